@@ -9,8 +9,8 @@ import { JobMappingLinkComponent } from './job-mapping/job-mapping-link.componen
 import { ErrorBannerComponent } from './shared';
 
 /**
- * Holds the feature's pages, which may rely on the tenant's features being known when they start.
- * The outlet is a plain one: a page that is left must end, as the next one uses the same slices.
+ * Holds the feature's pages. When they open, the tenant's features have been loaded.
+ * A plain outlet, not `ion-router-outlet`: pages must be destroyed when they are left, because they share slices.
  */
 @Component({
   selector: 'bs-pa-hub-page',
@@ -58,7 +58,7 @@ export class BusinessStructureHubPage {
 
   private readonly router = inject(Router);
   private readonly isInJobMapping = () => this.router.url.startsWith(bsUrl(JOB_MAPPING));
-  /** It has rights of its own, and needs nothing of the tenant's status. */
+  /** It has its own rights and doesn't depend on the tenant's status. */
   protected readonly showsJobMapping = toSignal(
     this.router.events.pipe(
       filter(event => event instanceof NavigationEnd),

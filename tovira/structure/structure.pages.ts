@@ -1,4 +1,6 @@
 import type { PageId } from '@frame/navigation';
 
-/** The pages that have a screen in "structure.area.ts". The app reads them at its start: no imports of screens. */
+/**
+ * The ids of the pages in `structure.area.ts`. The app imports this file at its start, so don't import screens here.
+ */
 export const structurePages = ['BusinessStructureHubPage'] as const satisfies readonly PageId[];

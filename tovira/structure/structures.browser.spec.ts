@@ -24,7 +24,7 @@ const buttonsOf = (app: PlayedApp) =>
   );
 const isShown = (element: Element) => element.checkVisibility();
 
-/** Presses what an open dialog or menu has under this label. */
+/** Presses the button or menu item with this label in an open dialog or menu. */
 async function pressInOverlay(label: string, selector = 'ion-alert button'): Promise<void> {
   const find = () =>
     [...document.querySelectorAll<HTMLElement>(selector)].find(
@@ -38,7 +38,7 @@ async function pressInOverlay(label: string, selector = 'ion-alert button'): Pro
 async function pressWhenEnabled(app: PlayedApp, label: string): Promise<void> {
   const find = () =>
     [...app.page.querySelectorAll('zuv-button')].find(button => isShown(button) && button.textContent.trim() === label);
-  // It takes clicks only once it has drawn itself as enabled.
+  // It ignores clicks until it has been rendered as enabled.
   await vi.waitUntil(() => find()?.shadowRoot?.querySelector('button:enabled'), WAIT);
   find()!.click();
 }
@@ -47,7 +47,7 @@ const opensTree = (app: PlayedApp, id: string) =>
   vi.waitFor(() => expect(app.url).toBe(`/bss-hub/structures/${id}/tree`), WAIT);
 
 describe('home', () => {
-  test('the structure side waits for the positions side, and the password is in no store and no log', async () => {
+  test('the positions side is activated first, and the password is neither stored nor logged', async () => {
     const app = await openStructurePage(BS_HOME, {
       server: server =>
         server.on('GET', StructurePath.tenant, { features: [] }).on('POST', StructurePath.activatePaSide, refusal(503)),
@@ -67,7 +67,7 @@ describe('home', () => {
     );
   });
 
-  test('leaving during the activation waits for its second side', async () => {
+  test('leaving during the activation waits until both sides are done', async () => {
     const active = { data: { statusCode: 'ACTIVE' } };
     let answer!: (body: object) => void;
     const late = new Promise<object>(resolve => (answer = resolve));
@@ -92,7 +92,7 @@ describe('home', () => {
     expect(sent(app, StructurePath.activateBsSide)).toHaveLength(1);
   });
 
-  test('without a view right no page opens', async () => {
+  test('without the view rights no page opens', async () => {
     const app = await openStructurePage(BS_STRUCTURES_LIST, {
       rights: { [PositionsPermission.canViewPositions]: false },
     });
@@ -102,7 +102,7 @@ describe('home', () => {
 });
 
 describe('list', () => {
-  test('a removal that failed is told, and Refresh only loads the list', async () => {
+  test('a failed removal shows an error, and Refresh only reloads the list', async () => {
     const app = await openStructurePage(BS_STRUCTURES_LIST, {
       server: server => server.on('POST', StructurePath.delete, refusal(408)),
     });
@@ -146,7 +146,7 @@ describe('settings', () => {
     return app;
   };
 
-  test('a generation that failed is started again by Refresh, without a second structure', async () => {
+  test('Refresh restarts a failed generation without creating a second structure', async () => {
     const app = await generate(server =>
       server.on('GET', StructurePath.bsStructure, aStructure({ status: 'GENERATIONFAILED', isBsStructure: true })),
     );
@@ -166,13 +166,13 @@ describe('settings', () => {
     ]);
   });
 
-  test('with a draft in the way nothing is created', async () => {
+  test('nothing is created while there is another draft', async () => {
     const app = await generate(server => server.on('GET', StructurePath.creationCheck, { isValid: false }));
     await app.shows('Maximum tree in draft state is 1');
     expect(sent(app, StructurePath.bsStructures)).toEqual([]);
   });
 
-  test('a new name keeps the other locales and the positions; a name in use is told', async () => {
+  test('a new name keeps the other locales and the positions; a name that is taken shows an error', async () => {
     const translations = [
       { localeCode: 'en-US', title: 'North', description: 'Plants' },
       { localeCode: 'fr-CA', title: 'Nord', description: 'Usines' },
@@ -200,7 +200,7 @@ describe('settings', () => {
     expect(sent(app, StructurePath.deletePositions)).toEqual([]);
   });
 
-  test('other levels are confirmed, and then the positions are deleted', async () => {
+  test('changed levels must be confirmed, and then the positions are deleted', async () => {
     const app = await openSettings({
       server: server =>
         server
@@ -219,7 +219,7 @@ describe('settings', () => {
     expect(sent(app, StructurePath.deletePositions)).toHaveLength(1);
   });
 
-  test('the update of an outdated draft is made also when it has a new name besides', async () => {
+  test('an outdated draft is also updated if it gets a new name at the same time', async () => {
     const app = await openSettings({
       server: server =>
         server
@@ -276,7 +276,7 @@ describe('tree', () => {
     await pressInOverlay(label, 'ion-action-sheet button');
   }
 
-  test('a node whose positions have employees is not offered for the archive', async () => {
+  test('a node whose positions have employees can not be archived', async () => {
     const app = await openTree({
       server: server =>
         server.on('GET', StructurePath.nodeAssignments, {
@@ -296,7 +296,7 @@ describe('tree', () => {
     expect(buttonsOf(app)).toEqual(['Download positions', 'Settings']);
   });
 
-  test('a publish that failed is sent again only by its button', async () => {
+  test('a failed publish is only repeated by its button', async () => {
     const app = await openTree({ server: server => server.on('POST', StructurePath.publish, refusal(503)) });
     await pressWhenEnabled(app, 'Publish');
     await pressInOverlay('Publish');
@@ -307,7 +307,7 @@ describe('tree', () => {
     await app.shows('You have successfully published');
   });
 
-  test('a removal that failed is told, and the node stays', async () => {
+  test('a failed removal shows an error, and the node stays', async () => {
     const app = await openTree({ server: server => server.on('POST', StructurePath.removeNode, refusal(500)) });
     await fromMenu(app, 'Remove');
     await pressInOverlay('Remove');

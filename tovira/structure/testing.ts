@@ -39,9 +39,9 @@ export const aStructure = (changes: Partial<Structure> = {}): Structure => ({
 
 export interface StructureSituation {
   params?: Record<string, string>;
-  /** Of `TenantFeature`; none by default. */
+  /** Values of `TenantFeature`; none by default. */
   features?: string[];
-  /** What differs from having every right. */
+  /** By default the user has every right. */
   rights?: AccessRights;
   server?: (server: PlayedGateway) => unknown;
 }

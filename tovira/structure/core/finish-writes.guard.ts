@@ -14,9 +14,9 @@ import {
   type Observable,
 } from 'rxjs';
 import { BsPaTenantService } from './facades/tenant.service';
-import type { RequestSlice } from './store/request-slice';
+import type { ReadableSlice } from './store/request-slice';
 import { Requests } from './store/requests';
-import * as slices from './store/slices';
+import * as slices from './store/requests.slice';
 
 interface Step {
   loading?: boolean;
@@ -26,12 +26,12 @@ interface Step {
 const isRunning = (steps: Step[]) => steps.some(({ loading }) => loading);
 
 /**
- * For `canDeactivate` of a page whose save is a chain of requests: the browser's Back waits for the chain's end,
- * and is turned down where a step fails, so that the user sees the failure and keeps the form.
+ * For `canDeactivate` of a page that saves with several requests: the browser's Back waits until the last one has
+ * ended. If one fails, the page stays open, so that the user sees the error and keeps what they typed.
  */
 function finish(steps$: Observable<Step[]>): Observable<boolean> {
   const succeeded$ = steps$.pipe(
-    // The page sends the next step on the answer to the one before.
+    // The page sends each request when the one before has succeeded.
     debounceTime(0),
     filter(steps => !isRunning(steps)),
     map(steps => !steps.some(({ error }) => error)),
@@ -46,7 +46,7 @@ function finish(steps$: Observable<Step[]>): Observable<boolean> {
 }
 
 const finishing =
-  (...steps: RequestSlice<object, unknown>[]) =>
+  (...steps: ReadableSlice<unknown>[]) =>
   () =>
     finish(combineLatest(steps.map(step => inject(Requests).state$(step))));
 

@@ -13,7 +13,7 @@ export * from './finish-writes.guard';
 export * from './positions-api';
 export * from './route-names';
 export * from './store/business-structure-node';
-export * from './store/position-lists.feature';
+export * from './store/position-lists.slice';
 export * from './store/position-rows';
 export * from './store/request-slice';
 export * from './structure-api';

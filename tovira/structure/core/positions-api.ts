@@ -8,7 +8,7 @@ export const PositionPath = {
   createLocalised: '/api/pa/v2/positions',
   update: '/api/pa/v1/positions/update',
   updateLocalised: '/api/pa/v2/positions/update',
-  /** The employees named hold the position afterwards; all others are vacated. */
+  /** Assigns exactly these employees; all others are removed from the position. */
   assignEmployees: '/api/pa/v1/position-employees/on-date/:effectiveDate',
   jobs: '/api/pa/v1/jobs/on-date/:effectiveDate',
   eligibleEmployees: '/api/pa/BEFE/v1/eligible-employees',
@@ -27,7 +27,7 @@ export const PositionPath = {
   /** With "structure-node-id", only the positions at and below that node. */
   list: '/api/pa/BEFE/v1/structures/:structureId/positions',
   download: '/api/pa/BEFE/v1/structures/:structureId/positions/download',
-  /** The versions besides the one that the list shows. */
+  /** All versions except the one in the list. */
   versions: '/api/pa/BEFE/v1/positions/:positionId/versions',
   historyYears: '/api/pa/v1/positions/:positionId/history/years',
   history: '/api/pa/v1/positions/:positionId/history',
@@ -39,7 +39,7 @@ export type PositionStatusCode = keyof typeof PositionStatusCode;
 /** The `status` of a row: how an active position is staffed, or else its status code. */
 export type StaffingStatus = 'OPEN' | 'FILLED' | 'PARTIALLY_FILLED' | 'OVERSTAFFED' | 'PROPOSED' | 'INACTIVE';
 
-/** The status of an assignment that has not begun. */
+/** The status of an assignment that hasn't started yet. */
 export const APPROVED = 'APPROVED';
 
 export const DEFAULT_SORT_FIELD = 'positionNumber';
@@ -62,7 +62,7 @@ export interface PositionQuery {
   perPageCount: number;
   /** Values of `StaffingStatus`, joined by commas. */
   statusFilter: string;
-  /** Titles of the levels right under which the job stands, joined by commas. */
+  /** Titles of the job's parent levels, joined by commas. */
   orgLevelFilter?: string;
   /** A field of `PositionRecord`, or "startDate". */
   sortField: string;
@@ -136,7 +136,7 @@ export interface EligibleEmployee {
   employeeName: string;
   employeeNumber: string;
   jobType?: string;
-  /** What is left of 1 after all of the employee's positions in the structure. */
+  /** 1 minus the FTE of all of the employee's positions in the structure. */
   availableFte: number;
 }
 
@@ -182,7 +182,7 @@ interface PositionBody {
   jobOrgUnitId: string;
   parentStructureNodeId: string;
   jobStructureNodeId?: string;
-  /** An update as of a day on which no version begins makes a new version. */
+  /** If no version starts on this day, the update creates a new version. */
   effectiveDate: string;
   statusCode: string;
 }
@@ -219,7 +219,7 @@ export interface PositionDetails extends SavedPosition, PositionTexts {
   jobCode: string;
   jobTitle: string;
   path: string;
-  /** Only from the path with translations. */
+  /** Only returned by the path with translations. */
   translations?: PositionTranslation[];
   employees: PositionEmployee[];
 }
@@ -231,7 +231,7 @@ export interface ShowPopupPayload extends PositionTexts {
 }
 
 export interface VersionStatus {
-  /** The version that holds on the date, from `effectiveDate` on, differs from the values that were sent. */
+  /** The version that is valid on the date, and starts on `effectiveDate`, differs from the values that were sent. */
   showPopup: boolean;
   effectiveDate: string;
 }
@@ -267,7 +267,7 @@ export interface PathCheckRequest {
 }
 
 export interface PathCheck {
-  /** A move creates the nodes that are missing. */
+  /** The move creates missing nodes. */
   pathExists: boolean;
   isSamePath: boolean;
 }
@@ -301,9 +301,9 @@ export type ChangeEventType =
 export interface PositionHistoryQuery {
   positionId: string;
   year?: number | string;
-  /** None means all. */
+  /** If missing, all are returned. */
   changeEventTypes?: string[];
-  /** Days of the transaction. */
+  /** Compared with the day of the transaction. */
   fromDate?: string;
   toDate?: string;
   fromEffectiveDate?: string;

@@ -20,7 +20,7 @@ export const BS_POSITIONS_MOVE = `${BS_POSITIONS}/:positionId/move`;
 /** The `id` of the settings of a structure that does not exist yet. */
 export const NEW_STRUCTURE_ID = 'new';
 
-/** The address of a route name, for `Router.navigateByUrl`. */
+/** The URL of a route name, for `Router.navigateByUrl`. */
 export const bsUrl = (route: string, params?: PathParams): string =>
   fillPath(route ? `/bss-hub/${route}` : '/bss-hub', params);
 
@@ -28,7 +28,7 @@ export const bsUrl = (route: string, params?: PathParams): string =>
 export class StructureNavigation {
   private readonly router = inject(Router);
   private readonly location = inject(Location);
-  /** For each entry of the browser's history the address before it. The keys are the router's navigation ids. */
+  /** For each entry of the browser's history, the URL before it. The keys are the router's navigation ids. */
   private readonly addressesBefore = new Map<number, string | undefined>();
 
   constructor() {
@@ -47,18 +47,20 @@ export class StructureNavigation {
     void this.router.navigateByUrl(bsUrl(route, params), options);
   }
 
-  /** To the page before, or to this route where the app began on the present page. */
+  /** Goes to the previous page, or to this route if the app was opened on the current page. */
   back(route: string, params?: PathParams): void {
     const { navigationId = 1 } = (this.location.getState() ?? {}) as { navigationId?: number };
     if (navigationId > 1) this.location.back();
     else this.go(route, params, { replaceUrl: true });
   }
 
-  /** On from a page that is done with: from there, Back leads neither to it nor to the same route once more. */
+  /**
+   * Leaves a finished page for this route, so that Back leads neither to the finished page nor to the same route again.
+   */
   finishAt(route: string, params?: PathParams): void {
     const id = this.router.lastSuccessfulNavigation()?.id ?? 0;
     const isBefore = this.addressesBefore.get(id) === bsUrl(route, params);
-    // While the user is on the way elsewhere, the history's next entry is not the present page's.
+    // During another navigation, the top entry of the history isn't the current page's.
     if (isBefore && !this.router.currentNavigation()) this.location.back();
     else this.go(route, params, { replaceUrl: true });
   }

@@ -53,7 +53,7 @@ test.each([
   ['a success other than 200', new Reply(202, { positionId: 'P1' })],
   ['a time-out', refusal(408)],
   ['a failure of the server', refusal(503)],
-])('after %s a creation is sent again only when asked, and then its employees follow', async (_case, reply) => {
+])('after %s a creation is only sent again on request, and then its employees are assigned', async (_case, reply) => {
   const app = await start();
   const facade = app.get(PositionsFacade);
   app.server.on('POST', PositionPath.create, reply).on('POST', PositionPath.assignEmployees, { employeeResponse: [] });
@@ -73,7 +73,7 @@ test.each([
   ]);
 });
 
-test('a validation gets only its own answer, also when it is asked for by the one before', async () => {
+test('a validation emits only its own result, also if the previous one triggers it', async () => {
   const app = await start();
   const facade = app.get(PositionsFacade);
   app.server.on('GET', PositionPath.jobNodeValidation, ({ params }: PlayedRequest) => ({
@@ -86,7 +86,7 @@ test('a validation gets only its own answer, also when it is asked for by the on
   expect([superseded, answer]).toEqual([[], { status: 'NOT_FOUND' }]);
 });
 
-test('the late rows of one structure never replace those of another, and versions are numbered below their row', async () => {
+test('a late response for one structure never replaces the rows of another, and versions are numbered below their row', async () => {
   const app = await start();
   const facade = app.get(AllPositionsFacade);
   const slow = gate();
@@ -112,7 +112,7 @@ test('the late rows of one structure never replace those of another, and version
   );
 });
 
-test('of two searches only the second gives results, with the total from the header', async () => {
+test('only the second of two searches has results, with the total from the header', async () => {
   const app = await start();
   const facade = app.get(TreeSearchService);
   app.server.on(
@@ -127,7 +127,7 @@ test('of two searches only the second gives results, with the total from the hea
   );
 });
 
-test('the polling of an import ends with its last subscriber', async () => {
+test('polling an import stops when nobody is subscribed any more', async () => {
   const app = await start();
   app.server.on('GET', StructurePath.import, { status: 'IMPORT_IN_PROGRESS' });
   vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] });
@@ -156,7 +156,7 @@ test.each([
   expect(app.server.requests('POST', PositionPath.move)[0].query).toEqual({ 'effective-date': sent });
 });
 
-test('a failed read is repeated, logged once and passed on', async () => {
+test('a failed GET is retried, logged once and passed on', async () => {
   const app = await start();
   app.server.on('GET', PositionPath.jobs, refusal(503));
   await expect(firstValueFrom(app.get(PositionsApiService).getAllJobs())).rejects.toMatchObject({ status: 503 });
@@ -166,7 +166,7 @@ test('a failed read is repeated, logged once and passed on', async () => {
   expect(app.logger.lines('warn')).toContain('PositionsApiService.getAllJobs() failed.');
 });
 
-test("texts are merged per locale, and the tenant's locale and the default one always have an entry", () => {
+test("texts are merged by locale, and the tenant's locale and the default one always have an entry", () => {
   const rules = new StructureRulesService();
   rules.setLocaleDataForTenant({ language: 'fr', localeCode: '' });
   rules.setSupportedLocales(['en-US', 'fr-CA', 'es-US'].map(localeCode => ({ localeCode, header: '' })));

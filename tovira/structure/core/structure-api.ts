@@ -22,7 +22,7 @@ export const StructurePath = {
   deletePositions: '/api/pa/v1/structures/:structureId/delete-positions',
   notificationStatus: '/api/pa/v1/structures/:structureId/notification-status',
   search: '/api/pa/BEFE/search/v1/load/structures/:structureId/on-date/:effectiveDate',
-  /** GET gives the top nodes, or with "parent-node-id" the children of a node; POST adds a node. */
+  /** GET returns the top nodes, or with "parent-node-id" the children of a node. POST adds a node. */
   nodes: '/api/bs/v1/structures/:structureId/nodes',
   nodePath: '/api/bs/v1/structures/:structureId/nodes/:nodeId/path',
   nodeOrgTypes: '/api/bs/v1/structures/:structureId/nodes/:nodeId/org-types',
@@ -31,7 +31,7 @@ export const StructurePath = {
   orgUnits: '/api/bs/v1/structures/:structureId/org-types/:orgTypeId/org-units',
   nodeSync: '/api/pa/v1/structures/:structureId/nodes/:nodeId/sync-status',
   nodeAssignments: '/api/pa/v1/structure-nodes/:nodeId/assignment-status',
-  /** GET gives the progress; POST takes the file in the field "file". */
+  /** GET returns the progress. POST uploads the file in the field "file". */
   import: '/api/pa/v1/structures/:structureId/import',
   importTemplate: '/api/pa/v1/structures/:structureId/import/template',
   importResult: '/api/pa/v1/structures/:structureId/import/result',
@@ -46,7 +46,7 @@ export const PositionsPermission = {
   canViewStructureDetails: 'ACCESSIBLE_FOR_STRUCTURE_DETAILS_VIEW',
   canViewPaPositions: 'ACCESSIBLE_FOR_PA_POSITIONS_VIEW',
   canEditPaPositions: 'ACCESSIBLE_FOR_PA_POSITIONS_EDIT',
-  /** Despite its text: while it is on, the job node is created before its position. */
+  /** Contrary to its name: if it is on, the job node is created before the position. */
   canCreateJobNode: 'DISABLE_JOB_STRUCTURE_NODE_CREATION',
   canAddBusinessStructure: 'PA_BUSINESS_STRUCTURES_WEB_ACCESS_ADD',
   canViewBusinessStructure: 'PA_BUSINESS_STRUCTURES_WEB_ACCESS_VIEW',
@@ -65,7 +65,7 @@ export const TenantFeature = { localization: 'LOCALIZATION', effectiveDating: 'E
 
 /** The status of a tenant that uses the feature, and of a position in use. */
 export const ACTIVE = 'ACTIVE';
-/** The status of a tenant whose activation has begun and not ended. */
+/** The status of a tenant that is being activated. */
 export const PENDING = 'PENDING';
 export const DEFAULT_LOCALE = 'en-US';
 
@@ -74,7 +74,7 @@ export interface TenantStatus {
   features: string[];
 }
 
-/** The service account is named once; a replay carries only the status code. */
+/** The service account is only sent the first time. A repeated request only has the status code. */
 export interface ActivationRequest {
   data: { statusCode: string; username?: string; password?: string };
 }
@@ -107,7 +107,7 @@ export type StructureStatus = keyof typeof StructureStatus;
 export const isStableStatus = (status: string | undefined): boolean =>
   status === StructureStatus.DRAFT || status === StructureStatus.PUBLISHED || status === StructureStatus.DEACTIVATED;
 
-/** Codes of the org levels that every company has. */
+/** The codes of the org levels that every company has. */
 export const MAST = 'MAST';
 export const COMP = 'COMP';
 export const LOC = 'LOC';
@@ -120,7 +120,7 @@ export const LOCATION = 'Location';
 export interface OrgTypeRule {
   orgTypeId: string;
   orgTypeCode: string;
-  /** The level in the structure, rising downwards. */
+  /** The position of the level, counted from the top. */
   order: number;
   translation?: { title: string };
 }
@@ -144,7 +144,7 @@ export interface Structure {
   description: string;
   status: StructureStatus;
   updatedOn: string;
-  /** Whether the structure side gave this record. */
+  /** Whether the record comes from the structure side. */
   isBsStructure: boolean;
   orgTypeRules: OrgTypeRule[];
   /** Every level of the main product. */
@@ -175,7 +175,7 @@ export interface StructureSaveRecord {
   data: StructureUpdate;
 }
 
-/** Types of the gateway's refusals that have a text of their own. */
+/** The types of the gateway's problem documents that have their own messages. */
 export const StructureProblem = {
   nameTaken: '/error.structure.name-taken',
   invalidCredentials: '/error.structure.invalid-credentials',
@@ -190,7 +190,7 @@ export const IMPORT_IN_PROGRESS = 'IMPORT_IN_PROGRESS';
 export const IMPORT_FINISHED = 'IMPORT_FINISHED';
 
 export interface ImportProgress {
-  /** "NO_IMPORT" also when the last one ended a while ago. */
+  /** Also "NO_IMPORT" some time after the last import has ended. */
   status: typeof IMPORT_IN_PROGRESS | typeof IMPORT_FINISHED | 'NO_IMPORT';
   lastImport?: { importedOn: string; addedCount: number; failedCount: number };
 }
@@ -230,7 +230,7 @@ export interface NodeAssignmentStatus {
   hasActiveEmployeesOnActivePosition: boolean;
 }
 
-/** `apiValue` stands before the field's name in the parameter "sort". */
+/** `apiValue` is the prefix of the field name in the query parameter "sort". */
 export const SortOrder = {
   asc: { direction: 'asc', apiValue: '+' },
   desc: { direction: 'desc', apiValue: '-' },

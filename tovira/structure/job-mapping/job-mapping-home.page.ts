@@ -13,7 +13,7 @@ import {
 const setupText = (isComplete?: boolean) =>
   isComplete === undefined ? '' : isComplete ? 'cxhr.job.setUp' : 'cxhr.job.notSetUp';
 
-/** Leads to the pages that the user may view. */
+/** Links to the pages that the user may view. */
 @Component({
   selector: 'bss-job-mapping-home-page',
   imports: [FeatureEnabledContainerComponent, PlaSharedModule],

@@ -2,7 +2,7 @@ import { Component } from '@angular/core';
 import { PlaSharedModule } from '@tovira/ui';
 import { injectJobMappingNavigation } from './core/routes';
 
-/** The way in from the business structure hub. */
+/** The link from the business structure hub to job mapping. */
 @Component({
   selector: 'bss-job-mapping-link',
   imports: [PlaSharedModule],

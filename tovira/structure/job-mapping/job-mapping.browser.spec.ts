@@ -48,7 +48,7 @@ function openJobMapping(route: Parameters<typeof jobMappingRoute>[0], situation:
   const { without, configuration, imports = [], server } = situation;
   return openStructurePage(jobMappingRoute(route), {
     params: { jobId: 'Tov0' },
-    // Job mapping needs none of the rights to positions.
+    // Job mapping doesn't depend on the rights for positions.
     rights: { [PositionsPermission.canViewPositions]: false },
     server: gateway => {
       const rights = Object.values(JobMappingRight).map(name => ({ name, active: name !== without }));
@@ -81,7 +81,7 @@ const shows = (app: PlayedApp, text: string | RegExp) => vi.waitFor(() => expect
 async function click(app: PlayedApp, selector: string): Promise<void> {
   const find = () => app.page.querySelector<HTMLElement & { disabled?: boolean }>(selector);
   await vi.waitFor(() => expect(find() && !find()!.disabled, selector).toBe(true), WAIT);
-  // A paginator makes no move before it has loaded.
+  // A paginator ignores clicks until it has loaded.
   await find()!.closest('zuv-paginator')?.componentOnReady?.();
   find()!.click();
 }
@@ -93,7 +93,7 @@ async function pressWhenEnabled(app: PlayedApp, label: string): Promise<void> {
 }
 
 describe('the gate', () => {
-  test('tells a feature that is off from rights that failed to load, and tries those again', async () => {
+  test('distinguishes a feature that is off from rights that failed to load, which can be retried', async () => {
     const app = await openJobMapping('configuration', {
       server: s => s.on('GET', JobMappingPath.rights, refusal(500)),
     });
@@ -129,7 +129,7 @@ describe('settings', () => {
     expect(app.page.querySelector('.form-submit-button, zuv-upload')).toBeNull();
   });
 
-  test('credentials survive a refusal, leave the form once saved, and are in no store and no log', async () => {
+  test('credentials stay in the form after a refusal, are removed once saved, and are neither stored nor logged', async () => {
     const app = await openJobMapping('apiSettings', {
       server: s => s.on('POST', JobMappingPath.integration, refusal(503)),
     });
@@ -155,7 +155,7 @@ describe('settings', () => {
     expect(JSON.stringify([app.actions, await firstValueFrom(app.store), app.logger.entries])).not.toContain('Harbour');
   });
 
-  test('the notice about stored credentials names the gateway at the fifth click', async () => {
+  test('the notice about stored credentials shows the gateway after five clicks', async () => {
     const app = await openJobMapping('apiSettings', {
       server: s => s.on('GET', JobMappingPath.credentials, { canGetCredentialsFromGSM: true, credentialsExist: true }),
     });
@@ -168,7 +168,7 @@ describe('settings', () => {
 });
 
 describe('relationships', () => {
-  test('a tab starts at its first page, and only the workforce tab sends the filter', async () => {
+  test('a tab opens on its first page, and only the workforce tab sends the filter', async () => {
     const app = await openJobMapping('relationships');
     await shows(app, '1-10 of 35');
     await click(app, '#paginate-next-page-btn');
@@ -200,13 +200,13 @@ describe('relationships', () => {
     expect(!!app.page.querySelector('[id="actions-for-TOV-Tov 0"]')).toBe(hasActions);
   });
 
-  test('an unfinished setup asks for no jobs', async () => {
+  test('no jobs are requested until the setup is complete', async () => {
     const app = await openJobMapping('relationships', { configuration: null });
     await shows(app, 'The job relationships have not been set up yet');
     expect(jobQueries(app)).toEqual([]);
   });
 
-  test('jobs that failed to load come with another try', async () => {
+  test('jobs that failed to load can be retried', async () => {
     const app = await openJobMapping('relationships', { server: s => s.on('GET', JobMappingPath.jobs, refusal(500)) });
     await shows(app, 'There is an application error');
     app.server.on('GET', JobMappingPath.jobs, { list: [], totalCount: 0 });
@@ -214,7 +214,7 @@ describe('relationships', () => {
     await shows(app, 'There are no jobs to display at this current time');
   });
 
-  test('a refused save stays on the candidates; a good one returns to the page of jobs that was left', async () => {
+  test('a refused save stays on the candidates page; a successful one returns to the page of jobs the user came from', async () => {
     const app = await openJobMapping('relationships', {
       server: s =>
         s.on(
@@ -243,7 +243,7 @@ describe('relationships', () => {
     expect(jobQueries(app).map(({ page }) => page)).toEqual(['1', '2', '2']);
   });
 
-  test('an import in progress blocks the rows and is followed to its end, which reloads them', async () => {
+  test('a running import disables the rows and is polled until it ends, which reloads them', async () => {
     let answers = 0;
     const app = await openJobMapping('relationships', {
       server: s =>
@@ -271,7 +271,7 @@ describe('import', () => {
     [anImport('completed', 3), /There were 3 imported.*Download Import Errors/, 'no errors'],
     [anImport('error'), /system error uploading your file/, 'Date of import'],
     [{ ...anImport('completed', 3), acknowledged: true }, /Download Import Errors/, 'There were'],
-  ])('tells how the last import has ended: %#', async (summary, text, absent) => {
+  ])('shows how the last import ended: %#', async (summary, text, absent) => {
     const app = await openJobMapping('import', { imports: [summary] });
     await shows(app, text);
     expect(app.text()).not.toContain(absent);

@@ -17,7 +17,7 @@ import { JobMappingApiSettingsPage } from './settings/job-mapping-api-settings.p
 import { JobMappingConfigurationPage } from './settings/job-mapping-configuration.page';
 import { JobMappingConfigurationService } from './settings/settings.service';
 
-/** Holds what the pages share, so that it ends when job mapping is left. Each page ends when it is left, too. */
+/** Provides the services that the pages share, so that they are destroyed when the user leaves job mapping. */
 @Component({
   selector: 'bss-job-mapping-hub',
   imports: [RouterOutlet],

@@ -2,7 +2,7 @@ import { Pipe, type PipeTransform } from '@angular/core';
 import { SelectorMode, type OptionSelectorConfiguration } from '@tovira/ui/option-selector';
 import type { JobRecord } from '../core';
 
-/** The jobs as a `pla-select` offers them. */
+/** The jobs as options for a `pla-select`. */
 @Pipe({ name: 'jobOptions' })
 export class JobOptionsPipe implements PipeTransform {
   transform(jobs: readonly JobRecord[] | undefined): OptionSelectorConfiguration<JobRecord> {

@@ -2,7 +2,7 @@ import { Component, ElementRef, afterRenderEffect, computed, inject, input, outp
 import type { NotificationStatus } from '../core';
 import { ErrorBannerComponent, notificationMessageOf } from '../shared';
 
-/** That something could not be loaded, and the structure's notice, above a form. */
+/** The banners above a position form: the structure's notice, and an error if something couldn't be loaded. */
 @Component({
   selector: 'bs-pa-position-form-banners',
   imports: [ErrorBannerComponent],
@@ -24,7 +24,7 @@ export class PositionFormBannersComponent {
 
   constructor() {
     const host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
-    // The save button is at the other end of the page.
+    // The save button is at the bottom of the page, far from this banner.
     afterRenderEffect(() => {
       if (this.hasError()) host.scrollIntoView?.({ block: 'center' });
     });

@@ -5,7 +5,7 @@ import { ErrorBannerComponent } from '../shared';
 import { NumericInputDirective } from './employees/numeric-input.directive';
 import { JobOptionsPipe } from './job-options.pipe';
 
-/** What "position-form.html" needs. */
+/** The imports of `position-form.html`. */
 export const PositionFormParts = [
   ErrorBannerComponent,
   JobOptionsPipe,

@@ -44,7 +44,7 @@ import {
   type AssignedEmployee,
 } from './employees/assigned-employee';
 
-/** The reason that asks for details. */
+/** The reason that requires details. */
 const OTHER_REASON = 'Others';
 const CHANGE_REASONS = [
   { code: '100', label: 'cxhr.positionStructure.addEditMovePositionPages.effectiveDatingReasons.100' },
@@ -85,7 +85,7 @@ const statusOptions = (isOffered: (status: PositionStatusCode) => boolean = () =
     .filter(isOffered)
     .map(status => ({ value: status, label: { translationKey: STATUS_LABELS[status] } }));
 
-/** What the forms that add and edit a position share. Both have the template "position-form.html". */
+/** The base class of the forms that add and edit a position. Both use the template `position-form.html`. */
 @Directive()
 export abstract class PositionForm implements OnInit {
   private readonly sharedDataService = inject(StructureRulesService);
@@ -93,11 +93,11 @@ export abstract class PositionForm implements OnInit {
   private readonly forms = inject(FormOpener);
 
   readonly structureId = input.required<string>();
-  /** The node below which the position's job stands. */
+  /** The parent node of the position's job. */
   readonly parentStructureNodeId = input.required<string>();
   readonly allJobsData = input<readonly JobRecord[]>();
   readonly nodeSummaryData = input<NodeSummary>();
-  /** None while they load. */
+  /** Undefined while they load. */
   readonly eligibleEmployees = input<readonly EligibleEmployee[]>();
   readonly hasEmployeeError = input(false);
   readonly enableJobTypeColumn = input(false);
@@ -108,7 +108,7 @@ export abstract class PositionForm implements OnInit {
   readonly postionNodePathClickEvent = output();
 
   protected abstract readonly mode: FormMode;
-  /** The stored position; none for a new one. */
+  /** The saved position; undefined for a new one. */
   protected abstract readonly position: Signal<PositionDetails | undefined>;
 
   protected readonly form = new FormGroup({
@@ -147,7 +147,7 @@ export abstract class PositionForm implements OnInit {
   protected readonly assignEmployees = signal<AssignedEmployee[]>([]);
   /** The stored translations. */
   protected positionTranslationObject: LocaleEntry[] = [];
-  /** What the translation dialogs gave, in the order in which they were saved. */
+  /** The texts from the translation dialogs, in the order in which they were saved. */
   protected positionLocaleFormFieldsData: LocaleEntry[] = [];
 
   protected readonly numbers = inject(PlaNumberPipe);
@@ -164,7 +164,7 @@ export abstract class PositionForm implements OnInit {
   });
 
   constructor() {
-    // Text fields are read-only instead, which keeps them legible.
+    // Text fields are made read-only instead, which is easier to read.
     effect(() => {
       const { job, effectiveDate, changeReason, positionStatus } = this.controls;
       const change = this.isReadOnly() ? 'disable' : 'enable';
@@ -194,7 +194,7 @@ export abstract class PositionForm implements OnInit {
     if (this.form.valid) this.emitSave();
   }
 
-  /** Asked at each opening, as the date and the employees decide what is on offer. */
+  /** Called each time the select opens, because the options depend on the date and the employees. */
   protected readonly offeredStatuses = () => ({
     ...this.allStatuses,
     options: statusOptions(status => status === this.controls.positionStatus.value || this.offersStatus(status)),
@@ -217,7 +217,7 @@ export abstract class PositionForm implements OnInit {
     if (empList) this.handleReceivedAssignEmployeesData({ empList });
   }
 
-  /** Lists the assigned employees, of whom the form shows the first. */
+  /** Opens the list of assigned employees. The form itself only shows the first. */
   protected openModal(): void {
     const load = () => import('../positions/table/employee-list.component').then(file => file.EmployeeListComponent);
     const incumbents = computed(() => ({ employees: this.assignEmployees() }));
@@ -235,7 +235,7 @@ export abstract class PositionForm implements OnInit {
 
   protected textField(name: TextField) {
     const { label, maxLength } = TEXT_FIELDS[name];
-    // Stored notes, such as imported ones, may be longer than those of a new position.
+    // Existing notes, such as imported ones, may be longer than the limit for new positions.
     const isUnlimited = name === 'notes' && this.mode === 'Edit';
     const pattern =
       name === 'changeDetails'
@@ -295,7 +295,7 @@ export abstract class PositionForm implements OnInit {
     };
   }
 
-  /** A saved dialog names its field in every locale, so a text that was emptied there replaces the stored one too. */
+  /** A saved dialog has an entry for every locale, so a text that was cleared there replaces the saved one too. */
   private localeEntries(): LocaleEntry[] {
     return this.sharedDataService.consructModalData([
       ...this.positionTranslationObject,
@@ -324,7 +324,7 @@ export abstract class PositionForm implements OnInit {
     return typeof stored === 'number' ? numberOfFte(text) === stored : text === stored;
   }
 
-  /** A stored value passes as it is: an import may have brought what the form would not take. */
+  /** Accepts an unchanged saved value: an import may have set one that the form would reject. */
   private rule(field: 'title' | 'fte' | 'reasonDescription', test: (text: string) => boolean): ValidatorFn {
     return ({ value }) => {
       const text = String(value ?? '');

@@ -96,7 +96,7 @@ async function openForm(route: string, situation: StructureSituation = {}) {
 const sent = <Body>(app: PlayedApp, path: string) => app.server.requests<Body>('POST', path).map(({ body }) => body);
 const failureMessage = (app: PlayedApp) => firstValueFrom(app.get(PositionsApiService).employeeFailureError$);
 
-/** Dialogs lie outside the page. */
+/** Dialogs are outside the page element. */
 const shown = <Found extends HTMLElement>(selector: string, text = '') =>
   vi.waitUntil(
     () =>
@@ -108,7 +108,7 @@ const shown = <Found extends HTMLElement>(selector: string, text = '') =>
 
 async function press(label: string): Promise<void> {
   const button = await shown('pla-form zuv-button.hydrated', label);
-  // One that has just been enabled takes clicks only once it has drawn itself again.
+  // A button that has just been enabled ignores clicks until it has been rendered again.
   await vi.waitUntil(() => button.shadowRoot!.querySelector('button:enabled'), WAIT);
   button.click();
 }
@@ -148,7 +148,7 @@ async function assign(shares: Record<string, string>): Promise<void> {
 }
 
 describe('adding', () => {
-  test('Save repeats only the step that failed, and the positions page hears of a refused employee', async () => {
+  test('Save repeats only the step that failed, and the positions page shows which employee was refused', async () => {
     const { app, leaves } = await openForm(BS_POSITIONS_ADD, {
       server: server =>
         server.on('POST', PositionPath.create, refusal(500)).on('POST', PositionPath.assignEmployees, refusal(500)),
@@ -173,7 +173,7 @@ describe('adding', () => {
     expect(await failureMessage(app)).toContain('One of the employee association failed');
   });
 
-  test('a position whose answer got lost is not created twice', async () => {
+  test('a position is not created twice when the response to the first try was lost', async () => {
     const { app, leaves } = await openForm(BS_POSITIONS_ADD, {
       server: server => server.on('POST', PositionPath.create, refusal(504)),
     });
@@ -188,7 +188,7 @@ describe('adding', () => {
     expect(sent(app, PositionPath.create)).toHaveLength(1);
   });
 
-  test('another reason needs its details, and untranslated texts travel under the default locale', async () => {
+  test('the reason "other" requires details, and untranslated texts are sent under the default locale', async () => {
     const { app, leaves } = await openForm(BS_POSITIONS_ADD, {
       features: Object.values(TenantFeature),
       rights: { [PositionsPermission.canCreateJobNode]: false },
@@ -248,7 +248,7 @@ test('a letter in the position’s FTE is undone', async () => {
 });
 
 describe('choosing employees', () => {
-  test('ticks outside the search are kept, and over-staffing needs a yes', async () => {
+  test('checked rows that the search hides are kept, and over-staffing must be confirmed', async () => {
     const { app } = await openForm(BS_POSITIONS_ADD);
     await press('Add employees');
     await tick('Ada', '0,5');
@@ -283,7 +283,7 @@ describe('choosing employees', () => {
 });
 
 describe('editing', () => {
-  test('employees go first, every stored locale is kept, and a failed update leaves no word of success', async () => {
+  test('employees are saved first, all saved locales are kept, and a failed update shows no success message', async () => {
     const { app, go, leaves } = await openForm(BS_POSITIONS_EDIT, {
       features: [TenantFeature.localization],
       server: server =>
@@ -292,7 +292,7 @@ describe('editing', () => {
           .on('POST', PositionPath.assignEmployees, assigned('FAILED', 'FAILED')),
     });
     await type('[data-field=positionName]', 'Senior clerk');
-    // The pending share does not count, or this would over-staff the position.
+    // The pending assignment doesn't count. Otherwise this would over-staff the position.
     await assign({ Ada: '0.75' });
     await press('Save');
     await app.shows('hit a snag');
@@ -312,7 +312,7 @@ describe('editing', () => {
     expect(await failureMessage(app)).toContain('Position updated successfully. Employee association has failed.');
   });
 
-  test('a stored FTE below 1 passes with a decimal comma', async () => {
+  test('a saved FTE below 1 is valid with a decimal comma', async () => {
     const { app, leaves } = await openForm(BS_POSITIONS_EDIT);
     await type('[data-field=positionName]', 'Senior clerk');
     await type('[data-field=fte]', '0,75');
@@ -321,7 +321,7 @@ describe('editing', () => {
     expect(sent(app, PositionPath.update)).toMatchObject([{ fte: 0.75 }]);
   });
 
-  test('a later date offers the version that holds then, and saves a proposed one from it', async () => {
+  test('a later date offers the version that is valid then, and saves a proposed one based on it', async () => {
     const { app, leaves } = await openForm(BS_POSITIONS_EDIT, {
       features: [TenantFeature.effectiveDating],
       server: server => server.on('POST', PositionPath.versionStatus, { showPopup: true }),
@@ -356,7 +356,7 @@ describe('editing', () => {
     expect(go).not.toHaveBeenCalled();
   });
 
-  test('view mode offers no change and ends with the page', async () => {
+  test('view mode has no way to change anything and ends when the page is left', async () => {
     const { app } = await openForm(BS_POSITIONS_EDIT);
     const rules = app.get(StructureRulesService);
     await shown('pla-form zuv-button', 'Save');
@@ -377,7 +377,7 @@ test.each([
   expect(app.page.querySelector('.form-submit-button, .bar > zuv-button')).toBeNull();
 });
 
-test('a move needs a company, a job and another path; an empty answer is no success', async () => {
+test('a move requires a company, a job and a different path; an empty response is a failure', async () => {
   const { app, leaves } = await openForm(BS_POSITIONS_MOVE, {
     server: server =>
       server

@@ -25,7 +25,7 @@ import {
 
 export const flagOf = (flag$: Observable<boolean>): Signal<boolean> => toSignal(flag$, { initialValue: false });
 
-/** Something that can fail, and what Refresh does about it. */
+/** A request that can fail, and how Refresh repeats it. */
 export type Failure = [hasFailed: Signal<boolean>, repeat: () => unknown];
 
 const { canViewPositions, canAddPositions, canEditPositions, canEnableJobTypeColumn } = PositionsPermission;
@@ -37,8 +37,8 @@ function injectEmptiedFacade(): PositionsFacade {
 }
 
 /**
- * What the pages that add, edit and move a position share.
- * A read is followed once: its stream goes on with the answer when Refresh calls its getter again.
+ * The base class of the pages that add, edit and move a position.
+ * Subscribe to a facade's stream only once: after a Refresh it also emits the new data.
  */
 @Directive()
 export abstract class PositionPage {
@@ -67,7 +67,7 @@ export abstract class PositionPage {
   protected readonly supportedLocales = this.localizationFlagEnabled
     ? toSignal(this.tenantService.getLocaleData$())
     : signal(undefined);
-  /** Without the locales it is not known under which of them the form's texts belong. */
+  /** Until the locales have been loaded, the form can't tell which locale its texts belong to. */
   protected readonly lacksLocales = computed(() => this.localizationFlagEnabled && !this.supportedLocales());
   protected readonly canEnableJobTypeColumn = flagOf(this.bsPaFeatureFlagsService.isOn(canEnableJobTypeColumn));
   protected readonly canChangePositions = flagOf(
@@ -96,12 +96,12 @@ export abstract class PositionPage {
   protected abstract readonly failures: Failure[];
   protected readonly hasError = computed(() => this.failures.some(([hasFailed]) => hasFailed()));
 
-  /** Only the first failure is repeated. */
+  /** Repeats only the first request that failed. */
   protected handlerefreshClickEvent(): void {
     this.failures.find(([hasFailed]) => hasFailed())?.[1]();
   }
 
-  /** Not while saving: the next request of a save would never be sent. */
+  /** The user can't leave while saving: the save's next request would never be sent. */
   protected async leave(): Promise<void> {
     if (!this.submission.busy() && (await this.form().mayClose())) this.goBack();
   }
@@ -118,7 +118,7 @@ export abstract class PositionPage {
     this.navigation.finishAt(BS_POSITIONS, { structureId, parentStructureNodeId, structureNodeId });
   }
 
-  /** Tells of the success, or has the positions page tell that not every employee was assigned. */
+  /** Shows a success message, or lets the positions page show that some employees couldn't be assigned. */
   protected tellOutcome(
     successKey: string,
     answer: AssignmentAnswer | undefined,

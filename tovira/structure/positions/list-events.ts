@@ -1,4 +1,4 @@
-/** What the two position tables and their pages tell each other. */
+/** The events between the two position tables and their pages. */
 import type { EligibleEmployee, PositionEmployee, PositionRow } from '../core';
 
 /** "deletePositon" is how the all-positions page spells it. */
@@ -46,7 +46,7 @@ export interface TreeRedirect {
   searchNode: { structureNodeId: string; pathAction?: 'positionLink' };
 }
 
-/** Neither field while they load. */
+/** Both fields are missing while they load. */
 export interface Incumbents {
   employees?: readonly (EligibleEmployee &
     Pick<Partial<PositionEmployee>, 'employeeFte' | 'positionEmployeeStatusCode'>)[];

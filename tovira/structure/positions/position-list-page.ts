@@ -40,7 +40,7 @@ export const prepareQueryForSearchablePositions = (structureId: string): Positio
   sortOrder: SortOrder.asc,
 });
 
-/** The route parameters that name a row's position. */
+/** The route parameters for the position of a row. */
 export const placeOf = ({ structureId, jobStructureNodeId, parentStructureNodeId, positionId }: PositionRow) => ({
   structureId,
   structureNodeId: jobStructureNodeId,
@@ -53,7 +53,7 @@ const isEmployeesNotPresent = ({ hasActiveEmployees, hasFutureDatedEmployees }: 
 
 export const flagOf = (flag$: Observable<boolean>): Signal<boolean> => toSignal(flag$, { initialValue: false });
 
-/** What the positions page of a node and the all-positions page have in common: the query and the checks of a row. */
+/** The base class of both position lists: keeps the query, and checks a row before an action. */
 export abstract class PositionListPage {
   protected readonly treeSearchService = inject(TreeSearchService);
   protected readonly positionsFacade = inject(PositionsFacade);
@@ -98,7 +98,7 @@ export abstract class PositionListPage {
   private positionObjectWhileValidatingEmployees?: RowActionRequest;
   private jobNodeEvent?: RowActionRequest;
 
-  /** What can fail, each with what Refresh does about it, in that order. A page adds its own. */
+  /** The requests that can fail, each with how Refresh repeats it, in that order. Pages add their own. */
   protected readonly failures: [hasFailed: Signal<boolean>, repeat: () => void][] = [
     [this.notificationError, () => this.loadNotificationStatus()],
     [this.deletePositionError, () => this.deletePositionEventHandler(this.positionRowToBeDeleted!)],
@@ -115,7 +115,7 @@ export abstract class PositionListPage {
   }
 
   protected abstract loadPositions(): void;
-  /** Does what was asked for, now that the position is known to be where its row says. */
+  /** Runs the action, after the server has confirmed that the position is still where the row shows it. */
   protected abstract runAction(request: RowActionRequest): void;
   protected abstract afterDeletion(answer: DeletionAnswer): void;
 
@@ -128,7 +128,7 @@ export abstract class PositionListPage {
     this.loadPositions();
   }
 
-  /** The paginator also reports each new total. */
+  /** The paginator also sends this event for each new total. */
   protected handlePageChanged({ pageInfo: { currentPage, rowsPerPage } }: PageRequest): void {
     const { pageNumber, perPageCount } = this.queryInfo();
     if (currentPage !== pageNumber || rowsPerPage !== perPageCount)
@@ -168,7 +168,7 @@ export abstract class PositionListPage {
     this.follow('import', status$, status => this.importStatus.set(status));
   }
 
-  /** As of today, or of the day nearest to it on which the row's version holds. */
+  /** As of today, or of the nearest day on which the row's version is valid. */
   protected loadIncumbents({ positionId, effectivePeriod: { start, end } }: PositionRow): void {
     const today = isoDay();
     const day = start > today ? start : end && end < today ? end : today;

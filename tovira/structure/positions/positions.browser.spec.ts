@@ -92,7 +92,7 @@ async function fromMenu(app: PlayedApp, row: string, label: string) {
   await soon(() => expect(document.querySelector('ion-action-sheet')).toBeNull());
 }
 
-/** Gives what the dialog said. */
+/** Returns the dialog's text. */
 async function answerDialog(label: string) {
   await soon(() => expect(shown('ion-alert')).toHaveLength(1));
   const [text] = labelsOf('ion-alert');
@@ -113,7 +113,7 @@ async function chooseOption(app: PlayedApp, label: string) {
   option()!.click();
 }
 
-/** A drawer does nothing else while it moves. */
+/** A drawer ignores everything until its animation has ended. */
 async function moveDrawer(app: PlayedApp, end: 'DidOpen' | 'DidClose', move: () => Promise<unknown>) {
   const moved = vi.fn();
   (await app.find('zuv-task-drawer')).addEventListener(`zuvTaskDrawer${end}`, moved, { once: true });
@@ -150,7 +150,7 @@ describe.each([
     );
   });
 
-  test('Refresh repeats a deletion that failed, and none that was done', async () => {
+  test('Refresh repeats only a failed deletion', async () => {
     const app = await openList(route, { server: server => server.on('POST', PositionPath.delete, null) });
     await remove(app, '1');
     await app.shows(SNAG);
@@ -176,7 +176,7 @@ describe.each([
     await soon(() => expect(deletions(app)).toEqual(['P2', 'P1']));
   });
 
-  test('a position that is no longer where its row says is not deleted', async () => {
+  test('a position that has been moved meanwhile is not deleted', async () => {
     const app = await openList(route, {
       server: server => server.on('GET', PositionPath.jobNodeValidation, { status: 'NOT_FOUND' }),
     });
@@ -185,7 +185,7 @@ describe.each([
     expect(deletions(app)).toEqual([]);
   });
 
-  test('versions that fail to load leave the list in place, and come at the next try', async () => {
+  test('when versions fail to load, the list stays and they can be retried', async () => {
     const app = await openList(route, { server: server => server.on('GET', PositionPath.versions, refusal(400)) });
     await pressButton(app, '[id$="table-1-button"]');
     await app.shows('The versions couldn’t be loaded.');
@@ -215,7 +215,7 @@ describe.each([
     ]);
   });
 
-  test('a move is stopped by incumbents, and needs a confirmation for future employees', async () => {
+  test('a position with incumbents can not be moved, and one with future employees only after a confirmation', async () => {
     const tied = (hasActiveEmployees: boolean) => ({ hasActiveEmployees, hasFutureDatedEmployees: true });
     const app = await openList(route, {
       server: server => server.on('GET', PositionPath.validateMovement, tied(true)),
@@ -241,7 +241,7 @@ describe.each([
 });
 
 describe("a node's positions", () => {
-  test('employees whom a form could not assign are told, and so is a finished import', async () => {
+  test('the page shows employees whom a form could not assign, and a finished import', async () => {
     const app = await openList(BS_HOME);
     app.server.on('GET', StructurePath.import, { status: 'IMPORT_FINISHED' });
     app.get(PositionsApiService).updateEmployeeFailureError('Employee association has failed.');
@@ -270,7 +270,7 @@ describe("a node's positions", () => {
     await soon(() => expect(app.url).toBe(NODE_URL + path));
   });
 
-  test('the drawer applies only what is ticked, refuses a reversed FTE range, and forgets what was not applied', async () => {
+  test('the drawer applies only what is checked, rejects a reversed FTE range, and resets what was not applied', async () => {
     const app = await openList(BS_POSITIONS);
     const drawer = await app.find<HTMLZuvTaskDrawerElement>('zuv-task-drawer');
     const ticked = () =>
@@ -312,7 +312,7 @@ describe("a node's positions", () => {
 });
 
 describe('all positions', () => {
-  test('structures are offered by status, the deactivated from the newest on', async () => {
+  test('structures are sorted by status, the deactivated ones newest first', async () => {
     const structures = [
       aStructure({ id: 'X', status: 'DEACTIVATED', updatedOn: '2023-01-01T00:00:00Z' }),
       aStructure({ id: 'G', status: 'GEN_IN_PROGRESS' }),
@@ -328,7 +328,7 @@ describe('all positions', () => {
     expect(loads(app).map(({ params }) => params['structureId'])).toEqual(['P']);
   });
 
-  test('with no finished structure nothing is asked for', async () => {
+  test('without a finished structure, no positions are requested', async () => {
     const app = await openList(BS_ALL_POSITIONS, {
       server: server => server.on('GET', StructurePath.paStructures, [aStructure({ status: 'GEN_IN_PROGRESS' })]),
     });
@@ -348,7 +348,7 @@ describe('all positions', () => {
     expect(loads(app).map(({ params, query }) => params['structureId'] + query['page'])).toEqual(['S11', 'S12', 'S21']);
   });
 
-  test('a long page of positions stands whole, with a button to open each', async () => {
+  test('a long page of positions is rendered completely, with a button to open each', async () => {
     const list = Array.from({ length: 25 }, (_, row) => aPosition({ positionId: `P${row}`, title: `Welder ${row}` }));
     const app = await openList(BS_ALL_POSITIONS, {
       server: server => server.on('GET', PositionPath.list, { list, totalCount: 60 }),
@@ -357,7 +357,7 @@ describe('all positions', () => {
     await soon(() => expect(app.page.querySelectorAll('zuv-button.zuv-table-row-button')).toHaveLength(25));
   });
 
-  test('a failed download is told', async () => {
+  test('a failed download shows an error', async () => {
     const app = await openList(BS_ALL_POSITIONS, {
       server: server => server.on('GET', PositionPath.download, refusal(500)),
     });

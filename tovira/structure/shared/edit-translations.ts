@@ -2,7 +2,7 @@ import type { FormOpener } from '@tovira/ui/forms';
 import type { SupportedLocale } from '../core';
 import type { LocalisedField, LocalisedTextAnswer } from './localised-text-modal.component';
 
-/** Asks for a field's text in every locale. Nothing if the user closes the form. */
+/** Lets the user edit a field's text in every locale. Resolves to nothing if they close the form. */
 export const editTranslations = async (
   forms: FormOpener,
   field: LocalisedField,

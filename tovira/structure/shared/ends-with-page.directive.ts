@@ -1,6 +1,6 @@
 import { Directive, ElementRef, inject, type OnDestroy } from '@angular/core';
 
-/** Dialogs and modals move themselves to the body, where they would outlive their page. */
+/** Removes a dialog or modal with its page. They move themselves to the body, where they would otherwise stay. */
 @Directive({ selector: 'zuv-dialog, zuv-modal' })
 export class EndsWithPageDirective implements OnDestroy {
   private readonly overlay =

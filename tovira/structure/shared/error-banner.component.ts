@@ -2,15 +2,15 @@ import { Component, computed, input, output } from '@angular/core';
 import { ZuvBanner, ZuvButton } from '@bindings/generated/elements';
 import { TranslatePipe } from '@frame/language';
 
-/** The text that asks for an update of a structure whose org units changed in the main product. */
+/** The message that a structure needs an update because its org units have changed in the main product. */
 export const notificationMessageOf = (isDraft: boolean): string =>
   isDraft
     ? 'cxhr.positionStructure.notificationStatus.errorTextMessage'
     : 'cxhr.positionStructure.notificationStatus.errorTextMessageForPublished';
 
 /**
- * The message banner of the structure and position pages. It shows the text inside it, or else one for its variant.
- * With a `message` it is the notice about a structure, which shows only while `isNotificationBanner` is true.
+ * The message banner of the structure and position pages. It shows its content, or a default text for its variant.
+ * With a `message` it is the notice about a structure, which is visible only while `isNotificationBanner` is true.
  */
 @Component({
   selector: 'bs-pa-error-banner',

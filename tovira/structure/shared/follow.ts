@@ -1,7 +1,10 @@
 import { DestroyRef, inject } from '@angular/core';
 import type { Observable, Subscription } from 'rxjs';
 
-/** Gives a function that subscribes until the page ends. A new subscription under the same name ends the one before. */
+/**
+ * Returns a function that subscribes until the page is destroyed. A new subscription with the same name replaces the
+ * old one.
+ */
 export function injectFollow(): <T>(name: string, stream: Observable<T>, next: (value: T) => void) => void {
   const subscriptions = new Map<string, Subscription>();
   inject(DestroyRef).onDestroy(() => subscriptions.forEach(subscription => subscription.unsubscribe()));

@@ -12,7 +12,7 @@ export interface LocalisedField {
   maxLength: number;
   /** The locale that must have a text. */
   requiredLocale?: string;
-  /** The texts so far, by locale code. */
+  /** The current texts, by locale code. */
   values: Partial<Record<string, string>>;
 }
 
@@ -21,7 +21,7 @@ export interface LocalisedTextAnswer {
   translated: LocaleEntry[];
 }
 
-/** Takes one text per supported locale for a field of a form. Open it with `FormOpener`. */
+/** Edits the text of a form field in every supported locale. Open it with `FormOpener`. */
 @Component({
   selector: 'bs-pa-localised-text-modal',
   imports: [PlaForms, TranslatePipe],

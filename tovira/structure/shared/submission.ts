@@ -6,7 +6,7 @@ import { FormSubmission } from '@tovira/ui/forms';
 import { filter, firstValueFrom, map, merge, type Observable } from 'rxjs';
 import { toRequestError, type RequestError } from '../core';
 
-/** Thrown within `submission.run` to keep the form open, with a translation key that says why, or without a word. */
+/** Throw this in `submission.run` to keep the form open. The translation key, if there is one, says why. */
 export class Refusal extends Error {
   constructor(readonly translationKey = '') {
     super(translationKey);
@@ -18,7 +18,7 @@ export function makeSubmission(keyOf?: (error: RequestError) => string | undefin
   const translation = inject(TranslationService);
   return new FormSubmission(error => {
     if (error instanceof Refusal) return error.translationKey && translation.instant(error.translationKey);
-    // Those of the store's slices are records already.
+    // Errors from the store's slices have been converted already.
     const isRecord = !(error instanceof HttpErrorResponse || error instanceof Error);
     const failure = isRecord ? (error as RequestError) : toRequestError(error);
     const key = keyOf?.(failure);
@@ -29,7 +29,7 @@ export function makeSubmission(keyOf?: (error: RequestError) => string | undefin
   });
 }
 
-/** For `submission.run`: the answer that a facade gives to a write, or a rejection with its error. */
+/** For `submission.run`: resolves to the result of a facade's write, or rejects with its error. */
 export function outcomeOf<Answer>(
   answer$: Observable<Answer>,
   error$: Observable<RequestError | null>,

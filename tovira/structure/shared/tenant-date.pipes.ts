@@ -30,7 +30,7 @@ function injectTenantFormat(): Observable<TenantFormat> {
 function formatForTenant(tenant: TenantFormat, value: DateInput, [format, timeZone, language, suffix]: DateOptions) {
   const pipe = new DatePipe(language || tenant.language);
   const pattern = format || tenant.format;
-  // One after the other: a named format such as "shortDate" cannot be part of a longer pattern.
+  // Formatted separately, because a named format such as "shortDate" can't be part of a longer pattern.
   const parts = (suffix ? [pattern, suffix] : [pattern]).map(part => pipe.transform(value, part, timeZone));
   return parts[0] === null ? null : parts.join(' ');
 }

@@ -24,7 +24,8 @@ const OUTCOMES = {
 };
 
 /**
- * Imports positions from a file; for a deactivated structure or a user who may not import, it only downloads.
+ * Imports positions from a file. If the structure is deactivated or the user may not import, it only offers the
+ * download.
  * Open it with `FormOpener`.
  */
 @Component({
@@ -79,14 +80,14 @@ export class ImportPositionsModalComponent implements OnInit {
     void this.submission.run(async () => {
       const file = this.file();
       if (!file) throw new Refusal('cxhr.positionStructure.importPage.chooseFile');
-      // Also after a failure: a file whose answer was lost may have arrived.
+      // Also after a failure: the file may have arrived although the response was lost.
       await firstValueFrom(this.api.uploadPositions(structureId, file), { defaultValue: null }).finally(() =>
         this.businessStructureListService.followUpload(structureId),
       );
       this.hasUploaded.set(true);
       this.file.set(undefined);
       void this.dropzone()?.clearFiles();
-      // It now shows how the import goes, and which rows have failed.
+      // It now shows the progress of the import and the rows that failed.
       throw new Refusal();
     });
   }

@@ -20,7 +20,7 @@ import {
 } from '../core';
 import { ErrorBannerComponent, notificationMessageOf } from '../shared';
 
-/** The nodes of a structure that a text finds, page by page. */
+/** The nodes of a structure that match the search text, page by page. */
 @Component({
   selector: 'bs-pa-search-results',
   imports: [ErrorBannerComponent, PlaSharedModule, ZuvPaginator],

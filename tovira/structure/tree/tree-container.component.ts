@@ -52,7 +52,7 @@ interface NodePollEvent {
 const { canViewPositions, canAddPositions, canEditPositions, canDisableArchiveForComponentCompany } =
   PositionsPermission;
 
-/** One structure as a tree, which an administrator searches, grows, trims and publishes. */
+/** One structure as a tree. Administrators search it, add and remove nodes, and publish it. */
 @Component({
   selector: 'bs-pa-tree-container',
   imports: [
@@ -182,7 +182,7 @@ export class BusinessStructureTreeContainerComponent implements OnDestroy {
       canAddPositions: isOpen && this.canAddEditPositions(),
     };
   });
-  /** Without those that the node has already. */
+  /** Without those that the node already has. */
   protected readonly orgUnits = computed(() => {
     const children = this.nodes()?.filter(({ parentNodeId }) => parentNodeId === this.nodeQueryInfo?.nodeDetails.id);
     return this.unitsOfPickedType()?.filter(({ orgUnitId }) => !children?.some(({ unitId }) => unitId === orgUnitId));
@@ -245,7 +245,7 @@ export class BusinessStructureTreeContainerComponent implements OnDestroy {
     const orgTypeList$ = treeNodeService.getTreeNodesData$(this.nodeQueryInfo);
     const units$ = treeNodeService.getOrgUnitsData$(
       { structureId, orgDetails: orgTypeId },
-      // The title may come in the user's language.
+      // The title may be translated.
       orgTypeCode === LOC || translation?.title === LOCATION ? node.id : undefined,
     );
     this.follow('units', combineLatest([orgTypeList$, units$]), ([types, units]) =>
@@ -282,7 +282,7 @@ export class BusinessStructureTreeContainerComponent implements OnDestroy {
   protected handleArchiveMenuSelectedEvent(node: BusinessStructureNode): void {
     const service = this.businessStructureService;
     service.getEmployeeAssignStatusByNodeId(node);
-    // Until the answer, no other row's menu may take the dialog over.
+    // Until the response arrives, the menus of other rows are disabled, as they share the dialog.
     this.isChanging.set(true);
     this.follow('assignments', service.getEmployeeAssignStatusByNodeId$().pipe(take(1)), status => {
       this.isChanging.set(false);
@@ -367,7 +367,7 @@ export class BusinessStructureTreeContainerComponent implements OnDestroy {
     this.businessStructureService.updateTreeWithSearcResult$(this.structureId, this.queryState!.structureNodeId);
   }
 
-  /** Takes the one answer to an addition, a removal or an archive. */
+  /** Waits for the result of adding, removing or archiving a node. */
   private awaitChange(
     id: NodeQuery,
     isNodeAdded: boolean,

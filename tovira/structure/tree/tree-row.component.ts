@@ -3,7 +3,7 @@ import { ZuvProgressCircular } from '@bindings/generated/elements';
 import { PlaSharedModule } from '@tovira/ui';
 import { JOB, type BusinessStructureNode } from '../core';
 
-/** The element id of the tree's table, with which the classes of its rows begin. */
+/** The element id of the tree's table, and the prefix of its rows' classes. */
 export const TREE_TABLE_ID = 'bs_data_tree';
 
 export const toggleButtonId = (node: BusinessStructureNode): string =>
@@ -76,7 +76,7 @@ export const toggleButtonId = (node: BusinessStructureNode): string =>
 export class BusinessStructureTreeRowComponent {
   readonly node = input.required<BusinessStructureNode>();
   readonly hasMenu = input(false);
-  /** Another change of the tree is under way. */
+  /** The tree is being changed, so the menu is disabled. */
   readonly isBusy = input(false);
   readonly rowToggled = output();
   readonly nameClicked = output();

@@ -71,7 +71,7 @@ export interface OrgTypeMenuEvent {
   event: OrgTypeRule;
 }
 
-/** What the row menus offer. */
+/** The actions of the row menus. */
 export interface TreeAbilities {
   canAddNodes: boolean;
   canRemoveNodes: boolean;
@@ -154,7 +154,7 @@ export class BusinessStructureTreeComponent implements OnChanges, OnDestroy {
   /** The node whose menu was used last. */
   private nodeInfo?: BusinessStructureNode;
   private treeMenuClickEvent?: OrgTypeMenuEvent;
-  /** Its org units are on their way. */
+  /** Its org units are being loaded. */
   private readonly awaitedLevel = signal<OrgTypeMenuEvent | undefined>(undefined);
   private selectedEvent?: ChosenOrgUnit;
   private lastChange?: { kind: keyof typeof RESULT_TEXTS; orgUnit: string; orgType?: string };
@@ -339,7 +339,7 @@ export class BusinessStructureTreeComponent implements OnChanges, OnDestroy {
   }
 
   private followNodes(): void {
-    // Rows keep their elements when a sibling comes or goes, but change their names.
+    // When a sibling is added or removed, the rows keep their elements but get other class names.
     void this.dataTable().forceRender?.();
     this.handleInitialNodes();
     const selected = this.rows().find(({ isSelected }) => isSelected)?.id;
@@ -348,7 +348,7 @@ export class BusinessStructureTreeComponent implements OnChanges, OnDestroy {
     this.shownSelection = selected;
   }
 
-  /** The rows that were left open are open again; their children may have changed meanwhile. */
+  /** Reloads the children of the rows that are still open from the last visit, as they may have changed. */
   private handleInitialNodes(): void {
     if (this.hasFetchedBaseNodes || this.rows().every(({ isLoadingNode }) => isLoadingNode)) return;
     this.hasFetchedBaseNodes = true;

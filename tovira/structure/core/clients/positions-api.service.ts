@@ -38,7 +38,7 @@ export type PositionVersionKey = Pick<PositionRecord, 'positionId' | 'effectiveP
 
 export interface PositionLookup {
   positionId: string;
-  /** Whether the translations are wanted. */
+  /** Whether to load the translations too. */
   featureFlag: boolean;
   effectiveDate?: string;
 }
@@ -48,7 +48,7 @@ export class PositionsApiService extends StructureClient {
   private readonly lists = inject(AllPositionsApiService);
   private readonly tries = new SecondTries<PositionsPage<PositionRecord>>();
   private readonly employeeFailure = new BehaviorSubject('');
-  /** What the forms have to tell the positions page about assignments that failed; empty when there is nothing. */
+  /** The message about failed assignments that a form leaves for the positions page. Empty if there is none. */
   readonly employeeFailureError$ = this.employeeFailure.asObservable();
 
   updateEmployeeFailureError(message: string): void {
@@ -68,7 +68,7 @@ export class PositionsApiService extends StructureClient {
     });
   }
 
-  /** For the start of the form whose position `createPosition` sends. */
+  /** Call this when the form opens whose position `createPosition` will send. */
   beginPosition(structureId: string, structureNodeId: string, isLocalised: boolean): void {
     const latestBelowNode = {
       structureId,

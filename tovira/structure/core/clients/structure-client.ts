@@ -5,13 +5,13 @@ import { GatewayClient, type GatewayPath, type GatewayRequest } from '@frame/htt
 import { filter, map, switchMap, take, tap, type Observable } from 'rxjs';
 
 interface Call extends Omit<GatewayRequest, 'retry'> {
-  /** A POST that changes nothing, and so may be repeated like a GET. */
+  /** Set this for a POST that changes nothing, so that it is repeated like a GET. */
   onlyReads?: boolean;
-  /** What is logged when the request fails, where that is not "<operation>() failed.". */
+  /** The log message of a failure, if it isn't "<operation>() failed.". */
   failure?: string;
 }
 
-/** How all clients of the feature ask the gateway. `operation` is "<Service>.<method>", for the log. */
+/** The base class of the feature's API services. `operation` is "<Service>.<method>", for the log. */
 export abstract class StructureClient {
   private readonly gateway = inject(GatewayClient);
   private readonly logger = inject(LoggerService);
@@ -29,7 +29,7 @@ export abstract class StructureClient {
     return this.send<T>(operation, 'POST', path, call).pipe(map(({ body }) => body as T));
   }
 
-  /** Gives null, which means "not done", for a success other than 200. */
+  /** Emits null, which means "not done", if the status is not 200. */
   protected postFor200<T>(operation: string, path: GatewayPath, call?: Call): Observable<T | null> {
     return this.send<T>(operation, 'POST', path, call).pipe(map(({ status, body }) => (status === 200 ? body : null)));
   }

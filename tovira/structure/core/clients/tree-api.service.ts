@@ -43,7 +43,7 @@ export class TreeSearchApiService extends StructureClient {
 
 @Injectable({ providedIn: 'root' })
 export class TreeNodeApiService extends StructureClient {
-  /** The children of a node; without one, the top of the tree. */
+  /** The children of a node, or without a node the top of the tree. */
   getNodes(structureId: string, parentNodeId?: string): Observable<StructureNodeRecord[]> {
     return this.get('TreeNodeApiService.getNodes', StructurePath.nodes, {
       params: { structureId },
@@ -80,7 +80,7 @@ export class TreeNodeApiService extends StructureClient {
     return this.post('TreeNodeApiService.archiveNode', StructurePath.archiveNode, { params: { structureId, nodeId } });
   }
 
-  /** Whether the positions side has taken over the last change of the node's children. */
+  /** Whether the positions side also has the last change to the node's children. */
   getSyncStatus(structureId: string, nodeId: string): Observable<{ isSynced: boolean }> {
     return this.get('TreeNodeApiService.getSyncStatus', StructurePath.nodeSync, { params: { structureId, nodeId } });
   }

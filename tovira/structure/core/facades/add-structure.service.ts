@@ -1,6 +1,6 @@
 import { Injectable, inject } from '@angular/core';
 import { Store } from '@ngrx/store';
-import { filter, type Observable } from 'rxjs';
+import { filter, map, type Observable } from 'rxjs';
 import {
   StructureStatus,
   type DefaultOrgRules,
@@ -8,10 +8,10 @@ import {
   type StructureCreationRequest,
   type StructureSaveRecord,
 } from '../structure-api';
-import type { RequestError, RequestState } from '../store/request-slice';
-import { TreeActions } from '../store/tree.feature';
+import type { RequestError } from '../store/request-slice';
+import { TreeActions } from '../store/tree.slice';
 import { Requests } from '../store/requests';
-import * as slices from '../store/slices';
+import * as slices from '../store/requests.slice';
 
 @Injectable({ providedIn: 'root' })
 export class AddStructureService {
@@ -73,15 +73,15 @@ export class AddStructureService {
     this.store.dispatch(TreeActions.dropTree({ structureId }));
   }
 
-  /** The polling ends by itself when the generation has ended on the side that it asks, and when it fails. */
+  /** Polling stops automatically when the generation has ended on the chosen side, and after a failure. */
   pollBsStructureListData(isOn: boolean, structureId?: string, isBsSide = true): void {
     if (isOn && structureId) this.requests.send(slices.polledStructure, { structureId, isBsSide });
     else if (this.isStructurePollingActive) this.requests.reset(slices.polledStructure);
   }
 
   get isStructurePollingActive(): boolean {
-    const { loading, data } = this.requests.now(slices.polledStructure);
-    return loading || data?.status === StructureStatus.GEN_IN_PROGRESS;
+    const { loading, value } = this.requests.now(slices.polledStructure);
+    return loading || value?.status === StructureStatus.GEN_IN_PROGRESS;
   }
 
   fetchStructureDetailsStatusFromStore(structureId: string, fromBothSides = true): Observable<Structure> {
@@ -122,7 +122,7 @@ export class AddStructureService {
     return this.requests.failed$(slices.structureDetails);
   }
 
-  /** Ends the polling, and drops the answers and errors of an earlier visit. */
+  /** Stops polling, and clears the results and errors of an earlier visit. */
   resetSettingsState(): void {
     this.requests.reset(
       slices.defaultOrgRules,
@@ -146,8 +146,8 @@ export class TreeGenerationService {
     this.requests.load(slices.treeGeneration, { structureId });
   }
 
-  getTreeStructureData(): Observable<RequestState<number>> {
-    return this.requests.state$(slices.treeGeneration);
+  getTreeStructureData(): Observable<{ data: number | null; error: RequestError | null }> {
+    return this.requests.state$(slices.treeGeneration).pipe(map(({ value, error }) => ({ data: value, error })));
   }
 
   getTreeGenerationDataLoading$(): Observable<boolean> {

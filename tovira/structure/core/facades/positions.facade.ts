@@ -32,12 +32,12 @@ import {
   allPositionsFeature,
   nodePositionsFeature,
   type ListLoad,
-} from '../store/position-lists.feature';
+} from '../store/position-lists.slice';
 import type { RequestError } from '../store/request-slice';
 import { Requests } from '../store/requests';
-import * as slices from '../store/slices';
+import * as slices from '../store/requests.slice';
 
-/** The query is copied: the reducers know the answer to the last load by the identity of its query. */
+/** Copies the query, because the reducers recognise the response to the last load by the identity of its query. */
 const listLoad = (query: PositionQuery, isDated: boolean, isLocalised: boolean): ListLoad => ({
   queryInfo: { ...query },
   canEnableEffectiveDatingFeature: isDated,
@@ -84,7 +84,7 @@ export class PositionsFacade {
 
   getEmployeesData$(): Observable<{ employeesData: EligibleEmployee[]; editPositionData: PositionDetails | null }> {
     const position$ = this.requests.state$(slices.editPosition).pipe(
-      map(({ data }) => data),
+      map(({ value }) => value),
       distinctUntilChanged(),
     );
     return combineLatest({ employeesData: this.requests.data$(slices.eligibleEmployees), editPositionData: position$ });
@@ -112,7 +112,7 @@ export class PositionsFacade {
     return this.requests.error$(slices.createJobNode);
   }
 
-  /** Given the whole save event, its employees are assigned as soon as the position exists. */
+  /** If you pass the whole save event, its employees are assigned as soon as the position exists. */
   createPositionSuccessData$(
     save: AddPositionSaveEvent | PositionPayload,
     featureFlag: boolean,
@@ -121,7 +121,7 @@ export class PositionsFacade {
     return this.requests.ask(slices.createPosition, { ...creationOf(save), featureFlag });
   }
 
-  /** Tries a failed creation again; the stream of `createPositionSuccessData$` gets the answer. */
+  /** Repeats a failed creation. The stream of `createPositionSuccessData$` emits the result. */
   createPositionDispatcher(save: AddPositionSaveEvent | PositionPayload): void {
     if (!this.requests.now(slices.createPosition).error) return;
     const creation = creationOf(save);
@@ -230,7 +230,7 @@ export class PositionsFacade {
     return this.store.select(createSelector(nodePositionsFeature.selectError, error => !!error));
   }
 
-  /** Unlike the error above, not true when only the versions of a row could not be loaded. */
+  /** Unlike the error above, false if only the versions of a row couldn't be loaded. */
   lacksPositions$(): Observable<boolean> {
     return this.store.select(
       createSelector(
@@ -298,12 +298,12 @@ export class PositionsFacade {
     return this.requests.failed$(slices.jobNodeValidation);
   }
 
-  /** Only the last validation is kept, whichever position it was for. */
+  /** Only the last validation emits a result, whichever position it was for. */
   resetJobNodeValidationState(_positionId?: string): void {
     this.requests.reset(slices.jobNodeValidation);
   }
 
-  /** For a page's start: drops the answers and errors of earlier visits. */
+  /** Call this when a page opens: clears the results and errors of earlier visits. */
   resetPositionRequests(): void {
     this.store.dispatch(NodePositionsActions.resetPositions());
     this.requests.reset(
@@ -364,7 +364,7 @@ export class AllPositionsFacade {
     return this.store.select(createSelector(allPositionsFeature.selectAllPositionsDataError, error => !!error));
   }
 
-  /** Unlike the error above, not true when only the versions of a row could not be loaded. */
+  /** Unlike the error above, false if only the versions of a row couldn't be loaded. */
   lacksPositions$(): Observable<boolean> {
     return this.store.select(
       createSelector(

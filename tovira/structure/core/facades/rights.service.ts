@@ -2,7 +2,7 @@ import { Injectable, inject } from '@angular/core';
 import { distinctUntilChanged, map, type Observable } from 'rxjs';
 import { PositionsPermission } from '../structure-api';
 import { Requests } from '../store/requests';
-import * as slices from '../store/slices';
+import * as slices from '../store/requests.slice';
 
 const { canViewBusinessStructure, canViewPositions, canAddBusinessStructure, canEditBusinessStructure } =
   PositionsPermission;
@@ -23,7 +23,7 @@ export class BsPaFeatureFlagsService {
   areOn(...keys: PositionsPermission[]): Observable<boolean> {
     this.requests.loadOnce(slices.rights);
     return this.requests.state$(slices.rights).pipe(
-      map(({ data }) => keys.every(key => data?.[key] === true)),
+      map(({ value }) => keys.every(key => value?.[key] === true)),
       distinctUntilChanged(),
     );
   }

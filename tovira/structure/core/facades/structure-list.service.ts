@@ -11,10 +11,10 @@ import {
   type Observable,
 } from 'rxjs';
 import type { ImportProgress, NotificationStatus, Structure } from '../structure-api';
-import { ImportPageActions, importPositionsFeature } from '../store/import-positions.feature';
+import { ImportPageActions, importPositionsFeature } from '../store/import-positions.slice';
 import type { RequestError } from '../store/request-slice';
 import { Requests } from '../store/requests';
-import * as slices from '../store/slices';
+import * as slices from '../store/requests.slice';
 
 const selectImport = importPositionsFeature['selectImport-positionsState'];
 
@@ -88,7 +88,7 @@ export class BusinessStructureListService {
     this.store.dispatch(ImportPageActions.resettingPositionsUploadProgressState({ structureId }));
   }
 
-  /** Polls while an import runs, but no longer than the stream has subscribers. */
+  /** Polls while an import is running and the stream has subscribers. */
   getImportPositionsUploadProgresStatus$(structureId: string): Observable<ImportProgress> {
     const progress$: Observable<ImportProgress> = defer(() => {
       if (!this.watchedImport) this.watchImport(structureId, progress$);
@@ -108,7 +108,7 @@ export class BusinessStructureListService {
     return progress$;
   }
 
-  /** After an upload: the page's stream of the progress goes on with the new import. */
+  /** Call this after an upload: the page's progress stream then shows the new import. */
   followUpload(structureId: string): void {
     if (this.watchedImport)
       this.store.dispatch(ImportPageActions.pollForPositionsUploadProgressRequest({ structureId }));
@@ -124,7 +124,7 @@ export class BusinessStructureListService {
   }
 }
 
-/** What the structure pages tell each other. */
+/** State that the structure pages share. */
 @Injectable({ providedIn: 'root' })
 export class BsListApiService {
   /** Whether the settings were opened from the tree. */

@@ -21,7 +21,7 @@ export type StructureForm = FormGroup<Record<StructureField, FormControl<string>
 
 const byOrder = (a: OrgTypeRule, b: OrgTypeRule) => a.order - b.order;
 
-/** The rules of org levels, and what the feature's pages hand to each other. */
+/** The rules for org levels, and the state that the feature's pages share. */
 @Injectable({ providedIn: 'root' })
 export class StructureRulesService {
   private readonly features = new BehaviorSubject<string[] | null>(null);
@@ -34,7 +34,7 @@ export class StructureRulesService {
   readonly previousUrl$ = new BehaviorSubject('');
   readonly effectiveDateForMovePosition$ = new BehaviorSubject('');
   readonly disableEffectiveDateForViewPosition$ = new BehaviorSubject(false);
-  /** True after a publish, until the list of structures has told of it. */
+  /** True after a structure was published, until the list of structures has shown a message about it. */
   readonly publishLoaderMessage$ = new BehaviorSubject(false);
 
   setLocaleDataForTenant({ language, localeCode }: TenantLocale): void {
@@ -62,7 +62,7 @@ export class StructureRulesService {
     this.previousUrl$.next(path);
   }
 
-  /** Stores the date from which the move page starts. */
+  /** Stores the initial date of the move page. */
   getEffectiveDateForMovePosition(date: string): void {
     this.effectiveDateForMovePosition$.next(date);
   }
@@ -71,7 +71,7 @@ export class StructureRulesService {
     this.disableEffectiveDateForViewPosition$.next(isViewOnly);
   }
 
-  /** At sign-out. */
+  /** Clears everything. Called when the user signs out. */
   forget(): void {
     this.features.next(null);
     this.setSupportedLocales([]);
@@ -102,24 +102,24 @@ export class StructureRulesService {
     return this.mapToviraRules(rules).sort(byOrder);
   }
 
-  /** The main product's levels that the structure lacks. */
+  /** The main product's levels that aren't in the structure. */
   filterTovira(levels: readonly OrgLevel[], rules: readonly OrgTypeRule[]): OrgLevel[] {
     return levels.filter(level => !rules.some(({ orgTypeId }) => orgTypeId === level.orgTypeId));
   }
 
-  /** Each level once. */
+  /** Removes duplicate levels. */
   filterBusinessRules(levels: readonly OrgLevel[]): OrgLevel[] {
     return levels.filter(
       (level, index) => levels.findIndex(({ orgTypeId }) => orgTypeId === level.orgTypeId) === index,
     );
   }
 
-  /** The master company is given, and the job has a select of its own. */
+  /** Without the master company, which can't be changed, and the job, which has its own select. */
   filterOrgTypesOnMovePosition<Level extends OrgTypeRule>(levels: readonly Level[]): Level[] {
     return levels.filter(({ orgTypeCode }) => orgTypeCode !== MAST && orgTypeCode !== JOB);
   }
 
-  /** One element for each level that a move may set, in the order of those levels. */
+  /** One element for each level that a move can change, in the order of the levels. */
   buildOrgUnitsData(groups: readonly OrgUnitGroup[], rules: readonly OrgTypeRule[]): OrgUnitGroup[] {
     return this.filterOrgTypesOnMovePosition(this.mapBusinessRules(rules)).map(({ orgTypeCode }) => ({
       orgTypeCode,
@@ -127,7 +127,7 @@ export class StructureRulesService {
     }));
   }
 
-  /** One entry per locale, later texts over earlier ones. The tenant's locale and the default one always have one. */
+  /** One entry per locale; later texts replace earlier ones. Includes the tenant's locale and the default one. */
   consructModalData(entries: readonly LocaleEntry[]): LocaleEntry[] {
     const required = [this.localeDataForTenant$.value.localeCode, DEFAULT_LOCALE].filter(Boolean);
     const byLocale = new Map<string, LocaleEntry>();

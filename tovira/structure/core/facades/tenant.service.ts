@@ -4,7 +4,7 @@ import { BsPaTenantApiService } from '../clients/structures-api.service';
 import type { ActivationAnswer, ActivationRequest, Structure, SupportedLocale, TenantStatus } from '../structure-api';
 import { toRequestError, type RequestError } from '../store/request-slice';
 import { Requests } from '../store/requests';
-import * as slices from '../store/slices';
+import * as slices from '../store/requests.slice';
 
 type Activation = BehaviorSubject<{
   request?: WeakRef<ActivationRequest>;
@@ -28,7 +28,7 @@ const errorOf = (side: Activation) =>
 export class BsPaTenantService {
   private readonly requests = inject(Requests);
   private readonly api = inject(BsPaTenantApiService);
-  // An activation holds a password, so it goes past the store and its log, and is not kept here either.
+  // The request contains a password, so it must not get into the store or its log, and is not kept here either.
   private readonly paSide: Activation = new BehaviorSubject({});
   private readonly bsSide: Activation = new BehaviorSubject({});
 
@@ -65,7 +65,7 @@ export class BsPaTenantService {
     this.bsSide.next({});
   }
 
-  /** Asks anew. */
+  /** Loads the status again. */
   getTenantStatusData(): Observable<TenantStatus> {
     return this.requests.load(slices.tenantStatus, {});
   }
@@ -87,7 +87,7 @@ export class BsPaTenantService {
     this.requests.send(slices.tenantStatus, {});
   }
 
-  /** The polling ends by itself when no structure is being generated. */
+  /** Polling stops automatically when no structure is being generated. */
   pollBsTree(isOn: boolean, isPaSide = true): void {
     if (isOn) this.requests.send(slices.polledStructureList, { isPaSide });
     else this.requests.reset(slices.polledStructureList);

@@ -12,17 +12,17 @@ import type {
   TreeSearchResults,
 } from '../structure-api';
 import type { BusinessStructureNode, NodeQuery } from '../store/business-structure-node';
-import { TreeActions, treeFeature } from '../store/tree.feature';
+import { TreeActions, treeFeature } from '../store/tree.slice';
 import type { RequestError } from '../store/request-slice';
 import { Requests } from '../store/requests';
-import * as slices from '../store/slices';
+import * as slices from '../store/requests.slice';
 
 @Injectable({ providedIn: 'root' })
 export class BusinessStructureService {
   private readonly requests = inject(Requests);
   private readonly store = inject(Store);
 
-  /** The rows as the tree was left, while its top is loaded again. */
+  /** Emits the rows as the user left them, and reloads the top level. */
   getBusinessStructureNodes$(structureId: string): Observable<readonly BusinessStructureNode[]> {
     this.fetchAllBsNodes(structureId);
     return this.getStoredNodes$(structureId);
@@ -134,7 +134,7 @@ export class BusinessStructureService {
     return this.requests.failed$(slices.publishStructure);
   }
 
-  /** Ends the polling, and drops the errors of an earlier visit. */
+  /** Stops polling, and clears the errors of an earlier visit. */
   resetTreeRequests(): void {
     this.requests.reset(slices.searchedNodePath, slices.changedNodePath, slices.polledNode, slices.publishStructure);
   }
@@ -168,15 +168,15 @@ export class TreeNodeService {
     this.requests.reset(slices.nodeOrgTypes, slices.orgUnits);
   }
 
-  /** Polls until the positions side has taken over the change of the node's children. */
+  /** Polls until the positions side also has the change to the node's children. */
   pollModifyTreeNodeData(isOn: boolean, { structureId, nodeDetails }: NodeQuery): void {
     if (isOn) this.requests.load(slices.polledNode, { structureId, nodeId: nodeDetails.id });
     else this.requests.reset(slices.polledNode);
   }
 
-  /** Also gives a value when the polling fails: the change itself has been made by then. */
+  /** Also emits if polling fails, because the change itself has already been made. */
   getModifyTreeNodePollEnd$(): Observable<unknown> {
-    return this.requests.state$(slices.polledNode).pipe(filter(({ data, error }) => !!(data ?? error)));
+    return this.requests.state$(slices.polledNode).pipe(filter(({ value, error }) => !!(value ?? error)));
   }
 }
 
@@ -197,7 +197,7 @@ export class TreeSearchService {
     if (!queryState) this.requests.reset(slices.treeSearch);
   }
 
-  /** Goes to the tree page, which opens down to the node and highlights it. */
+  /** Opens the tree page, expands the tree down to the node and highlights it. */
   openTreeAt(structureId: string, structureNodeId: string): void {
     this.updateQueryParamOnSearch({ query: { id: structureId }, structureNodeId });
     this.navigation.go(BS_TREE_STRUCTURE, { structureId });

@@ -16,14 +16,14 @@ export class BusinessStructureNode implements StructureNodeRecord {
   readonly isExpanded: boolean = false;
   /** The target of a search. */
   readonly isSelected: boolean = false;
-  /** A loading row stands in its place. */
+  /** Shown as a loading row. */
   readonly isLoadingNode: boolean = false;
 
   static cloneModel(node: StructureNodeRecord, changes: Partial<BusinessStructureNode> = {}): BusinessStructureNode {
     return Object.assign(new BusinessStructureNode(), node, changes);
   }
 
-  /** The class by which the data table knows the row and its place. */
+  /** The class that tells the data table the row's position in the tree. */
   toHtmlStructureClassIndices(prefix: string): string {
     return [prefix, ...this.nodeIndices].join('-');
   }
@@ -39,8 +39,8 @@ export interface NodeQuery {
 }
 
 /**
- * The rows of a tree in the order of display, from records of which siblings stand in order.
- * Nodes that were there before stay open or closed.
+ * The rows of a tree in display order, made from records whose siblings are in order.
+ * Nodes that were there before stay expanded or collapsed.
  */
 export function toRows(
   records: readonly StructureNodeRecord[],

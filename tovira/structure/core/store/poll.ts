@@ -2,7 +2,7 @@ import { repeat, takeWhile, type Observable } from 'rxjs';
 
 const POLL_INTERVAL = 1000;
 
-/** Asks at once, then again after each answer, up to and including the answer that ends it. A failure ends it too. */
+/** Repeats the request until `hasEnded` is true for a response, which is still emitted, or until it fails. */
 export const poll = <T>(
   request: Observable<T>,
   hasEnded: (answer: T) => boolean,

@@ -1,6 +1,6 @@
 import type { PositionRecord, PositionRow } from '../positions-api';
 
-/** The element ids of the two tables, with which the keys of their rows begin. */
+/** The element ids of the two tables, and the prefixes of their rows' keys. */
 export const ALL_POSITIONS_TABLE_ID = 'all-positions-table';
 export const POSITIONS_TABLE_ID = 'positions-table';
 
@@ -13,7 +13,7 @@ export interface PositionRowsInput {
   prefix?: string;
 }
 
-/** Copies of the rows: numbered after a load, or with the versions and the state of one of them changed. */
+/** Copies the rows. Numbers them after a load, or changes the versions and the state of one row. */
 export function buildPositionRows(input: PositionRowsInput): PositionRow[] {
   const { allPositionsData, childPositions = [], action, parentPosition, prefix } = input;
   return allPositionsData.map((position, index) => {

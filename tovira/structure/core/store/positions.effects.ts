@@ -4,10 +4,10 @@ import { injectSettle } from '@tovira/core/state/settle';
 import { map, mergeMap, tap } from 'rxjs';
 import { AllPositionsApiService, PositionHistoryApiService } from '../clients/position-lists-api.service';
 import { PositionsApiService } from '../clients/positions-api.service';
-import { AllPositionsActions, NodePositionsActions } from './position-lists.feature';
+import { AllPositionsActions, NodePositionsActions } from './position-lists.slice';
 import { injectAnswering, toRequestError } from './request-slice';
 import { Requests } from './requests';
-import * as slices from './slices';
+import * as slices from './requests.slice';
 
 @Injectable()
 export class CreatePositionEffects {
@@ -23,7 +23,7 @@ export class CreatePositionEffects {
     this.api.getEligibleEmployeesData(query),
   );
   readonly createJobNode$ = this.answer.each(slices.createJobNode, ({ payload }) => this.api.createJobNode(payload));
-  /** The employees follow their position, also when the page has been left by then. */
+  /** Assigns the employees once the position exists, even if the user has left the page by then. */
   readonly createPosition$ = this.answer.each(slices.createPosition, ({ data, featureFlag, employees }) =>
     this.api.createPosition(data, featureFlag).pipe(
       tap(created => {

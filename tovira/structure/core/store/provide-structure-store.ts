@@ -2,13 +2,14 @@ import { makeEnvironmentProviders } from '@angular/core';
 import { holdsUserData } from '@frame/state';
 import { provideEffects } from '@ngrx/effects';
 import { provideState } from '@ngrx/store';
-import { importPositionsFeature } from './import-positions.feature';
-import { allPositionsFeature, nodePositionsFeature } from './position-lists.feature';
+import { importPositionsFeature } from './import-positions.slice';
+import { allPositionsFeature, nodePositionsFeature } from './position-lists.slice';
 import * as positionsEffects from './positions.effects';
-import { REQUESTS_FEATURE, requestsReducer } from './slices';
+import { REQUESTS_FEATURE } from './request-slice';
+import { requestsReducer } from './requests.slice';
 import * as structureEffects from './structure.effects';
 import * as treeEffects from './tree.effects';
-import { treeFeature } from './tree.feature';
+import { treeFeature } from './tree.slice';
 
 export const provideStructureStore = () =>
   makeEnvironmentProviders([

@@ -1,18 +1,20 @@
 import { HttpErrorResponse } from '@angular/common/http';
 import { inject } from '@angular/core';
+import { withPayload } from '@frame/contracts';
 import { toProblemDetail } from '@frame/http';
-import { Actions, createEffect } from '@ngrx/effects';
-import type { Action } from '@ngrx/store';
-import { refusalOf } from '@tovira/ui/forms/refusal';
+import { Actions, createEffect, ofType } from '@ngrx/effects';
+import { createAction, createReducer, on, type Action } from '@ngrx/store';
+import { failed, loaded, loading, notLoaded, type Loadable } from '@tovira/core/state/loadable';
 import { injectSettle } from '@tovira/core/state/settle';
-import { EMPTY, defer, filter, mergeMap, switchMap, type Observable } from 'rxjs';
+import { refusalOf } from '@tovira/ui/forms/refusal';
+import { EMPTY, defer, mergeMap, switchMap, type Observable } from 'rxjs';
 
 /** What is kept of a failure. `type` is that of the gateway's problem document. */
 export interface RequestError {
-  /** 0 without an answer. */
+  /** 0 if there was no response. */
   status: number;
   type?: string;
-  /** Why the server has refused a request, in its words. */
+  /** The server's own words for why it refused the request. */
   refusal?: string;
 }
 
@@ -23,100 +25,91 @@ export const toRequestError = (error: unknown): RequestError =>
 
 const EMPTY_ANSWER: RequestError = { status: 0, type: 'empty-answer' };
 
-export interface RequestState<Answer> {
-  data: Answer | null;
-  loading: boolean;
+/** After a failure there is no value. */
+export interface RequestState<Answer> extends Loadable<Answer | null> {
   error: RequestError | null;
-  /** Also true after an empty answer, which counts as a failure. */
-  answered: boolean;
-  /** Numbers the last load or reset. Only the answer with this number is taken. */
+  /** The last request. */
+  request: object | null;
+  /** The number of the last load or reset. Responses to older loads are ignored. */
   ticket: number;
 }
 
-export const NOT_ASKED: RequestState<never> = { data: null, loading: false, error: null, answered: false, ticket: 0 };
+export const NOT_ASKED: RequestState<never> = { ...notLoaded(null), error: null, request: null, ticket: 0 };
 
-export interface TicketAction extends Action {
-  ticket: number;
-}
+export const REQUESTS_FEATURE = 'structure-requests';
 
 let lastTicket = 0;
+const withTicket = <More extends object>(more: More) => ({ payload: { ...more, ticket: ++lastTicket } });
 
-/** One kind of request in the store: its actions, and the state of the last one. */
-export class RequestSlice<Request extends object, Answer> {
-  constructor(
-    /** The start of its actions' types. */
-    readonly type: string,
-  ) {}
-
-  load(request: Request): Request & TicketAction {
-    return { ...request, type: this.type, ticket: ++lastTicket };
-  }
-
-  reset(): TicketAction {
-    return { type: `${this.type} Reset`, ticket: ++lastTicket };
-  }
-
-  success(ticket: number, data: Answer) {
-    return { type: `${this.type} Success`, ticket, data };
-  }
-
-  fail(ticket: number, error: RequestError) {
-    return { type: `${this.type} Fail`, ticket, error };
-  }
-
-  readonly isLoad = (action: Action): action is Request & TicketAction => action.type === this.type;
-  readonly isReset = ({ type }: Action): boolean => type === `${this.type} Reset`;
-  readonly isSuccess = (action: Action): action is TicketAction & { data: Answer } =>
-    action.type === `${this.type} Success`;
-
-  reduce(state: RequestState<Answer>, action: Action): RequestState<Answer> {
-    const { ticket, error = null } = action as TicketAction & { error?: RequestError };
-    if (this.isReset(action)) return { ...NOT_ASKED, ticket };
-    if (this.isLoad(action)) return { ...state, loading: true, error: null, answered: false, ticket };
-    if (ticket !== state.ticket) return state;
-    return this.isSuccess(action)
-      ? { ...NOT_ASKED, data: action.data, answered: true, ticket }
-      : { ...NOT_ASKED, error, answered: error === EMPTY_ANSWER, ticket };
-  }
+/** The actions, the reducer and the selector of one kind of request. `type` is the start of its actions' types. */
+export function requestSlice<Request extends object, Answer>(type: string) {
+  const load = createAction(type, (request: Request) => withTicket({ request: { ...request } }));
+  const reset = createAction(`${type} Reset`, () => withTicket({}));
+  const success = createAction(`${type} Success`, withPayload<{ ticket: number; answer: Answer }>());
+  const fail = createAction(`${type} Fail`, withPayload<{ ticket: number; error: RequestError }>());
+  return {
+    type,
+    select: (state: object): RequestState<Answer> =>
+      (state as { [REQUESTS_FEATURE]?: Record<string, RequestState<Answer>> })[REQUESTS_FEATURE]?.[type] ?? NOT_ASKED,
+    load,
+    reset,
+    success,
+    fail,
+    reducer: createReducer<RequestState<Answer>>(
+      NOT_ASKED,
+      on(load, (state, { payload }) => ({ ...loading(state), loaded: false, ...payload })),
+      on(reset, (_state, { payload }) => ({ ...NOT_ASKED, ...payload })),
+      on(success, (state, { payload: { ticket, answer } }) =>
+        ticket === state.ticket ? { ...state, ...loaded(answer), error: null } : state,
+      ),
+      on(fail, (state, { payload: { ticket, error } }) =>
+        ticket === state.ticket ? { ...failed(state, error), error, value: null } : state,
+      ),
+    ),
+  };
 }
 
-/** Makes the effects that answer a slice's loads. For the fields of an effects class. */
+export type RequestSlice<Request extends object, Answer> = ReturnType<typeof requestSlice<Request, Answer>>;
+/** What you need to read a slice's state, whatever the type of its requests. */
+export type ReadableSlice<Answer> = Pick<RequestSlice<never, Answer>, 'select'>;
+
+/** Makes the effects that send a slice's requests. For the fields of an effects class. */
 export function injectAnswering() {
   const actions = inject(Actions);
   const settle = injectSettle();
 
   const answerTo = <Request extends object, Answer>(
     slice: RequestSlice<Request, Answer>,
-    { ticket }: TicketAction,
-    send: () => Observable<Answer | null>,
+    send: (request: Request) => Observable<Answer | null>,
+    { request, ticket }: { request: Request; ticket: number },
   ) =>
     settle(
-      defer(send),
-      data => (data ? slice.success(ticket, data) : slice.fail(ticket, EMPTY_ANSWER)),
-      error => slice.fail(ticket, toRequestError(error)),
+      defer(() => send(request)),
+      answer => (answer ? slice.success({ ticket, answer }) : slice.fail({ ticket, error: EMPTY_ANSWER })),
+      error => slice.fail({ ticket, error: toRequestError(error) }),
     );
 
   return {
-    /** Every request runs to its end. */
+    /** Several requests may run at the same time. None is cancelled. */
     each: <Request extends object, Answer>(
       slice: RequestSlice<Request, Answer>,
       send: (request: Request) => Observable<Answer | null>,
     ) =>
       createEffect((): Observable<Action> =>
         actions.pipe(
-          filter(slice.isLoad),
-          mergeMap(action => answerTo(slice, action, () => send(action))),
+          ofType(slice.load),
+          mergeMap(({ payload }) => answerTo(slice, send, payload)),
         ),
       ),
-    /** A new load or a reset cancels the request before it. A request may give several answers, as a polling does. */
+    /** A new load or a reset cancels the previous request. A request may emit several times, as polling does. */
     latest: <Request extends object, Answer>(
       slice: RequestSlice<Request, Answer>,
       send: (request: Request) => Observable<Answer | null>,
     ) =>
       createEffect((): Observable<Action> =>
         actions.pipe(
-          filter(action => slice.isLoad(action) || slice.isReset(action)),
-          switchMap(action => (slice.isLoad(action) ? answerTo(slice, action, () => send(action)) : EMPTY)),
+          ofType(slice.load, slice.reset),
+          switchMap(({ payload }) => ('request' in payload ? answerTo(slice, send, payload) : EMPTY)),
         ),
       ),
   };

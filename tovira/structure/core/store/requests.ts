@@ -1,113 +1,112 @@
 import { Injectable, inject } from '@angular/core';
-import { Store, createSelector, createFeatureSelector, type Action } from '@ngrx/store';
+import { Store } from '@ngrx/store';
 import { distinctUntilChanged, filter, map, take, takeWhile, type Observable } from 'rxjs';
-import { NOT_ASKED, type RequestError, type RequestSlice, type RequestState, type TicketAction } from './request-slice';
-import { REQUESTS_FEATURE, type RequestsState } from './slices';
+import {
+  NOT_ASKED,
+  type ReadableSlice,
+  type RequestError,
+  type RequestSlice,
+  type RequestState,
+} from './request-slice';
 
-const selectRequests = createFeatureSelector<RequestsState | undefined>(REQUESTS_FEATURE);
-
-/** What facades do with slices. A request is sent once, when it is asked for: never because a slice looks empty. */
+/** How facades send the requests of `requests.slice.ts` and read their state. */
 @Injectable({ providedIn: 'root' })
 export class Requests {
   private readonly store = inject(Store);
-  private readonly lastTickets = new Map<object, number>();
-  private readonly lastResets = new Map<object, number>();
-  private readonly lastRequests = new Map<object, object>();
+  /**
+   * The ticket of each slice's last reset. NgRx queues an action that one of the store's subscribers dispatches, so
+   * until the reset has been reduced, the store still holds the old answer.
+   */
+  private readonly resets = new Map<object, number>();
 
-  /** Sends the request; the slice keeps its data meanwhile. */
+  /** Sends the request; the slice keeps its value meanwhile. */
   send<Request extends object, Answer>(slice: RequestSlice<Request, Answer>, request: Request): void {
-    this.lastRequests.set(slice, request);
-    this.dispatch(slice, slice.load(request));
+    this.store.dispatch(slice.load(request));
   }
 
   /** Sends the slice's last request again. */
   repeat<Request extends object, Answer>(slice: RequestSlice<Request, Answer>): void {
-    const request = this.lastRequests.get(slice) as Request | undefined;
-    if (request) this.send(slice, request);
+    const { request } = this.now(slice);
+    if (request) this.send(slice, request as Request);
   }
 
-  reset(...slices: { reset(): TicketAction }[]): void {
+  reset(...slices: Pick<RequestSlice<never, never>, 'reset'>[]): void {
     for (const slice of slices) {
       const action = slice.reset();
-      this.lastResets.set(slice, action.ticket);
-      this.dispatch(slice, action);
+      this.resets.set(slice, action.payload.ticket);
+      this.store.dispatch(action);
     }
   }
 
-  /** Empties the slice and loads it. The stream goes on with the answers to later loads. */
+  /** Resets the slice and loads it. The stream also emits the results of later loads. */
   load<Request extends object, Answer>(slice: RequestSlice<Request, Answer>, request: Request): Observable<Answer> {
     this.reset(slice);
     this.send(slice, request);
     return this.data$(slice);
   }
 
-  /** Like `load`, but the stream ends with its one answer, or without one when the slice is emptied or asked anew. */
+  /**
+   * Like `load`, but emits only the result of this request. Completes without one if the slice is reset or loaded
+   * again.
+   */
   ask<Request extends object, Answer>(slice: RequestSlice<Request, Answer>, request: Request): Observable<Answer> {
     this.load(slice, request);
-    const reset = this.lastResets.get(slice);
+    const reset = this.resets.get(slice);
     return this.state$(slice).pipe(
-      takeWhile(() => this.lastResets.get(slice) === reset),
-      map(finishedData),
+      takeWhile(() => this.resets.get(slice) === reset),
+      map(finishedValue),
       filter(Boolean),
       take(1),
     );
   }
 
-  /** Loads only a slice that holds no data, no running load and no error. */
+  /** Loads the slice unless it has a value, is loading or has failed. */
   loadOnce<Answer>(slice: RequestSlice<object, Answer>): Observable<Answer> {
-    const { data, loading, error, ticket } = this.now(slice);
-    const isQueued = ticket > 0 && ticket < (this.lastTickets.get(slice) ?? 0);
-    if (!data && !loading && !error && !isQueued) this.send(slice, {});
-    return this.data$(slice);
+    const { value, loading, error, ticket } = this.now(slice);
+    const isQueued = ticket < this.lastReset(slice);
+    return value || loading || error || isQueued ? this.data$(slice) : this.load(slice, {});
   }
 
-  state$<Request extends object, Answer>(slice: RequestSlice<Request, Answer>): Observable<RequestState<Answer>> {
-    return this.stored$(slice).pipe(
-      // NgRx queues an action that is dispatched by one of its subscribers: until then the slice holds an old answer.
-      map(state => (state.ticket < (this.lastResets.get(slice) ?? 0) ? NOT_ASKED : state)),
-    );
+  state$<Answer>(slice: ReadableSlice<Answer>): Observable<RequestState<Answer>> {
+    return this.store
+      .select(slice.select)
+      .pipe(map(state => (state.ticket < this.lastReset(slice) ? NOT_ASKED : state)));
   }
 
-  data$<Request extends object, Answer>(slice: RequestSlice<Request, Answer>): Observable<Answer> {
-    return this.state$(slice).pipe(map(finishedData), filter(Boolean), distinctUntilChanged());
+  data$<Answer>(slice: ReadableSlice<Answer>): Observable<Answer> {
+    return this.state$(slice).pipe(map(finishedValue), filter(Boolean), distinctUntilChanged());
   }
 
-  loading$<Request extends object, Answer>(slice: RequestSlice<Request, Answer>): Observable<boolean> {
+  loading$<Answer>(slice: ReadableSlice<Answer>): Observable<boolean> {
     return this.state$(slice).pipe(
       map(({ loading }) => loading),
       distinctUntilChanged(),
     );
   }
 
-  error$<Request extends object, Answer>(slice: RequestSlice<Request, Answer>): Observable<RequestError | null> {
+  error$<Answer>(slice: ReadableSlice<Answer>): Observable<RequestError | null> {
     return this.state$(slice).pipe(
       map(({ error }) => error),
       distinctUntilChanged(),
     );
   }
 
-  failed$<Request extends object, Answer>(slice: RequestSlice<Request, Answer>): Observable<boolean> {
+  failed$<Answer>(slice: ReadableSlice<Answer>): Observable<boolean> {
     return this.error$(slice).pipe(map(Boolean), distinctUntilChanged());
   }
 
-  now<Request extends object, Answer>(slice: RequestSlice<Request, Answer>): RequestState<Answer> {
+  now<Answer>(slice: ReadableSlice<Answer>): RequestState<Answer> {
     let now: RequestState<Answer> = NOT_ASKED;
-    this.stored$(slice)
+    this.store
+      .select(slice.select)
       .pipe(take(1))
       .subscribe(state => (now = state));
     return now;
   }
 
-  private stored$<Request extends object, Answer>({ type }: RequestSlice<Request, Answer>) {
-    return this.store.select(
-      createSelector(selectRequests, states => (states?.[type] ?? NOT_ASKED) as RequestState<Answer>),
-    );
-  }
-
-  private dispatch(slice: object, action: TicketAction): void {
-    this.lastTickets.set(slice, action.ticket);
-    this.store.dispatch(action as Action);
+  private lastReset(slice: object): number {
+    return this.resets.get(slice) ?? 0;
   }
 }
 
-const finishedData = <Answer>({ data, loading }: RequestState<Answer>) => (loading ? null : data);
+const finishedValue = <Answer>({ value, loading }: RequestState<Answer>) => (loading ? null : value);

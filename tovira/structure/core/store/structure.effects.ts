@@ -2,7 +2,7 @@ import { Injectable, inject } from '@angular/core';
 import { AuthActions } from '@frame/contracts';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { injectSettle } from '@tovira/core/state/settle';
-import { filter, switchMap, takeUntil, tap } from 'rxjs';
+import { switchMap, takeUntil, tap } from 'rxjs';
 import { PositionsApiService } from '../clients/positions-api.service';
 import {
   AddStructureApiService,
@@ -14,11 +14,11 @@ import { TreeGenerationApiService } from '../clients/tree-api.service';
 import { AddStructureService } from '../facades/add-structure.service';
 import { StructureRulesService } from '../facades/structure-rules.service';
 import { IMPORT_IN_PROGRESS, StructureStatus, TenantFeature, isStableStatus } from '../structure-api';
-import { ImportPageActions } from './import-positions.feature';
+import { ImportPageActions } from './import-positions.slice';
 import { poll } from './poll';
 import { injectAnswering, toRequestError } from './request-slice';
 import { Requests } from './requests';
-import * as slices from './slices';
+import * as slices from './requests.slice';
 
 @Injectable()
 export class TenantEffects {
@@ -36,8 +36,9 @@ export class TenantEffects {
   readonly shareFeatures$ = createEffect(
     () =>
       this.actions.pipe(
-        filter(slices.tenantStatus.isSuccess),
-        tap(({ data: { features = [] } }) => {
+        ofType(slices.tenantStatus.success),
+        tap(({ payload: { answer } }) => {
+          const { features = [] } = answer;
           if (features.includes(TenantFeature.localization)) this.requests.loadOnce(slices.locales);
           this.rulesService.setFeatureFlagForFunctionality(features);
         }),
@@ -48,8 +49,8 @@ export class TenantEffects {
   readonly shareLocales$ = createEffect(
     () =>
       this.actions.pipe(
-        filter(slices.locales.isSuccess),
-        tap(({ data }) => this.rulesService.setSupportedLocales(data)),
+        ofType(slices.locales.success),
+        tap(({ payload }) => this.rulesService.setSupportedLocales(payload.answer)),
       ),
     { dispatch: false },
   );
@@ -137,7 +138,7 @@ export class SaveStructureEffects {
   readonly refreshBsList$ = createEffect(
     () =>
       this.actions.pipe(
-        filter(slices.saveStructure.isSuccess),
+        ofType(slices.saveStructure.success),
         tap(() => this.settingsFacade.updateBsListStoreByDispatchAction()),
       ),
     { dispatch: false },

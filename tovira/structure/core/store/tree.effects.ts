@@ -6,8 +6,8 @@ import { last, map, mergeMap, timeout, type Observable } from 'rxjs';
 import { TreeNodeApiService, TreeSearchApiService } from '../clients/tree-api.service';
 import { poll } from './poll';
 import { injectAnswering, toRequestError } from './request-slice';
-import * as slices from './slices';
-import { TreeActions } from './tree.feature';
+import * as slices from './requests.slice';
+import { TreeActions } from './tree.slice';
 
 const NODE_POLL_INTERVAL = 400;
 const NODE_POLL_LIMIT = 60_000;

@@ -4,7 +4,7 @@ import { TranslatePipe } from '@frame/language';
 
 const STYLES = ':host { display: block; margin-block-end: var(--zuv_ref_spacing_16); }';
 
-/** Offers another try where somebody listens to `retry`. */
+/** Has a button to try again if `retry` has a listener. */
 @Component({
   selector: 'bss-error-banner',
   imports: [TranslatePipe, ZuvBanner, ZuvButton],

@@ -6,7 +6,7 @@ import { JobErrorBannerComponent } from './banners';
 import { JobMappingRight } from './job-mapping-api';
 import { JobMappingSecurityRightsService } from './rights.service';
 
-/** Shows its content only where job mapping is switched on. */
+/** Shows its content only if job mapping is switched on. */
 @Component({
   selector: 'bss-feature-enabled-container',
   imports: [JobErrorBannerComponent, PlaSharedModule],

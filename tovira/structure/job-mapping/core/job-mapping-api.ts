@@ -40,7 +40,7 @@ export interface SetupStatus {
 export const JobRelationshipType = { oneToOne: 'oneToOne', manyToOne: 'manyToOne' } as const;
 export type JobRelationshipType = keyof typeof JobRelationshipType;
 
-/** The gateway's words, which are shown as they are where there is no text for them. */
+/** The gateway's own terms. Those without a translation are shown unchanged. */
 export const TovJobValueKind = { name: 'Job Title', code: 'Job Code' } as const;
 export const VelquistJobValueKind = { fullName: 'fullName', name: 'name', code: 'code' } as const;
 
@@ -59,7 +59,7 @@ export interface ConfigurationState {
 export const isAutoMappingOn = (configuration?: JobConfiguration | null): boolean =>
   configuration?.autoMappingValue === true || configuration?.autoMappingValue === 'true';
 
-/** Only ever sent: the gateway gives back nothing of it but the `url`. */
+/** Only sent. The gateway returns only the `url`. */
 export interface IntegrationSettings {
   url: string;
   appKey: string;

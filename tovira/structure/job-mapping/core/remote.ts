@@ -6,7 +6,7 @@ import { toRequestError, type RequestError } from '../../core/store/request-slic
 
 const EMPTY_ANSWER: RequestError = { status: 0, type: 'empty-answer' };
 
-/** What a service reads from the gateway. Only the answer to the last request counts, and an empty one is a failure. */
+/** What a service of job mapping has loaded. Only the last request counts, and an empty response is a failure. */
 export class Remote<T> {
   private readonly destroyRef = inject(DestroyRef);
   private readonly state = new BehaviorSubject<Loadable<T | null>>(notLoaded(null));
@@ -15,9 +15,9 @@ export class Remote<T> {
   readonly value$ = this.select(({ value }) => value);
   readonly loading$ = this.select(({ loading }) => loading);
   readonly failed$ = this.select(({ error }) => !!error);
-  /** There is an answer or a failure to show. */
+  /** Whether there is a value or a failure to show. */
   readonly settled$ = this.select(({ loaded, error }) => loaded || !!error);
-  /** Like `value$`, but silent until then. */
+  /** Like `value$`, but emits nothing until then. */
   readonly outcome$ = this.state.pipe(
     filter(({ loaded, error }) => loaded || !!error),
     map(({ value }) => value),
@@ -27,7 +27,7 @@ export class Remote<T> {
     return this.state.value.value;
   }
 
-  /** The last answer stays meanwhile, and after a failure. */
+  /** Keeps the last value while loading and after a failure. */
   load(request: Observable<T | null>): void {
     this.cancel();
     this.state.next(loading(this.state.value));

@@ -11,13 +11,13 @@ export class SecurityRightsApiService extends StructureClient {
     return this.get('SecurityRightsApiService.getSecurityRights', JobMappingPath.rights);
   }
 
-  /** Grants every right: for tests only. */
+  /** Grants every right. For tests only. */
   getSecurityRightsMock(): Observable<RightRecord[]> {
     return of(Object.values(JobMappingRight).map(name => ({ name, active: true })));
   }
 }
 
-/** Job mapping has rights in place of feature flags: it knows no flag, and asking for the flags loads the rights anew. */
+/** Job mapping has rights instead of feature flags. There are no flags, and asking for them reloads the rights. */
 @Injectable()
 export class JobMappingFeatureFlagsDataService extends FeatureFlagsDataService {
   readonly refreshFFsSubject$ = new Subject<number>();

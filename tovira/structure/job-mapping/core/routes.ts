@@ -22,7 +22,7 @@ export function injectJobMappingNavigation() {
   const navigation = inject(StructureNavigation);
   return {
     go: (name: RouteName, params?: PathParams) => navigation.go(jobMappingRoute(name), params),
-    /** To the page before, or to this one where there is none. */
+    /** Goes to the previous page, or to this one if there is none. */
     back: (name: RouteName) => navigation.back(jobMappingRoute(name)),
   };
 }

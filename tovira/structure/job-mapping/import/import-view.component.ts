@@ -18,7 +18,7 @@ import { JobRelationshipImportService } from './job-relationship-import.service'
 
 type AddError = Parameters<HTMLZuvUploadElement['check']>[1];
 
-/** The key of the text that says what is wrong with a file. */
+/** The translation key of the message for an invalid file. */
 export async function faultOf(file: File): Promise<string | null> {
   if (!/\.csv$/i.test(file.name)) return 'cxhr.job.import.fileTypeError';
   if (file.size >= MAX_IMPORT_SIZE) return 'cxhr.job.import.fileSizeError';
@@ -73,7 +73,7 @@ export class ImportViewComponent {
     );
   });
 
-  /** Runs before each send, so the token that it adds is a fresh one. */
+  /** Runs before each upload, so that the token is valid. */
   protected readonly validateFile = async (file: File, addError: AddError): Promise<boolean> => {
     const fault = await faultOf(file);
     if (fault) {
@@ -93,14 +93,14 @@ export class ImportViewComponent {
   ): Promise<boolean> => {
     const summary = response?.ok ? ((await response.json().catch(() => null)) as JobImportSummary | null) : null;
     if (summary?.id) this.importJobService.followUpload(summary);
-    // A file whose answer was lost may have arrived.
+    // The file may have arrived although the response was lost.
     else this.importJobService.refresh();
     if (response?.ok) this.acceptedFiles.add(file);
     else addError('upload', { message: this.translation.instant('cxhr.job.import.errorBanner') });
     return !!response?.ok;
   };
 
-  /** Makes room for the next file; the row's button to delete this one would take nothing back. */
+  /** Clears the uploaded file. Its delete button would not undo the import. */
   protected clearAccepted(file: File): void {
     if (this.acceptedFiles.delete(file)) void this.importFileUpload().nativeElement.clearFiles();
   }
@@ -120,7 +120,7 @@ export class ImportViewComponent {
   protected downloadLatestImportResults(): void {
     this.importJobService
       .downloadImportResults(this.latestImportSummary()!.id)
-      // The client has logged it.
+      // The API service has logged the error.
       .pipe(
         concatMap(results => this.files.saveCsv(results)),
         catchError(() => EMPTY),

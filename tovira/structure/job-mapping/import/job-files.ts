@@ -12,7 +12,7 @@ const INSTRUCTIONS = {
   [JobRelationshipType.manyToOne]: 'assets/ZUV_import_Jobs_Relationships_Instructions_Many_to_1.pdf',
 };
 
-/** Saves the files of job mapping under their names. An empty file is not saved. */
+/** Downloads the files of job mapping. An empty file isn't saved. */
 export function injectJobFiles() {
   const translation = inject(TranslationService);
   const files = inject(FileSaverService);

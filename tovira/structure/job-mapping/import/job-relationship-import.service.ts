@@ -8,7 +8,7 @@ import { poll } from '../../core/store/poll';
 import { JobImportStatus, JobMappingPath, Remote, type JobImportSummary } from '../core';
 import { JobMappingJobsService } from '../relationships/jobs.service';
 
-/** Milliseconds between two looks at an import that is in progress. */
+/** How often a running import is polled, in ms. */
 export const pollInterval = 5000;
 
 const isRunning = (imports: JobImportSummary[] | null) => imports?.[0]?.importStatus === JobImportStatus.IN_PROGRESS;
@@ -29,7 +29,7 @@ export class JobRelationshipImportService extends StructureClient {
   readonly settled$ = this.imports.settled$;
   readonly failed$ = this.imports.failed$;
 
-  /** Gives a function that loads the imports and follows one in progress, until it ends or the calling page does. */
+  /** Returns a function that loads the imports and polls while one is running, but no longer than the page exists. */
   injectWatch(): () => void {
     inject(DestroyRef).onDestroy(() => {
       this.isWatched = false;
@@ -50,14 +50,14 @@ export class JobRelationshipImportService extends StructureClient {
     this.imports.load(poll(request, imports => !isRunning(imports), pollInterval).pipe(tap(now => this.compare(now))));
   }
 
-  /** Takes the gateway's answer to an upload. */
+  /** Call this with the gateway's response to an upload. */
   followUpload(summary: JobImportSummary): void {
     this.jobService.invalidateMappedJobsCache();
     this.imports.set([summary, ...(this.imports.value ?? []).filter(({ id }) => id !== summary.id)]);
     this.refresh();
   }
 
-  /** Hides the banner of the latest import at once; it comes back if the gateway refuses. */
+  /** Hides the banner of the latest import immediately, and shows it again if the request fails. */
   acknowledgeLatest(): void {
     const id = this.imports.value?.[0]?.id;
     if (!id) return;
@@ -86,7 +86,9 @@ export class JobRelationshipImportService extends StructureClient {
     return this.client.url(JobMappingPath.imports);
   }
 
-  /** The upload element sends its own request, past the interceptors. The token goes to the gateway only. */
+  /**
+   * The upload element bypasses the HTTP interceptors, so it needs the token. The token is only sent to the gateway.
+   */
   async uploadHeaders(url: string): Promise<Record<string, string>> {
     if (url !== (await firstValueFrom(this.uploadMappingssUrl()))) return {};
     const token = await firstValueFrom(this.accessToken$);

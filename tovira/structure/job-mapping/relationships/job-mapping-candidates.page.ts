@@ -41,7 +41,7 @@ const initialTableColumnNames: CandidateColumnNames = {
   displayValue: { align: ALIGN_LEFT, label: 'cxhr.job.ZuvVelquistJob' },
 };
 
-/** Chooses the workforce job of one job of the main product. */
+/** Here the user chooses the workforce job that belongs to a job of the main product. */
 @Component({
   selector: 'bss-job-mapping-candidates-page',
   imports: [
@@ -66,7 +66,7 @@ const initialTableColumnNames: CandidateColumnNames = {
             {{ 'cxhr.job.pleaseSelectWhichZuvVelquistJobYouWouldLikeToSyncToTheToviraJob' | translate: { tovJob } }}
           </p>
         }
-        <!-- The page's main button sends this form. -->
+        <!-- The page's main button submits this form. -->
         <form hidden (ngSubmit)="save()" [formGroup]="form"></form>
         <div class="bar">
           <zuv-searchbar

@@ -71,7 +71,7 @@ export class JobRelationshipsTableComponent {
   private readonly sortHeader = viewChild.required(ZuvTh);
 
   protected readonly information = 'info';
-  /** Written once: what comes back from the page is older than what the user is typing. */
+  /** Only set initially: later values from the page are older than what the user is typing. */
   protected readonly initialSearch = computed(() => untracked(this.searchValue));
   protected readonly isMainTable = computed(() => this.currentTableSelected() === JobTypeCode.TOV);
   protected readonly hasActions = computed(() => this.configuration()?.configuration?.autoMappingValue === false);
@@ -84,7 +84,7 @@ export class JobRelationshipsTableComponent {
     return latest?.importStatus === JobImportStatus.COMPLETED && !latest.acknowledged ? latest : null;
   });
 
-  /** Also the sort, which the header keeps for itself. */
+  /** Also resets the sort order, which the header keeps itself. */
   resetSearch(): void {
     this.searchbar().value = '';
     void this.sortHeader().setSortDirection(ASC);

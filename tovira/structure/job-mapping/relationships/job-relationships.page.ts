@@ -92,7 +92,7 @@ export class JobRelationshipsPage {
 
   protected readonly total = computed(() => this.jobs()?.totalCount ?? -1);
   protected readonly rows = computed(() =>
-    // After a failure the rows at hand are those of another query.
+    // After a failure the old rows belong to another query.
     this.jobsFailed() ? [] : (this.jobs()?.list ?? []).map(job => toJobRow(job, key => this.translation.instant(key))),
   );
   protected readonly columnNames = computed<JobColumnNames>(() => ({

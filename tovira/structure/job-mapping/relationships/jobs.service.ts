@@ -46,7 +46,7 @@ export class JobsApiService extends StructureClient {
     });
   }
 
-  /** All of them: the page cuts the list. */
+  /** Returns all candidates; the page splits them into pages. */
   getCandidates(query: CandidatesQuery): Observable<JobCandidates> {
     return this.get('JobsApiService.getCandidates', JobMappingPath.candidates, {
       params: { jobId: query.jobId! },
@@ -74,15 +74,15 @@ export class JobMappingJobsService {
   private cache = new Map<string, JobsPage>();
 
   readonly jobs = new Remote<JobsPage>();
-  /** The relationships were changed, by a save or an import. */
+  /** Emits after a save or an import has changed the relationships. */
   readonly changed$ = new Subject<void>();
-  /** The last one, so that the table is found as it was left. */
+  /** Kept so that the user finds the table as they left it. */
   query: JobsQuery = { ...defaultJobsQueryInfo, filter: '', jobTypeCode: JobTypeCode.TOV };
 
   updateTableData(query: JobsQuery): void {
     if (query.jobTypeCode !== this.query.jobTypeCode) this.jobs.clear();
     this.query = query;
-    // The query keeps the filter of the workforce tab, which means nothing for the main product's jobs.
+    // The query still has the workforce tab's filter, which doesn't apply to the main product's jobs.
     const sent = query.jobTypeCode === JobTypeCode.TOV ? { ...query, filter: '' } : query;
     this.jobs.load(cached(this.cache, JSON.stringify(sent), this.api.getJobs(sent)));
   }
@@ -92,7 +92,7 @@ export class JobMappingJobsService {
   }
 
   invalidateMappedJobsCache(): void {
-    // A new one: an answer that is on its way goes into the old.
+    // Not cleared but replaced, so that a pending response is stored in the old map.
     this.cache = new Map();
   }
 

@@ -5,7 +5,7 @@ export interface PageChange {
 }
 
 export interface ListQuery {
-  /** From 1. */
+  /** Starts at 1. */
   pageNumber: number;
   perPageCount: number;
   searchValue: string;
@@ -13,7 +13,7 @@ export interface ListQuery {
   sortOrder: string;
 }
 
-/** Null where the event only repeats what is shown, as it does for every new total. */
+/** Null if the event changes nothing: the paginator also sends one for every new total. */
 export function withPageChange<Query extends ListQuery>(query: Query, { pageInfo }: PageChange): Query | null {
   const { currentPage: pageNumber, rowsPerPage: perPageCount } = pageInfo;
   const isSame = pageNumber === query.pageNumber && perPageCount === query.perPageCount;
@@ -21,8 +21,8 @@ export function withPageChange<Query extends ListQuery>(query: Query, { pageInfo
 }
 
 /**
- * Keeps a paginator on the query's page, and reports its moves only while it is there. Bind `bssPage` first, then the
- * page size, then the total: the paginator answers each of these two at once with an event.
+ * Keeps a paginator on the query's page, and ignores its events until it is there. Bind `bssPage` first, then the
+ * page size, then the total: the paginator sends an event for each of the last two.
  */
 @Directive({ selector: 'zuv-paginator[bssPage]', host: { '(zuvPageChanged)': 'report($any($event).detail)' } })
 export class PaginatorPageDirective {

@@ -76,7 +76,7 @@ const CREDENTIALS = [
 export class IntegrationConfigurationViewComponent {
   readonly form = input.required<ReturnType<typeof makeIntegrationForm>>();
   readonly submitSuccess = input(false);
-  /** Of the checkbox that unlocks saved settings. */
+  /** Disables the checkbox that unlocks saved settings. */
   readonly checkboxDisabled = input(false);
   readonly canEditApi = input<boolean | null>();
   readonly hasIntegration = input(false);

@@ -16,7 +16,7 @@ import {
 import { IntegrationConfigurationViewComponent, makeIntegrationForm } from './integration-configuration-view.component';
 import { JobMappingIntegrationService } from './settings.service';
 
-/** Support asks for the gateway's URL by this many clicks on the notice. */
+/** After this many clicks the notice shows the gateway's URL, for support. */
 const CLICKS_FOR_URL = 5;
 
 @Component({
@@ -92,7 +92,7 @@ export class JobMappingApiSettingsPage {
   protected readonly clicksForUrl = CLICKS_FOR_URL;
 
   constructor() {
-    // Also after a save: the credentials then leave the form.
+    // Also after a save, which removes the credentials from the form.
     this.integration$.pipe(filter(Boolean), takeUntilDestroyed()).subscribe(({ url = '' }) => this.form.reset({ url }));
     this.service.load();
   }

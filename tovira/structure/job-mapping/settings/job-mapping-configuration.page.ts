@@ -84,7 +84,7 @@ export class JobMappingConfigurationPage {
     });
   }
 
-  /** Auto-sync gives each job one of its own, which is a 1 to 1 relationship. */
+  /** Auto-sync always makes 1 to 1 relationships. */
   protected onChangeJobRelationship(): void {
     const { jobRelationshipValue, autoMappingValue } = this.form.controls;
     if (jobRelationshipValue.value === JobRelationshipType.oneToOne) autoMappingValue.enable();

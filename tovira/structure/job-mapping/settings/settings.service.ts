@@ -37,7 +37,7 @@ export class JobSettingsApiService extends StructureClient {
   }
 }
 
-/** The job relationship configuration, which is saved once and never changes. */
+/** The job relationship configuration. It can be saved only once. */
 @Injectable()
 export class JobMappingConfigurationService {
   private readonly api = inject(JobSettingsApiService);
@@ -59,7 +59,7 @@ export class JobMappingConfigurationService {
   save(configuration: JobConfiguration): Observable<ConfigurationState> {
     return this.api.saveConfiguration(configuration).pipe(
       catchError((error: { status?: number }) =>
-        // There is one already: somebody was faster, or the answer to an earlier try got lost.
+        // It exists already: somebody else saved it, or the response to an earlier try was lost.
         error.status === 409 ? this.api.getConfiguration() : throwError(() => error),
       ),
       tap(saved => this.configuration.set(saved)),
@@ -67,7 +67,7 @@ export class JobMappingConfigurationService {
   }
 }
 
-/** The settings for the workforce product's API. Credentials only pass through. */
+/** The settings for the workforce product's API. Credentials are sent but never kept. */
 @Injectable()
 export class JobMappingIntegrationService {
   private readonly api = inject(JobSettingsApiService);

@@ -73,9 +73,9 @@ export class AddPositionContainerComponent extends PositionPage {
   protected readonly employeesError = flagOf(this.positionsFacade.getEmployeesDataErrors$());
 
   private chosenJobOrgUnitId = '';
-  /** The job nodes that this page has created, by their job. */
+  /** The ids of the job nodes that this page has created, by job. */
   private readonly jobNodeIds = new Map<string, string>();
-  /** Only its employees are still to be assigned. */
+  /** The position has been created, but its employees have not been assigned yet. */
   protected readonly created = signal<SavedPosition | undefined>(undefined);
   protected readonly submission = makeSubmission(() =>
     this.created() ? 'cxhr.positionStructure.addEditPosition.assignmentNotSent' : undefined,
@@ -115,7 +115,7 @@ export class AddPositionContainerComponent extends PositionPage {
     this.navigation.back(BS_TREE_STRUCTURE, { structureId: this.structureId });
   }
 
-  /** After a failure, a further try goes on with the step that has failed. */
+  /** After a failure, the next try continues with the step that failed. */
   private async save(event: AddPositionSaveEvent): Promise<void> {
     const employees = event.employee;
     const created = this.created();
@@ -132,7 +132,7 @@ export class AddPositionContainerComponent extends PositionPage {
     this.goToPositions(this.created()!);
   }
 
-  /** Without the right to create it, the server finds the node. */
+  /** If the user may not create the job node, the server finds it. */
   private async jobNodeOf(event: AddPositionSaveEvent): Promise<string | undefined> {
     const job = event.jobNodePayload.orgUnitId;
     if (this.canCreateJobNode() && !this.jobNodeIds.has(job)) {

@@ -15,7 +15,7 @@ const { ACTIVE, INACTIVE, PROPOSED } = PositionStatusCode;
   styleUrls: ['../../shared/page.css', '../position-form.css'],
 })
 export class AddPositionFormComponent extends PositionForm implements OnInit, OnChanges {
-  /** The org unit of the node that the user came from. Where that is a job, it is chosen at the start. */
+  /** The org unit of the node from which the user came. If that is a job, it is preselected. */
   readonly jobOrgUnitId = input<string>();
   readonly savePayloadEmitter = output<AddPositionSaveEvent>();
   readonly emitJobChangedEvent = output<string>();

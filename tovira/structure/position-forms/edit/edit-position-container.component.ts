@@ -50,7 +50,7 @@ export class EditPositionContainerComponent extends PositionPage implements OnDe
   );
   protected readonly loading = flagOf(this.positionsFacade.getPrefilledEditPositionDataLoading$());
   private readonly employeesData = toSignal(this.positionsFacade.getEmployeesData$());
-  /** An employee whose assignment has not begun is listed once, as pending. */
+  /** An employee whose assignment hasn't started yet is listed once, as pending. */
   protected readonly allEmployeeData = computed((): EligibleEmployee[] | undefined => {
     const eligible = this.employeesData()?.employeesData;
     if (!eligible) return undefined;
@@ -113,7 +113,7 @@ export class EditPositionContainerComponent extends PositionPage implements OnDe
       });
   }
 
-  /** Takes over the version that holds on the chosen date, if the user wants it. */
+  /** Offers to fill the form with the version that is valid on the chosen date. */
   private async offerVersion(): Promise<void> {
     const wantsVersion = await this.dialogs.confirm({
       header: 'cxhr.positionStructure.addEditPosition.confirmPositionVersionFoundHeading',
@@ -144,7 +144,7 @@ export class EditPositionContainerComponent extends PositionPage implements OnDe
     this.positionsFacade.fetchEmployeeData$({ jobOrgUnitId, structureNodeId, structureId });
   }
 
-  /** The employees are saved first, then the position: each only where it has changed. */
+  /** Saves the employees first and then the position, each only if it has changed. */
   private async sendChanges(event: EditPositionSaveEvent): Promise<void> {
     const [facade, { positionId }] = [this.positionsFacade, this];
     facade.postEditResetPositionStoreState();
@@ -157,7 +157,7 @@ export class EditPositionContainerComponent extends PositionPage implements OnDe
       facade.postEditSavePositionDispatcher(event.positionsPayload, this.localizationFlagEnabled);
       await outcomeOf(facade.postEditSaveSuccessData$(), facade.postEditSaveError$());
     }
-    // The message says that the position was updated, so it is handed over only now.
+    // Not earlier: the message says that the position was updated.
     this.tellOutcome('cxhr.positionStructure.addEditPosition.saved', answer, FAILURE_MESSAGES);
     this.goToPositions({ jobStructureNodeId: this.structureNodeId, parentStructureNodeId: this.parentStructureNodeId });
   }

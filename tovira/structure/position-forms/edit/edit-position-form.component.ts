@@ -50,7 +50,7 @@ const constructTranslationObject = (translations: PositionTranslation[] | undefi
   styleUrls: ['../../shared/page.css', '../position-form.css'],
 })
 export class EditPositionFormComponent extends PositionForm implements OnInit, OnChanges {
-  /** A later value is another version of the same position, which the user asked to start from. */
+  /** A later value is another version of the same position, with which the user wants to continue. */
   readonly currentPositionData = input.required<PositionDetails>();
   readonly postEditPayloadEmitter = output<EditPositionSaveEvent>();
   readonly effectiveDateChangeEvent = output<ShowPopupPayload>();
@@ -113,7 +113,7 @@ export class EditPositionFormComponent extends PositionForm implements OnInit, O
       },
       { emitEvent: false },
     );
-    // The over-staffing warning follows this control's events.
+    // The over-staffing warning is updated by this control's events.
     this.controls.fte.updateValueAndValidity({ onlySelf: true });
     if (this.selectedDate) this.changePositionStatusControlOptionsValue();
     this.positionTranslationObject = constructTranslationObject(position.translations);
@@ -133,7 +133,7 @@ export class EditPositionFormComponent extends PositionForm implements OnInit, O
         employeeFte,
         selected: true,
         index: employeeId,
-        // The server has already taken this position's share off.
+        // The server has already subtracted this position's share.
         availableFte: roundDecimal(free + employeeFte),
         availableFteForView: free,
       };

@@ -77,7 +77,7 @@ const withShare = (row: AssignEmployeeRow, selected: boolean, empFte: number | s
   availableFteForView: roundDecimal(row.availableFte - (numberOfFte(empFte) || 0)),
 });
 
-/** Chooses the employees of a position and their shares. Open it with `FormOpener`, which gives all of its rows. */
+/** Chooses the employees of a position and their FTE. Open it with `FormOpener`, which resolves to all rows. */
 @Component({
   selector: 'bs-pa-assign-employee-fte-on-position',
   imports: [
@@ -106,11 +106,11 @@ export class AssignEmployeeFteOnPositionComponent implements OnInit {
   private readonly dialogs = inject(DialogService);
   private readonly numbers = inject(PlaNumberPipe);
 
-  /** None while they load. */
+  /** Undefined while they load. */
   @Input() eligibleEmployees: Signal<readonly EligibleEmployee[] | undefined> = signal(undefined);
-  /** Those whom the server has on the position. */
+  /** The employees who are saved on the position. */
   @Input() assignedEmpOnPosition: readonly AssignedEmployee[] = [];
-  /** Those whom the form has. */
+  /** The employees who are chosen in the form. */
   @Input() assignEmployees: readonly AssignedEmployee[] = [];
   @Input() enableJobTypeColumn = false;
   @Input() openPopupMode: 'Add' | 'Edit' = 'Add';
@@ -120,12 +120,14 @@ export class AssignEmployeeFteOnPositionComponent implements OnInit {
   private readonly selectAllHeader = viewChild<ZuvTh>('selectAll');
 
   protected readonly submission = makeSubmission();
-  /** Holds no value: it only knows whether the user has changed a row. */
+  /** Only used for its dirty state: whether the user has changed a row. */
   protected readonly ticks = new FormGroup({});
-  /** Every row, in the order of the table. Ticks and shares are kept here, so that a search loses none. */
+  /**
+   * Every row, in the order of the table. Keeps what the user has checked and typed, also in rows that a search hides.
+   */
   private readonly searchableDataSet = signal<AssignEmployeeRow[]>([]);
   protected readonly rowByIndex = computed(() => new Map(this.searchableDataSet().map(row => [row.index, row])));
-  /** The rows that the search leaves. */
+  /** The rows that match the search. */
   protected readonly empList = signal(new FormArray<RowGroup>([]));
   protected readonly typedSearch = signal('');
   private readonly employeeDataSearchValue = computed(() =>
@@ -203,7 +205,7 @@ export class AssignEmployeeFteOnPositionComponent implements OnInit {
 
   protected saveFteData(): void {
     void this.submission.run(async () => {
-      // Ticked rows outside the search count too, and a wrong one must be in sight.
+      // Checked rows that the search hides count too, and an invalid one must be visible.
       if (this.searchableDataSet().some(row => this.createEmpRecord(row).invalid)) {
         this.search({ value: '' });
         throw new Refusal(
@@ -231,7 +233,7 @@ export class AssignEmployeeFteOnPositionComponent implements OnInit {
   private loadAllEligibleEmployees(): void {
     const eligible = this.eligibleEmployees();
     const saved = this.assignedEmpOnPosition;
-    // Somebody who holds the position and is no longer eligible keeps a row: without one, a save would vacate them.
+    // Employees on the position keep their row even if they are no longer eligible. Otherwise a save would remove them.
     const others = saved.filter(({ employeeId }) => !eligible?.some(other => other.employeeId === employeeId));
     const rows = (eligible ? [...eligible, ...others] : []).map(employee => {
       const { employeeId, employeeName, employeeNumber, jobType } = employee;

@@ -3,25 +3,25 @@ import { roundDecimal } from '@tovira/ui/formats/round-decimal';
 
 export const PENDING_ASSIGNMENT = 'cxhr.positionStructure.addEditPosition.pendingAssignment';
 
-/** An FTE as it was typed. The keypads of many phones offer only the decimal comma. */
+/** Parses a typed FTE. The keypads of many phones only have a decimal comma. */
 export const numberOfFte = (typed: number | string): number => Number(String(typed).replace(',', '.'));
 
-/** An FTE for a field that the user types into: as they would. */
+/** Formats an FTE for an input, as the user would type it. */
 export const typedFte = (fte: number | string, numbers: PlaNumberPipe): string =>
   typeof fte === 'number' ? numbers.transform(fte, '1.0-10', { useGrouping: false }) : fte;
 
 interface EmployeeOfPosition {
   employeeId: string;
   employeeName: string;
-  /** For an assignment that has not begun, the text of `PENDING_ASSIGNMENT`. */
+  /** If the assignment hasn't started yet, the text of `PENDING_ASSIGNMENT`. */
   employeeNumber: string;
   jobType?: string;
   selected: boolean;
   /** The row's key. */
   index: string;
-  /** What the employee's other positions leave for this one. */
+  /** What is left of 1 after the employee's other positions. */
   availableFte: number;
-  /** What is left after this position too. */
+  /** What is left of 1 after all positions, including this one. */
   availableFteForView?: number;
 }
 
@@ -34,7 +34,7 @@ export interface AssignEmployeeRow extends EmployeeOfPosition {
   empFte: number | string;
 }
 
-/** The sum of the shares that have begun. */
+/** The sum of the assignments that have started. */
 export const totalFte = (employees: readonly AssignedEmployee[], pendingText: string): number =>
   roundDecimal(
     employees

@@ -4,7 +4,7 @@ const CHARACTERS = /^[\d.,]*$/;
 const VALUE = /^\d*[.,]?\d{0,2}$/;
 const CHECK_DELAY = 100;
 
-/** Keeps an FTE field numeric. */
+/** Allows only numbers in an FTE field. */
 @Directive({
   selector: '[bsPaNumericInput]',
   host: { '(keypress)': 'filterKey($event)', '(keydown)': 'undoIfInvalid()', '(paste)': 'checkPaste($event)' },
@@ -12,7 +12,7 @@ const CHECK_DELAY = 100;
 export class NumericInputDirective implements OnDestroy {
   private readonly field = inject<ElementRef<{ value?: string | number | null }>>(ElementRef).nativeElement;
 
-  /** Wrong characters are refused, where otherwise a change that leaves a wrong value is undone. */
+  /** If true, invalid characters are blocked. Otherwise, a change that makes the value invalid is undone. */
   readonly isAssignEmployeePopup = input(false, { transform: booleanAttribute });
 
   private check?: ReturnType<typeof setTimeout>;
@@ -35,7 +35,7 @@ export class NumericInputDirective implements OnDestroy {
   protected undoIfInvalid(): void {
     if (this.isAssignEmployeePopup()) return;
     const value = () => String(this.field.value ?? '');
-    // With fast typing, the value before this key may itself be waiting to be undone.
+    // When the user types fast, the previous value may be invalid too and about to be undone.
     if (VALUE.test(value())) this.lastValid = value();
     clearTimeout(this.check);
     this.check = setTimeout(() => {

@@ -10,7 +10,7 @@ import { PositionFormBannersComponent } from '../position-form-banners.component
 import { PositionPage, flagOf, type Failure } from '../position-page';
 import { MovePositionFormComponent } from './move-position-form.component';
 
-/** A read that only this page needs, and so has no slice. An empty answer is a failure. */
+/** A request that only this page needs, so it has no slice. An empty response is a failure. */
 class Call<Answer> {
   readonly answer = signal<Answer | undefined>(undefined);
   private readonly hasFailed = signal(false);

@@ -19,7 +19,7 @@ import { NO_SELECTION, OrgUnitOptionsPipe } from './org-unit-options.pipe';
 
 type Choice = OrgUnit | typeof NO_SELECTION | null;
 
-/** Chooses the path to which a position is to move. Its host sends the requests. */
+/** Here the user chooses where to move a position. The container sends the requests. */
 @Component({
   selector: 'bs-pa-move-position-form',
   imports: [JobOptionsPipe, OrgUnitOptionsPipe, PlaForms, PlaSharedModule],
@@ -35,7 +35,7 @@ export class MovePositionFormComponent implements OnInit {
   readonly locationOrgUnits = input<readonly OrgUnit[]>();
   readonly allJobsData = input<readonly JobRecord[]>();
   readonly currentPositionData = input.required<PositionDetails>();
-  /** Leaves `structureId` to the host. */
+  /** Without `structureId`, which the container adds. */
   readonly confirmPositionMovement = output<MovePositionRequest>();
   /** The id of a component company. */
   readonly locationUnitsFetchEvent = output<string>();
@@ -67,7 +67,7 @@ export class MovePositionFormComponent implements OnInit {
       );
     this.movePositionForm.valueChanges.subscribe(() => this.constructNewPathForMovingPosition());
     const location = this.orgRules.get(LOC);
-    // Locations belong to their company.
+    // The locations depend on the company.
     this.orgRules.get(COMP)?.valueChanges.subscribe((company: Choice) => {
       if (!location || !company || company === NO_SELECTION) return;
       location.setValue(NO_SELECTION);

@@ -4,7 +4,7 @@ import type { OrgUnit } from '../../core';
 
 export const NO_SELECTION = 'no-selection';
 
-/** Org units by their names, as a `pla-select` offers them. Where a level may be left out, that comes first. */
+/** Org units as options for a `pla-select`, sorted by name. If the level is optional, the first option clears it. */
 @Pipe({ name: 'orgUnitOptions' })
 export class OrgUnitOptionsPipe implements PipeTransform {
   transform(units: readonly OrgUnit[] | undefined, isOptional: boolean): OptionSelectorConfiguration {

@@ -23,7 +23,7 @@ import { AllPositionsTableComponent } from './all-positions-table.component';
 
 const { canViewPositions, canAddPositions, canEditPositions } = PositionsPermission;
 
-/** The published structures, the drafts, then the deactivated ones from the newest on. Others have no tree yet. */
+/** First the published structures, then drafts, then deactivated ones, newest first. Others have no tree yet. */
 function inDropdownOrder(structures: readonly Structure[]): Structure[] {
   const withStatus = (wanted: StructureStatus) => structures.filter(({ status }) => status === wanted);
   return [
@@ -75,7 +75,7 @@ export class AllPositionsContainerComponent extends PositionListPage {
     this.setUpStructuresData();
     this.failures.unshift([
       computed(() => this.structuresError() || this.allPositionsError()),
-      // The positions follow when the structures arrive.
+      // The positions are loaded once the structures have been.
       () => (this.structuresError() ? this.tenantService.fetchStructureData() : this.loadPositions()),
     ]);
     this.failures.push([
@@ -89,7 +89,7 @@ export class AllPositionsContainerComponent extends PositionListPage {
   }
 
   protected handleStructureChanged(structureId: string): void {
-    // Refresh must not repeat a deletion whose row is out of sight; one that still runs has yet to tell how it ends.
+    // Refresh must not repeat a deletion whose row is no longer shown. The result of a running one is still needed.
     if (!this.isDeleting()) this.positionsFacade.resetPositionRequests();
     this.queryInfo.set(prepareQueryForSearchablePositions(structureId));
     this.positions.set(undefined);

@@ -68,7 +68,7 @@ export class AllPositionsTableComponent extends PositionsTableBase {
   readonly downloadRefreshClickEvent = output();
   readonly postionNodePathClickEvent = output<RowActionRequest>();
   readonly getIncumbentDataEmitter = output<PositionRow>();
-  /** The user wants another try after the incumbents failed to load. */
+  /** The user wants to load the incumbents again after a failure. */
   readonly incumbentErrorEmitter = output<PositionRow>();
 
   protected readonly tableId = ALL_POSITIONS_TABLE_ID;
@@ -101,7 +101,7 @@ export class AllPositionsTableComponent extends PositionsTableBase {
     return this.translation.instant(STATUS_LABELS[status] ?? status);
   }
 
-  /** The select also reports the option that it starts with. */
+  /** The select also emits its initial option. */
   protected handleStructureDropdownData(structureId: string | undefined): void {
     if (!structureId || structureId === this.structureId()) return;
     this.resetFilterFlag.set(true);
@@ -111,7 +111,7 @@ export class AllPositionsTableComponent extends PositionsTableBase {
   }
 
   protected handleFilterValues(values: PositionFilterValues): void {
-    // The drawer answers the flag with empty values, which the new structure's query has already.
+    // After a reset the drawer emits empty values, which the new structure's query already has.
     if (this.resetFilterFlag()) this.resetFilterFlag.set(false);
     else this.applyButtonClicked.emit(values);
   }

@@ -4,7 +4,7 @@ import { TranslatePipe } from '@frame/language';
 import { LAST_DAY } from '@tovira/ui/forms/date-limit.directive';
 import type { Bounds } from './drawer';
 
-/** Two days that can be left open, in a panel of their own. */
+/** A panel with an optional start date and an optional end date. */
 @Component({
   selector: 'bs-pa-date-range-filter',
   imports: [TranslatePipe, ZuvAccordion, ZuvAccordionPanel, ZuvDateRangePicker],
@@ -32,7 +32,7 @@ export class DateRangeFilterComponent {
   });
   protected readonly maxDate = LAST_DAY;
 
-  /** Asks the picker itself, as its change event comes late. Null while it shows an error. */
+  /** Reads the value from the date picker, whose change event comes late. Null while it shows an error. */
   async read(): Promise<Bounds | null> {
     const picker = this.picker().nativeElement;
     const { startInputError, endInputError } = await picker.getError();

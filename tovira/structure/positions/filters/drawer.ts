@@ -1,4 +1,4 @@
-/** What the filter drawers of the position tables and of the history share. */
+/** Helpers for the filter drawers of the position tables and the history. */
 import { Directive, ElementRef, afterNextRender, inject } from '@angular/core';
 
 export interface Bounds {
@@ -8,12 +8,15 @@ export interface Bounds {
 
 export const countRanges = (...ranges: Bounds[]): number => ranges.filter(({ start, end }) => start || end).length;
 
-/** What a check box group reports as checked, each once. */
+/** The checked values of a checkbox group, without duplicates. */
 export const checkedValues = (entries: readonly { value: string; checked: unknown }[]): string[] => [
   ...new Set(entries.filter(({ checked }) => checked === true).map(({ value }) => value)),
 ];
 
-/** Inside the page's scrolling content a drawer would lie under the header. It ends with the page all the same. */
+/**
+ * Moves a drawer out of the page's scrolling content, where the header would cover it. It is still removed with the
+ * page.
+ */
 @Directive({ selector: '[bsPaAbovePage]' })
 export class AbovePageDirective {
   constructor() {

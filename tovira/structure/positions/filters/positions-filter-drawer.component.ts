@@ -29,20 +29,20 @@ import { POSITION_STATUSES } from '../table/position-status';
 import { DateRangeFilterComponent } from './date-range-filter.component';
 import { AbovePageDirective, checkedValues, countRanges, type Bounds } from './drawer';
 
-/** The labels that are chosen in each group. */
+/** The chosen labels of each group. */
 type Choices = Record<'status' | 'orgLevel', string[]>;
 
 const NO_CHOICES: Choices = { status: [], orgLevel: [] };
 const NO_FILTERS = { choices: NO_CHOICES, fte: {} as Bounds, dates: {} as Bounds };
 const STATUSES: StaffingStatus[] = ['FILLED', 'OPEN', 'OVERSTAFFED', 'PARTIALLY_FILLED'];
 
-/** As the gateway wants it, also when typed with a decimal comma. */
+/** The FTE in the format of the gateway. The user may have typed a decimal comma. */
 const fteOf = (text: string) => text.trim().replace(',', '.') || undefined;
 
 const isFteRange = ({ start, end }: Bounds) =>
   [start, end].every(fte => !fte || /^\d*\.?\d+$/.test(fte)) && Number(start ?? 0) <= Number(end ?? Infinity);
 
-/** The filters of a position table. Closed without Apply, it goes back to the choices last applied. */
+/** The filters of a position table. Closing it without Apply restores the filters that were last applied. */
 @Component({
   selector: 'bs-pa-positions-filter-drawer',
   imports: [
@@ -84,9 +84,9 @@ export class PositionsFilterDrawerComponent implements OnChanges {
       value: this.translation.instant(POSITION_STATUSES[key].label),
     })),
   );
-  /** What is ticked now. */
+  /** The current choices, which may not have been applied yet. */
   protected readonly filterGroup = signal(NO_CHOICES);
-  /** What is applied and has not been dismissed since. */
+  /** The applied filters, without those that the user has dismissed since. */
   protected readonly chips = signal(NO_CHOICES);
   protected readonly fteFromRange = signal('');
   protected readonly fteToRange = signal('');

@@ -69,7 +69,7 @@ export class PositionHistoryContainerComponent {
   private filters: HistoryFilters = {};
 
   constructor() {
-    // The browser's Forward button may lead to the history of another position, for which nobody stores a name.
+    // The browser's Forward button may open the history of another position, whose name hasn't been stored.
     this.rulesService.setPositionName('');
     this.loadHistory();
     this.loadYears();

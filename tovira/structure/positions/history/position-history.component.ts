@@ -76,7 +76,7 @@ export class PositionHistoryComponent {
   readonly positionHistoryData = input<PositionHistory>();
   readonly nodeDataDto = input<NodeSummary>();
   readonly tenantDto = input<TenantStatus>();
-  /** Shown until the history brings its own title. */
+  /** Shown until the history has been loaded, which has its own title. */
   readonly storedName = input('');
   readonly years = input<number[]>([]);
   readonly isLoading = input(false);
@@ -109,7 +109,7 @@ export class PositionHistoryComponent {
     this.sharedDataService.checkForFeatureFlagEnabled(this.tenantDto()?.features, TenantFeature.effectiveDating),
   );
 
-  /** The labels of the ticked "Show" choices. */
+  /** The labels of the checked "Show" options. */
   protected readonly filters = signal<string[]>([]);
   protected readonly hasDateError = signal(false);
   private readonly applied = signal(NO_FILTERS);

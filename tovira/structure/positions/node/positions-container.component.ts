@@ -61,7 +61,7 @@ export class PositionsContainerComponent extends PositionListPage {
     );
   }
 
-  /** The list is loaded again whatever has failed. */
+  /** Always reloads the list, whichever request has failed. */
   protected handleReload(): void {
     if (!this.positionsError()) this.loadPositions();
     this.repeatFailed();

@@ -16,7 +16,7 @@ export class PositionsTableComponent extends PositionsTableBase {
   readonly treeNodePathClicked = output<TreeRedirect>();
   readonly redirectToBsTreeEvent = output<TreeRedirect>();
   readonly viewAllAssignedEmployees = output<PositionRow>();
-  /** The user wants another try after the incumbents failed to load. */
+  /** The user wants to load the incumbents again after a failure. */
   readonly assignedEmployeesError = output<PositionRow>();
   readonly deletePositionClickEvent = output<RowActionRequest>();
   readonly validateMovePositionEvent = output<RowActionRequest>();

@@ -14,7 +14,7 @@ import {
 import { ErrorBannerComponent, notificationMessageOf } from '../../shared';
 import { ScrollIntoViewDirective } from './scroll-into-view.directive';
 
-/** What a position table has to tell: of the form just left, of its structure, and of rows that are out of date. */
+/** The banners above a position table: the result of the last form, notices about the structure, and outdated rows. */
 @Component({
   selector: 'bs-pa-position-banners',
   imports: [ErrorBannerComponent, ScrollIntoViewDirective, TranslatePipe, ZuvBanner, ZuvButton],
@@ -63,7 +63,7 @@ export class PositionBannersComponent {
 
   readonly structure = input<Structure>();
   readonly notificationStatus = input<NotificationStatus>();
-  /** Of the structure's import. */
+  /** The status of the structure's import. */
   readonly status = input<ImportProgress['status']>();
   readonly invalidPositionWarning = input(false);
   readonly refreshed = output();

@@ -11,7 +11,7 @@ import type { RowMenuRequest } from './position-row.components';
 
 const isProposed = ({ effectivePeriod }: PositionRow) => effectivePeriod.start > isoDay();
 
-/** The row menu of a position table, and the dialogs that it and the cells open. */
+/** The row menu of a position table, and the dialogs that open from it and from the cells. */
 @Component({ selector: 'bs-pa-position-dialogs', template: '' })
 export class PositionDialogsComponent {
   private readonly structureRulesService = inject(StructureRulesService);
@@ -26,15 +26,15 @@ export class PositionDialogsComponent {
   readonly structureStatus = input<StructureStatus>();
   readonly enableJobTypeColumn = input(false);
   readonly incumbents = input<Incumbents>({});
-  /** Each answer opens the move dialog. */
+  /** The result of the check before a move. Each new value opens the move dialog. */
   readonly movePositionResponse = input<MovementValidation>();
-  /** Chosen and, where that is asked for, confirmed. */
+  /** The user has chosen an action and, if necessary, confirmed it. */
   readonly actionChosen = output<RowActionRequest>();
   readonly deletionConfirmed = output<PositionRow>();
   readonly moveRequested = output<RowActionRequest>();
   readonly incumbentsRetried = output<PositionRow>();
 
-  /** Other rows may be used while its move is being checked. */
+  /** The row whose move is being checked. Meanwhile the user may have opened the menu of another row. */
   private rowToMove?: PositionRow;
 
   constructor() {
@@ -140,7 +140,7 @@ export class PositionDialogsComponent {
     ];
   }
 
-  /** A version that has begun is part of the record. */
+  /** A version that has started can't be deleted: it is part of the history. */
   private versionEntries(row: PositionRow): { value: RowAction; label: string }[] {
     const view = { value: 'viewPosition', label: 'cxhr.positionStructure.cardListPage.view' } as const;
     const edit = { value: 'editPosition', label: 'cxhr.positionStructure.positions.editVersion' } as const;

@@ -10,7 +10,7 @@ export interface RowMenuRequest {
   isVersion: boolean;
 }
 
-/** The cells of a position and those of its versions, which stand in the same columns. */
+/** The cells of a position or of one of its versions, which use the same columns. */
 @Directive()
 abstract class PositionCells {
   readonly isViewAllPositions = input(false);
@@ -19,7 +19,7 @@ abstract class PositionCells {
   readonly menuEvent = output<RowMenuRequest>();
   readonly employeeModalEvent = output<PositionRow>();
   readonly toggled = output<PositionRow>();
-  /** The name was pressed. */
+  /** The user has clicked the name. */
   readonly viewOrDeleteModalEvent = output<PositionRow>();
 
   protected abstract readonly row: Signal<PositionRow>;

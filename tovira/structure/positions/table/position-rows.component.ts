@@ -3,7 +3,7 @@ import { TranslatePipe } from '@frame/language';
 import type { PositionRow } from '../../core';
 import { PositionRowComponent, PositionVersionRowComponent, type RowMenuRequest } from './position-row.components';
 
-/** Positions, each followed by its versions while it is open. */
+/** The rows of positions. An expanded position is followed by its versions. */
 @Component({
   selector: 'tbody[bsPaPositionRows]',
   imports: [PositionRowComponent, PositionVersionRowComponent, TranslatePipe],
@@ -59,7 +59,7 @@ export class PositionRowsComponent {
   readonly positionOpened = output<PositionRow>();
   readonly versionOpened = output<PositionRow>();
 
-  /** Stands in place of an open row's versions. */
+  /** Shown instead of the versions of an expanded row. */
   protected versionsNoteOf({ isLoading, children }: PositionRow): string {
     if (isLoading) return 'cxhr.positionStructure.positions.loadingVersions';
     return children

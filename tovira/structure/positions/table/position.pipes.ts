@@ -3,10 +3,10 @@ import { PlaDatePipe, PlaNumberPipe } from '@tovira/ui';
 import type { EffectivePeriod, PositionRecord } from '../../core';
 
 const NAME_LIMIT = 40;
-/** Periods end by the clock of UTC-05:00, wherever the user is. */
+/** Periods end at midnight in UTC-05:00, wherever the user is. */
 const COMPARISON_OFFSET = -5 * 60 * 60 * 1000;
 
-/** The first incumbent with their share, and the initial of their job type when they hold the position alone. */
+/** The first incumbent with their FTE. If there is only one, also the initial of their job type. */
 export function trancateIncubmentData(
   { incumbents, employeeCount }: Pick<Partial<PositionRecord>, 'incumbents' | 'employeeCount'>,
   limit: number,
@@ -30,7 +30,7 @@ export class IncumbentSummaryPipe implements PipeTransform {
   }
 }
 
-/** The start of a period, and its end once that has passed. */
+/** The start of a period, and its end if it is in the past. */
 @Pipe({ name: 'formatEffectiveDate' })
 export class FormatEffectiveDatePipe implements PipeTransform {
   private readonly dates = inject(PlaDatePipe);

@@ -37,10 +37,10 @@ export const initializeColumns = (...keys: (keyof typeof COLUMN_LABELS)[]) =>
 
 const CLICKS_IN_SORT_CYCLE = 3;
 
-/** More than a screen shows below the page's head. */
+/** How many rows are rendered first. They fill more than one screen. */
 const FIRST_ROWS = 10;
 
-/** What the table of a node's positions and the all-positions table have in common. */
+/** The base class of the table of a node's positions and the all-positions table. */
 @Directive()
 export abstract class PositionsTableBase {
   readonly positionsDataSource = input<PositionsPage>();
@@ -76,14 +76,14 @@ export abstract class PositionsTableBase {
   protected readonly selectionCount = signal(0);
   protected readonly openFilterDrawer = signal<boolean | undefined>(undefined);
   private readonly sort = signal<SortRequest | undefined>(undefined);
-  /** The column of the running sort cycle, and the clicks in it. */
+  /** The column that was last sorted, and how often its header has been clicked. */
   private tempKey = '';
   private tempCount = 0;
 
-  /** After a failure the rows at hand are not those of the query. */
+  /** Empty after a failure, because the old rows belong to another query. */
   protected readonly rows = computed(() => (this.hasListError() ? [] : (this.positionsDataSource()?.list ?? [])));
   private readonly hasFirstRows = signal(false);
-  /** The first screen stands sooner when the rows below it follow. */
+  /** The first screen appears sooner if the rows below it are rendered later. */
   protected readonly shownRows = computed(() => (this.hasFirstRows() ? this.rows() : this.rows().slice(0, FIRST_ROWS)));
   protected readonly isBusy = computed(() => this.isLoading() || this.deletePositionLoading());
   protected readonly canChange = computed(() => {
@@ -108,16 +108,16 @@ export abstract class PositionsTableBase {
   });
 
   constructor() {
-    // Rows keep their elements from page to page, and the table labels its buttons only when it renders.
+    // The rows keep their elements from page to page, but the table only labels their buttons when it renders.
     afterRenderEffect(() => {
       if (this.shownRows().length) void this.dataTable()?.nativeElement.forceRender();
     });
     afterRenderEffect(() => {
       if (!this.rows().length || this.hasFirstRows()) return;
-      // The elements in these rows draw themselves in the next frame, and shall be seen before the others begin.
+      // The elements in the first rows render in the next frame. The other rows wait for that.
       requestAnimationFrame(() => requestAnimationFrame(() => setTimeout(() => this.hasFirstRows.set(true))));
     });
-    // A header has a cycle of its own, which ends in "none".
+    // The headers have their own sort cycle, which ends with "none", so set the order that is really used.
     afterRenderEffect(() => {
       const sort = this.sort();
       for (const header of this.dataTable()?.nativeElement.querySelectorAll('zuv-th') ?? [])
@@ -131,7 +131,7 @@ export abstract class PositionsTableBase {
     this.showFirstPage();
   }
 
-  /** Clicks on one column give asc, desc, asc, and then begin anew. */
+  /** Clicks on the same column sort asc, desc, asc, and then start again with asc. */
   protected checkSortClick(key: string): void {
     const isSameCycle = key === this.tempKey;
     const sort: SortRequest = { key, isAsc: isSameCycle && this.sort()?.isAsc === 'asc' ? 'desc' : 'asc' };
@@ -155,7 +155,7 @@ export abstract class PositionsTableBase {
   }
 
   protected async handleRowToggled(row: PositionRow): Promise<void> {
-    // The rows are about to be replaced, and the store has none to open.
+    // The rows are being replaced, so there is none in the store to open.
     if (this.isLoading()) return;
     const table = this.dataTable()!.nativeElement;
     await table.toggleCollapse(`${row.nodeId}-button`);

@@ -1,6 +1,6 @@
 import { Directive, ElementRef, afterNextRender, inject } from '@angular/core';
 
-/** For a banner above a long table: the row that it is about may lie far below. */
+/** For a banner above a long table, which is out of sight if the user has scrolled down to a row. */
 @Directive({ selector: '[bsPaScrollIntoView]' })
 export class ScrollIntoViewDirective {
   constructor() {

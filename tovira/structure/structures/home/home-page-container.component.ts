@@ -149,7 +149,7 @@ export class HomePageContainerComponent implements OnDestroy {
     });
   }
 
-  /** The list's polling has ended by itself when nothing is being generated; the positions side has the last word. */
+  /** Once no tree is being generated, loads the list from the positions side. */
   private checkGeneration(): void {
     if (!this.structureListData()?.some(({ status }) => status === StructureStatus.GEN_IN_PROGRESS))
       this.handleStructureApiCall(false);

@@ -39,11 +39,11 @@ export interface StructurePollEvent {
   flag: boolean;
   id: string;
   isBsApiFlag: boolean;
-  /** Switches a running polling over to the positions side. */
+  /** Polls the positions side from now on. */
   bsToPaTransition?: boolean;
 }
 
-/** Leads a company from the activation to its first position, and then to its structures and positions. */
+/** Guides a company from the activation to its first position. After that, it links to structures and positions. */
 @Component({
   selector: 'bs-pa-home',
   imports: [ErrorBannerComponent, PlaForms, PlaSharedModule, ZuvProgressCircular, ZuvStep, ZuvStepper],
@@ -113,7 +113,7 @@ export class HomePageComponent implements OnInit, OnChanges {
   protected readonly hasFailedGeneration = computed(
     () => this.unfinished()?.status === StructureStatus.GENERATIONFAILED,
   );
-  /** The structure that takes the first position. */
+  /** The structure to which the first position is added. */
   protected readonly usable = computed(() => {
     const usable = this.structures()?.filter(
       ({ status }) => status === StructureStatus.DRAFT || status === StructureStatus.PUBLISHED,
@@ -143,7 +143,7 @@ export class HomePageComponent implements OnInit, OnChanges {
     this.emitActivateTenentEvent.emit({ data: { statusCode: ACTIVE, username: username.trim(), password } });
   }
 
-  /** The structure side comes second: a tenant that is pending for no known reason waits for that one. */
+  /** The structure side is activated second. If it is unknown why the tenant is pending, that side is repeated. */
   protected replayActivation(): void {
     this.bspaRefreshSyncEvent.emit(this.activationStep() === 'paPending');
   }

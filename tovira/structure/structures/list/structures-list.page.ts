@@ -67,7 +67,7 @@ export class StructuresListPage implements OnDestroy {
   protected readonly structuresPositionData = computed(() =>
     Object.fromEntries((this.structures() ?? []).map(structure => [structure.id, structure])),
   );
-  /** The slice follows one structure: here the first, which is the published one when there is one. */
+  /** The slice holds the import of one structure: here the first, which is the published one if there is one. */
   protected readonly importPositionsUploadProgresStatusOnStructureList = signal<
     (ImportProgress & { id: string }) | null
   >(null);
@@ -135,7 +135,7 @@ export class StructuresListPage implements OnDestroy {
     this.showsDeactivateSuccess.set(false);
   }
 
-  /** Repeats no change: one that failed with a time-out may have been made, which the list then shows. */
+  /** Doesn't repeat a failed change: after a time-out it may have been made, which the reloaded list then shows. */
   protected handleReload(): void {
     if (this.featureFlagError()) this.featureFlags.fetchPaFlagServiceInstance();
     this.businessStructureListService.resetStructureChanges();

@@ -131,7 +131,7 @@ export class TreeListCardComponent {
   protected readonly isDeactivated = computed(() => this.cardData().status === 'DEACTIVATED');
   protected readonly isImporting = computed(() => this.importStatus() === IMPORT_IN_PROGRESS);
 
-  /** Until a structure has its tree, its settings show how the generation stands. */
+  /** Until its tree has been generated, the settings page shows the progress. */
   protected view(): void {
     const { id, status } = this.cardData();
     if (isStableStatus(status)) this.navigation.go(BS_TREE_STRUCTURE, { structureId: id });

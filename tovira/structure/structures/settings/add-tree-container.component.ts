@@ -188,7 +188,7 @@ export class AddTreeContainerComponent implements OnDestroy {
     );
     this.handleListDataPollingCall();
     this.follow('rules', this.addStructureService.getStructure$(this.structureId), structure => {
-      // A Refresh for another failure brings the same levels again, which must not undo the user's choice.
+      // Refresh also reloads the levels after another request failed. That must not undo the user's choice.
       if (structure.updatedOn !== this.structureDetailsDto()?.updatedOn) this.buildDualSelectData(structure);
       this.structureDetailsDto.set(structure);
     });
@@ -237,7 +237,7 @@ export class AddTreeContainerComponent implements OnDestroy {
     if (status === StructureStatus.DRAFT || status === StructureStatus.PUBLISHED)
       return this.navigation.finishAt(BS_TREE_STRUCTURE, { structureId });
     this.isGenerating.set(true);
-    // Only after a change of the levels, of which the user has been warned.
+    // Only if the levels have changed. The user has confirmed that.
     if (data.rulesModified) this.deletePositions();
     else this.startPolling();
   }

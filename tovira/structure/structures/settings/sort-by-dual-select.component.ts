@@ -15,7 +15,7 @@ import { BehaviorSubject, type Observable } from 'rxjs';
 import { COMP, COMPONENT_COMPANY, JOB, MAST, MASTER_COMPANY, type OrgLevel } from '../../core';
 import { EndsWithPageDirective } from '../../shared';
 
-/** The first place below the two company levels. */
+/** The first position below the two company levels. */
 const FIRST_FREE_PLACE = 2;
 
 const isJob = ({ orgTypeCode }: OrgLevel) => orgTypeCode === JOB;
@@ -35,7 +35,7 @@ const toggled = (titles: string[], title: string) =>
 export class SortByDualSelectComponent implements OnChanges {
   /** Every level that can be chosen. */
   readonly sortFields = input<readonly OrgLevel[]>([]);
-  /** The two lists to begin with. */
+  /** The initial content of the two lists. */
   readonly availableItems = input<readonly OrgLevel[]>([]);
   readonly chosenItems = input<readonly OrgLevel[]>([]);
   readonly isStructurePublishedDisableRules = input(false);
@@ -43,7 +43,7 @@ export class SortByDualSelectComponent implements OnChanges {
   readonly sortedItemsLabel = input('Sorted Items');
   readonly enabledSortByAddAll = input(false);
   readonly enabledSortByRemoveAll = input(false);
-  /** Whether an empty list of available levels says so. */
+  /** Whether to show a text in place of an empty list of available levels. */
   readonly placeholder = input(false);
   readonly sortbyOrderlist = output<readonly OrgLevel[]>();
 
@@ -57,7 +57,7 @@ export class SortByDualSelectComponent implements OnChanges {
   private readonly floatingModal = viewChild.required(ZuvModal);
   protected readonly isFloating = signal(false);
 
-  /** The place of the one chosen level that is marked and may move; -1 without one. Jobs stay at the bottom. */
+  /** The index of the one marked level, or -1 if it may not be moved. Jobs stay at the bottom. */
   private readonly markedPlace = computed(() => {
     const [title, ...others] = this.pendingSelectedSelection();
     return others.length
@@ -124,7 +124,7 @@ export class SortByDualSelectComponent implements OnChanges {
     return this.isStructurePublishedDisableRules() || this.isFixed(item);
   }
 
-  /** The title alone won't do: it may come in the user's language. */
+  /** Don't compare the title only: it may be translated. */
   private isFixed({ orgTypeCode, orgTypeTitle }: OrgLevel): boolean {
     return (
       [MAST, COMP].includes(orgTypeCode) ||

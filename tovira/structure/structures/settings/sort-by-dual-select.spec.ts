@@ -22,7 +22,7 @@ async function dualSelect(available: string, chosen: string, marked = '') {
 test.each([
   ['MAST COMP JOB', 'MAST COMP DEPT LOC JOB'],
   ['MAST COMP', 'MAST COMP DEPT LOC'],
-])('levels added to "%s" stand before the job level, or last', async (chosen, expected) => {
+])('levels added to "%s" are placed before the job level, or last', async (chosen, expected) => {
   const select = await dualSelect('LOC DEPT', chosen);
   select.moveAllUnselected();
   expect(codesOf(select.selectedSortBy())).toBe(expected);
@@ -37,7 +37,7 @@ test.each([
   expect([codesOf(select.unselectedSortBy()), select.pendingSelectedSelection()]).toEqual([available, []]);
 });
 
-test('the companies stay also where their titles are translated', async () => {
+test('the companies can not be removed when their titles are translated', async () => {
   const select = await dualSelect('', 'MAST COMP LOC');
   select.selectedSortBy.update(items => items.map(item => ({ ...item, orgTypeTitle: `Niveau ${item.order}` })));
   select.moveAllSelected();

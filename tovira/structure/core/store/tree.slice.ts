@@ -5,7 +5,7 @@ import type { RequestError } from './request-slice';
 
 interface OfParent {
   structureId: string;
-  /** None for the top of the tree. */
+  /** Undefined for the top of the tree. */
   parentNodeId?: string;
 }
 
@@ -34,7 +34,7 @@ const withTree = (state: TreeState, structureId: string, nodes?: readonly Busine
   trees: { ...state.trees, [structureId]: nodes },
 });
 
-/** The tree with new children for some parents. What lies below a child that is still there stays. */
+/** Replaces the children of some parents. Children that are still there keep their own children. */
 function withChildren(
   nodes: readonly BusinessStructureNode[],
   parentIds: readonly (string | null)[],

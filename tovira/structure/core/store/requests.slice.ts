@@ -1,26 +1,15 @@
-import type { Action } from '@ngrx/store';
+import { combineReducers, type ActionReducer, type ActionReducerMap } from '@ngrx/store';
 import type { PositionLookup, PositionVersionKey } from '../clients/positions-api.service';
 import type * as Positions from '../positions-api';
 import type * as Structures from '../structure-api';
-import { NOT_ASKED, RequestSlice, type RequestState } from './request-slice';
+import { requestSlice, type RequestSlice, type RequestState } from './request-slice';
 
-export const REQUESTS_FEATURE = 'structure-requests';
-
-const sliceByType = new Map<string, RequestSlice<object, unknown>>();
+const reducers: ActionReducerMap<Record<string, RequestState<unknown>>> = {};
 
 function slice<Request extends object, Answer>(type: string): RequestSlice<Request, Answer> {
-  const made = new RequestSlice<Request, Answer>(type);
-  for (const ending of ['', ' Success', ' Fail', ' Reset'])
-    sliceByType.set(type + ending, made as RequestSlice<object, unknown>);
+  const made = requestSlice<Request, Answer>(type);
+  reducers[type] = made.reducer as ActionReducer<RequestState<unknown>>;
   return made;
-}
-
-export type RequestsState = Partial<Record<string, RequestState<unknown>>>;
-
-/** Holds the state of every slice below, under its type. */
-export function requestsReducer(state: RequestsState = {}, action: Action): RequestsState {
-  const found = sliceByType.get(action.type);
-  return found ? { ...state, [found.type]: found.reduce(state[found.type] ?? NOT_ASKED, action) } : state;
 }
 
 interface OfStructure {
@@ -78,7 +67,7 @@ export const publishStructure = slice<OfStructure, Structure>('[BS Tree] Publish
 
 interface PositionWrite {
   data: Positions.PositionPayload;
-  /** Whether the body has translations. */
+  /** Whether the request body contains translations. */
   featureFlag: boolean;
 }
 
@@ -122,3 +111,6 @@ export const positionHistory = slice<
   { queryInfo: Positions.PositionHistoryQuery; canEnableEffectiveDatingFeature: boolean },
   Positions.PositionHistory
 >('[PS History] Load Position History');
+
+/** Keeps the state of every request above under its type. */
+export const requestsReducer = combineReducers(reducers);

@@ -75,7 +75,7 @@ interface AllPositionsState {
   allPositionsData: PositionsPage | null;
   allPositionsDataLoading: boolean;
   allPositionsDataError: RequestError | null;
-  /** The query last asked for. Answers to others are dropped. */
+  /** The last query. Responses to others are ignored. */
   queryInfo: PositionQuery | null;
 }
 
