@@ -25,7 +25,7 @@ import { SAMPLE_HOST } from '../../samples';
                   }
                   <zuv-list-item tabindex="-1">
                     <p class="zuv-line-secondary">Loaded at</p>
-                    <p class="zuv-line-primary">{{ loadedAt().toLocaleTimeString() }}</p>
+                    <p class="zuv-line-primary">{{ loadedAt() | plaTime }}</p>
                   </zuv-list-item>
                 </zuv-list>
               </div>
