@@ -73,6 +73,15 @@ describe.each([
   });
 });
 
+test('Done in the calendar leaves an end date where it is while the start date is wrong', async () => {
+  const { range, start } = await setup();
+  await typeDate(start, '02302026');
+  await leaveField();
+  await openPicker(() => range.openCalendar());
+  await closePicker(() => userEvent.click(inner(document.body, '.date-picker-done')));
+  expect(await range.getDates()).toEqual({ startDate: null, endDate: '2026-03-12' });
+});
+
 test('names the refused days inside a range, across a change of the clocks', async () => {
   const { range } = await setup();
   range.disableDates = date => date.getDay() === 0;

@@ -42,7 +42,7 @@ export class CalendarButton {
     return named ?? (icon?.name === 'calendar' ? icon.closest('zuv-button') : null);
   }
 
-  /** Listens on the frame, as the button may come later than the field. Of fields that share it the last one answers. */
+  /** Listens on the frame, as the button may come later than the field. Of several fields in it, the last responds. */
   attach(): void {
     this.detach();
     this.listening = new AbortController();
@@ -107,7 +107,9 @@ export class CalendarButton {
     if (!dates.length) return void this.range?.clearDates();
     if (dates.length > 2 || !dates.every(isValidIsoDate)) return;
     const [start, end] = this.fields;
-    // A start behind the old end would be told as an error for a moment.
+    // The picker was left as it opened, with only an end date: a single date would otherwise be taken for the start.
+    if (dates.length === 1 && !start.value && dates[0] === end.value) return;
+    // A start after the old end would show as an error for a moment.
     if (end.value && dates[0] > end.value) end.value = '';
     start.value = dates[0];
     end.value = dates[1] ?? '';
