@@ -19,7 +19,7 @@ export function waitForDateLanguage(): Promise<void> | undefined {
   });
 }
 
-/** Calls back when dates are to be written in another way, until the returned function is called. */
+/** Calls back when the language or the date format changes, until the returned function is called. */
 export function followDateLanguage(listener: () => void): () => void {
   const keys = ['momentLocale', 'dateFormat', 'language'] as const;
   const stops = keys.map(key => tembraConfig.onChange(key, listener));
@@ -36,7 +36,7 @@ export function text(key: string, englishDefault: string, options?: ComponentTex
   return translateComponentText(tembraConfig.get('_t'), key, englishDefault, options);
 }
 
-/** What a calendar asks for. */
+/** The title of a date picker, and the name of the button that opens it. */
 export const getPickerTitle = (isRange = false): string =>
   isRange
     ? text('DATE_RANGE_PICKER.OPEN_CALENDAR.message', 'Choose date range')

@@ -27,7 +27,7 @@ export function toIsoDate(year: number, month: number, day: number): string {
   return formatIsoDate(date);
 }
 
-/** A date as "YYYY-MM-DD", also when it was given in the locale's short form; nothing for what is no date. */
+/** Converts a date, also one in the locale's short form, to "YYYY-MM-DD"; undefined if the text isn't a date. */
 export function readDate(text: unknown): string | undefined {
   if (!text || typeof text !== 'string') return undefined;
   if (isValidIsoDate(text)) return text;

@@ -32,7 +32,7 @@ export interface DatePickerAnchor {
   target: EventTarget | null;
 }
 
-/** The picker that is on its way. It is ready once its elements' files have come, which without a network is never. */
+/** The picker that is about to open. It waits for its elements' files, which never arrive without a network. */
 let coming: { overlay: HTMLElement; isReady: boolean } | undefined;
 
 /**
@@ -60,7 +60,7 @@ export async function presentDatePicker(
   }
   overlay.classList.add('zuv-date-picker');
   overlay.setAttribute('aria-label', options.heading ?? getPickerTitle(options.isRange));
-  // The calendar takes the focus. On its way there it must not pass an input, which would call up a phone's keyboard.
+  // The focus goes straight to the calendar: focusing an input first would open the phone's keyboard.
   overlay.disableInitialFocus = true;
   const finish = async (data: DatePickerResult['data']) => void (await overlay.dismiss({ data, done: true }));
   picker.doneHandler = finish;
@@ -85,7 +85,7 @@ export async function presentDatePicker(
   const own = { overlay, isReady: false };
   coming = own;
   await Promise.all([whenReady(overlay), whenReady(picker)]);
-  // The picker is ready also without the file of what holds its buttons, which would then stay hidden.
+  // The picker counts as ready even if the file of its button group is missing, and its buttons would stay hidden.
   await Promise.all([...picker.querySelectorAll('zuv-toolbar')].map(whenReady));
   if (coming !== own) return;
   own.isReady = true;

@@ -49,7 +49,7 @@ export class ZuvCalendarGrid {
     await cell.setFocus();
   }
 
-  /** Leafing through the years is nothing for the page to act on. */
+  /** Paging through the years isn't reported to the page. */
   @Listen('scroll', { passive: true })
   @Listen('wheel', { passive: true })
   protected handleScroll(event: Event) {

@@ -94,7 +94,7 @@ export class ZuvCalendar {
     if (!this.defaultDate) this.zuvDatePickerResize.emit();
   }
 
-  /** A button gives the focus up as soon as it is disabled, so who had it is noted before. */
+  /** A button loses the focus as soon as it is disabled, so the focused one is remembered before the render. */
   componentWillRender() {
     this.focusedArrow = (['prev', 'next'] as const).find(arrow => this.buttons[arrow]?.matches(':focus-within'));
   }
@@ -132,13 +132,13 @@ export class ZuvCalendar {
     await this.focusOn(day);
   }
 
-  /** Fits the calendar into so many pixels. */
+  /** Fits the calendar into a height in pixels. */
   @Method()
   async changeHeight(height: number | undefined): Promise<void> {
     this.host.style.maxHeight = height === undefined ? '' : `${height}px`;
   }
 
-  /** Takes the marks from the shown days; with a date, only from those that are neither it nor an end of the range. */
+  /** Unmarks the selected days; with a date, all but this date and the ends of the range. */
   @Method()
   async clearSelected(date?: string): Promise<void> {
     const { startDate, endDate } = this;

@@ -38,12 +38,12 @@ export function splitDate(date: string): Segments {
   return { year, month, day };
 }
 
-/** Empty while a segment is. */
+/** Empty while one of the segments is empty. */
 export function joinDate({ year, month, day }: Segments): string {
   return year && month && day ? [pad('year', year), pad('month', month), pad('day', day)].join('-') : '';
 }
 
-/** A segment one up or down. Day and month go round; an empty segment begins with today's. */
+/** Steps a segment up or down. Day and month wrap around; an empty segment starts with today's. */
 export function stepSegment(segments: Segments, segment: Segment, step: number): Segments {
   const now = new Date();
   const today = { day: now.getDate(), month: now.getMonth() + 1, year: now.getFullYear() };

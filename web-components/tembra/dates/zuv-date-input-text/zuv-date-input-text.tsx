@@ -224,7 +224,7 @@ export class ZuvDateInputText {
     if (this.isEditable && !this.empty) this.formDate(true);
   }
 
-  /** The parts of an empty date are not seen yet, so a tap on them chooses none: the entry begins with the first. */
+  /** The parts of an empty date aren't visible yet, so a tap on any of them starts with the first. */
   @Listen('mousedown', { passive: false })
   protected beginEntry(event: MouseEvent) {
     if (!this.isEditable || !this.empty || this.hasFocus) return;

@@ -15,9 +15,9 @@ export class ZuvDatePicker {
 
   @Element() private host!: HTMLElement;
 
-  /** What is asked: the title in a modal. */
+  /** The title in a modal. */
   @Prop() heading?: string;
-  /** "Done" without one. */
+  /** "Done" by default. */
   @Prop() doneLabel?: string;
   @Prop() minDate = getDefaultMinDate();
   @Prop() maxDate = getDefaultMaxDate();
@@ -92,7 +92,7 @@ export class ZuvDatePicker {
     return readDate(this.defaultDate) ?? (ends.find(Boolean) || undefined);
   }
 
-  /** The end first: a new start must not meet the old end. */
+  /** Writes the end first, so that a new start isn't checked against the old end. */
   private writeInputs(first?: string, second?: string) {
     const [start, end] = this.inputs;
     if (end) end.value = second ?? '';
@@ -137,7 +137,7 @@ export class ZuvDatePicker {
     this.error = detail;
   }
 
-  /** Enter in an input is Done. */
+  /** Enter in an input does the same as Done. */
   @Listen('keydown')
   protected handleKeyDown(event: KeyboardEvent) {
     const input = (event.target as Element).closest('zuv-input');
@@ -177,7 +177,7 @@ export class ZuvDatePicker {
     return inner + (this.isFullScreen ? 0 : window.innerHeight - taken);
   }
 
-  /** A wrong entry gets the focus back: the selection still holds the last date that was in order. */
+  /** Goes back to a wrong entry instead of closing: the selection still holds the last valid date. */
   private finish = async () => {
     // An input judges its entry when the focus leaves it, and not every browser moves the focus to a pressed button.
     this.host.querySelector<HTMLElement>('.date-picker-done')?.focus();

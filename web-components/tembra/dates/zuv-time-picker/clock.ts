@@ -32,7 +32,7 @@ export class Clock {
     }
   }
 
-  /** Empty for what is no time. */
+  /** Empty if the value isn't a time. */
   format(value: string): string {
     const match = VALUE.exec(value);
     if (!match) return '';
@@ -43,7 +43,7 @@ export class Clock {
     return (moment ? moment(date).format(timeFormat) : this.formatter.format(date)).replace(/\s/g, ' ');
   }
 
-  /** Nothing for what is no time. Without "AM" or "PM" the hours count up to 23. */
+  /** Returns undefined if the text isn't a time. Without "AM" or "PM" it is read on the 24-hour clock. */
   parse(text: string): string | undefined {
     const match = DIGITS.exec(text);
     if (!match) return undefined;
@@ -58,7 +58,7 @@ export class Clock {
     return this.toValue(hasHalf ? (hours % 12) + (isAfternoon ? 12 : 0) : hours, minutes, seconds);
   }
 
-  /** The times of a day, so many minutes apart. */
+  /** The times of a day, at an interval in minutes. */
   list(step: number): string[] {
     return Array.from({ length: Math.ceil(MINUTES_OF_DAY / step) }, (_, index) =>
       this.toValue(Math.floor((index * step) / 60), (index * step) % 60, 0),

@@ -39,14 +39,14 @@ export class ZuvTimePicker {
 
   @State() private inputContent = '';
   @State() private errorDetail: string | null = null;
-  /** The text is the user's, and not a time yet. */
+  /** The field shows what the user is typing, which hasn't been read as a time yet. */
   @State() private isEdited = false;
 
   /** The user has typed; carries the native event. */
   @Event() zuvInput!: EventEmitter<InputEvent>;
   /** The user has picked a time, or has ended an entry with Enter or by leaving the field. */
   @Event() zuvChange!: EventEmitter<{ value: string }>;
-  /** "invalid_time" for an entry that is no time; null once it is corrected. */
+  /** "invalid_time" for an entry that isn't a time; null once it is corrected. */
   @Event() zuvErrorChange!: EventEmitter<string | null>;
   @Event() zuvBlur!: EventEmitter<void>;
   @Event() zuvFocus!: EventEmitter<void>;

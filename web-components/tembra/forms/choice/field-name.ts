@@ -1,6 +1,6 @@
 import { findFieldLabel, inheritAttributes, isElementNode } from '../../utils';
 
-/** Without the asterisk of a required field, which only decorates. */
+/** Leaves out the asterisk of a required field, which is decorative. */
 function readText(element: HTMLElement | null): string {
   if (!element) return '';
   const parts = Array.from(element.childNodes).filter(
@@ -14,15 +14,15 @@ function readText(element: HTMLElement | null): string {
 
 export type GivenNames = Record<string, string | null>;
 
-/** A field's label, or else what the page wrote on the field. */
+/** The text of a field's label, or else the ARIA name that the page gave the field. */
 export function readName(label: HTMLElement | null, { 'aria-label': name, 'aria-labelledby': id }: GivenNames): string {
   const named = label ?? (id ? document.getElementById(id) : null);
   return named ? readText(named) : (name ?? '');
 }
 
 /**
- * What a field is called whose own "aria-label" adds the choice to it: its label, or else what the page wrote on it.
- * Make it before the first render.
+ * The name of a field that replaces its own "aria-label" by name and choice: its label, or else the page's ARIA name.
+ * Create it before the first render.
  */
 export class FieldName {
   private readonly given: GivenNames;

@@ -1,8 +1,8 @@
 import { BACKDROP } from '../../overlays/manager';
 
 /**
- * What was chosen in a list that a tap beside it closes. A row reports a moment after the press: quick users tap beside
- * the list before, and have chosen all the same.
+ * The row that was pressed just before a tap outside closed the list. Rows report a press with a short delay, and the
+ * choice still counts if the user taps outside before it has passed.
  */
 export function findPressedChoice(
   overlay: Element | undefined,

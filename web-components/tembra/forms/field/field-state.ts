@@ -46,10 +46,10 @@ export function getDescription(host: Element): string | null {
   return [...new Set([messages.id, ...(described?.split(' ') ?? [])])].filter(Boolean).join(' ');
 }
 
-/** Shows another text in a field in which the user may be writing: one who is in the middle of it stays there. */
+/** Replaces the text of a field. If the user is typing in the middle of it, the caret stays where it is. */
 export function showText(field: HTMLInputElement | HTMLTextAreaElement, text: string): void {
   if (field.value === text) return;
-  // Number and mail fields know of no place.
+  // Inputs of type "number" and "email" have no selection.
   const { selectionStart: place, value } = field;
   const isInMiddle = place !== null && place < value.length && field.matches(':focus');
   field.value = text;

@@ -6,7 +6,7 @@ export function readState(value: unknown): CheckedState {
   return value != null && value !== false && value !== 'false';
 }
 
-/** What stands for several: all checked, none, or some. Where there are none, nothing is unchecked. */
+/** The state of a box that stands for several: true, false or "mixed". An empty list counts as checked. */
 export function combineStates(states: readonly CheckedState[]): CheckedState {
   if (states.every(state => state === true)) return true;
   return states.some(Boolean) && 'mixed';

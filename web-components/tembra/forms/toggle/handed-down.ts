@@ -1,4 +1,4 @@
-/** Hands a yes-or-no of a group down to its rows. Rows that had it by themselves keep it when the group's ends. */
+/** Passes a group's boolean property on to its rows. Rows that set it themselves keep it when the group clears it. */
 export class HandedDown<R extends { [name in P]?: boolean }, P extends string> {
   private readonly taken = new WeakSet<R>();
 

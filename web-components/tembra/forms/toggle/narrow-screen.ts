@@ -1,6 +1,6 @@
 import { ScreenBreakpoint } from '../../utils';
 
-/** Tells at once and with every change whether the screen is so narrow that rows fill it; gives back how to stop. */
+/** Calls back, now and on every change, with whether rows fill the narrow screen. Returns a function that stops it. */
 export function followNarrowScreen(onChange: (isNarrow: boolean) => void): () => void {
   const wide = window.matchMedia(`(min-width: ${ScreenBreakpoint.XS}px)`);
   const report = () => onChange(!wide.matches);

@@ -1,7 +1,7 @@
 type Value = string | number;
 
 const TRANSFORM = /^(translate|scale|rotate|skew)(3d|[XYZ])?$/;
-/** A hidden web view stands still. An overlay in it must open and close all the same. */
+/** A hidden web view runs no animations: they count as finished this many milliseconds after their time. */
 const PATIENCE = 100;
 
 /**

@@ -2,7 +2,7 @@
 export interface FrameworkDelegate {
   attachViewToDom(
     container: HTMLElement,
-    // What a framework calls a component is its own affair.
+    // Each framework has its own type for components.
     component: any,
     componentProps?: Record<string, unknown>,
     cssClasses?: string[],

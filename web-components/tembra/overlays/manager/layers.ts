@@ -12,7 +12,7 @@ interface Layer {
   release: () => void;
 }
 
-/** How each open overlay holds the focus. Which one lies on top is said by "open-overlays.ts". */
+/** How each open overlay holds the focus. "open-overlays.ts" knows which one lies on top. */
 const layers: Layer[] = [];
 
 /** Looks into shadow trees, and at what elements without one rendered themselves, which their `children` leave out. */

@@ -99,7 +99,7 @@ test('an overlay without a focus trap can be used above one with a trap', async 
   await chain[0].dismiss();
 });
 
-test.each(['zuv-dialog', 'zuv-modal'])('a %s that is closed while it opens is gone for good', async tag => {
+test.each(['zuv-dialog', 'zuv-modal'])('a %s that is closed while it opens stays closed', async tag => {
   const {
     buttons,
     chain: [overlay],

@@ -31,7 +31,7 @@ declare global {
 }
 
 const PAGE_KIT = ['Alert', 'ActionSheet', 'Loading', 'Modal', 'Popover'];
-/** Stay when all others close: what says over the login page why the user was signed out, and what ends by itself. */
+/** Stay open when all others close: the alert that says why the user was signed out, and spinners. */
 const KEPT_OPEN = '.logout-alert, ion-loading';
 /** A form may ask before it drops what was typed, so its own button is pressed. A form under its preview is inert. */
 const CLOSE_BUTTON = '[data-closes], ion-header ion-buttons[slot=start] :is(ion-button, button)';

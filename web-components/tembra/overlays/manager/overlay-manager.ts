@@ -25,7 +25,7 @@ export type AnimationBuilder = (
 ) => Promise<Animation>;
 
 export interface DismissDetail {
-  // Screens pass what they like.
+  // Pages may pass data of any type.
   data?: any;
   role?: string;
 }
@@ -36,7 +36,7 @@ export interface OverlayComponent {
   presented: boolean;
   enterAnimation?: AnimationBuilder;
   leaveAnimation?: AnimationBuilder;
-  /** Anything but true plays every animation in no time. */
+  /** Unless it is true, overlays open and close without animation. */
   animated?: boolean;
   /** The animation that is playing now. */
   animation?: Animation;

@@ -59,7 +59,7 @@ export class PagePanel {
 
   /** For `disconnectedCallback`: an overlay taken out of the page while it is shown takes nothing along. */
   disconnected(isPresented: () => boolean): void {
-    // Moving it about disconnects it for a moment, too.
+    // Moving the element within the document disconnects it for a moment, too.
     queueMicrotask(() => {
       if (this.host.isConnected || !isPresented()) return;
       this.freePage();

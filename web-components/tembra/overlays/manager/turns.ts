@@ -31,7 +31,7 @@ export class OverlayTurns {
   }
 
   async dismiss(close: () => Promise<boolean>): Promise<boolean> {
-    // Why it did not open is told to who opened it.
+    // The caller that opened it gets the error.
     if (this.opening) await this.opening.catch(() => undefined);
     const closed = close();
     const end = () => (this.closing = undefined);

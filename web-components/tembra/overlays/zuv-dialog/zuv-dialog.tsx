@@ -114,7 +114,7 @@ export class ZuvDialog implements OverlayComponent {
   @Event({ eventName: 'zuvDialogDidDismiss' }) didDismiss!: EventEmitter<DismissDetail>;
   /** Comes right after will-present. */
   @Event() zuvDialogAnimationEnter!: EventEmitter<void>;
-  /** Somebody asked the dialog to close. */
+  /** The dialog was asked to close. */
   @Event() zuvDialogAnimationLeave!: EventEmitter<void>;
 
   animation?: OverlayComponent['animation'];
@@ -295,7 +295,7 @@ export class ZuvDialog implements OverlayComponent {
     this.overlays = getStackingLevel(this.el);
     if (this.maxWidth) panel.style.maxWidth = this.maxWidth;
     const trap = hasFocusTrap(this);
-    // A search field above a list would call up the phone's keyboard. Who shows the list focuses what he means.
+    // Focusing a search field above a list would open the phone's keyboard: the select or menu sets the focus itself.
     const first = this.contentType === 'menu' ? panel : undefined;
     this.page.willPresent(panel, { trap, first }, this.hasSlot && !this.disableAppend, this.opener);
   }

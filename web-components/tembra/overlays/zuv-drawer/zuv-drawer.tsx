@@ -34,7 +34,7 @@ export interface DrawerContentDetail extends DrawerEventDetail {
 export class ZuvDrawer {
   @Element() private host!: HTMLElement;
 
-  /** Whether it starts open. Later changes only tell it what it knows: use the methods. */
+  /** Whether it starts open. To open or close it later, use the methods. */
   @Prop() isOpen = false;
   /** "left", "right", "top" or "bottom" */
   @Prop() position = 'left';
@@ -76,7 +76,7 @@ export class ZuvDrawer {
   }
 
   disconnectedCallback() {
-    // Moving it about disconnects it for a moment, too.
+    // Moving the element within the document disconnects it for a moment, too.
     queueMicrotask(() => {
       if (this.host.isConnected) return;
       this.uncoverHeader();

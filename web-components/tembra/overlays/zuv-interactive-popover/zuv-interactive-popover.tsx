@@ -270,7 +270,7 @@ export class ZuvInteractivePopover implements OverlayComponent {
     this.placeAgain();
   }
 
-  /** The page may scroll below the list, and takes the field along: by itself or, without a backdrop, by hand. */
+  /** Keeps the list beside its field when the page scrolls, which users can do only without a backdrop. */
   @Listen('scroll', { target: 'document', capture: true, passive: true })
   protected followField({ target }: Event) {
     const anchor = this.getAnchor();
@@ -279,7 +279,7 @@ export class ZuvInteractivePopover implements OverlayComponent {
 
   private placeAgain() {
     if (!this.presented) return;
-    // Who shows the popover in his own way also places it.
+    // An `enterAnimation` of the caller's own also positions the popover.
     this.mustBePlaced = (this.enterAnimation ?? listEnterAnimation) === listEnterAnimation;
     forceUpdate(this);
   }

@@ -95,7 +95,7 @@ export class ZuvPopover {
   private currentPosition?: Placement;
   /** The element that the popover stands beside. */
   private trigger?: HTMLElement | null;
-  /** Ends the present showing; nothing while the popover is hidden. */
+  /** Removes the listeners of the open popover; undefined while it is hidden. */
   private showing?: AbortController;
   /** Whether the press that is going on began beside the popover. */
   private isPressOutside = false;
@@ -243,7 +243,7 @@ export class ZuvPopover {
       this.currentPosition = placement;
     }
     if (!isPresenting) return;
-    // Who waits for `present` first, and then for this event, must not miss it.
+    // A caller that awaits `present` and only then listens for this event must not miss it.
     await new Promise(resolve => setTimeout(resolve));
     if (showing.aborted) return;
     this.presented = true;

@@ -70,7 +70,7 @@ export class ZuvSnackbar {
   /** Where the focus was before it came to the bar's buttons. */
   private cameFrom?: EventTarget | null;
 
-  /** The bar also leaves its place for the end of the page; only when it is gone for good it closes. */
+  /** Opening moves the bar to the end of the page, which disconnects it, too. It closes only if it was removed. */
   disconnectedCallback() {
     queueMicrotask(() => {
       if (this.host.isConnected || this.phase === 'closed') return;

@@ -33,9 +33,9 @@ export class ZuvBanner {
   @Prop() type = 'info';
   /** Name of an icon in place of the type's. */
   @Prop() icon?: string;
-  /** What the icon says to those who cannot see it. */
+  /** What screen readers say for the icon. */
   @Prop() iconLabel?: string;
-  /** With it there is a close button of this name. */
+  /** Label of the close button; without it there is none. */
   @Prop() closeButtonLabel?: string;
   /** A box inside a form or card, not a band across the page. */
   @Prop() inline = false;
@@ -44,7 +44,7 @@ export class ZuvBanner {
   @Prop() surfaceLight = false;
   /** With `surfaceLight`. */
   @Prop() noBorder = false;
-  /** The actions always stand below the message. */
+  /** Always puts the actions below the message. */
   @Prop() wrapping = false;
   @Prop({ reflect: true, mutable: true }) isOpen = true;
 

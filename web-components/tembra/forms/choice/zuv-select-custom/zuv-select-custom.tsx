@@ -129,7 +129,7 @@ export class ZuvSelectCustom {
   }
 
   disconnectedCallback() {
-    // Moving it about disconnects it for a moment, too.
+    // Moving the element within the document disconnects it for a moment, too.
     queueMicrotask(() => {
       if (!this.host.isConnected) void this.close();
     });
@@ -244,7 +244,7 @@ export class ZuvSelectCustom {
     this.zuvFocus.emit();
   }
 
-  /** The list takes the focus too, but the user is still busy with the field. */
+  /** Focus in the open list counts as focus in the field. */
   @Listen('blur')
   protected onExternalBlur() {
     if (this.isExpanded || !this.hasFocus) return;

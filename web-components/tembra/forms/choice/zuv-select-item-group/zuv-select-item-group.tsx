@@ -17,7 +17,7 @@ export class ZuvSelectItemGroup {
   /** Attributes for the list, in place of its own. */
   @Prop() attrs?: Record<string, unknown>;
 
-  /** The pointer is on the move. A list that opens or scrolls under a resting one leaves the focus to the keys. */
+  /** The mouse is moving. A list that opens or scrolls under a mouse at rest leaves the focus to the keyboard. */
   private isPointing = false;
 
   componentDidLoad() {

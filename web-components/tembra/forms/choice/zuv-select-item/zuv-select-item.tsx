@@ -11,7 +11,7 @@ export class ZuvSelectItem {
   @Element() private host!: HTMLElement;
 
   @Prop() label?: string;
-  /** Handed over when the row is chosen. */
+  /** Reported when the row is chosen. */
   @Prop() value?: any;
   /** The row is the chosen one. */
   @Prop({ reflect: true }) selected = false;
@@ -96,7 +96,7 @@ export class ZuvSelectItem {
   @Listen('mousedown', { passive: true })
   protected beginPress(event: MouseEvent) {
     this.isPressed = true;
-    // The button may go up beside the row.
+    // The user may release the mouse outside the row.
     document.addEventListener('mouseup', () => this.endPress(), { once: true, capture: true });
     if (this.isButton) event.stopPropagation();
   }
@@ -112,7 +112,7 @@ export class ZuvSelectItem {
     if (this.isPressed) (target as HTMLElement).blur();
   }
 
-  /** A list that scrolls under a resting pointer has not been pointed at. */
+  /** Ignores a list that scrolls under a mouse at rest: the user hasn't pointed at a row. */
   @Listen('mouseover', { passive: true })
   protected reportPointer({ y }: MouseEvent) {
     if (y !== this.lastY) this.zuvMousedOver.emit();

@@ -14,11 +14,11 @@ interface Select {
   compareWith?: CompareWith;
 }
 
-/** What a select's value means among its options. */
+/** Matches the value of a select with its options. */
 export class SelectChoice {
-  /** The page gives the value, as a form does: it counts more than what options say of themselves. */
+  /** The page sets the value, as a form does: it takes precedence over the options' own `selected`. */
   isBound = false;
-  /** What each option was last known to be. */
+  /** Whether each option was selected when the select last marked it. */
   private readonly marks = new WeakMap<OptionElement, boolean>();
   private hasWarned = false;
 
@@ -29,7 +29,7 @@ export class SelectChoice {
     return Array.isArray(value) ? value : value == null || value === '' ? [] : [value];
   }
 
-  /** Whether a value would choose what is chosen already. */
+  /** Whether a value selects the same options as the current one. */
   isSame(value: unknown): boolean {
     const { value: chosen } = this.select;
     if (isEmptyValue(value) && isEmptyValue(chosen)) return (value === NO_VALUE) === (chosen === NO_VALUE);
@@ -38,7 +38,7 @@ export class SelectChoice {
     return value.length === values.length && value.every(entry => values.some(other => this.isSameValue(entry, other)));
   }
 
-  /** The value as it is, or as the options have it where nobody else decides. */
+  /** The value that follows from the current one and from what the page has marked as selected. */
   decide(options: SelectOption[]): unknown {
     return this.select.multiple ? this.decideSeveral(options) : this.decideOne(options);
   }
@@ -88,7 +88,7 @@ export class SelectChoice {
       return given.some(entry => this.isSameValue(value, entry));
     });
     const all = chosen[0]?.selectAll && chosen[0] === options[0] ? options : chosen;
-    // Their options may still be on the way.
+    // Their options may not have been added yet.
     const awaited = given.filter(entry => !options.some(({ value }) => this.isSameValue(value, entry)));
     const values = [...all.map(({ value }) => value), ...awaited];
     return Array.isArray(this.select.value) && this.isSame(values) ? this.select.value : values;

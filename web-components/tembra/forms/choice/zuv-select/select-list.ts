@@ -20,7 +20,7 @@ export async function focusMenu(overlay: SelectOverlay, { byKey, hasSearch }: Li
   if (hasSearch) {
     const search = overlay.querySelector('zuv-searchbar');
     if (byKey && hasSetFocus(search)) return search.setFocus(true);
-    // Above the list of a dialog the field would call up the phone's keyboard: there the user taps it when he needs it.
+    // In a dialog, focusing the search field would open the phone's keyboard: users tap it when they need it.
     if (await list?.focusSearch()) return;
   }
   const row = overlay.querySelector<HTMLZuvSelectItemElement>('zuv-select-item, zuv-checkbox');
@@ -38,7 +38,7 @@ export async function focusTree(overlay: SelectOverlay, { byKey, hasSearch }: Li
   if (item && hasMethod(item, 'select')) await item.select(byKey || !isInPopover);
 }
 
-/** Between these Tab goes round in the overlay. In a tree it stops at one item. */
+/** The elements between which Tab cycles in the overlay. In a tree it stops at one item only. */
 export function assignFirstAndLastChildElements(
   overlay: SelectOverlay,
   { hasSearch, multiple, currentItem }: { hasSearch: boolean; multiple: boolean; currentItem?: HTMLElement },

@@ -1,6 +1,6 @@
 import { debounce, KeyCode } from '../../../utils';
 
-/** Letters that come further apart begin anew. */
+/** After this pause, in milliseconds, the next letter starts a new search. */
 const PAUSE = 500;
 
 interface Labelled {

@@ -1,4 +1,4 @@
-/** A label with less room than this shows nothing but the sign that it was cut. */
+/** A label narrower than this, in pixels, would show nothing but its ellipsis. */
 const LEAST_ROOM = 24;
 
 /**
@@ -6,7 +6,7 @@ const LEAST_ROOM = 24;
  * number of chosen options takes their place.
  */
 export class ValueOverflow {
-  /** In a frame of its own: what it changes may change sizes again. */
+  /** Updates in the next frame, as the update may itself change sizes. */
   private readonly observer = new ResizeObserver(() => requestAnimationFrame(() => this.update()));
 
   /** @param value holds the box with the labels */
@@ -21,7 +21,7 @@ export class ValueOverflow {
   update(): void {
     const { value } = this;
     const labels = Array.from(value.querySelectorAll<HTMLElement>('.zuv-select-option'));
-    // The labels have no boxes while the number stands in their place.
+    // The labels can't be measured while the number replaces them.
     value.classList.remove('zuv-select-display-counter');
     const right = value.querySelector('.select-text')?.getBoundingClientRect().right ?? 0;
     const boxes = labels.map(label => label.getBoundingClientRect());

@@ -175,7 +175,7 @@ export class ZuvSelect {
     this.optionChanges.disconnect();
     this.overflow?.stop();
     this.readSoon.cancel();
-    // Moving it about disconnects it for a moment, too.
+    // Moving the element within the document disconnects it for a moment, too.
     queueMicrotask(() => {
       if (!this.host.isConnected) void this.close();
     });
@@ -251,7 +251,7 @@ export class ZuvSelect {
     const isNew = !this.choice.isSame(decided);
     if (decided !== this.value) this.setValue(decided);
     this.markOptions();
-    // The form would go on holding what is not shown any more.
+    // Otherwise the form would keep a value that the field no longer shows.
     if (isNew && this.choice.isBound) this.zuvChange.emit({ value: decided });
     if (this.isExpanded && !isSameList(before, options)) void this.refreshList();
   }
@@ -341,9 +341,9 @@ export class ZuvSelect {
 
   private showChosenAvatar(chosen?: SelectOption) {
     const avatar = this.findAvatar();
-    // Where no option has an avatar, the field's own says something else.
+    // If no option has an avatar, the one in the field isn't about the choice.
     if (!avatar || !this.selectOptionElementList.some(hasAvatar)) return;
-    // Nobody else's stays beside the name of someone without one.
+    // Someone without an avatar must not be shown with the previous person's.
     if (!chosen || !hasAvatar(chosen)) Object.assign(avatar, { src: null, initials: '' });
     else void this.updateAvatar(chosen.element as OptionAvatar);
   }
@@ -502,7 +502,7 @@ export class ZuvSelect {
     this.zuvFocus.emit();
   }
 
-  /** The list takes the focus too, but the user is still busy with the field. */
+  /** Focus in the open list counts as focus in the field. */
   @Listen('blur')
   protected onExternalBlur() {
     if (!this.isExpanded) this.leave();
@@ -614,7 +614,7 @@ export class ZuvSelect {
     return texts.flatMap((text, index) => [index > 0 && ', ', <span class="zuv-select-option">{text}</span>]);
   }
 
-  /** Cleared as the list opens, the field would tell the page's form of a new value. */
+  /** The search field is cleared as the list opens: the page's form must not take that for a new value. */
   private keepInside = (event: Event) => {
     if (this.host.contains(event.target as Node)) event.stopPropagation();
   };

@@ -42,7 +42,7 @@ export class ZuvInputContainer {
     trackComponentUsage(this.host);
   }
 
-  /** Takes notice of a message or an element in "container-end" that has come or gone. */
+  /** Updates the frame after a message or an element in "container-end" was added or removed. */
   @Method()
   async forceRender(): Promise<void> {
     forceUpdate(this);

@@ -17,7 +17,7 @@ class LiveMask extends InputMask {
   /** The engine would move the caret behind the "$", and so undo a selection that comes with the focus. */
   override _onFocus() {}
 
-  /** The engine's own reads the field, and leaves its text as it is. */
+  /** The base class only reads the field: the formatted text must also be written back to it. */
   override updateValue() {
     super.updateValue();
     this.updateControl();

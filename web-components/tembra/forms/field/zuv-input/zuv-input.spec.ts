@@ -32,7 +32,7 @@ test('only a new value is reported, and the first one is not', async () => {
   expect(nativeOf(field).value).toBe('');
 });
 
-test('a page that rewrites the text leaves the user where he is writing', async () => {
+test('the caret stays where it is when the page rewrites the text', async () => {
   const field = await mount<HTMLZuvInputElement>('<zuv-input aria-label="Code" value="ABDE"></zuv-input>');
   field.addEventListener('zuvChange', () => (field.value = field.value!.toUpperCase()));
   await userEvent.click(nativeOf(field));

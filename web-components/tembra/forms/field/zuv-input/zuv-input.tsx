@@ -167,7 +167,7 @@ export class ZuvInput {
     this.applyDebounce();
     this.hasLoaded = true;
     this.prepareCalendar();
-    // The date that the field began with is none.
+    // The initial value is not a valid date.
     if (this.isDate && this.errorDetail) {
       this.sendState();
       this.reportError(this.errorDetail);
@@ -233,7 +233,7 @@ export class ZuvInput {
 
   @Listen('zuvDateInputValueChanged')
   protected onDateChange({ detail: date }: CustomEvent<string>) {
-    // Whether the end lies before the start is for the range around the field to say.
+    // An end before the start is reported by the range picker around the field.
     const hasOwnCode = !!this.errorDetail && this.errorDetail !== DateRangeValidationCode.EndDateBeforeStartDate;
     const isCorrected = hasOwnCode && !this.dateText?.invalid;
     if (isCorrected) this.errorDetail = null;
@@ -372,7 +372,7 @@ export class ZuvInput {
     this.changes.flush();
   }
 
-  /** Heard around the native input: an input mask, which listens on it, has formatted the text by then. */
+  /** Listens on the native input's parent, so that an input mask on the input has formatted the text by then. */
   private takeText = (event: InputEvent) => {
     if (this.isDate) return this.updateEmpty();
     this.value = this.nativeInput!.value;
@@ -395,7 +395,7 @@ export class ZuvInput {
   };
 
   private handleKeyDown = (event: KeyboardEvent) => {
-    // It sends the form around the field.
+    // Enter submits the form around the field.
     if (event.keyCode === KeyCode.ENTER) this.changes.flush();
     if (event.keyCode !== KeyCode.TAB) this.checkClearOnEdit(event);
   };
@@ -446,7 +446,7 @@ export class ZuvInput {
       <input
         class={{ 'zuv-native-input': true, 'zuv-monospace': type === 'password' }}
         {...this.attrs}
-        // As a property it is a yes or no where web views know it, and "off" would count as yes.
+        // Set as an attribute: web views that support the property take it for a boolean, and "off" would mean true.
         {...{ 'attr:autocorrect': this.autocorrect }}
         data-lpignore={String(this.ignoreLastpass)}
         disabled={disabled}

@@ -104,7 +104,7 @@ export class ZuvSearch {
   }
 
   private onBlur = () => {
-    // Who leaves the field for a button expects it to act on what was typed last.
+    // A user who goes from the field to a button expects it to act on what was typed last.
     this.changes.flush();
     this.focused = false;
     this.zuvStyle.emit({ focus: false });
@@ -133,7 +133,7 @@ export class ZuvSearch {
 
   private clearByPointer = (event: Event) => this.onClearInput(event);
 
-  /** The click that follows a press finds the field empty: that press has done it. */
+  /** Does nothing for the click that follows a press, which has already emptied the field. */
   private clearByClick = () => {
     if (this.getValue) this.onClearInput();
   };

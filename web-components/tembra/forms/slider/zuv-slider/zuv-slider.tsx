@@ -268,7 +268,7 @@ export class ZuvSlider {
           class={{ 'slider-container': true, 'slider-container-reduced-padding': this.reducedPadding }}
           data-disabled={disabled}
           onPointerDown={this.beginDrag}
-          // It would hand the focus to the first thumb, whichever is dragged.
+          // The press would focus the first thumb, whichever one is dragged.
           onMouseDown={event => event.preventDefault()}>
           <div class="slider-track" ref={track => (this.trackEl = track!)}></div>
           <div

@@ -38,7 +38,7 @@ const LEAVING_KEYS = ['Tab', 'Escape', 'ArrowLeft', 'ArrowRight'];
 export class ZuvAutocomplete {
   private menu?: HTMLZuvMenuElement;
   private popover?: HTMLElement;
-  /** Ends the present showing; nothing while the list is closed. */
+  /** Removes the listeners of the open list; undefined while it is closed. */
   private showing?: AbortController;
   /** The focus is in the input or in the list. */
   private focusedIn = false;
@@ -99,7 +99,7 @@ export class ZuvAutocomplete {
 
   disconnectedCallback() {
     this.announce.cancel();
-    // Moving it about disconnects it for a moment, too.
+    // Moving the element within the document disconnects it for a moment, too.
     queueMicrotask(() => {
       if (!this.host.isConnected) void this.close();
     });
@@ -226,7 +226,7 @@ export class ZuvAutocomplete {
     // A tap on a row leaves the focus, and with it a phone's keyboard, where it is.
     list?.addEventListener('mousedown', event => event.preventDefault(), { signal });
     popover.addEventListener('focusout', event => event.relatedTarget && this.handleFocusOut(event), { signal });
-    // A tap on bare page takes no focus on a phone.
+    // On a phone, a tap on an empty part of the page doesn't move the focus.
     const closeBeside = ({ target }: Event) => {
       if (!this.isOwn(target) && !this.host.closest('zuv-item')?.contains(target as Node)) void this.close();
     };
@@ -280,7 +280,7 @@ export class ZuvAutocomplete {
     this.presentByItself();
   }
 
-  /** The list comes back for a user who has closed it and goes on. */
+  /** Reopens the list when the user has closed it and goes on typing. */
   @Listen('click')
   @Listen('input')
   protected handleUse() {

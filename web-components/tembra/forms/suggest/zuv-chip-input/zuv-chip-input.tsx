@@ -202,7 +202,7 @@ export class ZuvChipInput {
     }
   };
 
-  /** The on-screen keyboard of Android does not say which key went down. */
+  /** The `keydown` events of Android's on-screen keyboard don't say which key was pressed. */
   @Listen('beforeinput')
   protected addOnTrigger(event: InputEvent) {
     if (event.data !== this.addChipTrigger || !this.input?.contains(event.target as Node)) return;
