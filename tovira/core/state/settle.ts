@@ -1,27 +1,35 @@
 import { HttpErrorResponse } from '@angular/common/http';
 import { inject } from '@angular/core';
-import { AuthActions } from '@frame/contracts';
+import { AuthActions, LoggerService } from '@frame/contracts';
 import { Actions, ofType } from '@ngrx/effects';
 import type { Action } from '@ngrx/store';
-import { catchError, map, of, takeUntil, type Observable } from 'rxjs';
+import { catchError, mergeMap, takeUntil, type Observable } from 'rxjs';
+
+type OneOrMore = Action | Action[];
+
+const listOf = (actions: OneOrMore): Action[] => (Array.isArray(actions) ? actions : [actions]);
 
 /**
- * For effects: turns a request into its success or failure action. An answer that comes after the user has signed out
- * is dropped, as it would be taken for the next user's.
+ * For effects: turns the response to a request into its success action, or the error into its failure action. Either
+ * may be several actions. With a `logText`, the error is logged under it. A response that comes after the user has
+ * signed out is ignored, as the store may hold the next user's data by then.
  */
 export function injectSettle() {
+  const logger = inject(LoggerService);
   const signedOut$ = inject(Actions).pipe(ofType(AuthActions.Logout));
   return <T>(
     request: Observable<T>,
-    success: (answer: T) => Action,
-    failure: (error: unknown) => Action,
+    success: (answer: T) => OneOrMore,
+    failure: (error: unknown) => OneOrMore,
+    logText?: string,
   ): Observable<Action> =>
     request.pipe(
-      map(answer => success(answer)),
+      mergeMap(answer => listOf(success(answer))),
       catchError((error: unknown) => {
         // Headers are parsed at first use, which fails once the store has frozen the action that carries the error.
         if (error instanceof HttpErrorResponse) error.headers.keys();
-        return of(failure(error));
+        if (logText) logger.info(logText, { error });
+        return listOf(failure(error));
       }),
       takeUntil(signedOut$),
     );

@@ -25,17 +25,17 @@ export class VaqAvailabilityEffects extends ScheduleEffectsBase {
       ofType(LoadAvailabilities),
       switchMap(() =>
         merge(
-          this.load(
+          this.settle(
             this.availabilities.getAvailabilities(),
             availabilities => LoadAvailabilitiesSuccess({ availabilities }),
+            error => LoadAvailabilitiesFailure({ error }),
             'Unable to load the availabilities',
-            LoadAvailabilitiesFailure,
           ),
-          this.load(
+          this.settle(
             this.availabilities.getConfiguration(),
             config => LoadAvailabilityConfigurationSuccess({ config }),
+            error => LoadAvailabilityConfigurationFailure({ error }),
             'Unable to load the availability configuration',
-            LoadAvailabilityConfigurationFailure,
           ),
         ),
       ),
@@ -46,7 +46,7 @@ export class VaqAvailabilityEffects extends ScheduleEffectsBase {
     this.actions.pipe(
       ofType(CreateAvailability, UpdateAvailability),
       mergeMap(action =>
-        this.write(
+        this.settle(
           action.type === UpdateAvailability.type
             ? this.availabilities.update(action.payload.id, action.payload.availabilityRequest)
             : this.availabilities.create(action.payload.availabilityRequest),
@@ -55,8 +55,8 @@ export class VaqAvailabilityEffects extends ScheduleEffectsBase {
             successToast('vaq.sched.mobile.page.availability.saved'),
             LoadAvailabilities(),
           ],
+          error => SaveAvailabilityFailure({ error }),
           'Unable to save the availability',
-          SaveAvailabilityFailure,
         ),
       ),
     ),

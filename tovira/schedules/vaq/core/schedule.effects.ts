@@ -45,11 +45,11 @@ export class VaqScheduleEffects extends ScheduleEffectsBase {
       groupBy(({ payload }) => payload.scheduleTeamId),
       mergeMap(
         switchMap(({ payload: { scheduleTeamId } }) =>
-          this.load(
+          this.settle(
             this.teams.getConfiguration(scheduleTeamId),
             config => ScheduleTeamConfigLoaded({ scheduleTeamId, config }),
+            error => LoadScheduleTeamConfigFailure({ scheduleTeamId, error }),
             'Unable to load the configuration of the schedule team',
-            ({ error }) => LoadScheduleTeamConfigFailure({ scheduleTeamId, error }),
           ),
         ),
       ),
@@ -62,11 +62,11 @@ export class VaqScheduleEffects extends ScheduleEffectsBase {
       groupBy(({ payload }) => payload.scheduleTeamId),
       mergeMap(
         switchMap(({ payload: { scheduleTeamId } }) =>
-          this.load(
+          this.settle(
             this.teams.getLaborMetrics(scheduleTeamId),
             laborMetrics => ScheduleTeamLaborMetricsLoaded({ scheduleTeamId, laborMetrics }),
+            error => LoadScheduleTeamLaborMetricsFailure({ scheduleTeamId, error }),
             'Unable to load the labor metrics of the schedule team',
-            ({ error }) => LoadScheduleTeamLaborMetricsFailure({ scheduleTeamId, error }),
           ),
         ),
       ),

@@ -201,15 +201,15 @@ export class VaqEmployeeScheduleEffects extends ScheduleEffectsBase {
         const range = this.range();
         const persona = this.persona();
         if (!persona || !range) return [];
-        return this.write(
+        return this.settle(
           this.schedules.acknowledgeSchedule(payload.startDate, payload.endDate),
           () => [
             AcknowledgeScheduleSuccess(),
             toast('vaq.sched.page.acknowledgement.acknowledged', persona.id),
             LoadEmployeeSchedule({ personaId: persona.id, ...calendarDatesOf(range) }),
           ],
+          error => AcknowledgeScheduleFailure({ error }),
           'Unable to acknowledge the schedule',
-          AcknowledgeScheduleFailure,
         );
       }),
     ),
@@ -219,11 +219,11 @@ export class VaqEmployeeScheduleEffects extends ScheduleEffectsBase {
     this.actions.pipe(
       ofType(LoadScheduleTeams),
       switchMap(({ payload: { personaIds, from, to } }) =>
-        this.load(
+        this.settle(
           this.teams.getMyTeams(personaIds, calendarDatesOf({ from, to })),
           teams => ScheduleTeamsLoaded({ from, to, teams }),
+          error => LoadScheduleTeamsFailure({ error }),
           'Unable to load the schedule teams',
-          LoadScheduleTeamsFailure,
         ),
       ),
     ),
@@ -235,11 +235,11 @@ export class VaqEmployeeScheduleEffects extends ScheduleEffectsBase {
       ofType(LoadEmployeeSchedule),
       switchMap(({ payload: { personaId, ...asked } }) => {
         const shown = this.range();
-        return this.load(
+        return this.settle(
           this.schedules.getSchedule(this.persona()?.id ?? personaId, shown ? calendarDatesOf(shown) : asked),
           LoadEmployeeScheduleSuccess,
+          error => LoadEmployeeScheduleFailure({ error }),
           'Unable to load the employee schedule',
-          LoadEmployeeScheduleFailure,
         );
       }),
     ),
@@ -249,11 +249,11 @@ export class VaqEmployeeScheduleEffects extends ScheduleEffectsBase {
     this.actions.pipe(
       ofType(LoadEmployeePersonaData),
       switchMap(({ payload }) =>
-        this.load(
+        this.settle(
           this.schedules.getPersonaData(payload.personaId),
           LoadEmployeePersonaDataSuccess,
+          error => LoadEmployeePersonaDataFailure({ error }),
           'Unable to load the scheduling settings of the persona',
-          LoadEmployeePersonaDataFailure,
         ),
       ),
     ),
@@ -263,11 +263,11 @@ export class VaqEmployeeScheduleEffects extends ScheduleEffectsBase {
     this.actions.pipe(
       ofType(LoadCoworkerSchedule),
       switchMap(({ payload: { scheduleTeamId, ...range } }) =>
-        this.load(
+        this.settle(
           this.schedules.getCoworkers(scheduleTeamId, range),
           days => LoadCoworkerScheduleSuccess({ days }),
+          error => LoadCoworkerScheduleFailure({ error }),
           'Unable to load the co-worker schedule',
-          LoadCoworkerScheduleFailure,
         ),
       ),
     ),

@@ -58,7 +58,7 @@ export class VaqTeamScheduleChangeEffects extends ScheduleEffectsBase {
       ofType(CreateSchedule),
       mergeMap(({ payload: { templateId } }) =>
         this.inShownWeek(week =>
-          this.write(
+          this.settle(
             this.schedules.createSchedule({
               scheduleTeam: { id: week.scheduleTeamId },
               ...calendarDatesOf(week),
@@ -70,8 +70,8 @@ export class VaqTeamScheduleChangeEffects extends ScheduleEffectsBase {
               LoadTeamSchedules(week),
               LoadScheduleTeamSchedules({ scheduleTeamId: week.scheduleTeamId }),
             ],
+            error => CreateScheduleFailure({ error }),
             'Unable to create the schedule for the requested dates',
-            CreateScheduleFailure,
           ),
         ),
       ),
@@ -83,7 +83,7 @@ export class VaqTeamScheduleChangeEffects extends ScheduleEffectsBase {
       ofType(CopySchedule),
       mergeMap(({ payload: { scheduleId, copyType } }) =>
         this.inShownWeek(week =>
-          this.write(
+          this.settle(
             this.schedules.copyScheduleWithoutPLS({
               schedule: { id: scheduleId },
               ...calendarDatesOf(week),
@@ -95,8 +95,8 @@ export class VaqTeamScheduleChangeEffects extends ScheduleEffectsBase {
               LoadTeamSchedules(week),
               LoadScheduleTeamSchedules({ scheduleTeamId: week.scheduleTeamId }),
             ],
+            error => CopyScheduleFailure({ error }),
             'Unable to copy schedule',
-            CopyScheduleFailure,
           ),
         ),
       ),
@@ -108,7 +108,7 @@ export class VaqTeamScheduleChangeEffects extends ScheduleEffectsBase {
       ofType(UpsertShifts),
       mergeMap(({ payload: { shiftRequest, isNewShift } }) =>
         this.inShownWeek(week =>
-          this.write(
+          this.settle(
             this.schedules.upsertShifts(shiftRequest),
             () => [
               UpsertShiftsSuccess(),
@@ -120,8 +120,8 @@ export class VaqTeamScheduleChangeEffects extends ScheduleEffectsBase {
               ),
               LoadTeamSchedules(week),
             ],
+            error => UpsertShiftsFailure({ error }),
             'Unable to upsert the shift',
-            UpsertShiftsFailure,
           ),
         ),
       ),
@@ -133,15 +133,15 @@ export class VaqTeamScheduleChangeEffects extends ScheduleEffectsBase {
       ofType(DeleteShift),
       mergeMap(({ payload: { shiftId } }) =>
         this.inShownWeek(week =>
-          this.write(
+          this.settle(
             this.schedules.deleteShift(shiftId),
             () => [
               DeleteShiftSuccess(),
               toast('vaq.sched.page.schedule.shift.notification.delete.successful', week.scheduleTeamId),
               LoadTeamSchedules(week),
             ],
+            error => DeleteShiftFailure({ error }),
             'Unable to delete the shift',
-            DeleteShiftFailure,
           ),
         ),
       ),
@@ -201,15 +201,15 @@ export class VaqTeamScheduleChangeEffects extends ScheduleEffectsBase {
   }
 
   private addNote(note$: Observable<void>, week: TeamWeek) {
-    return this.write(
+    return this.settle(
       note$,
       () => [
         AddNoteToScheduleDaySuccess(),
         toast('vaq.sched.page.request.scheduleChange.comment.successful', week.scheduleTeamId),
         LoadTeamSchedules(week),
       ],
+      error => AddNoteToScheduleDayFailure({ error }),
       'Unable to add note to the schedule day',
-      AddNoteToScheduleDayFailure,
     );
   }
 
@@ -218,15 +218,15 @@ export class VaqTeamScheduleChangeEffects extends ScheduleEffectsBase {
     const range = this.range();
     if (!schedule || !range) return EMPTY;
     const scheduleTeamId = schedule.scheduleTeam.id;
-    return this.write(
+    return this.settle(
       send(schedule),
       statusUpdated => [
         ChangeScheduleStatusSuccess({ statusUpdated }),
         toast('vaq.sched.page.schedule.status.successful', scheduleTeamId),
         LoadTeamSchedules({ scheduleTeamId, ...range }),
       ],
+      error => ChangeScheduleStatusFailure({ error }),
       'Unable to change the status of the schedule',
-      ChangeScheduleStatusFailure,
     );
   }
 }

@@ -57,11 +57,11 @@ export class VaqTeamScheduleLoadEffects extends ScheduleEffectsBase {
     this.actions.pipe(
       ofType(LoadManagedScheduleTeams),
       switchMap(({ payload: { coids, from, to } }) =>
-        this.load(
+        this.settle(
           this.teams.getManagedTeams(coids, calendarDatesOf({ from, to })),
           teams => ManagedScheduleTeamsLoaded({ from, to, teams }),
+          error => LoadManagedScheduleTeamsFailure({ error }),
           'Unable to load the managed schedule teams',
-          LoadManagedScheduleTeamsFailure,
         ),
       ),
     ),
@@ -71,11 +71,11 @@ export class VaqTeamScheduleLoadEffects extends ScheduleEffectsBase {
     this.actions.pipe(
       ofType(LoadTeamSchedules),
       switchMap(({ payload }) =>
-        this.load(
+        this.settle(
           this.schedules.getTeamSchedules(...this.shownOr(payload)),
           schedules => LoadTeamSchedulesSuccess({ schedules }),
+          error => LoadTeamSchedulesFailure({ error }),
           'Unable to load the team schedule',
-          LoadTeamSchedulesFailure,
         ),
       ),
     ),
@@ -86,11 +86,11 @@ export class VaqTeamScheduleLoadEffects extends ScheduleEffectsBase {
     this.actions.pipe(
       ofType(LoadTeamScheduleRangeExtras, LoadTeamSchedules),
       switchMap(({ payload }) =>
-        this.load(
+        this.settle(
           this.schedules.getCost(...this.shownOr(payload)),
           cost => TeamScheduleCostLoaded({ cost }),
+          error => LoadTeamScheduleDetailsFailure({ error }),
           'Unable to load the schedule cost',
-          LoadTeamScheduleDetailsFailure,
         ),
       ),
     ),
@@ -100,11 +100,11 @@ export class VaqTeamScheduleLoadEffects extends ScheduleEffectsBase {
     this.actions.pipe(
       ofType(LoadScheduleTeamSchedules),
       switchMap(({ payload }) =>
-        this.load(
+        this.settle(
           this.schedules.getScheduleList(this.team().id ?? payload.scheduleTeamId),
           schedules => LoadScheduleTeamSchedulesSuccess({ schedules }),
+          error => LoadTeamScheduleDetailsFailure({ error }),
           'Unable to load the schedules of the team',
-          LoadTeamScheduleDetailsFailure,
         ),
       ),
     ),
@@ -114,11 +114,11 @@ export class VaqTeamScheduleLoadEffects extends ScheduleEffectsBase {
     this.actions.pipe(
       ofType(LoadTeamById),
       switchMap(({ payload }) =>
-        this.load(
+        this.settle(
           this.teams.getTeam(payload.teamId),
           team => LoadTeamByIdSuccess({ team }),
+          error => LoadTeamScheduleDetailsFailure({ error }),
           'Unable to load the team',
-          LoadTeamScheduleDetailsFailure,
         ),
       ),
     ),
@@ -128,11 +128,11 @@ export class VaqTeamScheduleLoadEffects extends ScheduleEffectsBase {
     this.actions.pipe(
       ofType(LoadTeamMembersForScheduleTeam),
       switchMap(({ payload }) =>
-        this.load(
+        this.settle(
           this.teams.getMembers(payload.scheduleTeamId, payload.asOfDate),
           members => LoadTeamMembersForScheduleTeamSuccess({ members }),
+          error => LoadTeamMembersForScheduleTeamFailure({ error }),
           'Unable to load the members of the schedule team',
-          LoadTeamMembersForScheduleTeamFailure,
         ),
       ),
     ),
@@ -142,11 +142,11 @@ export class VaqTeamScheduleLoadEffects extends ScheduleEffectsBase {
     this.actions.pipe(
       ofType(LoadScheduleTemplates),
       switchMap(({ payload }) =>
-        this.load(
+        this.settle(
           this.templates.getScheduleTemplatesForTeam(payload.scheduleTeamId),
           templates => LoadScheduleTemplatesSuccess({ templates }),
+          error => LoadScheduleTemplatesFailure({ error }),
           'Unable to load the schedule templates',
-          LoadScheduleTemplatesFailure,
         ),
       ),
     ),
@@ -156,11 +156,11 @@ export class VaqTeamScheduleLoadEffects extends ScheduleEffectsBase {
     this.actions.pipe(
       ofType(LoadTeamComplianceRules),
       switchMap(({ payload: { scheduleTeamId, startDate, endDate } }) =>
-        this.load(
+        this.settle(
           this.rules.getTeamComplianceRules(scheduleTeamId, startDate, endDate),
           rules => LoadTeamComplianceRulesSuccess({ rules }),
+          error => LoadTeamScheduleDetailsFailure({ error }),
           'Unable to load the compliance rules',
-          LoadTeamScheduleDetailsFailure,
         ),
       ),
     ),
@@ -170,11 +170,11 @@ export class VaqTeamScheduleLoadEffects extends ScheduleEffectsBase {
     this.actions.pipe(
       ofType(LoadComplianceRuleTypes),
       switchMap(() =>
-        this.load(
+        this.settle(
           this.rules.getTeamComplianceRuleTypes(),
           types => LoadComplianceRuleTypesSuccess({ types }),
+          error => LoadTeamScheduleDetailsFailure({ error }),
           'Unable to load the compliance rule types',
-          LoadTeamScheduleDetailsFailure,
         ),
       ),
     ),
@@ -184,11 +184,11 @@ export class VaqTeamScheduleLoadEffects extends ScheduleEffectsBase {
     this.actions.pipe(
       ofType(LoadSkills),
       switchMap(({ payload }) =>
-        this.load(
+        this.settle(
           this.skills.getSkills(payload.page, payload.pageSize),
           skills => LoadSkillsSuccess({ skills }),
+          error => LoadTeamScheduleDetailsFailure({ error }),
           'Unable to load the skills',
-          LoadTeamScheduleDetailsFailure,
         ),
       ),
     ),

@@ -40,11 +40,11 @@ export class VaqChangeRequestEffects extends ScheduleEffectsBase {
     this.actions.pipe(
       ofType(LoadRequestApprovals, LoadEmployeeScheduleRangeExtras, LoadTeamScheduleRangeExtras),
       switchMap(() =>
-        this.load(
+        this.settle(
           this.requests.getRequests(),
           LoadRequestApprovalsSuccess,
+          error => LoadRequestApprovalsFailure({ error }),
           'Unable to load the change requests',
-          LoadRequestApprovalsFailure,
         ),
       ),
     ),
@@ -54,11 +54,11 @@ export class VaqChangeRequestEffects extends ScheduleEffectsBase {
     this.actions.pipe(
       ofType(LoadShiftMatchPersonas),
       switchMap(({ payload }) =>
-        this.load(
+        this.settle(
           this.requests.getMatches(payload),
           personas => LoadShiftMatchPersonasSuccess({ personas }),
+          error => LoadShiftMatchPersonasFailure({ error }),
           'Unable to load the co-workers for the shift',
-          LoadShiftMatchPersonasFailure,
         ),
       ),
     ),
@@ -68,11 +68,11 @@ export class VaqChangeRequestEffects extends ScheduleEffectsBase {
     this.actions.pipe(
       ofType(LoadEmployeeShiftsToSwap),
       switchMap(({ payload: { teamId, personaId, ...range } }) =>
-        this.load(
+        this.settle(
           this.requests.getShiftsToSwap(teamId, personaId, range),
           shifts => LoadEmployeeShiftsToSwapSuccess({ shifts }),
+          error => LoadEmployeeShiftsToSwapFailure({ error }),
           'Unable to load the shifts of the co-worker',
-          LoadEmployeeShiftsToSwapFailure,
         ),
       ),
     ),
@@ -82,14 +82,14 @@ export class VaqChangeRequestEffects extends ScheduleEffectsBase {
     this.actions.pipe(
       ofType(SubmitScheduleChangeRequest),
       mergeMap(({ payload }) =>
-        this.write(
+        this.settle(
           this.requests.submit(payload.requestBody, payload.requestType),
           () => [
             SubmitScheduleChangeRequestSuccess(),
             successToast('vaq.sched.mobile.page.request.notification.submitted'),
           ],
+          error => SubmitScheduleChangeRequestFailure({ error }),
           'Unable to submit the change request',
-          SubmitScheduleChangeRequestFailure,
         ),
       ),
     ),
@@ -99,11 +99,11 @@ export class VaqChangeRequestEffects extends ScheduleEffectsBase {
     this.actions.pipe(
       ofType(DecideScheduleChangeRequest),
       mergeMap(({ payload: { requestId, ...decision } }) =>
-        this.write(
+        this.settle(
           this.requests.decide(requestId, decision),
           () => [DecideScheduleChangeRequestSuccess(), successToast(DECIDED[decision.action])],
+          error => DecideScheduleChangeRequestFailure({ error }),
           'Unable to decide the change request',
-          DecideScheduleChangeRequestFailure,
         ),
       ),
     ),

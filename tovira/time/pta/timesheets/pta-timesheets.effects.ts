@@ -1,8 +1,8 @@
 import { Injectable, inject } from '@angular/core';
-import { LoggerService } from '@frame/contracts';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store, type Action } from '@ngrx/store';
-import { EMPTY, catchError, exhaustMap, expand, filter, map, of, switchMap } from 'rxjs';
+import { injectSettle } from '@tovira/core/state/settle';
+import { EMPTY, exhaustMap, expand, filter, switchMap } from 'rxjs';
 import { clockStatuses } from '../clock-statuses';
 import { PtaLookupPath, type PtaTransactionType } from '../pta-api';
 import { selectPtaUser } from '../user-context/pta-user-context.slice';
@@ -21,7 +21,7 @@ const withLabel = (type: PtaTransactionType) => ({
 export class PtaTimesheetsEffects {
   private readonly actions = inject(Actions);
   private readonly store = inject(Store);
-  private readonly logger = inject(LoggerService);
+  private readonly settle = injectSettle();
   private readonly api = inject(PtaTimesheetsApiService);
   private readonly typesLoaded = this.store.selectSignal(Tables.selectPtaTransactionTypesLoaded);
   private readonly user = this.store.selectSignal(selectPtaUser);
@@ -31,12 +31,11 @@ export class PtaTimesheetsEffects {
       ofType(Tables.LoadPtaTransactionTypes),
       filter(() => !this.typesLoaded()),
       switchMap(() =>
-        this.api.getTransactionTypes().pipe(
-          map(types => Tables.LoadPtaTransactionTypesSuccess({ transactionTypes: types.map(withLabel) })),
-          catchError((err: unknown) => {
-            this.logger.info('PtaTimesheetsEffects: Error loading Transaction Types', { error: err });
-            return of(Tables.LoadPtaTransactionTypesFail({ err }));
-          }),
+        this.settle(
+          this.api.getTransactionTypes(),
+          types => Tables.LoadPtaTransactionTypesSuccess({ transactionTypes: types.map(withLabel) }),
+          err => Tables.LoadPtaTransactionTypesFail({ err }),
+          'PtaTimesheetsEffects: Error loading Transaction Types',
         ),
       ),
     ),
@@ -59,15 +58,15 @@ export class PtaTimesheetsEffects {
       this.actions.pipe(
         ofType(trigger.type),
         exhaustMap(() =>
-          pageFrom(0).pipe(
-            expand(({ hasMore, index, entities }) =>
-              hasMore && entities.length ? pageFrom(index + entities.length) : EMPTY,
+          this.settle(
+            pageFrom(0).pipe(
+              expand(({ hasMore, index, entities }) =>
+                hasMore && entities.length ? pageFrom(index + entities.length) : EMPTY,
+              ),
             ),
-            map(page => Tables.PtaTransferPageLoaded({ table, page })),
-            catchError((error: unknown) => {
-              this.logger.info(`PtaTimesheetsEffects: Error loading ${table}`, { error });
-              return of(Tables.LoadPtaTransferPageFail({ table, error }));
-            }),
+            page => Tables.PtaTransferPageLoaded({ table, page }),
+            error => Tables.LoadPtaTransferPageFail({ table, error }),
+            `PtaTimesheetsEffects: Error loading ${table}`,
           ),
         ),
       ),

@@ -1,8 +1,9 @@
 import { Injectable, inject } from '@angular/core';
-import { AuthActions, LoggerService } from '@frame/contracts';
+import { AuthActions } from '@frame/contracts';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store, type Action } from '@ngrx/store';
-import { catchError, exhaustMap, filter, map, mergeMap, of, takeUntil } from 'rxjs';
+import { injectSettle } from '@tovira/core/state/settle';
+import { exhaustMap, filter, map, mergeMap } from 'rxjs';
 import { dangerToast } from '../../pages/notices';
 import { PtaErrorDetected, ResetPta } from '../error/pta-error.slice';
 import { PtaFormName } from '../pta-api';
@@ -15,10 +16,9 @@ import * as Context from './pta-user-context.slice';
 export class PtaUserContextEffects {
   private readonly actions = inject(Actions);
   private readonly api = inject(PtaUserApi);
-  private readonly logger = inject(LoggerService);
+  private readonly settle = injectSettle();
   private readonly context = inject(Store).selectSignal(Context.selectPtaUserContext);
   private readonly pageEntered$ = this.actions.pipe(ofType<Action>(...Object.keys(ptaPagesToAccessibleElementForms)));
-  private readonly signedOut$ = this.actions.pipe(ofType(AuthActions.Logout));
 
   readonly loadUserContextOnPtaPages$ = createEffect(() =>
     this.pageEntered$.pipe(
@@ -38,13 +38,11 @@ export class PtaUserContextEffects {
     this.actions.pipe(
       ofType(Context.LoadPtaUser),
       exhaustMap(() =>
-        this.api.getCurrentUser(true).pipe(
-          map(user => Context.LoadPtaUserSuccess({ user })),
-          catchError((err: unknown) => {
-            this.logger.info('PtaUserContextEffects: Error loading User', { error: err });
-            return of(Context.LoadPtaUserFail({ err }));
-          }),
-          takeUntil(this.signedOut$),
+        this.settle(
+          this.api.getCurrentUser(true),
+          user => Context.LoadPtaUserSuccess({ user }),
+          err => Context.LoadPtaUserFail({ err }),
+          'PtaUserContextEffects: Error loading User',
         ),
       ),
     ),
@@ -54,19 +52,17 @@ export class PtaUserContextEffects {
     this.actions.pipe(
       ofType(Context.LoadPtaUserLocale),
       exhaustMap(() =>
-        this.api.getUserLocale().pipe(
-          map(userLocale => Context.LoadPtaUserLocaleSuccess({ userLocale })),
-          catchError((err: unknown) => {
-            this.logger.info('PtaUserContextEffects: Error loading User Locale', { error: err });
-            return of(Context.LoadPtaUserLocaleFail({ err }));
-          }),
-          takeUntil(this.signedOut$),
+        this.settle(
+          this.api.getUserLocale(),
+          userLocale => Context.LoadPtaUserLocaleSuccess({ userLocale }),
+          err => Context.LoadPtaUserLocaleFail({ err }),
+          'PtaUserContextEffects: Error loading User Locale',
         ),
       ),
     ),
   );
 
-  /** Without its user no page of the product can work. The next page that is entered asks again. */
+  /** No page of the product works without the user. The next page that is opened loads them again. */
   readonly userMissing$ = createEffect(() =>
     this.actions.pipe(
       ofType(Context.LoadPtaUserFail),
@@ -94,24 +90,21 @@ export class PtaUserContextEffects {
     this.actions.pipe(
       ofType(Context.LoadPtaAccessibleElements),
       mergeMap(({ payload: { formName } }) =>
-        this.api.getAccessibleElementsForSingleForm(formName).pipe(
-          map(({ mapOfAccessibleFormElements }) =>
+        this.settle(
+          this.api.getAccessibleElementsForSingleForm(formName),
+          ({ mapOfAccessibleFormElements }) =>
             Context.LoadPtaAccessibleElementsSuccess({
               formName,
               accessibleElements: mapOfAccessibleFormElements[formName],
             }),
-          ),
-          catchError((error: unknown) => {
-            this.logger.info('PtaUserContextEffects: Error loading Accessible Elements', { error });
-            return of(Context.LoadPtaAccessibleElementsFail({ formName, error }));
-          }),
-          takeUntil(this.signedOut$),
+          error => Context.LoadPtaAccessibleElementsFail({ formName, error }),
+          'PtaUserContextEffects: Error loading Accessible Elements',
         ),
       ),
     ),
   );
 
-  /** Such a page lacks its buttons. The clock says so in their place. */
+  /** The page has no buttons then. The clock shows a text in their place instead. */
   readonly tellMissingElements$ = createEffect(() =>
     this.actions.pipe(
       ofType(Context.LoadPtaAccessibleElementsFail),
@@ -120,5 +113,10 @@ export class PtaUserContextEffects {
     ),
   );
 
-  readonly logout$ = createEffect(() => this.signedOut$.pipe(map(() => Context.ResetPtaUserContext())));
+  readonly logout$ = createEffect(() =>
+    this.actions.pipe(
+      ofType(AuthActions.Logout),
+      map(() => Context.ResetPtaUserContext()),
+    ),
+  );
 }

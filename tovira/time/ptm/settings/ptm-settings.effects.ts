@@ -6,7 +6,8 @@ import { navigatedToPage } from '@frame/navigation';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
 import { EmployeeDataService } from '@tovira/core/people';
-import { catchError, combineLatest, filter, map, mergeMap, of, switchMap, takeUntil } from 'rxjs';
+import { injectSettle } from '@tovira/core/state/settle';
+import { combineLatest, filter, map, mergeMap, switchMap } from 'rxjs';
 import { LoadPtmPendingRequestCount } from '../../time-off/ptm-team/ptm-team-time-off.slice';
 import { PtmSettingsService } from './ptm-settings.service';
 import * as Settings from './ptm-settings.slice';
@@ -20,23 +21,28 @@ export class PtmSettingsEffects {
   private readonly employees = inject(EmployeeDataService);
   private readonly ptmSettings = inject(PtmSettingsService);
   private readonly logger = inject(LoggerService);
+  private readonly settle = injectSettle();
   private readonly leadsTeam = toSignal(this.flags.isOn('PTM_TEAM_VIEW'));
   private readonly hasManagerAccess = this.store.selectSignal(Settings.selectHasManagerAccess);
-  private readonly logout$ = this.actions.pipe(ofType(AuthActions.Logout));
 
-  readonly onLogout = createEffect(() => this.logout$.pipe(map(() => Settings.ClearPtmSettings())));
+  readonly onLogout = createEffect(() =>
+    this.actions.pipe(
+      ofType(AuthActions.Logout),
+      map(() => Settings.ClearPtmSettings()),
+    ),
+  );
 
   readonly loadMyEmpId$ = createEffect(() =>
     this.actions.pipe(
       ofType(Settings.LoadMyEmpId),
       switchMap(({ payload }) =>
-        this.ptmSettings.getEmpIdByEeid(payload.employeeId).pipe(
-          map(empId => Settings.LoadMyEmpIdSuccess({ empId })),
-          catchError((error: unknown) => {
+        this.settle(
+          this.ptmSettings.getEmpIdByEeid(payload.employeeId),
+          empId => Settings.LoadMyEmpIdSuccess({ empId }),
+          error => {
             this.logger.error('[ptm-settings.effects:loadMyEmpId$]: Unable to load EmpId', { error });
-            return of(Settings.LoadMyEmpIdFail({ error }));
-          }),
-          takeUntil(this.logout$),
+            return Settings.LoadMyEmpIdFail({ error });
+          },
         ),
       ),
     ),
@@ -65,16 +71,16 @@ export class PtmSettingsEffects {
     this.actions.pipe(
       ofType(Settings.LoadManagerAccessSettings),
       switchMap(() =>
-        this.ptmSettings.getManagerAccessSettings().pipe(
-          map(settings => Settings.LoadManagerAccessSettingsSuccess({ settings })),
-          catchError((error: unknown) => {
+        this.settle(
+          this.ptmSettings.getManagerAccessSettings(),
+          settings => Settings.LoadManagerAccessSettingsSuccess({ settings }),
+          error => {
             this.logger.error(
               '[ptm-settings.effects:loadManagerAccessSettings$]: Unable to load Manager Access Settings',
               { error },
             );
-            return of(Settings.LoadManagerAccessSettingsFail({ error }));
-          }),
-          takeUntil(this.logout$),
+            return Settings.LoadManagerAccessSettingsFail({ error });
+          },
         ),
       ),
     ),
@@ -84,10 +90,10 @@ export class PtmSettingsEffects {
     this.actions.pipe(
       ofType(Settings.LoadGroupLinkageSettings),
       switchMap(() =>
-        this.ptmSettings.getGroupLinkageSettings().pipe(
-          map(settings => Settings.LoadGroupLinkageSettingsSuccess(settings)),
-          catchError((error: unknown) => of(Settings.LoadGroupLinkageSettingsFail({ error }))),
-          takeUntil(this.logout$),
+        this.settle(
+          this.ptmSettings.getGroupLinkageSettings(),
+          settings => Settings.LoadGroupLinkageSettingsSuccess(settings),
+          error => Settings.LoadGroupLinkageSettingsFail({ error }),
         ),
       ),
     ),

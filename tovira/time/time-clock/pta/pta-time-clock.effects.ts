@@ -1,11 +1,10 @@
 import { Injectable, inject } from '@angular/core';
-import { AuthActions, LoggerService } from '@frame/contracts';
 import { isUnanswered } from '@frame/http/request-timeout.interceptor';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
 import { injectSettle } from '@tovira/core/state/settle';
 import { formatValidationIssues } from '@tovira/ui/forms/validation-issues';
-import { catchError, exhaustMap, map, merge, mergeMap, of, switchMap, takeUntil, throwError } from 'rxjs';
+import { exhaustMap, map, merge, mergeMap, switchMap, throwError } from 'rxjs';
 import { selectCoordinates } from '../../geolocation/geolocation.feature';
 import { dangerToast, refusalOf } from '../../pages/notices';
 import { LOCATION_ERROR_CODE, type PtaClockType } from '../../pta/clock-statuses';
@@ -30,7 +29,6 @@ export class PtaTimeClockTransferEffects {
   private readonly actions = inject(Actions);
   private readonly store = inject(Store);
   private readonly api = inject(PtaTimeClockApi);
-  private readonly logger = inject(LoggerService);
   private readonly settle = injectSettle();
   private readonly clock = this.store.selectSignal(Clock.selectPtaClock);
   private readonly types = this.store.selectSignal(selectPtaTransactionTypesByName);
@@ -66,18 +64,15 @@ export class PtaTimeClockTransferEffects {
     this.actions.pipe(
       ofType(Clock.PtaTransferClock),
       exhaustMap(({ payload: { clockType, value } }) =>
-        this.send(clockType, value).pipe(
-          map(formatValidationIssues),
-          mergeMap(validationResponse => [
+        this.settle(
+          this.send(clockType, value).pipe(map(formatValidationIssues)),
+          validationResponse => [
             Clock.SendPtaClockSuccess({ validationResponse }),
             Clock.LoadPtaClockTransactions(),
             ...(hasIssues(validationResponse) ? [validationToast(validationResponse)] : []),
-          ]),
-          catchError((err: unknown) => {
-            this.logger.info('PtaTimeClockTransferEffects: Error sending transfer clock', { error: err });
-            return of(Clock.SendPtaClockFail({ err }), dangerToast(refusalOf(err), failureKeyOf(err)));
-          }),
-          takeUntil(this.actions.pipe(ofType(AuthActions.Logout))),
+          ],
+          err => [Clock.SendPtaClockFail({ err }), dangerToast(refusalOf(err), failureKeyOf(err))],
+          'PtaTimeClockTransferEffects: Error sending transfer clock',
         ),
       ),
     ),

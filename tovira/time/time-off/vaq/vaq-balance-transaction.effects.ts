@@ -24,8 +24,8 @@ export class VaqBalanceTransactionEffects {
   private readonly actions = inject(Actions);
   private readonly store = inject(Store);
   private readonly transactions = inject(VaqBalanceTransactionService);
-  private readonly logger = inject(LoggerService);
   private readonly per_page = injectPageSize();
+  private readonly logger = inject(LoggerService);
   private readonly settle = injectSettle();
   private readonly filter = this.store.selectSignal(selectVaqTransactionsFilter);
   private readonly personaId = this.store.selectSignal(selectSelectedVaqPersonaId);

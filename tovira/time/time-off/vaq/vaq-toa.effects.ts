@@ -226,7 +226,6 @@ export class VaqDisplayPreferenceEffects {
   private readonly actions = inject(Actions);
   private readonly tenant = inject(TenantDataService);
   private readonly vaqToaDisplayPreferencesService = inject(Services.VaqToaDisplayPreferencesService);
-  private readonly logger = inject(LoggerService);
   private readonly settle = injectSettle();
 
   readonly loadDisplayPreferenceOnPageInit$ = createEffect(() =>
@@ -244,13 +243,8 @@ export class VaqDisplayPreferenceEffects {
         this.settle(
           this.vaqToaDisplayPreferencesService.getCompanyDisplayPreferences(alias),
           displayPreferences => Toa.LoadVaqCompanyDisplayPreferencesSuccess({ displayPreferences }),
-          error => {
-            this.logger.info(
-              '[display-preferences:loadCompanyDisplayPreferences$]: Unable to load company display preferences',
-              { error },
-            );
-            return Toa.LoadVaqCompanyDisplayPreferencesFail({ error });
-          },
+          error => Toa.LoadVaqCompanyDisplayPreferencesFail({ error }),
+          '[display-preferences:loadCompanyDisplayPreferences$]: Unable to load company display preferences',
         ),
       ),
     ),

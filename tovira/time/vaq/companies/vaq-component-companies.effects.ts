@@ -1,11 +1,12 @@
 import { Injectable, inject } from '@angular/core';
 import { TenantDataService } from '@tovira/core/session';
+import { injectSettle } from '@tovira/core/state/settle';
 import { ActionMenuService } from '@tovira/ui/option-selector/action-menu.service';
-import { AuthActions, LoggerService } from '@frame/contracts';
+import { AuthActions } from '@frame/contracts';
 import { TranslationService } from '@frame/language';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
-import { catchError, exhaustMap, filter, map, mergeMap, of, switchMap, takeUntil } from 'rxjs';
+import { exhaustMap, filter, map, mergeMap, switchMap, takeUntil } from 'rxjs';
 import type { VaqProduct } from '../vaq-values';
 import { ComponentCompaniesService } from './component-companies.service';
 import * as Companies from './vaq-component-companies.slice';
@@ -20,7 +21,7 @@ export class VaqComponentCompaniesEffects {
   private readonly componentCompaniesService = inject(ComponentCompaniesService);
   private readonly menus = inject(ActionMenuService);
   private readonly translation = inject(TranslationService);
-  private readonly logger = inject(LoggerService);
+  private readonly settle = injectSettle();
   private readonly state = this.store.selectSignal(Companies.selectVaqComponentCompaniesState);
 
   readonly loadVaqTaComponentCompaniesAfterPageInit$ = createEffect(() =>
@@ -68,14 +69,12 @@ export class VaqComponentCompaniesEffects {
   );
 
   private load(alias: string, sourceProduct: VaqProduct | null) {
-    return this.componentCompaniesService.getVaqComponentCompanies(alias).pipe(
-      map(vaqProductComponentCompanies =>
+    return this.settle(
+      this.componentCompaniesService.getVaqComponentCompanies(alias),
+      vaqProductComponentCompanies =>
         Companies.LoadVaqComponentCompaniesSuccess({ vaqProductComponentCompanies, sourceProduct }),
-      ),
-      catchError((error: unknown) => {
-        this.logger.info('Unable to load vaq component companies', { error });
-        return of(Companies.LoadVaqComponentCompaniesFail({ error }));
-      }),
+      error => Companies.LoadVaqComponentCompaniesFail({ error }),
+      'Unable to load vaq component companies',
     );
   }
 

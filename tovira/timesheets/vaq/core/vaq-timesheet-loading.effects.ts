@@ -39,7 +39,7 @@ import {
 } from '@tovira/time/vaq';
 import { EMPTY, filter, map, merge, mergeMap, of, skip, switchMap, take, takeUntil, type Observable } from 'rxjs';
 import { isoDay } from '@tovira/ui/formats/local-days';
-import { injectRequest } from './request';
+import { injectSettle } from '@tovira/core/state/settle';
 import { VaqTaCompanyPreferencesService, VaqTaShiftService } from './vaq-ta.services';
 import { selectOpenedEmployeeId, selectPersonaId } from './vaq-timesheet.selectors';
 import { VaqTimesheetService } from './vaq-timesheet.services';
@@ -53,7 +53,7 @@ export class VaqTimesheetLoadingEffects {
   private readonly personas = inject(VaqPersonaService);
   private readonly laborMetrics = inject(VaqLaborMetricService);
   private readonly shifts = inject(VaqTaShiftService);
-  private readonly request = injectRequest();
+  private readonly settle = injectSettle();
   private readonly state = this.store.selectSignal(selectVaqTimesheetsState);
   private readonly ownPersonaId$ = this.store.select(selectCurrentTaPersonaId).pipe(filter(Boolean));
   /** An answer that comes after this would stand under somebody else's name. */
@@ -95,10 +95,10 @@ export class VaqTimesheetLoadingEffects {
     this.actions.pipe(
       ofType(vaqLoadPersonaIdOfEmployeeAsManager),
       switchMap(({ payload: { eeid, coid, date = isoDay() } }) =>
-        this.request(
+        this.settle(
           this.personas.getEmployeePersona(eeid, coid),
           ({ id }) => vaqApiLoadEmployeeTimesheet({ date, personaId: id }),
-          vaqApiLoadEmployeeTimesheetFailure,
+          error => vaqApiLoadEmployeeTimesheetFailure({ error }),
           'Unable to load the persona of the employee',
         ).pipe(takeUntil(this.employeeChanged$)),
       ),
@@ -109,10 +109,10 @@ export class VaqTimesheetLoadingEffects {
     this.actions.pipe(
       ofType(vaqApiLoadEmployeeTimesheet, vaqApiReloadEmployeeTimesheet),
       switchMap(({ payload }) =>
-        this.request(
+        this.settle(
           this.timesheets.getTimesheet('date' in payload ? payload.date : payload.startDate, payload.personaId),
           timesheet => vaqApiLoadEmployeeTimesheetSuccess({ timesheet }),
-          vaqApiLoadEmployeeTimesheetFailure,
+          error => vaqApiLoadEmployeeTimesheetFailure({ error }),
           'Unable to load the timesheet',
         ).pipe(takeUntil(this.personChanged$)),
       ),
@@ -140,10 +140,10 @@ export class VaqTimesheetLoadingEffects {
     this.actions.pipe(
       ofType(vaqApiLoadLaborMetricChoices),
       switchMap(({ payload }) =>
-        this.request(
+        this.settle(
           this.laborMetrics.getLaborMetrics(payload.personaId),
           vaqApiLoadLaborMetricChoicesSuccess,
-          vaqApiLoadLaborMetricChoicesFailure,
+          error => vaqApiLoadLaborMetricChoicesFailure({ error }),
           'Unable to load the labor metric choices',
         ).pipe(takeUntil(this.personChanged$)),
       ),
@@ -154,10 +154,10 @@ export class VaqTimesheetLoadingEffects {
     this.actions.pipe(
       ofType(vaqApiLoadAllLaborMetrics),
       switchMap(() =>
-        this.request(
+        this.settle(
           this.laborMetrics.getAllLaborMetrics(),
           laborMetrics => vaqApiLoadAllLaborMetricsSuccess({ laborMetrics }),
-          vaqApiLoadAllLaborMetricsFailure,
+          error => vaqApiLoadAllLaborMetricsFailure({ error }),
           'Unable to load the labor metrics',
         ),
       ),
@@ -168,10 +168,10 @@ export class VaqTimesheetLoadingEffects {
     this.actions.pipe(
       ofType(vaqApiLoadIssueTypes),
       switchMap(() =>
-        this.request(
+        this.settle(
           this.timesheets.getIssueTypes(),
           issueTypes => vaqApiLoadIssueTypesSuccess({ issueTypes }),
-          vaqApiLoadIssueTypesFailure,
+          error => vaqApiLoadIssueTypesFailure({ error }),
           'Unable to load the issue types',
         ),
       ),
@@ -182,10 +182,10 @@ export class VaqTimesheetLoadingEffects {
     this.actions.pipe(
       ofType(vaqApiLoadResolutionTypes),
       switchMap(() =>
-        this.request(
+        this.settle(
           this.timesheets.getResolutionTypes(),
           resolutionTypes => vaqApiLoadResolutionTypesSuccess({ resolutionTypes }),
-          vaqApiLoadResolutionTypesFailure,
+          error => vaqApiLoadResolutionTypesFailure({ error }),
           'Unable to load the resolution types',
         ),
       ),
@@ -196,10 +196,10 @@ export class VaqTimesheetLoadingEffects {
     this.actions.pipe(
       ofType(vaqApiLoadShifts),
       switchMap(() =>
-        this.request(
+        this.settle(
           this.shifts.getAllShifts(),
           shifts => vaqApiLoadShiftsSuccess({ shifts }),
-          vaqApiLoadShiftsFailure,
+          error => vaqApiLoadShiftsFailure({ error }),
           'Unable to load the shifts',
         ),
       ),
@@ -226,7 +226,7 @@ export class VaqTimesheetLoadingEffects {
 export class VaqTaCompanyPreferencesEffects {
   private readonly actions = inject(Actions);
   private readonly vaqTaCompanyPreferencesService = inject(VaqTaCompanyPreferencesService);
-  private readonly request = injectRequest();
+  private readonly settle = injectSettle();
   private readonly state = inject(Store).selectSignal(selectVaqTimesheetsState);
 
   /** The day page is entered anew with every day, and needs them only when the app has started there. */
@@ -242,10 +242,10 @@ export class VaqTaCompanyPreferencesEffects {
     this.actions.pipe(
       ofType(vaqLoadTaCompanyPreferences),
       switchMap(() =>
-        this.request(
+        this.settle(
           this.vaqTaCompanyPreferencesService.getCompanyPreferences(),
           companyPreferences => vaqLoadTaCompanyPreferencesSuccess({ companyPreferences }),
-          vaqLoadTaCompanyPreferencesFailure,
+          error => vaqLoadTaCompanyPreferencesFailure({ error }),
           '[VAQ TA company-preferences:loadCompanyPreferences$]: Unable to load TA company preferences',
         ),
       ),

@@ -70,7 +70,7 @@ import {
 import { isoDay } from '@tovira/ui/formats/local-days';
 import { EMPTY, filter, map, mergeMap, skip, switchMap, take, takeUntil, type Observable } from 'rxjs';
 import { editsLike, notesLike, punchesLike } from './made-records';
-import { injectRequest } from './request';
+import { injectSettle } from '@tovira/core/state/settle';
 import { TimesheetsClockService } from './vaq-helper.service';
 import * as Select from './vaq-timesheet.selectors';
 import * as Services from './vaq-timesheet.services';
@@ -121,7 +121,7 @@ export class VaqTimesheetEffects {
   private readonly edits = inject(Services.VaqTimesheetEditService);
   private readonly configGroups = inject(Services.VaqTimesheetConfigGroupService);
   private readonly messages = inject(Services.VaqTimesheetMessageService);
-  private readonly request = injectRequest();
+  private readonly settle = injectSettle();
   private readonly filters = this.store.selectSignal(Select.selectVaqEmployeeTimesheetsCurrentFilters);
   private readonly isMoving = this.store.selectSignal(Select.selectDateRangeLoading);
   private readonly aggregateDays = this.store.selectSignal(Select.selectVaqCurrentEmployeeTimesheetAggregateDays);
@@ -191,12 +191,12 @@ export class VaqTimesheetEffects {
       switchMap(({ payload: { startDate, endDate, isManager } }) => {
         const { personaId } = this.filters();
         if (!personaId) return EMPTY;
-        return this.request(
+        return this.settle(
           isManager
             ? this.edits.getTimesheetHistoryForPersona(startDate, endDate, personaId)
             : this.edits.getMyTimesheetHistory(startDate, endDate),
           history => vaqApiLoadTimesheetChangesSuccess({ history }),
-          vaqApiLoadTimesheetChangesFailure,
+          error => vaqApiLoadTimesheetChangesFailure({ error }),
           'Unable to load timesheet history for the current user',
         ).pipe(takeUntil(this.personChanged$));
       }),
@@ -209,10 +209,10 @@ export class VaqTimesheetEffects {
       switchMap(({ payload }) => {
         const { personaId } = this.filters();
         if (!personaId) return EMPTY;
-        return this.request(
+        return this.settle(
           this.configGroups.getTimesheetConfigGroupForPersona(payload.date, personaId),
           timesheetConfigGroup => vaqApiLoadTimesheetConfigGroupSuccess({ timesheetConfigGroup }),
-          vaqApiLoadTimesheetConfigGroupFailure,
+          error => vaqApiLoadTimesheetConfigGroupFailure({ error }),
           'Unable to load the timesheet config group for the current user',
         ).pipe(takeUntil(this.personChanged$));
       }),
@@ -455,10 +455,10 @@ export class VaqTimesheetEffects {
             translationKey: described.toast,
             type: ToastType.Success,
           });
-          return this.request(
+          return this.settle(
             alikeIn ? this.timesheets.addOnce(write, request, alikeIn) : request,
             () => described.success({ write }),
-            ({ error }) => described.failure({ write, error }),
+            error => described.failure({ write, error }),
             described.logText,
           ).pipe(
             mergeMap(outcome =>

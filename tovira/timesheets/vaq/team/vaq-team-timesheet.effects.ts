@@ -18,7 +18,7 @@ import {
 } from '@tovira/time/vaq';
 import { isoDay } from '@tovira/ui/formats/local-days';
 import { filter, forkJoin, map, mergeMap, switchMap } from 'rxjs';
-import { injectRequest } from '../core/request';
+import { injectSettle } from '@tovira/core/state/settle';
 import { convertTeamsToFilterOptions } from '../core/vaq-filter-options';
 import { VaqPayGroupService, VaqTeamsService } from '../core/vaq-ta.services';
 import { VaqTimesheetService } from '../core/vaq-timesheet.services';
@@ -29,7 +29,7 @@ export class VaqTeamTimesheetEffects {
   private readonly teams = inject(VaqTeamsService);
   private readonly payGroups = inject(VaqPayGroupService);
   private readonly timesheets = inject(VaqTimesheetService);
-  private readonly request = injectRequest();
+  private readonly settle = injectSettle();
   private readonly state = inject(Store).selectSignal(selectVaqTimesheetsState);
 
   readonly open$ = createEffect(() =>
@@ -51,10 +51,10 @@ export class VaqTeamTimesheetEffects {
     this.actions.pipe(
       ofType(vaqApiLoadTeams),
       switchMap(() =>
-        this.request(
+        this.settle(
           this.teams.getAllTeams(true),
           teams => vaqApiLoadTeamsSuccess({ teams }),
-          vaqApiLoadTeamsFailure,
+          error => vaqApiLoadTeamsFailure({ error }),
           'Unable to load the teams',
         ),
       ),
@@ -80,13 +80,13 @@ export class VaqTeamTimesheetEffects {
         const { teams, teamFilters } = this.state();
         const { date = isoDay(), teamUuids = '' } = teamFilters;
         const isAdminTeam = !!teams?.find(({ id }) => id === teamUuids)?.adminTeam;
-        return this.request(
+        return this.settle(
           forkJoin({
             teamTimesheet: this.timesheets.getTeamTimesheet({ ...teamFilters, date, teamUuids }),
             groups: this.payGroups.getPayGroupInfoForTeams(date, teamUuids, isAdminTeam),
           }),
           vaqApiLoadTeamTimesheetSuccess,
-          vaqApiLoadTeamTimesheetFailure,
+          error => vaqApiLoadTeamTimesheetFailure({ error }),
           'Unable to load the timesheets of the team',
         );
       }),
@@ -97,10 +97,10 @@ export class VaqTeamTimesheetEffects {
     this.actions.pipe(
       ofType(vaqApiApproveTeamTimesheets),
       mergeMap(({ payload }) =>
-        this.request(
+        this.settle(
           this.timesheets.approveTeamTimesheets(payload.startDate, payload.personaIds),
           () => vaqApiApproveTeamTimesheetsSuccess(),
-          vaqApiApproveTeamTimesheetsFailure,
+          error => vaqApiApproveTeamTimesheetsFailure({ error }),
           'Unable to approve the timesheets of the team',
         ),
       ),
