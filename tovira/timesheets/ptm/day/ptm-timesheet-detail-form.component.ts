@@ -53,8 +53,15 @@ const REMOVE_REASON_CODE = 'removeReasonCode';
 const ENTRY_FIELDS = ['payCodeId', 'startTime', 'endTime', 'duration', 'earnings', 'quantityGoods'];
 
 const matchesDuration = Validators.pattern(DURATION_PATTERN);
-/** The pattern knows only the decimal point, and alone lets "0.abc" pass. */
-const isDuration: ValidatorFn = ({ value }) => matchesDuration(new FormControl(String(value ?? '').replace(',', '.')));
+/** The pattern knows only the decimal point and the hyphen, and alone lets "0.abc" pass. */
+const isDuration: ValidatorFn = ({ value }) =>
+  matchesDuration(
+    new FormControl(
+      String(value ?? '')
+        .replace(',', '.')
+        .replace('−', '-'),
+    ),
+  );
 const controlNameOf = ({ groupType, groupNumber }: Group) =>
   `${groupType === 'DETAIL' ? 'detail' : 'hourly'}-group${groupNumber}`;
 
