@@ -9,6 +9,39 @@ import { spaceTokens, styleSheets } from './tools/space-tokens.mjs';
 // `npm test -- --lint <folder>` names a project of only those files, so that the types of all others aren't read.
 const project = process.env.LINT_PROJECT;
 
+/** Imports that would make every app's start larger, or that the house has its own way for. */
+const RESTRICTED_IMPORTS = {
+  paths: [
+    {
+      name: '@angular/common',
+      importNames: ['CurrencyPipe', 'DatePipe', 'DecimalPipe', 'PercentPipe', 'TitleCasePipe'],
+      message: "What users read goes through the pipes of @tovira/ui/formats, in the user's language.",
+    },
+    { name: '@angular/core', importNames: ['resource'], message: 'A screen reads with injectAnswer.' },
+    { name: '@angular/core/rxjs-interop', importNames: ['rxResource'], message: 'A screen reads with injectAnswer.' },
+    { name: '@angular/common/http', importNames: ['httpResource'], message: 'A screen reads with injectAnswer.' },
+  ],
+  patterns: [
+    {
+      regex: '^@ionic/angular/(lazy|(action-sheet|alert|loading|modal|popover|toast)-controller)$',
+      message:
+        'Overlays load with the first that opens: use the classes of @frame/ui/overlays, and OverlayService or PopoverService for sheets and popovers.',
+    },
+    {
+      regex: '^@ionic/angular$',
+      allowTypeImports: true,
+      message:
+        'Import each part of Ionic by itself, such as @ionic/angular/ion-content, and overlays from @frame/ui/overlays.',
+    },
+    {
+      regex:
+        '^@ionic/angular(/ion-(checkbox|datetime|input|input-otp|radio|radio-group|range|searchbar|segment|select|textarea|toggle))$',
+      allowTypeImports: true,
+      message: "Ionic's form controls pull @angular/forms into the first screen: use the zuv-* controls.",
+    },
+  ],
+};
+
 export default defineConfig(
   globalIgnores(['**/dist/', 'web-components/bindings/generated/', '**/components.d.ts', '.angular/', '.cache/']),
   {
@@ -72,27 +105,21 @@ export default defineConfig(
   {
     files: ['{frame,auth-flow,tovira}/**/*.ts'],
     ignores: ['**/*.spec.ts'],
+    rules: { 'no-restricted-imports': ['error', RESTRICTED_IMPORTS] },
+  },
+  {
+    files: ['tovira/*/*.root.ts'],
     rules: {
       'no-restricted-imports': [
         'error',
         {
+          ...RESTRICTED_IMPORTS,
           patterns: [
+            ...RESTRICTED_IMPORTS.patterns,
             {
-              regex: '^@ionic/angular/(lazy|(action-sheet|alert|loading|modal|popover|toast)-controller)$',
-              message:
-                'Overlays load with the first that opens: use the classes of @frame/ui/overlays, and OverlayService or PopoverService for sheets and popovers.',
-            },
-            {
-              regex: '^@ionic/angular$',
+              regex: '^(moment|moment-timezone|apollo-angular|@apollo/client|graphql)(/|$)',
               allowTypeImports: true,
-              message:
-                'Import each part of Ionic by itself, such as @ionic/angular/ion-content, and overlays from @frame/ui/overlays.',
-            },
-            {
-              regex:
-                '^@ionic/angular(/ion-(checkbox|datetime|input|input-otp|radio|radio-group|range|searchbar|segment|select|textarea|toggle))$',
-              allowTypeImports: true,
-              message: "Ionic's form controls pull @angular/forms into the first screen: use the zuv-* controls.",
+              message: 'This file runs at the start of the app: import() it when it is first needed.',
             },
           ],
         },
@@ -109,6 +136,19 @@ export default defineConfig(
           selector:
             'CallExpression[callee.property.name="format"] > Literal.arguments:first-child[value=/^(h:|LT|l|L)|Do\\b|MMM|ddd/], CallExpression[callee.property.name=/^(fromNow|humanize|toLocale(Date|Time)?String)$/]',
           message: 'What users read goes through the pipes of "tovira/ui/formats": `moment` writes English only.',
+        },
+      ],
+    },
+  },
+  {
+    files: ['tovira/*/*.area.ts'],
+    rules: {
+      'no-restricted-syntax': [
+        'error',
+        {
+          selector: 'Program:not(:has(ExportAllDeclaration[source.value="@tovira/ui/area-kit"]))',
+          message:
+            "Add `export * from '@tovira/ui/area-kit'`: the kit then comes in one piece, and not in dozens of files.",
         },
       ],
     },

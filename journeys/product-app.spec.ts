@@ -1,5 +1,6 @@
 import type { BrowserContext, Locator, Page, Request } from 'playwright-core';
 import type {} from '@shell/common/lumeno-common';
+import { heaviestSources } from './heaviest-sources';
 import { settle } from './page-walk';
 import { giveCredentials, modalOpened, modalsClosed, open, sessionStored, startSignIn, startSystem } from './system';
 
@@ -23,27 +24,39 @@ beforeEach(async () => {
 /** Files of the app; what servers answer depends on the day. */
 const appFiles = new URL('.', system.appUrl).href;
 
+interface Load {
+  bytes: number;
+  scripts: string[];
+}
+
 /** What the page loads of the app without its cache, compressed, until `whenLoaded` has come true. Fonts don't count. */
-async function bytesOf(page: Page, whenLoaded: () => Promise<unknown>): Promise<number> {
+async function loadOf(page: Page, whenLoaded: () => Promise<unknown>): Promise<Load> {
   const network = await page.context().newCDPSession(page);
   await network.send('Network.enable');
   await network.send('Network.setCacheDisabled', { cacheDisabled: true });
   const counted = new Set<string>();
-  let loaded = 0;
+  const load: Load = { bytes: 0, scripts: [] };
   network.on('Network.responseReceived', ({ requestId, type, response }) => {
-    if (type !== 'Font' && response.url.startsWith(appFiles)) counted.add(requestId);
+    if (type === 'Font' || !response.url.startsWith(appFiles)) return;
+    counted.add(requestId);
+    load.scripts.push(response.url.slice(appFiles.length));
   });
   network.on('Network.loadingFinished', ({ requestId, encodedDataLength }) => {
-    if (counted.has(requestId)) loaded += encodedDataLength;
+    if (counted.has(requestId)) load.bytes += encodedDataLength;
   });
   await whenLoaded();
   await network.detach();
-  return loaded;
+  return load;
 }
 
-/** The first screen's bytes. */
-const bytesUntil = (heading: Locator, open: () => Promise<unknown>) =>
-  bytesOf(page, async () => {
+function expectWithin(budget: number, name: string, { bytes, scripts }: Load): void {
+  if (bytes <= budget) return;
+  expect.fail(`${name} loads ${bytes} bytes, of ${budget}. Uncompressed, most come from\n${heaviestSources(scripts)}`);
+}
+
+/** What the first screen loads. */
+const loadUntil = (heading: Locator, open: () => Promise<unknown>) =>
+  loadOf(page, async () => {
     await open();
     await heading.first().waitFor();
     await page.waitForLoadState('networkidle');
@@ -58,19 +71,19 @@ const dropLateStart = (page: Page) =>
 
 test('the first screen keeps to its budget, for new users and for signed-in ones', async () => {
   await dropLateStart(page);
-  const signIn = await bytesUntil(page.locator('ion-title:visible, h1:visible'), () => page.goto(system.appUrl));
-  expect(signIn).toBeGreaterThan(100_000);
-  expect(signIn).toBeLessThan(FIRST_SCREEN_BUDGET);
+  const signIn = await loadUntil(page.locator('ion-title:visible, h1:visible'), () => page.goto(system.appUrl));
+  expect(signIn.bytes).toBeGreaterThan(100_000);
+  expectWithin(FIRST_SCREEN_BUDGET, 'The sign-in', signIn);
 
   await startSignIn(page, EMPLOYEE);
   await giveCredentials(page, EMPLOYEE);
   const greeting = page.getByRole('heading', { name: /^Hello, / });
   await greeting.waitFor();
   await sessionStored(page);
-  const home = await bytesUntil(greeting, () => page.reload());
+  const home = await loadUntil(greeting, () => page.reload());
   expect(page.url()).toMatch(/#\/home$/);
-  expect(home).toBeGreaterThan(100_000);
-  expect(home).toBeLessThan(FIRST_SCREEN_BUDGET);
+  expect(home.bytes).toBeGreaterThan(100_000);
+  expectWithin(FIRST_SCREEN_BUDGET, 'The home page', home);
 });
 
 /** Entry pages of the areas by who opens them. The time products share their pages, and each loads its own part. */
@@ -91,20 +104,19 @@ test.each(Object.entries(AREA_ENTRIES))(
     app.on('requestfinished', request => underWay.delete(request));
     app.on('requestfailed', request => underWay.delete(request));
 
-    const loaded: Record<string, number> = {};
     for (const route of routes) {
       await app.goto('about:blank');
       await app.goto(system.appUrl);
       await app.getByRole('heading', { name: /^Hello, / }).waitFor();
       await settle(app, underWay);
-      loaded[route] = await bytesOf(app, async () => {
+      const load = await loadOf(app, async () => {
         await open(app, route);
         await app.getByRole('heading', { name: /^Hello, / }).waitFor({ state: 'hidden' });
         expect(await settle(app, underWay)).toEqual([]);
       });
-      expect(loaded[route], route).toBeGreaterThan(20_000);
+      expect(load.bytes, route).toBeGreaterThan(20_000);
+      expectWithin(AREA_BUDGET, `The page "${route}"`, load);
     }
-    expect(Object.entries(loaded).filter(([, bytes]) => bytes > AREA_BUDGET)).toEqual([]);
   },
 );
 

@@ -1,6 +1,16 @@
 import { execFile } from 'node:child_process';
 import { createHash } from 'node:crypto';
-import { cpSync, existsSync, globSync, mkdirSync, readFileSync, rmSync, statSync, writeFileSync } from 'node:fs';
+import {
+  cpSync,
+  existsSync,
+  globSync,
+  mkdirSync,
+  readFileSync,
+  renameSync,
+  rmSync,
+  statSync,
+  writeFileSync,
+} from 'node:fs';
 import { join } from 'node:path';
 import { promisify } from 'node:util';
 import { build as bundle, type BuildOptions } from 'esbuild';
@@ -198,7 +208,12 @@ export const buildApp = (app: AppName) =>
     name: app,
     inputs: [...APPS[app].inputs, ...SHARED],
     outputs: [`dist/site/${APPS[app].output}`],
-    run: () => ng(app),
+    run: async () => {
+      await ng(app);
+      // What each script holds, for the journey that measures them.
+      const stats = join(site, app, 'browser-stats.json');
+      if (existsSync(stats)) renameSync(stats, join(stamps, `${app}-stats.json`));
+    },
   });
 
 /** Builds what has changed since the last time. */

@@ -1,4 +1,4 @@
-// Writes the two instruction documents of the job relationship import. Run it after changing their words.
+// Writes the two instruction documents of the job relationship import. Run "npm run write:import-instructions" after changing their words.
 import { writeFile } from 'node:fs/promises';
 import { makePdf } from '../stand-ins/servers/pdf.ts';
 

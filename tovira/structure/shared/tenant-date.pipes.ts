@@ -1,3 +1,4 @@
+// eslint-disable-next-line no-restricted-imports -- These dates are in the company's format, not in the user's.
 import { DatePipe } from '@angular/common';
 import { Pipe, inject, type PipeTransform } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';

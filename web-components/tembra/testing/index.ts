@@ -17,7 +17,7 @@ const mounted = new Set<HTMLElement>();
 export function loadLibrary(): Promise<unknown> {
   if (!library) {
     const script = Object.assign(document.createElement('script'), { type: 'module', src: LIBRARY });
-    script.onerror = () => console.error(`${LIBRARY} is missing: run "npx node tools/build-elements.mjs".`);
+    script.onerror = () => console.error(`${LIBRARY} is missing: run "npm run build:elements".`);
     document.head.append(script);
     library = customElements.whenDefined(READY);
   }

@@ -1,0 +1,45 @@
+import { existsSync, readFileSync } from 'node:fs';
+
+/** Written by the optimised build of the product app (`tools/build.mts`). */
+const STATS = new URL('../.cache/build/tovira-stats.json', import.meta.url);
+
+interface BuildStats {
+  inputs: Record<string, { imports: { path: string; kind: string }[] }>;
+  outputs: Record<string, { entryPoint?: string; inputs: Record<string, { bytesInOutput: number }> }>;
+}
+
+const packageOf = (source: string) => /node_modules\/((?:@[^/]+\/)?[^/]+)/.exec(source)?.[1];
+
+/** The packages and files that weigh most in these scripts, each with the files that import it, up to the first. */
+export function heaviestSources(scripts: readonly string[]): string {
+  if (!existsSync(STATS)) return 'After "npm run build", this says what weighs most.';
+  const { inputs, outputs } = JSON.parse(readFileSync(STATS, 'utf8')) as BuildStats;
+  const loaded = scripts.flatMap(script => outputs[script] ?? []);
+
+  const importers = new Map<string, string | undefined>();
+  for (const { entryPoint } of loaded) if (entryPoint) importers.set(entryPoint, undefined);
+  // The map grows while it is read: the nearest files come first, and so the shortest way to each.
+  for (const [file] of importers) {
+    for (const { path, kind } of inputs[file]?.imports ?? []) {
+      if (kind === 'import-statement' && !importers.has(path)) importers.set(path, file);
+    }
+  }
+  const wayTo = (source: string): string[] => {
+    const importer = importers.get(source);
+    if (!importer) return [];
+    return packageOf(importer) ? wayTo(importer) : [importer, ...wayTo(importer)];
+  };
+
+  const weights = new Map<string, { bytes: number; source: string }>();
+  for (const [source, { bytesInOutput }] of loaded.flatMap(output => Object.entries(output.inputs))) {
+    const name = packageOf(source) ?? source;
+    const soFar = weights.get(name);
+    const isNearer = !soFar || (wayTo(source).length || Infinity) < (wayTo(soFar.source).length || Infinity);
+    weights.set(name, { bytes: (soFar?.bytes ?? 0) + bytesInOutput, source: isNearer ? source : soFar.source });
+  }
+  return [...weights]
+    .sort(([, a], [, b]) => b.bytes - a.bytes)
+    .slice(0, 25)
+    .map(([name, { bytes, source }]) => [`${Math.round(bytes / 1000)} kB ${name}`, ...wayTo(source)].join(' < '))
+    .join('\n');
+}
