@@ -27,7 +27,6 @@ import {
   isStableStatus,
   type DefaultOrgRules,
   type ImportProgress,
-  type LocaleEntry,
   type NotificationStatus,
   type OrgLevel,
   type Structure,
@@ -39,6 +38,7 @@ import {
 } from '../../core';
 import { ErrorBannerComponent, editTranslations, notificationMessageOf, type LocalisedTextAnswer } from '../../shared';
 import type { StructurePollEvent } from '../home/home-page.component';
+import { SettingsTranslations } from './settings-translations';
 import { SortByDualSelectComponent } from './sort-by-dual-select.component';
 
 const FIELD_LABELS = {
@@ -90,7 +90,7 @@ export class StructureSettingsFormComponent implements OnChanges {
   readonly localeDataForTenant = input<TenantLocale>();
   readonly listOfSupportedLocales = input<SupportedLocale[]>();
   readonly submission = input.required<FormSubmission>();
-  /** The server has taken the structure and generates its tree. */
+  /** The server has saved the structure and is generating its tree. */
   readonly isGenerating = input(false);
   /** Something could not be loaded, or the generation has failed. */
   readonly hasError = input(false);
@@ -110,8 +110,6 @@ export class StructureSettingsFormComponent implements OnChanges {
   protected readonly limits = STRUCTURE_FIELD_LIMITS;
   protected readonly form = this.sharedDataService.formValidators(this.fields);
   protected readonly bsRulesModified = signal(false);
-  private readonly settingsLocaleFormFieldsData = signal<LocaleEntry[]>([]);
-  private readonly modalFlag = { name: false, description: false };
   private isSwitchPending = false;
 
   private readonly status = computed(() => this.businessStructureDataDto()?.status);
@@ -138,10 +136,10 @@ export class StructureSettingsFormComponent implements OnChanges {
   });
   protected readonly isLocalised = computed(() => this.hasFeature(TenantFeature.localization));
   private readonly tenantLocale = computed(() => this.localeDataForTenant()?.localeCode || DEFAULT_LOCALE);
-  private readonly structureTranslationObject = computed(() =>
-    (this.businessStructureDataDto()?.translations ?? []).map(
-      ({ localeCode = DEFAULT_LOCALE, title, description }): LocaleEntry => ({ localeCode, name: title, description }),
-    ),
+  private readonly translations = new SettingsTranslations(
+    this.sharedDataService,
+    computed(() => this.businessStructureDataDto()?.translations ?? []),
+    this.tenantLocale,
   );
 
   ngOnChanges(changes: SimpleChanges): void {
@@ -166,11 +164,10 @@ export class StructureSettingsFormComponent implements OnChanges {
     else void this.handleSaveAndUpdate();
   }
 
-  /** Another tree is only made once the user has been warned. */
+  /** The user is warned before a new tree is generated. */
   private async handleSaveAndUpdate(): Promise<void> {
     const changesTree = this.bsRulesModified() || this.bsRulesRegenerateNotification();
-    if (!changesTree && this.hasRecordTexts() && !this.settingsLocaleFormFieldsData().length)
-      return this.redirectToBsTree();
+    if (!changesTree && this.hasRecordTexts() && !this.translations.isEdited()) return this.redirectToBsTree();
     if (!changesTree) return this.updateBs(this.status()!);
     const isConfirmed = await this.dialogs.confirm({
       header: 'cxhr.positionStructure.settingsPage.saveRulesHeading',
@@ -189,22 +186,17 @@ export class StructureSettingsFormComponent implements OnChanges {
       orgTypeRules: chosen.length ? chosen : this.bsRulesDto(),
       title: name,
       description,
-      translations: this.isLocalised() ? this.preparingLocalizationData() : [],
+      translations: this.isLocalised() ? this.translations.preparingLocalizationData(this.form.getRawValue()) : [],
     });
   }
 
   protected async handleLanguageIconClickEvent(field: StructureField): Promise<void> {
-    const entries = this.sharedDataService.consructModalData([
-      ...this.structureTranslationObject(),
-      ...this.settingsLocaleFormFieldsData(),
-    ]);
-    const values = Object.fromEntries(entries.map(entry => [entry.localeCode, entry[field]]));
     const localisedField = {
       label: field,
       heading: this.translate.instant(FIELD_LABELS[field]),
       maxLength: STRUCTURE_FIELD_LIMITS[field],
       requiredLocale: this.tenantLocale(),
-      values: { ...values, [this.tenantLocale()]: this.form.getRawValue()[field] },
+      values: { ...this.translations.valuesOf(field), [this.tenantLocale()]: this.form.getRawValue()[field] },
     };
     const answer = await editTranslations(this.forms, localisedField, this.listOfSupportedLocales()!);
     if (answer) this.handleModalDataAfterSave(answer);
@@ -212,9 +204,7 @@ export class StructureSettingsFormComponent implements OnChanges {
 
   private handleModalDataAfterSave({ label, translated }: LocalisedTextAnswer): void {
     const field = label as StructureField;
-    this.modalFlag[field] = true;
-    this.settingsLocaleFormFieldsData.update(entries => [...entries, ...translated]);
-    this.form.controls[field].setValue(this.ownText(translated, field));
+    this.form.controls[field].setValue(this.translations.edit(field, translated));
     this.form.markAsDirty();
   }
 
@@ -224,23 +214,12 @@ export class StructureSettingsFormComponent implements OnChanges {
   }
 
   private recordTexts(): Record<StructureField, string> {
-    if (this.isLocalised()) return this.setupSettingsFormDataOnLocalization();
+    if (this.isLocalised()) return this.translations.setupSettingsFormDataOnLocalization();
     const { title = '', description = '' } = this.businessStructureDataDto() ?? {};
     return { name: title, description };
   }
 
-  private setupSettingsFormDataOnLocalization(): Record<StructureField, string> {
-    const stored = this.structureTranslationObject();
-    return { name: this.ownText(stored, 'name'), description: this.ownText(stored, 'description') };
-  }
-
-  /** The text of the tenant's locale, or else of the default one. */
-  private ownText(entries: readonly LocaleEntry[], field: StructureField): string {
-    const textOf = (code: string) => entries.find(({ localeCode }) => localeCode === code)?.[field];
-    return textOf(this.tenantLocale()) || textOf(DEFAULT_LOCALE) || '';
-  }
-
-  /** A record that arrives again must not wipe what the user has typed. */
+  /** When the record is loaded again, it must not overwrite what the user has typed. */
   private updateFormData(): void {
     if (this.form.pristine) this.form.setValue(this.recordTexts(), { emitEvent: false });
   }
@@ -256,7 +235,7 @@ export class StructureSettingsFormComponent implements OnChanges {
       orgTypeRules,
       rulesModified: this.bsRulesModified() || null,
       translations: this.isLocalised()
-        ? this.preparingLocalizationData()
+        ? this.translations.preparingLocalizationData(this.form.getRawValue())
         : [{ title: cleanText(name), description: cleanText(description), language: 'En' }],
     });
   }
@@ -268,37 +247,6 @@ export class StructureSettingsFormComponent implements OnChanges {
       .pipe(take(1))
       .subscribe(chosen => (levels = chosen));
     return levels;
-  }
-
-  /** One entry for every locale that has stored or entered texts. */
-  private preparingLocalizationData(): StructureTranslation[] {
-    const storedLocales = this.structureTranslationObject().map(({ localeCode }) => ({ localeCode }));
-    return this.sharedDataService
-      .consructModalData([...storedLocales, ...this.settingsLocaleFormFieldsData()])
-      .map(entry => {
-        const [title, description] = this.fields.map(field =>
-          this.setupPayloadValuesForDifferentFields(
-            entry.localeCode,
-            entry[field],
-            this.form.getRawValue()[field],
-            field,
-          ),
-        );
-        return { title, description, localeCode: entry.localeCode };
-      });
-  }
-
-  private setupPayloadValuesForDifferentFields(
-    locale: string,
-    entered: string | undefined,
-    formValue: string,
-    field: StructureField,
-  ): string {
-    if (locale === this.tenantLocale()) return formValue;
-    const stored = this.modalFlag[field]
-      ? ''
-      : this.structureTranslationObject().find(({ localeCode }) => localeCode === locale)?.[field];
-    return entered || stored || (locale === DEFAULT_LOCALE ? formValue : '');
   }
 
   private checkForPaGenerationStatus(): void {
