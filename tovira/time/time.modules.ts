@@ -61,7 +61,8 @@ import { VaqEmployeeTeamTimeOffRequestsListItemComponent } from './time-off/vaq/
 import { VaqTimeOffRequestFormComponent } from './time-off/vaq/vaq-time-off-request-form.component';
 import { VaqDisplayPreferenceEffects, VaqTeamsEffects } from './time-off/vaq/vaq-toa.effects';
 
-// The area's components in groups. Its own pages import single components, so that each loads only what it shows.
+// NgModules that group the area's components. The area's own pages import single components, so that each loads only
+// what it shows.
 
 const selection = [PlaSharedModule, SelectionMultiModal, SelectionSingleModal];
 @NgModule({ imports: selection, exports: selection })

@@ -1,6 +1,6 @@
 import type { PageId } from '@frame/navigation';
 
-/** The pages of "time.area.ts". The app reads them at its start: no imports of screens. */
+/** The ids of the pages in `time.area.ts`. The app reads them at its start, so don't import screens here. */
 export const timePages = [
   'BalanceTransactionsPage',
   'BalancesPage',

@@ -6,7 +6,7 @@ import { AlertController } from '@frame/ui/overlays';
 import { Actions, createEffect, ofType, provideEffects } from '@ngrx/effects';
 import { provideState } from '@ngrx/store';
 import { exhaustMap, map } from 'rxjs';
-import { EnrollmentModalClosed, PresentSoftPermissionAsk, geolocationFeature } from './geolocation.feature';
+import { EnrollmentModalClosed, PresentSoftPermissionAsk, geolocationFeature } from './geolocation.slice';
 import { GeolocationService } from './geolocation.service';
 
 @Injectable()
@@ -17,7 +17,7 @@ export class GeolocationEffects {
   private readonly translation = inject(TranslationService);
   private readonly logger = inject(LoggerService);
 
-  /** It counts as open until the user has answered the phone's own question too. */
+  /** Stays open in the store until the user has also answered the phone's own permission prompt. */
   readonly presentSoftPermissionAsk$ = createEffect(() =>
     this.actions.pipe(
       ofType(PresentSoftPermissionAsk),

@@ -22,9 +22,9 @@ import {
   PositionWatchEnded,
   unmetSetting,
   type LocationSettings,
-} from './geolocation.feature';
+} from './geolocation.slice';
 
-/** The user changes the phone's settings outside the app, and no event tells of it. */
+/** In ms. Users change the phone's settings outside the app, and no event reports it. */
 const SETTINGS_INTERVAL = 2000;
 const POSITION_OPTIONS: PositionOptions = { enableHighAccuracy: true, maximumAge: 10_000, timeout: 20_000 };
 const PERMISSIONS: Record<string, PermissionState> = { GRANTED: 'granted', NOT_REQUESTED: 'prompt' };
@@ -37,7 +37,7 @@ export class GeolocationService {
   private readonly settingsChanged$ = new Subject<void>();
   private readonly retry$ = new Subject<void>();
 
-  /** While anybody listens, the store follows the settings and the position. */
+  /** Keeps the settings and the position in the store up to date while it has subscribers. */
   readonly watch$: Observable<never> = merge(timer(0, SETTINGS_INTERVAL), this.settingsChanged$).pipe(
     exhaustMap(() => this.readSettings()),
     distinctUntilChanged((before, now) => JSON.stringify(before) === JSON.stringify(now)),
@@ -55,7 +55,7 @@ export class GeolocationService {
 
   async readSettings(): Promise<LocationSettings> {
     const plugin = this.page.cordova?.plugins?.diagnostic;
-    // What cannot be read counts as in order: asking for the position then shows whether it is.
+    // Settings that can't be read are assumed to be fine: requesting the position will show.
     if (!plugin) {
       const status = await this.page.navigator.permissions?.query({ name: 'geolocation' }).catch(() => null);
       return { servicesOn: true, permission: status?.state ?? 'granted', highAccuracy: true };
@@ -74,7 +74,7 @@ export class GeolocationService {
     return (await this.readSettings()).permission === 'granted';
   }
 
-  /** Shows the phone's or the browser's own question, unless the user has answered it before. */
+  /** Shows the permission prompt of the phone or the browser, unless the user has already answered it. */
   async requestPermission(): Promise<boolean> {
     const plugin = this.page.cordova?.plugins?.diagnostic;
     if (plugin) await new Promise(resolve => plugin.requestLocationAuthorization(resolve, resolve));
@@ -102,7 +102,7 @@ export class GeolocationService {
     this.retry$.next();
   }
 
-  /** A browser has no button of ours for the permission: it asks by itself when the position is wanted. */
+  /** Browsers ask for the permission themselves when the position is requested, so we show no button for it. */
   private mayAskForPosition(settings: LocationSettings): boolean {
     return !unmetSetting(settings) || (!this.page.cordova && settings.permission === 'prompt');
   }

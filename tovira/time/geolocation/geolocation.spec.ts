@@ -3,7 +3,7 @@ import { TestBed } from '@angular/core/testing';
 import { startApp } from '@tovira/testing';
 import { afterEach, expect, test, vi } from 'vitest';
 import * as area from '../time.area';
-import { selectCoordinates } from './geolocation.feature';
+import { selectCoordinates } from './geolocation.slice';
 import { RequireLocationComponent } from './require-location.component';
 import { watchLocation } from './watch-location';
 
@@ -60,13 +60,13 @@ test.each([
   [{ status: 'NOT_REQUESTED' }, 'Share my Location'],
   [{ status: 'DENIED', mode: 'battery_saving' }, 'Open settings'],
   [{ mode: 'battery_saving' }, 'High Accuracy'],
-])('with %o the prompt names the first unmet requirement, and no position is asked for', async (phone, text) => {
+])('with %o the prompt names the first unmet requirement, and no position is requested', async (phone, text) => {
   const clock = await openClock(phone);
   await clock.shows(text);
   expect(clock.geolocation.watchPosition).not.toHaveBeenCalled();
 });
 
-test('permission and a retry lead to the position, which is forgotten with the screen', async () => {
+test('after granting permission and retrying, the position is known until the screen closes', async () => {
   const clock = await openClock({ status: 'NOT_REQUESTED', hasSignal: false });
   await clock.shows('to use the Time clock.');
   clock.press();

@@ -1,5 +1,5 @@
 export * from './geolocation.effects';
-export * from './geolocation.feature';
+export * from './geolocation.slice';
 export * from './geolocation.service';
 export * from './require-location.component';
 export * from './watch-location';

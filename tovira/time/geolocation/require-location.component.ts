@@ -3,10 +3,10 @@ import { ZuvProgressCircular } from '@bindings/generated/elements';
 import { DeviceDetailsService } from '@frame/device';
 import { Store } from '@ngrx/store';
 import { PlaSharedModule } from '@tovira/ui';
-import { selectForFeatureToken, selectLocationLoading, selectRequirementGuard } from './geolocation.feature';
+import { selectForFeatureToken, selectLocationLoading, selectRequirementGuard } from './geolocation.slice';
 import { GeolocationService } from './geolocation.service';
 
-/** Stands in place of an action that needs the position. Its page calls `watchLocation`. */
+/** Shown instead of an action that needs the position. The page calls `watchLocation`. */
 @Component({
   selector: 'pla-require-location',
   imports: [PlaSharedModule, ZuvProgressCircular],

@@ -1,7 +1,7 @@
 import { computed, effect, inject, type Signal } from '@angular/core';
 import { Store } from '@ngrx/store';
 import { PageLoads } from '../pages/page-loads';
-import { selectShouldShowLocationRequired } from './geolocation.feature';
+import { selectShouldShowLocationRequired } from './geolocation.slice';
 import { GeolocationService } from './geolocation.service';
 
 /**

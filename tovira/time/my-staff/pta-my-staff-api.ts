@@ -2,7 +2,7 @@ import { PtaService, ptaPath, type PtaEmployeeLookup } from '../pta/pta-api';
 
 export const PtaMyStaffPath = {
   summary: ptaPath(PtaService.EMPLOYEES, 'staff/summary'),
-  /** Query `status`, `index`, `max`; answers a `PtaPage`, which may hold fewer than `max`. */
+  /** Query `status`, `index`, `max`; returns a `PtaPage`, which may hold fewer than `max`. */
   employees: ptaPath(PtaService.EMPLOYEES, 'staff'),
   lastClock: ptaPath(PtaService.EMPLOYEES, 'staff/:empName/last-clock'),
   schedules: ptaPath(PtaService.EMPLOYEES, 'staff/:empName/schedules'),
@@ -31,6 +31,6 @@ export interface PtaComingShift {
   workDate: string;
   startTime: string;
   endTime: string;
-  /** The text "null" stands for none. */
+  /** The text "null" if there is none. */
   shiftLabel?: string | null;
 }

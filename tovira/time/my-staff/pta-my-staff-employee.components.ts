@@ -5,7 +5,7 @@ import { PtaCommonModule, PtaSharedModule } from '../pta';
 import type { PtaStaffEmployee } from './pta-my-staff-api';
 import * as Staff from './pta-my-staff.slice';
 
-/** The employee, with ways to call, text and write. One that the employee lacks is shown inactive. */
+/** An employee with links to call, text and email them. A link without a number or address is inactive. */
 @Component({
   selector: 'pta-my-staff-employee-contact',
   imports: [PlaSharedModule, PtaSharedModule],

@@ -43,7 +43,7 @@ export class PtaMyStaffEffects {
     ),
   );
 
-  /** A further page waits for the running one; the first page of a tab replaces it. */
+  /** Further pages load one after the other. The first page of a tab cancels what is still loading. */
   readonly ptaMyStaffEmployees$ = createEffect(() =>
     this.actions.pipe(
       ofType(Staff.LoadMyStaffEmployees),

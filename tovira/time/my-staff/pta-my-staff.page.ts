@@ -125,7 +125,7 @@ export class PtaMyStaffPage {
   );
 
   constructor() {
-    // With each new summary too, so that the list agrees with the badges.
+    // Reloads with each new summary too, so that the list matches the badges.
     effect(() => {
       const status = this.currentTab();
       if (this.summary().loaded && status)

@@ -8,13 +8,15 @@ interface Load {
   isRunning?: Signal<unknown>;
 }
 
-/** What the components on one page load. The page need not know which product they belong to. */
+/**
+ * Collects what the components of a page load, so that the page can reload it all whichever products they belong to.
+ */
 @Injectable()
 export class PageLoads {
   private readonly injector = inject(Injector);
   private readonly loads = new Set<Load>();
 
-  /** False while another page lies on top: Ionic keeps the pages below alive. */
+  /** False while another page covers this one, which Ionic keeps alive. */
   readonly inView = signal(true);
 
   add(load: Load): () => void {
@@ -26,7 +28,7 @@ export class PageLoads {
     this.loads.forEach(({ start }) => start());
   }
 
-  /** Loads everything again, and ends the refresher when all of it has come or failed. */
+  /** Reloads everything, and completes the refresher when all of it has loaded or failed. */
   refresh({ target }: RefresherCustomEvent): void {
     this.reload();
     const isRunning = computed(() => [...this.loads].some(load => load.isRunning?.()));

@@ -10,7 +10,7 @@ export const CLOCK_TYPES = {
 } as const;
 export type PtaClockType = keyof typeof CLOCK_TYPES;
 
-/** The `code` of the error of a clock that needs the device's position and has none. */
+/** The `code` of the error if a clock needs the device's position but has none. */
 export const LOCATION_ERROR_CODE = 'LOCATION_ERROR';
 
 export const lblClockedIn = 'pta.mob_clock_on';

@@ -18,21 +18,21 @@ export const ptaPath = (service: PtaService, endpoint: string) =>
   `${PTA_API_ROOT}/${service}/${endpoint.replace(/^\//, '')}` as const;
 
 export const PtaPath = {
-  /** Query `force`; answers `PtaUser`. */
+  /** Query `force`; returns `PtaUser`. */
   currentUser: ptaPath(PtaService.USER, 'current'),
-  /** Answers `PtaUserLocale`. */
+  /** Returns `PtaUserLocale`. */
   userLocale: ptaPath(PtaService.USER, 'locale'),
-  /** Query `formName`; answers `PtaAccessibleElementsAnswer`. */
+  /** Query `formName`; returns `PtaAccessibleElementsAnswer`. */
   accessibleElements: ptaPath(PtaService.USER, 'accessible-elements'),
-  /** Query `empName`; answers `PtaEmployeeLookup` by `empName`. */
+  /** Query `empName`; returns `PtaEmployeeLookup` by `empName`. */
   employeeLookup: ptaPath(PtaService.EMPLOYEES, 'lookup'),
-  /** Query `id`, once for each employee; answers `PtaEmployeeIdentities`. */
+  /** Query `id`, once for each employee; returns `PtaEmployeeIdentities`. */
   employeeIdentities: ptaPath(PtaService.EMPLOYEES, 'identities'),
-  /** Answers `PtaTransactionType[]`. */
+  /** Returns `PtaTransactionType[]`. */
   transactionTypes: ptaPath(PtaService.TIMESHEET, 'transaction-types'),
 } as const;
 
-/** Lookup lists under the timesheet service; each answers a `PtaPage` of `PtaNamedRecord`. */
+/** Lookup lists of the timesheet service; each returns a `PtaPage` of `PtaNamedRecord`. */
 export const PtaLookupPath = {
   jobs: '/lookup/jobs',
   departments: '/lookup/departments',

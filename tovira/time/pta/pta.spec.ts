@@ -58,7 +58,7 @@ test('a user whom the product refuses sees the error, until a later visit succee
   await expect.poll(text).toContain('always');
 });
 
-test('an employee whom the server does not know is not asked for again and again', async () => {
+test('an employee unknown to the server is requested only once', async () => {
   const { app } = await setup();
   app.server.on('GET', PtaPath.employeeIdentities, { 7: { eeid: 'E7', coid: 'C1' } });
   for (const id of [7, 8])
@@ -71,7 +71,7 @@ test('an employee whom the server does not know is not asked for again and again
   expect(app.actions.filter(({ type }) => type === Pta.LoadPtaEmployeeIds.type)).toHaveLength(2);
 });
 
-test('the people of a list are asked for once', async () => {
+test('the employees of a list are requested once', async () => {
   const { app } = await setup();
   app.server.on('GET', PtaPath.employeeIdentities, { 7: { eeid: 'E7', coid: 'C1' } });
   const employees = [7, 8].map(id => ({ id, name: `N${id}`, fullname: 'Some One' }));
@@ -80,7 +80,7 @@ test('the people of a list are asked for once', async () => {
   expect(app.actions.filter(({ type }) => type === Pta.LoadPtaEmployeeIds.type)).toHaveLength(1);
 });
 
-test('transaction types are labelled and loaded once; a transfer list comes with all its pages', async () => {
+test('transaction types are labelled and loaded once; a transfer list loads all its pages', async () => {
   const { app } = await setup();
   app.server
     .on('GET', PtaPath.transactionTypes, [
@@ -116,7 +116,7 @@ test('the server’s day and time stay the same in the device’s zone', () => {
   expect(new Pta.DateHelper().toLocalZoneFromUtc('2031-03-05T00:00:00Z').toDate()).toEqual(new Date(2031, 2, 5));
 });
 
-test('the text pipes leave alone what they cannot change', () => {
+test('the text pipes return other values unchanged', () => {
   const [name, normal] = [new Pta.PtaLocalizationNamePipe(), new Pta.PtaNormalizeCasePipe()];
   expect([{ locName: 'Work' }, {}, null, 0].map(code => name.transform({ day: { code } }, 'day.code'))).toEqual([
     'Work',

@@ -3,6 +3,6 @@ import { dangerToast } from '../pages/notices';
 
 export const hasIssues = ({ hasErrors, hasWarnings }: ValidationResponse) => hasErrors || hasWarnings;
 
-/** What the product's server has to say against a write, in its words. */
+/** Shows the server's own messages about a refused write. */
 export const validationToast = ({ messages }: ValidationResponse) =>
   dangerToast(messages.map(({ text }) => text).join(','), 'pta.mob_unknown_system_error');

@@ -3,17 +3,17 @@
 export const PTM_BASE_PATH = '/api/v2/ptm';
 
 export const PtmPath = {
-  /** Answers `PtmAnswer<PtmManagerAccess>`. */
+  /** Returns `PtmAnswer<PtmManagerAccess>`. */
   managerAccess: '/api/v1/ptm/getManagerAccessSettings',
-  /** Query `eeid` and `coid`; answers {`empId`}. */
+  /** Query `eeid` and `coid`; returns {`empId`}. */
   empIdByEeid: '/api/v1/ptm/getEmpIdByEeid',
-  /** Answers `PtmAnswer<PtmGroupLinkageSettings>`. */
+  /** Returns `PtmAnswer<PtmGroupLinkageSettings>`. */
   groupLinkage: `${PTM_BASE_PATH}/group-linkage-settings`,
-  /** POST `PtmEmployeeGroupsRequest`; answers `PtmAnswer<PtmEmployeeGroup[]>`. */
+  /** POST `PtmEmployeeGroupsRequest`; returns `PtmAnswer<PtmEmployeeGroup[]>`. */
   employeeGroups: `${PTM_BASE_PATH}/employee-groups`,
 } as const;
 
-/** The envelope of the product's answers. */
+/** The envelope of all responses from this product. */
 export interface PtmAnswer<T> {
   responses: T;
 }
@@ -32,9 +32,9 @@ export interface PtmGroupLinkageSettings {
 }
 
 export interface PtmEmployeeGroupsRequest {
-  /** Without one, the groups of the signed-in employee. */
+  /** If undefined, the groups of the signed-in employee. */
   empId?: number;
-  /** Option ids by group id. Where groups are linked, the answer holds only the options that go with these. */
+  /** Option ids by group id. For linked groups, the response has only the options that go with these. */
   selected?: Record<number, number>;
 }
 

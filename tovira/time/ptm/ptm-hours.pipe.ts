@@ -3,7 +3,7 @@ import { PlaNumberPipe } from '@tovira/ui/formats/number.pipe';
 import { roundDecimal } from '@tovira/ui/formats/round-decimal';
 import { PTM_HOURS_PRECISION } from './ptm-constants';
 
-/** Hours, days and amounts as the user's language writes them: "7.50"; none is 0. It can also be injected. */
+/** Formats hours, days and amounts for the user's language: "7.50". An empty value is 0. Can also be injected. */
 @Pipe({ name: 'ptmHours', pure: false })
 @Injectable({ providedIn: 'root' })
 export class PtmHoursPipe implements PipeTransform {

@@ -3,7 +3,7 @@ import { holdsUserData, persist } from '@frame/state';
 import { provideState } from '@ngrx/store';
 import { timeReducers } from './time.reducer';
 
-/** The store feature `time` with the slices of all time products. Given again, it keeps the state that is there. */
+/** The store feature `time` with the slices of all time products. Can be provided again without losing the state. */
 export function provideTimeStore(): EnvironmentProviders {
   return makeEnvironmentProviders([
     provideState('time', timeReducers),

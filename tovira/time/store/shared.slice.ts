@@ -2,7 +2,7 @@ import { withPayload } from '@frame/contracts';
 import { createAction, createReducer, createSelector, on } from '@ngrx/store';
 import { selectTimeSharedState } from './time.selectors';
 
-/** The ways of keeping time off between which a user can switch. */
+/** The time-off products that a user can switch between. */
 export const TimeProduct = { CORE_ADD: 'CORE_ADD', PTM: 'PTM', PTA: 'PTA', CORE_VIEW: 'CORE_VIEW' } as const;
 export type TimeProduct = keyof typeof TimeProduct;
 

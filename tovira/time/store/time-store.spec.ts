@@ -37,7 +37,7 @@ test('a later load replaces records in their place and keeps the others', async 
   ).toEqual(['new', 'off', 'job']);
 });
 
-test('an answer without settings makes nobody a manager', async () => {
+test('a response without settings does not make the user a manager', async () => {
   const { store } = await startApp({ providers: [provideTimeStore()] });
   store.dispatch(LoadManagerAccessSettingsSuccess({ settings: undefined }));
   expect(store.selectSignal(selectHasManagerAccess)()).toBe(false);

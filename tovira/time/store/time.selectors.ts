@@ -1,5 +1,5 @@
 import { createFeatureSelector, createSelector } from '@ngrx/store';
-// Only the type: the slices import this file, and the reducer imports them.
+// A type import avoids a cycle: the slices import this file, and the reducer imports the slices.
 import type { TimeState } from './time.reducer';
 
 export const selectTimeState = createFeatureSelector<TimeState>('time');

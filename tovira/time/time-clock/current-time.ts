@@ -1,7 +1,7 @@
 import { effect, inject, signal, type Signal } from '@angular/core';
 import { PageLoads } from '../pages/page-loads';
 
-/** The time, taken anew at an interval for as long as the page is in view. */
+/** The current time, updated at an interval while the page is in view. */
 export function injectCurrentTime(milliseconds = 5000): Signal<Date> {
   const { inView } = inject(PageLoads);
   const now = signal(new Date());

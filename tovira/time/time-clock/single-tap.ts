@@ -1,7 +1,10 @@
-/** Milliseconds within which a second tap belongs to the first. */
+/** Taps within this time, in ms, count as one. */
 const DOUBLE_TAP = 1000;
 
-/** For a punch button. A fast server answers between the two taps of a double tap, and the second would clock out again. */
+/**
+ * Ignores the second tap of a double tap on a punch button: if the server responds in between, it would clock out
+ * again.
+ */
 export function singleTap(punch: () => void): () => void {
   let lastTap = -Infinity;
   return () => {

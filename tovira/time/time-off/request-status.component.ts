@@ -11,7 +11,7 @@ export const REQUEST_STATUSES: Record<string, { key: string; tone: StatusTone } 
   Cancelled: { key: 'pellora.Cancelled', tone: STATUS_TONES.cancelled },
 };
 
-/** How a request stands. A status that the app does not know shows as the server words it. */
+/** The status of a request. A status that the app doesn't know is shown as the server sent it. */
 @Component({
   selector: 'pla-time-off-status',
   imports: [StatusComponent, TranslatePipe],

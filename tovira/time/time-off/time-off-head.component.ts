@@ -1,7 +1,10 @@
 import { Component, input, output } from '@angular/core';
 import { PlaSharedModule } from '@tovira/ui';
 
-/** The coloured top of a hub in every product: what is left of one plan, its choice, and the way to a request. */
+/**
+ * The coloured top of every product's hub: the balance of one plan, a button to choose another plan, and one to request
+ * time off.
+ */
 @Component({
   selector: 'pla-time-off-head',
   imports: [PlaSharedModule],
@@ -53,7 +56,7 @@ import { PlaSharedModule } from '@tovira/ui';
       text-transform: lowercase;
     }
 
-    /* Units are nouns. */
+    /* In German, units are nouns and keep their capital letter. */
     small:lang(de) {
       text-transform: none;
     }
@@ -68,7 +71,7 @@ export class TimeOffHeadComponent {
   readonly error = input<unknown>();
   readonly lblErrorToken = input('mobile.time.timeoff.error.loadPlans');
 
-  /** Whether the user may see what is left, which is the content. */
+  /** Whether the user may see the balance, which is projected as content. */
   readonly hasFigure = input(true);
   readonly lblFigureToken = input('mobile.core.pto.available');
   readonly unit = input<string>();
@@ -76,7 +79,7 @@ export class TimeOffHeadComponent {
   /** The name of the plan that is shown. */
   readonly choice = input<string>();
   readonly mayAsk = input(false);
-  /** Whether there is a plan for which the user can ask. */
+  /** Whether there is a plan that the user can request time off from. */
   readonly hasPlans = input(true);
 
   readonly reload = output();

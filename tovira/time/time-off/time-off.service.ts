@@ -5,7 +5,7 @@ import { Store } from '@ngrx/store';
 import { distinctUntilChanged, map, type Observable } from 'rxjs';
 import { selectLastSelectedProduct, type TimeProduct } from '../store/shared.slice';
 
-/** In the order in which they are offered. */
+/** In the order in which users can choose them. */
 const PRODUCT_FLAGS: Record<TimeProduct, FeatureFlagId> = {
   CORE_ADD: 'CORE_MYSELF_TIME_OFF_ADD',
   PTM: 'PTM_MYSELF_TIME_OFF_VIEW',
@@ -17,14 +17,14 @@ const NO_FLAGS: readonly FeatureFlagId[] = [];
 const TEAM_FLAGS = { PTA: 'PTA_TEAM_TIME_OFF_VIEW', PTM: 'PTM_TEAM_VIEW', VAQ: 'VAQ_TEAM_TIME_OFF_VIEW' } as const;
 export type TeamTimeProduct = keyof typeof TEAM_FLAGS;
 
-/** Any of these shows time off of the workforce-management product, beside the product that the user has chosen. */
+/** With any of these flags, the time off of the workforce-management product is shown next to the selected product. */
 const VAQ_TIME_OFF_FLAGS: FeatureFlagId[] = [
   'VAQ_MYSELF_TIME_OFF_VIEW',
   'VAQ_TEAM_EMPLOYEE_TIME_OFF_VIEW',
   'VAQ_TEAM_EMPLOYEE_TIME_OFF_EDIT',
 ];
 
-/** Core time off counts once: with requests where the user may ask, else only to look at. */
+/** Core time off is listed once: with requests if the user may make any, otherwise read-only. */
 function productsOf(flags: readonly FeatureFlagId[]): TimeProduct[] {
   const products = (Object.keys(PRODUCT_FLAGS) as TimeProduct[]).filter(product =>
     flags.includes(PRODUCT_FLAGS[product]),
@@ -47,7 +47,7 @@ export const PRODUCT_NAMES: Record<TimeProduct, string> = {
   CORE_VIEW: 'mobile.time.timeoff.timeOffView',
 };
 
-/** In which products the user keeps time off, and which of them the pages show. */
+/** The products in which the user has time off, and which of them the pages show. */
 @Injectable({ providedIn: 'root' })
 export class TimeOffService {
   private readonly flags = inject(FeatureFlagsService);
@@ -60,14 +60,16 @@ export class TimeOffService {
   readonly enabledFlags = toSignal(this.enabledTimeProductFlags$, { initialValue: NO_FLAGS });
   readonly products = computed(() => productsOf(this.enabledFlags()));
 
-  /** The last choice while the user still has that product, else the first. None for a user of only vaq. */
+  /**
+   * The user's last choice if they still have that product, otherwise the first one. Undefined if they only have vaq.
+   */
   readonly product = computed(
     () => this.products().find(product => product === this.lastSelected()) ?? this.products().at(0),
   );
   readonly showsCore = computed(() => this.product() === 'CORE_ADD' || this.product() === 'CORE_VIEW');
   readonly showsVaq = toSignal(this.flags.hasAny(VAQ_TIME_OFF_FLAGS), { initialValue: false });
 
-  /** The product whose team requests a manager sees; it follows the choice on the hub where it can. */
+  /** The product whose team requests a manager sees: the one chosen on the hub if the manager has a team there. */
   readonly teamProduct = computed(() => {
     const led = (Object.keys(TEAM_FLAGS) as TeamTimeProduct[]).filter(product =>
       this.teamFlags().includes(TEAM_FLAGS[product]),
@@ -75,7 +77,7 @@ export class TimeOffService {
     return led.find(product => product === this.product()) ?? led.at(0);
   });
 
-  /** Who leads a team in ptm and keeps time off nowhere else has a hub of their own in place of the shared one. */
+  /** Users who lead a team in ptm and have time off in no other product get the ptm hub instead of the shared one. */
   readonly hasPtmHub = computed(
     () => this.products().join() === 'PTM' && this.teamProduct() === 'PTM' && !this.showsVaq(),
   );

@@ -37,7 +37,7 @@ test.each([
   expect(app.url).toBe(`/${route}`);
 });
 
-test('the hub changes to the chosen product while it stands, and vaq has its place beside each', async () => {
+test('the hub switches to the chosen product while it is open, and shows vaq next to each', async () => {
   const app = await openPage('time-off', {
     area,
     flags: [ADD, PTM, 'PTA_MYSELF_TIME_OFF_VIEW', 'VAQ_MYSELF_TIME_OFF_VIEW'],

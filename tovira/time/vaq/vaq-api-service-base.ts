@@ -13,7 +13,9 @@ export interface VaqGatewayAndHeaders {
   headers: Record<string, string>;
 }
 
-/** The base of the workforce-management product's clients. A request waits until its area has a current company. */
+/**
+ * The base class of the workforce-management product's clients. Requests wait until their area has a current company.
+ */
 export abstract class VaqApiServiceBase {
   private readonly gateway = inject(GatewayClient);
   private readonly gatewayUrl$ = inject(apiBaseUrl$).pipe(filter(Boolean));
@@ -24,7 +26,7 @@ export abstract class VaqApiServiceBase {
     const companyId$ = this.companies.select(selectCurrentVaqCompanyId(area)).pipe(filter(Boolean));
     return combineLatest([this.gatewayUrl$, companyId$]).pipe(
       take(1),
-      // What still waits must not go out for the next user.
+      // Requests that are still waiting must not be sent for the next user.
       takeUntil(this.signedOut$),
       map(([gatewayUrl, coId]) => ({
         gatewayUrl,

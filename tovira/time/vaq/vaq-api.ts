@@ -1,21 +1,21 @@
 /** What all clients of the workforce-management product and its server agree on. Plain data, shared with the server. */
 import type { VaqProduct } from './vaq-values';
 
-/** Names the company in which a request is made. */
+/** The header with the company that a request is for. */
 export const VAQ_COMPANY_HEADER = 'COID';
 
 export const VaqPath = {
-  /** Answers `VaqProductComponentCompanies`. */
+  /** Returns `VaqProductComponentCompanies`. */
   componentCompanies: '/api/v1/vaq/companies/:alias/component-companies',
-  /** Answers the user's `VaqPersona[]`, one for each company. */
+  /** Returns the user's `VaqPersona[]`, one for each company. */
   myPersonas: '/api/v1/vaq/my-personas',
-  /** Query `eeid` and `coid`; answers that employee's `VaqPersona`. */
+  /** Query `eeid` and `coid`; returns that employee's `VaqPersona`. */
   employeePersona: '/api/v1/vaq/employee-persona',
-  /** Query `date`, `page`, `per_page`, `include_delegate_team`; answers `VaqTeam[]`. */
+  /** Query `date`, `page`, `per_page`, `include_delegate_team`; returns `VaqTeam[]`. */
   timeOffTeams: '/api/v1/toa/teams',
-  /** Answers `VaqPayRuleConfiguration[]`. */
+  /** Returns `VaqPayRuleConfiguration[]`. */
   payRules: '/api/v1/vaq/pay-rule-groups/persona/:personaId/active-payrule-configurations',
-  /** Followed by "/getAll"; answers the user's `VaqRole[]`. */
+  /** Followed by "/getAll"; returns the user's `VaqRole[]`. */
   roles: '/api/v1/ta/roles',
 } as const;
 
@@ -48,7 +48,7 @@ export interface VaqPersona {
 export interface VaqTeam {
   id: string;
   name: string;
-  /** Another manager has handed the team to the user. */
+  /** Another manager has delegated the team to the user. */
   delegatedTeam: boolean;
 }
 
@@ -71,7 +71,7 @@ export interface VaqRole {
   permissions: string[];
 }
 
-/** The body of a refusal. The key lacks its area's prefix. */
+/** The response body if a request is refused. The key comes without its area's prefix. */
 export interface VaqError {
   translationKey?: string;
   arguments?: Record<string, string | number>;

@@ -6,7 +6,7 @@ import { Actions, ofType } from '@ngrx/effects';
 import { map, switchMap } from 'rxjs';
 import { VaqApiServiceBase, type VaqGatewayAndHeaders } from './vaq-api-service-base';
 
-/** A client of time and attendance that stays with the company of its first request until the user signs out. */
+/** A client of time and attendance that keeps using the company of its first request until the user signs out. */
 export abstract class VaqCompanyScopedService extends VaqApiServiceBase {
   private first?: VaqGatewayAndHeaders;
   private readonly requestUrlAndCoid$ = this.mobileGatewayAndHeaders('ta').pipe(

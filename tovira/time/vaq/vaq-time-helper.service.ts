@@ -67,7 +67,7 @@ const CURRENCIES: Record<string, { decimals: number; group: string; point: strin
   JP: { decimals: 0, group: ',', point: '', shape: '¥ #' },
 } satisfies Record<VaqCurrencyLocale, object>;
 
-/** Refusals of time off whose texts hold placeholders of the form "{{name | number}}". */
+/** Time-off errors whose texts have placeholders like "{{name | number}}". */
 const TIME_OFF_ERRORS_WITH_NUMBERS = {
   insufficientBalance: 'error.timeOffRequest.insufficientBalance',
   belowMinimum: 'error.timeOffRequest.belowMinimum',
@@ -86,7 +86,7 @@ export interface VaqIssueFacts {
   duration?: number | null;
 }
 
-/** In the zone; without one, a text's own day and time, whatever offset follows them. */
+/** Reads a time in the given zone. Without a zone, takes the day and time from the text and ignores its offset. */
 function read(time: MomentInput, zone?: string | null): Moment {
   if (zone) return moment.tz(time, zone);
   return typeof time === 'string' ? moment(time, 'YYYY-MM-DDTHH:mm:ss.SSSS') : moment(time);
@@ -96,11 +96,11 @@ const toFixedText = (value: number, decimals: number) => roundDecimal(value, dec
 
 const dayOf = (time: Moment, daysLater = 0) => time.clone().add(daysLater, 'day').format(VAQ_API_DATE_FORMAT);
 
-/** With a function, so that a "$" in the value is not taken for a pattern. */
+/** Replaces with a function, because a "$" in a replacement text has a special meaning. */
 const fill = (text: string, placeholder: string, value: unknown) =>
   text.replace(placeholder, () => String(value ?? ''));
 
-/** The workforce-management product's durations, amounts, times and refusals as texts or translation keys. */
+/** Formats durations, amounts, times and errors of the workforce-management product, as texts or translation keys. */
 @Injectable({ providedIn: 'root' })
 export class VaqTimeHelperService {
   private readonly translation = inject(TranslationService);
@@ -149,7 +149,7 @@ export class VaqTimeHelperService {
     return (metric && this.textOf(`vaq.ta.${metric.nameKey}`)) || code;
   }
 
-  /** The title key of a built-in scheduling metric; a company's own metric goes by its code. */
+  /** The title key of a built-in scheduling metric, or the code of a company's own metric. */
   getSchedLaborMetricTitle(key: string | null | undefined, id?: string | null): string {
     const code = key || id || '';
     return BUILT_IN_METRICS[code.toUpperCase()] ?? code;
@@ -190,7 +190,7 @@ export class VaqTimeHelperService {
     return `${this.timeOfDay(start, timeZone)} - ${this.timeOfDay(end, timeZone)}${marker}`;
   }
 
-  /** The same, with each end marked that does not lie on the given day. */
+  /** The same, but marks a start or end that is on another day than the given one. */
   formatTimeBasedOffCurrentDate(
     start: MomentInput,
     end: MomentInput,
@@ -225,7 +225,7 @@ export class VaqTimeHelperService {
     return key ? this.translation.instant(key) : '';
   }
 
-  /** The server's reason for a refusal, when it has given one. */
+  /** The server's reason for refusing a request, if it gave one. */
   getErrorMessageTranslated(response: unknown, area: VaqProduct): string | undefined {
     const { translationKey, arguments: values } = (response as { error?: VaqError } | null)?.error ?? {};
     if (!translationKey) return undefined;
@@ -242,7 +242,7 @@ export class VaqTimeHelperService {
   /** The names of the weekdays in the user's language, Monday first. */
   getWeekdays(): string[] {
     const names = new Intl.DateTimeFormat(this.translation.currentLang, { weekday: 'long' });
-    // The year 2024 began on a Monday.
+    // January 1, 2024 was a Monday.
     return Array.from({ length: 7 }, (_, index) => names.format(new Date(2024, 0, index + 1)));
   }
 
@@ -254,7 +254,7 @@ export class VaqTimeHelperService {
     return description || code;
   }
 
-  /** What a punch or an entry is booked on, in words. */
+  /** The names of what a punch or an entry is booked on. */
   laborMetricsText(values: Record<string, VaqChoice | string | number> | null, displayType?: string | null): string {
     return Object.values(values ?? {})
       .map(value => (typeof value === 'object' ? this.laborMetricDisplayFilter(value, displayType) : value))
@@ -266,7 +266,7 @@ export class VaqTimeHelperService {
     return PUNCH_TYPES.has(fieldName);
   }
 
-  /** Empty for a key that has no text. */
+  /** Empty if the key has no text. */
   private textOf(key: string): string {
     const text = this.translation.instant(key);
     return text === key ? '' : text;

@@ -13,7 +13,7 @@ export enum VaqProductArea {
   SCHED = 'sched',
 }
 
-/** An area, also as its text. */
+/** An area, as the enum value or its plain text. */
 export type VaqProduct = `${VaqProductArea}`;
 
 export enum DurationTimeFormatDisplayOption {

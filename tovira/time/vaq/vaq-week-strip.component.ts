@@ -3,7 +3,7 @@ import { DeviceDetailsService } from '@frame/device';
 import { PlaSharedModule } from '@tovira/ui';
 import { map, of, type Observable } from 'rxjs';
 
-/** The days of a week between two arrows. The host says what the arrows move, and what a tapped day means. */
+/** The days of a week between two arrows. The parent decides what the arrows and a tap on a day do. */
 @Component({
   selector: 'vaq-week-strip',
   imports: [PlaSharedModule],
@@ -62,7 +62,7 @@ import { map, of, type Observable } from 'rxjs';
       color: var(--pla-quiet);
     }
 
-    /* All seven have to stand side by side, however large the phone's text is. */
+    /* All seven days have to fit side by side, however large the phone's text is. */
     .number {
       width: min(2rem, 100%);
       border-radius: var(--zuv_ref_radius_full);
@@ -78,11 +78,11 @@ import { map, of, type Observable } from 'rxjs';
   `,
 })
 export class VaqWeekStripComponent {
-  /** Days of the device's calendar. */
+  /** Days in the device's time zone. */
   readonly dates = input<readonly Date[]>([]);
   /** The index of the focused day. */
   readonly focus = model(0);
-  /** The focused day is highlighted only while this holds a true value. */
+  /** The focused day is only highlighted while this emits a truthy value. */
   readonly currentScheduleDays$ = input<Observable<unknown>>(of(true));
   readonly disablePreviousArrow = input(false, { transform: booleanAttribute });
   readonly disableNextArrow = input(false, { transform: booleanAttribute });

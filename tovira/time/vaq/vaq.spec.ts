@@ -25,7 +25,7 @@ async function withCompanies(...coIds: string[]) {
 test.each([
   [['A'], 'A', 0],
   [['A', 'B'], 'B', 1],
-])('with the companies %j a request waits, and goes out for %s', async (coIds, current, questions) => {
+])('with the companies %j, a request waits and is sent for %s', async (coIds, current, questions) => {
   const { app, menus } = await withCompanies(...coIds);
   const teams = firstValueFrom(app.get(Vaq.TeamService).getTeams('2031-03-05'));
   app.store.dispatch(Vaq.LoadVaqComponentCompanies({ sourceProduct: 'toa' }));
@@ -33,7 +33,7 @@ test.each([
   const [{ headers, query }] = app.server.requests('GET', VaqPath.timeOffTeams);
   expect(headers.get('COID')).toBe(current);
   expect(query).toEqual({ date: '2031-03-05', page: '1', per_page: '30', include_delegate_team: 'true' });
-  await expect.poll(app.store.selectSignal(Vaq.selectCurrentToaPersonaId)).toBe(`in-${current}`);
+  await expect.poll(() => app.store.selectSignal(Vaq.selectCurrentToaPersona)()?.id).toBe(`in-${current}`);
   expect(menus.show).toHaveBeenCalledTimes(questions);
 });
 

@@ -6,22 +6,24 @@ import { NoInternetComponent } from '@tovira/core/root/no-internet.component';
 import { AuthDataService, TenantDataService } from '@tovira/core/session';
 import { BehaviorSubject, combineLatest, delay, filter, race, retry, switchMap, take, timer } from 'rxjs';
 
-/** Milliseconds. The first screen has the network to itself, unless its requests take long. */
+/** In ms. Keeps the network free for the first screen, unless its requests take longer. */
 const AFTER_FIRST_SCREEN = 1000;
 const LATEST_START = 5000;
 const RETRY_DELAY = 10_000;
 
-/** The bridge's only part in the first screen: it loads the rest once a user of the workforce product is signed in. */
+/**
+ * The only part of the bridge in the first screen. It loads the rest once a user of the workforce product is signed in.
+ */
 @Injectable({ providedIn: 'root' })
 export class PzrEmbeddedSessionService {
   private readonly injector = inject(EnvironmentInjector);
 
   /** The product's features, for the search and the shortcuts. */
   readonly pages$ = new BehaviorSubject<DynamicPage[]>([]);
-  /** The notice that the network is gone; offline punches bring their own. */
+  /** The notice that there is no network. Offline punches replace it with their own. */
   readonly offlineBanner = signal<Type<unknown>>(NoInternetComponent);
 
-  /** Returns nothing: the app's start must not wait for a frame. */
+  /** Returns void and not a promise, so that the app's start doesn't wait for a frame. */
   initialize(): void {
     const app = inject(ApplicationRef);
     const logger = inject(LoggerService);

@@ -137,7 +137,7 @@ export class PzrPluginService {
       this.offline.setAppID(APP_ID);
       return this.offline.submitOfflinePunches();
     }).pipe(
-      // A call that waits for a silent frame would hold up every later upload.
+      // A call to a frame that doesn't respond would block every later upload.
       tap({ error: (error: unknown) => error instanceof TimeoutError && abandonApiCalls() }),
       map(({ is207, count }) => ({ partialResult: Boolean(is207), count: parseInt(String(count), 10) || 0 })),
     );
@@ -191,7 +191,7 @@ export class PzrPluginService {
           return null;
         }
         this.logger.info(`${NAME} Vocora universal link: ${link}`);
-        // A failure is in the log by then.
+        // Failures are already logged.
         return () => void open(tenantId, vanityUrl).subscribe({ error: () => undefined });
       }),
     );

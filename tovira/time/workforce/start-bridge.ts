@@ -12,13 +12,13 @@ import { librarySettings } from './library/session';
 import { PzrEmbeddedSessionService } from './pzr-embedded-session.service';
 import { PzrLogger } from './pzr-logger';
 
-/** An entry of a group has the group's name behind its own: beside the app's pages, "Schedule" would not say whose. */
+/** Adds the group's name to each of its entries: among the app's own pages, "Schedule" alone would be ambiguous. */
 const withDescendants = (item: WorkforceMenuItem, group?: WorkforceMenuItem): WorkforceMenuItem[] => [
   group ? { ...item, text: `${item.text} (${group.text})` } : item,
   ...(item.menu ?? []).flatMap(entry => withDescendants(entry, item.symbolicId === TILES ? undefined : item)),
 ];
 
-/** Runs once, for the rest of the app's life. */
+/** Called once. The subscriptions last until the app closes. */
 export function startBridge(injector: EnvironmentInjector): void {
   runInInjectionContext(injector, () => {
     const auth = inject(AuthDataService);
@@ -42,7 +42,7 @@ export function startBridge(injector: EnvironmentInjector): void {
       .pipe(takeUntilDestroyed())
       .subscribe(() => connection.disconnect());
 
-    // A sign-in that has failed gets another try with each new token, and when the network returns.
+    // Retries a failed sign-in with each new token, and when the network is back.
     combineLatest([auth.getIsLoggedIn(), connection.origin$, inject(Store).select(getIsOffline), auth.getIdToken()])
       .pipe(
         filter(([isLoggedIn, origin, isOffline]) => !!isLoggedIn && !!origin && !isOffline),

@@ -4,7 +4,7 @@ import { DYNAMIC_BANNER_CONTENT_HANDLER } from '@tovira/core/root/app-shell.comp
 import { PzrUrlProvider } from '@tovira/core/session';
 import { PzrEmbeddedSessionService } from './pzr-embedded-session.service';
 
-/** The bridge to the embedded workforce product. Take it in once, with `importProvidersFrom`. */
+/** The bridge to the embedded workforce product. Import it once, with `importProvidersFrom`. */
 @NgModule({
   providers: [
     PzrUrlProvider,

@@ -3,15 +3,15 @@
 export const PZR_IFRAME_SOURCE = 'tovira';
 export const PZR_FILE_EXPORT_ACTION = 'exportFile';
 export const PZR_UNIVERSAL_LINK_ACTION = 'launchUniversalLink';
-/** Stands in the history for a layer that the frame opened without an address. */
+/** The history entry for a layer that the frame opened without an address. */
 export const LAYER_WITHOUT_URL = 'navigation-to-layer-without-url';
 /** A capability in "handlerReady": the frame keeps track of its layers itself. */
 export const FULL_BACK_NAVIGATION = 'fullBackNavigation';
-/** Query parameter with which a page leaves its header to the app, and talks to it. */
+/** With this query parameter, a page lets the app show its header and exchanges messages with it. */
 export const EMBEDDED_PARAMETER = 'embedded';
 
 export const FramePath = {
-  /** A page without content that needs no session: it signs in and out, and relays API calls. */
+  /** An empty page that needs no session. It signs the user in and out, and relays API calls. */
   session: '/embedded/session',
   /** GET `PzrSignInAnswer` */
   startup: '/embedded/startup',
@@ -21,7 +21,7 @@ export const FramePath = {
   punchSetup: '/embedded/punchSetup',
   /** GET `PzrTimeZone` */
   timeZone: '/embedded/timeZone',
-  /** POST {`punches`: `PzrUploadedPunch`[]}, answers `PzrUploadAnswer`. A punch that comes again is taken once. */
+  /** POST {`punches`: `PzrUploadedPunch`[]}; returns `PzrUploadAnswer`. A punch that is sent twice is saved once. */
   offlinePunches: '/embedded/offlinePunches',
 } as const;
 
@@ -36,7 +36,7 @@ export interface PzrReply<Result = unknown> extends PzrIframeMessage {
   result?: Result;
 }
 
-/** Of "goBack" and "doUnload". `atStart`: there was no step left to go back. */
+/** The reply to "goBack" and "doUnload". `atStart`: there was nothing to go back to. */
 export type PzrNavigationReply = PzrReply<{ cancel?: unknown; atStart?: unknown } | null>;
 
 export interface PzrFileExport extends PzrIframeMessage {
@@ -49,7 +49,7 @@ export interface PzrMapMessage extends PzrIframeMessage {
 }
 
 export interface PzrLinkMessage extends PzrIframeMessage {
-  /** With `auth` the user is only signed in to the messaging product; without a `deeplink` its start page opens. */
+  /** `auth` only signs the user in to the messaging product. Without a `deeplink`, its start page opens. */
   data?: { deeplink?: string; tenantId?: string; vanityUrl?: string; auth?: Record<string, unknown> };
 }
 
@@ -120,6 +120,6 @@ export interface PzrUploadedPunch {
 }
 
 export interface PzrUploadAnswer {
-  /** `errorCode` is there when some punches were not taken; `accepted` holds the ids of the others. */
+  /** `errorCode` is set if some punches were refused; `accepted` has the ids of the others. */
   offlineSyncResult?: { accepted?: number[]; errorCode?: string | null };
 }

@@ -42,7 +42,7 @@ import {
 } from '../core/schedule.services';
 import { selectSelectedScheduleTeam, selectVaqTeamScheduleFilters } from './team-schedule.selectors';
 
-/** Answers the load actions of a manager's team schedule. */
+/** Returns the load actions of a manager's team schedule. */
 @Injectable()
 export class VaqTeamScheduleLoadEffects extends ScheduleEffectsBase {
   private readonly teams = inject(VaqScheduleTeamService);

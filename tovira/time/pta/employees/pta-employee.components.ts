@@ -3,7 +3,7 @@ import { Store } from '@ngrx/store';
 import { PersonAvatarComponent, type AvatarSize } from '@tovira/ui/person-avatar/person-avatar.component';
 import { LoadPtaEmployeeLookup, selectPlaEmployeeIds, selectPtaEmployeeLookups } from './pta-employees.slice';
 
-/** The lookup of an employee, which is asked for when the store lacks it. */
+/** The lookup of an employee. Requests it if the store doesn't have it yet. */
 function lookupOf(empName: Signal<string | null | undefined>) {
   const store = inject(Store);
   const lookups = store.selectSignal(selectPtaEmployeeLookups);

@@ -3,7 +3,7 @@ import { GatewayClient } from '@frame/http';
 import { catchError, of } from 'rxjs';
 import { PtaPath, type PtaEmployeeIdentities, type PtaEmployeeLookup } from '../pta-api';
 
-/** A request that fails gives null: no screen stands or falls with a name or a picture. */
+/** A failed request returns null: every screen also works without names and pictures. */
 @Injectable({ providedIn: 'root' })
 export class PtaEmployeesApi {
   private readonly gateway = inject(GatewayClient);

@@ -13,7 +13,7 @@ export class PtaEmployeesEffects {
   private readonly actions = inject(Actions);
   private readonly api = inject(PtaEmployeesApi);
   private readonly identities = this.store.selectSignal(Employees.selectPlaEmployeeIds);
-  /** Ids whose answer is on its way. Employees and their lookups often come together. */
+  /** The ids that are being requested: employees and their lookups are often asked for at the same time. */
   private readonly askedIds = new Set<number>();
   private readonly logout$ = this.actions.pipe(ofType(AuthActions.Logout));
 
@@ -21,7 +21,7 @@ export class PtaEmployeesEffects {
     this.actions.pipe(
       ofType(Employees.LoadPtaEmployeeLookup),
       groupBy(({ payload }) => payload.empName),
-      // An employee's picture and name, side by side, both ask.
+      // An employee's picture and name both request the same lookup.
       mergeMap(
         exhaustMap(({ payload: { empName } }) =>
           this.api.getEmployeeLookup(empName).pipe(
@@ -64,7 +64,7 @@ export class PtaEmployeesEffects {
 
   private askForUnknown(selectIds: Selector<object, number[]>) {
     return this.store.select(selectIds).pipe(
-      // By content: an id that the server does not know would otherwise be asked for again and again.
+      // Compared by content, or an id that the server doesn't know would be requested again and again.
       distinctUntilChanged((before, now) => before.join() === now.join()),
       map(ids => ids.filter(id => !Object.hasOwn(this.identities(), id) && !this.askedIds.has(id))),
       filter(ids => ids.length > 0),

@@ -1,6 +1,6 @@
 import { withPayload } from '@frame/contracts';
 import { createAction, createReducer, createSelector, on } from '@ngrx/store';
-import { emptyTable, upsert, type Table } from '../../store/table';
+import { emptyTable, upsert, type Table } from '@tovira/core/state/table';
 import { selectPtaState } from '../../store/time.selectors';
 import type { PtaEmployee, PtaEmployeeIdentities, PtaEmployeeLookup } from '../pta-api';
 
@@ -17,7 +17,7 @@ export const AddPtaEmployeeLookup = createAction(
   '[PTA Employees] Add Lookup',
   withPayload<{ employeeLookup: PtaEmployeeLookup }>(),
 );
-/** For loads whose answers name employees: their names and pictures then need no lookup. */
+/** For responses that already contain employees, so that their names and pictures need no lookup. */
 export const AddPtaEmployees = createAction('[PTA Employees] Add', withPayload<{ employees: PtaEmployee[] }>());
 export const LoadPtaEmployeeIds = createAction('[PTA Employees] Load Ids', withPayload<{ ids: number[] }>());
 export const LoadPtaEmployeeIdsSuccess = createAction(
@@ -66,7 +66,6 @@ export const ptaEmployeesReducer = createReducer(
 
 const selectEmployees = createSelector(selectPtaState, ({ employees }) => employees);
 
-export const selectPtaEmployeesById = createSelector(selectEmployees, ({ entities }) => entities);
 export const selectPtaEmployeeIds = createSelector(selectEmployees, ({ ids }) => ids);
 export const selectPlaEmployeeIds = createSelector(selectEmployees, ({ plaEmployeeIds }) => plaEmployeeIds);
 export const selectPtaEmployeeLookups = createSelector(selectEmployees, ({ employeeLookups }) => employeeLookups);

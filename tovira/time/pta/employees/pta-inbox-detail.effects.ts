@@ -5,7 +5,7 @@ import { filter, map } from 'rxjs';
 import type { PtaEmployeeLookup } from '../pta-api';
 import { AddPtaEmployeeLookup } from './pta-employees.slice';
 
-/** An approval in the inbox names its employee, so that its page needs no lookup. */
+/** An approval in the inbox contains its employee, so its page needs no lookup. */
 @Injectable()
 export class PtaInboxDetailEffects {
   private readonly actions = inject(Actions);

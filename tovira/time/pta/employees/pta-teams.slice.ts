@@ -1,6 +1,6 @@
 import { withPayload } from '@frame/contracts';
 import { createAction, createReducer, createSelector, on } from '@ngrx/store';
-import { emptyTable, upsert } from '../../store/table';
+import { emptyTable, upsert } from '@tovira/core/state/table';
 import { selectPtaState } from '../../store/time.selectors';
 import type { PtaTeam } from '../pta-api';
 

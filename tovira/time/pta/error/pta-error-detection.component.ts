@@ -7,7 +7,7 @@ import { getSupportCode } from '@tovira/core/state/app.reducer';
 import { PlaSharedModule } from '@tovira/ui';
 import { selectPtaErrorDetected } from './pta-error.slice';
 
-/** Goes around a page's header and content, and takes their place while the product does not let the user in. */
+/** Wraps a page's header and content, and shows an error instead of them while the product refuses the user. */
 @Component({
   selector: 'pta-error-detection',
   imports: [NgTemplateOutlet, PlaSharedModule],
@@ -37,7 +37,7 @@ import { selectPtaErrorDetected } from './pta-error.slice';
 export class PtaErrorDetectionComponent {
   private readonly store = inject(Store);
 
-  /** For pages whose header and `ion-content` stand outside. */
+  /** For pages that keep their header and `ion-content` outside of this component. */
   readonly disableHeader = input(false, { transform: booleanAttribute });
 
   protected readonly errorDetected = this.store.selectSignal(selectPtaErrorDetected);

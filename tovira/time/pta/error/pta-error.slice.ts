@@ -1,7 +1,7 @@
 import { createAction, createReducer, createSelector, on } from '@ngrx/store';
 import { selectPtaState } from '../../store/time.selectors';
 
-/** The product does not let the user in. */
+/** The product refuses the user. */
 export const PtaErrorDetected = createAction('[PTA] Error Detected');
 export const ResetPta = createAction('[PTA] Reset');
 

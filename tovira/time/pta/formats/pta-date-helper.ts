@@ -11,7 +11,7 @@ export const PtaDateFormats = {
   INPUT_DATE: 'YYYY-MM-DD HH:mm',
 } as const;
 
-/** In English, whatever the user's language: others write digits that no server reads. */
+/** Always in English: other locales write digits that the server can't read. */
 const forServer = (date: Moment, pattern: string) => date.locale('en').format(pattern);
 
 /** Dates as the product's server writes and reads them. A text without a zone ("2031-03-05") is a local date. */

@@ -2,7 +2,7 @@ import { withPayload } from '@frame/contracts';
 import { createAction, createReducer, createSelector, on } from '@ngrx/store';
 import { loadingFor, noPages, withPage, type Paged } from '@tovira/core/state/paged';
 import { addDays, isoDay, localDay } from '@tovira/ui/formats/local-days';
-import { failed, loading } from '../../store/loadable';
+import { failed, loading } from '@tovira/core/state/loadable';
 import { PtaScheduleTeamsLoaded } from '../employees/pta-teams.slice';
 import { selectPtaPermission } from '../permissions/pta-permissions.service';
 import { PtaFormName, type PtaPage, type PtaTeam } from '../pta-api';
@@ -60,7 +60,7 @@ export const LoadPtaCalendarLinkSuccess = createAction(
   '[PTA Schedule] Load Calendar Link Success',
   withPayload<{ calendarLink: PtaCalendarLink }>(),
 );
-/** The teams or the calendar link did not come. The schedule works without them. */
+/** The teams or the calendar link failed to load. The schedule works without them. */
 export const LoadPtaScheduleExtraFail = createAction(
   '[PTA Schedule] Load Extra Fail',
   withPayload<{ error: unknown }>(),
@@ -83,7 +83,7 @@ export interface PtaScheduleListsState {
   coWorkers: Paged<PtaEmployeeSchedule>;
   team: Paged<PtaEmployeeSchedule>;
   teams: PtaTeam[];
-  /** None: all of the manager's teams. */
+  /** Undefined for all of the manager's teams. */
   teamId?: number;
   calendarLink?: PtaCalendarLink;
 }
@@ -107,7 +107,7 @@ export const scheduleListsReducer = createReducer<PtaScheduleListsState>(
     ...state,
     week: withPage(state.week, { rows: payload.days, next: null, isFirst: true }, ({ workDate }) => workDate),
   })),
-  // The week goes too: it may lack a shift that has just been claimed or swapped.
+  // Also clears the week, which may lack a shift that has just been claimed or swapped.
   on(LoadPtaWeekScheduleFail, (state, { payload }) => ({
     ...state,
     week: failed(noPages(), payload.error),

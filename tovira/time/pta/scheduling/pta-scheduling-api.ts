@@ -7,27 +7,27 @@ import { PtaService, ptaPath, type PtaEmployeeLookup, type PtaNamedRecord } from
 const path = (endpoint: string) => ptaPath(PtaService.SCHEDULE, endpoint);
 
 export const PtaSchedulePath = {
-  /** Query `PtaDateRange`; answers a `PtaScheduleDay` for each day. */
+  /** Query `PtaDateRange`; returns a `PtaScheduleDay` for each day. */
   myWeek: path('myself'),
-  /** Query `PtaDateRange`, `index`, `max`; answers a `PtaPage` of `PtaEmployeeSchedule`, by day and name. */
+  /** Query `PtaDateRange`, `index`, `max`; returns a `PtaPage` of `PtaEmployeeSchedule`, by day and name. */
   coWorkers: path('co-workers'),
   /** The same for a manager; `teamId` narrows it to one team. */
   team: path('team'),
-  /** Answers {`entities`} of `PtaTeam`. */
+  /** Returns {`entities`} of `PtaTeam`. */
   teams: path('teams'),
-  /** Answers `PtaCalendarLink`. */
+  /** Returns `PtaCalendarLink`. */
   calendarLink: path('calendar-link'),
-  /** POST; answers validation messages, as the other writes do. */
+  /** POST; returns validation messages, as the other writes do. */
   claim: path('billboard/:id/claim'),
-  /** Query `PtaFilterLookup`; answers {`entities`} of `PtaNamedRecord`. */
+  /** Query `PtaFilterLookup`; returns {`entities`} of `PtaNamedRecord`. */
   lookup: path('shift-swaps/lookup'),
-  /** Query `PtaSubstituteSearch`, `index`, `max`; answers a `PtaPage` of `PtaSubstituteEmployee`. */
+  /** Query `PtaSubstituteSearch`, `index`, `max`; returns a `PtaPage` of `PtaSubstituteEmployee`. */
   substitutes: path('shift-swaps/substitutes'),
-  /** Query `PtaShiftSwapScheduleQuery`; answers a list with one `PtaEmployeeSchedule`. */
+  /** Query `PtaShiftSwapScheduleQuery`; returns a list with one `PtaEmployeeSchedule`. */
   employeeSchedule: path('shift-swaps/schedule'),
   /** POST `PtaShiftSwapRequest`. */
   swaps: path('shift-swaps'),
-  /** Answers `PtaShiftSwap`. */
+  /** Returns `PtaShiftSwap`. */
   swap: path('shift-swaps/:busObjId'),
   /** POST `PtaShiftSwapDecision`. */
   decision: path('shift-swaps/decision'),
@@ -75,7 +75,7 @@ export interface PtaScheduleShift {
   ltaDetail?: { timeCode?: PtaNamedRecord };
 }
 
-/** An open shift, which whoever comes first may claim. */
+/** An open shift. The first employee to claim it gets it. */
 export interface PtaBillboardShift extends PtaScheduleShift {
   comment?: string;
 }
@@ -84,7 +84,7 @@ export interface PtaScheduleDay {
   workDate: string;
   schedules: PtaScheduleShift[];
   billboardShifts: PtaBillboardShift[];
-  /** Its name. */
+  /** The name of the holiday. */
   holiday?: string;
 }
 
@@ -175,7 +175,7 @@ export interface PtaShiftSwap {
   myShift: PtaTimeSpan & { affectedDate: string };
   /** `affectedDate` is in milliseconds, as a number or as its text. */
   otherShift: PtaTimeSpan & { affectedDate: number | string };
-  /** Only for the one whose turn it is to decide. */
+  /** Only present if it is the user's turn to decide. */
   workflowNode?: { nodeId: number; branches: [deny: PtaWorkflowBranch, approve: PtaWorkflowBranch] };
   comments?: string;
   violations: PtaSwapViolation[];

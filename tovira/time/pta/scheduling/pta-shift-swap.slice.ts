@@ -2,7 +2,7 @@ import { withPayload } from '@frame/contracts';
 import { createAction, createReducer, createSelector, on } from '@ngrx/store';
 import { loadingFor, noPages, withPage, type Paged } from '@tovira/core/state/paged';
 import type { ValidationResponse } from '@tovira/ui/forms/validation-issues';
-import { failed, loaded, loading, notLoaded, type Loadable } from '../../store/loadable';
+import { failed, loaded, loading, notLoaded, type Loadable } from '@tovira/core/state/loadable';
 import { selectPtaState } from '../../store/time.selectors';
 import type { PtaNamedRecord, PtaPage } from '../pta-api';
 import { toPage } from '../pta-page';
@@ -107,7 +107,7 @@ const withSchedule = (
   schedules: { ...state.schedules, [empName]: { ...state.schedules[empName], [`${startDate}-${endDate}`]: entry } },
 });
 
-/** Lookups are answered in any order. */
+/** The responses to lookups may come in any order. */
 const isNewest = ({ filterOptions: { request } }: PtaShiftSwapState, answered: PtaFilterLookup) =>
   request?.filterType === answered.filterType &&
   request.searchTokens === answered.searchTokens &&
@@ -115,7 +115,7 @@ const isNewest = ({ filterOptions: { request } }: PtaShiftSwapState, answered: P
 
 export const shiftSwapReducer = createReducer(
   initialState,
-  // A load empties its entry: the side-by-side view takes the first schedule that it finds there.
+  // Loading clears the entry, because the side-by-side view shows the first schedule that it finds there.
   on(LoadShiftSwapSchedule, LoadShiftSwapScheduleSuccess, LoadShiftSwapScheduleFail, (state, { payload }) =>
     withSchedule(state, payload),
   ),
@@ -179,7 +179,7 @@ export const selectShiftSwapById = createSelector(selectShiftSwapSchedules, ({ s
 const entryOf = (state: object, { empName, startDate, endDate }: PtaShiftSwapScheduleQuery) =>
   selectShiftSwapSchedules(state).schedules[empName]?.[`${startDate}-${endDate}`];
 
-/** Null for an incomplete query, nothing until the schedule has come. */
+/** Null for an incomplete query, undefined until the schedule is loaded. */
 export const selectShiftSwapSchedule =
   () =>
   (state: object, { empName, startDate, endDate }: Partial<PtaShiftSwapScheduleQuery> = {}) =>

@@ -33,7 +33,7 @@ export const ptaTimesheetId = ({ empName, startDate, endDate }: PtaTimesheetPara
 /** "YYYY-MM-DD", the same on every device. */
 export const workDayOf = ({ workDate }: Pick<PtaWorkSummary, 'workDate'>) => workDate.slice(0, 10);
 
-/** A day off needs nobody's attention. */
+/** Days off need no attention. */
 export const hasEntries = (day: PtaWorkSummary) =>
   !!(day.wrkMins || day.clocks?.clocks.length || day.workDetails?.length || day.premiums?.length || day.exceptions);
 

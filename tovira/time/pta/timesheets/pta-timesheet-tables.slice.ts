@@ -1,6 +1,6 @@
 import { withPayload } from '@frame/contracts';
 import { createAction, createReducer, createSelector, on } from '@ngrx/store';
-import { emptyTable, rowsOf, upsert } from '../../store/table';
+import { emptyTable, rowsOf, upsert } from '@tovira/core/state/table';
 import { selectPtaTimesheetsState } from '../../store/time.selectors';
 import type { PtaNamedRecord, PtaTransactionType } from '../pta-api';
 

@@ -55,7 +55,10 @@ export class PtaTimesheetsApiService {
     return this.gateway.get<PtaTransactionType[]>(PtaPath.transactionTypes);
   }
 
-  /** `index` counts the server's records, also those that are dropped here: `employeeLookups` names them all. */
+  /**
+   * `index` counts all of the server's records, including those that are filtered out here; `employeeLookups` has them
+   * all.
+   */
   getTeamTimesheets(
     teamName: string,
     from: MomentInput,
@@ -210,7 +213,7 @@ export class PtaTimesheetsApiService {
     return this.post(Path.authorize, { workSummaryIds, authorized });
   }
 
-  /** A form that adds an entry says when it opens: what it sends a second time must not be there twice. */
+  /** Called when a form for a new entry opens, so that saving it again after a lost response doesn't add it twice. */
   beginAdding({ empName, startDate, endDate }: PtaTimesheetParams): void {
     this.tries.begin(this.getEmployeeTimesheets(empName, startDate, endDate));
   }
@@ -223,7 +226,7 @@ export class PtaTimesheetsApiService {
     return this.tries.make(input, add$, alikeIn);
   }
 
-  /** This and the next three never fail: they answer false. */
+  /** This method and the next three return false instead of failing. */
   submitWeeklyTimesheets(request: PtaWeeklyTimesheetSubmitRequest) {
     return this.post(Path.weeklyTimesheet, request).pipe(this.orFalse('submitWeeklyTimesheets', request));
   }
@@ -233,14 +236,14 @@ export class PtaTimesheetsApiService {
     return this.post(Path.comments, request).pipe(this.orFalse('updateWorkSummaryComments', request));
   }
 
-  /** Null takes the absence away. */
+  /** Null removes the absence. */
   setWorkSummaryAbsentCode(workSummaryId: number, timecodeName: string | null) {
     return this.post(Path.absent, { workSummaryId, timecodeName }).pipe(
       this.orFalse('setAbsentCode', { workSummaryId, absentTimeCodeName: timecodeName }),
     );
   }
 
-  /** The times are instants. Only with the device's zone can the server tell which times of day the user has picked. */
+  /** The times are instants. The server needs the device's time zone to know which times of day the user picked. */
   setWorkSummaryAbsentLtaCode(request: PtaPartialAbsentRequest) {
     const copy = { ...request };
     const { timeZone } = new Intl.DateTimeFormat().resolvedOptions();

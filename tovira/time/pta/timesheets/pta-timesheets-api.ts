@@ -9,13 +9,13 @@ const path = (endpoint: string) => ptaPath(PtaService.TIMESHEET, endpoint);
 export const PtaTimesheetPath = {
   /** Query `empName`, `from`, `to`, `authStatus`, and `full` for the days without entries too. */
   workSummaries: path('/work-summaries'),
-  /** The same with `teamName`, `index` and `max`; answers `entities` of `PtaTeamWorkSummaries`. */
+  /** The same with `teamName`, `index` and `max`; returns `entities` of `PtaTeamWorkSummaries`. */
   teamWorkSummaries: path('/team-work-summaries'),
   managedTeams: path('/managed-teams'),
   codeSummary: path('/code-summary'),
-  /** GET with `empName`, `from`, `to`; POST `PtaTimeApprovals`, answered by validation messages. */
+  /** GET with `empName`, `from`, `to`; POST `PtaTimeApprovals`, returns validation messages. */
   attestations: path('/time-attestations'),
-  /** POST `PtaSendWorkmailRequest`, answered by validation messages. */
+  /** POST `PtaSendWorkmailRequest`, returns validation messages. */
   workmail: path('/workmail'),
   authorize: path('/work-summary-authorized'),
   authorizeTeam: path('/work-summary-authorized-team'),
@@ -82,9 +82,9 @@ export const ptaFieldElement = (entryType: keyof typeof SECTIONS, field: string)
 
 export const PTA_CODE_FIELDS = ['timecode', 'hourType', 'job', 'project', 'team', 'department', 'docket'] as const;
 export type PtaCodeField = (typeof PTA_CODE_FIELDS)[number];
-/** What an entry is booked on, as it is read. */
+/** What an entry is booked on, as the server returns it. */
 export type PtaCodes = Partial<Record<PtaCodeField, PtaNamedRecord | null>>;
-/** The same as it is sent. */
+/** What an entry is booked on, as it is sent to the server. */
 export type PtaCodeNames = Record<PtaCodeField, string | null>;
 
 export const PtaAttestationState = {
@@ -100,7 +100,7 @@ export type PtaAttestationState = keyof typeof PtaAttestationState;
 export const PTA_REJECT_COMMENT_MAX_LENGTH = 75;
 export const COMMENT_MAX_LENGTH = 1500;
 
-/** The employee's word on the time of one work day. */
+/** The employee's confirmation or rejection of their time on one work day. */
 export interface PtaTimeAttestation {
   id: number;
   startWorkDate: string;
@@ -111,12 +111,12 @@ export interface PtaTimeAttestation {
 }
 
 export interface PtaClockEntry {
-  /** Of a saved clock. Unlike `index` it stays when the clock's time changes. */
+  /** Only saved clocks have one. Unlike `index` it doesn't change with the clock's time. */
   id?: number;
   index: number;
   type: PtaTransactionType;
   time: string;
-  /** The code to which a transfer moves. */
+  /** The code that a transfer switches to. */
   data: string | null;
   location: string | null;
   extData: string | null;
@@ -128,7 +128,7 @@ export interface PtaClockList {
 }
 
 export interface PtaElapsedTime extends PtaCodes {
-  /** The day's primary entry has none. */
+  /** Undefined for the day's primary entry. */
   ovrId?: number | null;
   ovrDate: string;
   minutes: number;
@@ -142,7 +142,7 @@ export interface PtaDetail extends PtaCodes {
   minutes: number;
   rate: number | null;
   comments?: string | null;
-  /** It follows from clocks, time off or a holiday, and changes with those. */
+  /** Calculated from clocks, time off or a holiday, and changes with them. */
   calculated?: boolean;
 }
 
@@ -151,10 +151,10 @@ export interface PtaWorkSummary {
   empId: number;
   workDate: string;
   wrkMins: number;
-  /** Kept day by day, with work details and premiums, and left out of the weekly submit. */
+  /** Submitted day by day instead of weekly, with work details and premiums. */
   daily: boolean;
   readOnly: boolean;
-  /** Missing while nothing is wrong. */
+  /** Undefined if nothing is wrong. */
   exceptions?: { error: boolean; text: string }[];
   authorized: boolean;
   /** The day's week is submitted. */
@@ -200,7 +200,7 @@ export interface PtaElapsedTimeEntry extends PtaCodeNames {
 export interface PtaElapsedTimeRequest {
   empId: number;
   worksDate: string;
-  /** A primary entry goes along with a new one, as it was read. */
+  /** A new entry is sent together with the unchanged primary entry. */
   elapsedtimes: (PtaElapsedTimeEntry | PtaElapsedTime)[];
 }
 
@@ -218,14 +218,14 @@ export interface PtaDetailRequest extends PtaCodeNames {
 export interface PtaEntryReference {
   workSummaryId: number;
   entryType: PtaDetailType;
-  /** Of an elapsed time its `ovrId`. */
+  /** For an elapsed time, its `ovrId`. */
   id: number | null;
 }
 
 export interface PtaPartialAbsentRequest {
   workSummaryId: number;
   timecodeName: string;
-  /** Real instants, in milliseconds. Without them the absence fills what is left of the shift. */
+  /** Real instants, in milliseconds. If null, the absence covers the rest of the shift. */
   startTime: number | null;
   endTime: number | null;
   comments: string | null;

@@ -47,7 +47,7 @@ export class PtaTimesheetsEffects {
   readonly loadTransferProjects$ = this.loadTable(Tables.LoadPtaTransferProjects, 'projects', 'PROJECT');
   readonly loadTransferTimecodes$ = this.loadTable(Tables.LoadPtaTransferTimecodes, 'timecodes', 'TIMECODE');
 
-  /** All pages, one after the other: the transfer selector searches only what it has. */
+  /** Loads all pages one after the other, because the transfer selector only searches what is loaded. */
   private loadTable(trigger: Action, table: Tables.PtaTransferTable, fieldName: string) {
     const pageFrom = (index: number) => {
       const { name, id } = this.user()?.employee ?? {};

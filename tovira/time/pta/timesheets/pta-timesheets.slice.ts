@@ -2,7 +2,7 @@ import { withPayload } from '@frame/contracts';
 import { createAction, createReducer, createSelector, on, type Action } from '@ngrx/store';
 import { loadingFor, noPages, withPage, type Paged } from '@tovira/core/state/paged';
 import type { ValidationResponse } from '@tovira/ui/forms/validation-issues';
-import { failed, loaded, loading, notLoaded, type Loadable } from '../../store/loadable';
+import { failed, loaded, loading, notLoaded, type Loadable } from '@tovira/core/state/loadable';
 import { selectPtaTimesheetsState } from '../../store/time.selectors';
 import type { PtaEmployeeLookup, PtaTeam } from '../pta-api';
 import { ptaLookupsReducer } from './pta-lookups.slice';
@@ -68,7 +68,7 @@ export const LoadPtaTeamTimesheetsSuccess = createAction(
   '[PTA Team Timesheets] Load Success',
   withPayload<{
     index: number;
-    /** Of the server's rows: those without time are dropped. */
+    /** Counts the server's rows, including those without time, which are not shown. */
     nextIndex: number;
     hasMore: boolean;
     timesheets: PtaEmployeeTimesheet[];
@@ -80,7 +80,8 @@ export const LoadPtaTeamTimesheetsFail = createAction(
   withPayload<{ index: number; error: unknown }>(),
 );
 
-// Each of these writes ends in one of the two actions after them. The form has closed by then: a toast tells.
+// Each of these writes ends in one of the two actions below them. The form is closed by then, so a toast shows the
+// outcome.
 export const SavePtaClocks = createAction('[PTA Timesheets] Save Clocks', withPayload<{ clocks: Api.PtaClockList }>());
 export const SavePtaElapsedTimes = createAction(
   '[PTA Timesheets] Save Elapsed Times',
@@ -115,7 +116,7 @@ export const AuthorizePtaTeam = createAction(
   '[PTA Team Timesheets] Authorize Team',
   withPayload<{ query: PtaTeamTimesheetsQuery; authorized: boolean }>(),
 );
-/** The outcomes of all writes name theirs, for the form that has sent it. */
+/** Both outcomes contain the write, so that the form that sent it recognises its own. */
 export const PtaTimesheetWriteSuccess = createAction(
   '[PTA Timesheets] Write Success',
   withPayload<{ write: Action; translationKey: string | null }>(),
@@ -138,7 +139,7 @@ export const ptaTimesheetWrites = [
   AuthorizePtaTeam,
 ] as const;
 
-// The answers to these name their `request`: several pages in the stack may each wait for one.
+// Their outcomes contain the `request`, since several pages in the stack may each be waiting for one.
 export const SubmitPtaTimeApprovals = createAction(
   '[PTA Timesheets] Submit Time Approvals',
   withPayload<{ attestApprovals: Api.PtaTimeApprovals }>(),
@@ -158,7 +159,7 @@ export const PtaAttestRequestFail = createAction(
 
 interface PtaEmployeeTimesheetsState {
   byId: Record<string, Loadable<PtaEmployeeTimesheet | null> | undefined>;
-  /** The timesheet that was asked for last, and is loaded again after a write. */
+  /** The timesheet that was requested last. It reloads after a write. */
   current: PtaTimesheetParams | null;
   pendingWrites: number;
 }
@@ -186,7 +187,7 @@ const employeeTimesheets = createReducer<PtaEmployeeTimesheetsState>(
   on(LoadPtaEmployeeTimesheetSuccess, (state, { payload }) =>
     withTimesheet(state, payload.params, loaded(payload.timesheet)),
   ),
-  // The old days go: a clock that is added to an outdated list would take the newer clocks away.
+  // Clears the days: saving sends the whole list of clocks, so an outdated one would delete newer clocks.
   on(LoadPtaEmployeeTimesheetFail, (state, { payload }) =>
     withTimesheet(state, payload.params, failed(NO_TIMESHEET, payload.error)),
   ),
@@ -204,13 +205,13 @@ const codeSummary = createReducer(
 );
 
 export interface PtaTeamTimesheetsState {
-  /** `startDate` is missing for this week. */
+  /** `startDate` is undefined for this week. */
   currentFilters: { teamName: string | null; authStatus?: boolean | null; startDate?: string };
   teams: Loadable<PtaTeam[]>;
-  /** What `rows` answers. */
+  /** The query that `rows` belong to. */
   query: PtaTeamTimesheetsQuery | null;
   rows: Paged<PtaEmployeeTimesheet>;
-  /** How many rows of the server they come from. */
+  /** The number of server rows that they were filtered from. */
   serverRows: number;
 }
 

@@ -37,7 +37,7 @@ export interface PtaUserContext {
   user: PtaUser | null;
   userLocale: PtaUserLocale | null;
   accessibleElements: Partial<Record<PtaFormName, PtaAccessibleElements>>;
-  /** Forms on which nothing is allowed only because their list did not come. */
+  /** Forms whose permissions failed to load, so nothing is allowed on them. */
   failedForms: PtaFormName[];
 }
 

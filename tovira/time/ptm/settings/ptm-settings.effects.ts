@@ -49,8 +49,8 @@ export class PtmSettingsEffects {
   );
 
   /**
-   * Below `loadMyEmpId$`, which must listen already: this one may dispatch as soon as it is subscribed. These effects
-   * also run for users of the other time products, who have no number in this one.
+   * Must stay below `loadMyEmpId$`, which has to be subscribed first: this effect may dispatch at once. These effects
+   * also run for users of the other time products, who have no employee number in this one.
    */
   readonly employeeIdReady$ = createEffect(() =>
     combineLatest([this.employees.getMyDefaultEmployeeId(), this.flags.hasAnyContaining('PTM_')]).pipe(

@@ -93,7 +93,6 @@ export const ptmSettingsReducer = createReducer(
 
 export const selectPtmSettings = createSelector(selectPtmState, ({ settings }) => settings);
 export const selectManagerAccess = createSelector(selectPtmSettings, ({ managerAccess }) => managerAccess);
-export const selectManagerAccessLoading = createSelector(selectPtmSettings, state => state.managerAccessLoading);
 export const selectHasManagerAccess = createSelector(selectManagerAccess, access => access !== null);
 export const selectMyEmpId = createSelector(selectPtmSettings, ({ empId }) => empId);
 export const selectGroupLinkageSettings = createSelector(selectPtmSettings, state => state.groupLinkageSettings);

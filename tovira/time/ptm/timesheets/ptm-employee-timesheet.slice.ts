@@ -1,6 +1,6 @@
 import { withPayload } from '@frame/contracts';
 import { createAction, createReducer, createSelector, on, type Action } from '@ngrx/store';
-import { failed, loaded, loading, notLoaded, type Loadable } from '../../store/loadable';
+import { failed, loaded, loading, notLoaded, type Loadable } from '@tovira/core/state/loadable';
 import { selectPtmState } from '../../store/time.selectors';
 import { selectMyEmpId } from '../settings/ptm-settings.slice';
 import type {
@@ -13,7 +13,7 @@ import type {
   PtmTimesheetKey,
 } from './ptm-timesheets-api';
 
-/** Whose timesheet is wanted, null for the user's own, and around which day. */
+/** Whose timesheet to open (null for the user's own), and a day of its period. */
 export interface PtmTimesheetOpening {
   empId: number | null;
   currentDay: string;
@@ -38,7 +38,7 @@ export const SavePtmEntryNotes = createAction('[PTM Timesheets] Save Entry Notes
 export const DeletePtmTimeEntry = createAction('[PTM Timesheets] Delete Time Entry', withPayload<PtmEntryKey>());
 export const SubmitPtmTimesheet = createAction('[PTM Timesheets] Submit Timesheet', withPayload<PtmSubmitRequest>());
 export const OpenPtmTimesheet = createAction('[PTM Timesheets] Open Timesheet', withPayload<PtmTimesheetKey>());
-/** The outcomes of these changes name theirs, for the form that has sent it. */
+/** Both outcomes contain the change, so that the form that sent it recognises its own. */
 export const ChangePtmTimesheetSuccess = createAction(
   '[PTM Timesheets] Change Timesheet Success',
   withPayload<{ write: Action; translationKey: string }>(),
@@ -69,9 +69,9 @@ export const PTM_TIMESHEET_WRITE_ENDS = [
 
 export interface PtmEmployeeTimesheetState {
   opening: PtmTimesheetOpening | null;
-  /** Never another person's or another period's than `opening` names. */
+  /** Always belongs to the person and the period in `opening`. */
   timesheet: Loadable<PtmTimesheet | null>;
-  /** The user may not see the wanted timesheet. */
+  /** The user isn't allowed to see the timesheet. */
   isDenied: boolean;
   writesUnderWay: number;
 }
@@ -87,7 +87,7 @@ export const employeeTimesheetReducer = createReducer<PtmEmployeeTimesheetState>
   }),
   on(LoadPtmMyTimesheet, LoadPtmEmployeeTimesheet, state => ({ ...state, timesheet: loading(state.timesheet) })),
   on(LoadPtmTimesheetSuccess, (state, { payload }) => ({ ...state, timesheet: loaded(payload) })),
-  // Hours that may be out of date are not left to be submitted or approved.
+  // Clears the timesheet, so that nobody submits or approves outdated hours.
   on(LoadPtmTimesheetFail, state => ({ ...state, timesheet: failed(notLoaded(null), true) })),
   on(NoPtmTimesheetLoad, state => ({ ...state, isDenied: true, timesheet: loaded(null) })),
   on(
@@ -122,7 +122,7 @@ export const getPtmTimesheetBusy = createSelector(
 );
 export const getPtmEmployeeGroups = createSelector(getPtmEmployeeTimesheet, sheet => sheet?.employeeGroups);
 export const getPtmManagerEmployeeGroups = createSelector(getPtmEmployeeTimesheet, sheet => sheet?.managerGroups);
-/** The user sees the wanted timesheet as a manager. */
+/** The user looks at a team member's timesheet. */
 export const getPtmIsTeamMemberTimesheet = createSelector(
   getPtmTeamTimesheetCurrentEmpId,
   selectMyEmpId,

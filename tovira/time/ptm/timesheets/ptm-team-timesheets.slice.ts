@@ -1,7 +1,7 @@
 import { withPayload } from '@frame/contracts';
 import { createAction, createReducer, createSelector, on } from '@ngrx/store';
 import { noPages, withPage, type Paged } from '@tovira/core/state/paged';
-import { failed, loaded, loading, notLoaded, type Loadable } from '../../store/loadable';
+import { failed, loaded, loading, notLoaded, type Loadable } from '@tovira/core/state/loadable';
 import { selectPtmState } from '../../store/time.selectors';
 import type { PtmGroupOption } from '../ptm-api';
 import { PTM_PAGE_SIZE } from '../ptm-constants';
@@ -16,7 +16,7 @@ import type {
   PtmTimesheetManagerSettings,
 } from './ptm-timesheets-api';
 
-/** Without options, the group does not filter. */
+/** A group without options doesn't filter. */
 export interface PtmSelectedGroupOptions {
   groupNumber: number;
   options: PtmGroupOption[];
@@ -46,7 +46,7 @@ export const LoadPayCycleSummarySuccess = createAction(
 export const LoadPayCycleSummaryFail = createAction('[PTM Team Timesheets] Load Pay Cycle Summary Fail');
 export const LoadTeamSummaries = createAction('[PTM Team Timesheets] Load Summaries', withRequest());
 export const LoadMoreTeamSummaries = createAction('[PTM Team Timesheets] Load More Summaries', withRequest());
-/** All pages up to `page` again, so that the manager keeps their place in a long list. */
+/** Reloads all pages up to `page`, so that the manager keeps their place in a long list. */
 export const ReloadTeamSummaries = createAction('[PTM Team Timesheets] Reload Summaries', withRequest());
 export const LoadTeamSummariesSuccess = createAction(
   '[PTM Team Timesheets] Load Summaries Success',
@@ -77,7 +77,7 @@ export interface PtmTeamTimesheetsState {
   payCycleSummary: Loadable<PtmPayCycleSummary | null>;
   filters: PtmTeamFilters;
   summaries: Paged<PtmTeamSummary> & Pick<PtmTeamSummaries, 'employeeCount'>;
-  /** The last page that has come. */
+  /** The last page that was loaded. */
   page: { page: number; pageSize: number };
 }
 
@@ -90,7 +90,7 @@ const initialState: PtmTeamTimesheetsState = {
   page: { page: 1, pageSize: PTM_PAGE_SIZE },
 };
 
-/** The rows of the old filters go with them. */
+/** Changing a filter clears the rows. */
 const filtered = (state: PtmTeamTimesheetsState, change: Partial<PtmTeamFilters>): PtmTeamTimesheetsState => ({
   ...state,
   filters: { ...state.filters, ...change },
@@ -160,7 +160,7 @@ export const getPtmTeamSummaries = createSelector(getPtmTeamSummariesLoad, ({ lo
 export const getPtmTeamSummariesPage = createSelector(selectState, ({ page }) => page);
 export const getPtmTeamSummariesHasMore = createSelector(getPtmTeamSummariesLoad, ({ next }) => next !== null);
 export const getPtmTeamEmployeeCount = createSelector(getPtmTeamSummariesLoad, ({ employeeCount }) => employeeCount);
-/** The list also waits for the settings, which name its pay cycle. */
+/** The list also needs the settings, which contain its pay cycle. */
 export const getPtmTeamSummariesError = createSelector(
   selectState,
   ({ summaries, managerSettings, filters }) => !!(filters.payCycle ? summaries : managerSettings).error,

@@ -3,7 +3,7 @@ import { PTM_BASE_PATH, type PtmGroupOption } from '../ptm-api';
 import type { PtmTimesheetEditMode } from '../ptm-constants';
 
 export const PtmTimesheetPath = {
-  /** Query `date`, and `empId` for a team member; answers the `PtmTimesheet` of the period around the date. */
+  /** Query `date`, and `empId` for a team member; returns the `PtmTimesheet` of the period around the date. */
   timesheet: `${PTM_BASE_PATH}/timesheets`,
   /** POST `PtmEntryRequest`. */
   saveEntry: `${PTM_BASE_PATH}/timesheets/save-entry`,
@@ -13,16 +13,16 @@ export const PtmTimesheetPath = {
   deleteEntry: `${PTM_BASE_PATH}/timesheets/delete-entry`,
   /** POST `PtmSubmitRequest`. */
   submit: `${PTM_BASE_PATH}/timesheets/submit`,
-  /** POST `PtmTimesheetKey`: takes a submission or an approval back. */
+  /** POST `PtmTimesheetKey`: reopens a submitted or approved timesheet. */
   open: `${PTM_BASE_PATH}/timesheets/open`,
-  /** POST `PtmApprovalRequest`; answers `PtmApprovalResult`. */
+  /** POST `PtmApprovalRequest`; returns `PtmApprovalResult`. */
   approve: `${PTM_BASE_PATH}/team-timesheets/approve`,
   managerSettings: `${PTM_BASE_PATH}/team-timesheets/settings`,
-  /** Answers `PtmTeamMember[]`. */
+  /** Returns `PtmTeamMember[]`. */
   teamMembers: `${PTM_BASE_PATH}/team-timesheets/members`,
-  /** POST `PtmPayCycleRequest`; answers `PtmPayCycleSummary`. */
+  /** POST `PtmPayCycleRequest`; returns `PtmPayCycleSummary`. */
   payCycleSummary: `${PTM_BASE_PATH}/team-timesheets/pay-cycle-summary`,
-  /** POST `PtmTeamSummariesRequest`; answers `PtmTeamSummaries`. */
+  /** POST `PtmTeamSummariesRequest`; returns `PtmTeamSummaries`. */
   teamSummaries: `${PTM_BASE_PATH}/team-timesheets/summaries`,
 } as const;
 
@@ -41,9 +41,9 @@ type OvertimeLevel = 1 | 2 | 3 | 4 | 5;
 export interface PtmPayCode {
   id: number;
   description: string;
-  /** Its hours follow from the times. */
+  /** The hours are calculated from the times. */
   isCalculated: boolean;
-  /** It takes times or a duration. */
+  /** Users may enter times instead of a duration. */
   allowCalcHours: boolean;
   isHours: boolean;
   /** Paid by the piece: the amount follows from the quantity. */
@@ -89,7 +89,7 @@ export interface PtmDayPart extends Partial<Record<`dayOvertime${PtmOvertimeInde
   timeIn?: string;
   timeOut?: string;
   isMissingPunch?: boolean;
-  /** The hours as they were entered, where they do not follow from times. */
+  /** The hours that were entered, unless they are calculated from the times. */
   duration?: number;
   dayRegHours: number;
   amount?: number;
@@ -111,7 +111,7 @@ export interface PtmAttestationDetail {
   message: string;
   mealPremiumSummary?: number;
   breakPremiumSummary?: number;
-  /** Absent until the employee has answered. */
+  /** Undefined until the employee has answered. */
   answer?: PtmAttestationAnswer;
 }
 
@@ -156,7 +156,7 @@ export interface PtmEntryRequest extends PtmTimesheetKey {
   id?: string;
   kind: PtmEntryKind;
   payCodeId: number;
-  /** "HH:mm" at the place of work. An end before the start lies on the next day. */
+  /** "HH:mm" at the place of work. An end before the start is on the next day. */
   startTime?: string;
   endTime?: string;
   duration?: number;
@@ -178,14 +178,14 @@ export interface PtmApprovalRequest {
   approvalStatusId: number;
 }
 
-/** The answer is 200 also when a timesheet could not be approved. */
+/** The status is 200 even if a timesheet could not be approved. */
 export interface PtmApprovalResult {
   failures: { empId: number; description: string }[];
 }
 
 export interface PtmPayCycle {
   name: string;
-  /** The pay policies whose employees it holds. */
+  /** The pay policies of its employees. */
   policies: number[];
 }
 
@@ -201,7 +201,7 @@ export interface PtmTimesheetManagerSettings {
   currentDate: string;
   payCycles: PtmPayCycle[];
   filterGroups: PtmManagerFilterGroup[];
-  /** Whose timesheets the manager may approve. */
+  /** The employees whose timesheets the manager may approve. */
   approvalList: number[];
 }
 
@@ -223,7 +223,7 @@ export interface PtmStatusCount {
 export interface PtmPayCycleSummary {
   start: string;
   end: string;
-  /** `ALL_STATUS_ID` among them. */
+  /** Includes `ALL_STATUS_ID`. */
   statuses: PtmStatusCount[];
 }
 
@@ -232,7 +232,7 @@ export interface PtmTeamSummariesRequest extends PtmPayCycleRequest {
   /** The first is 1. */
   page: number;
   pageSize: number;
-  /** Option ids by group number. An employee must have one of each list. */
+  /** Option ids by group number. Matches employees who have one option of each list. */
   groups?: Record<number, number[]>;
 }
 
@@ -249,6 +249,6 @@ export interface PtmTeamSummary {
 export interface PtmTeamSummaries {
   items: PtmTeamSummary[];
   hasMore: boolean;
-  /** Of all pages. */
+  /** Counts all pages. */
   employeeCount: number;
 }

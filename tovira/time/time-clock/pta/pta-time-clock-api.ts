@@ -2,7 +2,7 @@ import { PtaService, ptaPath, type PtaTransactionType } from '../../pta/pta-api'
 
 export const PtaTimeClockPath = {
   status: ptaPath(PtaService.CLOCK, 'status'),
-  /** GET: the processed clocks. POST: a `PtaClockRequest`, answered with validation messages. */
+  /** GET returns the processed clocks. POST takes a `PtaClockRequest` and returns validation messages. */
   clocks: ptaPath(PtaService.CLOCK, 'clocks'),
   pendingClocks: ptaPath(PtaService.CLOCK, 'pending-clocks'),
 } as const;

@@ -51,7 +51,7 @@ export class PtaTimeClockTitleComponent {
       this.clock().sendingClock ||
       this.sheets.showActionSheet(this.granted().map(status => this.createButtonForActionSheet(status))),
   };
-  /** Not before the status, which says whether a clock needs the position. */
+  /** Empty until the status is loaded, which says whether a clock needs the position. */
   protected readonly barActions = computed(() =>
     this.clock().status && !this.disableTransfer() && this.granted().some(({ changeLabel }) => changeLabel)
       ? [this.transfer]

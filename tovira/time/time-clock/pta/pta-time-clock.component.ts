@@ -73,7 +73,7 @@ export class PtaTimeClockDisplayHeaderComponent {
   protected readonly locale = this.store.selectSignal(selectPtaUserLocale);
   protected readonly clock = this.store.selectSignal(selectPtaClock);
   private readonly failedForms = this.store.selectSignal(selectPtaFailedForms);
-  /** Without the status or the permissions there is no button, and its absence alone would not say why. */
+  /** Without the status or the permissions there is no button, so the page has to say why. */
   protected readonly hasFailed = computed(
     () => (!this.clock().status && !!this.clock().statusError) || this.failedForms().includes(PtaFormName.HOME_CLOCKS),
   );

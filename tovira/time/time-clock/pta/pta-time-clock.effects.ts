@@ -5,7 +5,7 @@ import { Store } from '@ngrx/store';
 import { injectSettle } from '@tovira/core/state/settle';
 import { formatValidationIssues } from '@tovira/ui/forms/validation-issues';
 import { exhaustMap, map, merge, mergeMap, switchMap, throwError } from 'rxjs';
-import { selectCoordinates } from '../../geolocation/geolocation.feature';
+import { selectCoordinates } from '../../geolocation/geolocation.slice';
 import { dangerToast, refusalOf } from '../../pages/notices';
 import { LOCATION_ERROR_CODE, type PtaClockType } from '../../pta/clock-statuses';
 import {
@@ -79,8 +79,8 @@ export class PtaTimeClockTransferEffects {
   );
 
   /**
-   * No clock can be sent without its type; where they are there, that loads nothing. And a clock whose answer was lost
-   * may have been taken: there is no button until the status is known.
+   * Clocks can't be sent without their types, so load those if they are missing. If the response was lost, the server
+   * may have saved the clock: the button is hidden until the status has reloaded.
    */
   readonly reloadAfterFailure$ = createEffect(() =>
     this.actions.pipe(

@@ -3,11 +3,11 @@ import { isUnanswered } from '@frame/http/request-timeout.interceptor';
 import { combineReducers, createAction, createReducer, createSelector, on } from '@ngrx/store';
 import type { ValidationResponse } from '@tovira/ui/forms/validation-issues';
 import { clockStatuses, type PtaClockType } from '../../pta/clock-statuses';
-import { failed, loaded, loading, notLoaded } from '../../store/loadable';
+import { failed, loaded, loading, notLoaded } from '@tovira/core/state/loadable';
 import { selectPtaState } from '../../store/time.selectors';
 import type { PtaClockState, PtaClockTransaction } from './pta-time-clock-api';
 
-/** Clocks on or off: the other way than the status says, unless forced. */
+/** Clocks on if the employee is off and the other way round, unless a type is forced. */
 export const PtaClock = createAction('[PTA Time Clock] Clock', (payload?: { forcedClockType: 'ON' | 'OFF' }) => ({
   payload,
 }));
@@ -21,7 +21,7 @@ export const SendPtaClockSuccess = createAction(
 );
 export const SendPtaClockFail = createAction('[PTA Time Clock] Send Fail', withPayload<{ err: unknown }>());
 
-/** Loads the processed and the pending clocks, and the status that follows from them. */
+/** Loads the processed and the pending clocks, and the resulting status. */
 export const LoadPtaClockTransactions = createAction('[PTA Time Clock] Load Transactions');
 export const LoadPtaClockStatusSuccess = createAction(
   '[PTA Time Clock] Load Status Success',
@@ -71,7 +71,7 @@ const timeClock = createReducer<Clock>(
     const changesStatus = !validationResponse.hasErrors && (sentType === 'ON' || sentType === 'OFF');
     return { ...state, sendingClock: false, validationResponse, status: changesStatus ? sentType : state.status };
   }),
-  // It may have been taken: until the status is known again, nobody can tell which clock comes next.
+  // The server may have saved the clock: clear the status until it has reloaded, as the next clock depends on it.
   on(SendPtaClockFail, (state, { payload }) => ({
     ...state,
     sendingClock: false,
@@ -87,7 +87,7 @@ const clocks = (list: PtaClockList) =>
     on(LoadPtaClocksFail, (state, { payload }) => (payload.list === list ? failed(state, payload.error) : state)),
   );
 
-/** `time.pta.timeClock`. The transaction types and the transfer lists lie with the timesheets' tables. */
+/** `time.pta.timeClock`. The transaction types and the transfer lists are in the timesheets' tables. */
 export const ptaTimeClockReducer = combineReducers({
   timeClock,
   transactions: combineReducers({ processed: clocks('processed'), pending: clocks('pending') }),
@@ -95,7 +95,7 @@ export const ptaTimeClockReducer = combineReducers({
 
 export const selectPtaClock = createSelector(selectPtaState, state => state.timeClock.timeClock);
 
-/** Both lists as one, the newest first. None after a failure: half a list would say that a clock is missing. */
+/** Both lists merged, newest first. Empty after a failure, or clocks would seem to be missing. */
 export const selectPtaClockActivity = createSelector(
   createSelector(selectPtaState, state => state.timeClock.transactions),
   ({ processed, pending }) => {

@@ -31,7 +31,7 @@ async function openClock(isLocationEnforced: boolean, types: object = TYPES) {
   return { app, sent: () => app.server.requests('POST', PtaTimeClockPath.clocks).map(({ body }) => body) };
 }
 
-test('a refused clock is told and changes nothing; two at once are one', async () => {
+test('a refused clock shows an error and changes nothing; a double tap sends one clock', async () => {
   const { app, sent } = await openClock(false);
   app.store.dispatch(PtaClock());
   app.store.dispatch(PtaClock());
@@ -40,7 +40,7 @@ test('a refused clock is told and changes nothing; two at once are one', async (
   expect(app.text()).not.toContain('Clock off');
 });
 
-test('after a clock whose answer was lost the next one is offered, not the same again', async () => {
+test('after a clock whose response was lost, the next one is offered and not the same again', async () => {
   const { app } = await openClock(false);
   app.server
     .on('POST', PtaTimeClockPath.clocks, refusal(504))
@@ -55,7 +55,7 @@ test('after a clock whose answer was lost the next one is offered, not the same 
   expect(app.text()).not.toContain('Clock off');
 });
 
-test('a clock whose type was not loaded goes out at the second try', async () => {
+test('a clock whose type was not loaded is sent at the second try', async () => {
   const { app, sent } = await openClock(false, refusal(403));
   app.server.on('GET', PtaPath.transactionTypes, TYPES);
   app.store.dispatch(PtaClock());
@@ -65,7 +65,7 @@ test('a clock whose type was not loaded goes out at the second try', async () =>
   await expect.poll(sent).toHaveLength(1);
 });
 
-test('where the position is enforced, nothing is sent until it is known', async () => {
+test('if the position is required, nothing is sent until it is known', async () => {
   const { app, sent } = await openClock(true);
   app.store.dispatch(PtaClock());
   await expect.poll(() => app.toasts.join()).toContain('find your location');
@@ -76,7 +76,7 @@ test('where the position is enforced, nothing is sent until it is known', async 
   await expect.poll(sent).toMatchObject([{ jobName: 'J100', location: '0,-122.3' }]);
 });
 
-test('where the permissions did not come, the clock says so until they do', async () => {
+test('if the permissions fail to load, the clock says so until they do', async () => {
   const app = await openPage('/time-clock', {
     area,
     flags: ['PTA_MYSELF_MOBILE_CLOCK_VIEW'],

@@ -8,7 +8,7 @@ export const PtmTimeClockPath = {
   setupSummary: `${PTM_BASE_PATH}/time-clock/setup-summary`,
   /** The newest first. */
   recentActivity: `${PTM_BASE_PATH}/time-clock/recent-activity`,
-  /** POST `PtmPunchRequest`; answers the punch as a `PtmRecentActivity`. */
+  /** POST `PtmPunchRequest`; returns the punch as a `PtmRecentActivity`. */
   punch: `${PTM_BASE_PATH}/time-clock/punch`,
 } as const;
 
@@ -34,7 +34,7 @@ export interface PtmSetupSummary {
 
 export interface PtmRecentActivity {
   id: number;
-  /** "In", "Out", or something else while the punch is processed. */
+  /** "In", "Out", or something else while the punch is being processed. */
   direction: string | null;
   isTransfer?: boolean;
   /** With the offset of the place of work. */

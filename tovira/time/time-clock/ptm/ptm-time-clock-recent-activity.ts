@@ -50,7 +50,7 @@ export class PtmTimeClockRecentActivityListItemComponent {
   readonly punch = input.required<PtmRecentActivity>();
 
   protected readonly time = computed(() => withoutOffset(this.punch().punchTime));
-  /** "Today" is the user's own day. From its start, periods of 24 hours are calendar days. */
+  /** "Today" is the day on the user's device. Counted from its start, periods of 24 hours are calendar days. */
   protected readonly dayOnDevice = computed(() => localDay(isoDay(new Date(this.punch().punchTime))));
   protected readonly pattern = computed(() => this.setup()?.timePattern || DEFAULT_TIME_PATTERN);
 }
@@ -86,7 +86,7 @@ export class PtmTimeClockRecentActivityComponent {
   readonly limit = input<number>();
 
   protected readonly state = this.store.selectSignal(selectPtmRecentActivityState);
-  /** None after a failed load: an old list would say that a punch is missing, or the last. */
+  /** Empty after a failed load: an old list may lack the last punch. */
   protected readonly punches = computed(() => (this.state().error ? [] : this.state().value.slice(0, this.limit())));
 
   protected reload(): void {

@@ -82,7 +82,7 @@ export class PtmTimeClockTransferFormComponent {
     );
   }
 
-  /** A choice that the group no longer offers, after another group's has changed, is taken back. */
+  /** Resets the choice if the group no longer offers it after another group has changed. */
   private fieldOf(group: PtmEmployeeGroup): TransferField {
     const { groupId, defaultOptionId, options } = group;
     const name = String(groupId);

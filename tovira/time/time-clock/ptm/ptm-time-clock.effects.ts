@@ -79,7 +79,7 @@ export class PtmTimeClockEffects {
     ),
   );
 
-  /** Again after each choice: where groups are linked, it changes the options of the others. */
+  /** Reloads after each choice, because it may change the options of linked groups. */
   readonly loadEmployeeGroups$ = createEffect(() =>
     this.actions.pipe(
       ofType(Clock.LoadPtmEmployeeGroups, Clock.PtmGroupOptionSelected),
@@ -93,7 +93,7 @@ export class PtmTimeClockEffects {
     ),
   );
 
-  /** Anew after a punch that is taken meanwhile: the list on its way may lack it, and it would be made again. */
+  /** Restarts after a punch: the list that is still loading may lack it, and users would punch again. */
   readonly loadRecentActivity$ = createEffect(() =>
     this.actions.pipe(
       ofType(Clock.LoadPtmRecentActivity),
@@ -138,7 +138,10 @@ export class PtmTimeClockEffects {
     ),
   );
 
-  /** The list is loaded too: a punch whose answer was lost may have been taken. Of a transfer its form tells. */
+  /**
+   * Also reloads the list: if the response was lost, the server may have saved the punch. A transfer's form shows its
+   * own error.
+   */
   readonly punchFail$ = createEffect(() =>
     this.actions.pipe(
       ofType(Clock.SendPtmPunchFail),

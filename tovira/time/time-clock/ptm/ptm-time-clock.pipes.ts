@@ -14,7 +14,10 @@ export class PtmTimeClockDirectionPipe implements PipeTransform {
   }
 }
 
-/** The key of "today" or "yesterday", else the value itself. It counts periods of 24 hours, not calendar days. */
+/**
+ * The translation key of "today" or "yesterday", otherwise the value itself. Counts periods of 24 hours, not calendar
+ * days.
+ */
 @Pipe({ name: 'ptmTimeClockFriendlyDate' })
 export class PtmTimeClockFriendlyDatePipe implements PipeTransform {
   transform<T extends string | number | Date>(date: T): T | string {
@@ -23,7 +26,7 @@ export class PtmTimeClockFriendlyDatePipe implements PipeTransform {
   }
 }
 
-/** The server's time pattern ("h:mm tt", literal text in single quotes) as one that the screens can format with. */
+/** Converts the server's time pattern ("h:mm tt", literal text in single quotes) to one that the screens can use. */
 @Pipe({ name: 'ptmTimeClockTimeFormat' })
 export class PtmTimeClockTimeFormatPipe implements PipeTransform {
   transform(pattern: string): string {

@@ -1,7 +1,7 @@
 import { withPayload } from '@frame/contracts';
 import { combineReducers, createAction, createReducer, createSelector, on } from '@ngrx/store';
 import type { PtmEmployeeGroup } from '../../ptm/ptm-api';
-import { failed, loaded, loading, notLoaded } from '../../store/loadable';
+import { failed, loaded, loading, notLoaded } from '@tovira/core/state/loadable';
 import { selectPtmState } from '../../store/time.selectors';
 import type {
   PtmActiveEmployee,
@@ -108,7 +108,7 @@ export const ptmTimeClockReducer = combineReducers({
     on(LoadPtmRecentActivity, state => loading(state)),
     on(LoadPtmRecentActivitySuccess, (_state, { payload }) => loaded(payload.recentActivities)),
     on(LoadPtmRecentActivityFail, (state, { payload }) => failed(state, payload.error)),
-    // At once, and also when the next load fails: a punch that does not show would be made again.
+    // Added at once, even if the next load fails: users would punch again if they didn't see it.
     on(SendPtmPunchSuccess, (state, { payload }) => ({
       ...state,
       value: [payload, ...state.value.filter(({ id }) => id !== payload.id)],
@@ -124,5 +124,4 @@ export const ptmTimeClockReducer = combineReducers({
 export const selectPtmTimeClock = createSelector(selectPtmState, ({ timeClock }) => timeClock);
 export const selectPtmRecentActivityState = createSelector(selectPtmTimeClock, ({ recentActivity }) => recentActivity);
 export const PtmRecentActivitySelector = createSelector(selectPtmRecentActivityState, ({ value }) => value);
-export const selectPtmPunchLoading = createSelector(selectPtmTimeClock, ({ punchLoading }) => punchLoading);
 export const selectPtmSetupSummary = createSelector(selectPtmTimeClock, ({ setupSummary }) => setupSummary.value);

@@ -60,7 +60,7 @@ test('a punch without an id is found by its position, and shows the time of the 
   expect(app.text()).not.toContain('GPS');
 });
 
-test('a refused punch is told and not listed; two at once are one; a missing schedule does not stop it', async () => {
+test('a refused punch shows an error and is not listed; a double tap sends one; a missing schedule does not matter', async () => {
   const app = await openClock('/time-clock', server =>
     server
       .on('GET', PtmTimeClockPath.schedule, refusal(404))
@@ -75,7 +75,7 @@ test('a refused punch is told and not listed; two at once are one; a missing sch
   expect(app.text()).not.toContain('Clocked in');
 });
 
-test('a punch that is taken while the list is on its way stands in it', async () => {
+test('a punch made while the list is loading appears in it', async () => {
   const app = await openClock('/time-clock', server =>
     server.on('POST', PtmTimeClockPath.punch, { responses: { id: 9, ...punch('In', 'Baker') } }),
   );

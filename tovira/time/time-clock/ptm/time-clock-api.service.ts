@@ -29,7 +29,7 @@ export class TimeClockApiService {
     return opened<PtmSetupSummary>(this.gateway.get(PtmTimeClockPath.setupSummary));
   }
 
-  /** A punch that is still processed has no `id`. */
+  /** A punch has no `id` while it is being processed. */
   getRecentActivity() {
     return opened<(Omit<PtmRecentActivity, 'id'> & { id?: number })[]>(
       this.gateway.get(PtmTimeClockPath.recentActivity),

@@ -1,12 +1,12 @@
 import { computed, inject } from '@angular/core';
 import { Store } from '@ngrx/store';
-import { selectCoordinates } from '../../geolocation/geolocation.feature';
+import { selectCoordinates } from '../../geolocation/geolocation.slice';
 import type { VaqLaborMetricMap } from '../../vaq/labor-metrics/labor-metrics-api';
 import { selectCurrentTaPersonaId } from '../../vaq/personas/vaq-personas.slice';
 import type { VaqNewPunch, VaqPunchButton } from './vaq-time-clock-api';
 import { CreateVaqPunch, selectVaqPunchNeedsPosition, selectVaqTimeClockState } from './vaq-time-clock.slice';
 
-/** Sends the user's punches. The position goes along only where a geofence asks for it. */
+/** Sends the user's punches, with the position only if a geofence needs it. */
 export function injectPunching() {
   const store = inject(Store);
   const personaId = store.selectSignal(selectCurrentTaPersonaId);

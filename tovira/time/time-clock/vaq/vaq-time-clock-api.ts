@@ -3,9 +3,9 @@ import type { VaqLaborMetricConfig, VaqLaborMetricMap } from '../../vaq/labor-me
 import type { VaqPunchType } from '../../vaq/vaq-values';
 
 export const VaqTimeClockPath = {
-  /** Answers `VaqTimeClockData`. */
+  /** Returns `VaqTimeClockData`. */
   timeClock: '/api/v1/ta/personas/:personaId/time-clock',
-  /** GET with `date` and `page` answers `VaqPunchesPage`; POST a `VaqNewPunch`. */
+  /** GET with `date` and `page` returns a `VaqPunchesPage`; POST takes a `VaqNewPunch`. */
   punches: '/api/v1/ta/personas/:personaId/punches',
 } as const;
 
@@ -21,7 +21,7 @@ export interface VaqTimeClockData {
   timeClockConfigGroup: { punchButtons: VaqPunchButton[]; allowTransfer: boolean };
   timesheetConfigGroup: VaqLaborMetricConfig;
   geofence: { geofenceEnforcement: VaqGeofenceEnforcement } | null;
-  /** What the employee's time is booked on at present. */
+  /** What the employee's time is currently booked on. */
   lmMap: VaqLaborMetricMap;
 }
 
@@ -40,7 +40,7 @@ export interface VaqNewPunch {
 export interface VaqPunch extends VaqNewPunch {
   id: string;
   timestampRounded?: string;
-  /** Given for a punch outside the fence. */
+  /** Only set for a punch outside the fence. */
   geofenceViolation?: 'WARNING' | 'ERROR';
 }
 

@@ -10,7 +10,7 @@ import type { VaqPunchButton } from './vaq-time-clock-api';
 import { VaqTimeClockPipesModule } from './vaq-time-clock.pipes';
 import { getVaqSortedFilteredPunches, selectVaqTimeClockState } from './vaq-time-clock.slice';
 
-/** By the type of the last punch; after any other the employee is at work. */
+/** By the type of the last punch. After any other type the employee is working. */
 const STATUS_KEYS: Partial<Record<VaqPunchButton['code'], string>> = {
   CHECK_OUT: 'vaq.ta.page.employee.punchClock.status.out',
   CALL_BACK_OUT: 'vaq.ta.page.employee.punchClock.status.out',
@@ -79,7 +79,7 @@ export class VaqTimeClockDisplayHeaderComponent {
   private readonly contextError = this.store.selectSignal(selectVaqContextError);
   private readonly punches = this.store.selectSignal(getVaqSortedFilteredPunches);
   private tapped!: VaqPunchButton;
-  /** One for all buttons: after a punch another one lies under the finger. */
+  /** Shared by all buttons: after a punch, another button may be under the finger. */
   private readonly tap = singleTap(() => this.punching.performPunch(this.tapped));
 
   readonly showClockButton = input(true);
@@ -92,7 +92,7 @@ export class VaqTimeClockDisplayHeaderComponent {
   protected readonly hasError = computed(() => this.state().data.error || (this.contextError() && !this.persona()));
   protected readonly buttons = computed(() => this.state().data.value?.timeClockConfigGroup.punchButtons);
 
-  /** None after more than a day, which the interval cannot say. */
+  /** Hidden after more than a day, because the duration doesn't show days. */
   protected readonly status = computed(() => {
     const last = this.punches().at(0);
     if (!last) return null;

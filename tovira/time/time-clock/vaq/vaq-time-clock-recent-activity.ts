@@ -102,7 +102,7 @@ export class VaqTimeClockRecentActivityListSummaryComponent {
     loadWithPage(() => this.reload(), this.loading);
     effect(() => {
       const { loading, loaded, error } = this.state().punches;
-      // A choice of company empties the store, also when it is the same company again.
+      // Choosing a company clears the store, even if it is the same one again.
       if (this.personaId() !== this.loadedFor || !(loading || loaded || error)) untracked(() => this.refreshData());
     });
   }

@@ -9,7 +9,7 @@ import { injectVaqSubmission } from '../../vaq/vaq-form-submission';
 import { injectPunching } from './vaq-punching';
 import { CreateVaqPunchFail, CreateVaqPunchSuccess, selectVaqTimeClockData } from './vaq-time-clock.slice';
 
-/** The modal in which an employee says what their time is booked on from now. */
+/** The modal in which employees choose what their time is booked on from now on. */
 @Component({
   selector: 'vaq-time-clock-transfer-form',
   imports: [PlaForms, PlaSharedModule, VaqLaborMetricModule],

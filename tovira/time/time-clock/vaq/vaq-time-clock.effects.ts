@@ -88,7 +88,7 @@ export class VaqTimeClockEffects {
     ),
   );
 
-  /** A transfer has a form, which tells it. */
+  /** A transfer has a form, which shows the error itself. */
   readonly tellFailure$ = createEffect(() =>
     this.actions.pipe(
       ofType(Clock.CreateVaqPunchFail),
@@ -102,7 +102,7 @@ export class VaqTimeClockEffects {
     ),
   );
 
-  /** Also after a failure: a punch whose answer was lost may have been taken. */
+  /** Also after a failure: if the response was lost, the server may have saved the punch. */
   readonly reloadAfterPunch$ = createEffect(() =>
     this.actions.pipe(
       ofType(Clock.CreateVaqPunchSuccess, Clock.CreateVaqPunchFail),

@@ -36,13 +36,13 @@ export class CorePtoService {
     return this.gateway.get<CoreTimeOffPage<CoreTimeOffAccrual>>(CoreTimeOffPath.accruals, { query: { ...query } });
   }
 
-  /** For the start of the form whose request `createRequest` sends. */
+  /** Called when the form for a new request opens, which `createRequest` then sends. */
   beginRequest(): void {
     this.tries.begin(this.getRequests({ page: 1, pageSize: 30 }));
   }
 
   createRequest(request: CoreTimeOffRequest) {
-    // The dates are instants of the device's calendar: in the company's zone they may fall on another day.
+    // The dates are instants in the device's time zone: in the company's zone they may be another day.
     const headers = { [TIME_ZONE_HEADER]: Intl.DateTimeFormat().resolvedOptions().timeZone };
     return this.tries.make(request, this.gateway.post(CoreTimeOffPath.requests, request, { headers }), ({ items }) =>
       items.filter(one => one.planCode === request.planCode && one.hoursRequested === request.hoursRequested),

@@ -16,7 +16,7 @@ export const daysOf = (range: DateRange | null) => ({
   end: range?.endDate ?? range?.end,
 });
 
-/** The scheduled hours of a range; 0 for one that is incomplete or runs backwards. */
+/** The scheduled hours in a range; 0 if it is incomplete or ends before it starts. */
 export function calculateTimeOffQuantityTotalHours(
   start: DateValue | null | undefined,
   end: DateValue | null | undefined,
@@ -42,7 +42,7 @@ export function balanceLabelKey({ userCanView, planCode, type, available }: Core
   return available === 1 ? 'mobile.time.dollarAvailableWithValue' : 'mobile.time.dollarsAvailableWithValue';
 }
 
-/** What is odd about the hours, though it keeps nobody from asking. */
+/** Warnings about the hours. The request can be sent anyway. */
 export function hoursWarnings(entered: number | null, scheduled: number, plan: CoreTimeOffPlan | null) {
   const hours = entered ?? scheduled;
   return {
@@ -52,7 +52,7 @@ export function hoursWarnings(entered: number | null, scheduled: number, plan: C
   };
 }
 
-/** The one warning that the banner shows: an overdrawn balance matters most. */
+/** The only warning that the banner shows: an overdrawn balance comes first. */
 export function warningKey({
   hoursExceedDate,
   hoursLessDate,

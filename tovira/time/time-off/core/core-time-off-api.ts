@@ -3,13 +3,13 @@
 const BASE = '/api/v2/time-off';
 
 export const CoreTimeOffPath = {
-  /** Query `noCache`; answers `CorePtoSummary`. */
+  /** Query `noCache`; returns `CorePtoSummary`. */
   summary: `${BASE}/summary`,
-  /** Answers the `CoreTimeOffPlan[]` against which the user can ask. */
+  /** Returns the `CoreTimeOffPlan[]` that the user can request time off from. */
   requestablePlans: `${BASE}/requestable-plans`,
-  /** GET with a `CoreTimeOffQuery` answers a page of `CoreTimeOffRequestRecord`; POST takes a `CoreTimeOffRequest`. */
+  /** GET with a `CoreTimeOffQuery` returns a page of `CoreTimeOffRequestRecord`; POST takes a `CoreTimeOffRequest`. */
   requests: `${BASE}/requests`,
-  /** With a `CoreTimeOffQuery`; answers a page of `CoreTimeOffAccrual`. */
+  /** With a `CoreTimeOffQuery`; returns a page of `CoreTimeOffAccrual`. */
   accruals: `${BASE}/accruals`,
 } as const;
 
@@ -55,10 +55,10 @@ export interface CoreTimeOffRequest extends CorePlanIdentifier {
   notes?: string;
 }
 
-/** Says which days the instants of a request mean. */
+/** The time zone in which the instants of a request are days. */
 export const TIME_ZONE_HEADER = 'X-Time-Zone';
 
-/** The body of a refusal. */
+/** The response body if the request is refused. */
 export interface CoreTimeOffFailure {
   /** Whether the message is meant for the user. */
   shouldDisplay?: boolean;

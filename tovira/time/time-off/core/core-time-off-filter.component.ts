@@ -54,7 +54,7 @@ export class CoreTimeOffFilterComponent implements OnInit {
       label: { translationKey: REQUEST_STATUSES[value]?.key },
     })),
   );
-  /** From the next year to the earliest in which a request may start. */
+  /** From next year back to the earliest year in which a request may start. */
   protected readonly years = oneOrAll(
     [1, 0, -1, -2, -3]
       .map(later => String(new Date().getFullYear() + later))

@@ -30,7 +30,7 @@ export class CoreTimeOffRequestsListComponent {
   protected readonly list = injectCoreList('requests');
 }
 
-/** What the plans have earned, year by year. */
+/** The time earned on each plan, year by year. */
 @Component({
   selector: 'core-time-off-accruals-page',
   imports: [CoreTimeOffAccrualListItemComponent, PlaSharedModule],

@@ -18,7 +18,7 @@ import {
 
 const keyOf = ({ planCode, companyId }: CorePlanIdentifier) => `${planCode} ${companyId}`;
 
-/** The top of the hub: what is left of one plan, and the way to a request. */
+/** The top of the hub: the balance of one plan, and the button to request time off. */
 @Component({
   selector: 'core-time-off-plan-summary',
   imports: [CoreAmountPipe, PlaSharedModule, TimeOffHeadComponent],

@@ -48,7 +48,7 @@ export class CoreTimeOffRequestFormComponent {
   private readonly startDateLimit = earliestStartLimit();
   private timeOffQuantityHoursCalculated = 0;
 
-  /** The plan to begin with. */
+  /** The plan that is selected at first. */
   @Input() selectedPlanIdentifier?: CorePlanIdentifier;
 
   protected readonly form = new FormGroup({
@@ -65,7 +65,7 @@ export class CoreTimeOffRequestFormComponent {
     const { shouldDisplay, message } = error as CoreTimeOffFailure;
     return shouldDisplay ? message : null;
   });
-  /** None while they load anew: the field must hold one of the very plans that it offers. */
+  /** Empty while they reload: the selected plan has to be one of the option objects. */
   protected readonly plans = computed(() => (this.requestable().loading ? [] : (this.requestable().value ?? [])));
   protected readonly planChoice = computed(() => ({
     mode: SelectorMode.SINGLE_SELECT,

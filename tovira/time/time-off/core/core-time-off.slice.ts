@@ -1,7 +1,7 @@
 import { withPayload } from '@frame/contracts';
 import { combineReducers, createAction, createReducer, createSelector, on } from '@ngrx/store';
 import { noPages, withPage, type Paged } from '@tovira/core/state/paged';
-import { failed, loaded, loading, notLoaded } from '../../store/loadable';
+import { failed, loaded, loading, notLoaded } from '@tovira/core/state/loadable';
 import { selectCoreTimeOffState } from '../../store/time.selectors';
 import type {
   CorePtoSummary,
@@ -14,14 +14,9 @@ import type {
   CoreTimeOffRequestRecord,
 } from './core-time-off-api';
 
-export const LoadCorePtoPendingCount = createAction('[Core:TimeOff Pending Count] Load Core Pto Pending Count');
 export const LoadCorePtoPendingCountSuccess = createAction(
   '[Core:TimeOff Pending Count] Load Core Pto Pending Count Success',
   withPayload<number>(),
-);
-export const LoadCorePtoPendingCountFail = createAction(
-  '[Core:TimeOff Pending Count] Load Core Pto Pending Count Fail',
-  withPayload<unknown>(),
 );
 export const LoadCorePtoPlans = createAction('[Core:TimeOff Plans] Load Core Pto Plans');
 export const LoadCorePtoPlansSuccess = createAction(
@@ -39,7 +34,7 @@ export const LoadCorePtoSummarySuccess = createAction(
 );
 export const LoadCorePtoSummaryFail = createAction('[Core:TimeOff Summary] Load Fail', withPayload<unknown>());
 
-/** Loads the plans against which the user can ask. */
+/** Loads the plans that the user can request time off from. */
 export const LoadCoreRequestablePlans = createAction('[Core:TimeOff Request] Load Requestable Plans');
 export const InitCoreTimeOffRequest = createAction('[Core:TimeOff Request] Init');
 export const LoadCoreRequestablePlansSuccess = createAction(
@@ -63,13 +58,13 @@ export const CreateCoreTimeOffRequestFail = createAction(
 interface CoreListRows {
   requests: CoreTimeOffRequestRecord;
   accruals: CoreTimeOffAccrual;
-  /** The hub's lists, which no filter narrows. */
+  /** The hub's lists, which are never filtered. */
   recentRequests: CoreTimeOffRequestRecord;
   recentAccruals: CoreTimeOffAccrual;
 }
 export type CoreListName = keyof CoreListRows;
 
-/** The first page; without a filter, under the one that the list has. */
+/** Loads the first page, with the given filter or the list's current one. */
 export const LoadCoreList = createAction(
   '[Core:TimeOff Lists] Load',
   withPayload<{ list: CoreListName; filter?: CoreTimeOffFilter }>(),

@@ -46,7 +46,7 @@ test('the same plan code in another company is another plan', () => {
   expect(Rules.initialPlan(plans, { planCode: 'VAC', companyId: 'C2' })).toBe(plans[0]);
 });
 
-test('a request carries local days, and no empty notes', () => {
+test('a request has local days, and no empty notes', () => {
   const request = Rules.prepareRequestForSubmission(
     plan(),
     { start: '2031-03-07', end: new Date(2031, 2, 10, 15) },
@@ -61,7 +61,7 @@ test('a request carries local days, and no empty notes', () => {
   expect(request).not.toHaveProperty('notes');
 });
 
-test('a double submit is one request, and its refusal keeps the server’s words', async () => {
+test('a double submit sends one request, and a refusal shows the server’s message', async () => {
   const app = await startApp({ area });
   const error = { shouldDisplay: true, message: 'Blocked period.' };
   app.server.on('POST', CoreTimeOffPath.requests, refusal(400, error));

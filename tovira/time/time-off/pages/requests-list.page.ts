@@ -65,7 +65,7 @@ import { VaqTimeOffContextComponent } from '../vaq/vaq-toa-context';
 export class RequestsListPage extends TimeOffPageBase {
   protected readonly filter = injectCoreFilter('requests');
   protected readonly actions = computed(() => (this.showsCore() ? [this.filter.action] : []));
-  /** A manager who keeps no time off here finds the requests of the team. */
+  /** Managers who have no time off of their own in this product see their team's requests. */
   protected readonly showsTeam = computed(
     () => !this.product() && !this.showsVaq() && this.timeOff.teamProduct() === 'PTA',
   );

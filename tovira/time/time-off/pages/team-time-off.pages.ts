@@ -4,7 +4,7 @@ import { LoadingPage, PageLoads } from '../../pages/page-loads';
 import { TimeOffService } from '../time-off.service';
 import { TEAM_VIEWS, type TeamViews } from './time-off-views';
 
-/** A manager's pages, of the product in which they lead a team. */
+/** The manager's pages, for the product in which they have a team. */
 @Directive()
 abstract class TeamPageBase extends LoadingPage {
   private readonly product = inject(TimeOffService).teamProduct;

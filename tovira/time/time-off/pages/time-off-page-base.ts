@@ -4,14 +4,17 @@ import { ActivatedRoute } from '@angular/router';
 import { LoadingPage } from '../../pages/page-loads';
 import { TimeOffService } from '../time-off.service';
 
-/** What the hub, the requests and the balances decide alike: whose time off they show, and of which products. */
+/** Shared by the hub, the requests and the balances: whose time off they show, and for which products. */
 @Directive()
 export abstract class TimeOffPageBase extends LoadingPage {
   protected readonly timeOff = inject(TimeOffService);
   protected readonly route = inject(ActivatedRoute);
   private readonly query = toSignal(this.route.queryParamMap);
 
-  /** "<eeid>|<coid>" of the employee whom a manager has opened with the query `eeid` and `coid`. Only vaq offers that. */
+  /**
+   * "<eeid>|<coid>" of the employee whose time off a manager opened with the query `eeid` and `coid`. Only vaq supports
+   * this.
+   */
   protected readonly employeeId = computed(() => {
     const [eeid, coid] = [this.query()?.get('eeid'), this.query()?.get('coid')];
     return eeid && coid ? `${eeid}|${coid}` : null;

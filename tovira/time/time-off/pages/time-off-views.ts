@@ -10,7 +10,7 @@ const core: LoadView = () => import('../core/core-time-off.view').then(file => f
 const vaqView = () => import('../vaq/vaq-time-off.view');
 const vaq: LoadView = () => vaqView().then(file => file.VaqTimeOffView);
 
-/** Selects whose time off in vaq the hub shows. */
+/** Selects the persona whose vaq time off the hub shows. */
 export const vaqContext: LoadView = () => vaqView().then(file => file.VaqTimeOffContextComponent);
 
 const PRODUCT_VIEWS: Record<TimeProduct, LoadView> = {
@@ -20,7 +20,7 @@ const PRODUCT_VIEWS: Record<TimeProduct, LoadView> = {
   PTM: () => import('../ptm/ptm-time-off.view').then(file => file.PtmTimeOffView),
 };
 
-/** What the hub shows, in this order: the chosen product, and vaq beside it. */
+/** The views of the hub in their order: the selected product, and vaq next to it. */
 export function timeOffViews(product: TimeProduct | undefined, showsVaq: boolean): LoadView[] {
   const own = product ? [PRODUCT_VIEWS[product]] : [];
   if (!showsVaq) return own;
@@ -41,7 +41,7 @@ const vaqApprovals: LoadView = () => import('../vaq/vaq-approvals').then(file =>
 const ptaTeam: LoadView = () => import('../pta/pta-time-off-lists').then(file => file.PtaTeamTimeOffComponent);
 const ptmTeam = () => import('../ptm-team/ptm-team-time-off.views');
 
-/** What a manager's pages show, whole pages with header and content. */
+/** The views of the manager's pages: whole pages with header and content. */
 export const TEAM_VIEWS = {
   overview: {
     VAQ: vaqApprovals,

@@ -6,7 +6,7 @@ import { TimeOffPageBase } from './time-off-page-base';
 import { timeOffViews, vaqContext } from './time-off-views';
 import { TimeProductHeaderComponent } from './time-product-header.component';
 
-/** The hub: the balance, the way to a request, and the latest of each list. */
+/** The hub: the balance, the button to request time off, and the latest entries of each list. */
 @Component({
   selector: 'pla-time-off-page',
   imports: [LoadedViewComponent, PlaSharedModule, TimeProductHeaderComponent],

@@ -1,4 +1,4 @@
-// One file for the build: their parts would be one for each mix of these pages.
+// One file for all three: separately, the build would make a chunk for each combination of these pages.
 export * from './balances.page';
 export * from './requests-detail.page';
 export * from './requests-list.page';

@@ -4,7 +4,7 @@ import { PlaSharedModule } from '@tovira/ui';
 import { OpenTimeProductSelector } from '../../store/shared.slice';
 import { TimeOffService, timeProductLabel } from '../time-off.service';
 
-/** Names the product that the hub shows, and switches it. Only for users of several. */
+/** Shows which product the hub is about and lets users of several products switch. */
 @Component({
   selector: 'pla-time-product-header',
   imports: [PlaSharedModule],

@@ -6,7 +6,7 @@ import { PtaTimeOffRequestStatus } from './pta-request-status';
 import type { PtaTimeOffStatus } from './pta-time-off-api';
 import * as Pta from './pta-time-off.slice';
 
-/** A request whose days can be ticked: what the employee's page and the manager's have in common. */
+/** Shared by the employee's and the manager's page of a request, where its days can be ticked. */
 @Directive()
 export abstract class PtaRequestPageBase {
   protected readonly store = inject(Store);
@@ -21,7 +21,7 @@ export abstract class PtaRequestPageBase {
   protected readonly status = PtaTimeOffRequestStatus;
   protected readonly state = this.store.selectSignal(Pta.selectPtaOpenRequestState);
   protected readonly writing = this.store.selectSignal(Pta.selectPtaTimeOffWriting);
-  /** None after a failed load: the days that a list has brought may have been decided since. */
+  /** Undefined after a failed load: the days known from a list may have been decided since. */
   protected readonly request = computed(() => (this.state().error ? undefined : this.entry()?.value));
   private readonly days = computed(() => this.request()?.days ?? []);
   private readonly selectableDays = computed(() =>

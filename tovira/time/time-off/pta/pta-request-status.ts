@@ -2,7 +2,7 @@ import { Pipe, inject, type PipeTransform } from '@angular/core';
 import { PlaDatePipe, STATUS_TONES, type StatusTone } from '@tovira/ui';
 import type { PtaTimeOffDay, PtaTimeOffRequest, PtaTimeOffStatus } from './pta-time-off-api';
 
-/** A request whose days differ goes by the first of these that one of them has. */
+/** If the days of a request differ, its status is the first of these that one of them has. */
 const STATUS_TYPES = {
   PENDING: 'PENDING',
   CANCEL_PENDING: 'CANCEL_PENDING',

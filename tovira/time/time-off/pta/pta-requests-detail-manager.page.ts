@@ -65,7 +65,7 @@ export class PtaRequestsDetailManagerPage extends PtaRequestPageBase {
   private readonly alerts = inject(AlertController);
   private readonly forms = inject(FormOpener);
   private readonly translation = inject(TranslationService);
-  /** What the manager wrote to a decision that has failed, for the next try. */
+  /** The comment on a decision that failed to save, kept for the next try. */
   private unsentComments = '';
 
   protected readonly SELECTABLE_STATUS = [this.status.STATUS_TYPES.PENDING, this.status.STATUS_TYPES.CANCEL_PENDING];

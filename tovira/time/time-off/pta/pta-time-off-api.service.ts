@@ -43,7 +43,7 @@ export class PtaTimeOffApi {
     return this.gateway.get<{ timeOffRequestDto: Api.PtaTimeOffRequest }>(PtaTimeOffPath.request, { params: { id } });
   }
 
-  /** For the start of the form whose request `create` sends. */
+  /** Called when the form for a new request opens, which `create` then sends. */
   beginRequest(): void {
     this.tries.begin(this.getRequests(false, 0, 30));
   }

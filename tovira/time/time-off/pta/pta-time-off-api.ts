@@ -2,13 +2,13 @@ import { PtaService, ptaPath, type PtaEmployeeLookup, type PtaPage } from '../..
 
 const path = (endpoint: string) => ptaPath(PtaService.TIME_OFF, endpoint);
 
-/** Lists take the query `index` and `max`. Writes answer `PtaTimeOffAnswer`, also when they are refused. */
+/** Lists take the query `index` and `max`. Writes return a `PtaTimeOffAnswer`, even if they are refused. */
 export const PtaTimeOffPath = {
   types: path('types'),
   reasons: path('types/:typeName/reasons'),
-  /** Query `start`, "YYYY-MM-DD"; answers `PtaTypeBalance`, or nothing for a type without a balance. */
+  /** Query `start`, "YYYY-MM-DD"; returns `PtaTypeBalance`, or nothing for a type without a balance. */
   typeBalance: path('types/:typeName/balance'),
-  /** Query `empName`, without which the user is meant. */
+  /** Query `empName`, by default the signed-in user. */
   balances: path('balances'),
   requests: path('requests'),
   request: path('requests/:id'),
@@ -33,13 +33,13 @@ export interface PtaTimeOffReason {
 export interface PtaTimeOffType {
   name: string;
   locName: string;
-  /** Only whole days can be asked for. */
+  /** Only whole days can be requested. */
   fullDay: boolean;
   /** It can be paid in advance. */
   payCurrent: boolean;
   reasonRequired?: boolean;
   commentRequired?: boolean;
-  /** Missing until they are loaded. */
+  /** Undefined until they are loaded. */
   reasons?: PtaTimeOffReason[];
 }
 

@@ -5,7 +5,7 @@ import { FormComponent, PlaSharedModule } from '@tovira/ui';
 import { PtaTimeOffBalanceItemComponent } from './pta-time-off-balances';
 import * as Pta from './pta-time-off.slice';
 
-/** An employee's balances, for the manager who decides a request. Made anew for each opening. */
+/** An employee's balances, for the manager who decides on a request. Created anew each time it opens. */
 @Component({
   selector: 'pta-time-off-balances-modal',
   imports: [FormComponent, PlaSharedModule, PtaTimeOffBalanceItemComponent],

@@ -8,7 +8,7 @@ import { TimeOffHeadComponent } from '../time-off-head.component';
 import { PtaTimeOffElement } from './pta-time-off-api';
 import * as Pta from './pta-time-off.slice';
 
-/** The top of the hub: the balance of one type, for those who may see it, and the way to a request. */
+/** The top of the hub: the balance of one type, if the user may see it, and the button to request time off. */
 @Component({
   selector: 'pta-time-off-display-header',
   imports: [PlaSharedModule, TimeOffHeadComponent],
@@ -60,7 +60,7 @@ export class PtaTimeOffDisplayHeaderComponent {
       () => this.reloadTypes(),
       computed(() => this.types().loading),
     );
-    // A load of the types brings new records, so each load of the page also renews the balance.
+    // Loading the types creates new objects, so the balance reloads with the page too.
     effect(() => this.selectedType() && untracked(() => this.reloadBalances()));
   }
 

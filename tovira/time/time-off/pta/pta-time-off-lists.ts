@@ -157,7 +157,7 @@ export class PtaTimeOffTeamRequestsListItemComponent {
   }
 }
 
-/** Runs of requests that begin in the same month, in the order of the list. */
+/** Groups requests that begin in the same month, keeping the order of the list. */
 export function groupByMonth(entries: readonly PtaRequestEntry[]): PtaRequestEntry[][] {
   const monthOf = (entry?: PtaRequestEntry) => entry?.value.days[0].date.slice(0, 7);
   const months: PtaRequestEntry[][] = [];
@@ -202,7 +202,7 @@ export function groupByMonth(entries: readonly PtaRequestEntry[]): PtaRequestEnt
   `,
 })
 export class PtaTimeOffTeamRequestsListComponent {
-  /** By month, or else flat. */
+  /** Whether to group the requests by month. */
   readonly grouped = input(true);
 
   protected readonly requests = injectRequests('teamRequests');
@@ -212,7 +212,7 @@ export class PtaTimeOffTeamRequestsListComponent {
   });
 }
 
-/** The product's content of the team pages. */
+/** This product's content for the team pages. */
 @Component({
   selector: 'pta-team-time-off',
   host: { class: 'ion-page' },

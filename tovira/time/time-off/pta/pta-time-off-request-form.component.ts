@@ -67,7 +67,7 @@ export class PtaTimeOffRequestFormComponent implements OnInit {
   private readonly balanceKey = signal('');
   private isCalendarOpen = false;
 
-  /** The type to begin with. */
+  /** The type that is selected at first. */
   @Input() lastType?: PtaTimeOffType;
 
   protected readonly earliestStart = earliestStart();
@@ -83,7 +83,7 @@ export class PtaTimeOffRequestFormComponent implements OnInit {
   });
 
   protected readonly types = this.store.selectSignal(Pta.selectPtaTypesState);
-  /** Of a refusal the server's messages are told below the fields. */
+  /** If the server refuses the request, its messages are shown below the fields. */
   protected readonly submission = new FormSubmission(failure => ('response' in (failure as object) ? '' : null));
   protected readonly type = computed(() => this.types().entities[this.typeName()]);
   protected readonly isPartialDay = signal(false);
@@ -130,7 +130,7 @@ export class PtaTimeOffRequestFormComponent implements OnInit {
     this.store.dispatch(Pta.LoadPtaTypeReasons({ typeName: this.typeName() }));
   }
 
-  /** One day, picked in the calendar, becomes both ends of the range. */
+  /** The day picked in the calendar becomes both the start and the end. */
   protected async openSingleDatePicker({ target }: Event): Promise<void> {
     if (this.isCalendarOpen) return;
     this.isCalendarOpen = true;

@@ -98,7 +98,7 @@ export class PtaTimeOffEffects {
     ),
   );
 
-  /** Before the rows are drawn, or each of them would ask for its employee. */
+  /** Must happen before the rows are rendered, or each row would request its employee. */
   readonly addEmployees$ = createEffect(() =>
     this.actions.pipe(
       ofType(Pta.LoadPtaTimeOffRequestsSuccess),
@@ -191,7 +191,7 @@ export class PtaTimeOffEffects {
       ofType(Pta.PtaTimeOffWriteFail),
       mergeMap(({ payload: { id, error } }) => [
         changeFailedToast(error, 'pta.mob_unknown_system_error'),
-        // It may have arrived: the page must not offer the same days once more.
+        // The request may have reached the server, so reload it: the page must not offer the same days again.
         ...(mayShowAfterReload(error) ? [Pta.OpenPtaTimeOffRequest({ id }), InboxChanged()] : []),
       ]),
     ),

@@ -5,8 +5,8 @@ import type { PtaPage } from '../../pta/pta-api';
 import { withEntry, type ByKey } from '@tovira/core/state/by-key';
 import { noPages, withPage, type Paged } from '@tovira/core/state/paged';
 import { toPage } from '../../pta/pta-page';
-import { failed, loaded, loading, notLoaded, type Loadable } from '../../store/loadable';
-import { emptyTable, rowsOf, upsert, type Table } from '../../store/table';
+import { failed, loaded, loading, notLoaded, type Loadable } from '@tovira/core/state/loadable';
+import { emptyTable, rowsOf, upsert, type Table } from '@tovira/core/state/table';
 import { selectPtaState } from '../../store/time.selectors';
 import type * as Api from './pta-time-off-api';
 
@@ -14,7 +14,7 @@ const action = <Payload extends object>(type: string) => createAction(type, with
 
 /** The user's own requests, or those of the team. */
 export type PtaRequestListName = 'nonFilteredRequests' | 'teamRequests';
-/** Without an `empName` the user is meant. */
+/** Without an `empName`, the signed-in user. */
 type OfEmployee = { empName?: string };
 type Failure = { error: unknown };
 type TypeOnDay = { type: Api.PtaTimeOffType; start: string };
@@ -55,7 +55,7 @@ export const LoadPtaTimeOffRequestsFail = action<{ list: PtaRequestListName } & 
   '[PTA Time Off] Load Requests Fail',
 );
 
-/** A page shows a request. Unlike a reload, this tells the inbox nothing. */
+/** Opens a request on its page. Unlike a reload, this doesn't update the inbox. */
 export const OpenPtaTimeOffRequest = action<{ id: number }>('[PTA Time Off] Open Request');
 export const OpenPtaTimeOffRequestSuccess = action<OneRequest>('[PTA Time Off] Open Request Success');
 export const ReloadPtaTimeOffRequest = action<{ source: 'Component'; id: number } & OfEmployee>(
@@ -84,7 +84,7 @@ export const PtaTimeOffDecisionResponse = action<{
   approveRequest: Api.PtaApproveRequest;
 }>('[PTA Time Off] Decision Response');
 export const CreatePtaTimeOffRequestFail = action<Failure>('[PTA Time Off] Create Request Fail');
-/** A cancellation or a decision got no answer. */
+/** A cancellation or a decision failed, or its response was lost. */
 export const PtaTimeOffWriteFail = action<{ id: number } & Failure>('[PTA Time Off] Write Fail');
 
 interface Types extends Table<Api.PtaTimeOffType> {
@@ -101,11 +101,11 @@ type Balances = Paged<Api.PtaBalance> & Pick<Api.PtaBalancesPage, 'canViewYearEn
 export interface PtaTimeOffState extends Record<PtaRequestListName, Paged<number>> {
   /** The lists hold their ids. */
   requests: Table<Api.PtaRequestEntry, number>;
-  /** How the load of a single request stands. */
+  /** The state of loading a single request. */
   openRequest: { loading: boolean; error: unknown };
   types: Types;
   selectedTypeName: string | null;
-  /** By `empName`; the user's own lie under the empty text. */
+  /** By `empName`; the user's own are under the empty string. */
   balances: ByKey<Balances>;
   /** By type and day. */
   typeBalances: Record<string, Loadable<Api.PtaTypeBalance | null> | undefined>;
@@ -230,7 +230,7 @@ export const ptaTimeOffReducer = createReducer(
 const selectTimeOff = createSelector(selectPtaState, ({ timeOff }): PtaTimeOffState => timeOff);
 const selectRequests = createSelector(selectTimeOff, ({ requests }) => requests.entities);
 
-/** A list as it is kept, with the requests themselves as `items`. */
+/** The list with the requests themselves as `items` instead of their ids. */
 export const selectPtaRequestList = (list: PtaRequestListName) =>
   createSelector(
     createSelector(selectTimeOff, state => state[list]),

@@ -50,7 +50,7 @@ test('a manager without time off of their own finds the team’s requests', asyn
   await app.shows('Otto Lind');
 });
 
-test('a day whose approval got no answer, but arrived, shows as approved', async () => {
+test('a day whose approval was saved although the response was lost shows as approved', async () => {
   const type = { name: 'VAC', locName: 'Vacation' };
   const requestWith = (status: string) => ({
     timeOffRequestDto: {

@@ -18,7 +18,7 @@ import {
   selectPtmTeamRequestDetail,
 } from './ptm-team-time-off.slice';
 
-/** The employee's balances in hours, were the request approved. An approved cancellation gives the hours back. */
+/** The employee's balances in hours if the request is approved. An approved cancellation returns the hours. */
 export function balancesAfterApproval(
   { kind, employeeInfo, requestType, totalHours }: PtmTeamRequest,
   balances: PtmBalance[],
@@ -129,7 +129,7 @@ export class PtmTeamTimeOffDetailComponent {
   protected readonly detail = this.store.selectSignal(selectPtmTeamRequestDetail);
   protected readonly balancesState = this.store.selectSignal(selectPtmTeamBalancesState);
   protected readonly waits = computed(() => this.detail().request?.kind !== REQUEST_TYPES.HISTORY);
-  /** Never from an earlier load: the manager may have approved another request since. */
+  /** Never taken from an earlier load: the manager may have approved another request since. */
   protected readonly balances = computed(() => {
     const [{ request }, { loading, error }] = [this.detail(), this.balancesState()];
     return request && !loading && !error ? balancesAfterApproval(request, this.allBalances()) : [];

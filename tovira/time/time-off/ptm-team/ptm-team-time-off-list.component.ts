@@ -14,7 +14,7 @@ import {
 } from './ptm-team-time-off-parts';
 import { LoadPtmTeamRequests, selectPtmTeamList } from './ptm-team-time-off.slice';
 
-/** All requests of one kind; those that wait can be decided several at once. */
+/** All requests of one kind. The manager can decide on several pending ones at once. */
 @Component({
   selector: 'ptm-team-time-off-list',
   host: { class: 'ion-page' },
@@ -105,7 +105,7 @@ export class PtmTeamTimeOffListComponent {
   protected readonly list = this.store.selectSignal(selectPtmTeamList('list'));
   protected readonly name = signal('');
   protected readonly checked = signal<ReadonlySet<number>>(new Set());
-  /** Only rows that the manager sees: a search may hide some that were checked. */
+  /** Only visible rows: a search may hide some that were checked. */
   protected readonly checkedIds = computed(() =>
     this.list()
       .value.map(({ id }) => id)

@@ -38,7 +38,7 @@ export const KIND_TEXTS: Record<PtmRequestKind, { title: string; empty: string }
 })
 export class PtmTeamTimeOffHeaderComponent {}
 
-/** An employee and the lines of a request, inside a row. */
+/** The content of a row: the employee and the lines of their request. */
 @Component({
   selector: 'ptm-team-time-off-list-item',
   imports: [PlaSharedModule, PtmHoursPipe, RequestStatusComponent],
@@ -107,7 +107,7 @@ export class PtmTeamTimeOffListItemComponent {
   });
 }
 
-/** The foot of a page on which requests are decided. */
+/** The footer of a page on which a manager decides on requests. */
 @Component({
   selector: 'ptm-team-time-off-decision',
   imports: [FooterButtonsComponent, PlaSharedModule],
@@ -133,7 +133,8 @@ export class PtmTeamTimeOffDecisionComponent {
   protected readonly deny = DenyPtmRequests;
 
   constructor() {
-    // It may have arrived all the same, or another manager was first. Offline, loading would only lose what is shown.
+    // The decision may have reached the server anyway, or another manager was first. Offline, reloading would only
+    // clear the page.
     const page = inject(PageLoads);
     inject(Actions)
       .pipe(

@@ -154,7 +154,7 @@ export class PtmTeamTimeOffEffects {
     () =>
       this.actions.pipe(
         ofType(Team.ApprovePtmRequestsSuccess, Team.DenyPtmRequestsSuccess),
-        // The manager may have left the page while the answer was on its way.
+        // The manager may have left the page before the response came.
         filter(() => /team-time-off-(detail|requests-list)/.test(this.router.url)),
         tap(() => this.navigation.back()),
       ),

@@ -1,8 +1,8 @@
 import { withPayload } from '@frame/contracts';
 import { combineReducers, createAction, createReducer, createSelector, on } from '@ngrx/store';
 import { noPages, withPage, type Paged } from '@tovira/core/state/paged';
-import { failed, loading } from '../../store/loadable';
-import { emptyTable, rowsOf, upsert } from '../../store/table';
+import { failed, loading } from '@tovira/core/state/loadable';
+import { emptyTable, rowsOf, upsert } from '@tovira/core/state/table';
 import { selectPtmState } from '../../store/time.selectors';
 import type {
   PtmBalance,
@@ -36,13 +36,13 @@ export const LoadPtmPendingRequestCountFail = createAction(
   withPayload<unknown>(),
 );
 
-/** A section of the overview goes by its kind; the page of one kind, with its search and its paging, is "list". */
+/** The overview has one list for each kind of request. "list" is the page of a single kind, with search and paging. */
 export type PtmTeamListName = PtmRequestKind | 'list';
 
 export interface PtmTeamListQuery {
   list: PtmTeamListName;
   type: PtmRequestKind;
-  /** A part of the employee's name. */
+  /** Filters by a part of the employee's name. */
   name: string;
   page: number;
 }
@@ -131,7 +131,7 @@ export const ptmTeamTimeOffReducer = combineReducers({
 const selectTeamTimeOff = createSelector(selectPtmState, ({ teamTimeOff }) => teamTimeOff);
 
 export const selectPtmTeamCounts = createSelector(selectTeamTimeOff, ({ counts }) => counts);
-/** How many requests wait for the manager. */
+/** The number of requests that the manager has to decide on. */
 export const selectPtmPendingRequestCount = createSelector(selectPtmTeamCounts, counts =>
   counts ? counts.new + counts.modifiedPending + counts.cancelPending : 0,
 );

@@ -18,7 +18,7 @@ const REQUEST: PtmTeamRequestDetail = {
   alerts: [],
 };
 
-test('a request whose approval got no answer, but arrived, cannot be approved again', async () => {
+test('a request whose approval was saved although the response was lost cannot be approved again', async () => {
   const app = await openPage('/team-time-off-detail/7', {
     area,
     flags: ['PTM_TEAM_VIEW'],

@@ -51,7 +51,7 @@ test('days are sent as hours, without the weekend and without a day set to zero'
   ]);
 });
 
-test('a whole day stays whole where its length is no round part of a day', () => {
+test('a whole day is sent in full, even if it is shown as a rounded number of days', () => {
   const days = [day('mon', 7)];
   const controls = amountControlsOf(days, inDays(8));
   expect(controls.value).toEqual({ workDay0: 0.88 });

@@ -30,7 +30,7 @@ export function amountLabelKey(amount: number, inDays = false): string {
   return inDays ? 'mobile.time.daysWithValue' : 'mobile.time.hoursWithValue';
 }
 
-/** A policy that names no length of a day takes hours for days. */
+/** If the policy has no hours per day, amounts are in hours. */
 export function hoursPerDayOf({ ptoBalanceWorkDayHours, scheduleRequestHours }: PtmPolicyRule): number {
   return [ptoBalanceWorkDayHours, scheduleRequestHours].find(hours => hours > 0) ?? 1;
 }
@@ -42,8 +42,8 @@ export const amountOf = (policy: PtmPolicyRule, hours: number) =>
 const IN_HOURS = { showPtoInDays: false, ptoBalanceWorkDayHours: 0, scheduleRequestHours: 0 };
 
 /**
- * Hours in the policy's unit: "1.50 days". The unrounded amount chooses singular or plural: 0.999 days are "1.00 days".
- * Impure: it follows the language.
+ * Hours in the policy's unit: "1.50 days". Singular or plural depends on the unrounded amount: 0.999 days are "1.00
+ * days". Impure: it follows the language.
  */
 @Pipe({ name: 'ptmAmount', pure: false })
 export class PtmAmountPipe implements PipeTransform {

@@ -17,7 +17,7 @@ const shownAmount = (policy: PtmPolicyRule, hours: number) =>
 export function amountControlsOf(workDays: readonly PtmWorkDay[], policy: PtmPolicyRule): AmountControls {
   const { isNegative, isZero } = PtmTimeOffValidators;
   const inUnit = (hours: number) => shownAmount(policy, hours);
-  // Within a longer request a day may be left out with a zero.
+  // In a request of several days, users skip a day by entering 0.
   const validators = [
     Validators.required,
     isNegative,
@@ -30,7 +30,10 @@ export function amountControlsOf(workDays: readonly PtmWorkDay[], policy: PtmPol
   return new FormRecord(Object.fromEntries(controls));
 }
 
-/** The days that the controls ask for, in hours. Seven hours show as 0.88 days of eight, and are still seven. */
+/**
+ * The requested days, in hours. An unchanged field keeps its exact hours: 7 hours are shown as 0.88 days, but sent as
+ * 7.
+ */
 export function requestedDaysOf(
   workDays: readonly PtmWorkDay[],
   amounts: Partial<Record<string, number | null>>,

@@ -5,23 +5,23 @@ const OWN = `${PTM_BASE_PATH}/time-off`;
 const TEAM = `${PTM_BASE_PATH}/team-time-off`;
 
 export const PtmTimeOffPath = {
-  /** Answers `PtmTimeOffSummary`. */
+  /** Returns `PtmTimeOffSummary`. */
   summary: `${OWN}/summary`,
-  /** Query `startDate` and `endDate`; answers a `PtmWorkDay` for each day. */
+  /** Query `startDate` and `endDate`; returns a `PtmWorkDay` for each day. */
   workDays: `${OWN}/work-days`,
-  /** GET with `page` and `pageSize` answers a `PtmPage` of `PtmTimeOffRequest`; POST takes a `PtmNewTimeOffRequest`. */
+  /** GET with `page` and `pageSize` returns a `PtmPage` of `PtmTimeOffRequest`; POST takes a `PtmNewTimeOffRequest`. */
   requests: `${OWN}/requests`,
   request: `${OWN}/requests/:id`,
 
-  /** Answers `PtmTeamRequestCounts`. */
+  /** Returns `PtmTeamRequestCounts`. */
   teamCounts: `${TEAM}/counts`,
-  /** Query `type`, `name`, `page` and `pageSize`; answers a `PtmPage` of `PtmTeamRequest`. */
+  /** Query `type`, `name`, `page` and `pageSize`; returns a `PtmPage` of `PtmTeamRequest`. */
   teamRequests: `${TEAM}/requests`,
-  /** Answers `PtmTeamRequestDetail`. */
+  /** Returns `PtmTeamRequestDetail`. */
   teamRequest: `${TEAM}/requests/:id`,
-  /** Query `empId`; answers that employee's `PtmBalance[]`. */
+  /** Query `empId`; returns that employee's `PtmBalance[]`. */
   teamBalances: `${TEAM}/balances`,
-  /** POST `PtmDecision`. All of its requests are decided, or none. */
+  /** POST `PtmDecision`. Applies to all of its requests or to none. */
   approve: `${TEAM}/approve`,
   deny: `${TEAM}/deny`,
 } as const;
@@ -33,7 +33,7 @@ export interface PtmPage<T> {
 
 export interface PtmPolicyRule {
   showPtoInDays: boolean;
-  /** The hours of a day of the balance; 0 when the scheduled hours count. */
+  /** How many hours of the balance make a day; 0 if the scheduled hours do. */
   ptoBalanceWorkDayHours: number;
   scheduleRequestHours: number;
 }
@@ -43,7 +43,7 @@ export interface PtmBalance {
   payCodeId: number;
   payCodeDescription: string;
   hours: number;
-  /** Whether time off can be asked for against it. */
+  /** Whether users can request time off from it. */
   isRequestable: boolean;
 }
 
@@ -58,7 +58,7 @@ export interface PtmWorkDay {
   isWeekend: boolean;
   /** No time off can be taken on it. */
   isReadonly: boolean;
-  /** Scheduled. */
+  /** The scheduled hours. */
   hours: number;
 }
 
@@ -107,7 +107,7 @@ export interface PtmTeamRequestCounts {
 export interface PtmTeamRequest extends PtmTimeOffRequest {
   kind: PtmRequestKind;
   employeeInfo: { empId: number; employeeName: string; eeid: string; coid: string };
-  /** The employee's. */
+  /** The employee's policy. */
   policyRule: PtmPolicyRule;
 }
 

@@ -7,7 +7,7 @@ import { LoadPtmPendingRequestCount, selectPtmPendingRequestCount } from '../ptm
 import { PtmTimeOffPlanSummaryComponent } from './ptm-time-off-plan-summary.component';
 import { PtmTimeOffSummaryCardComponent } from './ptm-time-off-summaries';
 
-/** A manager's hub: their own time off, and the way to their team's. */
+/** A manager's hub: their own time off, and a link to their team's. */
 @Component({
   selector: 'ptm-time-off-hub-page',
   imports: [PlaSharedModule, PtmTimeOffPlanSummaryComponent, PtmTimeOffSummaryCardComponent],

@@ -10,7 +10,7 @@ import { injectPtmSummary } from './ptm-time-off-lists';
 import { selectPtmBalances, selectPtmRequestableBalances, selectPtmSelectedBalance } from './ptm-time-off.selectors';
 import { PtmPlanSelected } from './ptm-time-off.slice';
 
-/** The top of the hub: what is left of one plan, and the way to a request. */
+/** The top of the hub: the balance of one plan, and the button to request time off. */
 @Component({
   selector: 'ptm-time-off-plan-summary',
   imports: [PlaSharedModule, PtmHoursPipe, TimeOffHeadComponent],

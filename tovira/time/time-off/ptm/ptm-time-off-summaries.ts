@@ -32,7 +32,7 @@ export class PtmTimeOffBalancesListSummaryComponent {
   protected readonly viewAll = viewAll('BalancesPage');
 }
 
-/** The user's latest requests and balances, with the ways to all of them. */
+/** The user's latest requests and balances, with links to the full lists. */
 @Component({
   selector: 'ptm-time-off-summary-card',
   imports: [PtmTimeOffBalancesListSummaryComponent, PtmTimeOffRequestsListSummaryComponent],

@@ -8,7 +8,7 @@ import * as Api from './ptm-time-off-api';
 
 const { PtmTimeOffPath: Path } = Api;
 
-/** The time off of the user, and of a manager's team. */
+/** The user's time off, and that of a manager's team. */
 @Injectable({ providedIn: 'root' })
 export class PtmTimeOffService {
   private readonly gateway = inject(GatewayClient);
@@ -30,7 +30,7 @@ export class PtmTimeOffService {
     return this.get<Api.PtmTimeOffRequest>(Path.request, { params: { id } });
   }
 
-  /** For the start of the form whose request `submitRequest` sends. */
+  /** Called when the form for a new request opens, which `submitRequest` then sends. */
   beginRequest(): void {
     this.tries.begin(this.getRequests(1));
   }

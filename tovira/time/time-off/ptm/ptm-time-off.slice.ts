@@ -1,7 +1,7 @@
 import { withPayload } from '@frame/contracts';
 import { combineReducers, createAction, createReducer, createSelector, on } from '@ngrx/store';
 import { noPages, withPage } from '@tovira/core/state/paged';
-import { failed, loaded, loading, notLoaded } from '../../store/loadable';
+import { failed, loaded, loading, notLoaded } from '@tovira/core/state/loadable';
 import { selectPtmState } from '../../store/time.selectors';
 import type {
   PtmNewTimeOffRequest,

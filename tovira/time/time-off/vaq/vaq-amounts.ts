@@ -42,7 +42,7 @@ const PIPES = [VaqTimeOffAmountPipe, VaqTimeOffDurationDisplayPreferencePipe];
 @NgModule({ imports: PIPES, exports: PIPES })
 export class VaqToaPipesModule {}
 
-/** An amount of a policy with its unit, as the company wants it written. */
+/** An amount of a policy with its unit, formatted by the company's preferences. */
 @Component({
   selector: 'vaq-time-off-amount',
   imports: [TranslatePipe, VaqToaPipesModule],

@@ -47,7 +47,7 @@ export class VaqTimeOffTeamRequestsListItemComponent {
   }
 }
 
-/** The requests that wait in a manager's teams. They are decided in the inbox. */
+/** The pending requests of a manager's teams. Managers decide on them in the inbox. */
 @Component({
   selector: 'vaq-team-time-off-approvals',
   host: { class: 'ion-page' },

@@ -45,7 +45,7 @@ export class VaqBalanceTransactionDetailComponent {
   protected readonly deletion = new FormSubmission();
   protected readonly actions = [editAction(() => this.edit()), deleteAction(() => this.delete())];
 
-  /** What is shown here is out of date afterwards. */
+  /** Closes afterwards, because the transaction on the screen is outdated. */
   private async edit(): Promise<void> {
     if (await openManualTransactionForm(this.forms, this.transaction)) await this.deletion.close();
   }

@@ -36,7 +36,10 @@ export function injectBalances() {
   };
 }
 
-/** The top of the hub: the main balance of one policy, and the way to a request. The summary below loads the balances. */
+/**
+ * The top of the hub: the main balance of one policy, and the button to request time off. The summary below it loads
+ * the balances.
+ */
 @Component({
   selector: 'vaq-policy-balance-header',
   imports: [PlaSharedModule, TimeOffHeadComponent, VaqTimeOffAmountComponent],
@@ -185,7 +188,7 @@ export class VaqPolicyBalanceTypesComponent {
   `,
 })
 export class VaqTimeOffBalancesHeaderComponent {
-  /** False where another product has given the page its bar. */
+  /** False if another product already shows the page's app bar. */
   readonly withAppBar = input(true);
   readonly employeeId = input<string | null>();
 }

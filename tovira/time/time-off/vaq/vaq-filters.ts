@@ -45,7 +45,7 @@ export const convertTeamsToFilterOptions = (teams: readonly VaqTeam[]) =>
     value: id,
   }));
 
-/** The teams of time off. Timesheets have teams of their own. */
+/** The teams for time off. Timesheets have other ones. */
 @Injectable({ providedIn: 'root' })
 export class VaqTeamFilterOptions implements OptionsSource<string> {
   private readonly store = inject(Store);

@@ -28,7 +28,7 @@ export function formValuesOf({ policy, notes, effectiveDate, value }: VaqBalance
   };
 }
 
-/** The modal in which a manager adds to a balance or takes from it by hand. */
+/** The modal in which a manager adds to an employee's balance or subtracts from it. */
 @Component({
   selector: 'vaq-manual-transaction-form',
   imports: [PlaForms, PlaSharedModule],

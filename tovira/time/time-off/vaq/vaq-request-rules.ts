@@ -39,7 +39,7 @@ export function accrualDurationFilter(
 
 const hoursOf = (time: string) => Number(time.slice(0, 2)) + Number(time.slice(3, 5)) / 60;
 
-/** In the policy's unit. An estimate for whole days: only the server knows the holidays. */
+/** The duration in the policy's unit. For whole days it is an estimate, since only the server knows the holidays. */
 export function durationOf(
   { accrualUnit, config }: VaqPolicy,
   startDate: string,

@@ -84,7 +84,7 @@ export class VaqEmployeeTeamTimeOffRequestsListComponent {
   protected readonly list = injectPersonaList(selectVaqTeamTimeOff, LoadVaqTeamTimeOff);
 }
 
-/** Who in the employee's team is off, from today on. */
+/** Shows which members of the employee's team are off from today on. */
 @Component({
   selector: 'vaq-employee-team-time-off-page',
   imports: [PlaSharedModule, VaqEmployeeTeamTimeOffRequestsListComponent, VaqTimeOffContextComponent],

@@ -3,7 +3,7 @@ import { extractIds } from '@tovira/core/people/employee-id';
 import { PersonHubViewMode } from '@tovira/core/people/people-constants';
 import { providePersonHubLinks } from '@tovira/core/people/person-extensions';
 
-/** The way from an employee's hub to their time off, for their manager. */
+/** The link to an employee's time off on their hub, for their manager. */
 export const provideVaqTimeOffLink = () =>
   providePersonHubLinks((injector, { profile, viewMode, isMyself }) =>
     isMyself || viewMode !== PersonHubViewMode.MANAGER

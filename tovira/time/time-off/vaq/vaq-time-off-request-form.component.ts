@@ -14,7 +14,7 @@ import * as Toa from './vaq-toa.actions';
 import * as Select from './vaq-toa.selectors';
 import { VaqTimeOffRequestService } from './vaq-toa.services';
 
-/** The modal in which an employee, or a manager for one, asks for whole days or a part of one. */
+/** The modal to request whole days or part of a day, for employees and for managers on behalf of one. */
 @Component({
   selector: 'vaq-time-off-request-form',
   imports: [PlaForms, PlaSharedModule, VaqToaPipesModule],
@@ -35,7 +35,7 @@ export class VaqTimeOffRequestFormComponent implements OnInit {
   private readonly vaqTimeHelperService = inject(VaqTimeHelperService);
 
   @Input({ required: true }) personaId!: string;
-  /** Without one the request is the user's own. */
+  /** Undefined for the user's own request. */
   @Input() employeeId?: string | null;
   @Input() initialPolicyId?: string;
 
@@ -181,7 +181,7 @@ export class VaqTimeOffRequestFormComponent implements OnInit {
         this.type(),
         this.partial(),
       ),
-      // The field may still hold the code of an earlier policy.
+      // The field may still have the code of the policy that was selected before.
       timeCodeId: this.timeCodesAvailable()?.find(({ id }) => id === timeCodeId)?.id,
       comments: comments || undefined,
     };
@@ -193,7 +193,7 @@ export class VaqTimeOffRequestFormComponent implements OnInit {
     if (isTaken) this.store.dispatch(Toa.RefreshVaqPersonaTimeOff({ personaId: this.personaId }));
   }
 
-  /** Enables the fields of a mode, and carries the day over from the other one. */
+  /** Enables the fields of the mode, and copies the day from the other mode. */
   private switchMode(type: VaqTimeOffRequest['type']): void {
     const { dateRange, partialRequestDate, incrementValue, startTime, endTime } = this.form.controls;
     const used: AbstractControl[] = {
@@ -216,7 +216,7 @@ export class VaqTimeOffRequestFormComponent implements OnInit {
       timeCodeId.addValidators(Validators.required);
       timeCodeId.reset('');
     }
-    // Without a code to choose, a field that an earlier policy has made required would block the request.
+    // If there are no codes to choose from, a required field would block the request.
     timeCodeId[count ? 'enable' : 'disable']();
   }
 }

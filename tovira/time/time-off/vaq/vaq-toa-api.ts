@@ -15,7 +15,7 @@ export const VaqToaPath = {
   transaction: '/api/v1/toa/personas/:personaId/balance-transactions/:id',
   myTimeCodes: '/api/v1/toa/employee/get-my-request-policies',
   employeeTimeCodes: '/api/v1/toa/employee/get-request-persona-policies',
-  /** GET with the page, `teamIds` and `sort`; answers `VaqApprovalsPage`. */
+  /** GET with the page, `teamIds` and `sort`; returns `VaqApprovalsPage`. */
   approvals: '/api/v1/toa/manager/time-off-requests',
 } as const;
 
@@ -23,7 +23,7 @@ export type VaqAccrualUnit = 'HOURS' | 'DAYS' | 'DOLLARS';
 export type VaqPolicyVisibility = 'REQUEST_AND_BALANCE' | 'REQUEST_ONLY' | 'BALANCE_ONLY';
 
 export interface VaqPolicyConfig {
-  /** A part of a day is given by its times; otherwise by one of the `increments`. */
+  /** Part of a day is entered as start and end time, otherwise as one of the `increments`. */
   allowTimeBase: boolean;
   /** Values are in the policy's accrual unit. */
   increments: { name: string; value: number }[];
@@ -60,7 +60,7 @@ export type VaqRequestStatus = 'PENDINGAPPROVAL' | 'PENDINGCANCELLATION' | 'APPR
 /** Times are "HH:mm" on the employee's clock. */
 export type VaqPartialDay = { startTime: string; endTime: string } | { increment: number };
 
-/** What is sent. */
+/** The body of a new request. */
 export interface VaqTimeOffRequest {
   persona: { id: string; employee: null; componentCompany: null };
   policy: Pick<VaqPolicy, 'id' | 'name' | 'accrualUnit' | 'decimalPrecision'>;
@@ -73,7 +73,7 @@ export interface VaqTimeOffRequest {
   comments?: string;
 }
 
-/** All that an employee learns of a team member's time off. */
+/** All that an employee may see of a team member's time off. */
 export interface VaqTeamTimeOff {
   id: string;
   persona: { id: string; employee: VaqEmployee };
@@ -93,7 +93,7 @@ export interface VaqRequest extends VaqTeamTimeOff {
 
 export interface VaqApprovalsPage {
   requests: VaqRequest[];
-  /** Of all pages. */
+  /** Counts all pages. */
   pendingCount: number;
 }
 

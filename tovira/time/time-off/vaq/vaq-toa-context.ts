@@ -13,7 +13,7 @@ import { injectPageSize } from './page-size';
 import { VaqTimeOffPageOpened, type Page } from './vaq-toa.actions';
 import { selectVaqToaContextError } from './vaq-toa.selectors';
 
-/** The employee whom a manager has opened; nothing on the user's own pages. */
+/** The employee whose time off a manager opened; undefined on the user's own pages. */
 export function injectOpenedEmployee(): { eeid: string; coid: string } | undefined {
   const query = inject(ActivatedRoute).snapshot.queryParamMap;
   const [eeid, coid] = [query.get('eeid'), query.get('coid')];
@@ -41,7 +41,10 @@ export function viewAllOfPersona(page: PageId): AppBarAction[] {
   ];
 }
 
-/** Loads with the page, and again when another persona is selected. Gives the retry, which also asks for a missing persona. */
+/**
+ * Loads with the page, and again when another persona is selected. Returns the retry, which also requests the persona
+ * if it is missing.
+ */
 export function loadForPersona(load: (personaId: string) => void, isRunning?: Signal<unknown>): () => void {
   const store = inject(Store);
   const page = inject(PageLoads);
@@ -59,7 +62,7 @@ export function loadForPersona(load: (personaId: string) => void, isRunning?: Si
   return () => (contextError() ? page.reload() : start());
 }
 
-/** A list of the selected persona in the terms of `pla-infinite-list`. */
+/** A list of the selected persona, with the inputs and outputs of `pla-infinite-list`. */
 export function injectPersonaList<T>(
   selector: MemoizedSelector<object, Paged<T> | undefined>,
   loadPage: (page: Page & { personaId: string }) => Action,
@@ -92,12 +95,12 @@ export function injectPersonaList<T>(
   };
 }
 
-/** Groups in the order in which their first rows come. */
+/** Keeps the order in which the groups first appear. */
 export function groupedBy<T>(rows: readonly T[], keyOf: (row: T) => string): { key: string; rows: T[] }[] {
   return [...new Set(rows.map(keyOf))].map(key => ({ key, rows: rows.filter(row => keyOf(row) === key) }));
 }
 
-/** Stands first on each page: selects whose time off the page shows, and switches the company. */
+/** The first element of every page: selects whose time off it shows, and lets users switch the company. */
 @Component({
   selector: 'vaq-time-off-context',
   imports: [VaqCompanyRowComponent],

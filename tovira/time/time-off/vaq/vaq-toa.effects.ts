@@ -32,7 +32,7 @@ import * as Toa from './vaq-toa.actions';
 import { selectVaqTeamRequestsFilter, selectVaqTeamRequestsSortField } from './vaq-toa.selectors';
 import * as Services from './vaq-toa.services';
 
-/** How far ahead an employee sees the time off of the team. */
+/** How many days ahead employees see their team's time off. */
 const TEAM_DAYS_AHEAD = 90;
 const ALL_IN_ONE_PAGE = 2147483647;
 
@@ -206,7 +206,9 @@ export class VaqTimeOffEffects {
     );
   }
 
-  /** Until the answer nobody is selected: the manager's own time off must not pass for the employee's. */
+  /**
+   * Nobody is selected until the response comes: the manager's own time off must not be mistaken for the employee's.
+   */
   private selectEmployee(eeid: string, coid: string) {
     const employee = this.selected()?.employee;
     if (employee?.eeId === eeid && employee.coId === coid) return EMPTY;

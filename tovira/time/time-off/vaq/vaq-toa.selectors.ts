@@ -43,11 +43,7 @@ export const selectVaqPolicies = createSelector(selectVaqPolicyEntities, entitie
   Object.values(entities).filter(policy => !!policy),
 );
 export const selectVaqPoliciesError = createSelector(selectVaqToaState, toa => toa.policies.error);
-export const selectVaqPolicyConfig = createSelector(
-  selectVaqPolicyEntities,
-  entities => (id: string) => entities[id]?.config,
-);
-/** Null when no policy is of these kinds. */
+/** Null if there is no policy of these types. */
 export const selectVaqPoliciesByTypes = ({ policyTypes }: { policyTypes: VaqPolicyVisibility[] }) =>
   createSelector(selectVaqPolicies, policies => {
     const matching = policies.filter(({ visibilityType }) => policyTypes.includes(visibilityType));

@@ -6,7 +6,7 @@ import { injectPageSize } from './page-size';
 import type * as Api from './vaq-toa-api';
 import { VaqToaPath } from './vaq-toa-api';
 
-/** More than are made by hand for one employee. */
+/** More manual changes than any employee has. */
 const MOST_MANUAL_CHANGES = 100;
 
 @Injectable({ providedIn: 'root' })
@@ -58,7 +58,7 @@ export class VaqTimeOffRequestService extends VaqApiServiceBase {
     return this.get<Api.VaqRequest[]>('toa', VaqToaPath.requests, { params: { personaId }, query: { page, per_page } });
   }
 
-  /** For the start of the form whose request `submit` sends. */
+  /** Called when the form for a new request opens, which `submit` then sends. */
   beginRequest(personaId: string): void {
     this.tries.begin(this.getRequests(personaId, 1, 30));
   }
@@ -89,7 +89,7 @@ export class VaqBalanceTransactionService extends VaqApiServiceBase {
     });
   }
 
-  /** For the start of the form whose change `add` sends. */
+  /** Called when the form for a new change opens, which `add` then sends. */
   beginToAdd(personaId: string): void {
     this.tries.begin(this.getBalanceTransactions(personaId, 1, MOST_MANUAL_CHANGES, { transactionTypes: ['MANUAL'] }));
   }
@@ -113,7 +113,7 @@ export class VaqBalanceTransactionService extends VaqApiServiceBase {
     return this.send('toa', 'PUT', VaqToaPath.transaction, { params: { personaId, id }, body });
   }
 
-  /** With a body, because the area's headers announce one. */
+  /** Has a body because the area's headers include a content type. */
   delete(personaId: string, id: string) {
     return this.send('toa', 'DELETE', VaqToaPath.transaction, { params: { personaId, id }, body: {} });
   }

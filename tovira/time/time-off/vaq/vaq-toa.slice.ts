@@ -1,8 +1,8 @@
 import { createReducer, on } from '@ngrx/store';
 import { withEntry, type ByKey } from '@tovira/core/state/by-key';
 import { noPages, withPage, type Paged } from '@tovira/core/state/paged';
-import { failed, loaded, loading, notLoaded, type Loadable } from '../../store/loadable';
-import { emptyTable, upsert, type Table } from '../../store/table';
+import { failed, loaded, loading, notLoaded, type Loadable } from '@tovira/core/state/loadable';
+import { emptyTable, upsert, type Table } from '@tovira/core/state/table';
 import type { VaqTeam } from '../../vaq/vaq-api';
 import type * as Api from './vaq-toa-api';
 import * as Toa from './vaq-toa.actions';
@@ -17,17 +17,17 @@ export interface VaqBalanceEntry {
 
 /** `time.vaq.toa` */
 export interface VaqToaState {
-  /** Why the persona of the employee whom a manager has opened is missing. */
+  /** Set if the persona of the employee whom the manager opened failed to load. */
   personaError: unknown;
-  /** Of the selected persona. */
+  /** The policies of the selected persona. */
   policies: Table<Api.VaqPolicy> & { error: unknown };
   balances: ByKey<VaqBalanceEntry>;
   requests: ByKey<Paged<Api.VaqRequest>>;
   teamTimeOff: ByKey<Paged<Api.VaqTeamTimeOff>>;
   transactions: ByKey<Paged<Api.VaqBalanceTransaction> & { currentFilter?: Api.VaqTransactionsFilter }>;
   transactionsFilter: Api.VaqTransactionsFilter;
+  /** The codes for a request or a manual balance change. */
   timeCodes: Loadable<Api.VaqPolicyTimeCodes[] | null>;
-  /** Of a request or a manual balance change. */
   teams: Loadable<VaqTeam[]>;
   teamRequests: Paged<Api.VaqRequest> & { pendingCount: number; filter: Api.VaqTeamRequestsFilter };
 }
@@ -115,7 +115,7 @@ export const vaqToaReducer = createReducer(
     withList(state, 'teamTimeOff', payload.personaId, list => failed(list, payload.error)),
   ),
 
-  // The rows of another filter go at once: they must not pass for the answer when the load fails.
+  // Clears the rows of the old filter at once, so that they aren't shown as the result if the load fails.
   on(Toa.SetVaqBalanceTransactionsFilter, (state, { payload: { filter } }) =>
     JSON.stringify(filter) === JSON.stringify(state.transactionsFilter)
       ? state

@@ -59,7 +59,7 @@ test.each([
   [2.5, 'HOURS', { recordType: 'ADDITION', valueHours: 2, valueMinutes: 30 }],
   [-0.25, 'HOURS', { recordType: 'SUBTRACTION', valueHours: 0, valueMinutes: 15 }],
   [-3, 'DAYS', { recordType: 'SUBTRACTION', value: 3 }],
-])('a manual change of %s %s opens with its sign and size apart', (value, accrualUnit, fields) => {
+])('a manual change of %s %s opens with its sign and amount in separate fields', (value, accrualUnit, fields) => {
   expect(formValuesOf({ value, policy: { accrualUnit } } as VaqBalanceTransaction)).toMatchObject(fields);
 });
 
@@ -71,7 +71,7 @@ test.each([
   expect(mergeFilters(current, given)).toEqual(merged);
 });
 
-test('further pages add each transaction once, and another filter drops them', () => {
+test('further pages add each transaction once, and another filter clears them', () => {
   const page = (page: number, ...ids: string[]) =>
     Toa.LoadVaqBalanceTransactionsSuccess({
       personaId: 'p',
@@ -86,7 +86,7 @@ test('further pages add each transaction once, and another filter drops them', (
   );
 });
 
-test('a balance change whose answer got lost is not made twice', async () => {
+test('a balance change whose response was lost is not made twice', async () => {
   const companies = [{ coId: 'A', name: 'A' }];
   const change = {
     policyId: '7',

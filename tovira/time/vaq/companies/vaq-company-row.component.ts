@@ -8,7 +8,7 @@ import {
   selectVaqComponentCompaniesState,
 } from './vaq-component-companies.slice';
 
-/** Below an app bar: names the current company of an area, and switches it. Only for users of several. */
+/** A row below the app bar that shows the area's current company and lets users who have several switch. */
 @Component({
   selector: 'vaq-company-row',
   imports: [PlaSharedModule],

@@ -12,7 +12,7 @@ import { ComponentCompaniesService } from './component-companies.service';
 import * as Companies from './vaq-component-companies.slice';
 import * as Pages from './vaq-timesheet-pages.actions';
 
-/** Loads the user's companies, and asks for a choice in an area that has no current one. */
+/** Loads the user's companies, and lets the user choose one for an area that has no current company. */
 @Injectable()
 export class VaqComponentCompaniesEffects {
   private readonly actions = inject(Actions);
@@ -78,7 +78,7 @@ export class VaqComponentCompaniesEffects {
     );
   }
 
-  /** The first choice cannot be cancelled: the page behind it shows nothing without a company. */
+  /** The first choice can't be cancelled, because the page needs a company. */
   private async choose(product: VaqProduct) {
     const companies = this.state().companies?.[product] ?? [];
     if (!companies.length) return [];

@@ -4,7 +4,9 @@ import { selectVaqState } from '../../store/time.selectors';
 import type { VaqComponentCompany, VaqProductComponentCompanies } from '../vaq-api';
 import type { VaqProduct } from '../vaq-values';
 
-/** Loads the user's companies, asks for a choice where the area has several, and loads the user's personas. */
+/**
+ * Loads the user's companies and then their personas. If the area has several companies, the user has to choose one.
+ */
 export const LoadVaqComponentCompanies = createAction(
   '[Vaq Component Companies] Load',
   withOptionalPayload<{ sourceProduct?: VaqProduct }>(),
@@ -40,7 +42,7 @@ const CURRENT_ID = { toa: 'currentToaCompanyId', ta: 'currentTaCompanyId', sched
 export const currentCompanyIdOf = (state: VaqComponentCompaniesState, product: VaqProduct) =>
   state[CURRENT_ID[product]];
 
-/** The earlier choice while the user still works there; the only company needs no choice. */
+/** The earlier choice if the user still has that company. A single company is chosen automatically. */
 function currentOf(companies: VaqComponentCompany[], chosen: string | null): string | null {
   if (companies.length === 1) return companies[0].coId;
   return companies.some(({ coId }) => coId === chosen) ? chosen : null;
@@ -72,7 +74,6 @@ export const selectCurrentVaqCompany = (product: VaqProduct) =>
     companies?.find(({ coId }) => coId === current),
   );
 
-export const selectToaComponentCompanies = selectVaqComponentCompanies('toa');
 export const selectTaComponentCompanies = selectVaqComponentCompanies('ta');
 export const selectSchedComponentCompanies = selectVaqComponentCompanies('sched');
 export const selectCurrentToaCompanyId = selectCurrentVaqCompanyId('toa');

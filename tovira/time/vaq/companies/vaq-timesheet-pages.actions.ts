@@ -2,7 +2,7 @@ import { withPayload } from '@frame/contracts';
 import type { PageArrival } from '@frame/navigation';
 import { createAction } from '@ngrx/store';
 
-// The pages of time and attendance. Each of these actions has the user's companies loaded.
+// Dispatched when a page of time and attendance opens. Each of these loads the user's companies.
 export const navigatedToVaqEmployeeTimesheets = createAction(
   '[Router] Navigated to Vaq Employee Timesheets',
   withPayload<PageArrival>(),

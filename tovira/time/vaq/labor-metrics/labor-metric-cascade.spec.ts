@@ -20,7 +20,7 @@ test.each([
   expect(cascadeChoicesByLevel({ JOB: held(job), LOCATION: held(location) }, details, levels, 1)).toEqual(limits);
 });
 
-test('only a cascade that holds the changed metric answers', () => {
+test('only a cascade that contains the changed metric returns limits', () => {
   const find = (id: string) =>
     findCascadeChoicesForChange({ JOB: held('A'), SHIFT: held('S') }, held(id), [{ id: 'c', levels }], { c: details });
   expect([find('A'), find('S')]).toEqual([{ LOCATION: locations }, {}]);

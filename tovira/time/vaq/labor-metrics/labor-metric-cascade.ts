@@ -9,12 +9,12 @@ export interface HeldChoice {
 /** The values of a labor metric form, by the code of the metric. */
 export type LaborMetricFormValues = Record<string, HeldChoice | string | number | null | undefined>;
 
-/** The choices that each metric may offer. A metric that is missing is not limited. */
+/** The choices that each metric may offer. A metric without an entry isn't limited. */
 export type CascadeResult = Record<string, VaqChoice[] | undefined>;
 
 export const choiceOf = (held: LaborMetricFormValues[string]) => (typeof held === 'object' ? held?.value : undefined);
 
-/** What is sent for a form: the metrics that have a value. */
+/** Converts the values of a form for a request: only metrics that have a value. */
 export function laborMetricMapOf(values: LaborMetricFormValues): VaqLaborMetricMap {
   return Object.fromEntries(
     Object.entries(values).flatMap(([code, held]) =>
@@ -23,7 +23,10 @@ export function laborMetricMapOf(values: LaborMetricFormValues): VaqLaborMetricM
   );
 }
 
-/** Walks down from a level (the first is 1) along what is chosen. A choice without details limits nothing below it. */
+/**
+ * Walks down from a level (the first is 1) along the selected choices. A choice without details doesn't limit the
+ * levels below it.
+ */
 const cascadeWalkBy = (key: 'id' | 'code') =>
   function walk(
     values: LaborMetricFormValues | null,
@@ -45,7 +48,7 @@ export const cascadeChoicesByLevel = cascadeWalkBy('id');
 /** For punches, whose choices are known by their codes. */
 export const getCascadeDetails = cascadeWalkBy('code');
 
-/** The limits of the first cascade that a changed choice concerns. */
+/** The limits set by the first cascade that contains the changed metric. */
 export function findCascadeChoicesForChange(
   values: LaborMetricFormValues | null,
   changed: HeldChoice,

@@ -65,7 +65,7 @@ export class VaqLaborMetricComponent {
   readonly field = input.required<LaborMetricField>();
 }
 
-/** Adds a control for each labor metric to the surrounding form. The host reads them with `laborMetricMapOf`. */
+/** Adds a control for each labor metric to the surrounding form, which reads them with `laborMetricMapOf`. */
 @Component({
   selector: 'vaq-labor-metric-group',
   imports: [PlaSharedModule, VaqLaborMetricComponent],
@@ -92,7 +92,7 @@ export class VaqLaborMetricGroupComponent implements OnInit {
 
   readonly currentPersonaId = input.required<string>();
   readonly timesheetConfigGroup = input.required<VaqLaborMetricConfig>();
-  /** The values to start from. */
+  /** The initial values. */
   readonly laborMericMap = input<VaqLaborMetricMap>();
   /** How the chosen values are found in a cascade. */
   readonly cascadeWalk = input(cascadeChoicesByLevel);
@@ -178,8 +178,8 @@ export class VaqLaborMetricGroupComponent implements OnInit {
   }
 
   /**
-   * A choice that the one above it no longer allows is cleared, which may free the levels below. Only after the user has
-   * chosen: what an older entry is booked on must not go because something else about it is changed.
+   * Clears choices that the level above no longer allows, which may free the levels below. Only runs after the user has
+   * changed a choice: editing something else must not clear what an older entry is booked on.
    */
   private applyCascades(): void {
     const limits = this.cascadeResult();

@@ -2,7 +2,7 @@
 import type { VaqChoice } from '../vaq-api';
 import type { LaborMetricDisplayType } from '../vaq-values';
 
-/** Answers `VaqLaborMetricData`. */
+/** Returns `VaqLaborMetricData`. */
 export const VAQ_LABOR_METRICS_PATH = '/api/v1/ta/personas/:personaId/labor-metrics';
 
 export interface VaqLaborMetricSetting {
@@ -11,7 +11,7 @@ export interface VaqLaborMetricSetting {
   required: boolean;
 }
 
-/** What a timesheet configuration group says about labor metrics. */
+/** The settings for labor metrics in a timesheet configuration group. */
 export interface VaqLaborMetricConfig {
   laborMetricSettings: VaqLaborMetricSetting[];
   laborMetricDisplayType: `${LaborMetricDisplayType}`;
@@ -20,7 +20,7 @@ export interface VaqLaborMetricConfig {
 /** By the code of the metric. */
 export type VaqLaborMetricMap = Record<string, VaqChoice | string | number>;
 
-/** One choice of a level, and what it allows on the next. */
+/** One choice on a level, and the choices that it allows on the next level. */
 export interface VaqCascadeDetail {
   lmCode: string;
   laborMetricChoice: VaqChoice;
@@ -29,7 +29,7 @@ export interface VaqCascadeDetail {
 
 export interface VaqCascade {
   id: string;
-  /** Codes of metrics, the first level first. */
+  /** The codes of the metrics, starting with the first level. */
   levels: string[];
 }
 

@@ -10,7 +10,7 @@ export class VaqPersonaService {
     return this.gateway.get<VaqPersona[]>(VaqPath.myPersonas);
   }
 
-  /** For a manager who opens an employee of the team. */
+  /** Used when a manager opens an employee of their team. */
   getEmployeePersona(eeid: string, coid: string) {
     return this.gateway.get<VaqPersona>(VaqPath.employeePersona, { query: { eeid, coid } });
   }

@@ -1,6 +1,6 @@
 import { withPayload } from '@frame/contracts';
 import { createAction, createReducer, createSelector, on } from '@ngrx/store';
-import { emptyTable, rowsOf, upsert, type Table } from '../../store/table';
+import { emptyTable, rowsOf, upsert, type Table } from '@tovira/core/state/table';
 import { selectVaqState } from '../../store/time.selectors';
 import {
   LoadVaqComponentCompanies,
@@ -10,10 +10,10 @@ import {
 import type { VaqPersona } from '../vaq-api';
 import type { VaqProduct } from '../vaq-values';
 
-/** The signed-in user's personas. Comes after each load of the companies. */
+/** The signed-in user's personas. Dispatched after each load of the companies. */
 export const VaqPersonasLoaded = createAction('[Vaq Personas] Loaded', withPayload<{ personas: VaqPersona[] }>());
 export const LoadVaqPersonasFail = createAction('[Vaq Personas] Load Fail', withPayload<{ error: unknown }>());
-/** Whom the screens work on: the user, or an employee whom a manager has opened. */
+/** The persona that the screens show: the user's own, or that of an employee whom a manager opened. */
 export const SelectVaqPersona = createAction('[Vaq Personas] Select', withPayload<{ persona: VaqPersona | null }>());
 
 export interface VaqPersonasState extends Table<VaqPersona> {
@@ -36,9 +36,11 @@ export const selectVaqPersonaEntities = createSelector(selectVaqPersonasState, (
 export const selectVaqPersonas = createSelector(selectVaqPersonasState, table => rowsOf(table));
 export const selectSelectedVaqPersona = createSelector(selectVaqPersonasState, state => state.selectedPersona);
 export const selectSelectedVaqPersonaId = createSelector(selectSelectedVaqPersona, persona => persona?.id);
-export { selectSelectedVaqPersona as getSelectedVaqPersona };
 
-/** Why the companies or the personas are missing. Screens that wait for either show this, and load the companies again. */
+/**
+ * Set if the companies or the personas failed to load. Screens that need them show this error and load the companies
+ * again on retry.
+ */
 export const selectVaqContextError = createSelector(
   selectVaqComponentCompaniesState,
   selectVaqPersonasState,
@@ -54,6 +56,5 @@ export const selectCurrentVaqPersona = (product: VaqProduct) =>
 export const selectCurrentToaPersona = selectCurrentVaqPersona('toa');
 export const getCurrentTaPersona = selectCurrentVaqPersona('ta');
 export const selectCurrentSchedPersona = selectCurrentVaqPersona('sched');
-export const selectCurrentToaPersonaId = createSelector(selectCurrentToaPersona, persona => persona?.id);
 export const selectCurrentTaPersonaId = createSelector(getCurrentTaPersona, persona => persona?.id);
 export const selectCurrentSchedPersonaId = createSelector(selectCurrentSchedPersona, persona => persona?.id);

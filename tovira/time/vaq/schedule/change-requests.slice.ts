@@ -1,6 +1,6 @@
 import { withPayload } from '@frame/contracts';
 import { createAction, createReducer, on } from '@ngrx/store';
-import { failed, loaded, loading, notLoaded, type Loadable } from '../../store/loadable';
+import { failed, loaded, loading, notLoaded, type Loadable } from '@tovira/core/state/loadable';
 import { LoadEmployeeScheduleRangeExtras } from './employee-schedule.actions';
 import type { ScheduleFailure } from './schedule-payloads';
 import { LoadTeamScheduleRangeExtras } from './team-schedule.actions';
@@ -89,7 +89,7 @@ export const vaqChangeRequestsReducer = createReducer<VaqChangeRequestsState>(
   })),
   on(LoadRequestApprovalsSuccess, (state, { payload }) => ({ ...state, list: loaded(payload) })),
   on(LoadRequestApprovalsFailure, (state, { payload }) => ({ ...state, list: failed(state.list, payload.error) })),
-  // Emptied first, or the form would offer what was found for the last shift.
+  // Cleared first, or the form would offer the co-workers for the previous shift.
   on(LoadShiftMatchPersonas, state => ({
     ...state,
     shiftMatchPersonas: loading(notLoaded([])),

@@ -1,5 +1,5 @@
 import { createReducer, on } from '@ngrx/store';
-import { failed, loaded, loading, notLoaded, type Loadable } from '../../store/loadable';
+import { failed, loaded, loading, notLoaded, type Loadable } from '@tovira/core/state/loadable';
 import { VaqCompanySelected } from '../companies/vaq-component-companies.slice';
 import { VaqPersonasLoaded } from '../personas/vaq-personas.slice';
 import * as Mine from './employee-schedule.actions';
@@ -13,7 +13,7 @@ import {
 
 export interface VaqEmployeeScheduleState {
   teams: Loadable<VaqScheduleTeam[]>;
-  /** A team's id, "ALL", or null while none is chosen. */
+  /** A team's id, "ALL", or null if no team is selected yet. */
   currentTeamId: string | null;
   filters: { startDate?: number; endDate?: number };
   schedule: Loadable<VaqEmployeeSchedule | null>;
@@ -38,11 +38,12 @@ export const vaqEmployeeScheduleReducer = createReducer<VaqEmployeeScheduleState
     payload.product === 'sched' ? { ...state, currentTeamId: null, schedule: notLoaded(null) } : state,
   ),
   on(Mine.ScheduleTeamsLoaded, (state, { payload: { teams, from, to } }) => {
-    // A week before the employee joined has no teams, and must not take the way back to the others away.
+    // In a week before the employee joined there are no teams. Keep the selected one, so that the user can go back to
+    // later weeks.
     if (!teams.length && state.currentTeamId) return { ...state, teams: loaded(state.teams.value) };
     const isOffered = state.currentTeamId === ALL_SCHEDULE_TEAMS || teams.some(({ id }) => id === state.currentTeamId);
     if (isOffered) return { ...state, teams: loaded(teams) };
-    // The team that takes its place is to show the week that was asked for, not the one before.
+    // The team that replaces it has to show the requested week, not the previous one.
     const filters = state.filters.startDate ? { startDate: from, endDate: to } : state.filters;
     return { ...state, teams: loaded(teams), currentTeamId: null, filters };
   }),

@@ -128,7 +128,7 @@ export const LoadSkillsSuccess = createAction(
   '[Vaq Team Schedule] Load Skills Success',
   withPayload<{ skills: VaqSkill[] }>(),
 );
-/** Of a load that the week can be shown without. The page says that something is missing. */
+/** For requests that the week can do without. The page says that something is missing. */
 export const LoadTeamScheduleDetailsFailure = createAction(
   '[Vaq Team Schedule] Load Team Schedule Details Failure',
   withPayload<ScheduleFailure>(),

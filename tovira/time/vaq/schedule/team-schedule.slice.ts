@@ -1,6 +1,6 @@
 import { createReducer, on } from '@ngrx/store';
 import { daysBetween, isoDay, localDay } from '@tovira/ui/formats/local-days';
-import { failed, loaded, loading, notLoaded, type Loadable } from '../../store/loadable';
+import { failed, loaded, loading, notLoaded, type Loadable } from '@tovira/core/state/loadable';
 import { VaqCompanySelected } from '../companies/vaq-component-companies.slice';
 import type { ScheduleRange } from './schedule-payloads';
 import * as Team from './team-schedule.actions';
@@ -31,7 +31,7 @@ interface OfOneTeam {
 export interface VaqTeamScheduleState extends OfOneTeam {
   teams: Loadable<VaqScheduleTeam[]>;
   selectedTeamId: string | null;
-  /** The one that an opened address names. */
+  /** The team in the address that was opened. */
   linkedTeamId?: string;
   filters: Partial<ScheduleRange>;
   ruleTypes: VaqComplianceRuleType[];
@@ -40,7 +40,7 @@ export interface VaqTeamScheduleState extends OfOneTeam {
   isCreating: boolean;
 }
 
-/** The index of today, or of the first day in another week. */
+/** The index of today, or of the first day if the week doesn't contain today. */
 function dayInView({ from, to }: Partial<ScheduleRange>): number {
   const day = from ? daysBetween(isoDay(from), isoDay()) : 0;
   return from && to && day > 0 && day <= daysBetween(isoDay(from), isoDay(to)) ? day : 0;
@@ -67,11 +67,12 @@ export const vaqTeamScheduleReducer = createReducer<VaqTeamScheduleState>(
   }),
   on(Team.SetTeamScheduleFocus, (state, { payload: { focus } }) => ({ ...state, focus })),
   on(Team.VaqTeamScheduleInit, Team.LoadManagedScheduleTeams, state => ({ ...state, teams: loading(state.teams) })),
-  // A week before the teams were formed has none, and must not take the way back to the others away.
+  // In a week before the teams existed there are none. Keep the selected one, so that the manager can go back to later
+  // weeks.
   on(Team.ManagedScheduleTeamsLoaded, (state, { payload: { teams, from, to } }) => {
     if (!teams.length) return { ...state, teams: loaded(state.teams.value) };
     const isOffered = teams.some(({ id }) => id === state.selectedTeamId);
-    // The team that takes the selected one's place is to show the week that was asked for, not the one before.
+    // The team that replaces the selected one has to show the requested week, not the previous one.
     return { ...state, teams: loaded(teams), filters: isOffered || !state.filters.from ? state.filters : { from, to } };
   }),
   on(Team.LoadManagedScheduleTeamsFailure, (state, { payload }) => ({

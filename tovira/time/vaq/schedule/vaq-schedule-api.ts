@@ -3,46 +3,46 @@ import type { VaqChoice, VaqComponentCompany, VaqPersona } from '../vaq-api';
 import type { LaborMetricDisplayType } from '../vaq-values';
 
 export const VaqSchedulePath = {
-  /** Query `personaIds`, `startDate`, `endDate`; answers the user's `VaqScheduleTeam[]`. */
+  /** Query `personaIds`, `startDate`, `endDate`; returns the user's `VaqScheduleTeam[]`. */
   myTeams: '/api/v1/sched/my-schedule-teams',
-  /** Query `coids`, `startDate`, `endDate`; answers `VaqScheduleTeam[]`. */
+  /** Query `coids`, `startDate`, `endDate`; returns `VaqScheduleTeam[]`. */
   managedTeams: '/api/v1/sched/schedule-teams',
   team: '/api/v1/sched/schedule-teams/:teamId',
-  /** Answers `VaqScheduleTeamConfig`. */
+  /** Returns `VaqScheduleTeamConfig`. */
   configuration: '/api/v1/sched/schedule-teams/:teamId/configuration',
-  /** Answers `VaqScheduleLaborMetric[]`. */
+  /** Returns `VaqScheduleLaborMetric[]`. */
   laborMetrics: '/api/v1/sched/schedule-teams/:teamId/labor-metrics',
-  /** Query `asOfDate`; answers `VaqScheduleTeamMember[]`. */
+  /** Query `asOfDate`; returns `VaqScheduleTeamMember[]`. */
   members: '/api/v1/sched/schedule-teams/:teamId/members',
-  /** Answers all of the team's `VaqScheduleOutline[]`, the newest first. */
+  /** Returns all of the team's `VaqScheduleOutline[]`, newest first. */
   scheduleList: '/api/v1/sched/schedule-teams/:teamId/schedule-list',
-  /** Query `startDate`, `endDate`; answers `VaqSchedule[]`. */
+  /** Query `startDate`, `endDate`; returns `VaqSchedule[]`. */
   teamSchedules: '/api/v1/sched/schedule-teams/:teamId/schedules',
-  /** Query `startDate`, `endDate`; answers `VaqScheduleCost`. */
+  /** Query `startDate`, `endDate`; returns `VaqScheduleCost`. */
   cost: '/api/v1/sched/schedule-teams/:teamId/cost',
-  /** Query `startDate`, `endDate`; answers `VaqCoworkerDay[]`. */
+  /** Query `startDate`, `endDate`; returns `VaqCoworkerDay[]`. */
   coworkers: '/api/v1/sched/schedule-teams/:teamId/co-workers',
-  /** Query `personaId`, `startDate`, `endDate`; answers that co-worker's `VaqShift[]`. */
+  /** Query `personaId`, `startDate`, `endDate`; returns that co-worker's `VaqShift[]`. */
   shiftsToSwap: '/api/v1/sched/schedule-teams/:teamId/shifts-to-swap',
-  /** PUT `{ startDate, endDate, postStatus }`; answers `{ status }`. */
+  /** PUT `{ startDate, endDate, postStatus }`; returns `{ status }`. */
   teamStatus: '/api/v1/sched/schedule-teams/:teamId/status',
   /** PUT `{ startDate, endDate, comment }`. */
   teamDayNote: '/api/v1/sched/schedule-teams/:teamId/days/:dayId/note',
-  /** Query `VaqShiftMatch`; answers `VaqMatchPersona[]`. */
+  /** Query `VaqShiftMatch`; returns `VaqMatchPersona[]`. */
   matches: '/api/v1/sched/shift-matches',
 
-  /** Query `startDate`, `endDate`; answers `VaqEmployeeSchedule`. */
+  /** Query `startDate`, `endDate`; returns `VaqEmployeeSchedule`. */
   employeeSchedule: '/api/v1/sched/personas/:personaId/schedule',
-  /** Answers `VaqSchedulePersonaData`. */
+  /** Returns `VaqSchedulePersonaData`. */
   personaData: '/api/v1/sched/personas/:personaId/settings',
   /** POST `{ startDate, endDate }`. */
   acknowledgements: '/api/v1/sched/acknowledgements',
 
-  /** POST `VaqCreateSchedule`; answers the `VaqScheduleOutline`. */
+  /** POST `VaqCreateSchedule`; returns the `VaqScheduleOutline`. */
   schedules: '/api/v1/sched/schedules',
-  /** POST `VaqCopySchedule`; answers the new `VaqScheduleOutline`. */
+  /** POST `VaqCopySchedule`; returns the new `VaqScheduleOutline`. */
   copies: '/api/v1/sched/schedule-copies',
-  /** PUT `{ postStatus }`; answers `{ status }`. */
+  /** PUT `{ postStatus }`; returns `{ status }`. */
   status: '/api/v1/sched/schedules/:scheduleId/status',
   /** PUT `{ comment }`. */
   dayNote: '/api/v1/sched/schedules/:scheduleId/days/:dayId/note',
@@ -51,18 +51,18 @@ export const VaqSchedulePath = {
   /** DELETE. */
   shift: '/api/v1/sched/shifts/:shiftId',
 
-  /** GET answers `VaqChangeRequestList`; POST a swap or fill-in as `VaqScheduleChangeRequest`. */
+  /** GET returns `VaqChangeRequestList`; POST takes a swap or fill-in as `VaqScheduleChangeRequest`. */
   changeRequests: '/api/v1/sched/change-requests',
   /** POST a give-away as `VaqScheduleChangeRequest`. */
   giveaways: '/api/v1/sched/unassigned-shift-requests',
   /** POST `VaqRequestDecision`. */
   decisions: '/api/v1/sched/change-requests/:requestId/decisions',
 
-  /** GET answers the user's `VaqAvailability[]`; POST `VaqAvailabilityRequest`. */
+  /** GET returns the user's `VaqAvailability[]`; POST takes a `VaqAvailabilityRequest`. */
   availabilities: '/api/v1/sched/availabilities',
   /** PUT `VaqAvailabilityRequest`. */
   availability: '/api/v1/sched/availabilities/:id',
-  /** Answers `VaqAvailabilityConfiguration`. */
+  /** Returns `VaqAvailabilityConfiguration`. */
   availabilityConfiguration: '/api/v1/sched/availability-configuration',
 
   templates: '/api/v1/sched/templates',
@@ -71,7 +71,7 @@ export const VaqSchedulePath = {
   skills: '/api/v1/sched/skill',
 } as const;
 
-/** In place of a team's id: all of the employee's teams at once. */
+/** Used instead of a team's id for all of the employee's teams. */
 export const ALL_SCHEDULE_TEAMS = 'ALL';
 /** The longest comment or note, in characters. */
 export const SCHEDULE_COMMENT_LIMIT = 250;
@@ -88,7 +88,7 @@ export interface VaqDayRange {
 export interface VaqScheduleTeam {
   id: string;
   name: string;
-  /** Through which the user belongs to the team. */
+  /** The persona through which the user belongs to the team. */
   personaId: string;
   componentCompany: VaqComponentCompany;
   timeZone: string;
@@ -116,14 +116,14 @@ export interface VaqScheduleTeamMember {
   preferredName: string;
   persona?: VaqPersona;
   skillIds: string[];
-  /** What the member's shifts are usually booked on. */
+  /** The labor metrics on which the member's shifts are usually booked. */
   lmMap: VaqShift['lmMap'];
 }
 
 /** A part of a schedule day. Its times are instants. */
 export interface VaqShift {
   id: string;
-  /** The day that it belongs to, on which it need not begin. */
+  /** The day that the shift belongs to. It may begin on another one. */
   date: string;
   startTime: string;
   endTime: string;
@@ -132,7 +132,7 @@ export interface VaqShift {
   lastPersonaScheduleDay: Reference;
   note?: string | null;
   scheduleTeam: Reference;
-  /** Each names a violation of the enclosing day. */
+  /** References to the violations of the day. */
   complianceViolations: Reference[];
 }
 
@@ -144,7 +144,7 @@ export interface VaqPersonaScheduleDay {
 }
 
 export interface VaqPersonaSchedule {
-  /** Absent for the unassigned shifts. */
+  /** Undefined for the unassigned shifts. */
   persona?: VaqPersona;
   days: VaqPersonaScheduleDay[];
 }
@@ -213,7 +213,7 @@ export interface VaqComplianceRule {
 
 export interface VaqComplianceRuleType {
   code: string;
-  /** The text may hold "{{hours}}". */
+  /** The text may contain "{{hours}}". */
   messageKey: string;
 }
 
@@ -242,7 +242,7 @@ export interface VaqCopySchedule extends VaqDayRange {
 export interface VaqShiftRequest {
   scheduleDayId: string;
   shifts: (Pick<VaqShift, 'startTime' | 'endTime' | 'inCharge' | 'lmMap' | 'note'> & {
-    /** Absent for a new shift. */
+    /** Undefined for a new shift. */
     id?: string;
     /** Null for an unassigned shift. */
     personaId: string | null;
@@ -262,7 +262,7 @@ export enum VaqScheduleChangeRequestStatus {
   CANCELLED = 'CANCELLED',
 }
 
-/** Whom a request waits for. */
+/** Who has to decide on a request next. */
 export enum VaqScheduleChangeRequestStage {
   SUBMITTER = 'SUBMITTER',
   MANAGER = 'MANAGER',
@@ -299,7 +299,7 @@ export interface VaqMatchPersona {
   preferredName: string;
 }
 
-/** A request as the server keeps it. */
+/** A request as the server returns it. */
 export interface VaqChangeRequestRecord {
   id: string;
   /** The server's name; see `toScheduleChangeRequestType`. */
@@ -329,13 +329,13 @@ export interface VaqChangeRequestList {
 }
 
 export interface VaqRequestDecision {
-  /** The step that is decided: a request that has moved on meanwhile refuses it. */
+  /** The step to decide on. The server refuses the decision if the request is already at another step. */
   approvalId: string;
   action: 'APPROVE' | 'DENY' | 'CANCEL';
   comment: string;
 }
 
-/** Times are local, "YYYY-MM-DDTHH:mm:ss.SSSS". Their day only says whether the window ends after midnight. */
+/** Times are local, "YYYY-MM-DDTHH:mm:ss.SSSS". Their dates only matter for windows that end after midnight. */
 export interface VaqTimeWindow {
   startTime: string;
   endTime: string;
@@ -353,7 +353,7 @@ export interface VaqAvailabilityRequest {
   name: string;
   validFrom: string | null;
   validTo: string | null;
-  /** All seven, in their order. */
+  /** All seven days, in order. */
   days: VaqAvailabilityDay[];
 }
 

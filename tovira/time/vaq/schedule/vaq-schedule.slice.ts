@@ -1,5 +1,5 @@
 import { combineReducers, createReducer, on } from '@ngrx/store';
-import { failed, loaded, loading, notLoaded, type Loadable } from '../../store/loadable';
+import { failed, loaded, loading, notLoaded, type Loadable } from '@tovira/core/state/loadable';
 import { vaqAvailabilityReducer } from './availability.slice';
 import { vaqChangeRequestsReducer } from './change-requests.slice';
 import { LoadEmployeeScheduleTeamData, LoadEmployeeScheduleTeamExtras } from './employee-schedule.actions';
@@ -52,5 +52,3 @@ export const vaqScheduleReducer = combineReducers({
   requests: vaqChangeRequestsReducer,
   availability: vaqAvailabilityReducer,
 });
-
-export type VaqScheduleState = ReturnType<typeof vaqScheduleReducer>;

@@ -12,7 +12,7 @@ import {
   vaqApiSaveTimesheetPunchSuccess,
 } from './vaq-timesheets.actions';
 
-/** Where each platform's map application shows a place. */
+/** The address that opens a place in the platform's map application. */
 export function mapAddressOf(userAgent: string, latitude: number, longitude: number): string {
   const place = `${Number(latitude)},${Number(longitude)}`;
   if (/Android/.test(userAgent)) return `geo:${place}?q=${place}`;
@@ -20,7 +20,7 @@ export function mapAddressOf(userAgent: string, latitude: number, longitude: num
   return `https://www.openstreetmap.org/?mlat=${Number(latitude)}&mlon=${Number(longitude)}`;
 }
 
-/** One punch in a modal, which gives "edit" when the user wants to change it. At the clock it can only be read. */
+/** One punch in a modal, which closes with "edit" if the user wants to change it. On the clock page it is read-only. */
 @Component({
   selector: 'vaq-punch-detail',
   imports: [PlaForms, PlaSharedModule],

@@ -3,28 +3,28 @@ import type { VaqLaborMetricConfig, VaqLaborMetricData, VaqLaborMetricMap } from
 import type { VaqChoice, VaqPersona, VaqTeam } from '../vaq-api';
 import type { DurationTimeFormatDisplayOption, VaqPunchType } from '../vaq-values';
 
-/** Where a path has a `:personaId`, a `MY_PERSONA` in its place stands for the signed-in user. */
+/** For the signed-in user, `MY_PERSONA` can be used as the `:personaId` of a path. */
 export const MY_PERSONA = 'myself';
 
 export const VaqTimesheetPath = {
-  /** Answers `VaqLaborMetric[]`. */
+  /** Returns `VaqLaborMetric[]`. */
   laborMetrics: '/api/v1/vaq/labor-metric',
-  /** Answers `VaqTaShift[]`. */
+  /** Returns `VaqTaShift[]`. */
   shifts: '/api/v1/vaq/ta/shifts',
-  /** Query `date`, `teamUuids`, `isAdminTeam`; answers `VaqPayGroupInfo`. */
+  /** Query `date`, `teamUuids`, `isAdminTeam`; returns `VaqPayGroupInfo`. */
   payGroups: '/api/v1/vaq/pay-groups/info-for-teams',
-  /** Answers `VaqTaCompanyPreferences`. */
+  /** Returns `VaqTaCompanyPreferences`. */
   preferences: '/api/v1/vaq/ta/companies',
-  /** Query `includeDelegateTeam`; answers `VaqTaTeam[]`. */
+  /** Query `includeDelegateTeam`; returns `VaqTaTeam[]`. */
   teams: '/api/v1/vaq/teams/myself',
   issueTypes: '/api/v1/ta/issue-types',
   resolutionTypes: '/api/v1/ta/resolution-types',
-  /** Query: a `VaqTeamFilters`; answers `VaqTeamTimesheet`. */
+  /** Query: a `VaqTeamFilters`; returns `VaqTeamTimesheet`. */
   teamTimesheet: '/api/v1/ta/team-timesheets',
   /** POST `startDate` and `personaIds`. */
   teamApproval: '/api/v1/ta/team-timesheets/approvals',
 
-  /** Answers the `VaqTimesheet` of the pay period that holds the date. */
+  /** Returns the `VaqTimesheet` of the pay period that holds the date. */
   timesheet: '/api/v1/ta/personas/:personaId/timesheets/:date',
   configGroup: '/api/v1/ta/personas/:personaId/timesheets/:date/config-group',
   /** POST `days`, a `VaqAggregateDay[]`. */
@@ -34,7 +34,7 @@ export const VaqTimesheetPath = {
   /** POST `fromDate`. */
   copy: '/api/v1/ta/personas/:personaId/timesheets/:date/copies',
   processPunches: '/api/v1/ta/personas/:personaId/timesheets/:date/punch-processing',
-  /** Query `startDate`, `endDate`; answers `VaqTimesheetChange[]`. */
+  /** Query `startDate`, `endDate`; returns `VaqTimesheetChange[]`. */
   history: '/api/v1/ta/personas/:personaId/timesheet-history',
   /** POST a `VaqTimeEditBody`. */
   edits: '/api/v1/ta/personas/:personaId/timesheet-days/:date/parts/:dayPartIndex/edits',
@@ -50,7 +50,7 @@ export const VaqTimesheetPath = {
   notes: '/api/v1/ta/personas/:personaId/timesheet-notes/:kind',
 } as const;
 
-/** The built-in labor metrics, and the fields of an entry that carry them. */
+/** The built-in labor metrics, and their fields in an entry. */
 export const LABOR_METRIC_FIELDS = {
   JOB: 'job',
   LOCATION: 'location',
@@ -62,7 +62,9 @@ export const LABOR_METRIC_FIELDS = {
   SHIFT: 'payShift',
 } as const;
 
-/** Names of changed fields in the history; with "vaq.ta." before them, the keys of their labels. */
+/**
+ * The names of changed fields in the history. With the prefix "vaq.ta.", they are the translation keys of their labels.
+ */
 export const HistoryField = {
   duration: 'domain.time.duration',
   startTime: 'domain.shift.startTime',
@@ -75,7 +77,7 @@ export const HistoryField = {
 export interface VaqLaborMetric {
   id: string;
   code: string;
-  /** A key below "vaq.ta.". */
+  /** A translation key without its "vaq.ta.". */
   nameKey: string;
   valueTypeNameKey: string;
 }
@@ -113,7 +115,7 @@ export interface VaqTimesheetNote {
   createdTimestamp: string;
 }
 
-/** What an entry amounts to. Times are instants, a duration is minutes. */
+/** The value of an entry. Times are instants, durations are in minutes. */
 export interface VaqEntryValues {
   duration?: number;
   startTime?: string;
@@ -130,7 +132,7 @@ export interface VaqTimeEdit extends VaqEntryValues, VaqBookedLabor {
   timeCode: VaqTimeCode;
   payType: VaqPayType;
   notes: VaqTimesheetNote[];
-  /** Comes from approved time off or a holiday, and is not changed on the timesheet. */
+  /** Comes from approved time off or a holiday, and can't be changed on the timesheet. */
   systemGenerated?: boolean;
   holiday?: { name: string; eligible: boolean; rules: { nameKey: string; met: boolean }[] };
 }
@@ -139,12 +141,12 @@ export interface VaqTimeEditBody extends Omit<VaqEntryValues, 'numeric'>, VaqBoo
   timeEditType: VaqTimeEditType;
   timeCode: VaqTimeCode;
   numeric?: number | string;
-  /** Of the entry to change. */
+  /** The id of the entry to change. */
   id?: string;
 }
 
 export interface VaqPunchRequest {
-  /** Of the punch to change or delete. */
+  /** The id of the punch to change or delete. */
   id?: string;
   timestamp: string;
   type: `${VaqPunchType}`;
@@ -167,10 +169,10 @@ export interface VaqTimesheetPunch extends VaqPunchRequest {
 
 export interface VaqTimesheetIssue {
   id: string;
-  /** The day on which it stands. */
+  /** The day that lists it. */
   date: string;
   type: string;
-  /** Otherwise it is an exception. */
+  /** True for an error, false for an exception. */
   error: boolean;
   startTime?: string;
   endTime?: string;
@@ -187,7 +189,7 @@ export interface VaqIssueType {
 }
 
 export interface VaqResolutionType extends VaqIssueType {
-  /** Codes of the issues that it resolves. */
+  /** The codes of the issues that this resolves. */
   issueTypes: string[];
   supplies?: 'TIME' | 'TIME_CODE';
 }
@@ -208,7 +210,7 @@ export interface VaqTimesheetDayPart {
   issues?: VaqTimesheetIssue[];
 }
 
-/** What the server has computed from punches and entries. */
+/** Calculated by the server from punches and entries. */
 export interface VaqWorkDetail extends VaqEntryValues, VaqBookedLabor {
   timeCode: VaqTimeCode;
   payType: VaqPayType;
@@ -229,7 +231,7 @@ export type VaqTimesheetStatus = 'NOT_SUBMITTED' | 'SUBMITTED' | 'REJECTED' | 'A
 
 export interface VaqStatusChange {
   status: Exclude<VaqTimesheetStatus, 'SUBMITTED'>;
-  /** Of a rejection. */
+  /** The reason for a rejection. */
   reason?: string;
 }
 
@@ -243,20 +245,20 @@ export interface VaqTimesheet extends VaqPeriod {
   status: VaqTimesheetStatus;
   rejectionReason?: string;
   days: VaqTimesheetDay[];
-  /** What the user's rights and the status allow. */
+  /** The actions that the user's permissions and the timesheet's status allow. */
   allowedActions: ('SUBMIT' | 'COPY' | 'APPROVE' | 'UNAPPROVE' | 'REJECT')[];
-  /** The latest first. */
+  /** Latest first. */
   earlierPeriods: VaqPeriod[];
   hasNextPeriod: boolean;
   employmentStatusHistory: { startDate: string; status: string }[];
   hasDaysOutsideEmployment: boolean;
-  /** Punches have come from a clock after the timesheet was submitted, and do not count yet. */
+  /** Punches arrived from a clock after the timesheet was submitted and aren't included yet. */
   hasUnprocessedPunches: boolean;
   /** The key of a remark on the export to payroll. */
   payrollExportResult?: string;
 }
 
-/** The minutes of a day as the employee saw them when submitting. */
+/** The minutes of a day that the employee saw when they submitted the timesheet. */
 export interface VaqAggregateDay {
   date: string;
   duration: number;
@@ -270,7 +272,7 @@ export interface VaqTimesheetConfigGroup extends VaqLaborMetricConfig {
   timeCodeDisplayType?: string;
   payTypeDisplayType?: string;
   punchTypes: `${VaqPunchType}`[];
-  /** What the employee's time is booked on unless they say otherwise. */
+  /** What the employee's time is booked on by default. */
   defaultLaborMetrics: VaqLaborMetricMap;
   /** What the employee agrees to when submitting. */
   attestationText?: string;
@@ -309,7 +311,7 @@ export interface VaqTaCompanyPreferences {
   durationTimeFormatDisplayOption: `${DurationTimeFormatDisplayOption}`;
 }
 
-/** Times are "HH:mm". A shift without them leaves them to the manager. */
+/** Times are "HH:mm". If a shift has none, the manager enters them. */
 export interface VaqTaShift extends VaqChoice {
   startTime: string | null;
   endTime: string | null;

@@ -4,16 +4,16 @@ import type { VaqLaborMetricData } from '../labor-metrics/labor-metrics-api';
 import type * as Api from './vaq-timesheets-api';
 
 const withError = () => withPayload<{ error: unknown }>();
-/** The outcomes of a change name its action, for the form that has sent it. */
+/** The outcomes of a change contain its action, so that the form that sent it recognises its own. */
 const withWrite = () => withPayload<{ write: Action }>();
 const withFailedWrite = () => withPayload<{ write: Action; error: unknown }>();
 
 // Opening and moving
 
 export const vaqEmployeeTimesheetsOpenedForSelf = createAction('[Vaq Timesheets] Opened For Self');
-/** The user's own pay period that holds the date. */
+/** Loads the user's own pay period that contains the date. */
 export const vaqLoadDateRange = createAction('[Vaq Timesheets] Load Date Range', withPayload<{ date: string }>());
-/** A team member's pay period that holds the date, or today. */
+/** Loads a team member's pay period that contains the date, or today. */
 export const vaqLoadPersonaIdOfEmployeeAsManager = createAction(
   '[Vaq Timesheets] Load Persona Id Of Employee As Manager',
   withPayload<{ eeid: string; coid: string; date?: string }>(),
@@ -22,7 +22,7 @@ export const vaqEmployeeTimesheetsLoadPreviousDay = createAction('[Vaq Timesheet
 export const vaqEmployeeTimesheetsLoadNextDay = createAction('[Vaq Timesheets] Load Next Day');
 export const vaqEmployeeTimesheetsPreviousDates = createAction('[Vaq Timesheets] Previous Dates');
 export const vaqEmployeeTimesheetsNextDates = createAction('[Vaq Timesheets] Next Dates');
-/** A pull, or another try after a failure. */
+/** Pull to refresh, or retry after a failure. */
 export const vaqEmployeeTimesheetsRefresh = createAction('[Vaq Timesheets] Refresh');
 
 // Reading
@@ -277,7 +277,7 @@ export const vaqApiLoadTeamsSuccess = createAction(
 );
 export const vaqApiLoadTeamsFailure = createAction('[Vaq Team Timesheets] Load Teams Failure', withError());
 
-/** Names only the filters that change. */
+/** Contains only the filters that change. */
 export const vaqApiLoadTeamTimesheet = createAction(
   '[Vaq Team Timesheets] Load Team Timesheet',
   withPayload<Api.VaqTeamFilters>(),

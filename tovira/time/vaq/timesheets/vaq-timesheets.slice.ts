@@ -1,5 +1,5 @@
 import { createReducer, createSelector, on } from '@ngrx/store';
-import { failed, loaded, loading, notLoaded, type Loadable } from '../../store/loadable';
+import { failed, loaded, loading, notLoaded, type Loadable } from '@tovira/core/state/loadable';
 import { selectVaqState } from '../../store/time.selectors';
 import { VaqCompanySelected } from '../companies/vaq-component-companies.slice';
 import {
@@ -13,21 +13,21 @@ import * as Act from './vaq-timesheets.actions';
 /** Which timesheet is on screen. */
 export interface VaqTimesheetFilters extends Partial<Api.VaqPeriod> {
   personaId?: string;
-  /** The day of the day page, else "all". */
+  /** The day of the day page, or "all". */
   currentDate: string;
 }
 
-/** The team member whom a manager has opened, as the page's address names them. */
+/** The team member whose timesheet a manager opened, from the page's address. */
 export interface VaqOpenedEmployee {
   plaEmployeeId: string;
   firstName?: string;
   lastName?: string;
 }
 
-/** All that belongs to one person. It goes as a whole when somebody else is opened. */
+/** Everything that belongs to one person. All of it is cleared when another person's timesheet opens. */
 interface PersonState {
   currentFilters: VaqTimesheetFilters;
-  /** The day whose period was last asked for. */
+  /** The day whose period was requested last. */
   requestedDate: string | null;
   timesheet: Loadable<Api.VaqTimesheet | null>;
   dateRangeLoading: boolean;
@@ -54,7 +54,7 @@ export interface VaqTimesheetsState extends PersonState {
   teamFilters: Api.VaqTeamFilters;
   teamGroups: Api.VaqPayGroupInfo | null;
   teamTimesheet: Loadable<Api.VaqTeamTimesheet | null>;
-  /** What the team's timesheet was loaded for; null once it no longer holds. */
+  /** The filters that the team's timesheet was loaded for; null if it is outdated. */
   teamShownFor: Api.VaqTeamFilters | null;
 }
 

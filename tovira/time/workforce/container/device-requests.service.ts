@@ -11,7 +11,7 @@ import type { PzrFileExport } from '../workforce-frame-api';
 
 type Reply<Fields extends unknown[]> = (...fields: Fields) => void;
 
-/** What the phone does for the workforce product's pages. In a browser every plug-in is missing. */
+/** Handles what the workforce product's pages ask of the phone. In a browser, all plug-ins are missing. */
 @Injectable({ providedIn: 'root' })
 export class DeviceRequestsService {
   private readonly page = inject<Window & PhoneWindow>(pageWindow);
@@ -61,7 +61,7 @@ export class DeviceRequestsService {
     reply(await this.geolocation.requestPermission());
   }
 
-  /** A faked position never gets here: the phone's position functions refuse it. */
+  /** A faked position never arrives here, because the phone's position functions refuse it. */
   async provideCoordinates(reply: Reply<CoordinatesReply>): Promise<void> {
     const position = await this.geolocation.currentPosition();
     if (!position) return reply(false, false, null, null);
@@ -69,7 +69,7 @@ export class DeviceRequestsService {
     reply(true, false, position.timestamp, { latitude, longitude, accuracy });
   }
 
-  /** Opens the file on the phone, downloads it in a browser. True when a window now lies over the frame. */
+  /** Opens the file on the phone, or downloads it in a browser. Returns true if another window now covers the frame. */
   async handOver({ data }: PzrFileExport): Promise<boolean> {
     const name = data?.fileName?.split(/[/\\]/).at(-1) ?? '';
     if (['', '.', '..'].includes(name) || typeof data?.content !== 'string') throw new Error('This is no file.');

@@ -22,7 +22,7 @@ async function setup(asksBeforeLeaving = true) {
   const leave = vi.spyOn(app.get(NavController), 'navigateBack').mockResolvedValue(true);
   const fixture = TestBed.createComponent(PzrAppContainerPage);
   fixture.detectChanges();
-  /** A frame with this answer to everything; without one it is silent. */
+  /** A frame that replies to everything with this result, or doesn't reply if there is none. */
   const frameThatSays = (result?: object) =>
     ({
       postMessage: ({ requestId }: { requestId: number }) =>
@@ -70,7 +70,7 @@ test('the heartbeat pauses while the page is covered, and comes at once when it 
   expect(iframePageInView).toHaveBeenCalledTimes(3);
 });
 
-test('without the plug-ins, wifi and scan get their refusals', async () => {
+test('without the plug-ins, requests for wifi and scans are refused', async () => {
   const { page } = await setup();
   const reply = vi.fn();
   await page.provideWifiInformation(reply);

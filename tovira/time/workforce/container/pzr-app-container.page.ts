@@ -87,12 +87,12 @@ export class PzrAppContainerPage {
   private readonly requests = inject(DeviceRequestsService);
   private readonly symbolicId = inject(ActivatedRoute).snapshot.paramMap.get('symbolicId') ?? '';
   private readonly loads$ = new Subject<void>();
-  /** A frame that asks for a new session right after it has got one would go on for ever. */
+  /** Prevents an endless loop if the frame asks for a new session right after it got one. */
   private isRestarting = false;
-  /** Where the frame's history begins. */
+  /** The route with which the frame's history begins. */
   private startRoute = '';
 
-  /** Then the link to the waiting punches stands in the app's banner. */
+  /** If offline, the app's banner has the link to the stored punches instead. */
   protected readonly isOffline = this.store.selectSignal(getIsOffline);
   protected readonly failureText = signal('');
 
@@ -133,7 +133,7 @@ export class PzrAppContainerPage {
     this.follow(this.loads$.pipe(switchMap(() => this.load())));
   }
 
-  /** Not earlier: Ionic moves a new page in the document, and a frame that is moved starts anew. */
+  /** Not earlier, because Ionic moves a new page in the document, and moving a frame reloads it. */
   ionViewDidEnter(): void {
     this.pageInView$.next(true);
     if (this.pzrWindow$.value) return;
@@ -212,7 +212,7 @@ export class PzrAppContainerPage {
 
   private listen(frameWindow: Window, origin: string): void {
     const { messaging, requests } = this;
-    // A page of this kind that lies below hears the same origin.
+    // Ignores messages while another page of this kind covers this one: both listen to the same origin.
     const on = <Value>(stream$: Observable<Value>, next: (value: Value) => unknown) =>
       this.follow(stream$.pipe(filter(() => this.pageInView$.value)), next);
     const answer = <Reply>(stream$: Observable<{ responseCallback: Reply }>, run: (reply: Reply) => unknown) =>
@@ -235,7 +235,7 @@ export class PzrAppContainerPage {
     );
   }
 
-  /** Shows the current route, at first the feature's own. The frame's history starts anew with it. */
+  /** Shows the current route, at first the feature's own, and restarts the frame's history. */
   private load(): Observable<unknown> {
     const { isLoading, hasError, supportFullBackNavigation } = this.pzrEmbeddedApp;
     const [frameWindow, origin] = [this.pzrWindow$.value!, this.targetOrigin$.value!];
@@ -327,7 +327,7 @@ export class PzrAppContainerPage {
     this.tellFailure(opened$, 'velquist.linkError');
   }
 
-  /** A time-out is none: the plug-in answers only when the user closes what it has opened. */
+  /** A timeout isn't a failure here: the plug-in only responds when the user closes what it opened. */
   private tellFailure(call$: Observable<unknown>, translationKey: string): void {
     call$.pipe(takeUntil(this.onDestroy$)).subscribe({
       error: (error: unknown) =>

@@ -35,7 +35,7 @@ test('only the reply with the same id, from the frame’s origin, answers a requ
   expect(await reply).toMatchObject({ result: 'right' });
 });
 
-test('two back steps before the reply post one message, and the next posts anew', async () => {
+test('two back steps before the reply post one message, and the next one posts again', async () => {
   const { messaging, frame, posted, reply } = await setup();
   const both = Promise.all([1, 2].map(() => firstValueFrom(messaging.goBack(frame, ORIGIN, ''))));
   reply({ cancel: true });
@@ -58,7 +58,7 @@ test('a scan is answered without a source, and an export’s name is cleaned', a
   expect((await file).data?.fileName).toBe('Hours--May.pdf');
 });
 
-test('the log names a message and its fields, and nothing that is in them', async () => {
+test('the log has the names of a message and its fields, but not their values', async () => {
   const { app, messaging, frame } = await setup();
   messaging.logAllWindowMessages(ORIGIN).subscribe();
   messaging.getFileExports(ORIGIN).subscribe();
@@ -91,7 +91,7 @@ test.each([
   expect(JSON.stringify(app.logger)).not.toContain('secret-id-token');
 });
 
-test('a frame that stays silent at the sign-out is removed all the same', async () => {
+test('a frame that does not respond to the sign-out is removed anyway', async () => {
   const { frames, session } = await setup();
   session.isLoggedIn$.next(true);
   frames.destroyPzrIframe(session).subscribe();

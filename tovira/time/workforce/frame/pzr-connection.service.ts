@@ -37,13 +37,13 @@ export interface PzrConnection {
   session: PzrSessionInfo;
 }
 
-/** The frame signed in, but its next requests were refused: the browser may have kept no cookie for it. */
+/** The frame could sign in, but its next requests were refused: the browser may block its cookies. */
 export class FrameSessionError extends Error {}
 
-/** Cookies that were cleared any later could be those of the next sign-in. */
+/** In ms. Clearing the cookies later could delete those of the next sign-in. */
 const SIGN_OUT_PATIENCE = 3000;
 
-/** Signs the user in to the workforce product when that is first needed, and out again with the app. */
+/** Signs the user in to the workforce product when it is first needed, and out when they sign out of the app. */
 @Injectable({ providedIn: 'root' })
 export class PzrConnectionService {
   private readonly frames = inject(PzrIframeService);
@@ -60,7 +60,7 @@ export class PzrConnectionService {
   private frame?: PzrIframeSession;
   private connection?: Promise<PzrConnection>;
 
-  /** Each sign-in from now on. */
+  /** Emits each further sign-in. */
   readonly connected$ = this.connections$.asObservable();
   /** Null for a company without the workforce product. */
   readonly origin$ = (this.urls.getPzrVanityUrl() ?? of(null)).pipe(map(url => (url ? new URL(url).origin : null)));
@@ -77,7 +77,7 @@ export class PzrConnectionService {
     return (this.connection = connection);
   }
 
-  /** For when the product's session may have run out: the next `connect` signs in anew. */
+  /** Call this if the product's session may have expired: the next `connect` signs in again. */
   async expire(): Promise<void> {
     const { connection } = this;
     await connection?.catch(() => null);
@@ -124,7 +124,7 @@ export class PzrConnectionService {
     );
   }
 
-  /** A frame that has never signed in may not even have loaded: it makes way for a new one. */
+  /** A frame that has never signed in may not even have loaded, so it is replaced. */
   private readyFrame(origin: string): Observable<PzrIframeSession> {
     if (this.frame?.idToken) return of(this.frame);
     this.frameEnded$.next();

@@ -35,7 +35,7 @@ const LOG_LEVELS = new Map<unknown, AppLogLevel>([
 ]);
 const source = PZR_IFRAME_SOURCE;
 
-/** The window messages between the app and the workforce product's frames. Other origins are never heard. */
+/** The window messages between the app and the workforce product's frames. Messages from other origins are ignored. */
 @Injectable({ providedIn: 'root' })
 export class PzrIframeMessagingService {
   private readonly page = inject(pageWindow);
@@ -44,7 +44,7 @@ export class PzrIframeMessagingService {
   private readonly activeSequentialPostMessages = new Map<string, Observable<PzrReply>>();
   private requestCounter = 0;
 
-  // What the frame tells
+  // Notifications from the frame
 
   logAllWindowMessages(origin: string): Observable<FrameEvent> {
     return this.eventsFrom(origin).pipe(
@@ -73,7 +73,7 @@ export class PzrIframeMessagingService {
     return this.received(origin, ['setTitle'], 'a setTitle').pipe(map(({ title }) => String(title ?? '')));
   }
 
-  /** @param frameWindow tells one frame from the others of its origin */
+  /** @param frameWindow only messages from this frame, if there are several of the same origin */
   getHandlerReady(origin: string, frameWindow?: Window): Observable<unknown[]> {
     return this.messages(origin, ['handlerReady'], frameWindow).pipe(
       take(1),
@@ -118,7 +118,7 @@ export class PzrIframeMessagingService {
     return this.received(origin, [PZR_UNIVERSAL_LINK_ACTION]).pipe(map(message => structuredClone(message)));
   }
 
-  // What the frame asks
+  // Requests from the frame
 
   getIsGeoAvailableMessages(origin: string, frameWindow: Window) {
     return this.requests(origin, frameWindow, 'isGeoAvailable', (result: boolean) => ({ source, result }));
@@ -158,9 +158,9 @@ export class PzrIframeMessagingService {
     return this.requests(origin, frameWindow, 'challengeBiometrics', reply);
   }
 
-  // What the app asks
+  // Requests from the app
 
-  /** Posts once per call, on a later turn: whoever subscribes at once cannot miss the reply. */
+  /** Posts once per call and asynchronously, so that callers who subscribe right away don't miss the reply. */
   postMessage(
     message: PzrIframeMessage,
     expectsReply: boolean,
@@ -189,7 +189,7 @@ export class PzrIframeMessagingService {
     );
   }
 
-  /** While a request with this key is under way, its reply answers further ones too. */
+  /** While a request with this key is pending, further ones share its reply instead of being sent. */
   postSequentialMessage(
     key: string,
     message: PzrIframeMessage,

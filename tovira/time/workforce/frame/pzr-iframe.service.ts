@@ -49,7 +49,7 @@ export class PzrIframeService {
     return session;
   }
 
-  /** Gives null after a refusal or the time-out. */
+  /** Emits null if the product refuses the login or doesn't respond in time. */
   login(session: PzrIframeSession, idToken: string): Observable<PzrReply | null> {
     return defer(() => {
       this.logger.info(`${NAME} Begin User Login...`);
@@ -57,7 +57,7 @@ export class PzrIframeService {
       return this.messaging.login(session.window, session.targetOrigin, idToken);
     }).pipe(
       tap(reply => {
-        // A text, not an Error: that would read "{}" in the log line.
+        // Throws a string, because an Error would be logged as "{}".
         if (!reply.result) throw `Login response did not have expected result: ${JSON.stringify(outlineForLog(reply))}`;
         this.logger.info(`${NAME} User Login Success!`);
         session.idToken = idToken;
@@ -73,7 +73,7 @@ export class PzrIframeService {
     );
   }
 
-  /** Ends signed out, whatever the frame answers. */
+  /** The user is signed out afterwards, even if the frame reports a failure. */
   logout(session: PzrIframeSession): Observable<PzrReply | null> {
     return defer(() => {
       this.logger.info(`${NAME} Begin User Logout...`);

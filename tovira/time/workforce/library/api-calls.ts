@@ -15,7 +15,7 @@ function receive({ origin, data }: MessageEvent<ApiReply | null>): void {
   pending.delete(data.requestId);
 }
 
-/** Listens for the frame's replies; a second call adds no second listener. */
+/** Listens for the frame's replies. Can be called repeatedly. */
 export function init(): void {
   window.addEventListener('message', receive);
 }
@@ -24,13 +24,13 @@ export function setRelayOrigin(origin: string): void {
   frameOrigin = origin;
 }
 
-/** Fails the calls that still wait, when their frame is gone or silent. */
+/** Fails all pending calls. Used when the frame is gone or doesn't respond. */
 export function abandonApiCalls(): void {
   pending.forEach((settle, requestId) => settle({ requestId, result: { status: false } }));
   pending.clear();
 }
 
-/** Has the frame call its server, and gives the answer's JSON text. The caller bounds the wait. */
+/** Lets the frame call its server and returns the response as JSON text. The caller needs a timeout. */
 export function callApi(
   frameWindow: Window,
   source: string,

@@ -30,17 +30,17 @@ test.each([
   expect(buildPunchSummary({ punchDtm }).dateMilliseconds).toBe(Date.parse(instant));
 });
 
-test('a wall clock is shown as it stands, and what is no date as it came', () => {
+test('a local time is shown unchanged, and so is a text that is not a date', () => {
   expect(formatUtcDateAndTime('2023-05-01T23:05:00', ['de'])).toEqual({ date: '1.5.2023', time: '23:05' });
   expect(formatUtcDateAndTime('soon')).toEqual({ date: 'soon', time: '' });
 });
 
-test('the last entry of a permission decides', () => {
+test('the last entry for a permission counts', () => {
   const entries = [['ALLOWED'], []].map(actions => ({ name: 'P', actions }));
   expect([isAllowed(entries, 'P'), isAllowed(entries.reverse(), 'P')]).toEqual([false, true]);
 });
 
-test('a link of the partner edition has its own path, and carries any character', () => {
+test('a link of the partner edition has its own path, and may contain any character', () => {
   const open = vi.fn();
   librarySettings.openPage = open;
   sessionStorage.setItem('mobileAppFlavor', 'hxn');
@@ -103,14 +103,14 @@ describe('uploading stored punches', () => {
     expect([sent.length, phone.stored]).toEqual([2, []]);
   });
 
-  test('a punch made during the upload is neither lost nor are the others sent again', async () => {
+  test('a punch made during the upload is not lost, and the others are not sent again', async () => {
     const { phone, sent, upload } = setup(({ stored }) => (stored.push(punchAt(3000)), takeAll()), takeAll);
     await upload();
     expect(await upload()).toMatchObject({ code: 'SUCCESS_PUNCH_SAVED', count: 1 });
     expect([sent, phone.stored]).toEqual([[[1000, 2000], [3000]], []]);
   });
 
-  test('after a partial answer only the punch that was not taken goes again', async () => {
+  test('after a partial upload, only the refused punch is sent again', async () => {
     const partial = () => ({ status: true, payload: { offlineSyncResult: { errorCode: null, accepted: [1000] } } });
     const { sent, upload } = setup(partial, takeAll);
     expect((await upload()).is207).toBe(true);

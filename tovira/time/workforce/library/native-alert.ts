@@ -1,9 +1,9 @@
 import { WORKFORCE_TEXTS } from '@shell/common/workforce-texts';
 
-/** The shell's tables hold these texts in English for every language. */
+/** In the shell, these texts are in English for every language. */
 export const getLanguageValues = (_language: string) => WORKFORCE_TEXTS;
 
-/** With neither title nor button label, the phone's own apply. */
+/** Without a title or button label, the phone uses its defaults. */
 export function showNativeAlert(
   message: string,
   title: string | null = null,

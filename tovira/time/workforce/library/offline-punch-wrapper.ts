@@ -17,7 +17,7 @@ export interface PzrServerPunches {
   punches: OfflinePunch[];
 }
 
-/** The plug-in stamps a punch when it is stored, so the position must not keep it waiting for long. */
+/** The plug-in sets a punch's time when it stores it, so we can't wait long for the position. */
 const POSITION_OPTIONS: PositionOptions = { enableHighAccuracy: true, maximumAge: 60_000, timeout: 5000 };
 
 async function proveIdentity(authType: string): Promise<void> {
@@ -39,11 +39,11 @@ const readPosition = () =>
     ),
   );
 
-/** Punches without a network, over the plug-in's database. */
+/** Stores punches in the plug-in's database while there is no network. */
 export class OfflinePunchWrapper {
   private frameWindow?: Window;
   private appId = PZR_IFRAME_SOURCE;
-  /** A person id says nothing without its server: it is the one whose users were listed last. */
+  /** Person ids are only unique per server: this is the server whose users were listed last. */
   private serverUrl = '';
 
   setIframeWindow(frameWindow: Window): void {
@@ -59,7 +59,7 @@ export class OfflinePunchWrapper {
     return valueOf(await database.getAllUsersByServer(serverUrl));
   }
 
-  /** Keeps what the session's person needs to punch while the server is out of reach. */
+  /** Stores what the session's person needs to punch while the server can't be reached. */
   async saveOfflinePerson(person: PzrOfflinePerson): Promise<void> {
     valueOf(await database.set(DatabaseCommand.OFFLINE_DATA, person));
   }
@@ -75,7 +75,7 @@ export class OfflinePunchWrapper {
     return valueOf(await database.get(DatabaseCommand.OFFLINE_DATA));
   }
 
-  /** A missing position does not stop the punch; where one is expected, the server learns that there was none. */
+  /** The punch is stored even without a position. If one is required, the server is told that there was none. */
   async doOfflinePunch(
     cancelDeductions: boolean,
     transfer: string | null | undefined,
@@ -103,7 +103,7 @@ export class OfflinePunchWrapper {
     return saveOfflinePunches(serverTime, frameWindow, appId, navigator.language, transitions, offsetSeconds);
   }
 
-  /** Only the session's person's: the plug-in shows nobody another's punches. */
+  /** Only returns the punches of the session's person: the plug-in never returns those of others. */
   async getAllOfflinePunches(): Promise<PzrServerPunches[]> {
     const { serverUrl } = await getCurrentSession();
     const punches = valueOf<OfflinePunch[]>(await getOfflinePunches({ serverTime: Date.now() }));

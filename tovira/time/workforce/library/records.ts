@@ -58,7 +58,7 @@ export interface PzrPunchSummary {
 
 const OFFLINE_PUNCH = 'EMPLOYEE_OFFLINE_MOBILE_PUNCH';
 
-/** Shows a wall clock as it stands, wherever the device is. */
+/** Formats a wall-clock time unchanged, whatever the device's time zone. */
 export function formatUtcDateAndTime(dateTime: string, locales: string[] = []): { date: string; time: string } {
   const instant = new Date(`${dateTime}Z`);
   if (Number.isNaN(instant.getTime())) return { date: dateTime, time: '' };
@@ -67,7 +67,7 @@ export function formatUtcDateAndTime(dateTime: string, locales: string[] = []): 
     try {
       return instant.toLocaleString(locales, options);
     } catch {
-      return instant.toLocaleString([], options); // A locale that is no language tag.
+      return instant.toLocaleString([], options); // The locale is not a valid language tag.
     }
   };
   return {
@@ -76,7 +76,7 @@ export function formatUtcDateAndTime(dateTime: string, locales: string[] = []): 
   };
 }
 
-/** Of several entries with one name, the last decides. */
+/** If several entries have the same name, the last one counts. */
 export function isAllowed(permissions: readonly PzrPermission[], name: string): boolean {
   const named = permissions.filter(permission => permission.name === name);
   return named.at(-1)?.actions.includes('ALLOWED') ?? false;

@@ -25,7 +25,7 @@ const log = (message: string) => libraryLog.info('mlkSavePunches', message);
 const secondsOf = (utcText: string) => Math.round(Date.parse(`${utcText.replace(/z$/i, '')}Z`) / 1000);
 const textOf = (seconds: number) => new Date(Math.round(seconds * 1000)).toISOString().toLowerCase().replace('z', '');
 
-/** The wall clock of the place of work at a punch, which may lie before a change of daylight saving time. */
+/** The local time at the place of work when the punch was made. Daylight saving time may have changed since. */
 export function applyPunchTimeOffset(
   transitions: readonly PzrOffsetTransition[],
   defaultOffset: number,
@@ -75,7 +75,7 @@ async function uploadPunches(
   return answer;
 }
 
-/** A second upload waits, and then finds only what the first has left. */
+/** A second upload waits for the first, and only sends what that didn't. */
 const oneUploadAtATime = taskQueue();
 
 export function saveOfflinePunches(

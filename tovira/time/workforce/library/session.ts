@@ -6,35 +6,35 @@ import type { PzrSessionInfo } from './records';
 export const PERSON_ID_KEY = 'mobilePersonId';
 export const APP_FLAVOR_KEY = 'mobileAppFlavor';
 
-/** What the app tells the library about itself. */
+/** Set by the app that uses this library. */
 export const librarySettings: {
-  /** Where links into the messaging product begin; without it, at the company's own address there. */
+  /** The host of links into the messaging product; by default, the company's own host there. */
   linkHost?: string;
   /** Opens a page outside the app. */
   openPage: (address: string) => void;
-  /** Why the phone asks to be unlocked before a punch. */
+  /** The reason that the phone shows when it asks the user to unlock it before a punch. */
   punchPrompt: () => string;
-  /** Set by an app that leaves its notices to the library. */
+  /** Set by an app that lets the library show its notices. */
   ui?: { close(): void };
 } = { openPage: () => undefined, punchPrompt: () => '' };
 
 export const database = databaseOf(window);
 
-/** Stands in for the plug-in's database where there is none. */
+/** Used instead of the plug-in's database in a browser. */
 let sessionInBrowser: PzrSessionInfo | null = null;
 
-/** The value of a plug-in's answer; throws the answer when it is a refusal. */
+/** Returns the value of a plug-in's answer, or throws the answer if it is an error. */
 export function valueOf<Value>(answer: ProductAnswer): Value {
   if (!answer.status) throw answer;
   const value: unknown = JSON.parse(answer.value ?? 'null');
-  // A record that was stored as JSON text comes back as the JSON text of that text.
+  // A record that was stored as JSON text is returned as JSON encoded twice.
   return (typeof value === 'string' ? JSON.parse(value) : value) as Value;
 }
 
 export async function setCurrentSession(session: PzrSessionInfo | null): Promise<void> {
   if (!window.morlekDatabase) return void (sessionInBrowser = session);
   const answer = await database.setCurrentSession(session && { ...session });
-  // Otherwise the last user's punches would go out in this one's name.
+  // Otherwise the previous user's punches would be sent as this user's.
   if (session) valueOf(answer);
 }
 

@@ -2,21 +2,21 @@ import type { NewOfflinePunch, OfflinePunch, OfflineSession, ProductAnswer } fro
 import { database, getCurrentSession, valueOf } from './session';
 
 /**
- * The plug-in can only delete all punches of a person. So those that the server has taken are noted, and left out of
- * every list, until no other punch would go with them.
+ * The plug-in can only delete all punches of a person at once. So the punches that the server has accepted are
+ * remembered and left out of every list, until no others are left and all can be deleted.
  */
 
 type Person = Pick<OfflineSession, 'serverUrl' | 'personId'>;
 
 const takenKey = ({ serverUrl, personId }: Person) => `UPLOADED_PUNCHES ${serverUrl} ${personId}`;
 
-/** Runs the tasks that it is given one after the other. */
+/** Runs its tasks one after the other. */
 export function taskQueue() {
   let last: Promise<unknown> = Promise.resolve();
   return <Result>(task: () => Promise<Result>): Promise<Result> => (last = last.then(task, task)) as Promise<Result>;
 }
 
-/** No punch is stored between the look at the list and its deletion. */
+/** Prevents a punch from being stored between reading the list and deleting it. */
 const inTurn = taskQueue();
 
 async function takenOf(person: Person): Promise<number[]> {
@@ -27,7 +27,7 @@ async function takenOf(person: Person): Promise<number[]> {
 export const storePunch = (punch: NewOfflinePunch): Promise<ProductAnswer> =>
   inTurn(() => database.saveOfflinePunch(punch));
 
-/** The punches of the session's person that have yet to reach the server. */
+/** The punches of the session's person that the server hasn't accepted yet. */
 export async function getOfflinePunches(query: { serverTime: number | string }): Promise<ProductAnswer> {
   const answer = await database.getOfflinePunches(query);
   if (!answer.status) return answer;

@@ -10,7 +10,7 @@ import { database } from '../library/session';
 import { PzrPluginService } from '../pzr-plugin.service';
 import { FramePath, type PzrPunchSetup } from '../workforce-frame-api';
 
-/** What the phone keeps about the signed-in user, so that they can punch after a start without a network. */
+/** What the phone stores about the signed-in user, so that they can punch even if the app starts without a network. */
 @Injectable({ providedIn: 'root' })
 export class OfflinePersonService {
   private readonly auth = inject(AuthDataService);
@@ -27,7 +27,9 @@ export class OfflinePersonService {
     return this.plugin.setOfflineSessionOrNull(personId);
   }
 
-  /** Takes the permissions, the transfers and the last punch from the server; when that fails, the kept ones hold. */
+  /**
+   * Loads the permissions, the transfers and the last punch from the server. If that fails, the stored ones are used.
+   */
   async refresh({ frame, session, signIn }: PzrConnection): Promise<PzrOfflinePerson | null> {
     try {
       const key = await this.personIdKey(session.serverUrl);
@@ -52,7 +54,7 @@ export class OfflinePersonService {
     }
   }
 
-  /** The workforce product has ids of its own, which only its server can tell. */
+  /** The workforce product has its own ids, which only its server knows. */
   private async personIdKey(serverUrl: string): Promise<string> {
     return `PERSON_ID ${serverUrl} ${await firstValueFrom(this.auth.getAccessTokenSubject())}`;
   }

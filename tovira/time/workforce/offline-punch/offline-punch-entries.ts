@@ -7,7 +7,7 @@ import { Store } from '@ngrx/store';
 import { NoInternetComponent } from '@tovira/core/root/no-internet.component';
 import { AuthDataService } from '@tovira/core/session';
 import { distinctUntilChanged, map, shareReplay, switchMap } from 'rxjs';
-import { selectIsOfflinePunchModalOpen, selectUnsyncedPunches } from './offline-punch.feature';
+import { selectIsOfflinePunchModalOpen, selectUnsyncedPunches } from './offline-punch.slice';
 import { OfflinePunchService } from './offline-punch.service';
 
 const firstProviderId = () => toSignal(inject(OfflinePunchService).providerIds$.pipe(map(ids => ids.at(0))));
@@ -64,7 +64,7 @@ export class UnsyncedOfflinePunchesComponent {
   }
 }
 
-/** The app's notice that the network is gone, with the way to punch all the same. */
+/** The notice that there is no network, with a button to punch anyway. */
 @Component({
   selector: 'pzr-offline-banner',
   imports: [NgComponentOutlet, NoInternetComponent, UnsyncedOfflinePunchesComponent],

@@ -1,7 +1,7 @@
 import { Injectable, InjectionToken, inject } from '@angular/core';
 import { Store, createSelector } from '@ngrx/store';
 import type { Observable } from 'rxjs';
-import { PresentOfflinePunchModal, selectCanPunchOffline } from './offline-punch.feature';
+import { PresentOfflinePunchModal, selectCanPunchOffline } from './offline-punch.slice';
 
 export const PZR_OFFLINE_PUNCH = 'PZR_OFFLINE_PUNCH';
 
@@ -11,7 +11,7 @@ const selectProviderIds = createSelector(selectCanPunchOffline, (canPunch): stri
   canPunch ? [PZR_OFFLINE_PUNCH] : [],
 );
 
-/** Which of the user's products take a punch without a network. */
+/** Which of the user's products accept punches without a network. */
 @Injectable({ providedIn: 'root' })
 export class OfflinePunchService {
   private readonly store = inject(Store);

@@ -29,7 +29,7 @@ import {
   timer,
   type Observable,
 } from 'rxjs';
-import { PresentSoftPermissionAsk, selectIsEnrollmentModalOpen } from '../../geolocation/geolocation.feature';
+import { PresentSoftPermissionAsk, selectIsEnrollmentModalOpen } from '../../geolocation/geolocation.slice';
 import { GeolocationService } from '../../geolocation/geolocation.service';
 import { dangerToast, successToast } from '../../pages/notices';
 import { PzrConnectionService } from '../frame/pzr-connection.service';
@@ -37,15 +37,17 @@ import type { PzrOfflinePerson } from '../library/records';
 import { choicesOf } from '../library/save-punches';
 import { PzrPluginService } from '../pzr-plugin.service';
 import { OfflinePersonService } from './offline-person.service';
-import * as Punch from './offline-punch.feature';
+import * as Punch from './offline-punch.slice';
 import { isAppOffline$ } from './offline-punch.service';
 
-/** Milliseconds until the next try after the first, second, … failed upload; the last holds from then on. */
+/** The delay in ms after the first, second, … failed upload. The last one applies to all further failures. */
 const RETRY_DELAYS = [5000, 15_000, 60_000, 300_000];
 
 const loadModal = () => import('./offline-punch-providers');
 
-/** Fetches in advance all that shows the form and its list of transfers. An element's code comes with the first of its kind. */
+/**
+ * Loads everything that the form and its list of transfers need. An element's code loads when the first one is created.
+ */
 async function prepareModal(): Promise<void> {
   await Promise.all([loadModal(), loadOverlays(), defineLaterElements()]);
   const fields = document.createElement('div');
@@ -85,7 +87,7 @@ export class PzrOfflinePunchEffects {
   private readonly modalOpened$ = this.actions.pipe(ofType(Punch.OfflinePunchModalOpened));
   private readonly uploaded$ = this.actions.pipe(ofType(Punch.UploadOfflinePunchesSuccess));
   private readonly signedOut$ = this.auth.onLogoutOrTenantCleared();
-  /** Actions that come up in the middle of a punch or an upload. */
+  /** Actions to dispatch in the middle of a punch or an upload. */
   private readonly announced$ = new Subject<Action>();
 
   readonly announce$ = createEffect(() => this.announced$.asObservable());
@@ -96,7 +98,7 @@ export class PzrOfflinePunchEffects {
     ),
   );
 
-  /** Also at once, since a page may have connected before, and after an upload, which changes the last punch. */
+  /** Runs at once, because a page may have connected before, and after each upload, which changes the last punch. */
   readonly refreshPerson$ = createEffect(() =>
     merge(of(null), this.connection.connected$, this.uploaded$).pipe(
       switchMap(() => this.loaded(this.connection.connect().then(connection => this.people.refresh(connection)))),
@@ -118,7 +120,7 @@ export class PzrOfflinePunchEffects {
     ),
   );
 
-  /** Without a network, when the user needs it, its code could no longer be fetched. */
+  /** Users need the modal when there is no network, and its code couldn't be loaded then. */
   readonly loadModalAhead$ = createEffect(
     () =>
       this.store.select(Punch.selectCanPunchOffline).pipe(
@@ -156,7 +158,7 @@ export class PzrOfflinePunchEffects {
     ),
   );
 
-  /** When a punch is new to the list, when the network returns, and a while after a failure. */
+  /** Uploads when a punch is added, when the network is back, and some time after a failure. */
   readonly upload$ = createEffect(() => {
     const newPunch$ = this.store.select(Punch.selectUnsyncedPunches).pipe(
       map(punches => punches?.at(-1)?.punchTime ?? 0),
@@ -182,7 +184,7 @@ export class PzrOfflinePunchEffects {
     );
   }
 
-  /** Gives the person once the punch may go ahead, also when they have refused their location. */
+  /** Emits the person once the punch may go ahead, even if they refused to share their location. */
   checkGeolocation(person: PzrOfflinePerson): Observable<PzrOfflinePerson> {
     if (person.offlineData.mustShareLocation !== true) return of(person);
     return from(this.geolocation.hasPermission()).pipe(

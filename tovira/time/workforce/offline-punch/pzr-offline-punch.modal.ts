@@ -6,7 +6,7 @@ import { Actions, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
 import { PlaDateTimePipe, PlaForms, PlaSharedModule } from '@tovira/ui';
 import { singleTap } from '../../time-clock/single-tap';
-import * as Punch from './offline-punch.feature';
+import * as Punch from './offline-punch.slice';
 import { isAppOffline$ } from './offline-punch.service';
 
 const NO_TRANSFER = 'zuv-no-value';

@@ -5,7 +5,7 @@ import { provideEffects } from '@ngrx/effects';
 import { provideState } from '@ngrx/store';
 import { of } from 'rxjs';
 import { provideGeolocation } from '../../geolocation/geolocation.effects';
-import { offlinePunchFeature } from './offline-punch.feature';
+import { offlinePunchFeature } from './offline-punch.slice';
 import { isAppOffline$ } from './offline-punch.service';
 import { PzrOfflinePunchEffects } from './pzr-offline-punch.effects';
 
@@ -19,7 +19,7 @@ export function getPzrOfflinePunchProviders(configuration: PzrOfflinePunchConfig
 
 @NgModule({
   providers: [
-    // One of its own, whose modals find `isAppOffline$`.
+    // Provided here so that its modals can inject `isAppOffline$`.
     ModalController,
     provideGeolocation(),
     provideState(offlinePunchFeature),

@@ -11,7 +11,7 @@ import { GeolocationService } from '../../geolocation/geolocation.service';
 import { PzrConnectionService } from '../frame/pzr-connection.service';
 import { PzrPluginService } from '../pzr-plugin.service';
 import { OfflinePersonService } from './offline-person.service';
-import { PresentOfflinePunchModal, offlinePunchFeature } from './offline-punch.feature';
+import { PresentOfflinePunchModal, offlinePunchFeature } from './offline-punch.slice';
 import { PzrOfflinePunchEffects } from './pzr-offline-punch.effects';
 
 test('the user is told when the form for an offline punch does not open', async () => {

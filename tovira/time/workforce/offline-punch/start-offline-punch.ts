@@ -9,7 +9,7 @@ import { PzrEmbeddedSessionService } from '../pzr-embedded-session.service';
 import { OfflineBannerComponent } from './offline-punch-entries';
 import { PzrOfflinePunchModule } from './pzr-offline-punch.module';
 
-/** The user may punch from any page, also before an area has brought its texts. */
+/** Users can punch from any page, even before an area has loaded its texts. */
 export function startOfflinePunch(root: EnvironmentInjector): void {
   const translation = root.get(TranslationService);
   translation.setLocale(DEFAULT_LANGUAGE, { ...timeTexts, ...kitTexts });

@@ -30,12 +30,12 @@ export const UploadOfflinePunchesFail = createAction('[Offline Punch] Upload Fai
 
 export interface OfflinePunchState {
   person: PzrOfflinePerson | null;
-  /** Null while there are none. */
+  /** Null if there are none. */
   unsyncedPunches: UnsyncedPunch[] | null;
   isModalOpen: boolean;
   isCreating: boolean;
   createFailed: boolean;
-  /** In a row. */
+  /** How many uploads in a row have failed. */
   failedUploads: number;
 }
 
@@ -67,7 +67,7 @@ export const offlinePunchFeature = {
   ),
 };
 
-/** The feature exists only on a phone with the plug-in. */
+/** The slice only exists on a phone with the plug-in. */
 const selectState = (state: object) =>
   (state as { pzrOfflinePunch?: OfflinePunchState }).pzrOfflinePunch ?? initialState;
 

@@ -1,7 +1,7 @@
 import { withPayload } from '@frame/contracts';
 import { createAction, createFeature, createReducer, createSelector, on } from '@ngrx/store';
 
-/** What can stand between the app and the device's position, in the order in which the user has to settle it. */
+/** The reasons why the app can't get the device's position, in the order in which the user has to resolve them. */
 export const GUARD_TYPES = {
   ENABLE_LOCATION_SERVICES: 'ENABLE_LOCATION_SERVICES',
   SOFT_PERMISSION: 'SOFT_PERMISSION',
@@ -38,7 +38,7 @@ export interface GeolocationState {
   forFeatureToken: string | null;
   isEnrollmentModalOpen: boolean;
   settings: LocationSettings | null;
-  /** Only while the position is watched: an old one must not go out with a punch. */
+  /** Null unless the position is being watched, so that no punch is sent with an old one. */
   position: Coordinates | null;
   positionFailed: boolean;
 }
@@ -56,7 +56,7 @@ export const geolocationFeature = createFeature({
   reducer: createReducer(
     initialState,
     on(SetGeolocationFeature, (state, { payload }) => ({ ...state, ...payload })),
-    // Open at once, not when it is drawn: a punch waits for the ask to be closed.
+    // Open at once and not when it is rendered: a punch waits until the prompt is closed.
     on(PresentSoftPermissionAsk, (state, { payload }) => ({ ...state, ...payload, isEnrollmentModalOpen: true })),
     on(EnrollmentModalClosed, state => ({ ...state, isEnrollmentModalOpen: false })),
     on(LocationSettingsRead, (state, { payload }) => ({ ...state, settings: payload })),

@@ -1,1 +1,0 @@
-export * from '@tovira/core/state/table';
