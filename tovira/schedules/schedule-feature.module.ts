@@ -13,6 +13,8 @@ const COMPONENTS = [
   PtaTeamScheduleHeaderComponent,
 ];
 
-/** What the schedule pages are made of. They import single parts of it, so that each loads only what it shows. */
+/**
+ * The components of the schedule pages. The pages import single ones instead, so that each loads only what it shows.
+ */
 @NgModule({ imports: COMPONENTS, exports: [COMPONENTS, PlaSharedModule, PtaScheduleComponentsModule, PtaSharedModule] })
 export class ScheduleFeatureModule {}

@@ -1,6 +1,6 @@
 import type { PageId } from '@frame/navigation';
 
-/** The pages of "schedules.area.ts". The app reads them at its start: no imports of screens. */
+/** The ids of the pages in `schedules.area.ts`. The app reads them at its start, so don't import screens here. */
 export const schedulesPages = [
   'EmployeeSchedulePage',
   'TeamSchedulePage',

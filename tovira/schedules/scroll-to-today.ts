@@ -1,6 +1,6 @@
 import { ElementRef, afterRenderEffect, inject } from '@angular/core';
 
-/** Scrolls to the day marked with `aria-current` when its week appears, and not again when the week is reloaded. */
+/** Scrolls to the day marked with `aria-current` when its week appears, but not when the week reloads. */
 export function scrollToToday(isReady: () => unknown): void {
   const host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   let shown: Element | null = null;

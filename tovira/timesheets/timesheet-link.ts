@@ -5,8 +5,8 @@ import { combineLatest, map } from 'rxjs';
 import { employeeTimesheetFlags } from './pages/timesheet-flags';
 
 /**
- * The way from an employee's hub to their timesheet, for their manager. For users with pta the page shows a pta
- * timesheet, whose employees the hub can't name.
+ * The link to an employee's timesheet on their hub, for their manager. Not for users with pta: the page would show pta
+ * timesheets, and the hub doesn't know the employee's name there.
  */
 export const provideTimesheetLink = () =>
   providePersonHubLinks((injector, { profile: { id, ptmEmpId }, viewMode, isMyself }) => {

@@ -3,7 +3,9 @@ import { TranslationService } from '@frame/language';
 import { FormSubmission } from '@tovira/ui/forms/form-submission';
 import { changeFailureKey, refusalOf } from '@tovira/ui/forms/refusal';
 
-/** For forms that change a timesheet. The key is of what to say where the server gives no reason. */
+/**
+ * The `FormSubmission` for forms that change a timesheet. Shows the text with this key if the server gives no reason.
+ */
 export function injectTimesheetSubmission(failureKey: string): FormSubmission {
   const translation = inject(TranslationService);
   return new FormSubmission(error => refusalOf(error) ?? translation.instant(changeFailureKey(error, failureKey)));

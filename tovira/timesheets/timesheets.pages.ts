@@ -1,6 +1,6 @@
 import type { PageId } from '@frame/navigation';
 
-/** The pages of "timesheets.area.ts". The app reads them at its start: no imports of screens. */
+/** The ids of the pages in `timesheets.area.ts`. The app reads them at its start, so don't import screens here. */
 export const timesheetsPages = [
   'EmployeeTimesheetsPage',
   'TeamTimesheetsPage',

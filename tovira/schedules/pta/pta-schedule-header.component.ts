@@ -17,7 +17,7 @@ const VIEW_TITLES: Record<PtaScheduleView, string> = {
   coWorkers: 'pta.schedule.coworkers_schedules',
 };
 
-/** The title, by which an employee switches to the co-workers, and the week with its arrows. */
+/** The title, with which employees switch to their co-workers' schedules, and the week with its arrows. */
 @Component({
   selector: 'pta-schedule-header',
   imports: [PlaSharedModule, PtaDateRangeToolbarComponent],

@@ -24,7 +24,7 @@ import { errorTokenOf } from './schedule-entries';
 import { PtaMyScheduleListComponent } from './week/pta-my-schedule-list.component';
 import { PtaTeamScheduleListComponent } from './week/pta-team-schedule-list.component';
 
-/** The body of the employee's page: the own week or the co-workers'. */
+/** The body of the employee's page: their own week or that of their co-workers. */
 @Component({
   selector: 'pta-schedule-lists',
   imports: [PtaMyScheduleListComponent, PtaTeamScheduleListComponent],

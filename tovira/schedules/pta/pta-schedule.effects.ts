@@ -122,7 +122,7 @@ export class PtaScheduleEffects {
     ),
   );
 
-  /** After a failure too: somebody else may have been faster, or only the answer was lost. */
+  /** After a failure too: somebody else may have claimed the shift first, or only the response was lost. */
   readonly reloadAfterClaim$ = createEffect(() =>
     this.actions.pipe(
       ofType(ClaimBillboardShiftSuccess, ClaimBillboardShiftFail),

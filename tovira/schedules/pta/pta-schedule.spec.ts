@@ -31,7 +31,7 @@ test.each([
   { without: [], menus: [true, false, true, false, true] },
   { without: [PtaScheduleElement.SWAP], menus: [false, false, true, false, true] },
   { without: [PtaScheduleElement.BILLBOARD], menus: [true, false, false, false, false] },
-])('a row has a menu where it can be swapped or has open shifts; without $without', async ({ without, menus }) => {
+])('a row has a menu if it can be swapped or has open shifts; without $without', async ({ without, menus }) => {
   const app = await openPtaPage('employee-schedule', withWeek, { without });
   await app.shows(/7:00\s*–\s*15:30\s*Joiner.*Full day\s*Vacation.*Not scheduled\s*Holiday: Founders’ Day/);
   await expect

@@ -5,7 +5,7 @@ import { successToast } from '@tovira/time';
 import { PlaForms, PlaSharedModule } from '@tovira/ui';
 import { ptaSubmission } from './pta-submission';
 
-/** Copies the link by which another calendar shows the user's schedule. */
+/** Copies the link for showing the user's schedule in another calendar. */
 @Component({
   selector: 'pta-share-schedule',
   imports: [PlaForms, PlaSharedModule],

@@ -4,7 +4,10 @@ import { changeFailureKey, refusalOf } from '@tovira/time';
 import type { PtaValidationResponse } from '@tovira/time/pta';
 import { FormSubmission } from '@tovira/ui';
 
-/** For a field of a form: a refusal is told in the server's messages, any other failure by the text with this key. */
+/**
+ * The `FormSubmission` of a form: shows the server's messages if it refuses the request, and the text with this key
+ * after any other failure.
+ */
 export function ptaSubmission(failureKey: string): FormSubmission {
   const translation = inject(TranslationService);
   return new FormSubmission(error => {

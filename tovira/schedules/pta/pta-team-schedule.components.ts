@@ -20,7 +20,7 @@ import { PtaTeamScheduleListComponent } from './week/pta-team-schedule-list.comp
 
 const ALL_TEAMS = 0;
 
-/** A manager of several teams chooses among them below the week. */
+/** Lets managers of several teams choose one, below the week. */
 @Component({
   selector: 'pta-team-schedule-header',
   imports: [PlaSharedModule, PtaScheduleHeaderComponent],

@@ -9,17 +9,19 @@ export const isOffShift = (shift: PtaScheduleShift): boolean => !!shift.ltaDetai
 export const offCode = ({ ltaDetail }: PtaScheduleShift) => ltaDetail?.timeCode?.locName;
 export const hasMultipleDetails = ({ details }: PtaScheduleShift): boolean => (details?.length ?? 0) > 1;
 
-/** A shift that has begun cannot be swapped. The wall clock alone tells that only on a device in the company's zone. */
+/**
+ * Shifts that have begun can't be swapped. `startTime` alone only tells that on a device in the company's time zone.
+ */
 export const hasBegun = ({ startTime, startInstant }: PtaScheduleShift): boolean =>
   !moment().isBefore(startInstant ?? moment.utc(startTime).local(true));
 
 /**
- * A time of the server as "YYYY-MM-DD HH:mm". It does not pass through the device's zone, where the hour may not exist
- * on the night on which the clocks change.
+ * Formats a time from the server as "YYYY-MM-DD HH:mm". Doesn't convert it to the device's time zone, where that hour
+ * may not exist when daylight saving time begins.
  */
 export const wallClockOf = (time: MomentInput): string => moment.utc(time).toISOString().slice(0, 16).replace('T', ' ');
 
-/** "YYYY-MM-DD HH:mm" as the server reads it. */
+/** Converts "YYYY-MM-DD HH:mm" to the server's format. */
 export const forRequest = (wallClock: string): string => wallClock.replace(' ', 'T');
 
 export const errorTokenOf = (error: unknown): string =>

@@ -12,12 +12,12 @@ export const shiftOn = (day: string, from = '07:00', to = '15:30', endDay = day)
 
 interface Options {
   flags?: Situation['flags'];
-  /** Elements of the form that the user lacks. */
+  /** Elements of the form for which the user has no permission. */
   without?: string[];
   firstDayOfTheWeekName?: string;
 }
 
-/** A schedule page of Ida Berg ("E1"), who reads a 24-hour clock. */
+/** Opens a schedule page for Ida Berg ("E1"), who uses a 24-hour clock. */
 export function openPtaPage(
   route: string,
   answers: (server: PlayedGateway) => unknown,

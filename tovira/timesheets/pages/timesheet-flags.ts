@@ -2,7 +2,7 @@ import type { FeatureFlagId } from '@frame/feature-flags';
 
 export type ProductFlags = Record<'pta' | 'ptm' | 'vaq', FeatureFlagId[]>;
 
-/** Who opens the timesheet page, by time product. Users with pta see nothing else there. */
+/** The flags that open the timesheet page, by time product. Users with pta only see pta there. */
 export const employeeTimesheetFlags: ProductFlags = {
   pta: ['PTA_MYSELF_TIMESHEET_VIEW', 'PTA_TEAM_TIMESHEET_VIEW'],
   vaq: ['VAQ_MYSELF_TIMESHEETS_VIEW', 'VAQ_TEAM_TIMESHEET_APPROVAL_VIEW', 'VAQ_TEAM_EMPLOYEE_TIMESHEET_VIEW'],

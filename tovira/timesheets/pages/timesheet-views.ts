@@ -4,7 +4,7 @@ import { employeeTimesheetFlags, teamTimesheetFlags, type ProductFlags } from '.
 const ptaViews = () => import('../pta/pta-timesheet.views');
 const vaqAndPtmViews = () => import('./vaq-and-ptm-timesheet.views');
 
-/** The time-and-attendance product stands alone: with it the page shows no other. */
+/** With the time-and-attendance product, the page shows no other one. */
 const viewsOf = (
   { pta, vaq, ptm }: ProductFlags,
   load: Record<'pta' | 'vaqAndPtm' | 'vaq' | 'ptm', LoadView>,

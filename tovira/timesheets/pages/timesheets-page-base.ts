@@ -8,7 +8,7 @@ import { LoadingPage } from '@tovira/time';
 import { switchMap, take, zip } from 'rxjs';
 import type { ProductFlags } from './timesheet-flags';
 
-/** Tells the analytics service which time products the user has, and the parts of the page its address. */
+/** Reports the user's time products to analytics, and passes the page's address to its components. */
 export abstract class TimesheetsPageBase extends LoadingPage {
   readonly activatedRoute = inject(ActivatedRoute);
 

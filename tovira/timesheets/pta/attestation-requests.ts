@@ -19,8 +19,9 @@ export interface AttestationOutcome {
 }
 
 /**
- * Sends an approval or a reply and words its answer. The week's page and the day's live in the stack together, so each
- * hears only of its own request; when the page has gone by then, a toast tells of the answer, and nothing is returned.
+ * Sends an approval or a reply, and returns the outcome as text. The pages of the week and of the day may both be in
+ * the stack, so each only gets the outcome of its own request. If the page has been closed by then, a toast shows the
+ * outcome instead and nothing is returned.
  */
 export function injectAttestationRequests() {
   const store = inject(Store);

@@ -6,7 +6,7 @@ export const primaryAction = (translationKey: string, handler: () => unknown): A
   handler,
 });
 
-/** One that lies behind "more". */
+/** An action in the "more" menu. */
 export const menuAction = (translationKey: string, handler: () => unknown): AppBarAction => ({
   label: { translationKey },
   handler,

@@ -14,14 +14,17 @@ import { formatValidationIssues } from '@tovira/ui/forms/validation-issues';
 type Write = ReturnType<(typeof ptaTimesheetWrites)[number]>;
 type Days = Pick<PtaWorkSummaries, 'workSummaries'>;
 
-/** The codes that the user left empty are filled in by the server. */
+/** The server fills in the codes that the user left empty. */
 const hasCodes = (entry: PtaCodes, sent: PtaCodes | Partial<PtaCodeNames>) =>
   PTA_CODE_FIELDS.every(field => {
     const code = sent[field];
     return !code || entry[field]?.name === (typeof code === 'string' ? code : code.name);
   });
 
-/** For an action that makes an entry: finds those that are like it. Clocks replace the day's list instead. */
+/**
+ * For an action that adds an entry: returns a function that finds matching ones. Clocks aren't added but replace the
+ * day's list.
+ */
 export function entriesLike(action: Write): ((days: Days) => { id: unknown }[]) | undefined {
   const on = (workSummaryId: number, entriesOn: (day: PtaWorkSummary) => { id: unknown }[]) => (days: Days) =>
     days.workSummaries.filter(({ id }) => id === workSummaryId).flatMap(entriesOn);
@@ -46,7 +49,7 @@ export function entriesLike(action: Write): ((days: Days) => { id: unknown }[]) 
   return undefined;
 }
 
-/** Finds the replies to a rejection that read like this one, as the answers that they had. */
+/** Finds replies to a rejection with the same text, and returns them as responses. */
 export const repliesLike =
   ({ message }: PtaSendWorkmailRequest) =>
   ({ workSummaries }: Days) =>

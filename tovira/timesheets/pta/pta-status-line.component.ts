@@ -8,7 +8,7 @@ const ICONS = {
   rejected: 'status-rejected',
 };
 
-/** An icon and, as content, what it stands for. */
+/** An icon with its meaning as content. */
 @Component({
   selector: 'pta-status-line',
   imports: [ZuvIcon],

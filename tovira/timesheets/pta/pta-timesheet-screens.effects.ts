@@ -95,7 +95,7 @@ function lookupSource({ entryType, entryField }: PtaLookupKey): [fieldName: stri
   ];
 }
 
-/** No toast after a saved entry: the day shows it, and a toast would cover the button of the next form. */
+/** No toast after saving an entry: the day shows it, and a toast would cover the next form's button. */
 const SAVED = [null, 'pta.timesheets.save_failed'] as const;
 const authorizationTexts = (authorized: boolean) =>
   [
@@ -103,7 +103,7 @@ const authorizationTexts = (authorized: boolean) =>
     'pta.timesheets.authorize_failed',
   ] as const;
 
-/** Of the other writes their forms tell how they failed. */
+/** All other writes have a form, which shows the error. */
 const WITHOUT_FORM = [SetPtaAbsent, AuthorizePtaWorkSummaries, AuthorizePtaTeam];
 
 /** Loads and writes what the timesheet screens show. The tables that they share with the clock come with `providePta`. */
@@ -196,7 +196,7 @@ export class PtaTimesheetScreensEffects {
     ),
   );
 
-  /** Before the rows are drawn, or each of them would ask for its employee. */
+  /** Must happen before the rows are rendered, or each row would request its employee. */
   readonly addEmployees$ = createEffect(() =>
     this.actions.pipe(
       ofType(LoadPtaTeamTimesheetsSuccess),
@@ -231,7 +231,10 @@ export class PtaTimesheetScreensEffects {
     ),
   );
 
-  /** In their order. What still waits at a sign-out is not sent: it would go with the next user's token. */
+  /**
+   * Sends writes in order. Those that are still waiting at sign-out are dropped: they would be sent with the next
+   * user's token.
+   */
   readonly write$ = createEffect(() =>
     this.actions.pipe(
       ofType(...ptaTimesheetWrites),
@@ -278,7 +281,9 @@ export class PtaTimesheetScreensEffects {
     ),
   );
 
-  /** The server counts the employees that the client drops, so a whole page may come out empty: then the next is read. */
+  /**
+   * The server counts employees that the client filters out, so a page may end up empty. Then the next one is loaded.
+   */
   private teamRows({ teamName, startDate, endDate, authStatus }: PtaTeamTimesheetsQuery, first: number, max: number) {
     const pageFrom = (index: number) =>
       this.api.getTeamTimesheets(teamName, startDate, endDate, index, max, authStatus).pipe(
@@ -289,7 +294,7 @@ export class PtaTimesheetScreensEffects {
           hasMore: employeeLookups.length >= requestedCount,
         })),
       );
-    // A few rows leave nothing to scroll, and only scrolling asks for more.
+    // Loads more if there are too few rows to scroll, because only scrolling loads the next page.
     return pageFrom(first).pipe(
       expand(page => (page.hasMore && page.timesheets.length < this.pageSize / 2 ? pageFrom(page.nextIndex) : EMPTY)),
       reduce((before, page) => ({
@@ -300,7 +305,7 @@ export class PtaTimesheetScreensEffects {
     );
   }
 
-  /** The first try may have made the entry although its answer got lost. */
+  /** If the response was lost, the first try may already have added the entry. */
   private onceOnly(action: Write, send$: Observable<boolean>): Observable<boolean> {
     const alikeIn = entriesLike(action);
     return alikeIn ? this.api.addOnce(action, send$, alikeIn).pipe(map(isDone => isDone !== false)) : send$;
@@ -350,7 +355,7 @@ export class PtaTimesheetScreensEffects {
     }
   }
 
-  /** Also after a failure: the write may have arrived all the same. */
+  /** Also after a failure, because the change may have been saved anyway. */
   private reloadsAfter({ type }: Write): Action[] {
     const [{ current }, { query, serverRows }] = [this.employee(), this.team()];
     if (type === AuthorizePtaTeam.type) return query ? [LoadPtaTeamTimesheets({ query, max: serverRows })] : [];

@@ -5,7 +5,7 @@ import { PtaTeamTimesheetsListComponent } from './team/pta-team-timesheets-list.
 import { PtaEmployeeTimesheetComponent } from './week/pta-employee-timesheet.component';
 import { PtaEmployeeTimesheetsHeaderComponent } from './week/pta-employee-timesheets-header.component';
 
-/** What the two shared pages place. The forms are opened as modals and need no module. */
+/** The components of the two shared pages. The forms open as modals and need no module. */
 @NgModule({
   imports: [
     PtaEmployeeTimesheetComponent,

@@ -5,7 +5,7 @@ import { PlaDurationPipe } from '@tovira/ui/formats/time.pipes';
 
 const split = (minutes: number) => [Math.floor(minutes / 60), minutes % 60];
 
-/** "2 hr 15 min"; whole hours stand alone. It can also be injected. */
+/** "2 hr 15 min", or only the hours if there are no minutes. Can also be injected. */
 @Pipe({ name: 'ptaMinToHours', pure: false })
 @Injectable({ providedIn: 'root' })
 export class PtaMinToHoursPipe implements PipeTransform {
@@ -26,7 +26,7 @@ export class PtaTimesheetsMinutesPipe implements PipeTransform {
   }
 }
 
-/** "$1,234.50", by the separators of the user's locale in the product. It can also be injected. */
+/** "$1,234.50", with the separators of the user's locale in the product. Can also be injected. */
 @Pipe({ name: 'ptaTimesheetsRate' })
 @Injectable({ providedIn: 'root' })
 export class PtaTimesheetsRatePipe implements PipeTransform {

@@ -20,7 +20,7 @@ const flags = ['PTA_MYSELF_TIMESHEET_VIEW', 'PTA_TEAM_TIMESHEET_VIEW', 'PTM_TEAM
 const error = { error: true, text: 'A clock off is missing.' };
 const query = (empName: string) => new URLSearchParams({ empName, ...WEEK });
 
-/** Also those behind "more". */
+/** Includes those in the "more" menu. */
 const barActions = (app: PlayedApp) =>
   getDebugNode(app.page.querySelector('pla-app-bar'))?.injector.get(AppBarComponent).actions() ?? [];
 
@@ -94,7 +94,7 @@ test.each([
   ).toEqual(offered);
 });
 
-test('refused writes are told, also those that only answer false, and the week is loaded again', async () => {
+test('refused changes show an error, even those that only return false, and the week reloads', async () => {
   const app = await openPage(`/employee-timesheets?${query('E1')}`, { area, flags, server: playPta([workSummary(4)]) });
   await app.shows('8:00');
   app.server
@@ -107,7 +107,7 @@ test('refused writes are told, also those that only answer false, and the week i
   await app.shows('1:15');
 });
 
-test('of two approvals under way each hears its own answer', async () => {
+test('two approvals at the same time each get their own outcome', async () => {
   const app = await startApp({ providers: [area.provideArea()] });
   const messages = [{ text: 'Early' }, { text: 'Late' }];
   app.server.on('POST', Path.attestations, { messages }).on('POST', Path.workmail, refusal(500));
@@ -121,7 +121,7 @@ test('of two approvals under way each hears its own answer', async () => {
   expect(approval).toEqual({ failed: true, text: 'Early,Late' });
 });
 
-test('a reply whose answer got lost is not sent twice', async () => {
+test('a reply whose response was lost is not sent twice', async () => {
   const replies: { replyDate: string; message: string }[] = [{ replyDate: '2025-03-03T08:00:00Z', message: 'No' }];
   const server = playPta([]);
   const app = await openPage(`/employee-timesheets?${query('E1')}`, { area, flags, server });
@@ -139,7 +139,7 @@ test('a reply whose answer got lost is not sent twice', async () => {
   expect(app.server.requests('POST', Path.workmail)).toHaveLength(1);
 });
 
-test('the team list reads on past a page of employees without time', async () => {
+test('the team list continues after a page of employees without time', async () => {
   const employee = (id: number) => ({
     employee: { id, name: `E${id}`, fullname: `Worker ${id}` },
     timesheet: answerOf(id < 30 ? [] : [workSummary(3), workSummary(4, { exceptions: [error] })]),

@@ -2,7 +2,8 @@ import { DestroyRef, computed, effect, inject, untracked, type Signal } from '@a
 import { toObservable, toSignal } from '@angular/core/rxjs-interop';
 import type { ActivatedRoute, Params } from '@angular/router';
 import { Store, createSelector, type Action } from '@ngrx/store';
-import { loading, loadWithPage, notLoaded } from '@tovira/time';
+import { loading, notLoaded } from '@tovira/core/state/loadable';
+import { loadWithPage } from '@tovira/time';
 import {
   LoadPtaEmployeeTimesheet,
   PtaFormName,
@@ -29,7 +30,7 @@ export const selectPtaWeekOf = (day?: string) =>
     weekFrom(isoDay(addDays(localDay(day), -((localDay(day).getDay() - WEEKDAYS.indexOf(firstDay) + 7) % 7)))),
   );
 
-/** What the user may do with the elements of the timesheet form. Templates and `computed` follow the answers. */
+/** What the user may do with the elements of the timesheet form. Reactive in templates and `computed`. */
 export function injectTimesheetRights() {
   const forms = inject(Store).selectSignal(selectPtaAccessibleElements);
   const access = (element: string) => forms()[PtaFormName.TIMESHEET]?.[element];
@@ -39,7 +40,7 @@ export function injectTimesheetRights() {
   };
 }
 
-/** The timesheet that a route's query names by `empName`, `startDate` and `endDate`; without them the user's own week. */
+/** The timesheet given by the route's query `empName`, `startDate` and `endDate`; by default, the user's own week. */
 export class ShownTimesheet {
   private readonly store = inject(Store);
   private readonly destroyRef = inject(DestroyRef);
@@ -67,7 +68,7 @@ export class ShownTimesheet {
   readonly timesheet = computed(() => this.state().value);
   readonly isTeamView = computed(() => !!this.params() && this.params()?.empName !== this.userName());
 
-  /** The day that the query names by `workDate`; without one, today. */
+  /** The day given by the query `workDate`; by default, today. */
   readonly workSummary = computed(() => {
     const day: unknown = this.query()?.['workDate'] ?? isoDay();
     return this.timesheet()?.workSummaries.find(summary => workDayOf(summary) === day);
@@ -77,7 +78,10 @@ export class ShownTimesheet {
     this.query = toSignal(toObservable(computed(route)).pipe(switchMap(route => route?.queryParams ?? of(undefined))));
   }
 
-  /** For the one component of a page that loads it: now, when the query changes, and when the page is entered again. */
+  /**
+   * Loads the timesheet now, when the query changes, and when the page is entered again. Called by one component per
+   * page.
+   */
   keepLoaded(entered: Action): this {
     effect(() => this.params() && untracked(() => this.reload()));
     loadWithPage(() => {
@@ -92,7 +96,9 @@ export class ShownTimesheet {
     if (params) this.store.dispatch(LoadPtaEmployeeTimesheet(params));
   }
 
-  /** Waits for the writes under way and the load after them: forms send whole lists, which must not be outdated. */
+  /**
+   * Waits until changes are saved and the timesheet has reloaded: forms send whole lists, which must not be outdated.
+   */
   async settled(): Promise<boolean> {
     const params = this.params();
     if (!params) return false;
@@ -104,7 +110,7 @@ export class ShownTimesheet {
     return !this.destroyRef.destroyed && !!this.timesheet();
   }
 
-  /** The address of a page about this timesheet, for a way back. */
+  /** The address of a page about this timesheet, to return to. */
   href(path: string, more: Record<string, string> = {}): string {
     return `${path}?${new URLSearchParams({ ...this.params(), ...more })}`;
   }

@@ -1,7 +1,7 @@
 import { Component, booleanAttribute, effect, input, output, viewChild } from '@angular/core';
 import { PlaForms, SelectComponent } from '@tovira/ui/forms';
 
-/** A select that only shows a text: its form opens the choice, and keeps what is chosen. */
+/** Looks like a select but only shows a text: the form opens the options and keeps the selected one. */
 @Component({
   selector: 'ptm-choice-field',
   imports: [PlaForms],

@@ -15,7 +15,7 @@ export const sumOf = (...hours: (number | undefined)[]): number =>
 export const getHoursTranslationKey = (hours: number | undefined): string =>
   hours === 1 ? 'mobile.ptm.timesheets.oneHour' : 'mobile.ptm.timesheets.hours';
 
-/** "PIECEWORK" as "Piecework". The code itself only where it has no description. */
+/** "PIECEWORK" becomes "Piecework". Returns the code if it has no description. */
 export const nameOfCode = (code: string | number, description?: string | null): string =>
   description ? titleCase.transform(description) : String(code);
 

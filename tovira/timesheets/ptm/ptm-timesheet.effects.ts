@@ -3,7 +3,8 @@ import { FeatureFlagsService } from '@frame/feature-flags';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store, createSelector, type Action } from '@ngrx/store';
 import { injectSettle } from '@tovira/core/state/settle';
-import { changeFailedToast, isAwaited, successToast } from '@tovira/time';
+import { isAwaited } from '@tovira/core/state/loadable';
+import { changeFailedToast, successToast } from '@tovira/time';
 import {
   ChangePtmTimesheetFail,
   ChangePtmTimesheetSuccess,
@@ -42,7 +43,7 @@ const selectWanted = createSelector(
     date,
     teamMember: isTeamMember ? empId : null,
     approvalList,
-    // Without the user's own number, their own timesheet would be taken for a team member's.
+    // Without the user's employee number, their own timesheet would be mistaken for a team member's.
     isPersonKnown: empId === null || settings.empId !== null || !!settings.empIdError,
   }),
 );
@@ -55,11 +56,11 @@ type Write = ReturnType<
   | typeof OpenPtmTimesheet
 >;
 
-/** Whether a form has sent the change, and tells how it failed. */
+/** Whether a form sent the change. It then shows the error itself. */
 const hasForm = (write: Write) =>
   write.type === SubmitPtmTimesheet.type ? !!write.payload.attestation : write.type !== OpenPtmTimesheet.type;
 
-/** Loads the timesheet that a page wants, and sends the changes to it. */
+/** Loads the timesheet that a page asks for, and sends the changes to it. */
 @Injectable()
 export class PtmEmployeeTimesheetEffects {
   private readonly actions = inject(Actions);
@@ -69,7 +70,7 @@ export class PtmEmployeeTimesheetEffects {
   private readonly settle = injectSettle();
   private readonly period = this.store.selectSignal(getPtmEmployeeTimesheetDateRange);
 
-  /** Another person's opening has emptied the period, so that it loads too. */
+  /** Opening another person's timesheet has cleared the period, so that one loads too. */
   readonly loadEmployeeTimesheets$ = createEffect(() =>
     this.store
       .select(getPtmTimesheetOpening)
@@ -78,7 +79,7 @@ export class PtmEmployeeTimesheetEffects {
       ),
   );
 
-  /** Also after a failed write: its answer may have been lost, or the timesheet changed by somebody else. */
+  /** Also after a failed write: its response may have been lost, or somebody else changed the timesheet. */
   readonly refreshTimesheet$ = createEffect(() =>
     this.actions.pipe(
       ofType(RefreshPtmTimesheet, ...PTM_TIMESHEET_WRITE_ENDS),
@@ -149,7 +150,9 @@ export class PtmEmployeeTimesheetEffects {
     ),
   );
 
-  /** What the user's rights allow for the wanted timesheet, as soon as they are known. */
+  /**
+   * Once the user's permissions are known, emits the action that loads the timesheet or says that they may not see it.
+   */
   private allowedLoad(): Observable<Action> {
     return combineLatest([
       this.store.select(selectWanted),
@@ -170,7 +173,7 @@ export class PtmEmployeeTimesheetEffects {
     );
   }
 
-  /** An opening that empties the timesheet: a late answer would stand under the wrong name or period. */
+  /** Emits when another timesheet is opened: a late response would be shown under the wrong name or period. */
   private otherTimesheetWanted(): Observable<unknown> {
     return this.actions.pipe(
       ofType(ShowPtmTimesheet),

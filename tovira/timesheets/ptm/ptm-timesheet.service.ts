@@ -37,7 +37,7 @@ export class PtmTimesheetService {
       .pipe(map(({ responses }) => responses));
   }
 
-  /** For the start of the form whose new entry `saveEntry` sends; with the query for its timesheet. */
+  /** Called when the form for a new entry opens, which `saveEntry` then sends. Takes the query for its timesheet. */
   beginEntry(query: { date: string; empId?: number }): void {
     this.tries.begin(this.getTimesheet(query));
   }

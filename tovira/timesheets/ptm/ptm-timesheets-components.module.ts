@@ -11,6 +11,6 @@ const COMPONENTS = [
   PtmTeamTimesheetsListComponent,
 ];
 
-/** What the shared timesheet pages place. The forms and the filters load when they are opened. */
+/** The components of the shared timesheet pages. The forms and the filters load when they open. */
 @NgModule({ imports: COMPONENTS, exports: COMPONENTS })
 export class PtmTimesheetsComponentsModule {}

@@ -81,7 +81,7 @@ describe('loading a timesheet', () => {
     expect(app.server.requests('GET', Path.timesheet)).toEqual([]);
   });
 
-  test('an approval list that fails is a failure, not a missing right', async () => {
+  test('a failed approval list shows an error, not a missing permission', async () => {
     const app = await open(`${PERIOD}&empId=2`, server => server.on('GET', Path.teamMembers, refusal(500)));
     await app.shows('Something went wrong');
   });
@@ -103,7 +103,7 @@ test('a day shows the clocks of the place of work, quantities and amounts', asyn
   );
 });
 
-test('a refused write and an approval that fails within a good answer are told', async () => {
+test('a refused change and an approval that fails within a successful response show an error', async () => {
   const app = await open(`${PERIOD}&empId=2`, server =>
     server
       .on('POST', Path.open, refusal(403, { title: 'Closed.' }))
@@ -120,7 +120,7 @@ test('a refused write and an approval that fails within a good answer are told',
   await expect.poll(() => app.toasts.at(-1)).toContain('couldn’t confirm');
 });
 
-test('a new entry whose answer got lost is not made twice', async () => {
+test('a new entry whose response was lost is not made twice', async () => {
   const app = await open(PERIOD, server => server.on('POST', Path.saveEntry, refusal(504)));
   await app.shows('8.00 hours');
   const date = '2020-03-02';

@@ -2,7 +2,8 @@ import { computed, inject, type Signal } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { ActivatedRoute, type Params } from '@angular/router';
 import { Store } from '@ngrx/store';
-import { isAwaited, loadWithPage } from '@tovira/time';
+import { isAwaited } from '@tovira/core/state/loadable';
+import { loadWithPage } from '@tovira/time';
 import {
   getPtmTimesheetDenied,
   getPtmTimesheetLoad,
@@ -20,8 +21,8 @@ function openingOf({ empId, currentDate }: Params): PtmTimesheetOpening {
 }
 
 /**
- * For a page's body: loads the timesheet that the query (`empId`, `currentDate`) names. When the page comes back into
- * view it loads again, and stays at the day to which the user has moved meanwhile.
+ * For a page's body: loads the timesheet given by the query (`empId`, `currentDate`). Reloads it when the page comes
+ * back into view, at the day that the user has moved to.
  */
 export function showWantedTimesheet(): { reload: () => void; isLoading: Signal<boolean>; emptyToken: Signal<string> } {
   const store = inject(Store);
@@ -35,7 +36,7 @@ export function showWantedTimesheet(): { reload: () => void; isLoading: Signal<b
 
   const show = (next: PtmTimesheetOpening) => {
     store.dispatch(ShowPtmTimesheet(next));
-    // A timesheet that has stayed is not loaded by that, and the clock may have added to it.
+    // That doesn't reload a timesheet that is still in the store, but there may be new punches.
     if (load().value) store.dispatch(RefreshPtmTimesheet());
     wasShown = true;
   };

@@ -38,7 +38,7 @@ describe('whose timesheet is shown', () => {
     },
   );
 
-  test('neither a late answer nor the choice of a company puts the manager under the name of the employee', async () => {
+  test('neither a late response nor choosing a company shows the manager’s timesheet under the employee’s name', async () => {
     let answerOwn = () => undefined as unknown;
     const late = (request: PlayedRequest) =>
       request.params['personaId'] === 'tom'
@@ -173,7 +173,7 @@ test.each([
   ],
   [Path.configGroup, refusal(404), 'We couldn’t load this timesheet.'],
   [VaqPath.employeePersona, refusal(403, { title: 'Not in your team.' }), 'Not in your team.'],
-])('a failure of %s is told, and another try mends it', async (path, failure, message) => {
+])('a failure of %s shows an error, and a retry fixes it', async (path, failure, message) => {
   const app = await openTimesheets(TOMS, { server: server => server.on('GET', path, failure) });
   await app.shows(message);
   const sound = {

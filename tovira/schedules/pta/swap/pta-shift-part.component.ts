@@ -8,7 +8,7 @@ import { PtaShiftLinesComponent } from '../pta-shift-lines.component';
 import { injectShowDetails } from '../show-details';
 import type { ShiftPart } from './shift-part';
 
-/** A shift on the swap form, with the two fields that narrow it. */
+/** A shift on the swap form, with two fields to swap only a part of it. */
 @Component({
   selector: 'pta-shift-part',
   imports: [DatetimePickerComponent, FormsModule, PlaSharedModule, PtaShiftLinesComponent, ZuvAssistiveMessage],
@@ -77,7 +77,7 @@ export class PtaShiftPartComponent {
 
   readonly shift = input.required<PtaScheduleShift>();
   readonly part = input.required<ShiftPart>();
-  /** By the user. */
+  /** The user changed one of the fields. */
   readonly changed = output();
 
   protected readonly fields = computed(() => [

@@ -14,7 +14,7 @@ import { SelectorMode, type OptionSelectorConfiguration, type SelectorOption } f
 import { of } from 'rxjs';
 import { FILTER_LABELS, FilterChips, filterSelectNames } from './swap-filters';
 
-/** Once the values have come, the user can also take the filter back. */
+/** Once the values are loaded, there is also an option to clear the filter. */
 const selectOptions = createSelector(selectFilterOptions, (options): SelectorOption<string>[] => [
   ...(options.length ? [{ value: '', label: { translationKey: 'pellora.None' } }] : []),
   ...options.map(({ locName, locDesc }) => ({
@@ -24,7 +24,7 @@ const selectOptions = createSelector(selectFilterOptions, (options): SelectorOpt
   })),
 ]);
 
-/** Narrows the co-workers of a swap. It closes with the `PtaSwapFilters`. */
+/** Filters the co-workers for a swap. Closes with the `PtaSwapFilters`. */
 @Component({
   selector: 'pta-shift-swap-coworker-filter',
   imports: [PlaForms, PlaSharedModule],
@@ -53,7 +53,7 @@ export class PtaShiftSwapCoworkerFilterComponent implements OnInit {
   private readonly submission = new FormSubmission();
 
   @Input() filters: PtaSwapFilters = {};
-  /** Of the shift that is swapped. */
+  /** The day of the shift to swap. */
   @Input({ required: true }) workDate!: string;
 
   protected readonly labels = FILTER_LABELS;
@@ -80,7 +80,7 @@ export class PtaShiftSwapCoworkerFilterComponent implements OnInit {
     void this.submission.close(Object.fromEntries(chosen));
   }
 
-  /** The server looks the values up, so that it is asked for each search. */
+  /** Sends a request for each search, because the server looks up the values. */
   private configOf(filterType: PtaSwapFilterType): OptionSelectorConfiguration<string> {
     const search = (text = '') =>
       this.store.dispatch(LoadFilterOptions({ searchTokens: text.trim(), workDate: this.workDate, filterType }));

@@ -42,7 +42,7 @@ const STATUSES: Record<string, { label: string; tone: StatusTone } | undefined> 
 
 const labelOf = ({ workflowNode }: PtaShiftSwap, kind: PtaShiftSwapDecisionKind) => workflowNode?.branches[kind][1];
 
-/** A swap, as the inbox opens it. The one whose turn it is approves or denies it. */
+/** A swap, opened from the inbox. Users approve or deny it here if it is their turn. */
 @Component({
   selector: 'pta-shift-swap-item-detail-page',
   imports: [FooterButtonsComponent, PlaSharedModule, PtaTimeRangePipe],

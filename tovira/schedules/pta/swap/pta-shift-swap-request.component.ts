@@ -19,7 +19,7 @@ import { PtaShiftPartComponent } from './pta-shift-part.component';
 import type { PtaSelectedCoworkerShift } from './pta-shift-swap-select-coworker.component';
 import { ShiftPart } from './shift-part';
 
-/** Asks to swap one of the user's shifts, or a part of it, for a co-worker's. */
+/** The form to swap one of the user's shifts, or a part of it, with a co-worker's. */
 @Component({
   selector: 'pta-shift-swap-request',
   imports: [PlaForms, PlaSharedModule, PtaShiftPartComponent, ZuvAssistiveMessage],

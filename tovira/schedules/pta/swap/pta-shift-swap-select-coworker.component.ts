@@ -18,7 +18,7 @@ export interface PtaSelectedCoworkerShift {
   shift: PtaScheduleShift;
 }
 
-/** Finds the co-worker, and then the co-worker's shift, to swap with. It closes with a `PtaSelectedCoworkerShift`. */
+/** Lets the user choose a co-worker and then the shift to swap with. Closes with a `PtaSelectedCoworkerShift`. */
 @Component({
   selector: 'pta-shift-swap-select-coworker',
   imports: [PlaForms, PlaSharedModule, PtaShiftSwapCoworkerListComponent, ZuvChip, ZuvChipGroup],
@@ -50,7 +50,7 @@ export class PtaShiftSwapSelectCoworkerComponent implements OnInit {
   private readonly myEmpName = this.store.selectSignal(selectPtaUserName);
   private readonly shiftId = signal(0);
 
-  /** The user's own, which is offered. */
+  /** The user's own shift, which they want to swap. */
   @Input({ required: true }) shift!: PtaScheduleShift;
 
   protected readonly labels = FILTER_LABELS;

@@ -50,8 +50,8 @@ const spans = (shift: PtaScheduleShift, start: string, end: string) =>
   !isOffShift(shift) && wallClockOf(shift.startTime) <= start && end <= wallClockOf(shift.endTime);
 
 /**
- * Five weeks of two employees next to each other. To pick the shift to swap with, it closes with that; with a swap to
- * review, it closes with true for an approval and false for a denial.
+ * Five weeks of two employees side by side. Closes with the shift that the user picked to swap with or, if there is a
+ * swap to review, with true for approved and false for denied.
  */
 @Component({
   selector: 'pta-shift-swap-side-by-side',
@@ -73,7 +73,7 @@ export class PtaShiftSwapSideBySideComponent implements OnInit {
   private readonly receivingEmpSchedule = signal<PtaDateSchedule[]>([]);
   private loading = Subscription.EMPTY;
 
-  /** Of the requester's part, "YYYY-MM-DD HH:mm". Its day stands in the middle week. */
+  /** The start of the requester's part, "YYYY-MM-DD HH:mm". Its day is in the middle week. */
   @Input({ required: true }) start!: string;
   @Input({ required: true }) end!: string;
   @Input({ required: true }) requestingEmpName!: string;
@@ -86,7 +86,7 @@ export class PtaShiftSwapSideBySideComponent implements OnInit {
   protected readonly isOffShift = isOffShift;
   protected readonly errorTokenOf = errorTokenOf;
   protected readonly error = signal<unknown>(null);
-  /** Each row holds the requester's shift and the receiver's. */
+  /** Each row has the requester's and the receiver's shift. */
   protected readonly days = computed(() =>
     this.requestingEmpSchedule().map(({ date, schedules: left }, index) => {
       const right = this.receivingEmpSchedule()[index].schedules;
@@ -157,7 +157,7 @@ export class PtaShiftSwapSideBySideComponent implements OnInit {
     return this.shiftSwapReview;
   }
 
-  /** None when that is the user. */
+  /** Undefined if the user is the requester. */
   protected requesterName(): string | undefined {
     return this.requestingEmpName === this.myEmpName() ? undefined : this.review()?.requester.fullname;
   }
@@ -180,7 +180,7 @@ export class PtaShiftSwapSideBySideComponent implements OnInit {
     return lastsFromTo(shift, wallClockOf(other.startTime), wallClockOf(other.endTime));
   }
 
-  /** By its times and not by its day: the part of a night shift may begin on the day of the next shift. */
+  /** Compares times and not days: the swapped part of a night shift may begin on the next shift's day. */
   protected holdsSwappedPart(shift: PtaScheduleShift, isReceiver: boolean): boolean {
     if (!isReceiver) return spans(shift, this.start, this.end);
     const other = this.review()?.otherShift;

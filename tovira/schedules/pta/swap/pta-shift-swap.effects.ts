@@ -145,7 +145,10 @@ export class PtaScheduleShiftSwapEffects {
       ),
     ),
   );
-  /** It may have arrived, or somebody else was first: then the page below the form offers no decision any more. */
+  /**
+   * The decision may have been saved anyway, or somebody else decided first: the page below the form must no longer
+   * offer it.
+   */
   readonly reloadAfterFailure$ = createEffect(() =>
     this.actions.pipe(
       ofType(PostShiftSwapDecisionFail),

@@ -33,7 +33,7 @@ export class PtaScheduleShiftSwapService {
   }
 }
 
-/** The other requests of a swap, and what the store holds of the swap under review. */
+/** The other requests for swaps, and the store's data about the swap under review. */
 @Injectable({ providedIn: 'root' })
 export class PtaScheduleShiftSwapApiService {
   private readonly gateway = inject(GatewayClient);

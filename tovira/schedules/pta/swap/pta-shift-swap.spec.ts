@@ -72,7 +72,7 @@ describe('the review page', () => {
     });
   });
 
-  test('another kind of request names one shift, and the server’s warnings are told', async () => {
+  test('another kind of request names one shift, and the server’s warnings are shown', async () => {
     const { app, body } = await decide('Turn down', { messages: [{ text: 'A' }, { text: 'B' }] }, { ...SWAP, type: 1 });
     expect(body).toEqual({ ...own, branch: 'NO' });
     await expect.poll(() => app.toasts).toEqual(['A,B']);
@@ -81,7 +81,7 @@ describe('the review page', () => {
   test.each([
     [refusal(500), 'Your answer couldn’t be sent. Please try again.'],
     [{ messages: [{ error: true, text: 'It has been withdrawn.' }] }, 'It has been withdrawn.'],
-  ])('a decision that is refused with %j says why, and the page stays', async (answer, reason) => {
+  ])('a decision that is refused with %j says why, and the page stays open', async (answer, reason) => {
     const { app, handedBack } = await decide('Agree', answer);
     await app.shows(reason);
     expect(handedBack()).toBeUndefined();
@@ -89,7 +89,7 @@ describe('the review page', () => {
   });
 });
 
-test('five weeks lie side by side with both shifts marked, after a failed load too', async () => {
+test('five weeks are shown side by side with both shifts marked, even after a failed load', async () => {
   const app = await openSwap();
   app.server.on('GET', PtaSchedulePath.employeeSchedule, refusal(400));
   await app.press('Review');
@@ -111,7 +111,7 @@ test('five weeks lie side by side with both shifts marked, after a failed load t
   expect([markedDays('first-child'), markedDays('last-child')]).toEqual([['Fri, Mar 7'], ['Mon, Mar 10']]);
 });
 
-test('of a part after midnight the night shift is outlined, not the shift of the next day', async () => {
+test('for a part that begins after midnight, the night shift is outlined and not the next day’s', async () => {
   const myShift = { ...SWAP.myShift, startTime: '2031-03-08T02:30:00Z', endTime: '2031-03-08T04:00:00Z' };
   const app = await openSwap({ ...SWAP, myShift });
   const schedules = [shiftOn('2031-03-07', '22:00', '04:00', '2031-03-08'), shiftOn('2031-03-08')];
@@ -131,7 +131,7 @@ test.each([
   expect(hasBegun({ ...shiftOn(day), startInstant })).toBe(expected);
 });
 
-test('a late answer to an older lookup does not replace the newer one', async () => {
+test('a late response to an older lookup does not replace the newer one', async () => {
   const app = await startApp({ area });
   const answers: Record<string, () => void> = {};
   app.server.on(

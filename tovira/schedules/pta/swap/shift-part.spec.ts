@@ -3,7 +3,7 @@ import { END_TIME_NOT_LATER, ShiftPart } from './shift-part';
 
 type Change = ['start' | 'end', string];
 
-// On this night the clocks of North America skip the hour after two.
+// On this night, North America skips the hour after two o'clock.
 function afterChanges(changes: Change[]) {
   const part = new ShiftPart();
   part.resetTimes(shiftOn('2031-03-08', '22:00', '06:00', '2031-03-09'));

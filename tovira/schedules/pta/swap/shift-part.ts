@@ -5,18 +5,18 @@ import { forRequest, isOffShift, wallClockOf } from '../schedule-entries';
 
 export const END_TIME_NOT_LATER = 'pta.pto.request_end_time_not_later';
 
-/** One end of the part: a time field, and the day on which its time falls. */
+/** The start or the end of the part: a time field, and the date that its time belongs to. */
 class End {
   /** "HH:mm" */
   readonly time = signal('');
-  /** The key of its message. */
+  /** The translation key of the error message. */
   readonly error = signal<string | undefined>(undefined);
   /** "YYYY-MM-DD" */
   date = '';
-  /** This end of the whole shift. */
+  /** The start or end of the whole shift. */
   scheduled = '';
 
-  /** "YYYY-MM-DD HH:mm"; such texts compare as their times do. */
+  /** "YYYY-MM-DD HH:mm", so that comparing texts compares times. */
   get dateTime(): string {
     return `${this.date} ${this.time()}`;
   }
@@ -29,7 +29,9 @@ class End {
   }
 }
 
-/** The part of a shift that is swapped, at first all of it. The user's shift has one, and so has the co-worker's. */
+/**
+ * The part of a shift that is swapped, at first the whole shift. Both the user's and the co-worker's shift have one.
+ */
 export class ShiftPart {
   readonly start = new End();
   readonly end = new End();
@@ -58,7 +60,9 @@ export class ShiftPart {
     return { startTime: forRequest(this.start.dateTime), endTime: forRequest(this.end.dateTime) };
   }
 
-  /** In a shift over midnight the start may fall on the second day and the end on the first: moves the end's date. */
+  /**
+   * In a shift over midnight, the start may be on the second day and the end on the first: sets the date accordingly.
+   */
   private isWithinShift(time: string, isStart: boolean): boolean {
     const end = isStart ? this.start : this.end;
     const date = [0, isStart ? 1 : -1]

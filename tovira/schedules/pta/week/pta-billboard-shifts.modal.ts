@@ -12,7 +12,7 @@ import { PlaDatePipe, PlaForms, PlaSharedModule } from '@tovira/ui';
 import { PtaShiftLinesComponent } from '../pta-shift-lines.component';
 import { ptaSubmission } from '../pta-submission';
 
-/** The open shifts of a day. The user reads their comments and claims one. */
+/** The open shifts of a day, with their comments. The user can claim one. */
 @Component({
   selector: 'pta-billboard-shifts-modal',
   imports: [PlaForms, PlaSharedModule, PtaShiftLinesComponent],

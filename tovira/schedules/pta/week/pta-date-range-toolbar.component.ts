@@ -3,7 +3,7 @@ import { Store } from '@ngrx/store';
 import { selectPtaCalendarLink, type PtaDateRange } from '@tovira/time/pta';
 import { FormOpener, PlaSharedModule } from '@tovira/ui';
 
-/** The week with its arrows, and the link by which another calendar shows the schedule. */
+/** The week with its arrows, and the link for showing the schedule in another calendar. */
 @Component({
   selector: 'pta-date-range-toolbar',
   imports: [PlaSharedModule],

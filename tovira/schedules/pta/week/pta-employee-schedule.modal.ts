@@ -52,7 +52,7 @@ const CO_WORKER_VIEW = {
   ],
 };
 
-/** One employee's day. Of a co-worker's it shows only what the user may see. */
+/** One employee's day. For a co-worker, only shows what the user may see. */
 @Component({
   selector: 'pta-employee-schedule-modal',
   imports: [PlaForms, PlaSharedModule, PtaCommonModule],
@@ -86,7 +86,7 @@ export class PtaEmployeeScheduleModal {
     selectPtaPermission(formName, Element.CO_WORKER_DATE, 'IS_ACT_OR_VIEW'),
   );
 
-  /** Without a `fullName` it is the user's own. */
+  /** The user's own if it has no `fullName`. */
   @Input({ required: true }) empSchedule!: PtaEmployeeSchedule;
   @Input() isCoWorkerView = false;
 

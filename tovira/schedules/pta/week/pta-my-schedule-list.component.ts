@@ -17,7 +17,7 @@ import { PtaShiftLinesComponent } from '../pta-shift-lines.component';
 import { hasBegun, isEmpty, isOffShift } from '../schedule-entries';
 import { injectShowDetails } from '../show-details';
 
-/** None for the one row of a day without entries. */
+/** Undefined for the row of a day without entries. */
 type Entry = PtaScheduleShift | undefined;
 
 /** The user's week, day by day. A row's menu starts a swap or shows the day's open shifts. */

@@ -54,7 +54,7 @@ import { isFullDay, isOffShift, offCode } from '../schedule-entries';
       }
     </pla-infinite-list>
   `,
-  // Takes back the blank that ends the times before it.
+  // Removes the space after the times before it.
   styles: '.separator { margin-inline-start: -0.25em; }',
 })
 export class PtaTeamScheduleListComponent {

@@ -107,7 +107,7 @@ export class VaqAvailabilityFormComponent implements OnInit {
   private readonly weekdays = this.vaqTimeHelperService.getWeekdays();
   private readonly storedStartDate = signal<string | null>(null);
 
-  /** Absent for a new availability. */
+  /** Undefined for a new availability. */
   @Input() id?: string;
 
   protected readonly submission = scheduleSubmission();
@@ -120,7 +120,7 @@ export class VaqAvailabilityFormComponent implements OnInit {
   protected readonly openDay = signal<number | null>(null);
   protected readonly config = this.store.selectSignal(getSchedAvailabilityConfiguration);
   protected readonly lockDays = computed(() => lockDaysOf(this.config()));
-  /** An availability that has begun already may keep its start. */
+  /** An availability that has already begun may keep its start date. */
   protected readonly firstStartDate = computed(() => {
     if (!this.lockDays()) return null;
     const [unlocked, stored] = [isoDay(addDays(new Date(), this.lockDays())), this.storedStartDate()];
@@ -160,7 +160,7 @@ export class VaqAvailabilityFormComponent implements OnInit {
       .pipe(takeUntilDestroyed(this.destroyRef))
       .subscribe(availabilities => {
         const stored = availabilities?.get(id);
-        // The list may load again, and what the user has changed by then must stay.
+        // The list may reload, which must not overwrite the user's changes.
         if (!stored || this.form.dirty) return;
         this.days.set(stored.days);
         this.storedStartDate.set(stored.validFrom);
@@ -213,7 +213,7 @@ export class VaqAvailabilityFormComponent implements OnInit {
     );
   }
 
-  /** Only a day of several windows needs their list. */
+  /** A day with a single window opens it directly instead of a list. */
   protected openWindows(day: VaqAvailabilityDay): void {
     if (day.details.length > 1) this.openDay.update(open => (open === day.dayOfTheWeek ? null : day.dayOfTheWeek));
     else void this.askForWindow(day.dayOfTheWeek, day.details.at(0));

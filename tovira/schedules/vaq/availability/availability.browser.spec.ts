@@ -67,7 +67,7 @@ test('an availability that could not be saved stays as it was typed, also when t
   expect(app.server.requests<VaqAvailabilityRequest>('PUT', Path.availability)[1].body.name).toBe('Harvest');
 });
 
-test('who may not state an availability is told so', async () => {
+test('users who may not enter an availability are told so', async () => {
   const app = await openAvailability(false);
   await app.shows('Availability is not turned on for you');
   expect(app.text()).not.toContain('Winter');

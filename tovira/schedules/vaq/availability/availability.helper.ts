@@ -3,7 +3,7 @@ import type { VaqAvailabilityConfiguration, VaqTimeWindow } from '@tovira/time/v
 import { daysBetween } from '@tovira/ui/formats/local-days';
 
 const DAY = 24 * 60;
-/** Any day would do on which no country changes its clocks. */
+/** Any day on which daylight saving time doesn't change anywhere. */
 const WINDOW_DAY = Date.UTC(2000, 5, 14);
 
 export const clockTimeOf = (time: string): string => time.slice(11, 16);
@@ -19,7 +19,7 @@ function spanOf({ startTime, endTime, preferred }: VaqTimeWindow) {
   };
 }
 
-/** From two times "HH:mm". An end that is not after the start lies on the next day. */
+/** Creates a window from two times "HH:mm". An end that isn't after the start is on the next day. */
 export function timeWindowOf(start: string, end: string, preferred: boolean): VaqTimeWindow {
   return { startTime: timeAt(minutesOf(start)), endTime: timeAt(minutesOf(end) + (end > start ? 0 : DAY)), preferred };
 }
@@ -29,7 +29,7 @@ export const lockDaysOf = (config?: VaqAvailabilityConfiguration): number =>
 
 @Injectable({ providedIn: 'root' })
 export class VaqAvailabilityHelper {
-  /** The added window takes in those of its own kind that it touches, and cuts those of the other kind. */
+  /** The new window merges with those of the same kind that it touches, and cuts those of the other kind. */
   adjustOverlappingAvailabilityPeriods(windows: readonly VaqTimeWindow[], added: VaqTimeWindow): VaqTimeWindow[] {
     const others = windows.filter(window => window !== added).map(spanOf);
     const wanted = spanOf(added);
@@ -47,7 +47,7 @@ export class VaqAvailabilityHelper {
         { ...span, end: Math.min(span.end, merged.start) },
         { ...span, start: Math.max(span.start, merged.end) },
       ])
-      // A remainder that begins after midnight would be read as one of this weekday's morning.
+      // A remainder that begins after midnight would be shown in the morning of this weekday.
       .filter(({ start, end }) => start < end && start < DAY);
     return [merged, ...remains]
       .sort((one, other) => one.start - other.start)

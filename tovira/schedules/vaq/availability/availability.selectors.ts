@@ -37,7 +37,7 @@ export const selectAvailabilityShowExpired = createSelector(
   ({ showExpired }) => showExpired,
 );
 
-/** A day without a time counts to its end. */
+/** A date without a time lasts until the end of the day. */
 const hasPassed = (validTo: string) => (validTo.includes('T') ? Date.parse(validTo) < Date.now() : validTo < isoDay());
 
 export const selectAvailabilityList = createSelector(

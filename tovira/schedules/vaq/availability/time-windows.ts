@@ -54,11 +54,11 @@ export type TimeWindowAnswer = (VaqTimeWindow & { dayOfTheWeek: number }) | 'rem
 })
 export class VaqAvailabilityTimeWindowComponent implements OnInit {
   @Input() dayOfTheWeek = 1;
-  /** The window to change; none for a new one. */
+  /** The window to change; undefined for a new one. */
   @Input() window?: VaqTimeWindow;
 
   private readonly submission = new FormSubmission();
-  /** Nothing is asked: the availability has yet to be saved. */
+  /** Doesn't ask for confirmation, because the availability still has to be saved. */
   protected readonly actions = [deleteAction(() => this.close('removed'))];
   protected readonly weekdays = {
     mode: SelectorMode.SINGLE_SELECT,

@@ -5,7 +5,10 @@ import moment from 'moment-timezone';
 
 export const ONE_WEEK = 7 * 24 * 60 * 60 * 1000;
 
-/** Weeks are stepped by 24-hour days. From noon, a change of the clocks cannot push them into another day. */
+/**
+ * Weeks are moved by multiples of 24 hours. Starting at noon, a change of daylight saving time can't move them to
+ * another day.
+ */
 export const todayAtNoon = (): number => new Date().setHours(12, 0, 0, 0);
 
 export const calendarDatesOf = ({ from, to }: ScheduleRange): VaqDayRange => ({
@@ -21,18 +24,21 @@ export const isoWeekdayOf = (date: string): number => localDay(date).getDay() ||
 
 export const dayInZone = (time: number | string, zone: string): string => moment.tz(time, zone).format('YYYY-MM-DD');
 
-/** Noon in the zone of the day that the device's calendar shows: far from the team, the instant itself is another day. */
+/**
+ * Noon in the given zone on the date that the device shows. In a distant time zone, the instant itself may be on
+ * another date.
+ */
 export const sameDayInZone = (time: number, zone: string): number => moment.tz(`${isoDay(time)}T12:00`, zone).valueOf();
 
 export const minutesOf = ({ startTime, endTime }: { startTime: string; endTime: string }): number =>
   Math.trunc((Date.parse(endTime) - Date.parse(startTime)) / 60_000);
 
-/** What has begun is worked by whoever it is assigned to. */
+/** Users can't request changes to a shift that has begun. */
 export const hasBegun = ({ startTime }: { startTime: string }): boolean => Date.parse(startTime) <= Date.now();
 
 @Injectable({ providedIn: 'root' })
 export class VaqScheduleDateHelper {
-  /** The week that begins on that ISO weekday and holds the reference, at the reference's time of day. */
+  /** The week that begins on this ISO weekday and contains the reference, at the reference's time of day. */
   getWeekRange(startDay: number, reference: number = Date.now()): { start: number; end: number } {
     const start = moment(reference).isoWeekday(startDay);
     if (start.isAfter(reference)) start.subtract(7, 'days');

@@ -23,7 +23,7 @@ import { groupBy, map, mergeMap, switchMap } from 'rxjs';
 import { ScheduleEffectsBase } from './schedule-effects-base';
 import { VaqScheduleTeamService } from './schedule.services';
 
-/** A manager's changes to a team's schedule that have failed. */
+/** The failures of a manager's changes to a team's schedule. */
 export const TEAM_SCHEDULE_WRITE_FAILURES = [
   CreateScheduleFailure,
   CopyScheduleFailure,
@@ -33,7 +33,7 @@ export const TEAM_SCHEDULE_WRITE_FAILURES = [
   ChangeScheduleStatusFailure,
 ] as const;
 
-/** What the employee's and the manager's screens share. */
+/** The effects shared by the employee's and the manager's screens. */
 @Injectable()
 export class VaqScheduleEffects extends ScheduleEffectsBase {
   private readonly teams = inject(VaqScheduleTeamService);
@@ -73,7 +73,7 @@ export class VaqScheduleEffects extends ScheduleEffectsBase {
     ),
   );
 
-  /** Forms tell their refusals themselves. */
+  /** The other changes have a form, which shows the error itself. */
   readonly tellFailedWrite$ = createEffect(() =>
     this.actions.pipe(
       ofType(CreateScheduleFailure, ChangeScheduleStatusFailure, AcknowledgeScheduleFailure),

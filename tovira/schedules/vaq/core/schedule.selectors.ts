@@ -6,7 +6,7 @@ export const selectVaqScheduleState = createSelector(selectVaqState, ({ schedule
 export const selectScheduleTeamConfigs = createSelector(selectVaqScheduleState, ({ configs }) => configs);
 export const selectScheduleLaborMetrics = createSelector(selectVaqScheduleState, ({ laborMetrics }) => laborMetrics);
 
-/** Every request waits for a company and most for a persona: without them nothing is loading, whatever was asked for. */
+/** Requests wait for a company, and most for a persona. Without these, nothing is loading even if the state says so. */
 export const selectIsSchedContextMissing = createSelector(
   selectVaqContextError,
   selectSchedComponentCompanies,

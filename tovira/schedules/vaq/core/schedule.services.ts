@@ -93,7 +93,7 @@ export class VaqScheduleTeamService extends VaqApiServiceBase {
   }
 }
 
-/** The shifts that are like a new one. */
+/** Finds existing shifts that match a new one. */
 function shiftsLike(schedules: VaqSchedule[], { scheduleDayId, shifts: [sent] }: VaqShiftRequest): VaqShift[] {
   const isSame = (one: string, other: string) => Date.parse(one) === Date.parse(other);
   return schedules
@@ -129,7 +129,7 @@ export class VaqScheduleService extends VaqApiServiceBase {
     return this.send<VaqScheduleOutline>('sched', 'POST', Path.copies, { body });
   }
 
-  /** The form for a new shift in this week has opened. */
+  /** Called when the form for a new shift in this week opens. */
   beginShift(teamId: string, range: VaqDayRange): void {
     this.secondTries.begin(this.getTeamSchedules(teamId, range));
   }
@@ -140,7 +140,7 @@ export class VaqScheduleService extends VaqApiServiceBase {
   }
 
   deleteShift(shiftId: string) {
-    // The product's requests all say that they carry JSON, so this one has a body too.
+    // Has a body because all of the product's requests have a JSON content type.
     return this.send('sched', 'DELETE', Path.shift, { params: { shiftId }, body: {} });
   }
 
@@ -211,7 +211,7 @@ export class VaqChangeRequestService extends VaqApiServiceBase {
     return this.get<VaqShift[]>('sched', Path.shiftsToSwap, { params: { teamId }, query: { personaId, ...range } });
   }
 
-  /** A form for a request has opened. */
+  /** Called when a form for a new request opens. */
   beginRequest(): void {
     this.secondTries.begin(this.getRequests().pipe(map(({ requests }) => requests)));
   }
@@ -233,7 +233,7 @@ export class VaqChangeRequestService extends VaqApiServiceBase {
 export class VaqAvailabilityService extends VaqApiServiceBase {
   private readonly secondTries = new SecondTries<VaqAvailability[]>();
 
-  /** The form for a new one has opened. */
+  /** Called when the form for a new availability opens. */
   beginCreation(): void {
     this.secondTries.begin(this.getAvailabilities());
   }

@@ -12,7 +12,7 @@ import { datesFrom, dayInZone } from '../core/schedule-dates';
 import { VaqShiftTexts } from '../shared/shift-texts';
 import { selectCoworkerDays, selectLmDisplayType } from './employee-schedule.selectors';
 
-/** Who of a team works on a day, and who does not. */
+/** Shows which members of a team work on a day and which don't. */
 @Component({
   selector: 'vaq-coworker-schedule',
   imports: [PlaForms, PlaSharedModule, VaqPersonAvatarComponent, VaqWeekStripComponent],

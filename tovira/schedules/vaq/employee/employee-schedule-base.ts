@@ -5,7 +5,7 @@ import { combineLatest, filter, take } from 'rxjs';
 import { dayInZone } from '../core/schedule-dates';
 import * as Selectors from './employee-schedule.selectors';
 
-/** What both the header and the body of the user's schedule read and open. */
+/** Shared by the header and the body of the user's schedule. */
 export abstract class EmployeeScheduleBase {
   protected readonly store = inject(Store);
   protected readonly forms = inject(FormOpener);

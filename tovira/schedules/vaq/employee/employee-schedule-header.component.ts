@@ -58,7 +58,7 @@ import {
   `,
   styleUrl: '../shared/team-switch.css',
   styles: `
-    /* A second line, which must fit into the bar below the title. */
+    /* A second line, which has to fit into the bar below the title. */
     button.team-switch {
       min-height: 20px;
       font-size: 0.875rem;

@@ -83,7 +83,7 @@ test("shows the own team's shifts in the team's zone, and steps by whole weeks",
   );
 });
 
-test('a team that the next week no longer has gives way to another one, in that week', async () => {
+test('if the selected team does not exist in the next week, another one is shown for that week', async () => {
   const app = await openWeek();
   await app.shows('10:00 pm');
   app.server.on('GET', Path.myTeams, [TEAMS[1]]);
@@ -108,7 +108,7 @@ test('the choice of a team marks the one that is shown', async () => {
   }
 });
 
-test('a week that fails says so and loads at another try; a refused acknowledgement is told', async () => {
+test('a week that fails to load says so and loads on retry; a refused acknowledgement shows an error', async () => {
   const app = await openWeek(server =>
     server
       .on('GET', Path.myTeams, refusal(400))
@@ -123,7 +123,7 @@ test('a week that fails says so and loads at another try; a refused acknowledgem
   await vi.waitFor(() => expect(app.toasts).toEqual(['Not posted.']));
 });
 
-test('a swap names the chosen one of two namesakes, and never the shift of the one chosen before', async () => {
+test('of two co-workers with the same name, the chosen one gets the swap, never with the other’s shift', async () => {
   const app = await openNextWeek();
   await app.press('10:00 pm');
   await app.find('vaq-my-shift-details');

@@ -26,7 +26,7 @@ import { VaqShiftTexts } from '../shared/shift-texts';
 import { EmployeeScheduleBase } from './employee-schedule-base';
 import * as Selectors from './employee-schedule.selectors';
 
-/** Whom a shift's pending request waits for. */
+/** Who has to decide on a shift's pending request. */
 export enum PendingApprovalStatus {
   OTHERS = 'OTHERS',
   MYSELF = 'MYSELF',
@@ -87,7 +87,7 @@ export class VaqEmployeeScheduleComponent extends EmployeeScheduleBase {
 
   constructor() {
     super();
-    // What the user is asked to do stands above the days.
+    // The banner above the days asks the user to do something, so don't scroll past it.
     scrollToToday(() => !this.areRequestsLoading() && !this.bannerMessage() && this.days());
     loadWithPage(() => this.start());
   }
@@ -117,7 +117,7 @@ export class VaqEmployeeScheduleComponent extends EmployeeScheduleBase {
       this.store.dispatch(LoadEmployeeScheduleTeamData({ scheduleTeamId }));
   }
 
-  /** The same stream for the same shift: the template asks at every redraw. */
+  /** Returns the same stream for the same shift, because the template calls this whenever it renders. */
   getPendingApprovalStatus(shift: VaqShift): Observable<PendingApprovalStatus | null> {
     const status$ =
       this.pendingStatuses.get(shift) ??

@@ -127,7 +127,7 @@ export class VaqEmployeeScheduleEffects extends ScheduleEffectsBase {
     ),
   );
 
-  /** Also for the same week, which is how a second visit gets what has changed since the first. */
+  /** Also for the same week, so that opening the page again shows what has changed. */
   readonly followRange$ = createEffect(() =>
     this.actions.pipe(
       ofType(SetEmployeeScheduleDateRange, EmployeeScheduleRangeUnchanged),

@@ -19,7 +19,7 @@ export const selectScheduleTeamsList = createSelector(selectEmployeeState, ({ te
 export const selectHasSchedTeam = createSelector(selectScheduleTeamsList, teams => teams.length > 0);
 export const selectCurrentScheduleTeamId = createSelector(selectEmployeeState, ({ currentTeamId }) => currentTeamId);
 
-/** Without an `id` while none is chosen; with nothing else for "ALL". */
+/** Has no `id` if no team is selected, and only an `id` for "ALL". */
 export const selectCurrentScheduleTeam = createSelector(
   selectScheduleTeamsList,
   selectCurrentScheduleTeamId,
@@ -80,7 +80,7 @@ export const selectTeamManagerships = createSelector(selectPersonaData, data => 
 const isShown = ({ scheduleTeam }: { scheduleTeam: { id: string } }, teamId: string | null) =>
   teamId === ALL_SCHEDULE_TEAMS || scheduleTeam.id === teamId;
 
-/** With the shifts of the teams that are shown; undefined until the week is loaded. */
+/** The days with the shifts of the selected teams; undefined until the week is loaded. */
 export const selectPersonaScheduleDays = createSelector(
   selectSchedule,
   selectCurrentScheduleTeamId,

@@ -24,7 +24,7 @@ import {
   selectPersonaScheduleDays,
 } from './employee-schedule.selectors';
 
-/** When a shift is worked, and what it is booked on. */
+/** The times of a shift, and what it is booked on. */
 @Component({
   selector: 'vaq-shift-time',
   imports: [PlaSharedModule],
@@ -72,7 +72,7 @@ export class VaqShiftTimeComponent {
   }
 }
 
-/** One of the user's shifts, and the way to ask for a change of it. */
+/** One of the user's shifts, with a button to request a change. */
 @Component({
   selector: 'vaq-my-shift-details',
   imports: [PlaForms, PlaSharedModule, VaqShiftTimeComponent],
@@ -122,7 +122,7 @@ export class VaqMyShiftDetailsComponent implements OnInit {
     this.teamConfig = this.store.selectSignal(selectConfigOfTeam(scheduleTeamId));
     this.laborMetricsSettings = this.store.selectSignal(selectLaborMetricsOfTeam(scheduleTeamId));
     this.isSchedulePosted = this.store.selectSignal(selectIsScheduleOfTeamPosted(scheduleTeamId));
-    // While all teams are shown, none has had these loaded.
+    // These aren't loaded yet while all teams are shown.
     if (!this.teamConfig()) this.store.dispatch(LoadEmployeeScheduleTeamData({ scheduleTeamId }));
     if (!this.laborMetricsSettings()) this.store.dispatch(LoadEmployeeScheduleTeamExtras({ scheduleTeamId }));
   }
@@ -140,7 +140,7 @@ export class VaqMyShiftDetailsComponent implements OnInit {
     if (type) await this.requestShiftChange(type, this.shift);
   }
 
-  /** Once the request is sent, the user is taken back to the week, where it shows as pending. */
+  /** After sending the request, returns to the week, where it is shown as pending. */
   async requestShiftChange(requestType: VaqScheduleChangeRequestType, shift: VaqShift): Promise<void> {
     const load = () => import('../requests/request-forms').then(file => file.VaqShiftChangeRequestComponent);
     if (await this.forms.open(load, { requestType, shift, teamId: this.teamId })) await this.submission.close();

@@ -12,7 +12,7 @@ import { PlaForms, PlaSharedModule } from '@tovira/ui';
 import { scheduleSubmission } from '../shared/schedule-submission';
 import { selectCurrentTeamSchedule } from './team-schedule.selectors';
 
-/** Writes the comment that a day of a team's schedule has. */
+/** The form for the comment on a day of a team's schedule. */
 @Component({
   selector: 'vaq-day-comment',
   imports: [PlaForms, PlaSharedModule],

@@ -50,7 +50,7 @@ export class VaqScheduleDayPage {
   );
 
   constructor() {
-    // Opened by its address, without the week's page below it.
+    // The page was opened by its address, without the week's page before it.
     if (!this.scheduleDay()) this.load();
   }
 

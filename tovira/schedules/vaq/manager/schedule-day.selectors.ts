@@ -46,7 +46,7 @@ export interface DayFigure {
 const personaDaysOf = (day?: VaqScheduleDay) =>
   day?.personaSchedules.flatMap(({ persona, days }) => days.map(personaDay => ({ persona, personaDay }))) ?? [];
 
-/** The shifts of a day, of whatever team. */
+/** The shifts of a day, from all teams. */
 export const placedShiftsOf = (day?: VaqScheduleDay): PlacedShift[] =>
   personaDaysOf(day).flatMap(place => place.personaDay.parts.map(shift => ({ ...place, shift })));
 
@@ -83,7 +83,7 @@ const selectWeek = createSelector(
 );
 type Week = NonNullable<ReturnType<typeof selectWeek>>;
 
-/** A factory of selectors that take props. Each remembers its last result; without days it gives `empty`. */
+/** Creates selectors that take props. Each caches its last result and returns `empty` if there are no days. */
 function withProps<Props, Result, Empty = undefined>(project: (week: Week, props: Props) => Result, empty?: Empty) {
   return () => {
     let last: { week: Week; key: string; result: Result } | undefined;

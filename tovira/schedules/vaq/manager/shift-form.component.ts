@@ -42,7 +42,7 @@ import { scheduleSubmission } from '../shared/schedule-submission';
 import { placedShiftsOf } from './schedule-day.selectors';
 import * as Selectors from './team-schedule.selectors';
 
-/** The day on which a shift starts or ends, seen from its schedule day. */
+/** The day on which a shift starts or ends, relative to its schedule day. */
 export enum VaqRelativeDay {
   PREVIOUS = 'PREVIOUS',
   CURRENT = 'CURRENT',
@@ -84,16 +84,19 @@ export class VaqShiftFormComponent implements OnInit, AfterViewInit {
   private readonly laborMetricSettings = this.store.selectSignal(Selectors.selectTeamLaborMetrics);
 
   @Input({ required: true }) dayId!: string;
-  /** The shift to change; none for a new one. */
+  /** The shift to change; undefined for a new one. */
   @Input() shiftId?: string;
-  /** The shift stays without an assignee until one is chosen. */
+  /** The shift has no assignee until the manager chooses one. */
   @Input() isUnassignedShift = false;
   @Input() assigneeEeid?: string;
 
   protected readonly submission = scheduleSubmission();
   protected date = '';
   private shift?: VaqShift;
-  /** Has the shift until somebody else is chosen: who has left the team, or joins it later, cannot be chosen. */
+  /**
+   * The assignee of the shift if they aren't in the team today. They keep the shift until the manager chooses somebody
+   * else, but aren't in the list.
+   */
   protected unlistedAssignee?: VaqPersona;
   private readonly chosenMetrics = new Set<string>();
   protected readonly isReady = signal(false);
@@ -155,7 +158,7 @@ export class VaqShiftFormComponent implements OnInit, AfterViewInit {
     this.setErrorMessages();
   }
 
-  /** From the stored instants: a formatted time would lose the day of a shift over midnight. */
+  /** Uses the stored instants: a formatted time would lose the date of a shift over midnight. */
   initShiftDetails(members: Member[], eeid?: string): void {
     const first = this.isUnassignedShift ? undefined : members.at(0);
     this.assign(eeid ? members.find(({ persona }) => persona?.employee.eeId === eeid) : first);
@@ -198,7 +201,7 @@ export class VaqShiftFormComponent implements OnInit, AfterViewInit {
       const midnights = OFFSETS[endDay.value] - OFFSETS[startDay.value];
       const areDaysValid = midnights === 0 || midnights === 1;
       for (const day of [startDay, endDay]) day.setErrors(areDaysValid ? null : { error: true });
-      // As instants: a start in the hour that the clocks skip moves on by that hour.
+      // Compares instants: a start in the hour that daylight saving time skips moves forward by an hour.
       const isEndEarly =
         midnights === 0 &&
         !!startTime.value &&
@@ -225,7 +228,7 @@ export class VaqShiftFormComponent implements OnInit, AfterViewInit {
       title: { translationKey: 'vaq.sched.mobile.page.schedule.shift.assignee' },
       enableSearch: true,
       searchPlaceholder: { translationKey: 'vaq.sched.page.schedule.shift.assignShift.searchForAssignee' },
-      // By id: marked by name, the first of two namesakes would take the shift from the second at a mere "Select".
+      // Selected by id: if two members have the same name, selecting by name would give the shift to the first one.
       selectedValues: assignee ? [assignee.persona?.id ?? assignee.preferredName] : [],
       valueComparator: ({ persona, preferredName }) => persona?.id ?? preferredName,
       optionsSource: optionsSourceOf({
@@ -306,7 +309,7 @@ export class VaqShiftFormComponent implements OnInit, AfterViewInit {
     return value ? { label: this.vaqTimeHelperService.laborMetricDisplayFilter(value, displayPreference), value } : '';
   }
 
-  /** A new shift is booked as its assignee's usually are, except where the manager has chosen otherwise. */
+  /** A new shift gets its assignee's usual labor metrics, except those that the manager has changed. */
   private assign(member: Member | undefined): void {
     this.currentShiftAssignee.set(member);
     this.form.controls.currentShiftAssignee.setValue(member ? optionOf(member) : null);

@@ -18,10 +18,10 @@ import * as Selectors from './team-schedule.selectors';
 
 const LISTED_VIOLATIONS = 2;
 
-/** A mere warning has no `errorType`. */
+/** Warnings have no `errorType`. */
 type Violation = Pick<VaqComplianceRule, 'type' | 'hours'> & { errorType?: 'ERROR' };
 
-/** One shift for its manager: the rules that it breaks, its details, and the ways to change it. */
+/** One shift for its manager: the rules that it violates, its details, and buttons to change it. */
 @Component({
   selector: 'vaq-shift-summary',
   imports: [PlaForms, PlaSharedModule],

@@ -11,7 +11,7 @@ export interface StatusView {
   personas: { id: string; preferredName: string; employee: VaqEmployee }[];
 }
 
-/** A tab for each status, with the employees who are in it. */
+/** A tab for each status, with its employees. */
 @Component({
   selector: 'vaq-schedule-status-tabs',
   imports: [PlaSharedModule, VaqPersonAvatarComponent],
@@ -44,7 +44,7 @@ export class VaqScheduleStatusTabsComponent {
   }
 }
 
-/** Who of those with a shift has acknowledged the posted week. */
+/** Shows which employees with a shift have acknowledged the posted week. */
 @Component({
   selector: 'vaq-acknowledgements',
   imports: [PlaForms, PlaSharedModule, VaqScheduleStatusTabsComponent],

@@ -5,7 +5,7 @@ import { FormOpener } from '@tovira/ui';
 import { selectChangeRequests, selectRequestApprovalsLoading, waitsFor } from '../requests/change-requests';
 import { selectManagedTeamManagerships, selectTeamConfig, selectTeamTimeZone } from './team-schedule.selectors';
 
-/** The change requests for a manager: whether one waits for them, and the way to the list. */
+/** A manager's change requests: whether any are waiting for them, and how to open the list. */
 export function injectTeamChangeRequests() {
   const store = inject(Store);
   const forms = inject(FormOpener);

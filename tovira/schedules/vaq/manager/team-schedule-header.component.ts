@@ -15,7 +15,7 @@ import { injectTeamSelection } from '../shared/team-selection';
 import { injectTeamChangeRequests } from './team-change-requests';
 import * as Selectors from './team-schedule.selectors';
 
-/** The week, and its days with the one in view marked. A tap on a day scrolls to it. */
+/** The week and its days, with the visible day marked. Tapping a day scrolls to it. */
 @Component({
   selector: 'vaq-team-schedule-date-bar',
   imports: [PlaSharedModule, VaqWeekStripComponent],

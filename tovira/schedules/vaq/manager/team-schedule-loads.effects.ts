@@ -81,7 +81,7 @@ export class VaqTeamScheduleLoadEffects extends ScheduleEffectsBase {
     ),
   );
 
-  /** The cost follows the shifts, so it loads again with each reload of the week. */
+  /** The cost depends on the shifts, so it reloads with the week. */
   readonly loadCost$ = createEffect(() =>
     this.actions.pipe(
       ofType(LoadTeamScheduleRangeExtras, LoadTeamSchedules),
@@ -194,7 +194,7 @@ export class VaqTeamScheduleLoadEffects extends ScheduleEffectsBase {
     ),
   );
 
-  /** The reload after a slow write may name a team or week that the user has left: what is shown now is what loads. */
+  /** The team and week on the screen: a reload after a slow write may ask for one that the user has left. */
   private shownOr(asked: ScheduleTeamId & ScheduleRange): [string, VaqDayRange] {
     const { from = asked.from, to = asked.to } = this.filters();
     return [this.team().id ?? asked.scheduleTeamId, calendarDatesOf({ from, to })];

@@ -98,7 +98,7 @@ test('an assignee who is not in the team today keeps the shift', async () => {
   expect(await savedShift(app)).toMatchObject({ id: 'night', personaId: 'sam2' });
 });
 
-test('a shift that the change of the clocks leaves no time stays in the form', async () => {
+test('a shift that has no time left because daylight saving time begins stays in the form', async () => {
   await openTeam();
   const form = TestBed.createComponent(VaqShiftFormComponent).componentInstance;
   Object.assign(form, { date: '2031-03-09', timezone: () => 'America/New_York' });
@@ -119,31 +119,36 @@ test('a tap on an unscheduled employee adds a shift for them', async () => {
 test.each([
   ['the same is not made again', 'Bring the keys', 1],
   ['what was changed since is sent', 'Bring all keys', 2],
-])('a new shift that could not be saved stays in its form; if only the answer got lost, %s', async (_, note, sent) => {
-  const app = await openTeam('vaq-schedule-day/monday', server => server.on('POST', Path.shifts, refusal(504)));
-  await vi.waitFor(() => expect(app.text('zuv-list-item')).toContain('Sam'));
-  const isOpen = new Promise(resolve => document.addEventListener('ionModalDidPresent', resolve, { once: true }));
-  (await app.find('zuv-list-item')).click();
-  await isOpen;
-  await app.fill('zuv-textarea[formcontrolname]', 'Bring the keys');
-  await app.press('Save');
-  await app.shows('confirm');
-  expect((await app.find<HTMLTextAreaElement>('zuv-textarea[formcontrolname] textarea')).value).toBe('Bring the keys');
-  const [{ shifts }] = app.server.requests<VaqShiftRequest>('POST', Path.shifts).map(({ body }) => body);
-  app.server.on('GET', Path.teamSchedules, ({ query }) => {
-    const [week] = weekOf(query['startDate']);
-    const made = { ...shift('made', week.days[0].date, '09:00', '17:00'), ...shifts[0], id: 'made' };
-    week.days[0].personaSchedules[1].days[0].parts.push(made);
-    return [week];
-  });
-  app.server.on('POST', Path.shifts, {});
-  await app.fill('zuv-textarea[formcontrolname]', note);
-  await app.press('Save');
-  await vi.waitFor(() => expect(app.toasts).toEqual(['Shift created']));
-  expect(app.server.requests('POST', Path.shifts)).toHaveLength(sent);
-});
+])(
+  'a new shift that could not be saved stays in its form; if only the response was lost, %s',
+  async (_, note, sent) => {
+    const app = await openTeam('vaq-schedule-day/monday', server => server.on('POST', Path.shifts, refusal(504)));
+    await vi.waitFor(() => expect(app.text('zuv-list-item')).toContain('Sam'));
+    const isOpen = new Promise(resolve => document.addEventListener('ionModalDidPresent', resolve, { once: true }));
+    (await app.find('zuv-list-item')).click();
+    await isOpen;
+    await app.fill('zuv-textarea[formcontrolname]', 'Bring the keys');
+    await app.press('Save');
+    await app.shows('confirm');
+    expect((await app.find<HTMLTextAreaElement>('zuv-textarea[formcontrolname] textarea')).value).toBe(
+      'Bring the keys',
+    );
+    const [{ shifts }] = app.server.requests<VaqShiftRequest>('POST', Path.shifts).map(({ body }) => body);
+    app.server.on('GET', Path.teamSchedules, ({ query }) => {
+      const [week] = weekOf(query['startDate']);
+      const made = { ...shift('made', week.days[0].date, '09:00', '17:00'), ...shifts[0], id: 'made' };
+      week.days[0].personaSchedules[1].days[0].parts.push(made);
+      return [week];
+    });
+    app.server.on('POST', Path.shifts, {});
+    await app.fill('zuv-textarea[formcontrolname]', note);
+    await app.press('Save');
+    await vi.waitFor(() => expect(app.toasts).toEqual(['Shift created']));
+    expect(app.server.requests('POST', Path.shifts)).toHaveLength(sent);
+  },
+);
 
-test('of two writes in a row both go out, each outcome is told, and the week is read again after either', async () => {
+test('two changes in a row are both sent, each outcome is shown, and the week reloads after each', async () => {
   const app = await openTeam();
   let answerFirst!: (body: object) => void;
   const first = new Promise(resolve => (answerFirst = resolve));
@@ -181,7 +186,7 @@ test('a day page opened by its address finds the week of the day', async () => {
   expect(query['startDate'] <= day && day <= query['endDate']).toBe(true);
 });
 
-test('a team that the next week no longer has gives way to another one, in that week', async () => {
+test('if the selected team does not exist in the next week, another one is shown for that week', async () => {
   const app = await openTeam();
   app.server.on('GET', Path.managedTeams, [{ ...TEAMS[1], startDayOfWeek: 7 }]);
   app.store.dispatch(TeamScheduleNextWeek());
@@ -207,7 +212,7 @@ test('a manager in two companies begins with a team of the chosen one', async ()
   expect((await app.find('ion-action-sheet [aria-checked=true]')).textContent).toContain('Team shop');
 });
 
-test('the answer to a write does not bring back a week that the manager has left', async () => {
+test('the response to a change does not bring back a week that the manager has left', async () => {
   const app = await openTeam();
   let answer!: (body: object) => void;
   const late = new Promise(resolve => (answer = resolve));

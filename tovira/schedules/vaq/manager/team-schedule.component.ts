@@ -38,7 +38,7 @@ import { injectTeamChangeRequests } from './team-change-requests';
 import * as Selectors from './team-schedule.selectors';
 import type { SummaryValue } from './week-summary.component';
 
-/** Pixels between two days; the style sheet says the same. */
+/** Pixels between two days, as in the style sheet. */
 const DAY_GAP = 24;
 
 type Figures = Observable<Days.DayFigure[] | undefined>;
@@ -182,7 +182,8 @@ export class VaqTeamScheduleComponent {
       if (focus === this.focus || !days.length || this.changeRequests.areLoading()) return;
       const isFirst = this.focus === undefined;
       this.focus = focus;
-      // A week opens at its top, where a banner may tell of waiting requests, unless today has to be looked for.
+      // When the page opens, stays at the top if the focused day is the first one or a banner there shows pending
+      // requests.
       if (isFirst && (!focus || this.changeRequests.areWaiting())) return;
       void this.scrollTo(days.at(focus)?.nativeElement);
     });
@@ -283,7 +284,7 @@ export class VaqTeamScheduleComponent {
     this.store.dispatch(TeamSchedulePageNavigated({ params: null }));
   }
 
-  /** With what finds the day again after a reload of the page. */
+  /** With the query, the page finds the day again after a reload. */
   protected openDay(dayId: string, date: string): void {
     const queryParams = { teamId: this.team().id, date };
     this.navigation.forward('VaqScheduleDayPage', { params: { dayId }, queryParams });
@@ -306,7 +307,7 @@ export class VaqTeamScheduleComponent {
     scroller.scrollTop += Math.ceil(day.getBoundingClientRect().top - scroller.getBoundingClientRect().top) + 1;
   }
 
-  /** The last days can't reach the top, and are still the ones meant when they are tapped. */
+  /** The last days can't scroll to the top, but still count as focused when tapped. */
   private isAtEnd(): boolean {
     const [end, edge] = [this.host, this.host.closest('ion-content')].map(
       element => element?.getBoundingClientRect().bottom ?? 0,

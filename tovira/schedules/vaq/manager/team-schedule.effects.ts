@@ -72,7 +72,7 @@ export class VaqTeamScheduleEffects extends ScheduleEffectsBase {
     ),
   );
 
-  /** The teams wait for a load of the companies, so each opening makes one. */
+  /** The teams load after the companies, so each opening loads those. */
   readonly start$ = createEffect(() =>
     this.actions.pipe(
       ofType(InitVaqTeamSchedule),
@@ -112,7 +112,7 @@ export class VaqTeamScheduleEffects extends ScheduleEffectsBase {
         const linked = teams.find(({ id }) => id === this.linkedTeamId());
         const { id: teamId, componentCompany } = linked ?? teams.find(isOfCompany) ?? teams[0];
         return [
-          // Every request names the company, which has to be the team's.
+          // Every request contains the selected company, which has to be the team's.
           ...(componentCompany.coId === this.companyId()
             ? []
             : [VaqCompanySelected({ product: 'sched', coId: componentCompany.coId })]),

@@ -19,7 +19,7 @@ export const selectShowScheduleTeamSelector = createSelector(selectAvailableTeam
 export const selectManagedTeamManagerships = createSelector(selectAvailableTeams, teams =>
   teams.map(({ id }) => ({ scheduleTeam: { id } })),
 );
-/** Without an `id` while there is none. */
+/** Has no `id` if no team is selected. */
 export const selectSelectedScheduleTeam = createSelector(
   selectAvailableTeams,
   selectSelectedTeamId,
@@ -77,7 +77,7 @@ export const selectTeamScheduleError = createSelector(
   selectVaqContextError,
   ({ teams, schedules }, error) => error ?? teams.error ?? schedules.error,
 );
-/** The week is there, but something that belongs to it is not. */
+/** The week is loaded, but some of its details failed to load. */
 export const selectTeamDetailsError = createSelector(
   selectTeamState,
   selectConfigLoad,

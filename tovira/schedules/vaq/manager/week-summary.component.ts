@@ -5,7 +5,7 @@ import type { Observable } from 'rxjs';
 
 export type ScheduleSummaryType = 'COST' | 'COVERAGE' | 'TARGET_HOURS';
 
-/** A figure as it is shown, and the numbers behind it. */
+/** A formatted figure, and the numbers behind it. */
 export interface SummaryValue {
   text: string;
   actual: number;
@@ -71,7 +71,7 @@ export class VaqWeekSummaryComponent {
   @Input({ required: true }) totalValue$!: Observable<SummaryValue | undefined>;
   @Input({ required: true }) perDayValue$!: Observable<{ value: SummaryValue; date: string }[] | undefined>;
   @Input({ required: true }) startEndDates$!: Observable<Partial<ScheduleRange>>;
-  /** Otherwise it is a value above the required one that is warned about. */
+  /** If false, warns about values above the required one instead. */
   @Input() warningActualLessThanRequired = false;
 
   protected get isTargetHours(): boolean {

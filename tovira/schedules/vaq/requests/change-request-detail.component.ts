@@ -116,7 +116,7 @@ export class VaqChangeRequestDetailComponent {
   protected readonly request = computed(() => this.requests().find(({ id }) => id === this.requestId));
   protected readonly commentHistory = computed(() => this.request()?.notes ?? []);
 
-  /** The request, the shift that is given, and who takes it. */
+  /** The request, the shift that is given away, and who takes it. */
   protected readonly detailLists = computed(() => {
     const { type, status, stage, scheduleTeam, submitter, receiver, changes } = this.request()!;
     const text = (key: string) => this.translation.instant(key);
@@ -163,14 +163,14 @@ export class VaqChangeRequestDetailComponent {
     ];
   });
 
-  /** Told to everybody but the manager whose turn it is. */
+  /** Shown to everybody except the manager who has to decide. */
   protected readonly needsManager = computed(() => {
     const { status, stage } = this.request()!;
     if (status !== 'PENDING') return false;
     return stage === 'MANAGER' ? !this.approval() : this.isManagerApprovalRequired;
   });
 
-  /** The text of the main button, where there is one. */
+  /** The text of the main button, if there is one. */
   protected readonly approval = computed(() => this.choices().find(([action]) => action === 'APPROVE')?.[1]);
 
   protected readonly otherChoices = computed(() => this.choices().filter(([action]) => action !== 'APPROVE'));

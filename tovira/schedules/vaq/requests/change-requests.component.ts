@@ -26,7 +26,7 @@ const LISTS = {
   closed: 'vaq.sched.mobile.page.request.list.closed',
 };
 
-/** The change requests that concern the user, by whom they wait for. */
+/** The change requests that involve the user, grouped by who has to decide. */
 @Component({
   selector: 'vaq-change-requests',
   imports: [PlaForms, PlaSharedModule],
@@ -76,7 +76,7 @@ export class VaqChangeRequestsComponent {
 
   protected readonly list = this.store.selectSignal(selectChangeRequestList);
   protected readonly requestApprovalsLoading$ = this.store.select(selectRequestApprovalsLoading);
-  /** Only those that have entries, each with the newest first. */
+  /** Only lists that have entries, newest first. */
   protected readonly lists = computed(() => {
     const newestFirst = [...this.approvals()].sort(
       (one, other) => Date.parse(other.timestamp) - Date.parse(one.timestamp),

@@ -110,8 +110,8 @@ export class VaqChangeRequestEffects extends ScheduleEffectsBase {
   );
 
   /**
-   * Shifts may have changed hands, also after a failure: somebody else was faster, or only the answer got lost.
-   * A schedule that has not been opened has no range, and loads nothing.
+   * Shifts may have been reassigned, even after a failure: somebody else was faster, or only the response was lost. A
+   * schedule that hasn't been opened has no range and doesn't load.
    */
   readonly reloadAfterChange$ = createEffect(() =>
     this.actions.pipe(

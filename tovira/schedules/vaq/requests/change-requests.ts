@@ -30,7 +30,7 @@ export function toScheduleChangeRequestType(name?: string | null): Type {
   return name === 'SHIFT_SWAP' ? Type.SWAP : Type.FILL_IN;
 }
 
-/** In the order in which they are offered. A shift may be given away before its schedule is posted. */
+/** In the order in which users can choose them. A shift may be given away before its schedule is posted. */
 export function allowedRequestTypes(config: VaqScheduleTeamConfig | null | undefined, isPosted: boolean): Type[] {
   return [
     ...(config?.employeeGiveawayShiftToUnassignedEnabled ? [Type.GIVE_TO_UNASSIGNED] : []),
@@ -38,7 +38,10 @@ export function allowedRequestTypes(config: VaqScheduleTeamConfig | null | undef
   ];
 }
 
-/** Of each request the newest step and the older ones that are pending. Sorts the given list: pass a copy of the store's. */
+/**
+ * Keeps the newest step of each request, and older ones that are pending. Sorts the given list in place: pass a copy of
+ * the store's.
+ */
 export function latestRequestApprovals(approvals?: VaqRequestApproval[] | null): VaqRequestApproval[] | undefined {
   if (!approvals?.length) return undefined;
   return approvals

@@ -42,7 +42,7 @@ const SELECT = 'vaq.sched.controls.form.action.select';
 const optionControl = <Value>(): OptionControl<Value> =>
   new FormControl<SelectorOption<Value> | null>({ value: null, disabled: true }, Validators.required);
 
-/** `pla-select` reports a written option once more, which is no new choice. */
+/** `pla-select` also reports options that were set by code, which aren't new choices. */
 const choicesOf = <Value>(control: OptionControl<Value>) =>
   control.valueChanges.pipe(
     map(option => option?.value ?? null),
@@ -50,7 +50,7 @@ const choicesOf = <Value>(control: OptionControl<Value>) =>
     takeUntilDestroyed(),
   );
 
-/** What the two forms share. They differ in where the shift and the kind of change come from. */
+/** Shared by the two forms, which differ in where the shift and the kind of change come from. */
 @Directive()
 abstract class ChangeRequestForm {
   protected readonly store = inject(Store);
@@ -94,7 +94,7 @@ abstract class ChangeRequestForm {
   constructor() {
     inject(VaqChangeRequestService).beginRequest();
     choicesOf(this.form.controls.requestEmployee).subscribe(() => {
-      // It was a shift of the co-worker who was chosen before.
+      // The selected shift belongs to the previous co-worker.
       this.form.controls.selectedEmployeeShift.reset();
       this.searchShifts();
     });
@@ -156,7 +156,10 @@ abstract class ChangeRequestForm {
     return this.texts.getShiftDateTime(shift, this.timeZone());
   }
 
-  /** For a new shift or kind of change: forgets the co-worker, asks for the fields that it needs, and searches. */
+  /**
+   * Called for a new shift or kind of change: clears the co-worker, enables the fields that are needed, and searches
+   * again.
+   */
   protected startRequest(): void {
     const { requestEmployee, selectedEmployeeShift } = this.form.controls;
     requestEmployee.reset({ value: null, disabled: this.isGiveToUnassigned() });
@@ -234,7 +237,7 @@ abstract class ChangeRequestForm {
   }
 }
 
-/** Asks for one kind of change of a given shift. */
+/** Requests one kind of change for a given shift. */
 @Component({
   selector: 'vaq-shift-change-request',
   imports: [PlaForms, PlaSharedModule],
@@ -262,7 +265,7 @@ export class VaqShiftChangeRequestComponent extends ChangeRequestForm implements
   }
 }
 
-/** The same, with the shift and the kind of change chosen in the form. */
+/** The same form, in which users also choose the shift and the kind of change. */
 @Component({
   selector: 'vaq-schedule-change-request',
   imports: [PlaForms, PlaSharedModule],
@@ -277,7 +280,7 @@ export class VaqScheduleChangeRequestComponent extends ChangeRequestForm {
     changeType.enable();
     choicesOf(myShift).subscribe(shift => {
       if (!shift) return;
-      // The shift's own team: the current one is "ALL" while all teams are shown.
+      // The shift's own team, because the selected one may be "ALL".
       const scheduleTeamId = shift.scheduleTeam.id;
       this.ownShift.set(shift);
       this.scheduleTeamId.set(scheduleTeamId);

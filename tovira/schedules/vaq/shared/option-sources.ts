@@ -8,7 +8,7 @@ import { of } from 'rxjs';
 
 const no = () => of(false);
 
-/** A source that never pages; unless told otherwise it neither loads nor fails. */
+/** A source with a single page. By default, it is neither loading nor failed. */
 export const optionsSourceOf = <Value>(
   source: Pick<OptionsSource<Value>, 'items'> & Partial<OptionsSource<Value>>,
 ): OptionsSource<Value> => ({

@@ -2,7 +2,7 @@ import { inject } from '@angular/core';
 import { VaqTimeHelperService } from '@tovira/time/vaq';
 import { FormSubmission } from '@tovira/ui';
 
-/** For a field of a form: the product's refusals are told in its own words. */
+/** The `FormSubmission` of a form: shows the product's own messages if it refuses the request. */
 export function scheduleSubmission(): FormSubmission {
   const texts = inject(VaqTimeHelperService);
   return new FormSubmission(error => texts.getErrorMessageTranslated(error, 'sched'));

@@ -10,13 +10,13 @@ export interface LaborMetricEntry extends VaqChoice {
 export const laborMetricEntriesOf = (lmMap: VaqShift['lmMap']): LaborMetricEntry[] =>
   Object.entries(lmMap).flatMap(([key, choice]) => (choice ? [{ ...choice, key }] : []));
 
-/** A shift in words. */
+/** Describes a shift in words. */
 @Injectable({ providedIn: 'root' })
 export class VaqShiftTexts {
   private readonly vaqTimeHelperService = inject(VaqTimeHelperService);
   private readonly dates = inject(PlaDatePipe);
 
-  /** An end that does not lie on the shift's day is marked. */
+  /** Marks a start or end that isn't on the shift's day. */
   getTimeText(startTime: string, endTime: string, date: string, timeZone?: string | null): string {
     return this.vaqTimeHelperService.formatTimeBasedOffCurrentDate(startTime, endTime, date, timeZone);
   }

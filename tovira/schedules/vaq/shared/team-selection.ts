@@ -12,7 +12,7 @@ import {
 import { selectCurrentScheduleTeamId, selectScheduleTeamsList } from '../employee/employee-schedule.selectors';
 import { selectAvailableTeams, selectSelectedScheduleTeam } from '../manager/team-schedule.selectors';
 
-/** Lets users choose the team that is shown, of those in which they work; managers, of those that they manage. */
+/** Lets users choose which of their teams is shown. Managers choose from the teams that they manage. */
 export function injectTeamSelection({ forManager = false } = {}) {
   const store = inject(Store);
   const translation = inject(TranslationService);
@@ -33,7 +33,7 @@ export function injectTeamSelection({ forManager = false } = {}) {
       return teams.map(({ id, name }) => ({ label: { value: name }, value: { coId, teamId: id } }));
     });
     const shownId = forManager ? managerTeam().id : employeeTeamId();
-    // Each company has its "all teams".
+    // Each company has its own "all teams" option.
     const shown = options.find(
       ({ value: { coId, teamId } }) => teamId === shownId && (teamId !== ALL_SCHEDULE_TEAMS || coId === companyId()),
     );

@@ -13,7 +13,7 @@ import * as area from '../../schedules.area';
 
 const Path = VaqSchedulePath;
 const COMPANY = { coId: 'C1', name: 'Bakers' };
-/** Far from any machine that runs the tests, and without changes of the clocks. */
+/** A zone far from any machine that runs the tests, and without daylight saving time. */
 export const ZONE = 'Pacific/Kiritimati';
 
 export const persona = (id: string, preferredName: string): VaqPersona => ({
@@ -60,7 +60,7 @@ export const CONFIG: VaqScheduleTeamConfig = {
   targetHours: [],
 };
 
-/** Opens a schedule page for Ada, who works in two teams and manages them. The week's shifts are for the test to give. */
+/** Opens a schedule page for Ada, who works in two teams and manages them. The test provides the week's shifts. */
 export function openSchedules(route: string, flag: FeatureFlagId, answers: (server: PlayedGateway) => unknown) {
   return openPage(route, {
     area,

@@ -9,7 +9,7 @@ export type DayStatus =
   | 'STATUS_PENDING'
   | 'AUTH_ONLY';
 
-/** Errors come before the attestation. */
+/** Errors take precedence over the attestation. */
 export function getStatus(day: PtaWorkSummary): DayStatus {
   const { errorCount } = countStatuses([day]);
   if (errorCount) return errorCount === 1 ? 'STATUS_ERROR' : 'STATUS_ERROR_PLURAL';
@@ -24,7 +24,7 @@ export type AttestationKind = 'APPROVE' | 'REJECT' | 'RESOLVED' | 'REPLY';
 export const authorizeLabelOf = ({ authorized }: PtaWorkSummary) =>
   authorized ? 'pta.timesheets.unauthorize' : 'pta.timesheets.authorize';
 
-/** The steps of a day's attestation that are open to the user, each with its label. */
+/** The steps of a day's attestation that the user can take, with their labels. */
 export function attestationSteps(
   mayAttest: unknown,
   isTeamView: boolean,

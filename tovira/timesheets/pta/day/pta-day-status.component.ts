@@ -12,8 +12,8 @@ const ANSWERS: Partial<Record<DayStatus, string>> = {
 };
 
 /**
- * A day's errors, or else its authorization, the employee's answer and the manager's replies. A day that only waits says
- * nothing.
+ * A day's errors, or its authorization, the employee's answer and the manager's replies. Empty for a day that is just
+ * pending.
  */
 @Component({
   selector: 'pta-day-status',

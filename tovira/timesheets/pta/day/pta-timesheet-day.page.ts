@@ -40,7 +40,7 @@ interface Step {
   label: string;
   question: string;
   outcomes: [success: string, failure: string];
-  /** Of a step that needs words. */
+  /** For a step that needs a comment. */
   comment?: { label: string; maxLength: number };
 }
 
@@ -212,7 +212,7 @@ export class PtaTimesheetDayPage extends WorkDayPage {
     void this.snackbar().open();
   }
 
-  /** A manager can authorize every day; beside a rejection that is one of the attestation's steps. */
+  /** Managers can always authorize a day. After a rejection, that is already one of the attestation's steps. */
   private getAppBarActions(day: PtaWorkSummary): AppBarAction[] {
     const isTeamView = this.shown.isTeamView();
     const mayAuthorize = isTeamView && this.rights.mayAct(permissionKeys.authorize);

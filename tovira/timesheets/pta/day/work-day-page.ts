@@ -7,7 +7,7 @@ import { PtaTimesheetDayPageEntered, selectPtaUserLocale, workDayOf, type PtaWor
 import { FormOpener } from '@tovira/ui';
 import { ShownTimesheet, injectTimesheetRights } from '../shown-timesheet';
 
-/** A page about the work day that its query names. It lists `PageLoads` among its providers. */
+/** The base class of pages about the work day in their query. They list `PageLoads` among their providers. */
 export abstract class WorkDayPage extends LoadingPage {
   protected readonly store = inject(Store);
   protected readonly navigation = inject(NavigationDataService);
@@ -22,10 +22,13 @@ export abstract class WorkDayPage extends LoadingPage {
     return day && workDayOf(day);
   });
 
-  /** The name of the action that the user has chosen while a write was under way. */
+  /** The name of the action that the user chose while a change was being saved. */
   protected readonly waitingAction = signal<string | null>(null);
 
-  /** Acts on the day as it is after the writes under way. Until then the action of this name is busy. */
+  /**
+   * Waits for changes that are being saved, then calls `act` with the updated day. The action with this name is busy
+   * until then.
+   */
   protected async withDay(act: (day: PtaWorkSummary) => unknown, name: string | null = null): Promise<void> {
     this.waitingAction.set(name);
     const day = (await this.shown.settled()) && this.workSummary();

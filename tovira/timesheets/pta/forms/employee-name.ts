@@ -10,5 +10,5 @@ const selectEmployeeName = createSelector(
     current && current.empName !== userName ? lookups[current.empName]?.fullname : undefined,
 );
 
-/** The employee whose timesheet a manager has open. */
+/** The name of the employee whose timesheet a manager has opened. */
 export const injectEmployeeName = (): Signal<string | undefined> => inject(Store).selectSignal(selectEmployeeName);

@@ -33,7 +33,7 @@ export const codeControls = () =>
 export const codeValuesOf = (entry: PtaCodes) =>
   Object.fromEntries(CODE_FIELDS.map(({ control, field }) => [control, entry[field]?.name ?? null]));
 
-/** Read from the controls: a group's value lacks those that are disabled. */
+/** Reads the controls, because a group's value doesn't contain disabled ones. */
 export const codeNamesOf = (controls: CodeControls) =>
   Object.fromEntries(CODE_FIELDS.map(({ control, field }) => [field, controls[control].value || null])) as PtaCodeNames;
 
@@ -41,7 +41,7 @@ export const codeNamesOf = (controls: CodeControls) =>
 export const totalMinutes = (hours: AbstractControl, minutes: AbstractControl) =>
   60 * Number(hours.value) + Number(minutes.value);
 
-/** What the forms over a work day share. */
+/** Shared by the forms for a work day. */
 @Directive()
 export abstract class PtaEntryForm {
   private readonly permissions = inject(PtaPermissionsService);
@@ -51,7 +51,7 @@ export abstract class PtaEntryForm {
   protected readonly rights = injectTimesheetRights();
   protected readonly chooser = injectLookupChooser();
   private readonly timesheet = this.store.selectSignal(selectPtaEmployeeTimesheets)().current;
-  /** Whose day it is, unless it is the user's own. */
+  /** The employee's name; undefined for the user's own day. */
   protected readonly employeeName = injectEmployeeName();
   protected readonly submission = injectTimesheetSubmission('pta.timesheets.save_failed');
   private readonly time12h = this.store.selectSignal(selectPtaTime12h);
@@ -61,7 +61,7 @@ export abstract class PtaEntryForm {
 
   @Input() workSummary!: PtaWorkSummary;
 
-  /** For a form that adds an entry, when it opens. */
+  /** Call this when a form for a new entry opens. */
   protected beginAdding(): void {
     if (this.timesheet) this.api.beginAdding(this.timesheet);
   }
@@ -86,14 +86,14 @@ export abstract class PtaEntryForm {
       .subscribe(() => controls.forEach(control => control.disable({ emitEvent: false })));
   }
 
-  /** The minutes have the error `invalidDuration` while they and the hours come to nothing. */
+  /** Sets the error `invalidDuration` on the minutes if hours and minutes add up to zero. */
   protected requireDuration(hours: AbstractControl, minutes: AbstractControl): void {
     minutes.addValidators(() => (totalMinutes(hours, minutes) > 0 ? null : { invalidDuration: true }));
     minutes.updateValueAndValidity({ emitEvent: false });
     this.onChange(hours, () => minutes.updateValueAndValidity({ emitEvent: false }));
   }
 
-  /** The chooser rows of a kind of entry, each guarded by its element. */
+  /** The rows for choosing the codes of an entry, each disabled if the user may only view it. */
   protected codeRowsOf(entryType: PtaDetailType, controls: CodeControls) {
     return CODE_FIELDS.map(({ control: name, lookup, label, elapsedLabel }) => {
       const [control, element] = [controls[name], ptaFieldElement(entryType, name)];
@@ -102,7 +102,7 @@ export abstract class PtaEntryForm {
         control,
         element,
         label: entryType === 'ElapsedDetails' ? elapsedLabel : label,
-        // Every other code has a usual value, which the server fills in.
+        // The server fills in defaults for all other codes.
         required: entryType === 'Premiums' && lookup === 'TimeCode',
         showSelector: () =>
           this.chooser({

@@ -3,7 +3,7 @@ import { PtaTimesheetPath as Path } from '@tovira/time/pta';
 import * as area from '../../timesheets.area';
 import { WEEK, answerOf, playPta, workSummary } from '../testing';
 
-test('an elapsed time that could not be saved stays as typed, and is not made twice when only the answer got lost', async () => {
+test('an elapsed time that could not be saved stays as typed, and is not made twice if only the response was lost', async () => {
   const withTimes = (...minutes: number[]) =>
     workSummary(4, {
       daily: false,

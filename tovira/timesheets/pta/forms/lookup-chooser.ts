@@ -33,12 +33,12 @@ interface Choice {
   entryField: PtaLookupField;
   workSummary: PtaWorkSummary;
   selected?: string | null;
-  /** Offered above the list. */
+  /** An option above the list. */
   extra?: PtaLookupOption;
   onChoice(name: string): void;
 }
 
-/** Asks for the first page of a field's lookup list, and gives the configuration of the option selector for it. */
+/** Loads the first page of a field's lookup list, and returns the configuration of its option selector. */
 export function injectLookupChooser() {
   const store = inject(Store);
   const max = inject(environment).defaultPageSize ?? 30;

@@ -16,7 +16,7 @@ import { PtaEntryForm } from './entry-form';
 const TYPES_WITHOUT_DATA = ['DIRECTIONLESS', 'ON', 'OFF', 'TSDOCK', 'UNKNOWN'];
 const DATA_ELEMENT = ptaFieldElement('Clocks', 'data');
 
-/** Adds a clock to a work day or changes one. It works in UTC, which is how the product writes the wall clock. */
+/** Adds a clock to a work day or changes one. Works in UTC, because the product writes wall-clock times as UTC. */
 @Component({
   selector: 'pta-clock-form',
   imports: [PlaForms, TranslatePipe],
@@ -82,7 +82,7 @@ export class PtaClockFormComponent extends PtaEntryForm implements OnInit {
       .map(({ name, label }) => ({ value: name, label: { translationKey: label } })),
   }));
 
-  /** When the types failed to load, each opening tries again. */
+  /** If the types failed to load, opening the selector tries again. */
   protected readonly typeSelector = () => {
     this.store.dispatch(LoadPtaTransactionTypes());
     return this.typeChoice();
@@ -131,7 +131,7 @@ export class PtaClockFormComponent extends PtaEntryForm implements OnInit {
     if (this.form.invalid || !chosen) return;
     const picked = moment.utc(time);
     const at = moment.utc(date || this.workDay).set({ hour: picked.hours(), minute: picked.minutes() });
-    // The fields know no seconds, and an untouched time keeps those that it has.
+    // The fields have no seconds, so an unchanged time keeps its own.
     const isUntouched = !!this.clock && at.isSame(moment.utc(this.clock.time), 'minute');
     const values = {
       type: { id: chosen.id, name: chosen.name, locName: chosen.locName },

@@ -15,7 +15,7 @@ import { injectEmployeeName } from './employee-name';
 
 const commentForm = () => new FormGroup({ comment: new FormControl('', Validators.maxLength(COMMENT_MAX_LENGTH)) });
 
-/** Submits the user's week, with a comment if they like. */
+/** Submits the user's week, with an optional comment. */
 @Component({
   selector: 'pta-timesheet-submit-comment',
   imports: [PlaForms, PlaSharedModule],
@@ -109,7 +109,10 @@ export class PtaWorkSummaryCommentsComponent implements OnInit {
   }
 }
 
-/** A step of an attestation that needs words: an employee's rejection, or a manager's reply. It gives the result's text. */
+/**
+ * A step of an attestation that needs a comment: an employee's rejection or a manager's reply. Closes with the text of
+ * the outcome.
+ */
 @Component({
   selector: 'pta-attestation-comment',
   imports: [PlaForms, PlaSharedModule],

@@ -12,7 +12,10 @@ import { PlaForms } from '@tovira/ui';
 import { PtaEntryForm, codeControls, codeNamesOf, codeValuesOf, totalMinutes, type CodeRow } from './entry-form';
 import { PtaCodeFieldsComponent, PtaDurationFieldsComponent } from './pta-entry-fields';
 
-/** The day's only elapsed time, when it has no `ovrId`. Sent alone, a new entry would take its place. */
+/**
+ * The day's only elapsed time, if it has no `ovrId`. A new entry has to be sent together with it, or it would replace
+ * it.
+ */
 export function primaryElapsedTimeOf({ elapsedTimes = [] }: PtaWorkSummary): PtaElapsedTime | null {
   return elapsedTimes.length === 1 && !elapsedTimes[0].ovrId ? elapsedTimes[0] : null;
 }

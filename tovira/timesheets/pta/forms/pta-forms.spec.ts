@@ -20,7 +20,7 @@ import { PtaTimesheetDetailFormPage } from './pta-timesheet-detail-form.page';
 
 const day = workSummary(4);
 const at = (time: string) => `2031-03-04T${time}:00.000Z`;
-/** As a picker gives it: on today, in the device's zone. */
+/** What a picker returns: today's date in the device's time zone. */
 const picked = (time: string) => new Date(`2030-01-15T${time}`).toISOString();
 
 async function openForm<Form extends object>(
@@ -74,7 +74,7 @@ describe('a work detail', () => {
     });
   });
 
-  test('that is new lies on the work day, at the times that the device showed', async () => {
+  test('if new, is on the work day at the times that the device showed', async () => {
     const { form, sent } = await openForm(PtaTimesheetDetailFormPage, {});
     form.form.patchValue({ startTime: picked('08:00'), hours: 8 });
     expect(form.form.value).toMatchObject({ minutes: 0, endTime: picked('16:00') });

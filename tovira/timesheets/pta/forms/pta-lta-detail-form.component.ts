@@ -8,7 +8,7 @@ import { PtaEntryForm } from './entry-form';
 /** "HH:mm" on the device. */
 const timeOfDay = ({ value }: FormControl<string | null>) => wallTimeOf(value)?.slice(11);
 
-/** Books an absence on a part of a work day. Unlike those of the other forms, its times are real instants. */
+/** Books an absence for a part of a work day. Unlike in the other forms, the times are real instants. */
 @Component({
   selector: 'pta-lta-detail-form',
   imports: [PlaForms, TranslatePipe],
@@ -55,7 +55,7 @@ const timeOfDay = ({ value }: FormControl<string | null>) => wallTimeOf(value)?.
   `,
 })
 export class PtaLtaDetailFormComponent extends PtaEntryForm implements OnInit {
-  /** The section that has opened the form. Its time codes are those of absences in any case. */
+  /** The section from which the form was opened. The time codes are always those for absences. */
   @Input() mode?: PtaLookupEntryType;
 
   readonly form = new FormGroup({
@@ -86,7 +86,7 @@ export class PtaLtaDetailFormComponent extends PtaEntryForm implements OnInit {
     const { timeCode, startTime, endTime, comments } = this.form.controls;
     if (this.form.invalid) return;
     const [start, end] = [timeOfDay(startTime), timeOfDay(endTime)];
-    // The pickers pick on today; the absence lies on the work day, and may run past its midnight.
+    // The pickers return today's date, but the absence is on the work day and may end after midnight.
     const endDay = start && end && end < start ? isoDay(addDays(this.workDay, 1)) : this.workDay;
     const partialAbsentDto = {
       workSummaryId: this.workSummary.id,
@@ -103,7 +103,7 @@ export class PtaLtaDetailFormComponent extends PtaEntryForm implements OnInit {
     return !!startTime.value && timeOfDay(startTime) === timeOfDay(endTime);
   }
 
-  /** Both times or none: the first change of one empties the other and makes it required. */
+  /** Both times or none: the first change of one clears the other and makes it required. */
   private requireOther(changed: FormControl<string | null>, other: FormControl<string | null>): void {
     if (!this.timeChanged && changed.dirty && !other.dirty) {
       this.timeChanged = true;

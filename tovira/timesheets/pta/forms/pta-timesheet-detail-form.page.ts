@@ -18,7 +18,7 @@ const DETAIL_TITLES: Record<PtaDetailType, { add: string; edit: string }> = {
 
 const minuteOfDay = (time: Moment) => time.hours() * 60 + time.minutes();
 
-/** Adds or changes a work detail, a premium or an elapsed time, as `mode` says. */
+/** Adds or changes a work detail, a premium or an elapsed time, depending on `mode`. */
 @Component({
   selector: 'pta-timesheet-detail-form',
   imports: [PlaForms, PtaCodeFieldsComponent, PtaDurationFieldsComponent, TranslatePipe],
@@ -66,7 +66,7 @@ export class PtaTimesheetDetailFormPage extends PtaEntryForm implements OnInit {
   private readonly dateHelper = inject(PtaDateHelperApi);
 
   @Input() mode: PtaDetailType = 'WorkDetails';
-  /** Of an elapsed time, `id` is its `ovrId`. */
+  /** For an elapsed time, `id` is its `ovrId`. */
   @Input() detail?: PtaDetail;
 
   readonly form = new FormGroup({
@@ -87,7 +87,7 @@ export class PtaTimesheetDetailFormPage extends PtaEntryForm implements OnInit {
     return DETAIL_TITLES[this.mode][this.detail ? 'edit' : 'add'];
   }
 
-  /** Stored times are UTC readings; new ones are picked in the device's zone. */
+  /** Stored times are in UTC, new ones in the device's time zone. */
   protected get timezone(): string | null {
     return this.detail ? 'utc' : null;
   }
@@ -105,7 +105,8 @@ export class PtaTimesheetDetailFormPage extends PtaEntryForm implements OnInit {
       this.guard(ptaFieldElement(this.mode, name), ...controls);
     }
     this.codeRows = this.codeRowsOf(this.mode, this.form.controls);
-    // Where the fields are hidden and do not follow from the times, nobody could put the error right.
+    // Not required if the fields are hidden, because nobody could fix the error. In work details, the times set the
+    // duration.
     if (this.mode === 'WorkDetails' || this.shows('hours')) this.requireDuration(hours, minutes);
     this.onChange(hours, () => this.followDuration());
     if (this.mode !== 'WorkDetails') return;
@@ -149,7 +150,7 @@ export class PtaTimesheetDetailFormPage extends PtaEntryForm implements OnInit {
     return this.rights.maySee(ptaFieldElement(this.mode, field));
   }
 
-  /** New work begins where the day's last ended. */
+  /** New work begins when the day's last work ended. */
   private fill(): void {
     if (this.detail) {
       const { startTime, endTime, minutes, rate } = this.detail;
@@ -167,7 +168,7 @@ export class PtaTimesheetDetailFormPage extends PtaEntryForm implements OnInit {
     }
   }
 
-  /** The hours may be fewer than there are between the times: the server takes unpaid breaks off. */
+  /** The hours may be fewer than between the times, because the server subtracts unpaid breaks. */
   private isSpanUntouched(minutes: number): boolean {
     const { startTime, endTime } = this.form.controls;
     return (
@@ -178,13 +179,13 @@ export class PtaTimesheetDetailFormPage extends PtaEntryForm implements OnInit {
     );
   }
 
-  /** What a picker shows, as a UTC reading: no change of the clocks comes into sums of those. */
+  /** The time that a picker shows, as UTC, so that daylight saving time doesn't affect calculations. */
   private read({ value }: FormControl<string | null>): Moment | null {
     const wallTime = wallTimeOf(value, this.timezone);
     return wallTime ? moment.utc(wallTime) : null;
   }
 
-  /** A picker that was empty picks on today. One that was filled keeps its day, which may be the one after. */
+  /** An empty picker returns today's date. A filled one keeps its date, which may be the next day. */
   private onWorkDay(time: Moment | null): Moment | null {
     if (!time) return null;
     const filled =
@@ -197,7 +198,8 @@ export class PtaTimesheetDetailFormPage extends PtaEntryForm implements OnInit {
       .add(minuteOfDay(time), 'minutes');
   }
 
-  // The two handlers feed each other. They stop because each writes only what differs, and by the one silent write.
+  // The two handlers trigger each other. That ends because each only writes values that differ, and one write emits no
+  // event.
   private followDuration(): void {
     const { startTime, endTime, hours, minutes } = this.form.controls;
     if (hours.value === null) return;

@@ -10,7 +10,7 @@ import { selectAuthStatus, selectManagedTeams, selectTeamName, selectTeamQuery, 
 const selectTeamValues = createSelector(selectTeamName, name => (name ? [name] : []));
 const selectStatusValues = createSelector(selectAuthStatus, status => (status === null ? [] : [status]));
 
-/** Which team and week the list shows, and what acts on all of its employees. */
+/** The team and week of the list, and the actions for all of its employees. */
 @Component({
   selector: 'pta-team-timesheets-header',
   imports: [PlaSharedModule],

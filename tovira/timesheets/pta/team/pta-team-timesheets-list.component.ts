@@ -1,7 +1,8 @@
 import { Component, computed, effect, inject, untracked } from '@angular/core';
 import { NavigationDataService } from '@frame/navigation';
 import { Store } from '@ngrx/store';
-import { isAwaited, loadWithPage } from '@tovira/time';
+import { isAwaited } from '@tovira/core/state/loadable';
+import { loadWithPage } from '@tovira/time';
 import {
   countStatuses,
   LoadMorePtaTeamTimesheets,
@@ -17,7 +18,7 @@ import { PtaStatusLineComponent } from '../pta-status-line.component';
 import { PtaTimesheetsMinutesPipe } from '../pta-timesheets.pipes';
 import { selectTeamQuery } from './team-query';
 
-/** In the order of their urgency: the count, its icon, and its text for one and for several. */
+/** Most urgent first: the count, its icon, and its singular and plural text. */
 const LINES = [
   ['errorCount', 'error', 'pta.timesheets.status_error', 'pta.timesheets.status_error_plural'],
   [
@@ -42,7 +43,7 @@ const LINES = [
 
 function statusLinesOf({ workSummaries }: PtaEmployeeTimesheet) {
   const counted = countStatuses(workSummaries);
-  // A day that was shown to the employee reads as pending.
+  // A day that the employee has seen still counts as pending.
   const counts = { ...counted, pendingCount: counted.pendingCount + counted.shownCount };
   return LINES.filter(([count]) => counts[count]).map(([count, kind, one, several]) => ({
     kind,
@@ -97,7 +98,7 @@ export class PtaTeamTimesheetsListComponent {
   private readonly query = this.store.selectSignal(selectTeamQuery(), {
     equal: (one, other) => JSON.stringify(one) === JSON.stringify(other),
   });
-  /** Of the latest load. */
+  /** The query of the latest load. */
   private askedFor?: ReturnType<typeof this.query>;
 
   protected readonly state = this.store.selectSignal(selectPtaTeamTimesheets);
@@ -115,7 +116,7 @@ export class PtaTeamTimesheetsListComponent {
     effect(() => this.query() && this.query() !== this.askedFor && untracked(() => this.reload()));
     loadWithPage(() => {
       this.store.dispatch(PtaTeamTimesheetsPageEntered());
-      // As many rows as there were, so that the manager finds their place again.
+      // Loads as many rows as before, so that the manager keeps their place in the list.
       this.reload(this.state().serverRows);
     });
   }

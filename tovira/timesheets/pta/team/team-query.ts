@@ -5,7 +5,7 @@ import { selectPtaWeekOf, weekFrom } from '../shown-timesheet';
 const selectFilters = createSelector(selectPtaTeamTimesheets, state => state.currentFilters);
 export const selectManagedTeams = createSelector(selectPtaTeamTimesheets, state => state.teams.value);
 
-/** The team that was chosen, also before a restart, while the user still manages it; else their first. */
+/** The last selected team (kept across restarts) if the user still manages it, otherwise their first one. */
 export const selectTeamName = createSelector(
   selectFilters,
   selectManagedTeams,
@@ -14,7 +14,7 @@ export const selectTeamName = createSelector(
 
 export const selectAuthStatus = createSelector(selectFilters, ({ authStatus }) => authStatus ?? null);
 
-/** A factory, so that "this week" is worked out anew for each page. */
+/** A factory, so that each page calculates "this week" again. */
 export const selectTeamWeek = () =>
   createSelector(selectFilters, selectPtaWeekOf(), ({ startDate }, thisWeek) =>
     startDate ? weekFrom(startDate) : thisWeek,

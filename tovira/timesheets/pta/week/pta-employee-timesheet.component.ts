@@ -94,7 +94,7 @@ export class PtaEmployeeTimesheetComponent {
   protected readonly workDayOf = workDayOf;
   protected readonly hasEntries = hasEntries;
 
-  /** On a day without work its details say why, as with a holiday. */
+  /** On a day without work, the details say why, such as a holiday. */
   protected absenceOf({ absentTimeCode, wrkMins, workDetails }: PtaWorkSummary): string | undefined {
     return (absentTimeCode ?? (wrkMins ? null : workDetails?.at(0)?.timecode))?.locName;
   }

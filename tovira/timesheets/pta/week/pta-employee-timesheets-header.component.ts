@@ -31,10 +31,10 @@ import { PtaMinToHoursPipe } from '../pta-timesheets.pipes';
 import { ShownTimesheet, injectTimesheetRights, weekFrom } from '../shown-timesheet';
 
 const lockedAllWeek = ({ workSummaries }: PtaEmployeeTimesheet) => workSummaries.every(({ readOnly }) => readOnly);
-/** Only those count that still wait for the employee. */
+/** Only counts attestations that the employee hasn't answered yet. */
 const hasTimeAttestation = ({ workSummaries }: PtaEmployeeTimesheet) => workSummaries.some(awaitsAttestation);
 
-/** Whose week is open and which, and what acts on all of its days. */
+/** The employee, their week, and the actions for all of its days. */
 @Component({
   selector: 'pta-employee-timesheets-header',
   imports: [PlaSharedModule, PtaSharedModule, ZuvBanner],
@@ -80,7 +80,7 @@ export class PtaEmployeeTimesheetsHeaderComponent {
 
   private readonly submitted = signal(false);
   protected readonly shown = new ShownTimesheet(this.activatedRoute);
-  /** It goes when another week is shown. */
+  /** Cleared when another week is shown. */
   protected readonly requestResponse = linkedSignal({
     source: this.shown.params,
     computation: (): AttestationOutcome | null => null,

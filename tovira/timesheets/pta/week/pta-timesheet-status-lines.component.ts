@@ -3,7 +3,7 @@ import { TranslatePipe } from '@frame/language';
 import { countStatuses, type PtaWorkSummary } from '@tovira/time/pta';
 import { PtaStatusLineComponent } from '../pta-status-line.component';
 
-/** What is wrong on some days, and a mark for each authorized one. A day that only waits says nothing. */
+/** Shows the errors of some days, and a check mark for each authorized one. Nothing for days that are just pending. */
 @Component({
   selector: 'pta-timesheet-status-lines',
   imports: [PtaStatusLineComponent, TranslatePipe],

@@ -9,7 +9,7 @@ import {
 
 type EditMode = PtmTimesheetSettings['timesheetView'];
 
-/** One entry, with all that decides what the user may do with it. */
+/** One entry, with everything that decides what the user may do with it. */
 export interface EntryViewModel extends PtmTimesheetSettings {
   isNew: boolean;
   canEdit: boolean;
@@ -23,7 +23,7 @@ export const DURATION_PATTERN = '([0][.][0-9]*)|((?!0.00|0)[-]?[1-9][0-9]*[.]?[0
 export const findPayCodeById = ({ paycodes }: EntryViewModel, id: number | null | undefined): PtmPayCode | undefined =>
   paycodes.find(payCode => payCode.id === id);
 
-/** A manager may still mend what is submitted. */
+/** Managers may still correct a submitted timesheet. */
 export const isTimesheetEditableByStatus = ({ isManager }: EntryViewModel, { statusId }: PtmTimesheet): boolean =>
   statusId === PtmTimesheetStatus.OPEN || (isManager && statusId === PtmTimesheetStatus.SUBMITTED);
 
@@ -48,7 +48,7 @@ export function canEditNotes(vm: EntryViewModel, mode: EditMode, timesheet: PtmT
 export const getEditSettings = (vm: EntryViewModel, mode: EditMode, timesheet: PtmTimesheet): boolean =>
   canEditNotes(vm, mode, timesheet) && hasAccessToPayCode(vm);
 
-/** Where a timesheet holds both kinds, an entry follows the rule of its own kind. */
+/** If a timesheet has both kinds of entries, each follows the rules of its own kind. */
 export const editModeOf = ({ timesheetView, dayPart }: EntryViewModel): EditMode =>
   timesheetView === 'BOTH' ? dayPart.kind : timesheetView;
 
@@ -61,7 +61,7 @@ export function getFormTitle(vm: EntryViewModel): string {
   return isEditable ? 'mobile.ptm.timesheets.editTimesheetDetail' : 'mobile.ptm.timesheets.timesheetDetail';
 }
 
-/** Without an entry, of a new one. Nothing while the timesheet's settings are missing. */
+/** Without an entry, returns the model of a new one. Undefined if the timesheet has no settings. */
 export function viewModelOf(
   timesheet: PtmTimesheet,
   isManager: boolean,

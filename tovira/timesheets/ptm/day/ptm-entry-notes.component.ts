@@ -2,7 +2,7 @@ import { Component, Input, type OnInit } from '@angular/core';
 import { FormControl, FormGroup } from '@angular/forms';
 import { FormSubmission, PlaForms, PlaSharedModule } from '@tovira/ui';
 
-/** Shows the notes of an entry, or changes them. They are saved with the entry: its form gets them when this closes. */
+/** Shows or changes the notes of an entry. Closes with the new notes, which the entry's form saves. */
 @Component({
   selector: 'ptm-entry-notes',
   imports: [PlaForms, PlaSharedModule],

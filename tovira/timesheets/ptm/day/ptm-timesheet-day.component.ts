@@ -18,7 +18,7 @@ import { viewModelOf, type EntryViewModel } from './entry-rules';
 export interface TimesheetDay extends PtmDay {
   timesheet: PtmTimesheet;
   empId: number;
-  /** A manager looks at the day. */
+  /** True if a manager looks at the day. */
   showName: boolean;
   currencySymbol?: string;
   settings?: PtmTimesheetSettings;
@@ -74,7 +74,8 @@ export class PtmTimesheetDayComponent {
   }
 
   protected getTimesToDisplay({ timeIn, timeOut }: PtmDayPart): string | undefined {
-    // Each with its own offset: the clocks at the place of work count, and they may change during a night's work.
+    // Each time has its own offset: it shows the local time at the place of work, where daylight saving time may begin
+    // or end during a night shift.
     const [start, end] = [timeIn, timeOut].map(time => time && this.times.transform(withoutOffset(time)));
     if (start && end) return `${start} - ${end}`;
     if (start) return `${start} ${this.translation.instant('mobile.time.in')}`;
@@ -86,7 +87,7 @@ export class PtmTimesheetDayComponent {
     return this.translation.instant(getHoursTranslationKey(hours), { hours: this.hours.transform(hours) });
   }
 
-  /** Only an entry of another date than the day on which it stands. */
+  /** Only for an entry whose date differs from the day that lists it. */
   protected showDate(entry: PtmDayPart): boolean {
     return this.dateOf(entry) !== this.day().date;
   }
@@ -95,7 +96,7 @@ export class PtmTimesheetDayComponent {
     return timeIn?.slice(0, 10) ?? date;
   }
 
-  /** The pay code, and what the entry is booked on where that is not the employee's usual work. */
+  /** The pay code, and what the entry is booked on if that differs from the employee's default. */
   protected getDayPartLabel({ timesheet }: TimesheetDay, entry: PtmDayPart): string {
     const usual = timesheet.employeeGroups ?? timesheet.managerGroups ?? [];
     const unusual = Object.entries(entry.groups).filter(

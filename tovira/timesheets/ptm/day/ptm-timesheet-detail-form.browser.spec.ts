@@ -25,9 +25,9 @@ async function openMeeting(statusId: number) {
 test.each([
   ['-3', -3],
   ['8,00', 8],
-  // As Swedish writes it.
+  // The minus in Swedish.
   ['−3', -3],
-])('a duration that is no number of hours is not sent, but %s is', async (accepted, duration) => {
+])('a duration that is not a number of hours is not sent, but %s is', async (accepted, duration) => {
   const app = await openMeeting(1);
   for (const text of ['0', 'abc', '1a', '0.abc', accepted]) {
     await app.fill('[formControlName=duration]', text);

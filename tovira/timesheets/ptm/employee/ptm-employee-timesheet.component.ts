@@ -38,7 +38,7 @@ const ATTESTATION_BANNERS: Record<number, { type: string; text: string } | undef
 
 const selectHasAnswer = createSelector(getPtmEmployeeTimesheet, sheet => !!sheet?.attestationDetail?.answer);
 
-/** What stands on a day under one pay code. */
+/** The entries of a day with the same pay code. */
 type DayEntry = Pick<PtmDayPart, 'payCodeId' | 'payCodeDescription' | 'dayRegHours' | 'isMissingPunch'> & {
   amount: number;
   overtime: number[];
@@ -60,7 +60,7 @@ function dayEntriesOf({ entries }: PtmDay): DayEntry[] {
   });
 }
 
-/** One employee's period: attestation, totals, what can be done with it, and its days. */
+/** One employee's period: attestation, totals, actions and days. */
 @Component({
   selector: 'ptm-employee-timesheet',
   imports: [PlaSharedModule, PtmTotalsComponent, ZuvBanner],

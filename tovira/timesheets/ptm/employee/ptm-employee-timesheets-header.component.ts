@@ -11,7 +11,7 @@ import { PlaSharedModule, addDays, isoDay } from '@tovira/ui';
 
 type Period = { start: string; end: string } | null;
 
-/** Whose timesheet it is, and the arrows through the periods. */
+/** The employee's name, and the arrows to the other periods. */
 @Component({
   selector: 'ptm-employee-timesheets-header',
   imports: [PlaSharedModule],
@@ -37,7 +37,7 @@ export class PtmEmployeeTimesheetsHeaderComponent {
 
   protected readonly timesheet = this.store.selectSignal(getPtmEmployeeTimesheet);
   protected readonly isTeamMember = this.store.selectSignal(getPtmIsTeamMemberTimesheet);
-  /** The last one stays while the next loads, so that the arrows keep the focus. */
+  /** Keeps the old period while the next one loads, so that the arrows don't lose the focus. */
   protected readonly period = linkedSignal<Period, Period>({
     source: this.store.selectSignal(getPtmEmployeeTimesheetDateRange),
     computation: (period, previous) => period ?? previous?.value ?? null,

@@ -31,7 +31,7 @@ const attestationOf = (timesheet: PtmTimesheet) => ({
 
 const selectAttestation = createSelector(getPtmEmployeeTimesheet, sheet => sheet && attestationOf(sheet));
 
-/** The employee attests to the hours and submits them; later the form shows that answer. */
+/** Employees attest to their hours and submit them here. Afterwards, the form shows their answer. */
 @Component({
   selector: 'ptm-verify-timesheet-form',
   imports: [PlaForms, PlaSharedModule, PtmHoursPipe],
@@ -66,7 +66,7 @@ export class PtmVerifyTimesheetFormComponent {
   protected readonly ATTEST_DISAGGREE = ATTEST_DISAGGREE;
 
   constructor() {
-    // By the value and not by the tap: the arrow keys choose too.
+    // Listens to the value and not to taps, because the arrow keys choose too.
     this.form.controls.answer.valueChanges
       .pipe(takeUntilDestroyed())
       .subscribe(answer =>

@@ -1,7 +1,7 @@
 import { inject } from '@angular/core';
 import { FormOpener } from '@tovira/ui';
 
-/** Gives the function that opens the filters of the team's timesheets. */
+/** Returns the function that opens the filters of the team's timesheets. */
 export function injectFilterDialog(): () => void {
   const forms = inject(FormOpener);
   const load = () =>

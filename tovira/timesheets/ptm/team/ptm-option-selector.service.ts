@@ -18,7 +18,7 @@ export interface FilterListConfiguration extends Pick<OptionSelectorConfiguratio
   onApply: (chosen: FilterOption[]) => void;
 }
 
-/** Lets the manager choose from a list of the filters. */
+/** Lets the manager choose the options of a filter. */
 @Injectable({ providedIn: 'root' })
 export class PtmOptionSelectorService {
   private readonly selector = inject(OptionSelectorService);

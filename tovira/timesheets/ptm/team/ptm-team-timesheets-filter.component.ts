@@ -1,7 +1,7 @@
 import { Component, inject } from '@angular/core';
 import { TranslationService } from '@frame/language';
 import { Store } from '@ngrx/store';
-import type { Loadable } from '@tovira/time';
+import type { Loadable } from '@tovira/core/state/loadable';
 import {
   ALL_STATUS_ID,
   ClearStatusFilter,
@@ -44,7 +44,7 @@ function sourceOf<T>(
   };
 }
 
-/** The manager's filters. They reach the store only with "Apply". */
+/** The manager's filters. They are only stored when the manager taps "Apply". */
 @Component({
   selector: 'ptm-team-timesheets-filter',
   imports: [PlaForms, PlaSharedModule],

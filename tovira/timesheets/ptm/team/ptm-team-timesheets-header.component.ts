@@ -13,7 +13,7 @@ import { injectFilterDialog } from './filter-dialog';
 
 const selectTeamSize = createSelector(getPtmTeamTimesheetManagerSettingsApprovalList, team => team?.length);
 
-/** The pay cycle and the period that the team's list shows, and the way to its filters. */
+/** The pay cycle and the period of the team's list, and the button for its filters. */
 @Component({
   selector: 'ptm-team-timesheets-header',
   imports: [IonButton, PlaSharedModule],
@@ -44,7 +44,7 @@ export class PtmTeamTimesheetsHeaderComponent {
 
   protected readonly selectedPayCycle$ = this.store.select(getPtmSelectedPayCycle);
   protected readonly selectedPayCycleDateRange$ = this.store.select(getPtmSelectedPayCycleDateRange);
-  /** Of the whole team: filters that leave nobody must not take away the button that changes them. */
+  /** Counts the whole team: if the filters match nobody, the button to change them must stay. */
   protected readonly teamSummaryCount$ = this.store.select(selectTeamSize);
   protected readonly showFilterDialog = injectFilterDialog();
 

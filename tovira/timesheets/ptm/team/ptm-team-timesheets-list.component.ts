@@ -53,7 +53,7 @@ export class PtmTeamTimesheetsListComponent {
   private readonly filterGroups = this.store.selectSignal(getPtmManagerFilterGroups);
   private readonly canViewMyTimesheet$ = this.flags.isOn('PTM_MYSELF_TIMESHEET_VIEW');
   private readonly canViewTeamTimesheet$ = this.flags.isOn('PTM_TEAM_TIMESHEET_VIEW');
-  /** Rows of later pages come as "all" was last set; `toggled` are those that differ from it. */
+  /** `all` also applies to rows that load later. `toggled` has the rows that differ from it. */
   private readonly expansion = signal({ all: true, toggled: new Set<number>() });
 
   protected readonly timesheets$ = this.store.select(getPtmTeamSummaries);

@@ -50,7 +50,7 @@ export class PtmTeamTimesheetsEffects {
     this.actions.pipe(
       navigatedToPage('TeamTimesheetsPage'),
       switchMap(() => this.ifLeadsTeam()),
-      // With pta the page shows nothing else.
+      // For users with pta, the page only shows pta.
       switchMap(() => this.flags.hasAny(teamTimesheetFlags.pta).pipe(take(1))),
       filter(hasPta => !hasPta),
       map(() => LoadTimesheetManagerSettings()),
@@ -68,7 +68,7 @@ export class PtmTeamTimesheetsEffects {
     ),
   );
 
-  /** For a manager who comes to a timesheet by another way than the team's list. */
+  /** For managers who open a timesheet from elsewhere than the team's list. */
   readonly loadPtmTimesheetApprovalListFromTeamMembers$ = createEffect(() =>
     this.actions.pipe(
       ofType(ShowPtmTimesheet),
@@ -111,7 +111,7 @@ export class PtmTeamTimesheetsEffects {
     ),
   );
 
-  /** What the list doesn't tell: its rows stay, and are those of before. */
+  /** The list doesn't show this error, because it keeps its old rows. */
   readonly reloadFail$ = createEffect(() =>
     this.actions.pipe(
       ofType(LoadTeamSummaries, LoadMoreTeamSummaries, ReloadTeamSummaries),

@@ -14,7 +14,7 @@ export interface VaqTimesheetNoteItem {
   detail: { part: VaqNotePart };
 }
 
-/** What a new note can be attached to; without an id, the day. */
+/** What a new note can be attached to. Without an id, it is attached to the day. */
 export interface VaqTimesheetNoteTarget extends VaqNotePart {
   date: string;
   timesheetEditUuid?: string;

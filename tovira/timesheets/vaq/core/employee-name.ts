@@ -2,7 +2,7 @@ import { computed, inject } from '@angular/core';
 import { Store } from '@ngrx/store';
 import { selectOpenedEmployee, selectTimesheet } from './vaq-timesheet.selectors';
 
-/** The team member whose timesheet is open. The address names them only until the timesheet itself does. */
+/** The name of the team member whose timesheet is open. Comes from the address until the timesheet is loaded. */
 export function injectEmployeeName() {
   const opened = inject(Store).selectSignal(selectOpenedEmployee);
   const timesheet = inject(Store).selectSignal(selectTimesheet);

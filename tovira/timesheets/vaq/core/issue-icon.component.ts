@@ -1,7 +1,7 @@
 import { Component, input } from '@angular/core';
 import { PlaSharedModule } from '@tovira/ui';
 
-/** The mark of an error or of an exception. */
+/** The icon for an error or an exception. */
 @Component({
   selector: 'vaq-issue-icon',
   imports: [PlaSharedModule],

@@ -5,7 +5,7 @@ import { refusalOf } from '@tovira/time';
 import { vaqEmployeeTimesheetsRefresh, VaqTimeHelperService } from '@tovira/time/vaq';
 import { PlaSharedModule } from '@tovira/ui';
 
-/** Stands in place of a timesheet that could not be loaded. */
+/** Shown instead of a timesheet that failed to load. */
 @Component({
   selector: 'vaq-timesheet-load-failure',
   imports: [PlaSharedModule],
@@ -20,7 +20,7 @@ export class VaqLoadFailureComponent {
 
   readonly errors = input<unknown>();
 
-  /** Only the server can say that no configuration applies; a lost connection is not that. */
+  /** Only shown if the server said that there is no configuration, not after a lost connection. */
   protected getNoConfigGroupMessage(errors: unknown): string {
     return (
       this.vaqTimeHelperService.getErrorMessageTranslated(errors, 'ta') ??

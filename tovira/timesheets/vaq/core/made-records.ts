@@ -11,7 +11,7 @@ const partsOn = (sheet: VaqTimesheet, date: string) => sheet.days.find(day => da
 const sameInstant = (one?: string, other?: string) => Date.parse(one ?? '') === Date.parse(other ?? '');
 const idOf = (value: unknown) => (value && typeof value === 'object' && 'id' in value ? value.id : value);
 
-/** The server adds to an entry what the user leaves out. */
+/** The server fills in what the user left out. */
 function isMadeFrom(body: VaqTimeEditBody, edit: VaqTimeEdit): boolean {
   const labor = laborMetricMapOfEntry(edit);
   return (
@@ -24,17 +24,17 @@ function isMadeFrom(body: VaqTimeEditBody, edit: VaqTimeEdit): boolean {
   );
 }
 
-/** The entries that are like a new one. */
+/** Finds existing entries that match a new one. */
 export const editsLike = (date: string, dayPartIndex: number, body: VaqTimeEditBody) => (sheet: VaqTimesheet) =>
   (partsOn(sheet, date).at(dayPartIndex)?.edits ?? []).filter(edit => isMadeFrom(body, edit));
 
-/** The punches that are like a new one. */
+/** Finds existing punches that match a new one. */
 export const punchesLike = (request: VaqPunchRequest) => (sheet: VaqTimesheet) =>
   sheet.days
     .flatMap(({ parts }) => parts.flatMap(({ punches = [] }) => punches))
     .filter(({ type, timestamp }) => type === request.type && sameInstant(timestamp, request.timestamp));
 
-/** The notes that say the same in the same place. They have no id but their time. */
+/** Finds notes with the same text in the same place. Notes have no id, only a time. */
 export const notesLike = (note: VaqNewNote) => (sheet: VaqTimesheet) => {
   const day = sheet.days.find(({ date }) => date === note.date);
   const parts = partsOn(sheet, note.date);

@@ -4,7 +4,7 @@ import { FeatureFlagsService } from '@frame/feature-flags';
 import { Store } from '@ngrx/store';
 import { selectIsManager } from './vaq-timesheet.selectors';
 
-/** Whether the app offers changes to this timesheet at all. The server says on which days. */
+/** Whether users can change this timesheet in the app at all. The server says on which days. */
 export function injectMayEdit() {
   const isManager = inject(Store).selectSignal(selectIsManager);
   const editsTeam = toSignal(inject(FeatureFlagsService).isOn('VAQ_TEAM_EMPLOYEE_TIMESHEET_EDIT'));

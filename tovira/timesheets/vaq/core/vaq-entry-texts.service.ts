@@ -17,7 +17,7 @@ import { selectConfigGroup, selectDurationOption } from './vaq-timesheet.selecto
 
 export type DurationOption = Parameters<VaqTimeHelperService['getHourMinutesForTotalMinutes']>[1];
 
-/** Entries, punches and notes in words, by the settings of the timesheet on screen. */
+/** Describes entries, punches and notes in words, using the settings of the timesheet on the screen. */
 @Injectable({ providedIn: 'root' })
 export class VaqEntryTextsService {
   private readonly vaqTimeHelperService = inject(VaqTimeHelperService);
@@ -28,7 +28,7 @@ export class VaqEntryTextsService {
   private readonly configGroup = inject(Store).selectSignal(selectConfigGroup);
   private readonly option = inject(Store).selectSignal(selectDurationOption);
 
-  /** Decimal hours leave fractions of a minute, which hours and minutes cannot show. */
+  /** Rounds to minutes, because decimal hours may result in fractions of a minute. */
   duration(minutes: number, option: DurationOption = this.option()): string {
     return this.vaqTimeHelperService.getHourMinutesForTotalMinutes(
       option === 'HOURS_AND_MINUTES' ? Math.round(minutes) : minutes,
@@ -40,7 +40,7 @@ export class VaqEntryTextsService {
     return this.vaqTimeHelperService.timeOfDay(instant, zone);
   }
 
-  /** Marked when it lies on a later day than the one on which it stands. */
+  /** Marks a time that is on a later day than the given one. */
   timeOn(date: string, instant: string, zone: string): string {
     return (
       this.time(instant, zone) + (moment.tz(instant, zone).locale('en').format('YYYY-MM-DD') > date ? ' (+1d)' : '')
@@ -73,7 +73,7 @@ export class VaqEntryTextsService {
     return [this.timeCodeLabel(entry.timeCode), labor].filter(Boolean).join(', ');
   }
 
-  /** The amount or the number of an entry, else its duration. */
+  /** The amount or the number of an entry, otherwise its duration. */
   amountOf({ currency, numeric, duration, timeCode }: VaqEntryValues & { timeCode: VaqTimeCode }): string {
     if (currency) return this.formatCurrencyEntry(currency, timeCode.currencyFormat);
     return numeric ? this.formatNumericEntry(numeric, timeCode.numericUnit) : this.duration(duration ?? 0);
@@ -83,7 +83,7 @@ export class VaqEntryTextsService {
     return `${creator.preferredFirstName || creator.firstName} ${creator.lastName}`;
   }
 
-  /** Names what a note belongs to. */
+  /** The name of what a note belongs to. */
   getNotePart(part: VaqNotePart, date: string, zone: string, option?: DurationOption): string {
     const { punchType, time, duration, startTime, endTime, currency, numeric, timeCode } = part;
     const withCode = (text: string) => `${text} (${timeCode})`;

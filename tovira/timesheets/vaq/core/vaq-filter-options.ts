@@ -8,7 +8,7 @@ import * as Select from './vaq-timesheet.selectors';
 
 type Option = SelectorOption<string>;
 
-/** Options from a list that the store holds anyway. */
+/** Options from a list that is already in the store. */
 abstract class StoredOptions implements OptionsSource<string> {
   private readonly store = inject(Store);
 
@@ -66,7 +66,7 @@ export class VaqPayGroupFilterOptions extends StoredOptions {
     groups.map(({ id, description }) => option(description ?? '', id));
 }
 
-/** Of several teams, the first option stands for all but the administrative ones. */
+/** If there are several teams, the first option is for all except the administrative ones. */
 export function convertTeamsToFilterOptions(teams?: readonly VaqTaTeam[] | null): Option[] {
   const options = (teams ?? []).map(({ id, name, delegatedTeam }) =>
     option(delegatedTeam ? `${name} (Delegated)` : name, id),
@@ -76,7 +76,7 @@ export function convertTeamsToFilterOptions(teams?: readonly VaqTaTeam[] | null)
   return [{ label: { translationKey: 'vaq.ta.controls.teamDropdown.all.pelloraTeams' }, value }, ...options];
 }
 
-/** The teams of time and attendance. Time off has teams of its own. */
+/** The teams for time and attendance. Time off has other ones. */
 @Injectable({ providedIn: 'root' })
 export class VaqTeamFilterOptions extends StoredOptions {
   items = () => this.optionsOf(Select.selectTeams, convertTeamsToFilterOptions);

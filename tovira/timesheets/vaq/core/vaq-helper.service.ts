@@ -17,12 +17,12 @@ export class VaqHelperService {
     this.store.dispatch(vaqApiLoadAllLaborMetrics());
   }
 
-  /** In English whatever the user reads: the text is for parsing. */
+  /** Always in English, because the text is parsed again. */
   convert24HourTo12Hour(time: string): string {
     return moment.utc(time, 'HH:mm', 'en').format('hh:mm a');
   }
 
-  /** As the text has it, whatever the device's zone. */
+  /** Ignores the device's time zone. */
   formatISODateTime(dateTime: string, format: string): string {
     return moment.parseZone(dateTime).locale('en').format(format);
   }

@@ -44,7 +44,7 @@ import { VaqTaCompanyPreferencesService, VaqTaShiftService } from './vaq-ta.serv
 import { selectOpenedEmployeeId, selectPersonaId } from './vaq-timesheet.selectors';
 import { VaqTimesheetService } from './vaq-timesheet.services';
 
-/** Loads the period that is asked for, and the lists that its screens need. */
+/** Loads the requested period, and the lists that its screens need. */
 @Injectable()
 export class VaqTimesheetLoadingEffects {
   private readonly actions = inject(Actions);
@@ -56,7 +56,7 @@ export class VaqTimesheetLoadingEffects {
   private readonly settle = injectSettle();
   private readonly state = this.store.selectSignal(selectVaqTimesheetsState);
   private readonly ownPersonaId$ = this.store.select(selectCurrentTaPersonaId).pipe(filter(Boolean));
-  /** An answer that comes after this would stand under somebody else's name. */
+  /** A response that comes after this would be shown under somebody else's name. */
   private readonly personChanged$ = this.store.select(selectPersonaId).pipe(skip(1));
   private readonly opened$ = this.actions.pipe(
     ofType(navigatedToVaqEmployeeTimesheets, navigatedToVaqEmployeeTimesheetDay),
@@ -64,7 +64,7 @@ export class VaqTimesheetLoadingEffects {
   private readonly employeeChanged$ = this.store.select(selectOpenedEmployeeId).pipe(skip(1));
   private readonly signedOut$ = this.actions.pipe(ofType(AuthActions.Logout));
 
-  /** The choice of another company asks for this too, also while a team member's timesheet is open. */
+  /** Choosing another company also dispatches this, even if a team member's timesheet is open. */
   readonly loadOwnPeriod$ = createEffect(() =>
     this.actions.pipe(
       ofType(vaqLoadDateRange),
@@ -73,7 +73,7 @@ export class VaqTimesheetLoadingEffects {
     ),
   );
 
-  /** A day, or a period that the address names. */
+  /** Loads the day or the period in the address. */
   readonly loadNamedPeriod$ = createEffect(() =>
     this.opened$.pipe(
       switchMap(({ type, payload }): Observable<Action> => {
@@ -119,7 +119,7 @@ export class VaqTimesheetLoadingEffects {
     ),
   );
 
-  /** An opening asks for the configuration before the persona is known, or not at all. */
+  /** Loads what opening the timesheet didn't load, or requested too early, before the persona was known. */
   readonly loadWhatIsMissing$ = createEffect(() =>
     this.actions.pipe(
       ofType(vaqApiLoadEmployeeTimesheetSuccess),
@@ -206,7 +206,7 @@ export class VaqTimesheetLoadingEffects {
     ),
   );
 
-  /** One load for each persona that the user chooses. */
+  /** Loads once for each persona that the user selects. */
   private ownPeriod(date: string) {
     return this.ownPersonaId$.pipe(
       map(personaId => vaqApiLoadEmployeeTimesheet({ date, personaId })),
@@ -214,7 +214,7 @@ export class VaqTimesheetLoadingEffects {
     );
   }
 
-  /** Whether the day is loaded, or on its way. */
+  /** Whether the day is loaded or loading. */
   private holds(day: string): boolean {
     const { timesheet, dateRangeLoading, requestedDate } = this.state();
     if (dateRangeLoading) return requestedDate === day;
@@ -229,7 +229,7 @@ export class VaqTaCompanyPreferencesEffects {
   private readonly settle = injectSettle();
   private readonly state = inject(Store).selectSignal(selectVaqTimesheetsState);
 
-  /** The day page is entered anew with every day, and needs them only when the app has started there. */
+  /** The day page is entered again for every day, but only needs these if the app was started there. */
   readonly loadCompanyPreferencesOnNavigation$ = createEffect(() =>
     this.actions.pipe(
       ofType(navigatedToVaqEmployeeTimesheets, navigatedToVaqTeamTimesheets, navigatedToVaqEmployeeTimesheetDay),

@@ -31,7 +31,7 @@ const withQuery = (arrival: PageArrival, query: object | null) => ({
   queryParams: { ...arrival.queryParams, ...query },
 });
 
-/** Tells the timesheets where the router has arrived, and keeps the shown period in the page's address. */
+/** Dispatches the actions for opened timesheet pages, and keeps the shown period in the page's address. */
 @Injectable()
 export class VaqTimesheetPagesEffects {
   private readonly actions = inject(Actions);
@@ -54,7 +54,7 @@ export class VaqTimesheetPagesEffects {
     { dispatch: false },
   );
 
-  /** The back button leads to the address that the router knows, which lacks the period. */
+  /** Going back leads to the router's address, which doesn't contain the period. */
   readonly employeeTimesheets$ = createEffect(() =>
     this.arrivalsAt('EmployeeTimesheetsPage', employeeTimesheetFlags).pipe(
       map(arrival => {
@@ -84,7 +84,7 @@ export class VaqTimesheetPagesEffects {
     ),
   );
 
-  /** Before the persona is known, another try begins at the opening. */
+  /** If the persona isn't known yet, starts again as if the page had just opened. */
   readonly refresh$ = createEffect(() =>
     this.actions.pipe(
       ofType(vaqEmployeeTimesheetsRefresh),
@@ -111,7 +111,7 @@ export class VaqTimesheetPagesEffects {
     { dispatch: false },
   );
 
-  /** On a page that the products share, pta goes first. The flags may come after the page. */
+  /** On pages that several products share, pta takes precedence. The flags may load after the page has opened. */
   private arrivalsAt(page: PageId, { vaq, pta }: ProductFlags) {
     return this.actions.pipe(
       navigatedToPage(page),

@@ -81,13 +81,13 @@ type Query = Record<string, string | undefined>;
 interface Write {
   request: Observable<unknown>;
   success: ActionCreator<string, (payload: { write: Action }) => Action>;
-  /** The key of the toast. Its id is the persona's, unless `toastId` names another. */
+  /** The translation key of the toast. Its id is the persona's, unless there is a `toastId`. */
   toast: string;
   toastId?: string;
   after?: Action;
   failure: (payload: { write: Action; error: unknown }) => Action;
   logText: string;
-  /** For what adds a record: those of a timesheet that are like it. */
+  /** If the change adds a record: finds matching ones in a timesheet. */
   alikeIn?: (timesheet: VaqTimesheet) => { id: string }[];
 }
 
@@ -360,8 +360,8 @@ export class VaqTimesheetEffects {
   }));
 
   /**
-   * Also after a failure: the write may have arrived all the same, and must not be made twice.
-   * While another period is on its way, that one is asked for anew: the user must not be taken back.
+   * Also after a failure: the change may have been saved anyway, and must not be made twice. If another period is
+   * loading, reloads that one instead, so that the user isn't taken back.
    */
   readonly vaqTriggerEmployeeTimesheetLoadOnDataChange$ = createEffect(() =>
     this.actions$.pipe(
@@ -393,7 +393,7 @@ export class VaqTimesheetEffects {
     ),
   );
 
-  /** Of the changes that have a form, that tells it. */
+  /** Changes that have a form show the error there. */
   readonly tellFailedWrite$ = createEffect(() =>
     this.actions$.pipe(
       ofType(
@@ -438,7 +438,10 @@ export class VaqTimesheetEffects {
     );
   }
 
-  /** An effect that changes the loaded timesheet. No write cancels another, and each one's outcome is told. */
+  /**
+   * Creates an effect that changes the loaded timesheet. Writes don't cancel each other, and the outcome of each is
+   * shown.
+   */
   private write<Trigger extends Action & ((...args: never[]) => Action)>(
     trigger: Trigger,
     describe: (action: ReturnType<Trigger>, personaId: string, startDate: string) => Write,

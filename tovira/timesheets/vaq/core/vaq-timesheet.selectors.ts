@@ -132,7 +132,7 @@ export const selectTeamLoading = createSelector(
   selectTeamError,
   ({ teamTimesheet }, error) => !error && (teamTimesheet.loading || !teamTimesheet.loaded),
 );
-/** Whether the loaded one belongs to another period, team or company, or has just been approved. */
+/** Whether the loaded timesheet belongs to another period, team or company, or has just been approved. */
 export const selectIsTeamTimesheetOutdated = createSelector(
   selectState,
   ({ teamFilters, teamShownFor }) => JSON.stringify(teamFilters) !== JSON.stringify(teamShownFor),

@@ -30,7 +30,7 @@ export class VaqTimesheetService extends VaqApiServiceBase {
     return this.get<VaqTimesheet>('ta', Path.timesheet, { params: { personaId, date } });
   }
 
-  /** A form that adds to a timesheet says when it opens: what it sends a second time must not be there twice. */
+  /** Called when a form for a new entry opens, so that saving it again after a lost response doesn't add it twice. */
   beginAdding(date: string, personaId: string): void {
     this.tries.begin(this.getTimesheet(date, personaId));
   }

@@ -9,7 +9,7 @@ export const toPickerValue = (instant: string, zone: string) =>
     .locale('en')
     .format();
 
-/** The "HH:mm" of a picker's value. */
+/** The time "HH:mm" of a picker's value. */
 export const timeOfDay = (picked: string) => picked.slice(11, 16);
 
 /** The instant at which the zone's clocks show a time ("HH:mm") on a day. */
@@ -17,7 +17,7 @@ export const instantOn = (date: string, time: string, zone: string) => moment.tz
 
 export const dayAfter = (date: string, days = 1) => moment.utc(date).add(days, 'day').toISOString().slice(0, 10);
 
-/** An end that does not lie after the start is on the next day, however long the night is. */
+/** An end that isn't after the start is on the next day, even if daylight saving time begins or ends in between. */
 export function rangeOn(date: string, start: string, end: string, zone: string) {
   return {
     startTime: instantOn(date, start, zone),

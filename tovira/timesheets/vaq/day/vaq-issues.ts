@@ -18,7 +18,7 @@ import * as Select from '../core/vaq-timesheet.selectors';
 
 type Issue = VaqTimesheetIssue;
 
-/** Groups of issues. Its content stands where there are none. */
+/** Groups of issues. Shows its content if there are none. */
 @Component({
   selector: 'vaq-timesheet-issue-list',
   imports: [PlaSharedModule, VaqIssueIconComponent, ZuvProgressCircular],
@@ -64,7 +64,7 @@ export class VaqTimesheetIssueListComponent {
   protected readonly types = this.store.selectSignal(Select.selectIssueTypesState);
 
   readonly groups = input.required<readonly (readonly Issue[])[]>();
-  /** Whose they are, where that is to be said. */
+  /** The name of the employee, if it should be shown. */
   readonly personaName = input<string>();
   readonly issueClicked = output<Issue>();
 
@@ -77,7 +77,7 @@ export class VaqTimesheetIssueListComponent {
   }
 }
 
-/** Opens the resolution of an issue, where the user has the means to resolve it. */
+/** Opens the form to resolve an issue, if the user can resolve it. */
 export function injectOpenIssueResolution() {
   const forms = inject(FormOpener);
   const issueTypes = inject(Store).selectSignal(Select.selectIssueTypes);

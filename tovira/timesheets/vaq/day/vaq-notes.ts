@@ -28,7 +28,7 @@ export class VaqNoteDetailsModal {
   protected readonly texts = inject(VaqEntryTextsService);
 
   @Input({ required: true }) currentNote!: VaqTimesheetNoteItem;
-  /** Names what the note belongs to. */
+  /** The name of what the note belongs to. */
   @Input() notePart = '';
 }
 
@@ -65,7 +65,7 @@ export class VaqNoteRowsComponent {
   }
 }
 
-/** All notes of a day. It gives "add" when the user wants to write another. */
+/** All notes of a day. Closes with "add" if the user wants to write another one. */
 @Component({
   selector: 'vaq-notes-modal',
   imports: [PlaForms, PlaSharedModule, VaqNoteRowsComponent],
@@ -93,7 +93,7 @@ export class VaqNotesModalComponent {
   @Input({ required: true }) currentDayDate!: string;
   @Input() displayAddNote = false;
 
-  /** This list would not show the new note, so it closes. */
+  /** Closes, because this list wouldn't show the new note. */
   protected addNote(): void {
     void this.submission.close('add');
   }

@@ -13,7 +13,7 @@ import {
 import { PlaForms, PlaSharedModule, deleteAction, editAction } from '@tovira/ui';
 import { VaqEntryTextsService, type DurationOption } from '../core/vaq-entry-texts.service';
 
-/** One entry of hours, an amount or a number. It gives "edit" when the user wants to change it. */
+/** One entry of hours, an amount or a number. Closes with "edit" if the user wants to change it. */
 @Component({
   selector: 'vaq-time-edit-detail',
   imports: [PlaForms, PlaSharedModule],

@@ -53,14 +53,14 @@ export class VaqTimesheetDayPage {
   protected readonly texts = inject(VaqEntryTextsService);
   protected readonly selectors = inject(VaqTimesheetDayState);
   protected readonly employeeName = injectEmployeeName();
-  /** More than these are behind "View all". */
+  /** Further notes are behind "View all". */
   protected readonly numberOfNotes = 3;
 
   protected readonly periodHref = computed(() => {
     const id = this.employeeId();
     return id ? `/employee-timesheets?plaEmployeeId=${encodeURIComponent(id)}` : '/employee-timesheets';
   });
-  /** The sections have their buttons only over entries that are there. */
+  /** Without entries, the button to add time is here instead of in a section's heading. */
   protected readonly frameActions = computed(() =>
     offer(
       this.selectors.displayAddTime() && !this.selectors.hasEntries(),
@@ -141,7 +141,7 @@ export class VaqTimesheetDayPage {
       : this.texts.amountOf(edit);
   }
 
-  /** Only a part that is nothing but a time is titled by its start and end. */
+  /** Only a part that has nothing but times gets them as its title. */
   protected partTitle(part: VaqWorkDetail): string {
     const { startTime, endTime, currency, numeric } = part;
     if (!startTime || !endTime || currency || numeric) return this.texts.amountOf(part);
@@ -150,7 +150,7 @@ export class VaqTimesheetDayPage {
       : this.formatTime(startTime, endTime);
   }
 
-  /** Punches of a night stand on the day on which it began. */
+  /** The punches of a night shift are listed on the day on which it began. */
   private formatStartAndEndTime(start: string, end: string): string {
     return this.vaqTimeHelperService.formatTimeBasedOffCurrentDate(start, end, this.day.date, this.day.timeZone);
   }

@@ -25,7 +25,7 @@ export class VaqTimesheetDayState {
   readonly durationTimeFormatDisplayOption = this.store.selectSignal(Select.selectDurationOption);
   readonly timesheetResolutionTypes = computed(() => (this.mayEdit() ? this.loadedResolutionTypes() : null));
 
-  /** With the rights that the server gives, less those that the app withholds. The forms need the configuration. */
+  /** With the server's permissions, minus those that the app doesn't support. The forms need the configuration. */
   readonly currentTimesheetDay = computed(() => {
     const day = this.storedDay();
     return !day || (this.mayEdit() && this.timesheetConfigGroup())

@@ -47,7 +47,7 @@ test.each<[string, string, string, string, string, string, Partial<VaqTimesheetD
     { parts: [{ edits: [entry(), entry({ id: 'e2', duration: 420 })] }] },
   ],
   ['a note', Path.notes, 'Add note', 'zuv-textarea[formcontrolname]', 'Done', 'Note added', { notes: [note('7')] }],
-])('%s whose answer got lost is not made twice', async (_, path, open, field, submit, done, made) => {
+])('%s whose response was lost is not made twice', async (_, path, open, field, submit, done, made) => {
   const app = await openTimesheets(DAY, {
     day: { parts: [{ edits: [entry()], punches: [punch()] }] },
     server: server => server.on('POST', path, refusal(504)),

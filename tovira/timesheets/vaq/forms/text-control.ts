@@ -2,6 +2,6 @@ import { FormControl, Validators, type AbstractControl } from '@angular/forms';
 
 const notBlank = ({ value }: AbstractControl<string | null>) => (value?.trim() ? null : { required: true });
 
-/** A text that must say something. */
+/** A required text, not only spaces. */
 export const textControl = (maxLength: number) =>
   new FormControl('', { nonNullable: true, validators: [notBlank, Validators.maxLength(maxLength)] });

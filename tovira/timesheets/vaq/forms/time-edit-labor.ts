@@ -9,10 +9,12 @@ import {
 
 const FIELDS: Record<string, string | undefined> = LABOR_METRIC_FIELDS;
 
-/** The field of an entry that carries a built-in metric. A company's own metric keeps its code. */
+/** The field of an entry for a built-in metric, or the code of a company's own metric. */
 export const mapKeyToLaborMetricOnEdit = (code: string) => FIELDS[code] ?? code;
 
-/** The values of a form. A metric that the configuration no longer lists has no field, and stays as it was `before`. */
+/**
+ * The values of a form. Metrics that are no longer in the configuration have no field and stay as they were `before`.
+ */
 export function laborMetricsOf(
   { controls }: FormRecord<FormControl<LaborMetricFormValues[string]>>,
   before?: VaqLaborMetricMap | null,

@@ -4,16 +4,16 @@ import { injectVaqSubmission } from '@tovira/time/vaq';
 import { selectOpenedEmployeeId, selectVaqEmployeeTimesheetsCurrentFilters } from '../core/vaq-timesheet.selectors';
 import { VaqTimesheetService } from '../core/vaq-timesheet.services';
 
-/** What the forms over the timesheet on screen share. */
+/** Shared by the forms for the timesheet on the screen. */
 @Directive()
 export abstract class TimesheetForm {
   protected readonly store = inject(Store);
   private readonly timesheets = inject(VaqTimesheetService);
   protected readonly submission = injectVaqSubmission('ta');
-  /** Of the employee whose timesheet a manager has opened. */
+  /** The id of the employee whose timesheet a manager opened. */
   protected readonly employeeId = this.store.selectSignal(selectOpenedEmployeeId);
 
-  /** For a form that adds something, when it opens. */
+  /** Call this when a form for a new entry opens. */
   protected beginAdding(): void {
     const { personaId, startDate } = this.store.selectSignal(selectVaqEmployeeTimesheetsCurrentFilters)();
     if (personaId && startDate) this.timesheets.beginAdding(startDate, personaId);

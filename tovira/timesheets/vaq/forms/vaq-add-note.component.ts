@@ -19,7 +19,7 @@ import { singleChoice } from './single-choice';
 import { textControl } from './text-control';
 import { TimesheetForm } from './timesheet-form';
 
-/** Writes a note on the day, on one of its entries or on one of its punches. */
+/** Adds a note to the day, to one of its entries or to one of its punches. */
 @Component({
   selector: 'vaq-add-note',
   imports: [PlaForms, PlaSharedModule],
@@ -52,7 +52,7 @@ export class VaqAddNoteComponent extends TimesheetForm implements OnInit {
   @Input() isManager = false;
   @Input() durationTimeFormatDisplayOption?: DurationOption;
 
-  /** The target is a position in `noteItems`. */
+  /** The target is an index of `noteItems`. */
   readonly form = new FormGroup({
     target: new FormControl('0', { nonNullable: true }),
     text: textControl(VAQ_NOTE_LENGTH),

@@ -20,7 +20,9 @@ import { TimesheetForm } from './timesheet-form';
 
 const required = () => new FormControl('', { nonNullable: true, validators: Validators.required });
 
-/** The first such time after the punch that is there, or the last before it: a shift may run over midnight. */
+/**
+ * The first instant with this time after the existing punch, or the last one before it: the shift may cross midnight.
+ */
 function missingPunchAt(time: string, { date, startTime, endTime, timeZone }: VaqTimesheetIssue): string {
   const known = startTime ?? endTime;
   if (!known) return instantOn(date, time, timeZone);

@@ -16,7 +16,7 @@ import { singleChoice } from './single-choice';
 import { textControl } from './text-control';
 import { TimesheetForm } from './timesheet-form';
 
-/** Takes the entries of an earlier period over into the one on screen. */
+/** Copies the entries of an earlier period to the one on the screen. */
 @Component({
   selector: 'vaq-copy-from-form',
   imports: [PlaForms, PlaSharedModule],
@@ -63,7 +63,7 @@ export class VaqCopyFromFormComponent extends TimesheetForm {
   }
 }
 
-/** Hands a timesheet back to the employee, with the reason. */
+/** Returns a timesheet to the employee, with the reason. */
 @Component({
   selector: 'vaq-reject-form',
   imports: [PlaForms, PlaSharedModule],

@@ -80,7 +80,7 @@ export class VaqPunchFormComponent extends TimesheetForm implements OnInit {
   @Input({ required: true }) date!: string;
   @Input({ required: true }) timesheetConfigGroup!: VaqTimesheetConfigGroup;
   @Input() punch?: VaqTimesheetPunch;
-  /** The user may change what the punch is booked on, and nothing else. */
+  /** The user may only change what the punch is booked on. */
   @Input() laborOnly = false;
 
   readonly form = new FormGroup({
@@ -127,7 +127,7 @@ export class VaqPunchFormComponent extends TimesheetForm implements OnInit {
     this.send({ request: this.requestAt(customDateTime), type: 'add' });
   }
 
-  /** An untouched time stays the instant that it is: when the clocks go back, two instants show the same time. */
+  /** An unchanged time keeps its instant: when daylight saving time ends, two instants have the same local time. */
   private editPunch({ id, timestamp }: VaqTimesheetPunch, time: string): void {
     const isUntouched = time === toPickerValue(timestamp, this.timeZone);
     const customDateTime = isUntouched ? moment(time) : moment.tz(time.slice(0, 16), this.timeZone);

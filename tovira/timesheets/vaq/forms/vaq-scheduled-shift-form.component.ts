@@ -18,7 +18,7 @@ import { TimesheetForm } from './timesheet-form';
 
 const CUSTOM = 'custom';
 
-/** A manager sets the shift of the day on screen: one of the company's, or times of their own. */
+/** Lets a manager set the shift for the day on the screen: one of the company's shifts, or other times. */
 @Component({
   selector: 'vaq-scheduled-shift-form',
   imports: [PlaForms, PlaSharedModule],

@@ -27,7 +27,7 @@ const amount = (...validators: ValidatorFn[]) => new FormControl<number | null>(
 const time = () => new FormControl<string | null>(null, Validators.required);
 const siblingOf = (control: AbstractControl, name: string): unknown => control.parent?.get(name)?.value;
 
-/** Hours and minutes may each be empty, but not both. */
+/** Either the hours or the minutes may be empty, but not both. */
 const someTime: ValidatorFn = control =>
   control.value || siblingOf(control, 'durationMinute') ? null : { required: true };
 const afterStart: ValidatorFn = control => {
@@ -47,7 +47,7 @@ export class VaqTimeEditFormComponent extends TimesheetForm implements OnInit {
   private readonly texts = inject(VaqEntryTextsService);
   private readonly vaqTimeHelperService = inject(VaqTimeHelperService);
   private timeCodes: VaqTimeCode[] = [];
-  /** What the fields of an entry showed at first. */
+  /** The initial values of an existing entry. */
   private initial?: ReturnType<VaqTimeEditFormComponent['fields']['getRawValue']>;
 
   @Input() edit?: VaqTimeEdit;
@@ -125,7 +125,7 @@ export class VaqTimeEditFormComponent extends TimesheetForm implements OnInit {
     return this.timeCode()?.numericUnit ?? '';
   }
 
-  /** An entry may have a code that the configuration no longer offers. */
+  /** An entry may have a code that is no longer in the configuration. */
   private initForm(): void {
     const { timeCodeSettings, defaultLaborMetrics } = this.timesheetConfigurationGroup;
     const initialTimeCode = this.edit?.timeCode;
@@ -175,7 +175,7 @@ export class VaqTimeEditFormComponent extends TimesheetForm implements OnInit {
     return names.every(name => this.initial?.[name] === this.fields.controls[name].value);
   }
 
-  /** The fields show a rounded duration: saved as it stands, 20 minutes would become 19.8. */
+  /** The fields show a rounded duration: saving it unchanged would turn 20 minutes into 19.8. */
   private upsertDuration() {
     const { durationHour, durationMinute, durationHourMinute } = this.fields.getRawValue();
     if (this.isUntouched('durationHour', 'durationMinute', 'durationHourMinute'))

@@ -14,7 +14,7 @@ export interface ChartSlice {
 
 const OWN_SLICES = 5;
 
-/** The largest first. */
+/** Sorts the largest slice first. */
 export const sortingFunction = (one: ChartSlice, other: ChartSlice) => other.value - one.value;
 
 /** Turns totals into the slices of the doughnuts. */
@@ -31,7 +31,7 @@ export class VaqChartSlices {
       .sort(sortingFunction);
   }
 
-  /** Paid against unpaid, and the pay types. */
+  /** The slices for paid and unpaid time, and those for the pay types. */
   getPayTypeChartData([{ paid, unpaid }, payTypes]: [VaqMinutesSummary, readonly ChartSlice[]]): ChartSlice[][] {
     return [
       this.slicesOf([

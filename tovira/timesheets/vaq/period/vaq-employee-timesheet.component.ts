@@ -77,7 +77,7 @@ export class VaqEmployeeTimesheetComponent {
     this.nav.forward('VaqTimesheetDayPage', { queryParams: { ...this.openedEmployee(), currentDate } });
   }
 
-  /** The result comes with the timesheet. */
+  /** The result is part of the timesheet. */
   protected payrollExportResultRefresh(): void {
     this.store.dispatch(vaqEmployeeTimesheetsRefresh());
   }
@@ -104,7 +104,7 @@ export class VaqEmployeeTimesheetComponent {
     return issuesOf(parts).some(({ error }) => error);
   }
 
-  /** When the day was worked, and what else was entered for it. */
+  /** The working times of the day, and what else was entered for it. */
   protected outlineOf({ date, parts, timeZone }: VaqTimesheetDay): string {
     const times = parts
       .flatMap(part => part.punches ?? [])

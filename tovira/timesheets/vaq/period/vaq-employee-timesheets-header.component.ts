@@ -20,8 +20,8 @@ import { VaqHelperService } from '../core/vaq-helper.service';
 import * as Select from '../core/vaq-timesheet.selectors';
 
 /**
- * Whose timesheet it is, its period and status, and what can be done with it. It follows the store and not the address
- * with which it began: Ionic shows the same page again for the next employee.
+ * The employee, the period, its status and the actions. Reads the store and not the page's first address, because Ionic
+ * reuses the page for the next employee.
  */
 @Component({
   selector: 'vaq-employee-timesheets-header',

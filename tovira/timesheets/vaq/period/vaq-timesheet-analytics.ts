@@ -90,7 +90,7 @@ export class VaqAnalyticsSlidesComponent {
   protected readonly labor = computed(() =>
     this.charts.getLaborMetricChartsData(this.details(), this.choices(), this.selectedCode()),
   );
-  /** A doughnut would keep its old slices when given none. */
+  /** A doughnut without slices would keep its old ones, so it is left out. */
   protected readonly slides = computed(() =>
     [
       {

@@ -25,7 +25,7 @@ const TYPES: Record<Change['type'], string> = {
   DELETED: 'vaq.ta.page.employee.timesheet.editHistory.type.deleted',
 };
 
-/** By the day on which they were made, on the device's calendar. */
+/** Groups changes by the day on which they were made, in the device's time zone. */
 function groupByDay(history: readonly Change[]) {
   const groups = new Map<string, Change[]>();
   for (const change of history) {
@@ -35,7 +35,7 @@ function groupByDay(history: readonly Change[]) {
   return [...groups].map(([date, entries]) => ({ date, entries }));
 }
 
-/** Who has changed what in a period's entries and punches. */
+/** Who changed what in a period's entries and punches. */
 @Component({
   selector: 'vaq-timesheet-changes',
   imports: [PlaForms, PlaSharedModule],

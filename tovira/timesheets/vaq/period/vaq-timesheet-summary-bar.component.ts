@@ -9,7 +9,7 @@ import { PlaSharedModule } from '@tovira/ui';
 import { minutesOf, totalsBy, type VaqMinutesSummary, type VaqTotal } from '../core/totals';
 import { VaqEntryTextsService, type DurationOption } from '../core/vaq-entry-texts.service';
 
-/** The hours of a period or of a day, and how they divide among the pay types. */
+/** The hours of a period or a day, and their shares by pay type. */
 @Component({
   selector: 'vaq-timesheet-summary-bar',
   imports: [PlaSharedModule],
@@ -39,7 +39,7 @@ export class VaqTimesheetSummaryBarComponent {
   private readonly vaqTimeHelperService = inject(VaqTimeHelperService);
 
   readonly payPeriodView = input.required<boolean>();
-  /** Of the period. A day shows its own share of them. */
+  /** The pay types of the period. A day shows its own share of them. */
   readonly payTypeSummaries = input<VaqTotal[] | null>();
   readonly timesheetConfigGroup = input<VaqTimesheetConfigGroup | null>();
   readonly timesheetMinutesSummary = input<VaqMinutesSummary | null>();

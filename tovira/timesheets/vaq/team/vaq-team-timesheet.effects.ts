@@ -61,7 +61,7 @@ export class VaqTeamTimesheetEffects {
     ),
   );
 
-  /** The chosen team while the user still has it, else all. */
+  /** Keeps the selected team if the user still has it, otherwise selects all teams. */
   readonly chooseTeam$ = createEffect(() =>
     this.actions.pipe(
       ofType(vaqApiLoadTeamsSuccess),

@@ -82,12 +82,12 @@ export class VaqTeamTimesheetsComponent {
   protected readonly statusTexts = STATUS_TEXTS;
   protected readonly loading = this.store.selectSignal(Select.selectTeamLoading);
   protected readonly error = this.store.selectSignal(Select.selectTeamError);
-  /** They stay while the same period is loaded again, so that managers who come back find their place. */
+  /** Keeps the rows while the same period reloads, so that managers who come back keep their place. */
   protected readonly rows = computed(() =>
     this.isOutdated() ? [] : (this.currentTeamTimesheet()?.bucketSummary.employeeTimesheetSummaryRows ?? []),
   );
   protected readonly timesheetSummaries = computed(() => this.currentTeamTimesheet()?.bucketSummary.buckets);
-  /** Submitted, and with nothing for the manager to look into. */
+  /** The submitted timesheets without any issues. */
   protected readonly ready = computed(() =>
     this.rows().filter(row => row.status === 'SUBMITTED' && !row.errorTotal && !row.exceptionTotal),
   );

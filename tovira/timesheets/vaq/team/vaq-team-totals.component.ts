@@ -8,7 +8,7 @@ export interface VaqBucketItem {
   value: number;
 }
 
-/** The team's totals; on a phone two stand side by side. */
+/** The team's totals; on a phone, two per row. */
 @Component({
   selector: 'vaq-team-totals',
   imports: [PlaSharedModule],

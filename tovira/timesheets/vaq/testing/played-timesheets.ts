@@ -107,13 +107,13 @@ const persona = (id: string, firstName: string, coId = 'A'): VaqPersona => ({
 
 export interface Scene {
   flags?: FeatureFlagId[];
-  /** What differs on each day, and in each timesheet. */
+  /** Overrides for each day and each timesheet. */
   day?: Partial<VaqTimesheetDay>;
   sheet?: Partial<VaqTimesheet>;
   server?: (server: PlayedGateway) => unknown;
 }
 
-/** Two weeks from a Monday. The user ("me") has an hour on each day, the employee ("tom") two. */
+/** Two weeks that begin on a Monday. The user ("me") has one hour on each day, the employee ("tom") two. */
 export function timesheetFor({ params: { personaId, date } }: PlayedRequest, scene: Scene = {}): VaqTimesheet {
   const startDate = dayAfter(
     '2024-02-19',
