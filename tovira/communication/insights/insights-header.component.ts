@@ -14,6 +14,7 @@ export class FullNamePipe implements PipeTransform {
   }
 }
 
+/** For screen reader texts that name a person with their job. */
 @Pipe({ name: 'fullNameWithTitle' })
 export class FullNameWithTitlePipe implements PipeTransform {
   transform(person: Partial<InsightPerson> | null | undefined): string {

@@ -41,5 +41,6 @@ export class TeamNewsListItemComponent {
   readonly itemClicked = output();
 }
 
+/** For NgModules that show team news. This app's pages import the component itself. */
 @NgModule({ imports: [TeamNewsListItemComponent], exports: [TeamNewsListItemComponent] })
 export class TeamNewsListItemModule {}

@@ -16,5 +16,6 @@ const COMPONENTS = [
   SelectFeedbackTopicListComponent,
 ];
 
+/** For NgModules that show feedback. This app's pages import the components one by one. */
 @NgModule({ imports: COMPONENTS, exports: [COMPONENTS, FeedbackUiModule] })
 export class FeedbackComponentsModule {}

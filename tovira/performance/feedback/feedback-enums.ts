@@ -34,7 +34,7 @@ export enum FeedbackDateOption {
   ONE_MORE_WEEK = 'ONE_MORE_WEEK',
 }
 
-/** Who answers, who asks, whom it is about. */
+/** Who answers, who asks, whom it is about. For screens that show a person's role; this app has none yet. */
 export enum FeedbackPersonRole {
   AUTHOR = 'AUTHOR',
   INITIATOR = 'INITIATOR',
@@ -68,6 +68,7 @@ export enum PromptResponseTypeEnum {
   RATING_SCALE = 'RATING_SCALE',
 }
 
+/** For callers that choose how feedback's dates are written. This app always uses month and day. */
 export enum PerformanceDateFormat {
   MONTH_DAY,
 }

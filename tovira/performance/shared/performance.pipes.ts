@@ -89,6 +89,7 @@ const PIPES = [
   PerformanceInterpolationPipe,
 ];
 
+/** For NgModules that need these pipes. This app's components import them one by one. */
 @NgModule({ imports: PIPES, exports: PIPES })
 export class PerformancePipesModule {}
 

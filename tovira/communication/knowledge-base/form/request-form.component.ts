@@ -14,9 +14,8 @@ import {
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { FormRecord, type FormControl } from '@angular/forms';
 import { ZuvAssistiveMessage } from '@bindings/generated/elements';
-import { ToastType } from '@frame/contracts';
 import { DialogService } from '@frame/ui/dialog.service';
-import { Store, createSelector } from '@ngrx/store';
+import { Store } from '@ngrx/store';
 import {
   FormComponent,
   PlaForms,
@@ -24,21 +23,14 @@ import {
   SanitizeHtmlPipe,
   SelectorActionRole,
   SelectorMode,
-  ToastService,
   type AppBarAction,
   type HeldOption,
   type OptionSelectorConfiguration,
 } from '@tovira/ui';
-import { finalize, type Observable, type Subscription } from 'rxjs';
-import {
-  HrsdFileUploadService,
-  HrsdRequestDraftService,
-  HrsdRequestsService,
-  HrsdSharedService,
-} from '../hrsd-api.services';
+import type { Observable } from 'rxjs';
+import { HrsdRequestDraftService, HrsdRequestsService } from '../hrsd-api.services';
 import {
   FieldType,
-  PAGE_SIZE,
   isFieldVisible,
   type Attachment,
   type DatasetLevel,
@@ -49,14 +41,8 @@ import {
   type UploadResult,
 } from '../knowledge-base-api';
 import * as Hrsd from '../store/knowledge-base.actions';
-import {
-  getDatasetDetailById,
-  getDatasetValues,
-  getDatasetValuesError,
-  getDatasetValuesHasMore,
-  getDatasetValuesLoading,
-  type LoadableRecord,
-} from '../store/knowledge-base.slice';
+import type { LoadableRecord } from '../store/knowledge-base.slice';
+import { DatasetLevels } from './dataset-levels';
 import { HrsdFileAttachmentComponent } from './file-attachment.component';
 import { FormAttachments, uploadIdsOf } from './form-attachments';
 import { HelpSubmission, RequestFormEvent } from './help-submission';
@@ -74,7 +60,6 @@ import {
 
 const CANCEL = { label: { translationKey: 'mobile.common.cancel' }, role: SelectorActionRole.Cancel };
 const SELECT = { label: { translationKey: 'pellora.Select' }, isPrimary: true };
-const getDatasetOptions = createSelector(getDatasetValues, values => values.map(datasetOption));
 
 /** A form that HR has designed, for a new request, a draft, or a submitted request that the user edits. */
 @Component({
@@ -104,12 +89,9 @@ const getDatasetOptions = createSelector(getDatasetValues, values => values.map(
 export class HrsdRequestFormComponent implements OnInit {
   private readonly store = inject(Store);
   private readonly destroyRef = inject(DestroyRef);
-  private readonly toasts = inject(ToastService);
   private readonly dialogs = inject(DialogService);
   private readonly requests = inject(HrsdRequestsService);
   private readonly drafts = inject(HrsdRequestDraftService);
-  private readonly hrsdFileUploadService = inject(HrsdFileUploadService);
-  private readonly hrsdSharedService = inject(HrsdSharedService);
   private readonly frame = viewChild.required(FormComponent);
 
   @Input() formDetails$!: Observable<LoadableRecord<RequestForm>>;
@@ -129,20 +111,12 @@ export class HrsdRequestFormComponent implements OnInit {
   /** In the header. */
   protected draftActions: AppBarAction[] = [];
 
-  private readonly state = this.store.selectSignal(state => state);
   private readonly hasLoadFailed = signal(false);
   /** Set only once: a later response must not replace what the user has typed. */
   protected readonly details = signal<RequestForm | null>(null);
   private readonly fields = computed(() => this.details()?.form_definition.fields ?? []);
-  private readonly datasetIds = computed(() =>
-    this.fields().flatMap(({ type_id, dataset_id }) => (type_id === FieldType.DATASET_DROPDOWN && dataset_id) || []),
-  );
-  private readonly datasets = computed(
-    () => new Map(this.datasetIds().map(id => [id, getDatasetDetailById(id)(this.state())])),
-  );
-  protected readonly error = computed(
-    () => this.hasLoadFailed() || [...this.datasets().values()].some(({ error }) => error),
-  );
+  private readonly datasets = new DatasetLevels(this.fields);
+  protected readonly error = computed(() => this.hasLoadFailed() || this.datasets.haveFailed());
   protected readonly isReady = signal(false);
   protected readonly wasSubmitted = signal(false);
 
@@ -158,16 +132,13 @@ export class HrsdRequestFormComponent implements OnInit {
     () => new Map(this.fields().map(field => [field, { mode: SelectorMode.SINGLE_SELECT, options: optionsOf(field) }])),
   );
 
-  /** By slug. Choosing another file cancels the field's earlier upload, which could otherwise finish last. */
-  private readonly fieldUploads = new Map<string, Subscription>();
   private readonly existingFileAttachments = signal<readonly Attachment[]>([]);
   private deletedFileAttachments: Attachment[] = [];
   protected readonly attachments = computed(() => [...this.existingFileAttachments(), ...this.uploads.uploadedFiles()]);
 
   constructor() {
     effect(() => {
-      const hasAll = this.details() && [...this.datasets().values()].every(({ value }) => value);
-      if (hasAll && !this.isReady()) untracked(() => this.buildForm());
+      if (this.details() && this.datasets.areLoaded() && !this.isReady()) untracked(() => this.buildForm());
     });
     this.form.valueChanges.pipe(takeUntilDestroyed()).subscribe(() => this.followAnswers());
   }
@@ -180,7 +151,7 @@ export class HrsdRequestFormComponent implements OnInit {
       if (this.details()) return;
       this.hasLoadFailed.set(!!error && !value);
       this.details.set(value);
-      this.loadDatasets();
+      this.datasets.load();
     });
   }
 
@@ -239,27 +210,11 @@ export class HrsdRequestFormComponent implements OnInit {
   }
 
   handleFileSelected(file: File, { slug }: FormField): void {
-    const { uploadingFields } = this.uploads;
-    this.fieldUploads.get(slug)?.unsubscribe();
-    uploadingFields.update(slugs => [...slugs, slug]);
-    const upload = this.hrsdFileUploadService
-      .fileUpload(file)
-      .pipe(
-        takeUntilDestroyed(this.destroyRef),
-        finalize(() => uploadingFields.update(slugs => slugs.filter(other => other !== slug))),
-      )
-      .subscribe({
-        next: file => this.frame().setValue(this.form.controls[slug], file),
-        error: (error: unknown) => {
-          const message = this.hrsdSharedService.getFailureAsString({ error }, 'hrsd.error.uploadFile');
-          this.toasts.showToast({ message, type: ToastType.Danger });
-        },
-      });
-    this.fieldUploads.set(slug, upload);
+    this.uploads.uploadTo(slug, file, upload => this.frame().setValue(this.form.controls[slug], upload));
   }
 
   protected clearFile({ slug }: FormField): void {
-    this.fieldUploads.get(slug)?.unsubscribe();
+    this.uploads.cancel(slug);
     this.frame().setValue(this.form.controls[slug], null);
   }
 
@@ -270,17 +225,13 @@ export class HrsdRequestFormComponent implements OnInit {
   }
 
   protected tryAgain(): void {
-    if (this.details()) this.loadDatasets();
+    if (this.details()) this.datasets.load();
     else this.reload();
-  }
-
-  protected levelsOf({ dataset_id }: FormField): readonly DatasetLevel[] {
-    return this.datasets().get(dataset_id ?? '')?.value ?? [];
   }
 
   /** A level without an answer above it has nothing to choose from. */
   protected openLevelsOf(field: FormField): DatasetLevel[] {
-    const levels = this.levelsOf(field);
+    const levels = this.datasets.of(field);
     return levels.filter((_, index) => !index || this.values()[levelKey(field, levels[index - 1])]);
   }
 
@@ -305,39 +256,25 @@ export class HrsdRequestFormComponent implements OnInit {
 
   /** Called whenever a level's select opens: loads the values that belong to the choice one level up. */
   protected readonly datasetConfigFn = (field: FormField, index: number) => (): OptionSelectorConfiguration => {
-    const levels = this.levelsOf(field);
+    const levels = this.datasets.of(field);
     const chosen = this.answersOf(field) as DatasetValue[];
-    const query = { perPage: PAGE_SIZE, datasetId: field.dataset_id!, dimensionId: chosen[index - 1]?.id ?? null };
-    const refreshData = () => this.store.dispatch(Hrsd.LoadDatasetValues(query));
     const handler = ([{ value }]: { value: DatasetValue }[]) => {
       if (value.id === chosen[index]?.id) return;
       for (const below of levels.slice(index + 1)) this.form.controls[levelKey(field, below)].reset();
       this.frame().setValue(this.form.controls[levelKey(field, levels[index])], datasetOption(value));
     };
-    refreshData();
     return {
       mode: SelectorMode.SINGLE_SELECT,
       title: { value: levels[index].name },
       selectedValues: chosen[index]?.id,
       valueComparator: ({ id }: DatasetValue) => id,
-      optionsSource: {
-        items: () => this.store.select(getDatasetOptions),
-        loading: () => this.store.select(getDatasetValuesLoading),
-        hasMore: () => this.store.select(getDatasetValuesHasMore),
-        error: () => this.store.select(getDatasetValuesError),
-        loadMore: () => this.store.dispatch(Hrsd.LoadMoreDatasetValues(query)),
-        refreshData,
-      },
+      optionsSource: this.datasets.loadValues(field, chosen[index - 1]),
       actions: [CANCEL, { ...SELECT, handler }],
     };
   };
 
-  private loadDatasets(): void {
-    for (const datasetId of this.datasetIds()) this.store.dispatch(Hrsd.LoadDatasetDetail({ datasetId }));
-  }
-
   private buildForm(): void {
-    for (const [key, control] of this.fields().flatMap(field => controlsOf(field, this.levelsOf(field)))) {
+    for (const [key, control] of this.fields().flatMap(field => controlsOf(field, this.datasets.of(field)))) {
       this.form.addControl(key, control, { emitEvent: false });
     }
     this.existingFileAttachments.set(this.details()?.attachments ?? []);
@@ -349,7 +286,7 @@ export class HrsdRequestFormComponent implements OnInit {
   private followAnswers(): void {
     this.values.set(this.form.getRawValue());
     for (const field of this.fields()) {
-      const levels = this.levelsOf(field);
+      const levels = this.datasets.of(field);
       const keys =
         field.type_id === FieldType.DATASET_DROPDOWN ? levels.map(level => levelKey(field, level)) : [field.slug];
       keys.forEach((key, index) => {
@@ -361,7 +298,7 @@ export class HrsdRequestFormComponent implements OnInit {
   }
 
   private answersOf(field: FormField): unknown[] {
-    return answersOf(field, this.levelsOf(field), this.values());
+    return answersOf(field, this.datasets.of(field), this.values());
   }
 
   private buildRequest(): RequestBody {

@@ -1,4 +1,4 @@
-import { Component, DestroyRef, computed, inject, signal, type WritableSignal } from '@angular/core';
+import { Component, DestroyRef, computed, inject, signal } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { ActivatedRoute } from '@angular/router';
 import { LoggerService, ToastType } from '@frame/contracts';
@@ -16,20 +16,17 @@ import {
 } from '@tovira/ui';
 import { combineLatest, filter, firstValueFrom, map, switchMap, tap } from 'rxjs';
 import { ActionItemActions } from '../../action-items/action-item-actions.service';
-import { ALL_ITEMS, ActionItemService } from '../../action-items/action-item.service';
-import { isOpen } from '../../action-items/action-items-api';
 import { PagedQuery } from '../../core';
 import { PerformanceFirstNamePipe, PerformanceFullNamePipe } from '../../shared/performance.pipes';
 import { NEWEST_FIRST, type Checkin, type CheckinLock } from '../checkins-api';
 import { CheckinsService } from '../checkins.service';
 import type { EditedMeeting } from '../edit/meeting-edit-form.component';
 import { MeetingPair } from '../meeting-pair';
+import { MeetingActionItems } from './meeting-action-items';
+import { MeetingLocks, mark } from './meeting-locks';
 import { CheckinMeetingViewComponent } from './meeting-view.component';
 
 const PAGE_SIZE = 10;
-
-type Marks = WritableSignal<Record<string, boolean>>;
-const mark = (marks: Marks, id: string, value: boolean) => marks.update(all => ({ ...all, [id]: value }));
 
 /** The user's meetings with one person, each with the state of its edit lock. */
 @Component({
@@ -56,7 +53,6 @@ const mark = (marks: Marks, id: string, value: boolean) => marks.update(all => (
 })
 export class MyMeetingsWithPersonPage {
   private readonly checkinsService = inject(CheckinsService);
-  private readonly actionItemService = inject(ActionItemService);
   private readonly actionItemActions = inject(ActionItemActions);
   private readonly nav = inject(NavigationDataService);
   private readonly forms = inject(FormOpener);
@@ -70,6 +66,8 @@ export class MyMeetingsWithPersonPage {
   private readonly destroyRef = inject(DestroyRef);
 
   protected readonly pair = new MeetingPair();
+  protected readonly locks = new MeetingLocks();
+  protected readonly actionItems = new MeetingActionItems(this.pair);
   private readonly participantId = this.pair.participantId;
   protected readonly loading$ = this.pair.loading$;
   protected readonly currentAction$ = inject(ActivatedRoute).queryParamMap.pipe(map(query => query.get('a')));
@@ -84,42 +82,17 @@ export class MyMeetingsWithPersonPage {
           sort: NEWEST_FIRST,
         }),
       ),
-      tap(({ _embedded }) => this.takeLocks(page, _embedded?.activeCheckinLocks)),
+      tap(({ _embedded }) => this.locks.takeLocks(page, _embedded?.activeCheckinLocks)),
       map(({ _embedded, page }) => ({ rows: _embedded?.checkInList ?? [], page })),
     ),
   );
   protected readonly fullCheckinList = this.meetings.rows;
   protected readonly checkinsListLoading$ = this.meetings.loading$;
   protected readonly checkinsListIsEmpty$ = this.meetings.isEmpty$;
-  protected readonly isCheckinsLocked: Marks = signal({});
-  protected readonly isCheckinsPreviouslyLocked: Marks = signal({});
-  protected readonly refreshInProgress: Marks = signal({});
+  protected readonly refreshInProgress = signal<Record<string, boolean>>({});
 
-  protected readonly actionItems = new PagedQuery(() =>
-    this.pair.currentPersonId$.pipe(
-      switchMap(() => this.actionItemService.watch({ assigneeOrSubject: this.participantId, size: ALL_ITEMS })),
-    ),
-  );
-  protected readonly openActionItemsCount = computed(() => this.actionItems.rows().filter(isOpen).length);
-  private readonly completedActionItemsCount = computed(
-    () => this.actionItems.rows().length - this.openActionItemsCount(),
-  );
-  protected readonly hasActionItems = computed(
-    () => this.openActionItemsCount() + this.completedActionItemsCount() > 0,
-  );
-  protected readonly footerText = computed(() => {
-    if (!this.hasActionItems()) return 'mobile.perf.actionItems.addActionItem';
-    if (this.openActionItemsCount() === 0) return 'mobile.perf.actionItems.open.none';
-    return this.openActionItemsCount() === 1
-      ? 'mobile.perf.actionItems.open.singular'
-      : 'mobile.perf.actionItems.open.plural';
-  });
-
-  /** What the gateway last said of the locks, by page. */
-  private locksByPage: (string[] | null | undefined)[] = [];
-  /** From the choice of an action to its end: a second one waits for nothing, it is dropped. */
+  /** True from the choice of an action to its end. Other actions are ignored meanwhile. */
   private isBusy = false;
-  private isEditing = false;
 
   constructor() {
     let isMeetingWanted = false;
@@ -129,7 +102,7 @@ export class MyMeetingsWithPersonPage {
         takeUntilDestroyed(),
       )
       .subscribe(([action]) => {
-        // The action leaves the address first, so that neither a reload nor the way back repeats it.
+        // Remove the action from the URL first, so that neither a reload nor Back repeats it.
         if (action) this.nav.replaceQueryParams({ a: null });
         else if (isMeetingWanted) void this.onNewMeetingClick();
         isMeetingWanted = action === 'add';
@@ -176,7 +149,8 @@ export class MyMeetingsWithPersonPage {
   protected async onRefreshMeetingClick(meeting: Checkin): Promise<void> {
     mark(this.refreshInProgress, meeting.id, true);
     try {
-      if (!(await this.getLockMetadataForCheckin(meeting))) mark(this.isCheckinsPreviouslyLocked, meeting.id, true);
+      if (!(await this.locks.getLockMetadataForCheckin(meeting)))
+        mark(this.locks.isCheckinsPreviouslyLocked, meeting.id, true);
       await this.updateMeetingView(meeting);
     } catch (error) {
       this.handleFailedCall(error, meeting.id);
@@ -186,13 +160,13 @@ export class MyMeetingsWithPersonPage {
   }
 
   protected onClickActionItemBanner(): void {
-    if (this.hasActionItems())
+    if (this.actionItems.hasActionItems())
       this.nav.forward('MyActionItemsWithPersonPage', { params: { participantId: this.participantId } });
     else void this.actionItemActions.add(this.pair.currentPersonId()!, this.pair.participant()!);
   }
 
   private async onEditMeetingClick(meeting: Checkin): Promise<void> {
-    if (await this.getLockMetadataForCheckin(meeting)) return this.updateMeetingView(meeting);
+    if (await this.locks.getLockMetadataForCheckin(meeting)) return this.updateMeetingView(meeting);
     const { checkIn } = await firstValueFrom(this.checkinsService.getCheckin(meeting.id));
     let lock: CheckinLock | undefined;
     try {
@@ -202,25 +176,25 @@ export class MyMeetingsWithPersonPage {
       return this.tellFailure();
     }
     if (lock?.available === false) {
-      mark(this.isCheckinsLocked, meeting.id, true);
+      mark(this.locks.isCheckinsLocked, meeting.id, true);
       return this.updateMeetingView(meeting);
     }
     if (this.destroyRef.destroyed)
       return void (await firstValueFrom(this.checkinsService.releaseLockForCheckin(meeting.id)));
     await this.createEditModal(checkIn, lock);
-    mark(this.isCheckinsPreviouslyLocked, meeting.id, false);
+    mark(this.locks.isCheckinsPreviouslyLocked, meeting.id, false);
     this.checkinsListRefresh(this.pageOf(meeting));
   }
 
   private async onCopyMeetingClick(meeting: Checkin): Promise<void> {
     if (!this.participantMayTakePart()) return;
-    if (await this.getLockMetadataForCheckin(meeting)) return this.updateMeetingView(meeting);
+    if (await this.locks.getLockMetadataForCheckin(meeting)) return this.updateMeetingView(meeting);
     const copy = { ...meeting, id: null, createdAt: null, updatedAt: null };
     if (await this.createEditModal(copy)) this.checkinsListRefresh();
   }
 
   private async onDeleteMeetingClick(meeting: Checkin): Promise<void> {
-    if (await this.getLockMetadataForCheckin(meeting)) return this.updateMeetingView(meeting);
+    if (await this.locks.getLockMetadataForCheckin(meeting)) return this.updateMeetingView(meeting);
     if (this.destroyRef.destroyed) return;
     const question = {
       header: 'mobile.perf.checkins.actions.delete.header',
@@ -244,13 +218,13 @@ export class MyMeetingsWithPersonPage {
     this.checkinsListRefresh(page);
   }
 
-  /** Tells whether something was saved. */
+  /** Returns true if something was saved. */
   private async createEditModal(
     meeting: EditedMeeting | null = null,
     lockMetadata: CheckinLock | null = null,
   ): Promise<boolean> {
     if (this.destroyRef.destroyed) return false;
-    this.isEditing = true;
+    this.locks.isPaused = true;
     const load = () => import('../edit/meeting-edit.modal').then(file => file.CheckinMeetingEditModal);
     const saved = await this.forms.open(load, {
       currentPersonId: this.pair.currentPersonId()!,
@@ -258,42 +232,8 @@ export class MyMeetingsWithPersonPage {
       meeting,
       lockMetadata,
     });
-    this.isEditing = false;
+    this.locks.isPaused = false;
     return !!saved;
-  }
-
-  /** Marks the meeting, and tells whether somebody else is editing it. */
-  private async getLockMetadataForCheckin({ id }: Checkin): Promise<boolean> {
-    if (!id) {
-      const message = 'getLockMetadataForCheckin checkin value is null';
-      this.logger.error(message);
-      throw new Error(message);
-    }
-    const { getCheckinLock: lock } = await firstValueFrom(this.checkinsService.getLockMetaDataForCheckin(id));
-    if (!lock) throw new Error('The gateway said nothing of the lock.');
-    mark(this.isCheckinsLocked, id, !lock.available);
-    return !lock.available;
-  }
-
-  private takeLocks(page: number, locks: string[] | null | undefined): void {
-    // While the user edits, the list may name their own lock. A change of the cache repeats the list as it was, which
-    // is older than a lock check.
-    if (this.isEditing || (locks && String(locks) === this.locksByPage[page]?.join())) return;
-    this.locksByPage[page] = locks;
-    this.updateCheckinsLockStatus(locks);
-  }
-
-  private updateCheckinsLockStatus(activeCheckinLocks: string[] | null | undefined): void {
-    if (!activeCheckinLocks) {
-      this.logger.warn(
-        'activeCheckinLocks is missing. Check the metadata of the parent call used to get activeCheckinLocks',
-      );
-      return;
-    }
-    for (const [id, wasLocked] of Object.entries(this.isCheckinsLocked())) {
-      if (wasLocked && !activeCheckinLocks.includes(id)) mark(this.isCheckinsPreviouslyLocked, id, true);
-    }
-    this.isCheckinsLocked.set(Object.fromEntries(activeCheckinLocks.map(id => [id, true])));
   }
 
   private async updateMeetingView({ id }: Checkin): Promise<void> {
@@ -302,16 +242,12 @@ export class MyMeetingsWithPersonPage {
 
   private checkinsListRefresh(page = 0): void {
     if (this.destroyRef.destroyed) return;
-    this.locksByPage.splice(page);
+    this.locks.forgetFrom(page);
     this.meetings.load(page);
-    this.initActionItems();
-  }
-
-  private initActionItems(): void {
     this.actionItems.load();
   }
 
-  /** The other person may have deleted the meeting, so the list is read again. */
+  /** The other person may have deleted the meeting, so the list is reloaded. */
   private handleFailedCall(error: unknown, meetingId: string): void {
     this.logger.error('A call about a meeting failed', { error, context: { meetingId } });
     this.tellFailure();

@@ -5,7 +5,7 @@ import { TranslationService } from '@frame/language';
 import { PlaSharedModule } from '@tovira/ui';
 import { forkJoin, map } from 'rxjs';
 import { PagedQuery, PerformanceUserService, TimeDisplayService } from '../../core';
-import { Reading } from '../../shared/loading';
+import { Reading } from '../../shared/reading';
 import type { RequestedFeedback } from '../feedback-api';
 import { FeedbackDialogsService, type FeedbackDraft } from '../feedback-dialogs.service';
 import { contextKindOf } from '../feedback-topic';

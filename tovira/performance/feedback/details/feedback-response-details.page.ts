@@ -7,7 +7,7 @@ import { AlertController } from '@frame/ui/overlays';
 import { PlaSharedModule, ToastService, isoDay } from '@tovira/ui';
 import { BehaviorSubject, catchError, forkJoin, map, of, type Observable } from 'rxjs';
 import { PerformanceUserService, TimeDisplayService, type CurrentPerformanceUser } from '../../core';
-import { Reading } from '../../shared/loading';
+import { Reading } from '../../shared/reading';
 import { PerformanceFirstNamePipe, PerformanceFullNamePipe } from '../../shared/performance.pipes';
 import { isOutstanding, type Feedback } from '../feedback';
 import type { FeedbackRequest } from '../feedback-api';

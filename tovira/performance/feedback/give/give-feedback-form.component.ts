@@ -19,7 +19,7 @@ import {
   type Observable,
 } from 'rxjs';
 import { PerformanceUserService } from '../../core';
-import { Reading } from '../../shared/loading';
+import { Reading } from '../../shared/reading';
 import { PerformanceFirstNamePipe, PerformanceFullNamePipe } from '../../shared/performance.pipes';
 import { isOutstanding, type Feedback } from '../feedback';
 import type { FlaggedWords, PromptAnswer } from '../feedback-api';

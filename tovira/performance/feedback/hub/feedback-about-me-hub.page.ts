@@ -3,7 +3,7 @@ import { NavigationDataService } from '@frame/navigation';
 import { PlaSharedModule, type AppBarAction } from '@tovira/ui';
 import { forkJoin, map, of, switchMap } from 'rxjs';
 import { FEEDBACK_PERMISSION, PerformancePermissionService, PerformanceUserService } from '../../core';
-import { Reading } from '../../shared/loading';
+import { Reading } from '../../shared/reading';
 import type { PersonSettings } from '../feedback-api';
 import { FeedbackDialogsService } from '../feedback-dialogs.service';
 import type { FeedbackTopic } from '../feedback-topic';

@@ -5,7 +5,7 @@ import { TranslationService } from '@frame/language';
 import { PlaSharedModule, SEARCH_DEBOUNCE_TIME } from '@tovira/ui';
 import { NEVER, Subject, debounceTime, map, switchMap, take } from 'rxjs';
 import { PagedQuery, PerformanceUserService, TimeDisplayService } from '../../core';
-import { Reading } from '../../shared/loading';
+import { Reading } from '../../shared/reading';
 import { MAX_CONTEXT_LENGTH } from '../feedback-api';
 import { FeedbackDialogsService } from '../feedback-dialogs.service';
 import { FeedbackSubjectType, FeedbackType } from '../feedback-enums';

@@ -3,7 +3,7 @@ import { ZuvProgressCircular } from '@bindings/generated/elements';
 import { TranslationService } from '@frame/language';
 import { FormSubmission, PlaForms, PlaSharedModule } from '@tovira/ui';
 import { PerformanceUserService, type PerformanceUser } from '../../core';
-import { Reading } from '../../shared/loading';
+import { Reading } from '../../shared/reading';
 import { PerformanceFirstNamePipe } from '../../shared/performance.pipes';
 import { FeedbackDialogsService } from '../feedback-dialogs.service';
 import { contextValues, type FeedbackTopic } from '../feedback-topic';

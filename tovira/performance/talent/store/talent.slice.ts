@@ -14,6 +14,7 @@ export interface TalentSlice<Item, Detail = Item> {
   details: ByKey<Loadable<Detail | null>>;
 }
 
+/** For screens that follow the note from outside its form. The form itself has a `FormSubmission`. */
 export interface NoteFormState {
   submitting: boolean;
   errorSubmit: unknown;

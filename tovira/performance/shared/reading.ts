@@ -2,7 +2,11 @@ import { DestroyRef, inject, signal } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { BehaviorSubject, take, type Observable, type Subscription } from 'rxjs';
 
-/** The state of what a component reads; make it in a field. A newer read drops the older one. */
+/**
+ * For a screen that loads its data again whenever it comes into view, or does something with the response.
+ * `injectAnswer` is for data that is loaded once, when the screen opens. Create it in a field; a newer read cancels the
+ * older one.
+ */
 export class Reading {
   private readonly destroyRef = inject(DestroyRef);
   private running?: Subscription;
