@@ -12,7 +12,7 @@ export const providePerformanceRoot = () =>
         .isMyself(id)
         .pipe(
           distinctUntilChanged(),
-          // Nobody meets themselves: the user's own hub does without the GraphQL client.
+          // Users have no meetings with themselves, so their own hub needn't load the GraphQL client.
           switchMap(isMyself => (isMyself ? of(null) : from(import('./checkins/checkin-person-actions.provider')))),
           switchMap(file => (file ? injector.get(file.CheckinPersonActionsProvider).getActions(id) : of([]))),
         ),

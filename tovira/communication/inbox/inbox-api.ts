@@ -2,10 +2,10 @@ import type { PendingRequest } from '@tovira/core/workflow/workflow-api';
 
 /** What the app and the gateway agree on for the inbox. Plain data, shared with the server that answers it. */
 
-/** GET with `status`, `page` (from 1) and `limit` answers an `InboxItemPage`. */
+/** GET with `status`, `page` (from 1) and `limit` returns an `InboxItemPage`. */
 export const INBOX_ITEMS_PATH = '/api/v1/inbox/items';
 export const INBOX_PAGE_SIZE = 20;
-/** GET answers a number. */
+/** GET returns a number. */
 export const INBOX_TODO_COUNT_PATH = '/api/v1/inbox/items/todo/count';
 /** POST {`code`}. */
 export const UNIFIED_INBOX_ACTION_PATH = '/api/v1/inbox/items/unified-inbox-action/:referenceId';
@@ -64,7 +64,7 @@ export interface InboxItemPage {
   hasMore: boolean;
 }
 
-/** A POST on its self link performs it, with {`comments`} or no body, and answers an `InboxActionResult`. */
+/** A POST on its self link performs it, with {`comments`} or no body, and returns an `InboxActionResult`. */
 export interface InboxAction extends Partial<SelfLinked> {
   code: string;
   name: string;
@@ -78,7 +78,7 @@ export interface InboxActionResult {
   status: InboxStatus;
 }
 
-/** What a GET on an item's self link answers. */
+/** What a GET on an item's self link returns. */
 export interface InboxItemDetails extends InboxItem {
   byEmployeeName: string;
   initiatorComments?: string;

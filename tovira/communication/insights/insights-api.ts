@@ -1,12 +1,12 @@
 /** What the app and the gateway agree on for insights. Plain data, shared with the server. */
 export const InsightsPath = {
-  /** GET answers `UsageInsights`. */
+  /** GET returns `UsageInsights`. */
   usage: '/api/v1/insights/usage',
-  /** GET answers a `TeamInsightsRecord`. */
+  /** GET returns a `TeamInsightsRecord`. */
   person: '/api/v1/insights/people/:id',
-  /** GET with `direct` answers `IndicatorInsights`. */
+  /** GET with `direct` returns `IndicatorInsights`. */
   indicator: '/api/v1/insights/people/:id/indicators/:indicator',
-  /** GET with `direct`, `category`, `start` (from 0) and `count` answers a list of `InsightEmployee`. */
+  /** GET with `direct`, `category`, `start` (from 0) and `count` returns a list of `InsightEmployee`. */
   employees: '/api/v1/insights/people/:id/indicators/:indicator/employees',
 } as const;
 

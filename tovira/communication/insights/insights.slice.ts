@@ -56,7 +56,7 @@ export interface InsightsState {
 }
 
 const NOTHING = notLoaded(undefined);
-/** Without the old answer, which may be about another person. */
+/** Without the old value, which may be another person's. */
 const LOADING = loading(NOTHING);
 
 export const insightsFeature = createFeature({

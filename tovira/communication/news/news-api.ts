@@ -1,10 +1,10 @@
 /** What the app and the gateway agree on for news and information. Plain data, shared with the server. */
 export const NewsPath = {
-  /** GET answers a list of `NewsInfoItem`. */
+  /** GET returns a list of `NewsInfoItem`. */
   latest: '/api/v1/news/latest',
-  /** GET with `itemsPerBox` answers a list of `ContentBoxPage`. */
+  /** GET with `itemsPerBox` returns a list of `ContentBoxPage`. */
   summary: '/api/v1/news/summary',
-  /** GET with `page` (from 1) and `limit` answers a `ContentBoxPage`. */
+  /** GET with `page` (from 1) and `limit` returns a `ContentBoxPage`. */
   contentBox: '/api/v1/news/content-boxes/:contentBoxId',
   item: '/api/v1/news/items/:contentId',
   thumbnail: '/api/v1/news/items/:contentId/thumbnail',

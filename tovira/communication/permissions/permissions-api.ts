@@ -1,8 +1,8 @@
 /** What the app and the unified authorisation service agree on. Plain data, shared with the server that answers it. */
 
-/** POST {`authz`: resource ids} answers {`authz`: `PermissionEntry` list}. */
+/** POST {`authz`: resource ids} returns {`authz`: `PermissionEntry` list}. */
 export const PERMISSIONS_PATH = '/services/unified/v1/authz/permissions';
-/** GET answers a list of `QualifiedRole`. */
+/** GET returns a list of `QualifiedRole`. */
 export const QUALIFIED_ROLES_PATH = '/services/unified/v1/authz/rerids/:rerId/employees/:eeid/companies/:coid/roles';
 
 /** The resource "News & Information". */

@@ -1,8 +1,8 @@
 /** What the app and the gateway agree on for team news. Plain data, shared with the server. */
 export const TeamNewsPath = {
-  /** GET with `page` (from 1), `limit` and perhaps one person's `eeid` answers a `TeamNewsPage`. */
+  /** GET with `page` (from 1), `limit` and perhaps one person's `eeid` returns a `TeamNewsPage`. */
   list: '/api/v1/team-news',
-  /** GET answers a `TeamNewsDetail`. */
+  /** GET returns a `TeamNewsDetail`. */
   detail: '/api/v1/team-news/:teamNewsId',
   /** POST a `NewTask`: it arrives in the user's inbox, with a `TaskAssignment` as its payload. */
   tasks: '/api/v1/team-news/:teamNewsId/tasks',

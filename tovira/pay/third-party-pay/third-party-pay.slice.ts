@@ -5,7 +5,7 @@ import { getPayFeatureState } from '../store/pay-state';
 import type { YearSummary } from './third-party-pay-api';
 import type { ThirdPartyPayStatement } from './third-party-pay-records';
 
-/** What each kind of request is answered with. */
+/** The response to each kind of request. */
 export interface ThirdPartyPayAnswers {
   recent: ThirdPartyPayStatement[];
   history: ThirdPartyPayStatement[];

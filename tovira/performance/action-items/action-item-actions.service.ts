@@ -11,7 +11,9 @@ import type { ActionItem } from './action-items-api';
 
 const UNDO_TIME = 10_000;
 
-/** What the user does to an item, on whichever list. It outlives the pages, so an undo works after leaving them. */
+/**
+ * Changes action items for all lists that show them. Lives as long as the app, so that undo works on another page, too.
+ */
 @Injectable({ providedIn: 'root' })
 export class ActionItemActions {
   private readonly actionItemService = inject(ActionItemService);
@@ -48,7 +50,7 @@ export class ActionItemActions {
     if (chosen === 'delete') await this.delete(item);
   }
 
-  /** Gives the item as the gateway now has it: unchanged after a refusal. */
+  /** Returns the item as the gateway has it now: unchanged if the change was refused. */
   async toggleComplete(item: ActionItem, completed: boolean): Promise<ActionItem> {
     this.logger.debug(`Marking action item: ${item.id} as completed=${completed}`);
     const changed = { ...item, completedAt: completed ? new Date().toISOString() : null };
@@ -62,7 +64,7 @@ export class ActionItemActions {
     }
   }
 
-  /** Sends nothing for an item that is in that state already. */
+  /** Sends nothing if the item already has that state. */
   async markComplete(item: ActionItem, completed: boolean): Promise<ActionItem> {
     return !!item.completedAt === completed ? item : this.toggleComplete(item, completed);
   }

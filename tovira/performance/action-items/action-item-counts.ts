@@ -13,7 +13,7 @@ const BANNER_TEXTS: Record<ActionItemDueSection, [singular: string, plural: stri
   COMPLETED: ['mobile.perf.actionItems.completedBanner', 'mobile.perf.actionItems.completedBanner'],
 };
 
-/** The most urgent section that holds anything. */
+/** The most urgent section that isn't empty. */
 export function bannerOf(openItems: readonly Pick<ActionItem, 'dueDate'>[], completedCount: number): ActionItemBanner {
   const sections = openItems.map(dueSectionOf);
   const status = OPEN_SECTIONS.find(section => sections.includes(section));

@@ -80,7 +80,7 @@ export class ActionItemFormComponent implements OnInit {
       title: title.trim(),
       assignee,
       subject: assignee === this.currentPersonId() ? this.participant().id : this.currentPersonId(),
-      // A day that was set in another zone keeps its instant.
+      // If the day hasn't changed, keep the exact time, which may have been set in another time zone.
       dueDate: before && dueDay === dueDayOf(before.dueDate) ? before.dueDate : dueDay && dueDateOn(dueDay),
     };
     await this.submission.run(() =>

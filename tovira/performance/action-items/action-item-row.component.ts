@@ -7,7 +7,7 @@ import { PerformanceFirstNamePipe } from '../shared/performance.pipes';
 import { ActionItemActions } from './action-item-actions.service';
 import type { ActionItem } from './action-items-api';
 
-/** An item with its checkbox and menu. A ticked row stays in its list, so that a slip can be taken back. */
+/** An item with its checkbox and menu. A ticked row stays in its list, so that the user can undo a slip. */
 @Component({
   selector: 'pla-action-item-row',
   host: { role: 'listitem' },
@@ -86,13 +86,13 @@ export class ActionItemRowComponent {
 
   readonly actionItem = input.required<ActionItem>();
   readonly people = input.required<readonly ListedPerson[]>();
-  /** The list is of the items with this person; without one, of the user's own. */
+  /** Set if the list has the items with this person; otherwise it has all the user's own. */
   readonly participantId = input<string>();
   readonly hasMenu = input(false, { transform: booleanAttribute });
 
   protected readonly withPerson = computed(() => !!this.participantId());
   protected readonly confirmed = linkedSignal(this.actionItem);
-  /** What the user has chosen, until the gateway has answered. */
+  /** What the user has chosen, until the gateway has confirmed it. */
   protected readonly wanted = signal<boolean | null>(null);
   private writes = Promise.resolve();
 
@@ -111,7 +111,7 @@ export class ActionItemRowComponent {
     return `${this.actionItem().title} — ${this.whoText()}`;
   }
 
-  /** Quick taps are sent one after the other, so that the last one holds. */
+  /** Quick taps are sent one after the other, so that the last one wins. */
   protected toggleComplete({ target, detail }: CustomEvent<{ checked: unknown }>): void {
     const completed = detail.checked === true;
     this.wanted.set(completed);
@@ -124,7 +124,7 @@ export class ActionItemRowComponent {
       );
       if (write !== this.writes) return;
       this.wanted.set(null);
-      // The element ticks itself: after a quick refusal the binding would see no change.
+      // The element has ticked itself. After a quick refusal the binding sees no change, so it must be reset here.
       (target as HTMLZuvCheckboxElement).checked = !!this.confirmed().completedAt;
     });
     this.writes = write;

@@ -28,6 +28,6 @@ export class ActionItemEditModal {
   @Input({ required: true }) currentPersonId!: string;
   @Input({ required: true }) participant!: PerformanceUser;
   @Input({ required: true }) actionItem!: ActionItem;
-  /** Opened from the items with one person, whom that page has named already. */
+  /** Set if the form is opened from the items with one person, whose name that page already shows. */
   @Input() fromMyActionItemsPage = false;
 }

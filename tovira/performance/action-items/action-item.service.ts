@@ -31,7 +31,7 @@ export class ActionItemService {
       .pipe(switchMap(({ id }) => this.watchList({ assigneeOrSubject: id, completed: false, size: ALL_ITEMS })));
   }
 
-  /** For the start of the form whose item `create` sends. */
+  /** Call this when the form opens whose item `create` will send. */
   beginItem(): void {
     this.tries.begin(this.getCurrentUserOpenActionItems());
   }

@@ -32,7 +32,7 @@ export interface ActionItemsVariables {
   dueDateIsAtOrBefore?: string;
   dueDateIsBefore?: string;
   completed?: boolean;
-  /** Lets items without a due date pass the bounds. */
+  /** Includes items without a due date, whatever the bounds. */
   includeNoDueDate?: boolean;
   page?: number;
   size?: number;

@@ -76,7 +76,7 @@ export const createActionItem = gql<{ createActionItem: { id: string } }, Action
   }
 `;
 
-/** Through the cache, the confirmed `completedAt` reaches every list that holds the item, without a refetch. */
+/** Apollo's cache passes the new `completedAt` on to every list that has the item, without a refetch. */
 export const updateActionItem = gql<
   { updateActionItem: { id: string; completedAt: string | null } },
   ActionItemInput & { id: string }
@@ -103,7 +103,7 @@ export const updateActionItem = gql<
   }
 `;
 
-/** With `delete` false it brings a deleted item back. */
+/** With `delete` false, it restores a deleted item. */
 export const deleteActionItem = gql<{ deleteActionItem: { id: string } }, { id: string; delete: boolean }>`
   mutation deleteActionItem($id: String!, $delete: Boolean!) {
     deleteActionItem(id: $id, delete: $delete) {

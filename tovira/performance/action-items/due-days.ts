@@ -1,15 +1,15 @@
 import { addDays, isoDay, localDay, toDate } from '@tovira/ui/formats/local-days';
 import type { ActionItem, ActionItemsVariables, OpenSection } from './action-items-api';
 
-// A due date is an instant. Which day it falls on is for this device's zone to say.
+// A due date is an instant. The day that it falls on depends on this device's time zone.
 
 export const dueDayOf = (dueDate: string | null | undefined): string | null =>
   dueDate ? isoDay(toDate(dueDate)) : null;
 
-/** An item is in time until its day is over. */
+/** An item isn't overdue until its day is over. */
 export const dueDateOn = (day: string): string => new Date(addDays(day, 1).getTime() - 1).toISOString();
 
-/** Items without a due date stand last among those due soon. */
+/** Items without a due date come last among those due soon. */
 export function dueBoundsOf(section: OpenSection): ActionItemsVariables {
   const today = localDay().toISOString();
   if (section === 'OVERDUE') return { dueDateIsBefore: today };

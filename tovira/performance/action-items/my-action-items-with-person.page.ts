@@ -63,7 +63,7 @@ export class MyActionItemsWithPersonPage {
   private readonly completed = this.items({ completed: true, sort: LAST_COMPLETED_FIRST });
   private readonly lists = [this.open, this.completed];
 
-  /** The completed items follow once all open ones are there. */
+  /** Completed items are listed only after all open ones have been loaded. */
   protected readonly sections = computed(() => [
     { label: 'mobile.perf.actionItems.section.open', list: this.open },
     ...(this.open.hasMore() ? [] : [{ label: 'mobile.perf.actionItems.section.completed', list: this.completed }]),

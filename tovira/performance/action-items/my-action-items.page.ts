@@ -111,7 +111,7 @@ export class MyActionItemsPage {
   private readonly subjects = computed(() => [...new Set(this.shownItems().map(item => item.subject))].sort(), {
     equal: (a, b) => a.join() === b.join(),
   });
-  /** Where the rights cannot be read, the menus are offered and the gateway decides. */
+  /** If the permissions can't be loaded, the menus are shown and the gateway decides. */
   protected readonly peopleWithPermission = toSignal(
     toObservable(this.subjects).pipe(
       switchMap(ids =>

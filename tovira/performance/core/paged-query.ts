@@ -25,7 +25,7 @@ export class PagedQuery<Row extends { id: string }> {
 
   readonly loading$ = this.select(state => state.loading);
   readonly hasMore$ = this.select(hasMore);
-  /** True also until the first answer. */
+  /** Also true before the first response. */
   readonly isEmpty$ = this.select(({ value }) => !value.some(({ rows }) => rows.length));
 
   readonly rows = computed(() =>
@@ -45,14 +45,14 @@ export class PagedQuery<Row extends { id: string }> {
   readonly loading = computed(() => this.state().loading);
   readonly hasMore = computed(() => hasMore(this.state()));
   readonly error = computed(() => this.state().error);
-  /** The rows could not be loaded anew. False if only a further page has failed. */
+  /** True if the rows couldn't be reloaded. False if only a further page has failed. */
   readonly isOutdated = computed(() => !!this.state().error && this.lastAsked < this.state().value.length);
 
   constructor(private readonly watchPage: (page: number) => Observable<ListPage<Row>>) {
     inject(DestroyRef).onDestroy(() => this.stopFrom(0));
   }
 
-  /** Loads this page anew, and drops the later ones when it has come. */
+  /** Loads or reloads this page. The later pages go when it has been loaded. */
   load(page = 0): void {
     this.stopFrom(page);
     this.lastAsked = page;

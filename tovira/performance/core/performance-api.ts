@@ -6,7 +6,7 @@ export const PerformanceFeature = {
 } as const;
 export type PerformanceFeature = keyof typeof PerformanceFeature;
 
-/** To read, or to write and read. */
+/** Either read, or write and read. */
 export const PerformancePermission = { RD: 'RD', WR: 'WR' } as const;
 export type PerformancePermission = keyof typeof PerformancePermission;
 
@@ -35,7 +35,7 @@ export interface CurrentPerformanceUser extends PerformanceUser {
   businessId: string;
 }
 
-/** A person as the lists of meetings and action items name them. */
+/** A person in the lists of meetings and action items. */
 export interface ListedPerson {
   uuid: string;
   name?: string | null;

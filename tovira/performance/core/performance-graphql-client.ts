@@ -13,7 +13,7 @@ export class PerformanceGraphQlClient extends GraphQlClient {
   }
 }
 
-/** Lists no provider: a second client would not hear of the first one's writes. */
+/** Has no providers: a second client wouldn't see the changes that the first one makes. */
 @NgModule()
 export class PerformanceGraphQlModule {}
 
@@ -22,14 +22,14 @@ interface Answer<Data> {
   error?: unknown;
 }
 
-/** Apollo's link drops the HTTP failure, by which a form tells a lost answer from a refusal. */
+/** Forms need an `HttpErrorResponse` to tell a lost response from a refusal, and Apollo's link drops it. */
 function httpFailureOf(error: unknown): unknown {
   if (ServerError.is(error)) return new HttpErrorResponse({ status: error.statusCode });
   const isUnsent = error instanceof GraphQlClientError;
   return LinkError.is(error) && !isUnsent ? new HttpErrorResponse({ status: 0 }) : error;
 }
 
-/** The data of an answer to `query` or `mutate`. An answer without any is a failure. */
+/** The data of a response to `query` or `mutate`. A response without data is an error. */
 export const dataOf = <Data>(): OperatorFunction<Answer<Data>, Data> =>
   pipe(
     map(({ data, error }) => {

@@ -5,13 +5,13 @@ import { PerformanceGraphQlClient, dataOf } from './performance-graphql-client';
 import { PerformanceUserService } from './performance-user.service';
 import { peopleWithPermission } from './performance.documents';
 
-/** Who may take part in check-ins or feedback. A failed question fails the stream: it is not a "no". */
+/** Tells who may take part in check-ins or feedback. If the request fails, the stream fails too: that is not a "no". */
 @Injectable({ providedIn: 'root' })
 export class PerformancePermissionService {
   private readonly client = inject(PerformanceGraphQlClient);
   private readonly userService = inject(PerformanceUserService);
 
-  /** Those of the given performance ids who have the right. */
+  /** Emits those of the given performance ids that have the permission. */
   getPeopleWithPermission(ids: readonly string[], filter: PermissionFilter): Observable<string[]> {
     if (!ids.length) return of([]);
     return this.client

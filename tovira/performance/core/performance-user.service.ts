@@ -5,7 +5,7 @@ import type { CurrentPerformanceUser, PerformanceUser } from './performance-api'
 import { PerformanceGraphQlClient, dataOf } from './performance-graphql-client';
 import { currentUser, performancePersonById, userByEeidAndCoid, type UserByEeidAndCoid } from './performance.documents';
 
-/** People as the performance gateway knows them. Only the client's cache remembers them, and signing out empties it. */
+/** People at the performance gateway. They are only kept in the client's cache, which signing out clears. */
 @Injectable({ providedIn: 'root' })
 export class PerformanceUserService {
   private readonly client = inject(PerformanceGraphQlClient);
@@ -21,7 +21,7 @@ export class PerformanceUserService {
     return this.getCurrentUser().pipe(map(user => user.businessId));
   }
 
-  /** Watched. Without an `id` in the answer, the employee has no performance person. */
+  /** Emits again when the record changes. Without an `id`, the employee has no record at the performance gateway. */
   getUserByEeidAndCoid(eeid: string, coid: string): Observable<UserByEeidAndCoid> {
     return answersOf(
       this.client.watchQuery({ query: userByEeidAndCoid, variables: { eeid, coid }, fetchPolicy: 'network-only' }),

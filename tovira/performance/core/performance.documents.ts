@@ -1,7 +1,7 @@
 import { gql } from 'apollo-angular';
 import type { CurrentPerformanceUser, PerformanceUser, PermissionFilter } from './performance-api';
 
-/** Select people through this, so that the cache never replaces a name by a part of it. */
+/** Use this fragment for people, so that the cache never replaces a complete name with a part of it. */
 export const performanceUser = gql`
   fragment performanceUser on PerformanceUser {
     id

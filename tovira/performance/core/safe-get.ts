@@ -1,4 +1,7 @@
-/** What the accessor reads, or the default where it throws; with `replaceFalsy` also in place of a falsy result. */
+/**
+ * Returns what the accessor reads, or the default if it throws. With `replaceFalsy`, the default also replaces a falsy
+ * value.
+ */
 export function safeGet<T, Default = null>(
   accessor: () => T,
   defaultValue: Default = null as Default,

@@ -1,6 +1,6 @@
 import type { PlayedGateway } from '@tovira/testing';
 
-/** A person as the gateway sends one, with the type names without which the cache cannot read a fragment. */
+/** A person as the gateway sends them, with the type names that the cache needs to read a fragment. */
 export const playedPerson = (id: string, firstName: string, lastName: string, jobTitle = 'Baker') => ({
   __typename: 'PerformanceUser',
   id,

@@ -15,7 +15,7 @@ const AGO = {
 
 type Time = string | null | undefined;
 
-/** Short texts such as "tomorrow" and "2 weeks ago", to stand inside a sentence. */
+/** Short texts such as "tomorrow" and "2 weeks ago", for use inside a sentence. */
 @Injectable({ providedIn: 'root' })
 export class TimeDisplayService {
   private readonly translate = inject(TranslationService);
@@ -60,7 +60,10 @@ export class TimeDisplayService {
     return this.inside('mobile.common.today');
   }
 
-  /** As the text stands inside a sentence. Only its first letter: German nouns keep theirs. */
+  /**
+   * The text as it is written inside a sentence. Only the first letter changes, because German nouns keep their
+   * capitals.
+   */
   private inside(key: string, parameters?: Record<string, unknown>): string {
     const text = this.text(key, parameters);
     return text.charAt(0).toLowerCase() + text.slice(1);

@@ -6,7 +6,7 @@ import { buildSchema, graphql, type GraphQLObjectType } from 'graphql';
 
 export const idOf = (userName: string): string => performanceId(demoUser(COMPANIES, userName).user);
 
-/** Answers a page's operations with the stand-in server's own schema and records. */
+/** Answers a page's GraphQL operations with the stand-in server's own schema and records. */
 export class StandInGateway {
   private readonly schema;
   private readonly refused = new Set<string>();
@@ -38,23 +38,23 @@ export class StandInGateway {
       },
     );
 
-  /** What somebody does on another device. */
+  /** Runs an operation for somebody on another device. */
   ask(userName: string, source: string, variableValues?: Record<string, unknown>) {
     return graphql({ schema: this.schema, source, variableValues, contextValue: demoUser(COMPANIES, userName) });
   }
 
-  /** Until the function that it gives is called. */
+  /** Lasts until the returned function is called. */
   refuse(operationName: string): () => void {
     this.refused.add(operationName);
     return () => this.refused.delete(operationName);
   }
 
-  /** The next such operation is carried out, but the connection breaks before its answer. */
+  /** The next such operation is carried out, but the connection breaks before the response. */
   loseAnswer(operationName: string): void {
     this.lost.add(operationName);
   }
 
-  /** Keeps the operation under way until the function that it gives is called. */
+  /** Holds back the response until the returned function is called. */
   hold(operationName: string): () => void {
     let release!: () => void;
     this.held.set(operationName, new Promise(resolve => (release = resolve)));

@@ -53,7 +53,7 @@ export class DirectDepositEditAmountFormComponent implements OnInit {
   /** What the other accounts take. */
   readonly currentSumOfPercent = input(0);
   readonly currencyCode = input<string>();
-  /** What the form starts with. */
+  /** The values that the form starts with. */
   readonly allocation = input<DirectDepositAllocation>();
 
   protected readonly Type = DirectDepositAllocationType;

@@ -3,7 +3,7 @@ import type { FormControl } from '@angular/forms';
 import { TranslatePipe } from '@frame/language';
 import { PlaForms } from '@tovira/ui';
 
-/** The content stands beside the question. */
+/** The content is shown beside the question. */
 @Component({
   selector: 'pla-model-my-pay-question',
   imports: [PlaForms, TranslatePipe],

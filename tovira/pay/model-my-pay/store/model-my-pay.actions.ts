@@ -14,7 +14,7 @@ import type {
 const ofState = props<{ stateAbbreviation: string }>();
 const failure = props<{ error: unknown }>();
 
-/** Forgets the model and builds the page anew, for another company if one is named. */
+/** Clears the model and starts again, for another company if `companyId` names one. */
 export const ReloadModelMyPayDetail = createAction('[Model My Pay] Reload Detail', (companyId?: string) => ({
   companyId,
 }));

@@ -89,7 +89,7 @@ export class FeedbackDetailsListPage {
       .getRequestedFeedback(topicId, context, page)
       .pipe(map(({ items, page }) => ({ rows: items, page })));
   });
-  /** Null where the topic is no longer on offer, or could not be read. */
+  /** Null if the topic is no longer offered, or couldn't be loaded. */
   protected readonly draft = signal<FeedbackDraft | null>(null);
 
   readonly feedbackList = this.list.rows;
