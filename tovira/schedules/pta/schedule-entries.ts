@@ -1,7 +1,7 @@
 import type { PtaScheduleShift } from '@tovira/time/pta';
 import moment, { type MomentInput } from 'moment';
 
-/** True for nothing, and for a text, a list or a record with nothing in it. */
+/** True for null, undefined, and empty texts, lists and records. */
 export const isEmpty = (value: string | object | null | undefined): boolean => !value || !Object.keys(value).length;
 
 export const isFullDay = ({ startTime, endTime }: PtaScheduleShift): boolean => !startTime || !endTime;

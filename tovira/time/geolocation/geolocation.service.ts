@@ -83,7 +83,7 @@ export class GeolocationService {
     return this.hasPermission();
   }
 
-  /** One position; null when the device gives none. */
+  /** Requests the position once; null if the device has none. */
   currentPosition(): Promise<GeolocationPosition | null> {
     const { geolocation } = this.page.navigator;
     return new Promise(resolve =>

@@ -63,7 +63,7 @@ export class PtaShiftSwapItemDetailPage {
   protected readonly errorTokenOf = errorTokenOf;
   protected readonly loading$ = this.api.getShiftSwapByIdLoading$();
   protected readonly error = toSignal(this.api.getShiftSwapByIdErrors$());
-  /** A notification can open another swap on top of this page, and the store holds only one. */
+  /** A notification can open another swap on top of this page, but the store only has one. */
   protected readonly shiftSwap = computed(() => (this.stored()?.busObjId === this.busObjId ? this.stored() : null));
   protected readonly actions = computed(() => this.getActions(this.shiftSwap()));
   protected readonly kinds = [Deny, Approve];

@@ -117,7 +117,7 @@ export class PtaShiftSwapSideBySideComponent implements OnInit {
   constructor() {
     inject(DestroyRef).onDestroy(() => this.loading.unsubscribe());
     afterRenderEffect(() => this.dayElements().length && this.autoScrollRequester());
-    // The schedules may have come before there was anything to scroll.
+    // The schedules may have loaded before the list was rendered.
     afterNextRender(() =>
       this.host
         .closest('ion-modal')

@@ -39,7 +39,7 @@ describe('the review page', () => {
     const app = await openSwap(swap);
     app.server.on('POST', PtaSchedulePath.decision, answer);
     await app.shows(/Exception.*Too many hours/);
-    // Plain tags don't tell of a click.
+    // Plain tags don't emit the element's click event.
     const trigger = (button?: Element) => button?.dispatchEvent(new Event('zuvMenuTrigger'));
     trigger(
       [...app.page.querySelectorAll('pla-footer-buttons zuv-button')].find(button => button.textContent === label),

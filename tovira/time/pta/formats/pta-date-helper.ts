@@ -38,8 +38,8 @@ export class PtaDateHelperApi {
   }
 
   /**
-   * The server writes the employee's wall clock as if it were UTC: a shift at eight starts at "08:00Z". This gives the
-   * value that shows the same day and time on the device, in whichever zone that is.
+   * The server sends the employee's local time as if it were UTC: a shift at eight starts at "08:00Z". Returns a value
+   * that shows the same day and time on the device, in any time zone.
    */
   toLocalZoneFromUtc(date: MomentInput): Moment {
     return moment.utc(date).local(true);

@@ -71,7 +71,7 @@ export interface PtaScheduleShift {
   /** When the shift really begins; `startTime` is only the employee's wall clock. */
   startInstant?: string;
   details?: PtaScheduleDetail[];
-  /** The entry is an absence. Without times it lasts the whole day. Co-workers are not told its `timeCode`. */
+  /** Set if the entry is an absence. Without times it lasts the whole day. Co-workers can't see its `timeCode`. */
   ltaDetail?: { timeCode?: PtaNamedRecord };
 }
 

@@ -1,4 +1,6 @@
-/** The time-management product's timesheets. Plain data, shared with the server. Answers come as `PtmAnswer`. */
+/**
+ * The time-management product's timesheets. Plain data, shared with the server. Responses are wrapped in a `PtmAnswer`.
+ */
 import { PTM_BASE_PATH, type PtmGroupOption } from '../ptm-api';
 import type { PtmTimesheetEditMode } from '../ptm-constants';
 
@@ -70,7 +72,7 @@ export interface PtmTimesheetSettings {
   hasTimesheetEditFlag: boolean;
   detail?: { allowEdit: boolean };
   hourly?: { allowEdit: boolean; allowCalcOr: boolean };
-  /** Those that the user may enter. Time off and holidays come from elsewhere. */
+  /** The pay codes that the user may enter. Time off and holidays are entered elsewhere. */
   paycodes: PtmPayCode[];
   reasonCodes: PtmReasonCode[];
   /** A caption for each level of overtime in use. */

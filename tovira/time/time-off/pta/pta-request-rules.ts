@@ -12,7 +12,7 @@ export interface PtaDateRange {
 export interface PtaRequestValues {
   dateRange: PtaDateRange;
   partialDay: boolean;
-  /** As the time picker gives it: "2031-03-05T09:05:00-05:00". */
+  /** The time picker's value: "2031-03-05T09:05:00-05:00". */
   startTime: string;
   endTime: string;
   comments: string;

@@ -1,4 +1,6 @@
-/** The time-management product's time off. Plain data, shared with the server. Answers come as `PtmAnswer`. */
+/**
+ * The time-management product's time off. Plain data, shared with the server. Responses are wrapped in a `PtmAnswer`.
+ */
 import { PTM_BASE_PATH } from '../../ptm/ptm-api';
 
 const OWN = `${PTM_BASE_PATH}/time-off`;

@@ -16,7 +16,9 @@ import { PtaEntryForm } from './entry-form';
 const TYPES_WITHOUT_DATA = ['DIRECTIONLESS', 'ON', 'OFF', 'TSDOCK', 'UNKNOWN'];
 const DATA_ELEMENT = ptaFieldElement('Clocks', 'data');
 
-/** Adds a clock to a work day or changes one. Works in UTC, because the product writes wall-clock times as UTC. */
+/**
+ * Adds a clock to a work day or changes one. Works in UTC, because the product sends local times as if they were UTC.
+ */
 @Component({
   selector: 'pta-clock-form',
   imports: [PlaForms, TranslatePipe],

@@ -10,7 +10,7 @@ import type { CodeRow } from './entry-form';
   imports: [PlaForms, TranslatePipe],
   template: `
     @for (row of rows(); track row.element) {
-      <!-- What can't be chosen and says nothing isn't there. -->
+      <!-- Fields that are disabled and empty are left out. -->
       @if (rights.maySee(row.element) && (row.control.enabled || row.control.value)) {
         <pla-form-item>
           <pla-select

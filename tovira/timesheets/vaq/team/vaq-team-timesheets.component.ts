@@ -44,7 +44,7 @@ import { VaqTeamTotalsComponent } from './vaq-team-totals.component';
         <pla-section-heading
           [label]="'vaq.ta.page.employee.timesheet.summary' | translate"
           [actions]="analyticsActions" />
-        <!-- Keys and screen readers take the heading's button. -->
+        <!-- Keyboard and screen reader users have the button in the heading. -->
         <vaq-team-totals class="pla-surface" [items]="timesheetSummaries()" (click)="viewAnalytics()" />
         <pla-section-heading [label]="'vaq.ta.page.manager.team.employees' | translate" />
         <div class="pla-surface pla-divided" role="list">
