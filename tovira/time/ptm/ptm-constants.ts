@@ -4,6 +4,7 @@ export const PTM_PAGE_SIZE = 20;
 
 /** Decimals of hours and days. */
 export const PTM_HOURS_PRECISION = 2;
+/** Second names, for code outside this app's screens. */
 export { PTM_HOURS_PRECISION as HOURS_PRECISION, PTM_HOURS_PRECISION as PtmHoursPrecision };
 
 /** The kinds of entries that a timesheet shows and edits. */

@@ -17,6 +17,7 @@ export class TeamService extends VaqApiServiceBase {
 export class VaqPayRuleGroupService extends VaqApiServiceBase {
   readonly actions = new EventEmitter<unknown>();
 
+  /** For screens that show which pay rules apply to an employee. */
   getAssignedActivePayRuleConfigurations(
     personaId: string,
     startDate?: string,
@@ -30,7 +31,7 @@ export class VaqPayRuleGroupService extends VaqApiServiceBase {
   }
 }
 
-/** The user's roles in time and attendance. */
+/** The user's roles in time and attendance. No screen of this app depends on them. */
 @Injectable({ providedIn: 'root' })
 export class VaqTaRolesService extends VaqApiServiceBase {
   readonly baseUrl = VaqPath.roles;

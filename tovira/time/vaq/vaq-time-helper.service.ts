@@ -133,6 +133,7 @@ export class VaqTimeHelperService {
     return PUNCH_TYPES.get(type) ?? null;
   }
 
+  /** For forms whose input depends on the type of a labor metric. */
   getLaborMetricValueType(type: string): string | null {
     return VALUE_TYPES[type] ?? null;
   }

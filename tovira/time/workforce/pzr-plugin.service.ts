@@ -90,6 +90,7 @@ export class PzrPluginService {
     }
   }
 
+  /** For code that reads the stored data without punching. */
   async getOfflineDataOrNull(personId: string): Promise<PzrOfflineData | null> {
     try {
       const { offlineData } = await this.offline.setOfflineSession(personId);

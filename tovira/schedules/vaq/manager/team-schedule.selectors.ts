@@ -25,6 +25,7 @@ export const selectSelectedScheduleTeam = createSelector(
   selectSelectedTeamId,
   (teams, id): Partial<VaqScheduleTeam> => teams.find(team => team.id === id) ?? {},
 );
+/** A second name, for code outside this app's screens. */
 export { selectSelectedScheduleTeam as selectCurrentSelectedSchedTeam };
 export const selectSelectedScheduleTeamName = createSelector(selectSelectedScheduleTeam, ({ name }) => name);
 export const selectScheduleTeamStartDayOfWeek = createSelector(selectSelectedScheduleTeam, team => team.startDayOfWeek);
@@ -49,6 +50,7 @@ export const getCurrentScheduleTeamLaborMetricDisplayPreference = createSelector
 export const selectTeamLaborMetrics = createSelector(selectLaborMetricsLoad, metrics => metrics?.value);
 
 export const selectVaqTeamScheduleFilters = createSelector(selectTeamState, ({ filters }) => filters);
+/** A second name, for code outside this app's screens. */
 export { selectVaqTeamScheduleFilters as selectTeamScheduleFilters };
 export const selectTeamScheduleRange = createSelector(selectVaqTeamScheduleFilters, ({ from, to }) =>
   from && to ? { from, to } : undefined,
@@ -64,6 +66,7 @@ export const selectShownTeamWeek = createSelector(
 );
 export const selectTeamScheduleFocus = createSelector(selectTeamState, ({ focus }) => focus);
 
+/** For screens that show several schedules of a week. This app's show the first one. */
 export const selectCurrentTeamSchedules = createSelector(selectSchedules, entities => ({ entities }));
 export const selectCurrentTeamSchedule = createSelector(selectSchedules, schedules => schedules.at(0));
 export const selectTeamScheduleDays = createSelector(selectCurrentTeamSchedule, schedule => schedule?.days);

@@ -73,11 +73,13 @@ export const selectPtaEmployeeLookupIds = createSelector(selectPtaEmployeeLookup
   Object.values(lookups).map(({ id }) => id),
 );
 
+/** For code that needs the name as text. This app's screens use a component of `pta-employee.components.ts`. */
 export const selectPtaEmployeeFullName = ({ empName }: { empName?: string | null } = {}) =>
   createSelector(selectPtaEmployeeLookups, (lookups): string | null | undefined =>
     empName ? lookups[empName]?.fullname : null,
   );
 
+/** For screens that link to the employee in the main product. */
 export const selectPtaEmployeeIdentity = ({ empName }: { empName?: string | null } = {}) =>
   createSelector(selectPtaEmployeeLookups, selectPlaEmployeeIds, (lookups, identities) =>
     empName ? identities[lookups[empName]?.id] : null,

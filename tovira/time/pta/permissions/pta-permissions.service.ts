@@ -39,4 +39,5 @@ export class PtaPermissionsService {
   }
 }
 
+/** A second name, for code outside this app's screens. */
 export { PtaPermissionsService as PtaPermissionService };

@@ -172,4 +172,5 @@ export class VaqTimesheetIssuesModalComponent {
   }
 }
 
+/** The modal's second name, for code outside this app's screens. */
 export { VaqTimesheetIssuesModalComponent as VaqAllIssuesModal };

@@ -99,4 +99,5 @@ export class VaqNotesModalComponent {
   }
 }
 
+/** The modal's second name, for code outside this app's screens. */
 export { VaqNotesModalComponent as VaqAllNotesModal };

@@ -112,6 +112,7 @@ export class VaqTimeEditDetailComponent {
   }
 }
 
+/** The modal's second name, for code outside this app's screens. */
 export { VaqTimeEditDetailComponent as VaqTimeEntryDetailsModal };
 
 /** Whether a holiday is paid, and by which rules. */

@@ -26,6 +26,7 @@ import { VaqNoteRowsComponent, VaqNotesModalComponent } from './vaq-notes';
 import { VaqHolidayEligibilityModal, VaqTimeEditDetailComponent } from './vaq-time-edit-detail';
 import { VaqTimesheetDayState } from './vaq-timesheet-day.state';
 
+/** The modal's second name, for code outside this app's screens. */
 export { VaqPunchDetailComponent as VaqPunchDetailsModal } from '@tovira/time/vaq';
 
 const offer = (isOffered: unknown, translationKey: string, handler: () => unknown): AppBarAction[] =>

@@ -100,4 +100,5 @@ export class VaqAddNoteComponent extends TimesheetForm implements OnInit {
   }
 }
 
+/** The modal's second name, for code outside this app's screens. */
 export { VaqAddNoteComponent as VaqAddNoteModal };

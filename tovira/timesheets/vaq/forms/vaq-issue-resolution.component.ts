@@ -137,4 +137,5 @@ export class VaqIssueResolutionComponent extends TimesheetForm implements OnInit
   }
 }
 
+/** The modal's second name, for code outside this app's screens. */
 export { VaqIssueResolutionComponent as VaqIssueResolutionModal };

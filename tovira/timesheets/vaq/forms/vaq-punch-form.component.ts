@@ -167,4 +167,5 @@ export class VaqPunchFormComponent extends TimesheetForm implements OnInit {
   }
 }
 
+/** The modal's second name, for code outside this app's screens. */
 export { VaqPunchFormComponent as VaqAddPunchModal };

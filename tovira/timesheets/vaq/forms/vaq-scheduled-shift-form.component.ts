@@ -128,4 +128,5 @@ export class VaqScheduledShiftFormComponent extends TimesheetForm {
   }
 }
 
+/** The modal's second name, for code outside this app's screens. */
 export { VaqScheduledShiftFormComponent as VaqScheduleShiftModal };

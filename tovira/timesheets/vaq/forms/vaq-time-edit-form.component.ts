@@ -204,4 +204,5 @@ export class VaqTimeEditFormComponent extends TimesheetForm implements OnInit {
   }
 }
 
+/** The modal's second name, for code outside this app's screens. */
 export { VaqTimeEditFormComponent as VaqAddTimeFormModal };
