@@ -51,7 +51,7 @@ test('an overlay shows a live Angular view with what its page provides, and dest
   expect([view.isConnected, panel.childElementCount, PaySlipComponent.destroyed]).toEqual([false, 1, 1]);
 });
 
-test('a page that goes away takes the views in its overlays along', async () => {
+test('destroying a page destroys the views in its overlays', async () => {
   const { page, panel, views } = setup();
   await views.attachViewToDom(panel, PaySlipComponent);
   page.destroy();

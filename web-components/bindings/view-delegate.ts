@@ -37,7 +37,7 @@ export function injectViewDelegate(): FrameworkDelegate {
   const closeOverlays = () => {
     for (const element of views.keys()) void element.closest<Overlay>(OVERLAYS)?.dismiss();
   };
-  // The apps keep a page that the user has left, hidden, to go back to.
+  // The apps keep a page that the user has left, hidden, so that they can go back to it.
   const leave = ({ target }: Event) => {
     if (host && (target as Node).contains(host)) closeOverlays();
   };
@@ -56,7 +56,7 @@ export function injectViewDelegate(): FrameworkDelegate {
       else Object.assign(view.instance as object, { [name]: value });
     }
     application.attachView(view.hostView);
-    // The overlay measures it and looks for its first field right after.
+    // Right after this, the overlay measures the view and looks for its first field.
     view.changeDetectorRef.detectChanges();
     const element = view.location.nativeElement as HTMLElement;
     views.set(element, view);

@@ -13,7 +13,7 @@ export const config: Config = {
   // The tokens reach into shadow trees as custom properties; the style sheet itself is for pages.
   extras: { experimentalSlotFixes: true, addGlobalStyleToComponents: false },
   plugins: [sass()],
-  // What opens above a page comes in one piece, so that nothing of it is still on its way when it opens.
+  // Everything that an overlay needs is in one bundle, so that nothing is still loading when it opens.
   bundles: [
     {
       components: [

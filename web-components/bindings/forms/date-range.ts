@@ -36,10 +36,10 @@ export class ZuvDateRangeValueAccessor extends ZuvValueAccessor<DateRangePicker>
   }
 }
 
-/** Makes what the picker finds wrong with its dates an error of the form: "start:<code>" and "end:<code>". */
+/** Reports the picker's own date errors as errors of the form: "start:<code>" and "end:<code>". */
 @Directive({
   selector: 'zuv-date-range-picker',
-  // Asynchronous: the picker answers later, and of other validators Angular drops such an answer.
+  // Asynchronous because the picker returns a promise, which Angular ignores in synchronous validators.
   providers: [{ provide: NG_ASYNC_VALIDATORS, multi: true, useExisting: forwardRef(() => ZuvDateRangeValidator) }],
 })
 export class ZuvDateRangeValidator implements AsyncValidator {

@@ -158,7 +158,7 @@ class SelectForm {
   readonly unit = new FormControl<string | null>(null);
 }
 
-test('what a select shows is what the form holds: late options, a choice, a reset, a preselected option', async () => {
+test('a select shows the value of the form: with late options, a choice, a reset, a preselected option', async () => {
   await defineCustomElements();
   const fixture = TestBed.createComponent(SelectForm);
   document.body.append(fixture.nativeElement);

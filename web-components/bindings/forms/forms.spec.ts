@@ -74,7 +74,7 @@ class RangeForm {
   readonly range = new FormControl<unknown>(null);
 }
 
-test('what a date range picker finds wrong is an error of the form, until the picker takes it back', async () => {
+test('an error in a date range picker is an error of the form, until the picker clears it', async () => {
   const fixture = TestBed.createComponent(RangeForm);
   const { range } = fixture.componentInstance;
   const picker = fixture.nativeElement.querySelector('zuv-date-range-picker');

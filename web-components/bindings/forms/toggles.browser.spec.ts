@@ -108,7 +108,7 @@ test('the form follows the user', async () => {
     });
 });
 
-test('what the user leaves is touched, and what the form disables cannot be used', async () => {
+test('a control is touched when the user leaves it, and cannot be used when the form disables it', async () => {
   const { form } = await open();
   for (const [name, element] of Object.entries(controls)) {
     const control = form.get(name)!;

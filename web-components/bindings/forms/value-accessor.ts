@@ -10,7 +10,7 @@ export class ZuvValueAccessor<E extends HTMLElement = ControlElement> implements
   protected readonly host = inject<ElementRef<E>>(ElementRef).nativeElement;
   /** What was last written into the element or reported to the form. */
   protected lastValue: unknown;
-  /** The element answers a value that the form writes with a change event of its own: that is no edit. */
+  /** True while the form writes a value: the change event that the element then sends is not an edit by the user. */
   private isWriting = false;
   protected onChange: (value: unknown) => void = () => {};
   private onTouched = () => {};
@@ -31,7 +31,7 @@ export class ZuvValueAccessor<E extends HTMLElement = ControlElement> implements
     this.report(value, value);
   }
 
-  /** Hands the form a value made of the element's, when that has changed. */
+  /** Sends `formValue` to the form if the element's value has changed. */
   protected report(elementValue: unknown, formValue: unknown): void {
     if (this.isWriting) return;
     if (elementValue !== this.lastValue) {
@@ -60,7 +60,7 @@ export class ZuvValueAccessor<E extends HTMLElement = ControlElement> implements
   }
 }
 
-/** What an event of the library carries. */
+/** The detail of one of the library's events. */
 export const detailOf = <T>(event: Event): T => (event as CustomEvent<T>).detail;
 
 export function provideValueAccessor(accessor: () => Type<ControlValueAccessor>): Provider {

@@ -10,7 +10,7 @@ const targetOf = (event: Event) => event.target as HTMLInputElement;
 export class ZuvTextValueAccessor extends ZuvValueAccessor {
   override writeValue(value: unknown): void {
     super.writeValue(value);
-    // "02/30/2024" is no date, so the element's value was empty already and it did not see a new one.
+    // With an invalid date, such as "02/30/2024", the element's value is already empty, so it misses the reset.
     const field = this.host as { errorDetail?: string | null; clear?(): Promise<void> };
     if (value == null && field.errorDetail) void field.clear?.();
   }
@@ -37,7 +37,7 @@ export class ZuvNumericValueAccessor extends ZuvValueAccessor<NumberField> {
     if (value == null) void this.eraseInvalidText();
   }
 
-  /** "12e" is no number, so the element's value was empty already and it did not see a new one. */
+  /** With an invalid number, such as "12e", the element's value is already empty, so it misses the reset. */
   private async eraseInvalidText(): Promise<void> {
     const input = await this.host.getInputElement?.();
     if (input?.validity.badInput) input.value = '';
@@ -73,7 +73,7 @@ export class ZuvBooleanValueAccessor extends ZuvValueAccessor {
   }
 }
 
-/** A switch does not report when it is left. */
+/** A switch sends no event when it loses the focus. */
 @Directive({
   selector: 'zuv-switch',
   providers: [provideValueAccessor(() => ZuvSwitchValueAccessor)],

@@ -228,7 +228,7 @@ interface DevTools {
   send(method: string, parameters: object): Promise<unknown>;
 }
 
-/** A finger: no mouse moves there first, and no key. */
+/** Taps like a finger, without any mouse or key events before it. */
 async function tap(target: Element | Locator) {
   const node = 'element' in target ? (target as Locator).element() : (target as Element);
   node.scrollIntoView({ block: 'center' });
@@ -241,7 +241,7 @@ async function tap(target: Element | Locator) {
   await devTools.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] });
 }
 
-/** With Tab alone, as somebody without a mouse gets there. */
+/** Moves the focus with Tab alone, like somebody without a mouse. */
 async function tabTo(name: Name) {
   for (let step = 0; step < 40; step++) {
     await userEvent.keyboard('{Tab}');
@@ -250,7 +250,7 @@ async function tabTo(name: Name) {
   throw new Error(`Tab does not reach "${name}"`);
 }
 
-/** The list is there, and has put the focus and the chosen row in their places. */
+/** Opens a list and waits until it has taken the focus. */
 async function opened(name: Name, open: () => Promise<unknown>) {
   const presented = new Promise(resolve => element(name).addEventListener('zuvPresented', resolve, { once: true }));
   await open();
@@ -360,7 +360,7 @@ describe.each([390, 1000])('in a window %i wide', width => {
     expect(whole.form.value).toEqual(FILLED);
   });
 
-  test('a screen reader gets along with the form and its lists, and closing a list changes nothing', async () => {
+  test('the form and its lists are accessible, and closing a list changes nothing', async () => {
     const { form } = await open(width);
     await expectAccessible(document.querySelector('form')!);
     for (const name of ['leave', 'days', 'city', 'place', 'sites'] as const) {

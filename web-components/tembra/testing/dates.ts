@@ -3,7 +3,7 @@ import { inner, mount, nextEvent, page, settled, userEvent } from '.';
 export const PHONE = [390, 844] as const;
 export const DESK = [1280, 800] as const;
 
-/** Mounts markup in a language, and gives its first element once the dates speak it. */
+/** Mounts markup in a language, and returns its first element once dates are in that language. */
 export async function mountIn<E extends HTMLElement>(
   language: 'en-US' | 'fr-FR' | 'de-DE',
   markup: string,

@@ -25,8 +25,8 @@ export function loadLibrary(): Promise<unknown> {
 }
 
 /**
- * Puts markup into the page and gives its first element once all elements of the library in it have rendered.
- * It is taken away after the test.
+ * Puts markup into the page and returns its first element once all elements of the library in it have rendered.
+ * It is removed after the test.
  */
 export async function mount<E extends HTMLElement = HTMLElement>(markup: string): Promise<E> {
   await loadLibrary();
@@ -39,8 +39,8 @@ export async function mount<E extends HTMLElement = HTMLElement>(markup: string)
 }
 
 /**
- * Waits until the elements inside have loaded, those too that others draw only now, and the last changes of their
- * properties are on the screen.
+ * Waits until the elements inside have loaded, including those that other elements render meanwhile, and until changed
+ * properties have been rendered.
  */
 export async function settled(inside: ParentNode = document): Promise<void> {
   const seen = new Set<LibraryElement>();
@@ -75,7 +75,7 @@ export function inner<E extends Element = HTMLElement>(element: Element, selecto
   return found;
 }
 
-/** Fails with a readable list when the accessibility check finds something in the element. */
+/** Fails with a readable list if the accessibility check finds problems in the element. */
 export async function expectAccessible(element: Element): Promise<void> {
   const { violations } = await axe.run(element, {
     // These judge whole pages, not an element on its own.
@@ -85,7 +85,7 @@ export async function expectAccessible(element: Element): Promise<void> {
   expect(found.join('\n')).toBe('');
 }
 
-/** Takes away what was mounted; runs by itself after each test. */
+/** Removes everything that was mounted; runs automatically after each test. */
 export function unmountAll(): void {
   for (const place of mounted) place.remove();
   mounted.clear();
@@ -97,7 +97,7 @@ function libraryElements(inside: ParentNode): LibraryElement[] {
     .filter((element): element is LibraryElement => 'componentOnReady' in element);
 }
 
-/** One that leaves the page meanwhile is not waited for. */
+/** Doesn't wait for an element that is removed from the page. */
 async function loaded(element: LibraryElement): Promise<void> {
   let isReady = false;
   void element.componentOnReady().then(() => (isReady = true));

@@ -5,7 +5,7 @@ export function toCamelCase(name: string): string {
 }
 
 export interface InheritOptions {
-  /** Take the attributes away from the host, so that assistive technology meets them once. */
+  /** Remove the attributes from the host, so that assistive technology finds them only once. */
   removeFromElement?: boolean;
   /** Give each value under its camel-cased name as well. */
   camelCaseAttrs?: boolean;
@@ -30,7 +30,7 @@ export function inheritAttributes<T = string | null>(
   return inherited;
 }
 
-/** What an element's renderer would take for something else than an attribute. */
+/** Names that Stencil's renderer doesn't treat as plain attributes. */
 const NOT_PLAIN = /^(style|innerhtml|outerhtml|ref|key|(attr|prop):.*)$/i;
 
 /** The attributes of a record that comes from outside, without those that could run code. */

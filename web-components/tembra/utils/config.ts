@@ -65,7 +65,7 @@ export const tembraConfig = {
     return () => registered.delete(listener);
   },
 
-  /** For a value that is too big to load for nobody: `load` is called once somebody has asked for the key. */
+  /** For a large value that not every page needs: `load` is called only when the key is first used. */
   whenWanted(key: Key, load: () => void): void {
     if (wanted.has(key)) load();
     else loaders.set(key, load);

@@ -15,7 +15,7 @@ export function isValidIsoDate(text: string): boolean {
 
 /**
  * The local midnight of a calendar date, whatever the device's time zone. A text of another shape is read in the
- * locale's short date format. What is no date gives an invalid date and a warning.
+ * locale's short date format. Returns an invalid date and logs a warning if the text isn't a date.
  */
 export function parseIsoDate(text: string): Date {
   if (isValidIsoDate(text)) {

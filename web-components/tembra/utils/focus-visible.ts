@@ -36,7 +36,7 @@ const WATCHED = 'data-zuv-focus-visible';
 const RING_CLASS = 'focus-visible';
 const RING_ADDED = 'data-focus-visible-added';
 
-/** A ring removed this shortly before the page was hidden comes back with the page. */
+/** A ring that was removed at most this long (in ms) before the page was hidden comes back with the page. */
 const RETURN_TIME = 100;
 let justBlurred = false;
 let justBlurredTimer: ReturnType<typeof setTimeout> | undefined;
@@ -104,7 +104,7 @@ function awaitFirstPointer(): void {
 }
 
 function leaveKeyboardMode({ target }: Event): void {
-  // A page that loads under a resting mouse gets a move on its root element; nobody has touched anything yet.
+  // When a page loads under a resting mouse, its root element gets a mousemove although the user did nothing.
   if (target === document.documentElement) return;
   window.hadKeyboardEvent = false;
   for (const name of FIRST_POINTER_EVENTS) document.removeEventListener(name, leaveKeyboardMode);

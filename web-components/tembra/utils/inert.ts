@@ -2,7 +2,7 @@ import { getChildElements } from './lookups';
 
 interface Surface {
   element: Element;
-  /** How often the element was asked to have the page for itself. */
+  /** How many callers have made everything else inert for this element. */
   claims: number;
 }
 
@@ -17,7 +17,7 @@ interface Cover {
   before: Surface[];
 }
 
-/** What lies under something that is part of the page itself. */
+/** Elements that another part of the page covers. */
 const covers: Cover[] = [];
 
 /** Takes focus and pointer from an element that something else in the page covers. The returned function gives them back. */
@@ -92,7 +92,7 @@ function silenceAround(open: Set<Element>): void {
     for (let at: Element | null = element; at; at = parentOf(at)) kept.add(at);
   }
   for (const element of open) {
-    // What stands around it in there belongs to another open element.
+    // Its siblings belong to another open element that contains it.
     if (isInsideOf(open, element)) continue;
     let inside: Element | null = element;
     while (inside && inside !== document.body) {

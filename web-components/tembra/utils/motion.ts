@@ -6,7 +6,7 @@ export function transitionEndEventName(element: HTMLElement): string {
   return 'transition' in element.style ? 'transitionend' : 'webkitTransitionEnd';
 }
 
-/** How long a drawer takes for a distance in px: longer ways take longer, but nobody waits for them. */
+/** How long a drawer takes for a distance in px, in ms: longer for greater distances, up to a limit. */
 export function transitionDurationForDistance(distance: number): number {
   return Math.round(Math.min(375, 125 + Math.abs(distance) * 0.3));
 }
@@ -30,7 +30,7 @@ export function animateExpand(container: HTMLElement, animate: boolean, done: ()
   afterHeightTransition(container, finish);
 }
 
-/** Closes a container over its own height transition. What is closed can take no focus. */
+/** Closes a container over its own height transition. Nothing inside a closed container can take the focus. */
 export function animateCollapse(container: HTMLElement, done: () => void): void {
   const { style } = container;
   // A transition needs a length to start from, and the layout to have seen it.
@@ -45,7 +45,7 @@ export function animateCollapse(container: HTMLElement, done: () => void): void 
 
 const running = new WeakMap<HTMLElement, AbortController>();
 
-/** Runs the step once the height stands still, at once when it does not move. A newer transition drops the step. */
+/** Runs the step when the height transition ends, or at once if there is none. A newer transition cancels the step. */
 function afterHeightTransition(container: HTMLElement, step: () => void): void {
   running.get(container)?.abort();
   const current = new AbortController();
@@ -60,7 +60,7 @@ function afterHeightTransition(container: HTMLElement, step: () => void): void {
   else finish();
 }
 
-/** Shows or hides the shadow that tells that content has scrolled under an element. */
+/** Shows or hides the shadow of an element that content has scrolled under. */
 export function setScrollShadow(element: Element | null | undefined, on: boolean): void {
   element?.classList.toggle('zuv-has-shadow', on);
 }

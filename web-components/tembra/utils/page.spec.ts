@@ -14,7 +14,7 @@ test('attributes move from the host, defaults fill the gaps', async () => {
   expect(host.getAttributeNames()).toEqual([]);
 });
 
-test('Tab goes round inside a region and is left alone in its middle', async () => {
+test('Tab wraps around at the ends of a region and is left alone in its middle', async () => {
   const region = await mount('<div><button>1</button><div tabindex="-1"></div><input /><a href="#3">3</a></div>');
   const { firstTabbable, lastTabbable } = getTabbableBounds(region);
   region.addEventListener('keydown', event => void trapTabFocus(event, firstTabbable, lastTabbable, event.shiftKey));
@@ -65,7 +65,7 @@ test.each([
   expect(fileMatchesAccept({ name: 'Holiday.png', type: 'image/png' }, accept)).toBe(isTaken);
 });
 
-test('the page outside a dialog rests, also around nested ones that close in any order', async () => {
+test('the page outside a dialog is inert, also with nested dialogs that close in any order', async () => {
   const page = await mount('<main><p></p><section><i></i><b></b></section><aside inert></aside></main>');
   const [text, dialog, inner, beside, own] = ['p', 'section', 'i', 'b', 'aside'].map(
     tag => page.querySelector(tag) as HTMLElement,
@@ -82,7 +82,7 @@ test('the page outside a dialog rests, also around nested ones that close in any
   expect(inert()).toEqual([false, false, false, false, true]);
 });
 
-test('a container opens to its natural height and closes to none; the step runs once the height stands', async () => {
+test('a container opens to its natural height and closes to none; then the callback runs', async () => {
   const container = await mount(
     '<div style="height: 0; overflow: hidden; display: none; transition: height 30ms"><div style="height: 80px"></div></div>',
   );

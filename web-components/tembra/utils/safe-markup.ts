@@ -1,6 +1,6 @@
 /**
- * Rich text from a server, without what could run code. What cleans it is loaded only where there is some, so wait for
- * it in `componentWillRender`.
+ * Removes everything that could run code from rich text. The sanitizer is loaded when it is first needed, so await this
+ * in `componentWillRender`.
  */
 export async function toSafeMarkup(markup: string): Promise<string> {
   const { default: purifier } = await import('dompurify');

@@ -7,7 +7,7 @@ export interface ScrollBlocker {
   destroy(): void;
 }
 
-/** A hold on the page's scrolling. The page scrolls again when the last hold is gone. */
+/** Keeps the page from scrolling. It scrolls again when the last blocker is gone. */
 export function createScrollBlocker(): ScrollBlocker {
   const hold = {};
   return {

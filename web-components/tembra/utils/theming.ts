@@ -16,8 +16,8 @@ const SEEN = 1.25;
 const READABLE = 3;
 
 /**
- * The brand's colours for what lies on a light surface. The first of a company with a white brand would vanish there:
- * then the two change places. Null where that doesn't help either, for the library's own colours.
+ * The brand's colours for use on a light surface. If the brand's background is too light to be seen there, the two
+ * colours are swapped. Null if neither can be seen: then use the library's own colours.
  */
 export function getBrandOnLight(brand = getThemeBrand(), { forText = false } = {}): TembraBrand | null {
   const isSeen = (color?: string) => !!color && getContrastToWhite(color) >= (forText ? READABLE : SEEN);

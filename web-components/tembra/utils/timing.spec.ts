@@ -42,7 +42,7 @@ test('callbacks with the same text replace each other, others do not', () => {
   expect(runs).toEqual(['other', 'second']);
 });
 
-test('a request is tried as often as allowed, then fails with its last failure', async () => {
+test('a request is retried up to the limit, then fails with the last error', async () => {
   const request = vi.fn().mockRejectedValueOnce('1').mockRejectedValueOnce('2').mockResolvedValueOnce('menu');
   const answer = callAsyncWithCount(3, request);
   await vi.runAllTimersAsync();

@@ -18,7 +18,7 @@ export function debounce<A extends unknown[]>(run: (...args: A) => void, wait = 
 
 export interface DebouncedEmitter<T> {
   emit(detail?: T): void;
-  /** Sends at once what is still held back, as when the user leaves the field. */
+  /** Sends a delayed event at once, for example when the user leaves the field. */
   flush(): void;
 }
 

@@ -29,7 +29,7 @@ test('reports the first ten attributes, less those of the screen framework', () 
   expect(Object.keys(rest)).toEqual([1, 2, 4, 5, 6, 7, 8, 9, 10].map(index => `dataA${index}`));
 });
 
-test('never tells what a user typed or chose', () => {
+test('never reports what a user typed or chose', () => {
   const input = report('<zuv-input value="DE89 3704" data-date-value="1980-02-01" aria-label="IBAN"></zuv-input>')!;
   expect([input['value'], input['dataDateValue'], input['ariaLabel']]).toEqual([undefined, undefined, 'IBAN']);
   expect(report('<zuv-select aria-label="Salary, 3000"></zuv-select>')).not.toHaveProperty('ariaLabel');

@@ -22,7 +22,7 @@ const LABELLED_BY_CONTENT = [
 /** Their marks tell which day the user has chosen. */
 const CHOICES = ['zuv-calendar-day', 'zuv-calendar-grid-cell'];
 
-/** Tells the analytics service, when the page has one and it is ready, that an element is in use. Call it after the first render. */
+/** Reports the use of an element to the page's analytics service, if that is ready. Call it after the first render. */
 export function trackComponentUsage(element: Element | null | undefined): void {
   if (!element) return;
   const { pendo } = window as { pendo?: Analytics };

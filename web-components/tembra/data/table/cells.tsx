@@ -43,7 +43,7 @@ interface SelectBoxProps {
   value: string;
   label: string;
   checked: CheckedState;
-  /** With it, a press opens a menu and leaves the box as it is. */
+  /** If set, a press calls this to open a menu, and doesn't toggle the box. */
   openMenu?: (event: Event, button: HTMLElement) => void;
 }
 
@@ -68,7 +68,7 @@ export const SelectBox: FunctionalComponent<SelectBoxProps> = ({ id, value, labe
       tabindex="-1"
       parent={!!openMenu}
       stopEmission={!!openMenu}
-      // At every render: the icon toggles itself, so it may differ although this value has not changed.
+      // On every render: the icon toggles itself, so it may differ even if this value hasn't changed.
       ref={icon => icon && (icon.checked = checked)}></zuv-checkbox-icon>
   </zuv-button>
 );
@@ -84,7 +84,7 @@ export const LoadingBar: FunctionalComponent = () => (
     isThin></zuv-progress-minimal>
 );
 
-/** The header that an arrow key leads to, going round at the ends. */
+/** The header that an arrow key moves to, wrapping around at the ends. */
 export function findNeighbour<E extends Element>(headers: E[], current: E, isRight: boolean): E | undefined {
   return headers.at((headers.indexOf(current) + (isRight ? 1 : -1)) % headers.length);
 }

@@ -9,7 +9,7 @@ export function getCellsByColumn(row: Element): (HTMLElement | undefined)[] {
 
 /** Gives each sticky cell the width of the sticky columns between it and its edge as its offset. */
 export function positionStickyColumns(headers: HTMLElement[], rows: Iterable<Element>): void {
-  // All measuring comes before all writing, so that the table is laid out once.
+  // Measure everything before writing anything, so that the browser lays out the table only once.
   const columns = (['left', 'right'] as const).flatMap(side => {
     const sticky = headers.filter(header => header.classList.contains(`zuv-is-sticky--${side}`));
     if (side === 'right') sticky.reverse();
@@ -17,7 +17,7 @@ export function positionStickyColumns(headers: HTMLElement[], rows: Iterable<Ele
     return sticky.map(header => {
       const offset = `${width}px`;
       const isLast = header === sticky.at(-1);
-      // Measuring lays the whole table out, which a column alone at its edge doesn't need.
+      // Measuring forces a layout of the whole table, which a single sticky column doesn't need.
       if (!isLast) width += header.getBoundingClientRect().width;
       return { side, offset, index: headers.indexOf(header), isLast };
     });

@@ -49,7 +49,7 @@ test('a broken picture is reported and can make way for the initials', async () 
   expect(inner(avatar, '.avatar-initials').textContent).toBe('AB');
 });
 
-test('only the old colour names are warned of', async () => {
+test('only the old colour names log a warning', async () => {
   const warn = vi.spyOn(console, 'warn').mockImplementation(() => undefined);
   const avatar = await mount<HTMLZuvAvatarElement>('<zuv-avatar color="3"></zuv-avatar>');
   avatar.color = 'red';

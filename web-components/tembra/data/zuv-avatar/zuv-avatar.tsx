@@ -21,7 +21,7 @@ const DELAY_WITHOUT_OBSERVER = 200;
 export class ZuvAvatar {
   @Element() private host!: HTMLElement;
 
-  /** Address of the picture. Without one the initials show; so clear it when `zuvError` tells that it is broken. */
+  /** Address of the picture. Without one the initials show; so clear it when `zuvError` reports a broken picture. */
   @Prop() src?: string;
   /** Makes the avatar a link. */
   @Prop({ reflect: true }) href: string | null = null;
@@ -63,7 +63,7 @@ export class ZuvAvatar {
 
   @Watch('src')
   protected replacePicture() {
-    // Until the new picture loads nobody else's may show.
+    // Don't show the previous person's picture while the new one loads.
     this.loadSrc = undefined;
     this.loadError = undefined;
     this.loadInView();

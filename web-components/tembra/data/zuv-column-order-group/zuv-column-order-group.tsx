@@ -14,7 +14,7 @@ export interface ColumnOrderDetail {
 @Component({ tag: 'zuv-column-order-group', styleUrl: 'zuv-column-order-group.scss', scoped: true })
 export class ZuvColumnOrderGroup {
   private isMoving = false;
-  /** Rows are moved behind the renderer's back, so new columns get new rows. */
+  /** Rows are moved in the DOM without the renderer knowing, so new columns need new rows. */
   private generation = 0;
   private renderedOrder?: string[];
   private readonly rowChanges = new MutationObserver(() => this.updateRows());
@@ -49,7 +49,7 @@ export class ZuvColumnOrderGroup {
 
   @Watch('columnNames')
   protected followColumns(columns: DataTableColumns | undefined) {
-    // A page that hands back the order it was told of keeps the rows, and the user the focus.
+    // If the page sets the order that it was just told, the rows stay, and with them the focus.
     if (Object.keys(columns ?? {}).join() !== this.order.join()) {
       this.generation++;
       this.renderedOrder = undefined;
@@ -84,7 +84,7 @@ export class ZuvColumnOrderGroup {
 
     this.isMoving = true;
     this.zuvColumnOrderGroupWillAnimate.emit();
-    // The neighbour changes places: moving the row itself would take the focus from it.
+    // Move the neighbour instead: moving the row itself would lose its focus.
     await swapRows(row, neighbour, isUp, () => {
       if (this.rows.includes(neighbour)) row.insertAdjacentElement(isUp ? 'afterend' : 'beforebegin', neighbour);
     });

@@ -36,7 +36,7 @@ test('a header sorts up, down and not at all, with empty cells last', async () =
   }
 });
 
-test('a page that sorts is only told, and shows its order with sort()', async () => {
+test('a page that sorts by itself gets an event and shows its order with sort()', async () => {
   const { table, names } = await setup({ isSortable: true, disableDefaultSort: true });
   const sorts = recordEvents(table, 'zuvDataTableSortChanged');
   await userEvent.click(inner(table, 'th'));

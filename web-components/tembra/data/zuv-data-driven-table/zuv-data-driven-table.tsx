@@ -63,14 +63,14 @@ export class ZuvDataDrivenTable {
   @Prop() disableDefaultSort = false;
   @Prop() hasAvatar = false;
   @Prop() hasStickyCheckbox = false;
-  /** The avatars stick, and the check boxes before them. */
+  /** The avatar column is sticky, and so are the check boxes before it. */
   @Prop() hasStickyAvatar = false;
   @Prop() loading = false;
   /** "left", "center" or "right". */
   @Prop() align = 'left';
   @Prop() heading?: string;
   @Prop() headingLevel = 1;
-  /** Shown in place of the table's own count, by a page that knows of more selected rows. */
+  /** Shown instead of the table's own count, for pages where more rows are selected than the table holds. */
   @Prop() selectionCount?: number;
   @Prop() selectionLabel = 'selected';
   /** Shown while there are no rows. */
@@ -78,7 +78,7 @@ export class ZuvDataDrivenTable {
   @Prop({ mutable: true }) headerHasLeftSlot = false;
   @Prop({ mutable: true }) headerHasRightSlot = false;
 
-  /** The table's own records: the page's are never changed. */
+  /** The table's own copies: the page's records are never changed. */
   @State() rows: Row[] = [];
   @State() sortDirection: SortDirection = 'none';
   @State() currentColumnSorted?: string;
@@ -189,7 +189,7 @@ export class ZuvDataDrivenTable {
     return Array.from(this.host.querySelectorAll<HTMLElement>('.zuv-table-wrapper > table > thead th'));
   }
 
-  /** Their sizes change with the window, with a drawer beside the table, and with what loads in the cells. */
+  /** Header sizes change with the window, with a drawer beside the table, and with what loads in the cells. */
   private watchHeaders() {
     this.sizeChanges.disconnect();
     if (this.host.isConnected) for (const header of this.headers) this.sizeChanges.observe(header);
@@ -224,7 +224,7 @@ export class ZuvDataDrivenTable {
     }
   }
 
-  /** To the middle: at an edge the header could lie under a sticky column. */
+  /** Scrolls the header to the middle: at an edge, a sticky column could cover it. */
   private scrollToFocusedColumn = ({ currentTarget }: FocusEvent) => {
     const header = currentTarget as HTMLElement;
     if (header.classList.contains('focus-visible')) header.scrollIntoView({ block: 'nearest', inline: 'center' });

@@ -15,7 +15,7 @@ export class ZuvDataTableHeader {
   @Prop() selectionLabel = 'selected';
   /** Shows the number of selected rows. */
   @Prop() selected = false;
-  /** Stresses that number also while it is zero. */
+  /** Highlights that number even if it is zero. */
   @Prop() checked = false;
   @Prop({ mutable: true }) hasLeftSlot = false;
   @Prop({ mutable: true }) hasRightSlot = false;

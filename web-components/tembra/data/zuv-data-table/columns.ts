@@ -1,6 +1,6 @@
 import { type Side, getCellsByColumn, positionStickyColumns } from '../table/sticky-columns';
 
-/** The classes that each cell was given, to take them back when its column has changed. */
+/** The classes that were added to each cell, to remove them when its column changes. */
 const given = new WeakMap<Element, string[]>();
 
 /** Numbers the cells of the page's table by column, and makes them stick where their header does. */

@@ -20,7 +20,7 @@ export interface ZebraPattern {
  * id, with "-1", "-2" and so on. Its control has the class of that name with "-button".
  */
 export class ExpandableRows {
-  /** Looked up once: a query for each row would make the time grow with the square of the rows. */
+  /** Looked up once: with a query for each row, the time would grow with the square of the number of rows. */
   private readonly named = new Map<string, HTMLElement>();
 
   constructor(table: HTMLElement) {
@@ -89,7 +89,7 @@ function setHidden(row: HTMLElement, isHidden: boolean) {
   row.setAttribute('aria-hidden', String(isHidden));
 }
 
-/** What each control was told last: a `zuv-button` takes these attributes away, and renders again for every write. */
+/** The last texts set on each control: a `zuv-button` removes these attributes, and renders again for every write. */
 const described = new WeakMap<HTMLElement, string>();
 
 function prepareControl(
@@ -110,7 +110,7 @@ function prepareControl(
   control.setAttribute('aria-label', label);
 }
 
-/** Buttons see to Space themselves, and cancelling it would take their click away. */
+/** Buttons handle Space themselves, and cancelling it would suppress their click. */
 function pressWithSpace(event: KeyboardEvent) {
   const control = event.currentTarget as HTMLElement;
   if (event.key !== ' ' || control.matches('button, zuv-button, zuv-icon[role="button"]')) return;

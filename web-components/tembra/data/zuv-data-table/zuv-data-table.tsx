@@ -56,7 +56,7 @@ export class ZuvDataTable {
   /** Tints every second row. */
   @Prop() zebra = false;
   /** Tints the shown rows in blocks; true is every second one. */
-  // With a text among the types: of an object or a boolean, the Angular wrapper would make a boolean.
+  // `string` is among the types because the Angular wrapper would otherwise turn objects into booleans.
   @Prop() customZebra: ZebraPattern | boolean | string = false;
   @Prop() noRowHover = false;
   /** The column, counted from 1, in which child rows are indented. */
@@ -65,7 +65,7 @@ export class ZuvDataTable {
   @Prop() indentationScaler = 1;
   @Prop() hasChildRowBorders = false;
   @Prop() hasStickyCheckbox = false;
-  /** The column under the "empty" header sticks, and the check boxes before it. */
+  /** The column under the "empty" header is sticky, and so are the check boxes before it. */
   @Prop() hasStickyAvatar = false;
   /** "left", "center" or "right". */
   @Prop() align = 'left';
@@ -119,7 +119,7 @@ export class ZuvDataTable {
       this.showCheckbox(box, false);
     layColumns(this.host, this.getStickySide);
     this.toggleSticky();
-    // The headers too: they change with their columns, also where the parent keeps its size.
+    // Watch the headers too: columns can change their size while the parent keeps its own.
     this.sizeChanges.disconnect();
     for (const element of [this.host.parentElement ?? this.host, ...this.host.querySelectorAll('zuv-th')])
       this.sizeChanges.observe(element);
@@ -141,7 +141,7 @@ export class ZuvDataTable {
     this.zuvExpandableRowToggled.emit();
   }
 
-  /** Lays the tree out again, as after rows have changed their names. Rows that come or go do that by themselves. */
+  /** Updates the tree after rows have changed their names. Added and removed rows are noticed automatically. */
   @Method()
   async forceRender(): Promise<void> {
     forceUpdate(this);
@@ -166,14 +166,14 @@ export class ZuvDataTable {
     if (box.matches(ROW_CHECKBOX)) this.showCheckbox(box, true);
   }
 
-  /** Without a change of the box, a row keeps the selected look that the page gave it. */
+  /** Unless the box has changed, a row keeps the selected look that the page gave it. */
   private showCheckbox(box: HTMLZuvCheckboxIconElement, hasChanged: boolean) {
     const state = readState(box.checked);
     if (state === true || hasChanged) box.closest('tr')?.classList.toggle('zuv-table-row-selected', state === true);
     if (this.shownStates.get(box) === state) return;
     this.shownStates.set(box, state);
     const button = box.closest('zuv-button');
-    // A button that has rendered has handed its role to the native one inside.
+    // Once rendered, a button has moved its role to the native button inside.
     if (button?.role === 'checkbox' || button?.shadowRoot?.querySelector('[role="checkbox"]'))
       button.setAttribute('aria-checked', String(state));
   }
@@ -181,7 +181,7 @@ export class ZuvDataTable {
   private followPage(changes: MutationRecord[]) {
     const isStructure = (node: Node) => node instanceof HTMLElement && !node.inert && node.matches(STRUCTURE);
     if (changes.some(({ addedNodes, removedNodes }) => [...addedNodes, ...removedNodes].some(isStructure))) {
-      // Ahead of the first rendering of new rows' buttons, which would render again for what they are told here.
+      // Before the buttons in new rows render for the first time: they would render again for the attributes set here.
       this.prepareTree();
       forceUpdate(this);
     }
@@ -194,7 +194,7 @@ export class ZuvDataTable {
 
   private followSize() {
     layColumns(this.host, this.getStickySide);
-    // Not in the observer's own turn, which must not change the sizes that it watches.
+    // In the next frame, because a ResizeObserver's callback must not change the sizes that it watches.
     if (this.host.classList.contains('zuv-page-sticky')) requestAnimationFrame(this.resizePinned);
   }
 
@@ -212,7 +212,7 @@ export class ZuvDataTable {
     return sticks ? 'left' : undefined;
   };
 
-  /** The HTML parser throws elements that it does not know out of a row. */
+  /** The HTML parser moves unknown elements out of a table row. */
   private repairHeaderRow() {
     const row = this.host.querySelector('thead tr');
     if (row && !row.children.length) row.append(...this.host.querySelectorAll('zuv-th'));

@@ -13,10 +13,10 @@ import {
 } from '@stencil/core';
 import { KeyCode, isElementNode, makeUniqueId, trackComponentUsage } from '../../utils';
 
-/** What is used by itself inside a row. The library's elements count before they have drawn their native control. */
+/** Controls that take presses themselves. The library's are listed because their native control may render later. */
 const CONTROLS =
   'a[href], button, input, select, textarea, zuv-button, zuv-image-button, zuv-switch, [tabindex]:not([tabindex="-1"], .pressable)';
-/** What the page says of the row; it belongs to the button inside. */
+/** ARIA attributes that the row passes on to the button inside. */
 const PASSED_ON = ['aria-label', 'aria-labelledby', 'aria-describedby'];
 const LIST = 'ul, ol, [role="list"]';
 
@@ -42,7 +42,7 @@ export class ZuvListItem {
   /** Highlights the row. */
   @Prop({ reflect: true, mutable: true }) checked?: boolean;
   @Prop({ reflect: true, mutable: true }) disabled = false;
-  /** The row is the one shown elsewhere on the page. */
+  /** The row whose details are shown elsewhere on the page. */
   @Prop({ reflect: true, mutable: true }) selected = false;
   /** A line below the row. */
   @Prop({ mutable: true }) hasDivider = false;
@@ -59,7 +59,7 @@ export class ZuvListItem {
   @Prop() primaryId?: string;
 
   @State() private editChecked = false;
-  /** Nothing to press: there is a control inside, or the page says so. */
+  /** The row itself can't be pressed: it holds a control, or the page says so. */
   @State() private isStatic = false;
   @State() private passedOn: Record<string, string> = {};
   /** The slot "right" holds nothing but icons. */
@@ -132,7 +132,7 @@ export class ZuvListItem {
     this.hasDivider = hasDivider;
   }
 
-  /** Ahead of the page's listeners, which hear nothing from a disabled row. Controls inside it go on working. */
+  /** Runs before the page's listeners: a disabled row must not send them clicks. Controls inside it still work. */
   @Listen('click', { capture: true })
   @Listen('dblclick', { capture: true })
   protected silenceDisabled(event: MouseEvent) {
@@ -152,7 +152,7 @@ export class ZuvListItem {
     this.isPressed = true;
   };
 
-  /** Only after the key went down here: a key that has closed a dialog comes up on the row that gets the focus back. */
+  /** Only if the key went down here: the keyup of a key that closed a dialog can arrive at the row focused before. */
   private press = (event: KeyboardEvent) => {
     if (!this.isPressed || !isPressKey(event)) return;
     this.isPressed = false;

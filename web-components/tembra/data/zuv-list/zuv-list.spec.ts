@@ -105,7 +105,7 @@ test('a section has a line above its heading, unless told otherwise', async () =
 });
 
 describe('a row', () => {
-  test('is pressed once by each way', async () => {
+  test('is pressed once by Enter, Space or a click', async () => {
     const item = await mount<Row>(row('one'));
     const clicks = recordEvents(item, 'click');
     const presses = recordEvents(item, 'zuvListItemClicked');
@@ -128,7 +128,7 @@ describe('a row', () => {
     expect([focused(), presses.length]).toEqual(['one', 0]);
   });
 
-  test('is a button, but leaves it to its controls to be used', async () => {
+  test('is a button, unless it holds a control of its own', async () => {
     const place = await mount(`
       <div>
         ${row('switch', 'primary-id="name"', '<zuv-switch slot="right" labelled-by="name"></zuv-switch>')}
@@ -165,7 +165,7 @@ describe('a row', () => {
     await expectAccessible(place);
   });
 
-  test('gives its button what the page says of it, also when that changes', async () => {
+  test('passes its ARIA attributes on to its button, also when they change', async () => {
     const item = await mount<Row>(row('one', 'aria-label="First"'));
     await expect.element(page.getByRole('button', { name: 'First' })).toBeVisible();
     item.setAttribute('aria-label', 'Second');
@@ -202,7 +202,7 @@ describe('a row', () => {
   test.each([
     '<zuv-switch slot="right" aria-label="Fingerprint"></zuv-switch>',
     '<span slot="right" style="white-space: nowrap">$1,376.77</span>',
-  ])('with large text lets what stands at the right make room for the words beside it: %s', async right => {
+  ])('with large text moves the content on the right out of the way of the words: %s', async right => {
     const root = document.documentElement;
     root.style.fontSize = '200%';
     try {

@@ -11,7 +11,7 @@ type Row = HTMLZuvListItemElement;
 // A shadow root, for its native slot: Stencil's own relocation of slotted nodes walks the whole list once for each row.
 @Component({ tag: 'zuv-list', styleUrl: 'zuv-list.scss', shadow: true })
 export class ZuvList {
-  /** The row's button that Tab leads to, where it leads to one only. */
+  /** With `rovingTabindex`: the row's button that is the tab stop. */
   private current?: HTMLElement;
   private hasBeenUsed = false;
   private readonly changes = new MutationObserver(() => this.keepTabStop());
@@ -101,7 +101,7 @@ export class ZuvList {
     return Array.from(this.host.querySelectorAll('zuv-list-item > .pressable:not([aria-disabled])'));
   }
 
-  /** The row may have gone, or may no longer be chosen. */
+  /** Moves the tab stop to the first row if its own row is gone or disabled. */
   private keepTabStop() {
     const { buttons } = this;
     if (!this.current || !buttons.includes(this.current)) this.moveTabStop(buttons[0]);

@@ -68,7 +68,7 @@ export class ZuvPaginator {
   @Prop({ mutable: true }) isShowingAll = false;
   /** The page menu offers "Show all". */
   @Prop() enableShowAll = false;
-  /** Follows their number when all items are shown. */
+  /** Shown after the number of items when all of them are shown. */
   @Prop() showingAllItemsLabel?: string;
 
   @State() currentPage = 1;
@@ -90,7 +90,7 @@ export class ZuvPaginator {
     trackComponentUsage(this.host);
   }
 
-  /** A button gives the focus up as soon as it is disabled, so who had it is noted before. */
+  /** A button loses the focus as soon as it is disabled, so remember beforehand which one had it. */
   componentWillRender() {
     this.focusedStep = this.stepButtons.find(button => button.matches(':focus-within'));
   }
@@ -335,7 +335,7 @@ export class ZuvPaginator {
         ref={element => (this.menus[menu] = element)}
         matchWidth={this.noCheckmark}
         selectable={!this.noCheckmark}
-        // Not as elements inside it: a long list has hundreds of pages.
+        // Passed as data, not as child elements: a long list has hundreds of pages.
         items={entries}
         popoverLabel={name}
         onZuvMenuPresented={() => (this.openMenu = menu)}

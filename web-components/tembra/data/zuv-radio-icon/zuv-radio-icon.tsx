@@ -22,7 +22,7 @@ export class ZuvRadioIcon {
   @Prop() focusable = true;
   @Prop() value?: any;
 
-  /** The mark was checked or unchecked, by whomever. Marks of a `zuv-radio-button` leave it to that. */
+  /** The mark was checked or unchecked, by the user or by the page. Not sent inside a `zuv-radio-button`. */
   @Event() zuvSelect!: EventEmitter<RadioIconDetail>;
   /** The mark was checked by moving the focus to it. */
   @Event() zuvRadioIconChecked!: EventEmitter<{ checked: boolean }>;

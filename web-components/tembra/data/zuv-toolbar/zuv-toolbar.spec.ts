@@ -43,7 +43,7 @@ test('buttons that do not fit stand in the menu, in their order, before the hidd
   expect(toolbar.scrollWidth).toBeLessThanOrEqual(320);
 });
 
-test('one change of the width moves all that must move, and tells of each button', async () => {
+test('one resize moves every button that no longer fits, with an event for each', async () => {
   const toolbar = await mountToolbar(900, { leftButtons: NAMES.map(name => named(name)) });
   expect(shownIn(toolbar)).toEqual(NAMES);
   expect(hasMenuButton(toolbar)).toBe(false);

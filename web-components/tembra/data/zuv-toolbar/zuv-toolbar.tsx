@@ -47,7 +47,7 @@ interface Menu extends HTMLElement {
 
 type Side = 'left' | 'right';
 
-/** Room for the button that opens the menu, and some more so that nothing moves to and fro. */
+/** Room for the button that opens the menu, plus a margin so that buttons don't move back and forth. */
 const MENU_BUTTON_WIDTH = 44;
 const OFFSET = 32;
 const SELECTED = 'zuv-toolbar-btn-selected';
@@ -187,7 +187,7 @@ export class ZuvToolbar {
 
   // Moving
 
-  /** Moves out at once all that does not fit. */
+  /** Moves everything that doesn't fit into the menu at once. */
   private calculateWidthOnLoad() {
     while (this.usedWidth > this.room && this.hideLastButton());
     this.switchColumns();

@@ -26,7 +26,7 @@ export class ZuvTreeBranch {
     this.zuvTreeBranchUpdated.emit();
   }
 
-  /** The item shows whether its branch is open, also when no event tells it. */
+  /** Updates the item's arrow, also for changes that send no event. */
   @Watch('expandable')
   @Watch('expanded')
   protected updateItem() {

@@ -13,7 +13,7 @@ export function isChecked(state: unknown): boolean {
 
 const isMarked = ({ selectable, selectableGroup }: Item) => selectable || selectableGroup;
 
-/** The next items below that can be checked. Those further down belong to them. */
+/** The nearest items below that can be checked. Those further down belong to them. */
 export function findMembers(item: Element): Item[] {
   const below = item.querySelectorAll<Item>(':scope > zuv-tree-branch > zuv-tree-item');
   return Array.from(below).flatMap(child => (isMarked(child) ? [child] : findMembers(child)));

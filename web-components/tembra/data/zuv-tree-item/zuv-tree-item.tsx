@@ -46,7 +46,7 @@ export class ZuvTreeItem {
 
   @Event() zuvTreeItemChanged!: EventEmitter<{ checked: CheckedState }>;
   @Event() zuvTreeItemCreated!: EventEmitter<void>;
-  /** The arrow keys go on from here; says nothing about a choice. */
+  /** The arrow keys continue from this item. It doesn't mean that the user chose it. */
   @Event() zuvTreeItemSelected!: EventEmitter<void>;
 
   private isALink = false;
@@ -56,7 +56,7 @@ export class ZuvTreeItem {
   private expandButton?: HTMLElement;
   private checkbox?: HTMLElement;
   private radioIcon?: HTMLElement;
-  /** It is just handing its state down: what the items below report is no news. */
+  /** True while the item passes its state down: events from the items below are then ignored. */
   private isHandingDown = false;
   private isWaitingForMembers = false;
 
@@ -68,7 +68,7 @@ export class ZuvTreeItem {
     // The arrow keys lead to the item, and Enter follows its link.
     if (link) link.tabIndex = -1;
     this.subTree = this.host.querySelector<HTMLZuvTreeBranchElement>(':scope > zuv-tree-branch[slot="branch"]');
-    // The tree tells its settings to new items; knowing them beforehand saves each item a second drawing.
+    // The tree sends its settings to new items, but reading them now saves each item a second render.
     const tree = this.host.closest('zuv-tree');
     if (tree) this.takeSettings(tree);
   }
@@ -183,7 +183,7 @@ export class ZuvTreeItem {
     }
   }
 
-  /** Items that come later count too. They come in crowds. */
+  /** Items added later count too. Many can be added at once. */
   @Listen('zuvTreeItemCreated')
   protected countNewMembers({ target }: CustomEvent) {
     if (target === this.host || !this.selectableGroup || !this.didInit || this.isWaitingForMembers) return;
@@ -197,7 +197,7 @@ export class ZuvTreeItem {
   private toggleCheck() {
     if (!this.singleSelectable || this.multiSelectable) this.checked = !isChecked(this.checked);
     else if (!isChecked(this.checked)) this.checked = true;
-    // Choosing what is chosen already is a choice too: it closes the list of a select.
+    // Choosing the current item again also counts: it closes the list of a select.
     else this.zuvTreeItemChanged.emit({ checked: true });
   }
 
@@ -265,7 +265,7 @@ export class ZuvTreeItem {
     return element?.closest('zuv-tree-item') === this.host;
   }
 
-  /** Without anything to open in the whole tree, no room is kept for the arrows. */
+  /** Removes the space for the arrows if nothing in the tree can be opened. */
   private removeIndent() {
     const tree = this.host.parentElement?.closest('zuv-tree');
     return !!tree && !hasBranches(tree);

@@ -1,6 +1,6 @@
 /** Up to about this size a tree is drawn with all its closed branches. */
 const SMALL_TREE = 40;
-/** A dialog takes its height from the number of items; with these it is at its highest. */
+/** A dialog reaches its full height with this many items. */
 const FULL_HEIGHT = 12;
 
 /** An option of a select whose options form a tree. */
@@ -20,7 +20,7 @@ export interface TreeOption {
 export interface TreeMenuNode extends Omit<TreeOption, 'children'> {
   option: TreeOption;
   children: TreeMenuNode[];
-  /** Its label does not hold what is searched for. */
+  /** Its label doesn't match the search. */
   hidden?: boolean;
   /** What the search has found below it. */
   nodes?: TreeMenuNode[];
@@ -53,7 +53,7 @@ export function nestOptions(options: TreeOption[]): TreeMenuNode[] {
   });
 }
 
-/** Leaves out what neither holds the text nor has anything below that does. */
+/** Keeps the nodes that contain the text or have such a node below them. */
 export function filterNodes(nodes: TreeMenuNode[], text: string): TreeMenuNode[] {
   const searched = text.toLowerCase();
   return nodes.flatMap(node => {
@@ -70,16 +70,16 @@ export function listNodes(nodes: TreeMenuNode[]): TreeMenuNode[] {
 }
 
 /**
- * The nodes to draw: the first ones at the top, what opened branches hold, and from closed branches only so much that a
- * small tree is complete.
+ * The nodes to draw: the first ones at the top level and those in open branches. Closed branches are drawn only
+ * while the tree is small.
  */
 export function chooseNodes(nodes: TreeMenuNode[], room: number, opened: Set<TreeOption>): Set<TreeMenuNode> {
   const chosen = new Set(nodes.slice(0, room));
-  // Grows while it is read: what was added may have branches too.
+  // The set grows during the loop: added nodes may have branches too.
   for (const { option, nodes: found, children } of chosen) {
     const isOpen = found || opened.has(option);
     const isSmall = chosen.size < FULL_HEIGHT || chosen.size + children.length <= SMALL_TREE;
-    // A branch comes whole, or its group would show the state of a part.
+    // Always add a whole branch: its group shows the state of all its items.
     if (isOpen || isSmall) for (const child of children) chosen.add(child);
   }
   return chosen;

@@ -61,7 +61,7 @@ test('a single choice is handed over once, also when it was chosen before', asyn
   const choices = recordEvents<{ value: string }>(list, 'zuvDismiss');
   await userEvent.click(item(list, 'japan'));
   await userEvent.click(item(list, 'japan'));
-  // New options are no choice of the user.
+  // Setting new options is not a choice by the user.
   list.items = [
     { label: 'Spain', value: 'spain', selected: true },
     { label: 'Japan', value: 'japan' },

@@ -19,7 +19,7 @@ import { ListSearch } from '../../navigation/zuv-menu-container/list-search';
 import { isChecked } from '../zuv-tree-item/tree-members';
 import { chooseNodes, filterNodes, listNodes, nestOptions, type TreeMenuNode, type TreeOption } from './tree-nodes';
 
-/** How many items of a long list are drawn at a time, so that it opens at once and answers all the while. */
+/** How many items of a long list are drawn at a time, so that it opens at once and stays responsive. */
 const ITEMS_AT_A_TIME = 40;
 
 type ListOwner = HTMLElement & { isSingleSelectListBox?(): Promise<boolean> };
@@ -52,7 +52,7 @@ export class ZuvTreeMenuContainer {
   /** Shown when there is no option. */
   @Prop() emptyLabel?: string;
 
-  /** How many items there may be at the top by now. */
+  /** How many top-level items may be drawn so far. */
   @State() private room = ITEMS_AT_A_TIME;
 
   /** The user has chosen: the overlay around the list closes. */
@@ -64,17 +64,20 @@ export class ZuvTreeMenuContainer {
     () => null,
     () => forceUpdate(this),
   );
-  /** What the user has checked and unchecked. A search takes items away, but not the choice. */
+  /** What the user has checked and unchecked. Kept here because a search removes items from the page. */
   private ticks = new Map<TreeOption, boolean>();
   private readonly nodes = new WeakMap<EventTarget, TreeMenuNode>();
   private isDrawing = false;
   private drawn = new Set<TreeMenuNode>();
   private isComplete = false;
   private readonly opened = new Set<TreeOption>();
-  /** These branches hold a chosen option, and show it from the start. */
+  /** Branches that are open from the start because they hold a chosen option. */
   private readonly openAtFirst = new Set<TreeOption>();
   private closesOnTab = false;
-  /** An opened branch must not push the OK button out of the window. In a frame of its own: fitting changes sizes again. */
+  /**
+   * Keeps an opened branch from pushing the OK button out of the window. Runs in the next frame because fitting changes
+   * sizes again.
+   */
   private readonly sizes = new ResizeObserver(() =>
     requestAnimationFrame(() => {
       const { popoverParent } = this;
@@ -144,7 +147,7 @@ export class ZuvTreeMenuContainer {
     return this.isGroup(node) ? combineStates(node.children.map(child => this.getState(child))) : !!node.selected;
   }
 
-  /** What closed branches of a large tree hold is drawn when they open. */
+  /** In a large tree, the items of a closed branch are only drawn when it opens. */
   @Listen('zuvTreeBranchExpanded')
   protected drawBranch({ target }: CustomEvent<void>) {
     const item = (target as Element).parentElement;
@@ -154,7 +157,7 @@ export class ZuvTreeMenuContainer {
     forceUpdate(this);
   }
 
-  /** A search opens it again. */
+  /** A branch that the user has closed is no longer open from the start, but a search opens it again. */
   @Listen('zuvTreeBranchCollapsed')
   protected forgetBranch({ target }: CustomEvent<void>) {
     const item = (target as Element).parentElement;
@@ -168,11 +171,11 @@ export class ZuvTreeMenuContainer {
     const { checked: state } = event.detail;
     if (!node || String(state) === 'mixed') return;
     const checked = isChecked(state);
-    // A group speaks for the items below it, also for those that are not drawn yet.
+    // Checking a group checks all items below it, including those that are not drawn yet.
     if (this.isGroup(node)) for (const { option } of listNodes(node.children)) this.ticks.set(option, checked);
     if (!this.isChoice(node)) return;
     this.ticks.set(node.option, checked);
-    // A change that came with new options is no choice of the user.
+    // A change caused by new options is not a choice by the user.
     if (checked && this.selectable && !this.isDrawing) {
       this.zuvDismiss.emit({ value: node.value, originalEvent: event });
     }
@@ -212,7 +215,7 @@ export class ZuvTreeMenuContainer {
 
   @Listen('focusin')
   protected async learnTab(): Promise<void> {
-    // Asked beforehand: when the key is pressed, the answer would come too late to keep the focus from moving on.
+    // Asked in advance: on the key press, the answer would come too late to stop the focus from moving.
     const owner = this.selectRef;
     this.closesOnTab = !!owner && 'isSingleSelectListBox' in owner && (await owner.isSingleSelectListBox!());
   }

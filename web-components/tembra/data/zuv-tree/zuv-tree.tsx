@@ -37,7 +37,7 @@ export class ZuvTree {
     return { singleSelectable, multiSelectable, autoCollapse, fullWidth };
   }
 
-  /** Moves to the item below; without `focus` only the way of Tab changes. */
+  /** Moves to the item below; without `focus`, only the tab stop moves. */
   @Method()
   async selectNext(focus = true): Promise<void> {
     const items = this.getVisibleTreeItems();
@@ -61,13 +61,13 @@ export class ZuvTree {
     await items[items.length - 1]?.select(focus);
   }
 
-  /** From a focused item with items below to the first of them. */
+  /** Moves from the focused item to the first one below it. */
   @Method()
   async selectNextChild(focus = true): Promise<void> {
     if (this.getFocused()?.querySelector('zuv-tree-branch')) await this.selectNext(focus);
   }
 
-  /** To the next item that begins with the letter, else to the first item. */
+  /** Moves to the next item that begins with the letter, or to the first item. */
   @Method()
   async selectNextMatch(letter: string, focus = true): Promise<void> {
     const items = this.getVisibleTreeItems();

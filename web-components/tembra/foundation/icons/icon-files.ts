@@ -5,22 +5,22 @@ const INLINE = 'data:image/svg+xml,';
 const requests = new Map<string, Promise<void>>();
 const contents = new Map<string, string>();
 
-/** The markup of a file that has been loaded; an empty text when it was refused. */
+/** The markup of a loaded file; an empty string if it was refused. */
 export function getLoadedSvg(address: string): string | undefined {
   if (!contents.has(address) && address.startsWith(INLINE)) readInline(address);
   return contents.get(address);
 }
 
-/** An address that holds the drawing itself needs no request, so the icon shows with its first rendering. */
+/** A data URL needs no request, so the icon shows on its first render. */
 function readInline(address: string): void {
   try {
     contents.set(address, toSafeSvg(decodeURIComponent(address.slice(INLINE.length))));
   } catch {
-    // Not strictly encoded: the browser is more lenient when it fetches the address.
+    // Not strictly encoded. `fetch` is more lenient, so let it try.
   }
 }
 
-/** Loads a file once for the whole page; a file that failed is not asked for again. Read the result with `getLoadedSvg`. */
+/** Loads each file once per page; one that failed is not requested again. Read the result with `getLoadedSvg`. */
 export function loadSvg(address: string): Promise<void> {
   let request = requests.get(address);
   if (!request) {
@@ -42,17 +42,17 @@ declare global {
   }
 }
 
-/** The icons that scripts of the page have registered. */
+/** The icons that the page's scripts have registered. */
 export function getIconMap(): Map<string, string> {
   return (window.zuvIconMap ??= new Map());
 }
 
-/** The value as the name of an icon, when it is one. */
+/** Returns the value in lower case if it can be the name of an icon. */
 export function toIconName(value: unknown): string | undefined {
   return typeof value === 'string' && /^[a-z\d-]+$/i.test(value) ? value.toLowerCase() : undefined;
 }
 
-/** The value as the address of a file, when it is one. */
+/** Returns the value if it looks like the address of a file. */
 export function toAddress(value: unknown): string | undefined {
   const address = typeof value === 'string' ? value.trim() : '';
   return /[/.]/.test(address) ? address : undefined;

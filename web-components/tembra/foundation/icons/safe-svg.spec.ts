@@ -25,7 +25,7 @@ test.each([
     'a frame',
     '<svg><foreignObject><iframe srcdoc="&lt;script&gt;alert(1)&lt;/script&gt;"></iframe></foreignObject></svg>',
   ],
-  // A text in the file, but an image of the page once the drawing's markup is parsed again.
+  // Plain text in the file, but an `img` element once the markup is parsed again.
   [
     'markup that changes when it is shown',
     '<svg><foreignObject><form><math><mtext></form><form><mglyph><style></math><img src=x onerror=alert(1)>',

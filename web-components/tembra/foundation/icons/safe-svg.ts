@@ -1,21 +1,21 @@
-/** The last one hides markup from a parser that does not run scripts, such as the one here. */
+/** `noscript` is parsed differently where scripts run, so it could hide markup from the check below. */
 const REFUSED_ELEMENTS = ['script', 'iframe', 'object', 'embed', 'noscript'];
 
 /** Blanks and control characters, which browsers skip when they read the scheme of an address. */
 const SKIPPED = /[\s\p{Cc}]/gu;
 
-/** The markup of the drawing in a file's text, or an empty text when there is none or when it could run code. */
+/** Returns the SVG markup in a file's text, or an empty string if there is none or if it could run code. */
 export function toSafeSvg(text: string): string {
   const drawing = parse(text).firstElementChild;
   if (drawing?.localName.toLowerCase() !== 'svg') return '';
   const markup = drawing.outerHTML;
-  // Elements parse the markup once more when they show it, which can give other nodes than the file did.
+  // Elements parse the markup again when they show it, which can give different nodes: check those too.
   return isSafe(parse(markup)) ? markup : '';
 }
 
 const drawings = new Map<string, DocumentFragment>();
 
-/** The nodes of safe markup. Parsing it takes far longer than copying what came of it, and lists repeat their icons. */
+/** Returns the nodes of safe markup. They are parsed once and then copied, which is faster for lists of equal icons. */
 export function drawSvg(markup: string): DocumentFragment {
   const drawing = drawings.get(markup) ?? parse(markup);
   drawings.set(markup, drawing);

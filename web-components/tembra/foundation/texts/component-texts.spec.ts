@@ -37,7 +37,7 @@ describe('component texts', () => {
     expect(translateComponentText(translate, key, 'English', options)).toBe(text);
   });
 
-  test('the English default stands in for a missing translator, a missing text and an answer that is the key', () => {
+  test('falls back to English without a translator, without a text, and when the translator returns the key', () => {
     const key = 'SKIP_TO_MAIN.TEXT.message';
     for (const translator of [undefined, translate, (asked: string) => asked]) {
       expect(translateComponentText(translator, key, 'Skip to main content')).toBe('Skip to main content');

@@ -1,4 +1,7 @@
-/** Values for the placeholders of a text; numbers are written as the language does. `count` also chooses the plural form, `context` a variant such as "abbr". */
+/**
+ * Values for the placeholders of a text; numbers are formatted for the language. `count` also chooses the plural form,
+ * `context` a variant such as "abbr".
+ */
 export interface ComponentTextOptions {
   count?: number;
   context?: string;
@@ -81,7 +84,7 @@ export function translateComponentText(
   options?: ComponentTextOptions,
 ): string {
   const text = translate?.(key, options);
-  // A host's own translator may answer an unknown key with the key itself.
+  // A host's own translator may return the key itself if it doesn't know it.
   return text && text !== key ? text : englishDefault;
 }
 
@@ -108,7 +111,7 @@ function fillPlaceholders(text: string, options: ComponentTextOptions, numbers: 
   });
 }
 
-/** A language tag that `Intl` takes. */
+/** A language tag that `Intl` accepts. */
 function readTag(language?: string | null): string {
   // "za" names the Simplified Chinese table.
   const tag = (language || 'en').replaceAll('_', '-').replace(/^za\b/i, 'zh');

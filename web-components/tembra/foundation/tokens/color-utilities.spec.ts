@@ -55,7 +55,7 @@ test('a transparent element sits on the nearest painted background, blended over
   expect(blended.toHex()).toBe('#80a8a8');
 });
 
-test('a background of mixed colours is one too', () => {
+test('a background made with color-mix() counts too', () => {
   const mixed = boxes('color-mix(in srgb, #005151 50%, black)');
   expect(String(getBlendedBackgroundColor(mixed))).toBe('rgb(0, 41, 41)');
 });
@@ -97,7 +97,7 @@ test('surfaces are dark or light by the text that can be read on them', () => {
   expect([isColorDark(undefined), isColorLight(undefined)]).toEqual([false, false]);
 });
 
-test('the text and icons of buttons take the colour of the most emphasis, or lose it again', () => {
+test('the text and icons of buttons get the colour for high emphasis, and lose it again', () => {
   const button = document.createElement('div');
   button.innerHTML = '<zuv-icon></zuv-icon>';
   const root = button.attachShadow({ mode: 'open' });

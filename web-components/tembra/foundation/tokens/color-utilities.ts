@@ -75,7 +75,7 @@ function findColor(name: string): string {
   );
 }
 
-/** Undefined when the text is no colour. */
+/** Returns undefined if the text isn't a colour. */
 export function parseColor(text: string): (Channels & { alpha: number }) | undefined {
   const hex = /^#([\da-f]{3}|[\da-f]{6})$/i.exec(text)?.[1];
   if (hex) {
@@ -89,7 +89,7 @@ export function parseColor(text: string): (Channels & { alpha: number }) | undef
   return { red: red!, green: green!, blue: blue!, alpha };
 }
 
-/** Mixed colours and those of other colour spaces have a notation of their own, which only the browser reads. */
+/** Paints the colour to read its channels: only the browser understands `color-mix()` and other colour spaces. */
 function paintColor(text: string): (Channels & { alpha: number }) | undefined {
   const context = CSS.supports('color', text) && document.createElement('canvas').getContext('2d');
   if (!context) return undefined;
@@ -109,7 +109,7 @@ export function clearBackgroundColorCache(): void {
   backgrounds = new WeakMap();
 }
 
-/** An element at the top of a shadow root lies on what its host lies on. */
+/** The parent of an element; at the top of a shadow root, the host. */
 const parentOf = (element: Element): Element | null => {
   const root = element.parentNode;
   return root instanceof ShadowRoot ? root.host : element.parentElement;
@@ -151,7 +151,7 @@ export function getBlendedBackgroundColor(
   return new Color(blend('red'), blend('green'), blend('blue'));
 }
 
-/** The colour that an element lies on, also when it stands right under a shadow root. */
+/** The colour behind an element, even at the top of a shadow root. */
 export const getSurfaceBehind = (element: Element): Color => getBlendedBackgroundColor(parentOf(element));
 
 function luminance({ red, green, blue }: Channels): number {
@@ -162,7 +162,7 @@ function luminance({ red, green, blue }: Channels): number {
   return 0.2126 * r + 0.7152 * g + 0.0722 * b;
 }
 
-/** From 1, for what cannot be told from white, to 21. */
+/** The contrast ratio to white, from 1 (white itself) to 21 (black). */
 export function getContrastToWhite(color: string): number {
   const channels = parseColor(color);
   return channels ? 1.05 / (luminance(channels) + 0.05) : 1;
@@ -171,15 +171,15 @@ export function getContrastToWhite(color: string): number {
 /** Below this luminance white text has the better contrast, above it black text. */
 const MIDDLE_LUMINANCE = 0.179;
 
-/** Whether a surface needs light text. No colour is neither dark nor light. */
+/** Whether a surface needs light text. False without a colour. */
 export const isColorDark = (color: Channels | undefined): boolean => !!color && luminance(color) < MIDDLE_LUMINANCE;
 
-/** Whether a surface needs dark text. No colour is neither dark nor light. */
+/** Whether a surface needs dark text. False without a colour. */
 export const isColorLight = (color: Channels | undefined): boolean => !!color && luminance(color) >= MIDDLE_LUMINANCE;
 
 /**
- * Colours the text and icons of `zuv-button` elements: for the most emphasis, else as the host has configured, else not
- * at all, which takes an earlier colour away.
+ * Colours the text and icons of `zuv-button` elements: for high emphasis, or else as the host has configured. With
+ * neither, an earlier colour is removed.
  */
 export function setButtonIconColor(buttons: Iterable<Element>, highEmphasis: boolean): void {
   const color = highEmphasis ? colorReference('text_highEmphasis_onLight') : tembraConfig.get('iconColor');

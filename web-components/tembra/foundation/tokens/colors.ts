@@ -155,7 +155,7 @@ export const valueToken = (name: string, value: string): DesignToken => ({
 
 /** The colour entries of the token table. */
 export const colorTokens: readonly DesignToken[] = [
-  // Rings drawn as a plain border keep their own colour; a search by name finds it before the reference of that name.
+  // For focus rings drawn as a plain border. It comes first so that a search by name finds it before the colour below.
   valueToken('$zuv_sys_color_focusBorder_onLight', '#549AC8'),
   valueToken('$zuv_sys_color_focusBorder_onDark', 'rgba(255,255,255,0.65)'),
   ...colorNames.flatMap(name => [

@@ -68,7 +68,7 @@ const group = (prefix: string, entries: Record<string, string | number>) =>
 const pixelGroup = (prefix: string, counts: number[]) =>
   counts.map(count => valueToken(`$${prefix}_${twoDigits(count)}`, pixels(count)));
 
-/** Every value entry of the token table that is no colour. */
+/** Every value in the token table that isn't a colour. */
 export const scaleTokens: readonly DesignToken[] = [
   ...elevations.map((value, index) => valueToken(`$zuv_ref_elevation_${twoDigits(index + 1)}`, value)),
   ...group('zuv_sys_elevation', elevationUses),

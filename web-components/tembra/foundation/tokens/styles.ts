@@ -136,7 +136,7 @@ const focusBorders = surfaces.flatMap(surface =>
   ),
 );
 
-// The pill of a box whose text may take several lines: the corners stay those of one line.
+// Pill corners for a box whose text may wrap: the radius stays that of a single line.
 const halfMinHeight = 'calc(var(--zuv_mixin_radius_minHeight, #{$minHeight}) / 2)';
 const parameters = ['$minHeight:0'];
 

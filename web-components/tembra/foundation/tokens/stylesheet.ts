@@ -7,7 +7,7 @@ const rule = (selector: string, declarations: Record<string, string>) =>
     .map(([property, value]) => `  ${property}: ${value};\n`)
     .join('')}}\n`;
 
-// The arithmetic of calc() refuses a zero without a unit.
+// calc() rejects a zero without a unit.
 const mixinParameters = ({ parameters = [] }: StyleToken) =>
   parameters.length ? `(${parameters.join(', ').replace(/:0\b/g, ': 0px')})` : '';
 

@@ -10,7 +10,7 @@ test('a touch and the click that follows it are one tap', async () => {
   expect(taps).toHaveLength(1);
 });
 
-test('a touch makes no click for what lies underneath, also when the backdrop goes away under the finger', async () => {
+test('a touch never clicks what is underneath, even if the backdrop is removed before the finger lifts', async () => {
   const backdrop = await mount('<zuv-backdrop></zuv-backdrop>');
   backdrop.addEventListener('zuvBackdropTap', () => backdrop.remove());
   touch(backdrop);
@@ -31,7 +31,7 @@ test.each([
   expect([taps.length, clicks.length]).toEqual([reported, passedOn]);
 });
 
-test('the page scrolls again only when the last backdrop has gone, also one that was moved', async () => {
+test('the page scrolls again only when the last backdrop is gone, even if that one was moved', async () => {
   const place = await mount('<div><zuv-backdrop></zuv-backdrop><zuv-backdrop></zuv-backdrop></div>');
   const [first, second] = place.querySelectorAll('zuv-backdrop');
   const overflow = () => getComputedStyle(document.body).overflow;

@@ -1,7 +1,7 @@
 import { Component, Element, Event, type EventEmitter, Host, Listen, Prop, h } from '@stencil/core';
 import { createScrollBlocker, hostContext, trackComponentUsage } from '../../utils';
 
-/** Within this time after a touch, a click is that touch reported again. */
+/** A click within this time after a touch, in ms, belongs to the same tap. */
 const SAME_TAP = 2500;
 
 /** The layer behind an overlay: it catches the taps that miss the overlay and keeps the page from scrolling. */
@@ -13,7 +13,7 @@ export class ZuvBackdrop {
 
   @Element() private host!: HTMLElement;
 
-  /** Without it the layer is transparent, and still catches taps. */
+  /** If false, the layer is transparent but still catches taps. */
   @Prop() visible = true;
   /** Whether taps are reported. */
   @Prop() tappable = true;
@@ -42,7 +42,7 @@ export class ZuvBackdrop {
   @Listen('touchstart', { passive: true })
   onTouchStart(event: TouchEvent) {
     this.lastClick = event.timeStamp;
-    // The overlay may be gone before the finger is: its click would press what lies underneath.
+    // If the overlay closes before the finger lifts, the touch would click whatever is underneath.
     const end = (lift: Event) => lift.cancelable && lift.preventDefault();
     if (this.tappable) event.target?.addEventListener('touchend', end, { once: true, passive: false });
     this.emitTap(event);

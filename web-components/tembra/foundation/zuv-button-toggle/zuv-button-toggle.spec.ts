@@ -33,7 +33,7 @@ test.each([
   expect(toggle.selected()).toEqual(selected);
 });
 
-test('the outer toggle buttons carry the round ends, also after they render again', async () => {
+test('the first and the last toggle button keep their round ends when they render again', async () => {
   const { buttons } = await mountToggle('single');
   buttons[1].selected = true;
   await settled();

@@ -14,8 +14,8 @@ export interface FormButtonSettings {
 }
 
 /**
- * Stands in the owning form for a button whose own native button lies in a shadow tree, where no form can see it. Enter
- * in a text field presses it too, as it would any submit button.
+ * A hidden button in the owning form, for a button whose native button is in a shadow tree, where forms can't see it.
+ * Enter in a text field presses it, like any submit button.
  */
 export class FormButton {
   private button?: HTMLButtonElement;
@@ -47,7 +47,7 @@ export class FormButton {
 
   private create(): HTMLButtonElement {
     const button = createHiddenButton();
-    // The page has heard the user's click already.
+    // The page has already received the user's click.
     button.addEventListener('click', event => event.stopPropagation());
     return button;
   }

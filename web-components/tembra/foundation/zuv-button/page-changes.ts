@@ -25,7 +25,7 @@ export function followPageChanges(button: HTMLElement): void {
 function findChangedButton({ type, target, attributeName }: MutationRecord): Element | null | undefined {
   const element = target instanceof Element ? target : target.parentElement;
   if (type !== 'attributes') return element?.closest('zuv-button');
-  // The button itself takes these attributes away, which is no news.
+  // Ignore it when the button itself removes these attributes.
   const isNews =
     !!element?.matches('zuv-button') && DELEGATED.includes(attributeName!) && element.hasAttribute(attributeName!);
   return isNews ? element : null;

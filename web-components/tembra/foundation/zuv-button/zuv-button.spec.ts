@@ -18,7 +18,7 @@ describe('use', () => {
     expect(uses.map(({ detail }) => detail)).toEqual([expect.any(kind)]);
   });
 
-  test('Enter tells it once also when a listener moves the focus away and back', async () => {
+  test('Enter is reported once, even if a listener moves the focus away and back', async () => {
     const place = await mount('<div><zuv-button>Save</zuv-button><input /></div>');
     const [button, input] = place.children as unknown as [Button, HTMLInputElement];
     const uses = recordEvents(button, 'zuvMenuTrigger');
@@ -31,7 +31,7 @@ describe('use', () => {
     expect(uses).toHaveLength(1);
   });
 
-  test('a pointer and a script tell it once, with the click', async () => {
+  test('a click by pointer or script is reported once', async () => {
     const button = await mount('<zuv-button>Save</zuv-button>');
     const uses = recordEvents(button, 'zuvMenuTrigger');
     const clicks = recordEvents(button, 'click');
@@ -41,7 +41,7 @@ describe('use', () => {
     expect(uses.map(({ detail }) => detail)).toEqual([expect.any(MouseEvent), expect.any(MouseEvent)]);
   });
 
-  test('a click is told also when the key before it was taken by the page', async () => {
+  test('a click is reported even if the page cancelled the key press before it', async () => {
     const button = await mount('<zuv-button>Open</zuv-button>');
     button.addEventListener('keydown', event => event.preventDefault(), { once: true });
     button.focus();
@@ -51,7 +51,7 @@ describe('use', () => {
     expect(uses).toHaveLength(1);
   });
 
-  test('a slider button tells it only for the click that the key makes', async () => {
+  test('a slider button reports a key press only through its click', async () => {
     const button = await mount('<zuv-button class="swiper-button-next">Next</zuv-button>');
     const uses = recordEvents(button, 'zuvMenuTrigger');
     button.focus();
@@ -59,7 +59,7 @@ describe('use', () => {
     expect(uses.map(({ detail }) => detail)).toEqual([expect.any(MouseEvent)]);
   });
 
-  test('the focus comes back with the button, unless the user has gone on', async () => {
+  test('a button that is enabled again gets its focus back, unless the user has moved on', async () => {
     const place = await mount('<div><zuv-button>Save</zuv-button><input /></div>');
     const [button, input] = place.children as unknown as [Button, HTMLInputElement];
     const disable = async (disabled: boolean) => {
@@ -77,7 +77,7 @@ describe('use', () => {
     expect(document.activeElement).toBe(input);
   });
 
-  test('a small one takes taps around it', async () => {
+  test('a small button accepts taps around it', async () => {
     const place = await mount(
       '<div style="padding: 10px"><zuv-button icon-only aria-label="Info">i</zuv-button></div>',
     );
@@ -91,7 +91,7 @@ describe('use', () => {
     ]);
   });
 
-  test('a link follows Enter, not Space', async () => {
+  test('Enter follows a link, Space does not', async () => {
     const link = await mount('<zuv-button role="link" type="submit">Details</zuv-button>');
     const uses = recordEvents(link, 'zuvMenuTrigger');
     const clicks = recordEvents(link, 'click');
@@ -154,7 +154,7 @@ describe('in a form', () => {
     expect(clicks).toHaveLength(1);
   });
 
-  test('it serves the form that it names, and follows when that changes or the button moves away', async () => {
+  test('it belongs to the form that it names, and follows when the name changes or the button moves', async () => {
     const page = await mount(`
       <div><form id="one"><zuv-button type="submit" form="two">Go</zuv-button></form><form id="two"></form></div>`);
     const [one, two] = Array.from(page.querySelectorAll('form')).map(submissions);
@@ -179,7 +179,7 @@ describe('in a form', () => {
 });
 
 describe('for assistive technology', () => {
-  test('what a page tells about the button moves to the native button, also later', async () => {
+  test('ARIA attributes move to the native button, whenever the page sets them', async () => {
     const button = await mount('<zuv-button aria-label="Open menu" aria-pressed="true">Menu</zuv-button>');
     expect(native(button).getAttribute('aria-label')).toBe('Open menu');
     expect(native(button).hasAttribute('aria-pressed')).toBe(false);
@@ -192,7 +192,7 @@ describe('for assistive technology', () => {
     await expectAccessible(button);
   });
 
-  test('tooltip and description describe it, in this order; a toggle tells its state', async () => {
+  test('the tooltip and then the description describe it; a toggle exposes its state', async () => {
     const button = await mount(
       '<zuv-button tooltip-text="Saves all" description="Takes a while" is-toggle selected>Save</zuv-button>',
     );

@@ -40,10 +40,10 @@ export class ZuvButton {
   private innerButton!: HTMLButtonElement;
   private tooltip?: HTMLZuvTooltipElement;
   private readonly formButton = new FormButton();
-  /** Enter or Space went down, and the click that the key makes has not come yet. */
+  /** Enter or Space was pressed, and the click that it causes hasn't arrived yet. */
   private isKeypress = false;
   private isPassingClickOn = false;
-  /** The button had the focus when it was disabled, as while its work is done. */
+  /** The button had the focus when it was disabled, for example while a form is being sent. */
   private hasLostFocus = false;
   private waitingBadgeStep?: Debounced<[]>;
 
@@ -88,7 +88,7 @@ export class ZuvButton {
   /** Sent with the form; a button toggle reports it. */
   @Prop() value?: any;
   @Prop() inToolbar = false;
-  /** The button does not look at its background: its owner sets `isDark`. */
+  /** The button doesn't adapt to its background: its owner sets `isDark`. */
   @Prop() manualColor = false;
   @Prop() parentIconAriaLabel: string | null = null;
   @Prop() childIconAriaLabel: string | null = null;
@@ -140,7 +140,7 @@ export class ZuvButton {
     this.innerButton.blur();
   }
 
-  /** Unless the user has gone on elsewhere. */
+  /** Restores the focus, unless the user has moved on. */
   private takeFocusBack() {
     this.hasLostFocus = false;
     const { activeElement, body } = this.host.ownerDocument;
@@ -180,11 +180,11 @@ export class ZuvButton {
     return this.host.matches(':focus-within');
   }
 
-  /** Ahead of the page's listeners: they hear a script's click once, as the native button's, or not at all. */
+  /** Runs before the page's listeners: they get a script's click once, from the native button, or not at all. */
   @Listen('click', { capture: true })
   protected checkClick(event: MouseEvent) {
     if (this.disabled) event.stopImmediatePropagation();
-    // What came before the element had loaded reaches it late, when the page has heard it already.
+    // Clicks from before the element had loaded arrive late; the page has already received those.
     else if (event.target === this.host && event.eventPhase !== event.NONE) {
       redirectSyntheticClick(event, this.innerButton);
     }
@@ -197,7 +197,7 @@ export class ZuvButton {
       event.stopPropagation();
       return;
     }
-    // A click with a count comes from a pointer: the key before it has not led to a click.
+    // `detail` counts the clicks of a pointer. If it isn't 0, the key press before didn't cause this click.
     const isReported = this.isKeypress && event.detail === 0;
     this.isKeypress = false;
     if (!isReported) this.zuvMenuTrigger.emit(event);
@@ -219,13 +219,13 @@ export class ZuvButton {
     const isSpace = event.keyCode === KeyCode.SPACE;
     if ((!isSpace && event.keyCode !== KeyCode.ENTER) || this.disabled || this.isSliderButton) return;
     if (isSpace && this.buttonRole === 'link') {
-      event.preventDefault(); // Space scrolls a page, it does not follow a link.
+      event.preventDefault(); // Space would scroll the page; it doesn't follow links.
       return;
     }
     // A Space held down repeats, but presses the button only when it comes up.
     if (isSpace && event.repeat) return;
     this.zuvMenuTrigger.emit(event);
-    // Only now: a listener may have moved the focus away and back, as a dialog of the browser does.
+    // Check this last: a listener may have moved the focus away and back, as the browser's own dialogs do.
     this.isKeypress = this.host.matches(':focus-within');
   }
 
@@ -263,7 +263,7 @@ export class ZuvButton {
     return this.innerButtonsDelegatedAttributes['aria-describedby']?.split(/\s+/).filter(Boolean) ?? [];
   }
 
-  /** An id leads nowhere from inside a shadow tree, so the texts that a page names are repeated there. */
+  /** Ids of the page can't be referenced from inside a shadow tree, so the page's descriptions are copied into it. */
   private renderPageDescriptions() {
     const page = this.host.getRootNode() as Document | ShadowRoot;
     return this.describedBy.map(id => renderDescribedBySpan({ id }, page.getElementById?.(id)?.textContent));

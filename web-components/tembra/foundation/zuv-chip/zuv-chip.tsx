@@ -25,7 +25,7 @@ export class ZuvChip {
   @Prop() disabled = false;
   /** Shows a close icon. The chip does not remove itself: listen for `zuvOnDismiss`. */
   @Prop() isDismissible = false;
-  /** What the close icon says to those who cannot see it. */
+  /** Accessible name of the close icon. */
   @Prop() dismissAriaLabel?: string;
   /** The close icon's `data-automation`. */
   @Prop() dismissAttribute?: string;
@@ -36,7 +36,7 @@ export class ZuvChip {
   @Prop() icon = '';
   /** Looks as if it can be dragged; moving it is up to the page. */
   @Prop() isDraggable = false;
-  /** The chip only tells something: it cannot be focused or pressed. */
+  /** The chip is for information only: it cannot be focused or pressed. */
   @Prop() nonActionable = false;
   @Prop({ reflect: true }) selected = false;
   /** Carried for the page; the chip does not use it. */

@@ -13,7 +13,7 @@ export class ZuvCriticalBanner {
   @Prop() dismissLabel = '';
   @Prop() hideActionButton = false;
   @Prop() hideDismissButton = false;
-  /** The buttons only report: the page closes the banner here. */
+  /** The buttons only send events; the page closes the banner by setting this to false. */
   @Prop() isOpen = true;
 
   @State() innerBannerIsOpen = false;

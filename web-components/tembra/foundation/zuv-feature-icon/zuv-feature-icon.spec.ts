@@ -2,7 +2,7 @@ import { inner, mount, settled } from '../../testing';
 
 afterEach(() => vi.restoreAllMocks());
 
-test('shows the picture of its name, and again from the place the shell gives later', async () => {
+test('shows the picture for its name, and loads it again when the shell sets another folder', async () => {
   const fetch = vi.spyOn(window, 'fetch');
   fetch.mockImplementation(async address => new Response(/svg$/.test(String(address)) ? '<svg><path/></svg>' : '{}'));
   const requested = () => fetch.mock.calls.map(([address]) => String(address)).filter(address => /-40/.test(address));
@@ -29,7 +29,7 @@ test('the page can name the picture and give it another role', async () => {
   expect([icon.getAttribute('aria-label'), icon.getAttribute('role')]).toEqual(['Your pay', 'presentation']);
 });
 
-test('an answer that is no picture leaves the icon empty, no answer keeps the picture', async () => {
+test('a response that is not a picture empties the icon; without a response it keeps its picture', async () => {
   const fetch = vi.spyOn(window, 'fetch').mockImplementation(async () => new Response('<svg><path/></svg>'));
   const icon = await mount<HTMLZuvFeatureIconElement>('<zuv-feature-icon name="pay"></zuv-feature-icon>');
   await vi.waitFor(() => inner(icon, 'svg'));

@@ -44,7 +44,7 @@ test('bands keep their distance from the page and from bands of another backgrou
   ]);
 });
 
-test('a grid outside a container and a container without a grid are named on the console', async () => {
+test('a grid outside a container and a container without a grid log a warning', async () => {
   const warn = vi.spyOn(console, 'warn').mockImplementation(() => undefined);
   const wrong = await mount('<div><zuv-grid></zuv-grid><zuv-grid-container>Text</zuv-grid-container></div>');
   await mount('<zuv-grid-container><zuv-grid></zuv-grid></zuv-grid-container>');

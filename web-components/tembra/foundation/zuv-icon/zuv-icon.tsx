@@ -66,7 +66,7 @@ export class ZuvIcon {
   @Prop() flipRtl = false;
   /** Loads the drawing only once the icon comes into view. */
   @Prop() lazy = false;
-  /** What the icon says to those who cannot see it; without a label it is decoration. */
+  /** Accessible name; without one, the icon is decoration. */
   @Prop() iconAriaLabel?: string;
   @Prop() hasBadge = false;
   @Prop() badgeValue?: string;
@@ -138,7 +138,7 @@ export class ZuvIcon {
       return;
     }
     const show = () => {
-      // The icon may have been given another drawing while this one was on its way.
+      // The icon may have been given another drawing while this one was loading.
       if (address === this.getAddress()) this.svgContent = getLoadedSvg(address) ?? '';
     };
     loadSvg(address).then(show, show);

@@ -22,7 +22,7 @@ test('the label names it, the picture does not', async () => {
   expect(inner(link, 'slot[name=image]').closest('[aria-hidden=true]')).not.toBeNull();
 });
 
-test('a link that should be disabled stays one, and the console tells', async () => {
+test('a disabled link still works and logs a warning', async () => {
   const warn = vi.spyOn(console, 'warn').mockImplementation(() => undefined);
   const link = await mount('<zuv-image-button href="#there" disabled>Time off</zuv-image-button>');
   expect(warn).toHaveBeenCalledWith('HTML Anchor element cannot be disabled.', link);

@@ -34,7 +34,7 @@ export class ZuvImageButton {
 
   @Listen('click', { capture: true })
   protected passClickOn(event: MouseEvent) {
-    // Only what is aimed at the host itself: a script's click on the picture reaches the control by itself.
+    // Only clicks on the host itself: a script's click on the picture already reaches the control.
     if (event.target === this.host && event.eventPhase !== event.NONE) redirectSyntheticClick(event, this.control);
   }
 

@@ -29,7 +29,7 @@ test('a broken address is reported, and a new one loads at once', async () => {
   await loaded;
 });
 
-test('an image without alternative text is named on the console unless it is decoration', async () => {
+test('an image without alternative text logs a warning unless it is decoration', async () => {
   const warn = vi.spyOn(console, 'warn').mockImplementation(() => undefined);
   await mount('<zuv-img accessibility-role="presentation"></zuv-img>');
   expect(warn).not.toHaveBeenCalled();

@@ -15,7 +15,7 @@ test('only the announcement settings that are set become attributes', async () =
   expect(unset.getAttributeNames().filter(name => /^(aria|role)/.test(name))).toEqual([]);
 });
 
-test('a hidden text takes no room but stays readable; with a timer it comes later and says so once', async () => {
+test('hidden text takes no space but is read out; with a timer it appears later and sends one event', async () => {
   const loaded = nextEvent(document, 'zuvLiveRegionDidLoad');
   const region = await mount<HTMLZuvLiveRegionElement>('<zuv-live-region timer="1000">3 suggestions</zuv-live-region>');
   const box = inner(region, 'div');

@@ -46,7 +46,7 @@ test('reads a new value out with the name the page gave, until values stop chang
   expect(announcement.style.display).toBe('none');
 });
 
-test('without a measure it tells no value', async () => {
+test('an indeterminate one exposes no value', async () => {
   const indicator = await mount('<zuv-progress-circular indeterminate></zuv-progress-circular>');
   expect(indicator.getAttribute('value')).toBe('0.15');
   expect(inner(indicator, '[role=progressbar]').hasAttribute('aria-valuenow')).toBe(false);

@@ -45,7 +45,7 @@ export class ZuvProgressCircular {
   @Prop({ reflect: true, mutable: true }) value = 0;
   /** Spins without a value. */
   @Prop() indeterminate = false;
-  /** Every animation stands still. */
+  /** Stops all animations. */
   @Prop() paused = false;
   /** Keeps the percentage where a finished ring shows a check mark. */
   @Prop() noCheck = false;
@@ -109,7 +109,7 @@ export class ZuvProgressCircular {
   @Watch('value')
   protected handleValue() {
     this.measure();
-    // What it begins with is no news.
+    // The initial value is not a change.
     if (!this.hasLoaded) return;
     if (this.value >= this.max) this.zuvComplete.emit();
     this.hideLiveRegion = false;

@@ -20,7 +20,7 @@ test('a download shows its file, its share and a name made of both texts', async
   inner(bar, '.header-row zuv-icon');
 });
 
-test('cancelling reports once, stands still and leaves the page', async () => {
+test('cancelling sends one event, stops the animation and removes the bar', async () => {
   const bar = await mount<HTMLZuvProgressLinearElement>(`<zuv-progress-linear ${DOWNLOAD}></zuv-progress-linear>`);
   const cancellations = recordEvents(bar, 'zuvCancel');
   inner(bar, 'zuv-button').click();
@@ -41,7 +41,7 @@ test('a bar that cannot be dismissed has no cancel button and stays', async () =
   expect(bar.isConnected).toBe(true);
 });
 
-test('a lower end can complete the work', async () => {
+test('lowering `max` can complete the work', async () => {
   const bar = await mount<HTMLZuvProgressLinearElement>(
     '<zuv-progress-linear value="0.3" max="0.5"></zuv-progress-linear>',
   );
@@ -53,7 +53,7 @@ test('a lower end can complete the work', async () => {
   expect(completions).toHaveLength(1);
 });
 
-test('what a screen sets before the bar is drawn completes nothing', async () => {
+test('values set before the first render do not complete the work', async () => {
   const page = await mount('<div><zuv-progress-linear></zuv-progress-linear></div>');
   const completions = recordEvents(page, 'zuvComplete');
   const bar = document.createElement('zuv-progress-linear');

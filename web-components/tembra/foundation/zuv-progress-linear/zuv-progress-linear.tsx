@@ -44,7 +44,7 @@ export class ZuvProgressLinear {
   @Prop() default = false;
   /** Moves without a value. */
   @Prop() indeterminate = false;
-  /** Every animation stands still. */
+  /** Stops all animations. */
   @Prop({ mutable: true }) paused = false;
   /** Describes the indicator to those who cannot see it. */
   @Prop() description?: string;
@@ -98,7 +98,7 @@ export class ZuvProgressLinear {
   @Watch('value')
   protected handleValue() {
     this.handleMax();
-    // What it begins with is no news.
+    // The initial value is not a change.
     if (!this.hasLoaded) return;
     this.hideLiveRegion = false;
     withdrawAnnouncement(this);

@@ -66,7 +66,7 @@ export class ZuvProgressMinimal {
 
   @Watch('value')
   protected handleValue(value: number | undefined) {
-    // What it begins with is no news.
+    // The initial value is not a change.
     if (value === undefined || !this.hasLoaded) return;
     if (value >= 1) this.zuvComplete.emit();
     if (this.disableLiveRegion) return;

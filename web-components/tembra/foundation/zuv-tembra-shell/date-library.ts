@@ -29,13 +29,13 @@ const LOCALES: Record<string, () => Promise<unknown>> = {
 
 let wanted = 'en';
 
-/** Lets the date library speak a language, and gives the name under which it knows it. */
+/** Switches the date library to a language, and returns the library's name for it. */
 export async function setDateLanguage(language: string | undefined): Promise<string> {
   const tag = (language ?? '').replaceAll('_', '-').toLowerCase();
   const key = [tag, tag.split('-')[0]].find(name => Object.hasOwn(LOCALES, name));
   wanted = key ? momentName(key) : 'en';
   if (key) await LOCALES[key]();
-  // A locale becomes the current one by being loaded, also when another was asked for in the meantime.
+  // Loading a locale makes it the current one, even if another was requested in the meantime.
   return moment.locale(wanted);
 }
 

@@ -2,7 +2,7 @@ import { getAssetPath } from '@stencil/core';
 import { type ComponentTextTable, componentTextsFile } from '../texts/component-texts';
 
 const FOLDER = 'localization/translations/zuv';
-/** A start that waits longer for its texts goes on in English. */
+/** If the texts take longer than this, in ms, the page starts in English. */
 const TIME_LIMIT = 10_000;
 
 /** The texts of a language; those of the default table when the server has none of its own for it. */
@@ -15,7 +15,7 @@ export async function loadTable(
     return await fetchTable(`${folderAt(baseUrl)}/${file}`);
   } catch (failure) {
     const fallback = componentTextsFile();
-    // Without an answer, the second request would keep the page waiting just as long.
+    // If the server didn't respond, a second request would keep the page waiting just as long.
     if (file === fallback || !(failure instanceof MissingTable)) throw failure;
     return fetchTable(`${folderAt(baseUrl)}/${fallback}`);
   }
@@ -47,7 +47,7 @@ async function fetchTable(address: string): Promise<ComponentTextTable> {
 
 function folderAt(baseUrl: string | undefined): string {
   if (baseUrl) return `${baseUrl.replace(/\/+$/, '')}/${FOLDER}`;
-  // Bundled into an app, the library has no place of its own: there the tables lie among the app's assets.
+  // When bundled into an app, the library has no folder of its own: the tables are among the app's assets.
   const library = new URL(getAssetPath('.'), document.baseURI).href;
   const isBundled = library === new URL('.', document.baseURI).href;
   return `${library}${isBundled ? 'assets/' : ''}${FOLDER}`;

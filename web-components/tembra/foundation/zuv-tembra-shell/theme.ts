@@ -27,7 +27,7 @@ function rules(theme: TembraTheme | undefined): string[] {
     .concat(channels ? `--zuv_sys_color_brand_rgb: ${channels.red}, ${channels.green}, ${channels.blue};` : []);
 }
 
-/** A company's colours come from its server; anything else than a colour could add rules of its own. */
+/** The company's colours come from the server: a value that isn't a colour could inject CSS rules. */
 function isColor(value: string | undefined): value is string {
   return !!value && CSS.supports('color', value);
 }

@@ -9,19 +9,19 @@ test('shows its content once texts and theme are there, and leaves the content w
   expect(shell.querySelector('main')!.parentElement).toBe(shell);
 });
 
-test('becomes visible also when its texts cannot be loaded', async () => {
+test('becomes visible even if its texts cannot be loaded', async () => {
   const shell = await mount('<zuv-tembra-shell asset-base-url="/nowhere"></zuv-tembra-shell>');
   expect(getComputedStyle(shell).visibility).toBe('visible');
 });
 
-test('keeps the texts of a language in which the page has no wording of its own', async () => {
+test('a language without overrides keeps the texts of the library', async () => {
   const shell = await mount(
     '<zuv-tembra-shell language="fr-FR" load-overrides><zuv-skip-to-main></zuv-skip-to-main></zuv-tembra-shell>',
   );
   expect(shell.textContent).toContain('Aller au contenu principal');
 });
 
-test('a theme replaces the one before; what is no colour stays out', async () => {
+test('a theme replaces the previous one; values that are not colours are ignored', async () => {
   const shell = await mount<HTMLZuvTembraShellElement>('<zuv-tembra-shell></zuv-tembra-shell>');
   const brand = () => getComputedStyle(document.documentElement).getPropertyValue('--zuv_sys_color_brand');
   shell.theme = { brand: { background: '#123456' } };

@@ -16,7 +16,7 @@ const LOADING = 'zuv-theme-loading';
 @Component({ tag: 'zuv-tembra-shell', styleUrl: 'zuv-tembra-shell.scss', scoped: true })
 export class ZuvTembraShell {
   private readonly logger = createKzrLogger('zuv-tembra-shell');
-  /** The latest request for texts; an older one that answers later is dropped. */
+  /** The latest request for texts; the response to an older one is ignored. */
   private request = 0;
   private loaded = false;
   private areDatesWanted = false;
@@ -103,7 +103,7 @@ export class ZuvTembraShell {
     if (this.loaded) this.renderElementsAgain();
   }
 
-  /** Forgets on which background each element lies, after the page has changed its colours. */
+  /** Clears the cached background of each element. Call it after the page has changed its colours. */
   @Method()
   async clearElementColorCache(): Promise<void> {
     clearBackgroundColorCache();

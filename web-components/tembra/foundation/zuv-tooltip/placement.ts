@@ -39,7 +39,7 @@ export function placeBeside(
   };
 }
 
-/** On the other side than asked for where only that one has room; from an edge of the target where the window ends. */
+/** Uses the opposite side if only that one has room, and aligns with an edge of the target near the window's edge. */
 function placeAboveOrBelow({ width, height }: DOMRect, at: DOMRect, side: 'top' | 'bottom', gap: number) {
   const [above, below] = [at.top - height - gap, at.bottom + gap];
   const end = below + height;

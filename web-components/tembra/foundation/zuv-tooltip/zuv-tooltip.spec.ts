@@ -131,7 +131,7 @@ test('hides when scrolling moves its target or the target is taken away', async 
   expect(tooltip.zuvpresented).toBe(false);
 });
 
-test('an unknown position is named on the console and shows nothing', async () => {
+test('an unknown position logs an error and shows nothing', async () => {
   const error = vi.spyOn(console, 'error').mockImplementation(() => undefined);
   const { target, tooltip } = await mountTooltip(undefined, 'position="centre"');
   point('mouseenter', target);

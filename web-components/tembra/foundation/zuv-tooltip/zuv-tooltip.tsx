@@ -62,7 +62,7 @@ export class ZuvTooltip {
   private target: HTMLElement | null = null;
   private content?: HTMLElement;
   private inOverlay = false;
-  /** Ends the listeners on the target and on the content. */
+  /** Removes the listeners on the target and on the content. */
   private listening?: AbortController;
   private removals?: MutationObserver;
   private showTimer?: Timer;
@@ -190,7 +190,7 @@ export class ZuvTooltip {
     this.cancelLongPress();
   };
 
-  /** The browser takes the touch away without an end when the finger begins to scroll. */
+  /** When the finger starts to scroll, the browser cancels the touch instead of ending it. */
   private cancelLongPress = () => {
     clearTimeout(this.longPressTimer);
     this.longPressTimer = undefined;

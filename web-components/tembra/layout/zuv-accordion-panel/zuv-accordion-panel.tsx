@@ -19,7 +19,7 @@ export class ZuvAccordionPanel {
   @Prop() disabled = false;
   /** Open, or opening. */
   @Prop({ reflect: true, mutable: true }) active = false;
-  /** Inside an accordion, the accordion's setting holds. */
+  /** Inside an accordion, the accordion's setting applies instead. */
   @Prop() noContentPadding = false;
 
   @State() headingLevel = '2';
@@ -31,7 +31,7 @@ export class ZuvAccordionPanel {
   @State() arrow?: 'expanded' | 'collapsed';
 
   @Event() zuvAccordionPanelWillLoad!: EventEmitter<void>;
-  /** The user or a method changed `active`. Does not leave an accordion. */
+  /** The user or a method changed `active`. Doesn't bubble out of an accordion. */
   @Event() zuvAccordionPanelTriggered!: EventEmitter<{ isExpanded: boolean }>;
   @Event() zuvAccordionPanelWillOpen!: EventEmitter<void>;
   @Event() zuvAccordionPanelWillClose!: EventEmitter<void>;

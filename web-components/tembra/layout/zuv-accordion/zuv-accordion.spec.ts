@@ -24,7 +24,7 @@ test.each([
   expect(expanded()).toEqual(expected);
 });
 
-test('keys toggle, go round, and leave a disabled panel as it is', async () => {
+test('keys toggle panels, wrap around, and leave a disabled panel as it is', async () => {
   const { buttons, expanded } = await setup();
   await userEvent.keyboard('{Tab}{Enter}{ArrowUp}');
   expect(document.activeElement).toBe(buttons[2]);
@@ -42,7 +42,7 @@ test('the look reaches the panels, also later, and the slotted heading stays', a
   expect([panels[0].role, inner(panels[0], '[role=region]').hasAttribute('aria-labelledby')]).toEqual([null, true]);
 });
 
-test('an expansion in the body is none of the panel’s business', async () => {
+test('an expansion panel in the body does not affect the panel around it', async () => {
   const { panels, expanded } = await setup('', '<zuv-expansion-content id="own" open><p>A</p></zuv-expansion-content>');
   const own = inner<HTMLZuvExpansionContentElement>(panels[0], '#own');
   const events = ['WillClose', 'DidOpen', 'DidClose'].map(name => recordEvents(panels[0], `zuvAccordionPanel${name}`));

@@ -22,7 +22,7 @@ export class ZuvAccordion {
   @Prop() fullWidth = false;
   /** Unless set: true for grey panels that are not full width. */
   @Prop() removeDivider?: boolean;
-  /** Handed to each panel when it loads. */
+  /** Passed to each panel when it loads. */
   @Prop() noContentPadding = false;
 
   componentWillLoad() {

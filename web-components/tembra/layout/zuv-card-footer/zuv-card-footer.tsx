@@ -7,7 +7,7 @@ import { containClick } from '../zuv-card/contain-click';
 export class ZuvCardFooter {
   @Element() private host!: HTMLElement;
 
-  /** Stands at the bottom of a card that is higher than its content. */
+  /** Sticks to the bottom of a card that is taller than its content. */
   @Prop() fill = false;
 
   componentDidLoad() {

@@ -24,7 +24,7 @@ test('a click on the title and a released Enter follow the link; Space does not'
   expect(followed).toEqual(['#followed', '#followed']);
 });
 
-test('what stands in header, content and footer keeps its clicks and keys', async () => {
+test('elements in header, content and footer keep their clicks and keys', async () => {
   const { card, followed } = await setup();
   const clicks = recordEvents(card, 'click');
   for (const selector of ['#action', 'p', '#footer']) await userEvent.click(inner(card, selector));

@@ -26,7 +26,7 @@ export class ZuvCard {
   @Prop() surfaceDarker = false;
   /** "none", "s" or "l". */
   @Prop() padding = 'none';
-  /** Only there to be read: no tab stop, no lift. */
+  /** The card is for reading only: no tab stop, and no raised look on hover. */
   @Prop() nonActionable = false;
 
   @State() pressed = false;
@@ -36,7 +36,7 @@ export class ZuvCard {
   }
 
   componentWillRender() {
-    // The card writes the attribute that it reads: only another value than its own comes from the page.
+    // The card also writes this attribute: only a value other than its own comes from the page.
     const found = this.host.getAttribute('tabindex');
     if (found !== null && found !== this.renderedTabIndex) this.pageTabIndex = found;
     this.renderedTabIndex = this.nonActionable ? '-1' : this.pageTabIndex;

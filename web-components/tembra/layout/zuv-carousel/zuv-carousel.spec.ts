@@ -61,7 +61,7 @@ test('arrows stay inside the window of a dynamic row', async () => {
   expect(getFocusedBullet(carousel)).toBe(2);
 });
 
-test.each([-100, -340])('after a swipe of %i px the new slide alone can be reached', async distance => {
+test.each([-100, -340])('after a swipe of %i px only the new slide can be reached', async distance => {
   const carousel = await mountCarousel('pager');
   const events = ['zuvSlideTouchStart', 'zuvSlideDrag', 'zuvSlideTouchEnd', 'zuvSlideNextStart', 'zuvSlideNextEnd'];
   const counts = events.map(name => recordEvents(carousel, name));
@@ -75,7 +75,7 @@ test.each([-100, -340])('after a swipe of %i px the new slide alone can be reach
   expect(getFocusedBullet(carousel)).toBe(1);
 });
 
-test('a method called right after the insertion waits for the slides, and the focus goes along', async () => {
+test('a method called right after the carousel was added waits for the slides, and moves the focus', async () => {
   await mount('<div></div>');
   const place = document.createElement('div');
   place.innerHTML = `<zuv-carousel>${slides(3)}</zuv-carousel>`;
@@ -131,7 +131,7 @@ test('the number of the new slide is read out a second after the change', async 
   expect(region).toHaveTextContent('Offer 5');
 });
 
-test('with loop the slides go round again and again', async () => {
+test('with loop the slides wrap around endlessly', async () => {
   const carousel = await mountCarousel('loop pager', 3);
   const shown: (string | null)[] = [];
   for (let move = 0; move < 7; move++) {
@@ -149,7 +149,7 @@ test('with loop the slides go round again and again', async () => {
   expect(await carousel.isEnd()).toBe(true);
 });
 
-test('slides that the page adds get their bullets, and a carousel that moves keeps its place', async () => {
+test('added slides get their bullets, and a carousel that is moved in the page keeps its current slide', async () => {
   const carousel = await mountCarousel('pager', 2);
   carousel.append(Object.assign(document.createElement('zuv-slide'), { textContent: 'Added' }));
   await settled();

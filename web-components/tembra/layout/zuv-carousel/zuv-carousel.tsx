@@ -13,7 +13,7 @@ import {
 } from '../../utils';
 import { getBullets, handleBulletKey, holdFocusAtActiveBullet, renderBullet } from './bullets';
 
-/** The user hears first what a press did, then where that led. */
+/** Delay in ms, so that screen readers announce the pressed button first and then the new slide. */
 const ANNOUNCEMENT_DELAY = 1000;
 
 /** The texts that `options.a11y` may replace. */
@@ -26,11 +26,11 @@ export class ZuvCarousel {
   private readonly previousButtonId = makeUniqueId('zuv-carousel-previous');
   private readonly nextButtonId = makeUniqueId('zuv-carousel-next');
   private swiper?: Swiper;
-  /** Calls that came before the engine. */
+  /** Calls that are waiting for the engine to load. */
   private waiting: ((swiper: Swiper) => void)[] = [];
   private hasLoaded = false;
   private needsNewEngine = false;
-  /** Where a carousel that moves within the page goes on. */
+  /** The slide to continue from after the carousel was moved within the page. */
   private lastIndex?: number;
   private announcementTimer?: ReturnType<typeof setTimeout>;
   private readonly labelledSlides = new WeakSet<Element>();
@@ -66,7 +66,7 @@ export class ZuvCarousel {
   @Prop() isDark?: boolean;
   @Prop() darkPager?: boolean;
   @Prop() darkNavButtons?: boolean;
-  /** The buttons over the slides keep away from the sides. */
+  /** The buttons over the slides keep a distance from the sides. */
   @Prop() navButtonMargin?: boolean;
   /** Accessible name of the row of bullets. */
   @Prop() paginationAriaLabel?: string;
@@ -83,7 +83,7 @@ export class ZuvCarousel {
   @Event() zuvSlideNextEnd!: EventEmitter<void>;
   @Event() zuvSlidePrevStart!: EventEmitter<void>;
   @Event() zuvSlidePrevEnd!: EventEmitter<void>;
-  /** Also when the slides swing back and the active one stays. */
+  /** Also sent when the slides swing back and the active one stays the same. */
   @Event() zuvSlideTransitionStart!: EventEmitter<void>;
   @Event() zuvSlideTransitionEnd!: EventEmitter<void>;
   @Event() zuvSlideDrag!: EventEmitter<void>;
@@ -220,7 +220,7 @@ export class ZuvCarousel {
     return this.swiper ?? new Promise(resolve => this.waiting.push(resolve));
   }
 
-  /** Slides must not run away from someone who uses what is in them. */
+  /** Slides must not move away while the user works with their content. */
   @Listen('focusin')
   protected pauseAutoplay() {
     if (this.swiper?.autoplay.running) this.swiper.autoplay.pause();
@@ -256,7 +256,7 @@ export class ZuvCarousel {
   private stopEngine() {
     clearTimeout(this.announcementTimer);
     this.lastIndex = this.swiper?.realIndex;
-    // The engine's clean-up would take the page's own styles from the slides as well.
+    // The engine's own clean-up would also remove the page's styles from the slides.
     this.swiper?.destroy(true, false);
     this.swiper = undefined;
   }
@@ -326,7 +326,7 @@ export class ZuvCarousel {
     });
   }
 
-  /** Keys and screen readers reach only what is in view, and the focus goes along with the slides. */
+  /** Lets keys and screen readers reach only the visible slides, and moves the focus along with them. */
   private settleSlides = () => {
     const { slides, visibleSlides } = this.swiper!;
     // A carousel that is not shown yet has no slide in view.
@@ -363,7 +363,7 @@ export class ZuvCarousel {
     this.announcementTimer = setTimeout(() => (this.notification.textContent = text), ANNOUNCEMENT_DELAY);
   };
 
-  /** At the first and the last slide one button disappears. */
+  /** Moves the focus to the other button when the focused one disappears at the first or last slide. */
   private passButtonFocusOn() {
     const { previousButton, nextButton } = this;
     const isLosingFocus = (button?: HTMLElement) => button?.matches('.swiper-button-disabled:focus-within');
@@ -371,7 +371,7 @@ export class ZuvCarousel {
     if (isLosingFocus(nextButton)) void previousButton?.setFocus();
   }
 
-  /** After each time that the engine has drawn the bullets or moved on among them. */
+  /** Runs each time the engine has drawn the bullets or changed the active one. */
   private settleBullets = () => {
     const row = this.pagerRow;
     if (!row || !this.hasBullets) {
@@ -465,7 +465,7 @@ export class ZuvCarousel {
     if (!fractionalPager && !dynamicPager && !pager) return null;
     return (
       <div
-        // The engine leaves its traces on the row: another kind gets a new one.
+        // The engine leaves classes and styles on the row, so each kind of pagination needs a new one.
         key={fractionalPager ? 'fraction' : dynamicPager ? 'dynamic' : 'bullets'}
         class={{ 'swiper-pagination': true, 'swiper-pagination-dark': !!this.darkPager }}
         role={hasBullets ? 'group' : undefined}

@@ -4,9 +4,9 @@ export interface DocumentViewerPage {
   /** The address of the page's image, which is its thumbnail too. */
   uri: string;
   alt?: string;
-  /** Markup that describes the page at length, for those who do not see it. */
+  /** Markup that describes the page in detail, for screen readers. */
   caption?: string;
-  /** The page's size in layer units: those of every position that the host gives or gets for it. */
+  /** The page's size in layer units, which all positions on the page use too. */
   width?: number;
   height?: number;
 }

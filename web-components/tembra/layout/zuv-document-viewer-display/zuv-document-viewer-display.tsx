@@ -26,7 +26,7 @@ import { type DocumentViewerPage, type PageDropDetail, type PageElementDetail, v
 const SVG = 'http://www.w3.org/2000/svg';
 const LAYER = 'zuv-document-viewer-display-page-layer';
 const THUMBNAIL = 'zuv-document-viewer-thumbnail-button';
-/** Milliseconds without scrolling after which the list counts as standing. */
+/** The list counts as settled after this many ms without scrolling. */
 const SETTLE_TIME = 100;
 
 /** The pages of `zuv-document-viewer` with their thumbnails, and a layer over each page for the host's own elements. */
@@ -45,7 +45,7 @@ export class ZuvDocumentViewerDisplay {
   @State() private currentPage = 0;
   @State() private currentZoom = 100;
 
-  /** While scrolling, and once more when it has ended. `current` counts from 0. */
+  /** Sent while scrolling, and once more at its end. `current` counts from 0. */
   @Event() zuvCurrentPageChanged!: EventEmitter<{ current: number }>;
   @Event() zuvDropOnPage!: EventEmitter<PageDropDetail>;
   @Event() zuvElementAddedToPage!: EventEmitter<PageElementDetail>;
@@ -54,12 +54,12 @@ export class ZuvDocumentViewerDisplay {
   private readonly elementId = makeUniqueId('pages');
   private readonly settleSoon = debounce(() => this.settle(), SETTLE_TIME);
   private readonly safeCaptions = new Map<string, string>();
-  /** Where `goToPage` leads, until the list stands there. */
+  /** The page that `goToPage` is scrolling to, until the list has arrived there. */
   private requestedPage?: number;
   private hasNewPages = false;
   private list!: HTMLElement;
   private sidebar!: HTMLZuvDrawerElement;
-  /** The sidebar drops a toggle while it moves, so they take turns. */
+  /** The sidebar ignores a toggle while it moves, so each toggle waits for the previous one. */
   private lastToggle: Promise<void> = Promise.resolve();
   private zoomedFrom?: number;
 
@@ -74,7 +74,7 @@ export class ZuvDocumentViewerDisplay {
     applyFocusVisible(document, true);
   }
 
-  /** After a zoom the same place of the document stays at the top. */
+  /** Keeps the same place of the document at the top after a zoom. */
   componentDidRender() {
     if (this.zoomedFrom !== undefined) this.list.scrollTop = this.zoomedFrom * this.list.scrollHeight;
     this.zoomedFrom = undefined;
@@ -110,7 +110,7 @@ export class ZuvDocumentViewerDisplay {
     this.currentZoom = zoom;
   }
 
-  /** Resolves when the sidebar stands. */
+  /** Resolves when the sidebar has stopped moving. */
   @Method()
   async toggleSidebar(): Promise<void> {
     return (this.lastToggle = this.lastToggle.then(() => this.moveSidebar()));
@@ -157,7 +157,7 @@ export class ZuvDocumentViewerDisplay {
     this.zuvElementRemovedFromPage.emit(detail);
   }
 
-  /** The user goes elsewhere. */
+  /** Once the user scrolls or touches the list, it no longer follows the requested page. */
   @Listen('wheel', { passive: true })
   @Listen('touchmove', { passive: true })
   @Listen('pointerdown', { passive: true })
@@ -274,7 +274,7 @@ export class ZuvDocumentViewerDisplay {
     this.thumbnails.forEach((thumbnail, index) => (thumbnail.tabIndex = index === this.currentPage ? 0 : -1));
   }
 
-  /** A page without a size has no height until its image has come: the requested page will move down. */
+  /** A page without a size has no height until its image has loaded: the requested page will still move down. */
   private get awaitsImages() {
     const above = this.items.slice(0, this.requestedPage ?? 0);
     return above.some(item => !item.querySelector('img')!.complete);

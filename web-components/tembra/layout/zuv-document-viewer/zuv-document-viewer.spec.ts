@@ -19,7 +19,7 @@ async function mountViewer(attributes = '') {
 
 afterEach(() => page.viewport(390, 844));
 
-test('pages are turned by button, by number and by scrolling; a number beyond the last is taken back', async () => {
+test('pages are turned by button, by number and by scrolling; a number beyond the last page is rejected', async () => {
   const { viewer, part, field, list } = await mountViewer();
   await expectAccessible(inner(viewer, '.zuv-document-viewer-toolbar'));
   expect(viewer.querySelector('figcaption [onerror]')).toBeNull();
@@ -39,7 +39,7 @@ test('pages are turned by button, by number and by scrolling; a number beyond th
   await expect.poll(() => part('_prev_page').disabled).toBe(true);
 });
 
-test('a placed element keeps its place on the page through a zoom, and a drop is told in the page’s units', async () => {
+test('a placed element keeps its place on the page after a zoom, and drops are reported in page units', async () => {
   const { viewer, part, list } = await mountViewer();
   const added = recordEvents(viewer, 'zuvElementAddedToPage');
   const mark = document.createElement('div');
@@ -93,7 +93,7 @@ test('number and page agree for a new document, also while its images are slow',
   await expect.poll(() => [field.value, shown()]).toEqual(['4', 4]);
 });
 
-test('the sidebar follows every toggle, also quick ones, and its thumbnails go by keys', async () => {
+test('the sidebar follows every toggle, also quick ones, and keys move through its thumbnails', async () => {
   const { viewer, part, field } = await mountViewer();
   await Promise.all([viewer.toggleSidebar(), viewer.toggleSidebar(), viewer.toggleSidebar()]);
   expect(await inner<HTMLZuvDrawerElement>(viewer, 'zuv-drawer').isDrawerOpen()).toBe(true);
@@ -103,7 +103,7 @@ test('the sidebar follows every toggle, also quick ones, and its thumbnails go b
   await expect.poll(() => field.value).toBe('2');
 });
 
-test('the right side offers what is not removed, and only asks the host', async () => {
+test('the right side shows the actions that the host has not removed, and only reports them', async () => {
   const { viewer, part } = await mountViewer('remove-print');
   const asked = recordEvents(viewer, 'zuvDownloadButtonClicked');
   expect(page.getByRole('button', { name: 'Print' }).query()).toBeNull();

@@ -18,7 +18,7 @@ import { type DocumentViewerPage, viewerText } from '../zuv-document-viewer-disp
 const ZOOM_LEVELS = [50, 75, 100, 125, 175, 200];
 const HIDDEN_TOUCH = 'zuv-document-viewer-hidden-touch';
 
-/** A document's pages under a toolbar. Printing, downloading and sending are the host's: the viewer only asks for them. */
+/** A document's pages under a toolbar. The host prints, downloads and sends it: the viewer only asks. */
 @Component({ tag: 'zuv-document-viewer', styleUrl: 'zuv-document-viewer.scss', scoped: true })
 export class ZuvDocumentViewer {
   @Element() private host!: HTMLElement;
@@ -56,7 +56,7 @@ export class ZuvDocumentViewer {
   @Method()
   async goToPage(pageNumber: number): Promise<void> {
     if (!this.hasPage(pageNumber)) return;
-    // They may be so new that they are not drawn yet.
+    // New pages may not have been passed on by a render yet.
     this.display.pages = this.pages;
     await this.display.goToPage(pageNumber - 1);
   }

@@ -65,7 +65,7 @@ export class ZuvExpansionContent {
   private finish(open: boolean) {
     this.movement = undefined;
     this.isOpened = open;
-    // Not left to the next render: those who hear the event read the host at once.
+    // Set at once, not in the next render: listeners of the event read the host's class immediately.
     this.host.classList.toggle('zuv-expansion-content-open', open);
     this.host.classList.toggle('zuv-expansion-content-closed', !open);
     this.host.setAttribute('aria-hidden', String(!open));

@@ -12,7 +12,7 @@ async function setup(attributes = '', body = '<p>Body</p>') {
   return { panel, content, finished, isShown };
 }
 
-test.each(['{Enter}', ' '])('"%s" on a button toggles once, although the key also makes a click', async key => {
+test.each(['{Enter}', ' '])('"%s" on a button toggles once, although the key also causes a click', async key => {
   const { finished, isShown } = await setup();
   expect(isShown()).toBe(false);
   const result = finished();
@@ -20,7 +20,7 @@ test.each(['{Enter}', ' '])('"%s" on a button toggles once, although the key als
   expect([await result, isShown()]).toEqual([true, true]);
 });
 
-test('only the element that the selector names now triggers', async () => {
+test('only the element that the current selector names is the trigger', async () => {
   const { panel } = await setup();
   const trigger = inner<HTMLZuvExpansionTriggerElement>(panel, 'zuv-expansion-trigger');
   const presses = recordEvents(trigger, 'zuvExpansionTriggered');
@@ -30,7 +30,7 @@ test('only the element that the selector names now triggers', async () => {
   expect(presses).toHaveLength(1);
 });
 
-test.each([2, 3])('after %i quick toggles it ends as the last one asked', async count => {
+test.each([2, 3])('after %i quick toggles it ends in the state of the last one', async count => {
   const { panel, content, finished, isShown } = await setup();
   const result = finished();
   for (let toggles = 0; toggles < count; toggles++) await panel.toggle();
@@ -48,7 +48,7 @@ test('opening at once overtakes a running collapse', async () => {
   expect([await content.isOpen(), isShown()]).toEqual([true, true]);
 });
 
-test('a content inside the body does not take the place of its own', async () => {
+test('another expansion content in the body is not mistaken for its own', async () => {
   const { panel, content, finished } = await setup('', '<zuv-expansion-content><p>Inner</p></zuv-expansion-content>');
   const result = finished();
   panel.expanded = true;

@@ -30,7 +30,7 @@ export class ZuvExpansionTrigger {
   private triggerByKey = (event: KeyboardEvent) => {
     const isEnter = event.keyCode === KeyCode.ENTER;
     if (!isEnter && event.keyCode !== KeyCode.SPACE) return;
-    // A button makes a click of the key, which would toggle the panel back.
+    // On a button the key also causes a click, which would toggle the panel back.
     const makesClick = (event.composedPath()[0] as HTMLElement).matches(isEnter ? 'button, a[href]' : 'button');
     if (!makesClick) this.zuvExpansionTriggered.emit();
   };

@@ -31,13 +31,13 @@ const allTokens = sourceOf(
     }),
 );
 
-/** The whole of `var(`, with the bracket that the editor has closed by itself, gives way to the token's reference. */
+/** Replaces the whole `var(`, including the closing bracket that the editor has added, with the token's reference. */
 export const tokenSource: CompletionSource = async context => {
   const result = await allTokens(context);
   const { state, pos } = context;
   const typed = result && state.sliceDoc(result.from, pos);
   if (!typed?.includes('(')) return result;
-  // No label has a bracket, so the kit would find none.
+  // No label contains a bracket, so the editor kit would find nothing.
   const name = typed.slice(typed.lastIndexOf('(') + 1).replace(/^-+/, '');
   const options = result!.options.filter(({ label }) => label.includes(name));
   return { from: result!.from, to: state.sliceDoc(pos, pos + 1) === ')' ? pos + 1 : pos, options, filter: false };

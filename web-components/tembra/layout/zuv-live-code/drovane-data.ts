@@ -7,14 +7,14 @@ export interface LiveContent {
 const FENCE = '```';
 const LANGUAGES = ['HTML', 'CSS', 'JavaScript'];
 
-/** The three texts as one, which a host can save or pass on. Files of this form exist: the closing brace belongs to it. */
+/** The three texts as one, for a host to save or pass on. Saved files have this format, with the closing brace. */
 export function toDrovaneData({ liveHtml, liveCss, liveJs }: LiveContent, playground: string): string {
   const banner = `This file was exported from Tembra Drovane. You can import it back into Drovane at ${playground}.`;
   const blocks = [liveHtml, liveCss, liveJs].map((text, index) => `${FENCE}${LANGUAGES[index]} \n${text}\n${FENCE}`);
   return `${[banner, ...blocks].join('\n\n')}}`;
 }
 
-/** The blocks are taken by their place; the names of the languages only decide whether the text is accepted. */
+/** The blocks are read in their order; the language names only decide whether the text is accepted. */
 export function fromDrovaneData(data: string): LiveContent {
   const pieces = typeof data === 'string' ? data.split(FENCE) : [];
   if (pieces.length < 6 || !LANGUAGES.every(language => data.includes(FENCE + language))) {

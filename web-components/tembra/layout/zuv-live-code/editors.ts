@@ -20,7 +20,7 @@ import { tagSource, tokenSource } from './completions';
 
 export type Language = 'HTML' | 'CSS' | 'JS';
 
-/** Tab is left to the page, so that keys lead out of an editor as well as into it. */
+/** Tab keeps moving the focus, so that keyboard users can leave an editor. */
 const STANDARD: Extension = [
   lineNumbers(),
   foldGutter(),
@@ -84,7 +84,7 @@ export class CodeEditor {
         LANGUAGES[language](),
         themeSlot.of(isDark ? DARK : LIGHT),
         EditorView.contentAttributes.of({ 'aria-label': language, tabindex: '0' }),
-        // Not for the focus alone: the first click into the preview would have it built anew, and be lost.
+        // Ignore mere focus changes: the first click into the preview would rebuild it, and be lost.
         EditorView.updateListener.of(({ state, docChanged, selectionSet, geometryChanged }) => {
           if (docChanged || selectionSet || geometryChanged) onUpdate(state.doc.toString());
         }),

@@ -2,7 +2,7 @@ import type { LiveContent } from './drovane-data';
 
 /** A script module that the preview imports. */
 export interface LivePackage {
-  /** As it follows the word "import": a name, names in braces, or "* as name". */
+  /** The text after the word "import": a name, names in braces, or "* as name". */
   imports: string;
   src: string;
 }
@@ -21,7 +21,7 @@ export const packageComments = (packages?: LivePackage[]): string =>
 
 const quoted = (address: string) => `"${address.replaceAll('"', '%22')}"`;
 
-/** The three texts go in as they are: running them is what the preview is for. */
+/** The three texts are inserted unchanged: running them is what the preview is for. */
 export function previewDocument(content: LiveContent, place: LibraryPlace, packages?: LivePackage[]): string {
   const { base, fonts } = place;
   const tokens = place.tokens ?? `${base}/tokens/css`;

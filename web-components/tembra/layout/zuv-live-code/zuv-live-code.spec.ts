@@ -62,7 +62,7 @@ test('a new list of packages replaces the script with its comments', async () =>
   expect(element.liveJs).toBe('');
 });
 
-test('an export comes back with one more line feed; another text is refused and changes nothing', async () => {
+test('an export can be imported, with one more line feed; any other text is rejected and changes nothing', async () => {
   const { element } = await mountLiveCode('live-html="a" live-css="b"');
   const data = await element.getDrovaneData();
   expect(data.slice(data.indexOf('/live.'))).toBe(
@@ -74,12 +74,12 @@ test('an export comes back with one more line feed; another text is refused and 
   expect([element.liveHtml, element.liveCss, element.liveJs]).toEqual(['a\n', 'b\n', '\n']);
 });
 
-test('a text with the three names and too few fences is no export', () => {
+test('a text with the three names but too few fences is not an export', () => {
   const data = toDrovaneData({ liveHtml: '', liveCss: '', liveJs: '' }, '');
   expect(() => fromDrovaneData(data.replaceAll(`\n${FENCE}\n`, ''))).toThrow(TypeError);
 });
 
-test('a folder that is given, even an empty one, takes the place of the version’s', () => {
+test('a given folder, even an empty one, replaces that of the version', () => {
   const markup = previewDocument({ liveHtml: '', liveCss: '', liveJs: '' }, { base: '/v1', fonts: '' });
   expect(Array.from(markup.matchAll(/(?:href|src)="([^"]*)"/g), ([, address]) => address)).toEqual([
     '/tembra-fonts-noto-hinted-cdn.css',

@@ -16,7 +16,7 @@ const EDITORS: [keyof LiveContent, Language][] = [
 export class ZuvLiveCode {
   @Element() private host!: HTMLElement;
 
-  /** Milliseconds of quiet before the preview is built anew. Read once, before the first render. */
+  /** Milliseconds without a change before the preview is rebuilt. Read once, before the first render. */
   @Prop() debounceTime = 300;
   @Prop() hideEditors = false;
   @Prop() isDark = false;
@@ -36,7 +36,7 @@ export class ZuvLiveCode {
   /** The preview's body gets the padding of `--padded-iframe-body`. */
   @Prop() paddedLiveContent = false;
 
-  /** The preview has been built anew, with these texts. */
+  /** The preview has been rebuilt with these texts. */
   @Event() zuvLiveContentUpdated!: EventEmitter<LiveContent>;
 
   private readonly editors = new Map<keyof LiveContent, CodeEditor>();
@@ -79,7 +79,7 @@ export class ZuvLiveCode {
     return toDrovaneData(this.content, `${tembraConfig.get('contentDeliveryUrl') || location.origin}/live`);
   }
 
-  /** Rejects with a `TypeError`, and changes nothing, when the text is no export. */
+  /** Rejects with a `TypeError`, and changes nothing, if the text isn't an export. */
   @Method()
   async importDrovaneData(data: string): Promise<void> {
     Object.assign(this, fromDrovaneData(data));
@@ -128,7 +128,7 @@ export class ZuvLiveCode {
     preview?.open();
     preview?.write(previewDocument(content, place, this.packages));
     preview?.close();
-    // The body is there only when the style sheets before it have come.
+    // The body only exists once the style sheets before it have loaded.
     this.frame.contentDocument?.addEventListener('DOMContentLoaded', () => this.padPreview());
     this.padPreview();
     this.zuvLiveContentUpdated.emit(content);

@@ -13,7 +13,7 @@ test.each([
   expect(!!logo.shadowRoot!.querySelector('zuv-tooltip')).toBe(name !== null);
 });
 
-test('a click that a script makes on the logo is heard once, as one of its link', async () => {
+test('a click by a script on the logo arrives once, as a click on its link', async () => {
   const logo = await mount('<zuv-logo href="#from-logo"></zuv-logo>');
   const clicks = recordEvents(logo.parentElement!, 'click');
   logo.click();

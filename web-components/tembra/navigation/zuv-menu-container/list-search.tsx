@@ -4,7 +4,7 @@ import { KeyCode, tembraConfig, translateComponentText } from '../../utils';
 export type SearchBar = HTMLElement & { value?: string; setFocus(visible?: boolean): Promise<void> };
 
 interface FieldSettings {
-  /** The list belongs to a menu whose entries only do something. */
+  /** The list belongs to a menu of actions, not of choices. */
   isPlainMenu?: boolean;
   class?: string;
   [property: string]: unknown;
@@ -31,7 +31,7 @@ export class ListSearch {
     this.onSearch();
   };
 
-  /** Takes further properties of the field. */
+  /** Further settings are passed to the field as its properties. */
   render({ isPlainMenu, class: ownClass = '', ...properties }: FieldSettings) {
     return [
       <zuv-searchbar
@@ -49,7 +49,7 @@ export class ListSearch {
   }
 }
 
-/** A key that belongs into a search field. */
+/** Whether the key types something into a search field. */
 export function isTyping({ keyCode, ctrlKey, metaKey, altKey }: KeyboardEvent): boolean {
   if (ctrlKey || metaKey || altKey) return false;
   const ranges = [

@@ -35,7 +35,7 @@ export interface MenuOption {
   /** The element that the option was read from. */
   ref?: HTMLElement & { presentedElId?: string; selected?: boolean };
   attributes?: Record<string, string | null | undefined>;
-  /** Stands for all others, in a list of several choices. */
+  /** The "Select all" option of a list of several choices. */
   selectAll?: boolean;
   /** Name of the group, for lists that show groups. */
   group?: string;
@@ -51,7 +51,7 @@ export interface MenuCheckedValue {
   selectAll?: boolean;
 }
 
-/** The options whose label contains the text. The one that stands for all stays while there are others. */
+/** The options whose label contains the text. "Select all" stays while there are others. */
 export function findOptions(options: MenuOption[], text: string): MenuOption[] {
   const searched = text.toLowerCase();
   const found = options.filter(
@@ -97,7 +97,7 @@ export function getRowId(option: MenuOption, isMultiple: boolean): string {
 
 const RESERVED = /^(on|(style|class|id|key|ref|slot|innerhtml|tabindex)$)/i;
 
-/** What an option hands to its row. Nothing among it acts as a listener or changes how the row works. */
+/** The attributes that an option passes to its row, except those that would add listeners or change its behaviour. */
 export function getRowAttributes({ attributes }: MenuOption): Record<string, string> {
   const given = Object.entries(attributes ?? {}).filter(
     (entry): entry is [string, string] => entry[1] != null && !RESERVED.test(entry[0]),

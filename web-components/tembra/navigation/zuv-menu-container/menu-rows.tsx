@@ -4,7 +4,7 @@ import { type MenuOption, getRowAttributes, getRowId, groupOptions } from './men
 export interface Row {
   option: MenuOption;
   id: string;
-  /** Handed to the row; the same object for as long as the list does not change. */
+  /** Passed to the row; the same object until the list changes. */
   attributes: Record<string, string>;
   heading?: string;
   /** The last of the chosen options that stand before the others. */
@@ -39,7 +39,7 @@ export interface RowSettings {
   isInSelect: boolean;
   isInDialog: boolean;
   showIcons: boolean;
-  /** Shown in bold in place of what an option says itself. */
+  /** The text to show in bold, instead of each option's own `highlight`. */
   highlight: string;
   /** Ticks the option for "all". */
   areAllChosen: boolean;

@@ -48,7 +48,7 @@ export class SubMenu {
     this.menu = undefined;
   }
 
-  /** The menu stands in the page of the entry, while the list has left it for the end of the body. */
+  /** Looks in the page of the entry: the list itself has been moved to the end of the body. */
   private find(id: string, entry?: HTMLElement): Menu | null {
     const root = (entry ?? this.getList()).getRootNode() as Document | ShadowRoot;
     return queryInRoot<Menu>(root, `#${CSS.escape(id)}`);

@@ -78,7 +78,7 @@ test('with infinite scroll further rows come as the user scrolls', async () => {
   await vi.waitUntil(() => rows() > before);
 });
 
-test('"Select all" chooses what the search hides too, and follows what is shown', async () => {
+test('"Select all" also chooses options that the search hides, and follows those that are shown', async () => {
   const options = [{ label: 'All', value: 'all', selectAll: true }, ...fruit('Apple', 'Fig', 'Grape', 'Pear')];
   const list = await mountList(options, { multiple: true, filterable: true });
   const chosen = async () => (await list.getChecked()).filter(({ checked }) => checked).map(({ value }) => value);
@@ -108,7 +108,7 @@ test('chosen options come first, and no row moves while the user ticks', async (
   expect(labels(list)).toEqual(['Grape', 'Pear', '---', 'Apple', 'Fig']);
 });
 
-test("the OK button of a select's list hands over the values that are ticked", async () => {
+test("the OK button of a select's list reports the ticked values", async () => {
   const isSelect = document.createElement('div');
   const list = await mountList(fruit('Apple', 'Fig', 'Pear'), { multiple: true, isSelect, okString: 'OK' });
   tick(list, 'Pear', true);

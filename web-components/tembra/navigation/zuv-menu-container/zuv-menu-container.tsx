@@ -28,13 +28,13 @@ import { type MenuCheckedValue, type MenuOption, findOptions, getRowAttributes, 
 import { type Row, type RowSettings, arrangeRows, renderCheckRow, renderRow } from './menu-rows';
 import { SubMenu } from './sub-menu';
 
-/** How many rows of a long list are drawn at a time, so that it opens at once and answers all the while. */
+/** How many rows of a long list are drawn at a time, so that it opens at once and stays responsive. */
 const ROWS_AT_A_TIME = 50;
 /** Rows are at least this high. */
 const SMALL_ROW = 34;
 const HOVER_WAIT = 250;
 const ROWS = 'zuv-select-item, zuv-checkbox';
-/** Tab keeps its meaning in these. */
+/** Inside these, Tab moves the focus as usual. */
 const OVERLAYS = 'zuv-popover, zuv-modal, zuv-interactive-popover, zuv-dialog, ion-modal, ion-popover, ion-alert';
 
 type RowGroup = HTMLElement & { focusOnChild(): Promise<void> };
@@ -107,7 +107,7 @@ export class ZuvMenuContainer {
   private isAtEnd = false;
   private closesOnTab = false;
   private pointedRow?: Element;
-  /** Its option will be reported next. */
+  /** The row whose option will be reported next. */
   private pressedRow?: Element;
   private readonly subMenu = new SubMenu(
     () => this.host,
@@ -118,7 +118,7 @@ export class ZuvMenuContainer {
   }, HOVER_WAIT);
 
   componentWillLoad() {
-    // The dialog stays in the page: a search of its last showing would hide options from the start.
+    // The dialog stays in the page: the search text from last time would hide options from the start.
     const { inDialog } = this.search;
     if (inDialog?.value) inDialog.value = '';
     this.setupMenu();
@@ -134,7 +134,7 @@ export class ZuvMenuContainer {
     if (!this.infiniteScroll) {
       requestAnimationFrame(() => setTimeout(() => (this.itemIndex += ROWS_AT_A_TIME)));
     } else if (this.isEndNear()) {
-      // What fits may have been guessed too low: without anything to scroll the rest would never come.
+      // If fewer rows were drawn than fit, there would be nothing to scroll, and the rest would never be drawn.
       this.drawMore();
     }
   }
@@ -161,7 +161,7 @@ export class ZuvMenuContainer {
     return !!this.search.own;
   }
 
-  /** Keeps the size as it is while the rows change, or gives room for a number of rows. */
+  /** Keeps the current size while the rows change, or makes room for a number of rows. */
   @Method()
   async lockSize(count?: number): Promise<void> {
     const { style, offsetWidth, offsetHeight } = this.host;
@@ -169,7 +169,7 @@ export class ZuvMenuContainer {
     style.width = `${offsetWidth}px`;
   }
 
-  /** A phone turned upright has no room for the width that the list was locked to. */
+  /** After the phone is turned upright, the width that the list was locked to may not fit. */
   @Listen('resize', { target: 'window', passive: true })
   protected fitWindow() {
     const { style, offsetWidth } = this.host;
@@ -222,7 +222,7 @@ export class ZuvMenuContainer {
     return this.itemIndex >= this.domItems.length;
   }
 
-  /** A list shows no more rows than the window has room for, and must have one more for the user to scroll to. */
+  /** The number of rows that fit into the window, plus one, so that there is something to scroll to. */
   private getItemFitCount() {
     return Math.ceil(window.innerHeight / SMALL_ROW) + 1;
   }
@@ -266,10 +266,10 @@ export class ZuvMenuContainer {
   @Listen('click')
   protected handleClick(event: MouseEvent) {
     const { row, element } = this.findRow(event.target) ?? {};
-    // A check box reports what became of the click.
+    // A check box reports its new state itself.
     if (!row || row.option.disabled || element?.localName === 'zuv-checkbox') return;
     const { isButton, opens, onClick, ref } = row.option;
-    // The list closes a moment after the press. A double tap must not do things twice.
+    // The list closes a moment after the press: ignore the second tap of a double tap.
     if (element === this.pressedRow) return;
     if (!isButton && !opens) this.pressedRow = element;
     if (onClick) onClick(event);
@@ -289,7 +289,7 @@ export class ZuvMenuContainer {
     if (option.selectAll) this.selectAll(detail.checked);
     if (option.onClick) option.onClick(option.selected);
     else option.ref?.click();
-    // Only the marks change: a row that moved now would slip away under the finger.
+    // Only redraw the marks: if rows moved now, the user could tap the wrong one.
     forceUpdate(this);
   }
 
@@ -311,7 +311,7 @@ export class ZuvMenuContainer {
     this.zuvDismiss.emit({ value: chosen.map(({ value }) => value), originalEvent });
   };
 
-  /** The dialog's search field stands outside the list, and who draws it may keep what it reports to himself. */
+  /** The dialog's search field is outside the list, and its owner may stop the event: listen in the capture phase. */
   @Listen('zuvChange', { target: 'document', capture: true })
   protected handleDialogSearch(event: CustomEvent<{ value?: string }>) {
     if (this.search.inDialog?.contains(event.target as Node)) this.search.follow(event);
@@ -321,7 +321,7 @@ export class ZuvMenuContainer {
 
   @Listen('focusin')
   protected async learnTab(): Promise<void> {
-    // Asked beforehand: when the key is pressed, the answer would come too late to keep the focus from moving on.
+    // Asked in advance: on the key press, the answer would come too late to stop the focus from moving.
     const owner = this.isSelect;
     this.closesOnTab = !!owner && 'isSingleSelectListBox' in owner && (await owner.isSingleSelectListBox!());
   }
@@ -342,7 +342,7 @@ export class ZuvMenuContainer {
     }
   }
 
-  /** Tab leads from a field into its list of suggestions, which stands elsewhere in the page. */
+  /** Tab moves from a field into its list of suggestions, which is elsewhere in the page. */
   private enterFrom(target: HTMLElement, event: KeyboardEvent) {
     if (this.host.contains(document.activeElement) || target.closest(`${OVERLAYS}, zuv-chip-input`)) return;
     event.preventDefault();
@@ -416,7 +416,7 @@ export class ZuvMenuContainer {
     this.followPointer(element, event);
   }
 
-  /** On the way to the open menu the pointer may cross other entries. */
+  /** The pointer may cross other entries on its way to the open menu. */
   @Listen('mouseleave', { passive: true })
   protected forgetPointer() {
     this.pointedRow = undefined;
@@ -539,7 +539,7 @@ export class ZuvMenuContainer {
   }
 }
 
-/** The entry of a menu remembers the choice for the next time the menu opens. */
+/** Stores the choice on the menu's entry, for the next time the menu opens. */
 function choose(option: MenuOption, isChosen: boolean) {
   option.selected = isChosen;
   if (option.ref) option.ref.selected = isChosen;

@@ -23,7 +23,7 @@ export class ZuvMenuItem {
   @Prop() avatarSrc?: string;
   @Prop() avatarColor?: string;
   @Prop() avatarInitials?: string;
-  /** Stands for all others in a menu of several choices. */
+  /** The "Select all" entry of a menu of several choices. */
   @Prop() selectAll = false;
   /** Choosing the entry leaves the menu open. */
   @Prop() isButton = false;
@@ -35,7 +35,7 @@ export class ZuvMenuItem {
   /** Id of the row that shows the entry; set by the open menu. */
   @Prop() presentedElId = '';
 
-  /** Something about the entry has changed. */
+  /** A property of the entry has changed. */
   @Event() zuvItemChanged!: EventEmitter<void>;
 
   componentDidLoad() {

@@ -3,7 +3,7 @@ import type { MenuOption } from '../zuv-menu-container/menu-option';
 const ENTRY = 'zuv-menu-item';
 const ICON_COLOR = '$zuv-icon-enabled-on-light';
 
-/** What a menu shows, read from the entries inside it. Those of a menu in the menu are that one's own. */
+/** Reads a menu's options from the entries inside it, without those of a menu nested in it. */
 export function readEntries(menu: HTMLElement, showsMarkup: boolean): MenuOption[] {
   return Array.from(menu.querySelectorAll<HTMLZuvMenuItemElement>(ENTRY))
     .filter(entry => entry.closest('zuv-menu') === menu)

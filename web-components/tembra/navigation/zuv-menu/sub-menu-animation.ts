@@ -1,6 +1,6 @@
 import { type AnimationBuilder, listEnterAnimation, type OverlayAnimationOptions } from '../../overlays/manager';
 
-/** What stays free between the menu and the window's edges. */
+/** The smallest distance between the menu and the window's edges, in px. */
 const EDGE = 8;
 
 /** Shows a menu beside the entry that opens it, and below the entry where a phone has no room beside it. */

@@ -39,7 +39,7 @@ test('reports the value of the chosen entry unchanged, once the focus is back on
   expect([focused, button.getAttribute('aria-expanded')]).toEqual([button, 'false']);
 });
 
-test('a quick tap beside the menu right after one on an entry keeps the choice', async () => {
+test('a quick tap outside the menu right after choosing an entry keeps the choice', async () => {
   const parts = await mountMenu('<zuv-menu-item value="5">5</zuv-menu-item>');
   await open(parts);
   const changed = nextEvent<{ value: string }>(parts.menu, 'zuvMenuChanged');
@@ -48,14 +48,14 @@ test('a quick tap beside the menu right after one on an entry keeps the choice',
   expect((await changed).detail.value).toBe('5');
 });
 
-test('a choice is no press on the button or row in which the menu stands', async () => {
+test('a choice does not click the button or row that contains the menu', async () => {
   const place = await mount('<div><zuv-menu><zuv-menu-item value="a">A</zuv-menu-item></zuv-menu></div>');
   const menu = inner<Menu>(place, 'zuv-menu');
   const presses = recordEvents(place, 'click');
   const entryClicks = recordEvents(inner(place, 'zuv-menu-item'), 'click');
   await menu.present(undefined, place);
   const changed = nextEvent(menu, 'zuvMenuChanged');
-  await userEvent.dblClick(row('A')); // An impatient user does not act twice.
+  await userEvent.dblClick(row('A')); // A double click must not choose twice.
   await changed;
   expect([presses.length, entryClicks.length]).toEqual([0, 1]);
 });
@@ -78,7 +78,7 @@ test("a choice in an entry's menu closes both, and only that menu reports it", a
   await vi.waitUntil(() => !document.querySelector('zuv-interactive-popover'));
 });
 
-test('a tap beside the menus closes them both', async () => {
+test('a tap outside the menus closes them both', async () => {
   const parts = await mountMenu('<zuv-menu-item value="move" opens="places">Move</zuv-menu-item>');
   const places = Object.assign(document.createElement('zuv-menu'), { id: 'places', items: [{ label: 'Inbox' }] });
   parts.menu.after(places);
@@ -111,7 +111,7 @@ test('an open menu follows its entries, also when it is opened a second time', a
   expect(rows()).toEqual(['A', 'B', 'C']);
 });
 
-test('an element of its own is shown instead of a list, and is back in the menu afterwards', async () => {
+test('custom content is shown instead of a list, and is back in the menu afterwards', async () => {
   const parts = await mountMenu('<p slot="custom-content">Hello</p>');
   const content = inner(parts.menu, 'p');
   for (let showing = 0; showing < 2; showing++) {
@@ -143,7 +143,7 @@ test('a menu of several choices stays open, reports each tick and remembers it',
   await parts.menu.dismiss();
 });
 
-test('a second tap while the menu opens opens no second one', async () => {
+test('a second tap while the menu opens does not open another one', async () => {
   const { menu, button } = await mountMenu('<zuv-menu-item>A</zuv-menu-item>');
   const [first, second] = await Promise.all([menu.present(undefined, button), menu.present(undefined, button)]);
   await settled();

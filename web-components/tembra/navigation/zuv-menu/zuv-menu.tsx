@@ -68,7 +68,7 @@ export class ZuvMenu {
   private closing = false;
   private closed?: Promise<void>;
   private isRefreshWaiting = false;
-  /** Entries that come and go, and their texts, report nothing themselves. */
+  /** Watches for added and removed entries and for new texts, which send no event. */
   private readonly entryChanges = new MutationObserver(() => this.handleItemChanged());
 
   componentDidLoad() {
@@ -76,7 +76,7 @@ export class ZuvMenu {
   }
 
   disconnectedCallback() {
-    // Moving it about disconnects it for a moment, too.
+    // Moving the menu within the page also disconnects it for a moment.
     queueMicrotask(() => {
       if (!this.host.isConnected) void this.dismiss();
     });
@@ -94,7 +94,7 @@ export class ZuvMenu {
     isSubMenu = false,
     level = this.level,
   ): Promise<HTMLZuvInteractivePopoverElement> {
-    // Its content is still on the way back.
+    // Wait until the closing menu has put its content back.
     if (this.closing && this.popover?.isConnected) await this.closed;
     // A second tap before the menu has opened, or a call while it is open.
     if (this.opening && !this.closing) return this.opening;
@@ -144,7 +144,7 @@ export class ZuvMenu {
       fixedHeight: this.fixedHeight,
       disableFullScreenOnBreakpoint: true,
       enterAnimation: isSubMenu ? subMenuEnterAnimation : listEnterAnimation,
-      // The entries below a menu's menu stay in reach; a tap beside both is their popover's.
+      // A sub-menu has no backdrop, so that its parent's entries stay usable; the parent's backdrop closes both.
       hasBackdrop: this.backdrop && !isSubMenu,
       contentType: 'menu',
       cssClass: ['menu', 'zuv-menu', ...(this.matchWidth ? ['zuv-match-width'] : [])],
@@ -182,7 +182,7 @@ export class ZuvMenu {
   }
 
   private follow(popover: HTMLElement, opener?: EventTarget | null, customContent?: HTMLElement) {
-    // On the way down: the popover closes on a choice before others hear of it on the way up.
+    // In the capture phase: the popover closes on a choice before the event bubbles to other listeners.
     const listen = (name: string, react: (event: CustomEvent) => void) =>
       popover.addEventListener(name, event => react(event as CustomEvent), { capture: true });
     const onOwn = (name: string, react: (event: CustomEvent) => void) =>
@@ -195,14 +195,14 @@ export class ZuvMenu {
     onOwn('zuvPopoverWillPresent', () => setExpanded(true));
     onOwn('zuvPopoverDidPresent', () => {
       this.hasPresented = true;
-      // What has changed while the list was on its way.
+      // Include changes that were made while the list was loading.
       this.handleItemChanged();
       this.updateList();
       if (this.liveUpdate)
         this.entryChanges.observe(this.host, { childList: true, characterData: true, subtree: true });
       this.zuvMenuPresented.emit();
     });
-    // A choice in a menu that an entry opened passes through the list; it is that menu's to report.
+    // A choice in a sub-menu passes through this list too, but the sub-menu reports it.
     listen('zuvDismiss', ({ target, detail }) => {
       if (isElementNode(target) && target.localName === 'zuv-select-item') chosen = { value: detail.value };
     });
@@ -224,7 +224,7 @@ export class ZuvMenu {
       this.entryChanges.disconnect();
       setExpanded(false);
       this.zuvMenuWillDismiss.emit();
-      // The focus is back by now: what opens in answer to the choice keeps it.
+      // The focus is back by now, so whatever the page opens after the choice can keep it.
       chosen ??= findPressedChoice(popover, detail.role);
       if (chosen) this.zuvMenuChanged.emit(chosen);
     });
@@ -251,7 +251,7 @@ export class ZuvMenu {
     return this.popover?.querySelector('zuv-menu-container');
   }
 
-  /** The menu may stand inside a button or a row: what happens to its entries is no press on those. */
+  /** The menu may be inside a button or a row, which a click on an entry must not press. */
   @Listen('click')
   @Listen('mousedown', { capture: true })
   @Listen('mouseup', { capture: true })
@@ -291,7 +291,7 @@ export class ZuvMenu {
   }
 }
 
-/** What the pressed element is called: a menu without a name of its own goes by it. */
+/** The accessible name of the pressed element, for a menu that has none of its own. */
 function getName(opener?: EventTarget | null): string | null | undefined {
   if (!(opener instanceof HTMLElement)) return undefined;
   // An icon button keeps its name on the button inside it.

@@ -25,7 +25,7 @@ import {
 } from '../../utils';
 
 export interface NavDrawerState {
-  /** Open or not: what was asked for, or what has just been reached. */
+  /** Whether the drawer is open, or about to open. */
   state: boolean;
   /** What was given to `close`. */
   event?: unknown;
@@ -38,7 +38,7 @@ export interface NavDrawerState {
 const STORAGE_KEY = 'ZuvNavDrawerState';
 const PIN_BUTTON = 'pin-button';
 const CLOSE_BUTTON = 'nav-top-right-button';
-/** An opening that ends this soon after Enter or Space was done with the keyboard. */
+/** If the drawer has opened within this many ms after Enter or Space, the keyboard opened it. */
 const KEY_TIME = 400;
 const TOOLTIP_DELAY = 500;
 
@@ -77,7 +77,7 @@ export class ZuvNavDrawer {
   @State() display = 'inherit';
 
   @Event() drawerStateChanged!: EventEmitter<NavDrawerState>;
-  /** Escape was pressed while the drawer would lie over the page, or the close button was used with a key. */
+  /** Escape was pressed while the window has no room for the drawer beside the page, or the close button by key. */
   @Event() zuvClosedViaKeyboard!: EventEmitter<void>;
 
   componentWillLoad() {
@@ -120,7 +120,7 @@ export class ZuvNavDrawer {
   }
 
   private setAndEmitState(state: boolean, event?: unknown) {
-    // No toggle: with reduced motion a move ends at once, and the second of Escape's two closers would open it again.
+    // Don't toggle: Escape closes it twice, and with reduced motion the second call would open it again.
     if (state && this.drawer) this.isOpeningRequested = true;
     void (state ? this.drawer?.open() : this.drawer?.close());
     store(this.isOpen);
@@ -221,7 +221,7 @@ export class ZuvNavDrawer {
     this.isCloseKeyDown = keyCode === KeyCode.ENTER || keyCode === KeyCode.SPACE;
   };
 
-  /** The key is reported with its click: Space makes none when the focus has left the button before it comes up. */
+  /** Reported on the click, not on the key: Space causes no click if the focus has left the button before keyup. */
   private closeWithButton = ({ detail }: MouseEvent) => {
     this.closeDrawer();
     if (this.isCloseKeyDown && detail === 0) this.zuvClosedViaKeyboard.emit();
@@ -253,21 +253,21 @@ export class ZuvNavDrawer {
     this._changedColor = true;
   }
 
-  /** Also to a menu that comes later than the drawer. */
+  /** Passes the look on to a menu that loads later than the drawer. */
   @Listen('zuvMenuLoaded')
   protected passLookOn() {
     const menu = this.host.querySelector('zuv-nav-menu');
     if (menu) menu.isDark = this.isDark;
   }
 
-  /** These take their look from what lies behind them. */
+  /** These elements adapt their look to the surface behind them. */
   private forceRenderUpdateChildren() {
     for (const child of this.host.querySelectorAll<HTMLZuvButtonElement>('zuv-tab-bar, zuv-tab, zuv-button')) {
       void child.forceRender();
     }
   }
 
-  /** A tab bar stands between the header and the list, and shows the shadow itself. */
+  /** With a tab bar between the header and the list, the tab bar shows the shadow. */
   @Listen('scroll', { capture: true })
   protected handleScroll({ target }: Event) {
     const list = this.host.querySelector('.zuv-menus-container');
@@ -284,7 +284,7 @@ export class ZuvNavDrawer {
       : translateComponentText(translate, 'NAVIGATION.PIN_NAVIGATION.message', 'Pin');
     const closeText = translateComponentText(translate, 'NAVIGATION.CLOSE_NAVIGATION.message', 'Close Menu');
     const pinClass = { 'nav-close-icon': true, hide: !isPushstate, dark };
-    // No tab index: a button reads it only once, and nothing in a closed drawer is displayed anyway.
+    // No tabindex: a button reads it only once, and a closed drawer isn't displayed anyway.
     return (
       <div class="pin-btn">
         {!this.hidePin && (
@@ -386,6 +386,6 @@ function store(isOpen: boolean) {
   try {
     sessionStorage.setItem(STORAGE_KEY, JSON.stringify(isOpen));
   } catch {
-    // A page that may store nothing still has its navigation.
+    // The navigation still works if the browser blocks storage.
   }
 }

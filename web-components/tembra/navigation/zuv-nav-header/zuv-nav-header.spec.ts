@@ -18,7 +18,7 @@ test('two headers have ids of their own; a given id and label are used for the t
   expect(document.getElementById('back:2')!.dataset['automation']).toBe('back:2');
 });
 
-test('the close button reports each use once, and a key besides', async () => {
+test('the close button reports each use once, with a second event for keys', async () => {
   const header = await mount<Header>('<zuv-nav-header heading="Pay" show-close-button></zuv-nav-header>');
   const closed = recordEvents(header, 'zuvNavCloseButtonSelected');
   const byKey = recordEvents(header, 'zuvHeaderClosedViaKeyboard');
@@ -74,7 +74,7 @@ test('a shadow shows while the content under the header is scrolled', async () =
   }
 });
 
-test('"left" content of something else inside the header does not stand before the title', async () => {
+test('"left" slots of elements inside the header do not end up before its title', async () => {
   const header = await mount(`
     <zuv-nav-header heading="Pay">
       <div slot="bottom"><span slot="left">Tabs</span></div>
@@ -82,7 +82,7 @@ test('"left" content of something else inside the header does not stand before t
   expect(header.querySelector('.left-slot')).toBeNull();
 });
 
-test('the tooltips at the end of the page leave and come back with their header', async () => {
+test('the tooltips at the end of the page are removed and added together with their header', async () => {
   const tooltips = () => document.querySelectorAll('body > zuv-tooltip').length;
   const header = await mount('<zuv-nav-header show-back-button back-button-aria-label="Back"></zuv-nav-header>');
   const place = header.parentElement!;

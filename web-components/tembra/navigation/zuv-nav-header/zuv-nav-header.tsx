@@ -45,7 +45,7 @@ export class ZuvNavHeader {
   private hasLeftSlot = false;
   private mainContent: HTMLElement | null = null;
   private stopListening?: () => void;
-  /** They stand at the end of the page, but come and go with the header. */
+  /** They are at the end of the page, but are added and removed together with the header. */
   private readonly tooltips: Record<string, HTMLElement | null | undefined> = {};
 
   @Element() private host!: HTMLElement;
@@ -63,7 +63,7 @@ export class ZuvNavHeader {
   @Prop() showCloseButton?: boolean;
   @Prop() closeButtonAriaLabel = '';
   @Prop() closeButtonId?: string;
-  /** Without it the button shows unless the navigation stands open beside the page. */
+  /** By default the button shows unless the navigation is open beside the page. */
   @Prop() showMenuButton: boolean | null = null;
   @Prop() menuButtonAriaLabel = '';
   /** The light look for overlays. */
@@ -79,7 +79,7 @@ export class ZuvNavHeader {
   @Prop() hasVerticalDivider = false;
   /** The line under an overlay's header. */
   @Prop() hasHorizontalDivider = true;
-  /** The height of small screens on all. */
+  /** Uses the height for small screens everywhere. */
   @Prop() smallHeader = false;
   /** One line each for title and subtitle. */
   @Prop() truncate = false;
@@ -95,7 +95,7 @@ export class ZuvNavHeader {
 
   @Event() zuvNavBackButtonSelected!: EventEmitter<void>;
   @Event() zuvNavCloseButtonSelected!: EventEmitter<void>;
-  /** The close button was used with a key; comes beside the event above. */
+  /** The close button was used with a key; sent in addition to the event above. */
   @Event() zuvHeaderClosedViaKeyboard!: EventEmitter<void>;
   /** Comes from the menu button inside. */
   @Event() zuvNavMenuButtonSelected!: EventEmitter<boolean>;
@@ -119,7 +119,7 @@ export class ZuvNavHeader {
 
   componentWillRender() {
     const { host } = this;
-    // The first finds it before the first render only, the second afterwards.
+    // The first query finds it before the first render, the second one afterwards.
     this.hasLeftSlot =
       host.querySelector(':scope > [slot="left"]') !== null ||
       Array.from(host.children).some(({ slot }) => slot === 'left');

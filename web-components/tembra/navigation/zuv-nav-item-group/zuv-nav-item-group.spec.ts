@@ -32,7 +32,7 @@ const focusedName = () => {
 const focused = (name: string) => vi.waitFor(() => expect(focusedName()).toBe(name));
 const shown = (id: string, visible = true) => vi.waitFor(() => expect(isVisible(byId(id))).toBe(visible));
 
-test('groups without a level find theirs: the outermost is open and has no heading', async () => {
+test('groups find their own level: the outermost one is open and has no heading', async () => {
   const menu = await mount<Group>(MENU);
   expect(menu.getAttribute('role')).toBe('menubar');
   expect([menu, byId('pay'), byId('taxes')].map(group => group.dataset['level'])).toEqual(['root', 'L1', 'L2']);
@@ -53,7 +53,7 @@ test('entries that a page adds to a rendered group land among its entries', asyn
   expect(isVisible(added)).toBe(true);
 });
 
-test('the arrow keys go round a level, over lines and closed groups, and into and out of groups', async () => {
+test('the arrow keys wrap around in a level, skip lines and closed groups, and enter and leave groups', async () => {
   await mount(MENU);
   await userEvent.tab();
   await focused('home');
@@ -81,7 +81,7 @@ test('the arrow keys go round a level, over lines and closed groups, and into an
   expect(tabStops()).toEqual([headingOf('pay')]);
 });
 
-test('a press on a heading opens and closes its group alone; an entry is chosen and its page hears the click', async () => {
+test('a press on a heading only toggles its own group; an entry is chosen and the page gets the click', async () => {
   const menu = await mount<Group>(MENU);
   const choices = recordEvents(menu, 'zuvNavItemChange');
   const clicks = recordEvents(byId('statements'), 'click');
@@ -110,7 +110,7 @@ test('a press on a heading opens and closes its group alone; an entry is chosen 
   await shown('statements', false);
 });
 
-test('closing all leaves the way to the selected entry open and gives Tab a visible entry', async () => {
+test('closing all keeps the groups around the selected entry open, and the tab stop visible', async () => {
   const menu = await mount<Group>(MENU);
   byId('statements').selected = true;
   await menu.expandOrCollapse(true);

@@ -16,7 +16,7 @@ export class ZuvNavItemGroup {
   private content!: HTMLElement;
   private currentLevel = 'root';
   private _dark = false;
-  /** The focus goes on to the first entry once the group is open. */
+  /** The focus moves to the first entry once the group is open. */
   private isEntering = false;
   private enterTimer?: ReturnType<typeof setTimeout>;
 
@@ -25,7 +25,7 @@ export class ZuvNavItemGroup {
   @Prop() header = '';
   /** Rich text in place of `header`. */
   @Prop() htmlHeader = '';
-  /** "root" for the outermost group, "L1" and "L2" for those inside; without it the group finds out. */
+  /** "root" for the outermost group, "L1" and "L2" for those inside; by default it depends on the groups around. */
   @Prop() level?: string;
   /** A line above the entries of the outermost group. */
   @Prop() hasDivider?: boolean;
@@ -95,7 +95,7 @@ export class ZuvNavItemGroup {
     return Array.from(this.host.querySelectorAll<HTMLZuvNavItemGroupElement>(GROUP));
   }
 
-  /** Headings don't count: they only tell that the selected entry is in their group. */
+  /** Headings don't count: they are only marked because the selected entry is in their group. */
   private get holdsSelected() {
     return this.items.some(item => item.selected && !item.accordion);
   }
@@ -113,7 +113,7 @@ export class ZuvNavItemGroup {
     else if (this.isRoot && parent?.closest('zuv-side-nav[dark]')) this._dark = true;
   }
 
-  /** What takes its look from the group must draw itself again. */
+  /** Renders the elements again that take their look from the group. */
   @Watch('isDark')
   protected async passLookOn() {
     await Promise.resolve();
@@ -166,7 +166,7 @@ export class ZuvNavItemGroup {
   }
 
   private ensureTabStop() {
-    // These choose it themselves.
+    // These choose the tab stop themselves.
     if (this.host.closest('zuv-nav-drawer, zuv-nav-menu') || this.items.some(item => item.focusable)) return;
     const [first] = this.items;
     if (first) first.focusable = true;
@@ -205,7 +205,7 @@ export class ZuvNavItemGroup {
     event.preventDefault();
     const { target } = event;
     assertHTMLElement(target);
-    // The groups around the entry's own hear the key too.
+    // The outer groups receive the key too: only the entry's own group handles it.
     if (!isTag(target, ITEM) || target.closest(GROUP) !== this.host) return;
     const item = target as HTMLZuvNavItemElement;
     if (event.keyCode === KeyCode.UP) this.verticalKeyFocus(item, -1);
@@ -214,7 +214,7 @@ export class ZuvNavItemGroup {
     else this.leave(item);
   }
 
-  /** To the next entry of the level, and from its end to its start. */
+  /** Moves the focus to the next entry of the level, wrapping around at the ends. */
   private verticalKeyFocus(item: HTMLZuvNavItemElement, step: 1 | -1) {
     const entry = item === this.navItemRef ? this.host : item;
     const level = this.entriesIn(entry.parentElement!);
@@ -244,7 +244,7 @@ export class ZuvNavItemGroup {
     to.focus();
   }
 
-  /** The page may have put a box around the entries. */
+  /** Looks deeper than the children: the page may have wrapped the entries in a box. */
   private get firstEntry(): HTMLElement | undefined {
     const block = this.content.querySelector(`${ITEM}, ${GROUP}`)?.parentElement;
     return block ? this.entriesIn(block)[0] : undefined;

@@ -1,6 +1,6 @@
 import { mount, recordEvents, userEvent } from '../../testing';
 
-test('a press anywhere on an entry, or Enter, follows its link and is heard as one click', async () => {
+test('a press anywhere on an entry, or Enter, follows its link and sends one click', async () => {
   const item = await mount<HTMLZuvNavItemElement>(
     '<zuv-nav-item><a class="nav-anchor" href="#pay">Pay</a></zuv-nav-item>',
   );

@@ -31,7 +31,7 @@ export class ZuvNavItem {
   @Prop() htmlValue?: string;
   /** Where the entry leads, when it has no link as its child. */
   @Prop() href?: string;
-  /** "level-1" to "level-3"; without it the entry finds out by the groups around it. */
+  /** "level-1" to "level-3"; by default it follows from the groups around the entry. */
   @Prop({ reflect: true, mutable: true }) level?: string;
   /** The look for dark surfaces; without it the entry takes that of its group. */
   @Prop({ reflect: true }) isDark?: boolean;
@@ -47,7 +47,7 @@ export class ZuvNavItem {
   @Prop() maintainOpen = false;
   @Prop() showAccordionIcon = false;
   @Prop({ reflect: true }) badgeValue?: string;
-  /** What the badge counts, for those who cannot see it. */
+  /** What the badge counts, for screen readers. */
   @Prop({ reflect: true }) badgeAriaLabel?: string;
   /** The look of a navigation inside a page's content. */
   @Prop() isPageContentNavItem = false;
@@ -91,7 +91,7 @@ export class ZuvNavItem {
     return this.host.querySelector<HTMLAnchorElement>('a[href]') ?? this.host.shadowRoot!.querySelector('a');
   }
 
-  /** Does what Enter does: chooses the entry, follows its link, or opens or closes its group. */
+  /** Same as pressing Enter: chooses the entry, follows its link, or toggles its group. */
   @Method()
   async handleEnter(): Promise<void> {
     this.host.click();
@@ -104,7 +104,7 @@ export class ZuvNavItem {
     if (!event.repeat) await this.handleEnter();
   }
 
-  /** Ahead of the page's listeners: a click beside the link becomes one on the link, and they hear only that one. */
+  /** Runs before the page's listeners: a click beside the link becomes one on the link, and they get only that. */
   @Listen('click', { capture: true })
   protected followLink(event: MouseEvent) {
     const { link } = this;

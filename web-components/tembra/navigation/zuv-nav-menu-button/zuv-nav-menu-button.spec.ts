@@ -1,6 +1,6 @@
 import { inner, mount, recordEvents, userEvent } from '../../testing';
 
-test('tells whether a pointer or a key used it, and its label is the tooltip too', async () => {
+test('reports whether a pointer or a key pressed it, and uses its label as tooltip', async () => {
   const button = await mount('<zuv-nav-menu-button button-aria-label="Main menu"></zuv-nav-menu-button>');
   expect(inner<HTMLZuvTooltipElement>(button, 'zuv-tooltip').text).toBe('Main menu');
   const uses = recordEvents<boolean>(button, 'zuvNavMenuButtonSelected');

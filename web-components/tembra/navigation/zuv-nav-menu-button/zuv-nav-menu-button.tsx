@@ -12,7 +12,7 @@ export class ZuvNavMenuButton {
   @Prop() buttonAriaLabel = '';
   /** Colour of the icon. */
   @Prop() color?: string;
-  /** The button does not look at its background: its owner sets `isDark`. */
+  /** The button doesn't adapt to its background: its owner sets `isDark`. */
   @Prop() manualColor = false;
   @Prop() isDark = false;
 

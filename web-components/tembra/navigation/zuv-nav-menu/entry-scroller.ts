@@ -9,7 +9,7 @@ export class EntryScroller {
     private readonly findEntry: () => HTMLElement | null,
   ) {}
 
-  /** Waits for the entry to show: its tab, its group or the drawer may still be on the way. */
+  /** Waits until the entry is visible: its tab, its group or the drawer may still be opening. */
   reach(delay: number, tries = 10): void {
     this.stop();
     const entry = this.findEntry();
@@ -24,7 +24,7 @@ export class EntryScroller {
     clearTimeout(this.timer);
   }
 
-  /** Scrolls the list alone; `scrollIntoView` would move the page as well. */
+  /** Scrolls only the list; `scrollIntoView` would also scroll the page. */
   private scrollTo(entry: HTMLElement) {
     const list = this.getList();
     const [frame, box] = [list.getBoundingClientRect(), entry.getBoundingClientRect()];

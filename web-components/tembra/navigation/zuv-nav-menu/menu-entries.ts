@@ -2,7 +2,7 @@ import type { NavMenuItem, NavMenuSection } from './user-menu-api';
 
 const HIGHEST_COUNT = 99;
 
-/** The user's tabs or sections, then the host's. Where both have one of the same id, it holds the entries of both. */
+/** The user's tabs or sections, then the host's. Those with the same id are merged. */
 export function joinMenus<T extends NavMenuSection>(...lists: (T[] | undefined)[]): T[] {
   const joined = new Map<string, T>();
   for (const menu of lists.flatMap(list => list ?? [])) {
@@ -37,7 +37,7 @@ export function toBadgeValue(count: unknown): string | undefined {
   return count > HIGHEST_COUNT ? `${HIGHEST_COUNT}+` : String(count);
 }
 
-/** Whether the entry's element carries the attribute with that value. */
+/** Whether the entry's element has the attribute with that value. */
 export function carries(entry: NavMenuItem, name: string, value: string): boolean {
   return Object.entries({ ...entry.attributes, id: entry.uniqueId }).some(
     ([own, ownValue]) => own.toLowerCase() === name.toLowerCase() && String(ownValue) === value,

@@ -24,7 +24,7 @@ const OPTIONS: [NavMenuOption, key: string, english: string][] = [
   [{ type: 'hover', value: false }, 'NAVIGATION.HOVER_OFF_NAVIGATION.message', 'Open tabs on click'],
 ];
 
-/** The entries of the options menu: pairs, with a tick at the one in force. */
+/** The entries of the options menu: pairs of opposites, with a tick at the current one. */
 export function renderOptions(current: NavMenuOptions, offered: { sort: boolean; hover: boolean }) {
   const ticked = { item: null, sort: current.alphabeticalSorting, layout: current.compact, hover: current.hoverTabs };
   const isOffered = { item: true, layout: true, ...offered };

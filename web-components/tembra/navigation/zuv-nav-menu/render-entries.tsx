@@ -79,7 +79,7 @@ function renderItem(entry: NavMenuItem, state: MenuState, firstLevel?: FirstLeve
   );
 }
 
-/** The arrow keys pass over what is "zuv-not-visible". */
+/** The arrow keys skip elements with the class "zuv-not-visible". */
 function visibilityClass(firstLevel?: FirstLevel): Record<string, boolean> {
   return firstLevel ? { [firstLevel.hidden ? 'zuv-not-visible' : 'zuv-visible']: true } : {};
 }

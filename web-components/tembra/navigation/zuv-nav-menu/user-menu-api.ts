@@ -1,4 +1,4 @@
-/** Followed by the name of the application. Answers with a list whose first element is the user's `NavMenu`. */
+/** Followed by the name of the application. Returns a list whose first element is the user's `NavMenu`. */
 export const USER_MENU_PATH = '/nav/navigation/v1/user-menu/';
 
 export interface NavMenuItem {
@@ -13,11 +13,11 @@ export interface NavMenuItem {
   children?: NavMenuItem[];
   onClick?: () => void;
   hide?: boolean;
-  /** The count to start with; only an entry that has one can be given another later. */
+  /** The initial count; only an entry that has one can get another count later. */
   badge?: { value: number };
   /** The group starts open and stays open. */
   setExpandOverride?: boolean;
-  /** Where the entry stands; the menu sets it on its own copy. */
+  /** Index path of the entry; the menu sets it on its own copy. */
   path?: number[];
 }
 

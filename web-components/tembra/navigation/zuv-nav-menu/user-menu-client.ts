@@ -8,7 +8,7 @@ export interface UserMenuClientOptions {
   applicationName: string;
 }
 
-/** Asks the gateway's navigation service. */
+/** Loads the user's menu from the gateway's navigation service. */
 export class UserMenuClient {
   constructor(private readonly options: UserMenuClientOptions) {}
 

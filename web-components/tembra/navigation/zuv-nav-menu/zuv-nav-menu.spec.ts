@@ -92,7 +92,7 @@ test('navigating by attribute goes to the tab and opens the group', async () => 
   expect([selected(), links.length]).toEqual([['Shifts'], 1]);
 });
 
-test('only an entry that started with a count can be given another', async () => {
+test('only an entry that started with a count can get another one', async () => {
   const menu = await mountMenu();
   expect(item('Inbox').badgeValue).toBe('99+');
   for (const [count, badge] of [
@@ -106,7 +106,7 @@ test('only an entry that started with a count can be given another', async () =>
   }
 });
 
-test('the options expand, expand again and sort, and are reported', async () => {
+test('the options menu expands groups, expands them again and sorts, and reports each change', async () => {
   const menu = await mountMenu();
   const changes = recordEvents<NavMenuOptions>(menu, 'zuvMenuOptionsChanged');
   await chooseOption(menu, 'Expand all');
@@ -122,7 +122,7 @@ test('the options expand, expand again and sort, and are reported', async () => 
   expect(changes[2].detail).toEqual({ expandAll: true, compact: false, hoverTabs: false, alphabeticalSorting: true });
 });
 
-test('entries, headings and groups stay together when they are sorted, back in their order, and replaced', async () => {
+test('entries, headings and groups stay together when they are sorted, unsorted and replaced', async () => {
   const section = (name: string, ...entries: string[]) =>
     entry(name, {
       children: entries.map(label => entry(label, label === 'Zeta' ? { children: [entry('Y'), entry('X')] } : {})),
@@ -145,7 +145,7 @@ test('entries, headings and groups stay together when they are sorted, back in t
   await expect.poll(drawn).toBe('Two Mu Pi Omega One Gamma Zeta Eta');
 });
 
-test('a new menu keeps the selected entry and the current tab, wherever they stand now', async () => {
+test('a new menu keeps the selected entry and the current tab, even if they have moved', async () => {
   const menu = await mountMenu();
   await userEvent.click(item('Benefits'));
   const support = entry('Support', { children: [entry('News'), entry('Help'), entry('About')] });
@@ -168,7 +168,7 @@ test('the action of an empty tab clears the selection, runs and is reported', as
   expect([onClick.mock.calls.length, actions.length]).toEqual([1, 1]);
 });
 
-test("the user's menu comes after a failed try, before the host's, and nothing in it runs", async () => {
+test("the user's menu loads after a failed try, comes before the host's, and cannot run code", async () => {
   const run = 'window.hasRun = true';
   const image = `<img src="x:" onerror="${run}">`;
   const attributes = {

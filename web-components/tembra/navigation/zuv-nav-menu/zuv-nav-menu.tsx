@@ -34,17 +34,17 @@ import { UserMenuClient } from './user-menu-client';
 
 const GROUP = 'zuv-nav-item-group';
 const FETCH_TRIES = 5;
-/** A pointer that only crosses a tab does not choose it. */
+/** How long the pointer must rest on a tab to choose it, in ms. */
 const HOVER_TIME = 200;
-/** Just over the time that a group takes to open. */
+/** Slightly longer than a group takes to open, in ms. */
 const GROUP_OPENING = 501;
 
-/** The content of a navigation drawer: tabs with a menu each, and sections below. It reports choices, and no more. */
+/** The content of a navigation drawer: tabs with a menu each, and sections below. It only reports choices. */
 @Component({ tag: 'zuv-nav-menu', styleUrl: 'zuv-nav-menu.scss', scoped: true })
 export class ZuvNavMenu {
   private _tabMenus: NavMenuTab[] = [];
   private _staticMenus: NavMenuSection[] = [];
-  /** Names the root group of the tabs, which is built anew when they change. */
+  /** Part of the key of the tabs' root group, so that it is rendered anew when the tabs change. */
   private _menuUpdateTick = 0;
   private _menuUpdated = false;
   private _changedColor = false;
@@ -65,12 +65,12 @@ export class ZuvNavMenu {
 
   @Element() private host!: HTMLElement;
 
-  /** Where the user's menu is asked for; without a slash at its end. */
+  /** Address of the gateway that serves the user's menu, without a slash at its end. */
   @Prop() gatewayUrl?: string;
   @Prop() authToken?: string;
-  /** The application whose user menu is asked for. */
+  /** The application whose user menu to load. */
   @Prop() applicationName?: string;
-  /** The gateway is not asked: only `applicationMenu` is shown. */
+  /** Sends no request to the gateway and shows only `applicationMenu`. */
   @Prop() isStandalone = false;
   /** The host's own tabs and sections, after the user's. Only a standalone menu follows later changes. */
   @Prop() applicationMenu?: NavMenu;
@@ -95,7 +95,7 @@ export class ZuvNavMenu {
   @State() countMap: Record<string, number> = {};
 
   @Event() zuvMenuLoaded!: EventEmitter<boolean>;
-  /** To keep the options, store the detail and hand it back with `setInitialOptionsState`. */
+  /** To remember the options, store the detail and pass it to `setInitialOptionsState` next time. */
   @Event() zuvMenuOptionsChanged!: EventEmitter<NavMenuOptions>;
   @Event() zuvActionButtonClicked!: EventEmitter<void>;
   /** An entry with an `href` or a `routerLink` was chosen. */
@@ -114,7 +114,7 @@ export class ZuvNavMenu {
 
   componentWillLoad() {
     this.generateMenus();
-    // Not waited for: a slow gateway would hold up the whole page around the menu.
+    // Not awaited: a slow gateway would hold up the whole page around the menu.
     this.fetchSoon();
   }
 
@@ -183,7 +183,7 @@ export class ZuvNavMenu {
     this._menuUpdated = true;
   }
 
-  /** Builds the menus again. The selected entry and the current tab stay so, wherever they stand now. */
+  /** Builds the menus again. Keeps the selected entry and the current tab, even if they have moved. */
   private generatePathOnMenuChange() {
     const [selectedId, oldTabs, oldTab] = [this.findSelectedId(), this._tabMenus, this.currentTab];
     this.generateMenus();
@@ -271,14 +271,14 @@ export class ZuvNavMenu {
     return id ? this.host.querySelector<HTMLElement>(`[id="${CSS.escape(id)}"]`) : null;
   }
 
-  /** Items select themselves and groups clear them, both without the renderer's knowing. */
+  /** Entries select themselves and groups clear them without the renderer knowing, so set the property directly. */
   private showSelection() {
     for (const item of this.host.querySelectorAll<HTMLZuvNavItemElement>('zuv-nav-item[data-path]')) {
       item.selected = item.dataset['path'] === this.selected.join();
     }
   }
 
-  /** An item turns Enter and Space into a click, so this runs once however the entry was chosen. */
+  /** An item turns Enter and Space into a click, so this runs once for any kind of press. */
   private handleItemSelection(entry: NavMenuItem) {
     this.selected = [...entry.path!];
     entry.onClick?.();
@@ -303,7 +303,7 @@ export class ZuvNavMenu {
   // Scrolling
 
   private followDrawer() {
-    // The drawer's events go up from it, and never pass the menu's parent inside.
+    // Listen on the drawer itself: its events bubble up from there and never reach the elements inside it.
     this.drawer = this.host.closest('zuv-drawer') ?? this.host.parentElement;
     this.drawer?.addEventListener('zuvDrawerWillOpen', this.handleWillOpen);
   }
@@ -336,7 +336,7 @@ export class ZuvNavMenu {
 
   // Options
 
-  /** Hands back the options that the host has kept; reports nothing. */
+  /** Restores the options that the host has stored, without an event. */
   @Method()
   async setInitialOptionsState(
     expandAll: boolean,
@@ -370,7 +370,7 @@ export class ZuvNavMenu {
   };
 
   private setExpandAll(expand: boolean) {
-    // The groups see no change then, but the user may have opened or closed some since.
+    // The groups would see no change, but the user may have opened or closed some since.
     if (this.expandAll === expand) {
       for (const group of this.host.querySelectorAll(GROUP)) void group.expandOrCollapse(expand);
     }
@@ -404,7 +404,7 @@ export class ZuvNavMenu {
     );
   }
 
-  /** A bar that is replaced reports its end after the new one has reported itself. */
+  /** When a tab bar is replaced, the old one's ref callback runs after the new one's. */
   private keepTabBar = (bar?: HTMLZuvTabBarElement) => {
     this.tabBar = bar ?? this.tabBar;
   };
@@ -413,7 +413,7 @@ export class ZuvNavMenu {
     return section ? section.label : (this.currentTab?.label ?? this.settings?.heading);
   }
 
-  /** That of a section stands inside a menu bar, which may hold nothing but menu items. */
+  /** A section's heading is inside a menu bar, which may only contain menu items. */
   private renderHeading(section?: NavMenuSection) {
     const label = this.getLabel(section);
     if (!label) return undefined;
@@ -528,7 +528,7 @@ export class ZuvNavMenu {
         expandAll={this.expandAll}
         compactMode={this.compactMode}
         isDark={this.isDark}>
-        {/* Entries change places, which the renderer gets right only outside a slot. */}
+        {/* Entries can be reordered, which the renderer only handles correctly outside a slot. */}
         <div>{isTabs ? this.generateTabMenus() : this.generateStaticMenu()}</div>
       </zuv-nav-item-group>
     );

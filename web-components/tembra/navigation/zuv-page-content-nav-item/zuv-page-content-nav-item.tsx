@@ -22,14 +22,14 @@ export class ZuvPageContentNavItem {
   /** Set it on the entry that is current at first; the navigation moves it from there. */
   @Prop() isActive = false;
   @Prop({ reflect: true }) isDisabled = false;
-  /** The id of the page's part that the entry leads to. Without it, the label that the entry loads with. */
+  /** The id of the page's part that the entry leads to. Defaults to the entry's first label. */
   @Prop({ mutable: true }) identifier?: string;
   /** The navigation's `mobileBreakpoint`, for the page's own use. */
   @Prop() breakpoint: number | string = 0;
   /** The focus alone makes the entry current. */
   @Prop() setActiveOnFocus = false;
 
-  /** The entry asks to become current. */
+  /** Asks the navigation to make this entry the current one. */
   @Event() zuvSelectPageContentNavItem!: EventEmitter<void>;
   @Event() zuvPageContentNavItemCreated!: EventEmitter<void>;
 

@@ -17,7 +17,7 @@ async function mountPage() {
 
 afterEach(() => window.scrollTo(0, 0));
 
-test('keys go round the entries and lead to a part; the current and a disabled entry change nothing', async () => {
+test('keys wrap around the entries and go to a part; the current entry and a disabled one do nothing', async () => {
   const { items, current, selected } = await mountPage();
   items[0].focus();
   await userEvent.keyboard('{ArrowUp}{Enter}');

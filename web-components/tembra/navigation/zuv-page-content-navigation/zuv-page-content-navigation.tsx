@@ -52,14 +52,14 @@ export class ZuvPageContentNavigation {
     onArrive: () => this.zuvPageContentNavItemAnimationFinished.emit(),
     axis: 'Y',
   });
-  /** On its way to a chosen part the page passes others. */
+  /** True while the page scrolls to a chosen part: the parts that it passes don't become current. */
   private isOnItsWay = false;
   private readonly arriveSoon = debounce(() => (this.isOnItsWay = false), ARRIVAL_TIME);
 
   componentDidLoad() {
     applyFocusVisible(document, true);
     trackComponentUsage(this.host);
-    // Without a current entry no key would lead into the navigation.
+    // Without a current entry, the keyboard couldn't reach the navigation.
     const current = this.navItems.find(item => item.isActive) ?? this.navItems.find(item => !item.isDisabled);
     if (current) current.isActive = true;
   }

@@ -112,7 +112,7 @@ export class ZuvProcessItem {
     else if (!this.isSelected) this.zuvProcessItemClicked.emit();
   }
 
-  /** The content stands beside the step, so its events don't pass here. */
+  /** The content is a sibling of the step, so its events don't bubble through the step. */
   @Listen('zuvExpansionContentIsExpanding', { target: 'document' })
   @Listen('zuvExpansionContentIsCollapsing', { target: 'document' })
   protected followContent({ target, type }: CustomEvent<void>) {
@@ -142,7 +142,7 @@ export class ZuvProcessItem {
     this.zuvProcessItemStatusChanged.emit();
   }
 
-  /** A group's header sums up its sub-steps. */
+  /** A group's header shows the combined state of its sub-steps. */
   @Watch('isNonLinear')
   @Watch('isCompleted')
   @Watch('isInProgress')

@@ -23,7 +23,7 @@ import { type Step, countedSteps } from '../zuv-process/steps';
 
 export interface ProcessMenuSelection {
   step: string;
-  /** Among the counted steps, from 0. */
+  /** The step's index among the counted steps, from 0. */
   index: number;
   processItem: HTMLZuvProcessItemElement;
 }
@@ -48,7 +48,7 @@ export class ZuvProcessMenu {
   private items: Step[] = [];
   private overlay?: HTMLZuvDialogElement | HTMLZuvPopoverElement;
   private trigger!: HTMLElement;
-  /** Holds the process, and moves with it into the overlay. */
+  /** Contains the process, and is moved into the overlay together with it. */
   private container?: HTMLElement;
   private home!: HTMLElement;
   private dialog!: HTMLZuvDialogElement;
@@ -64,7 +64,7 @@ export class ZuvProcessMenu {
     this.countItems();
   }
 
-  /** -1 while no step is selected. */
+  /** The index of the selected step; -1 if there is none. */
   @Method()
   async getCurrentItemIndex(): Promise<number> {
     return this.items.findIndex(item => item.isSelected);
@@ -119,7 +119,7 @@ export class ZuvProcessMenu {
     (target as HTMLZuvProcessElement).isNonLinear = this.isNonLinear;
   }
 
-  /** On the window, as the dialog stands outside the menu. */
+  /** On the window, because the dialog is outside the menu. */
   @Listen('zuvProcessItemLoaded', { target: 'window' })
   @Listen('zuvProcessItemStatusChanged', { target: 'window' })
   protected handleItemChange({ target, type }: CustomEvent<void>) {
@@ -147,14 +147,14 @@ export class ZuvProcessMenu {
   @Listen('keydown')
   protected handleKeyDown(event: KeyboardEvent) {
     event.stopPropagation();
-    // The popover listens on the document, which the key no longer reaches.
+    // The popover listens on the document, which this key event no longer reaches.
     if (event.keyCode === KeyCode.ESCAPE) void this.overlay?.dismiss();
     if (event.target !== this.host || ![KeyCode.ENTER, KeyCode.SPACE].includes(event.keyCode)) return;
     event.preventDefault();
     void this.open(true);
   }
 
-  /** A screen reader's click comes to the host itself. */
+  /** Screen readers click on the host itself. */
   @Listen('click')
   protected handleClick({ target }: MouseEvent) {
     if (target !== this.host && !this.trigger.contains(target as Node)) return;
@@ -187,7 +187,7 @@ export class ZuvProcessMenu {
     const first = container.querySelector('.zuv-process-container')?.firstElementChild;
     if ([first, container.firstElementChild].some(element => element?.localName === 'zuv-label'))
       this.showTopPadding = false;
-    // Not left to the next render: the overlay measures its content, and looks for the first thing to focus.
+    // Set at once, not in the next render: the overlay measures its content and looks for the first element to focus.
     container.classList.add('process-container-is-visible');
     this.isVisible = true;
 
@@ -231,7 +231,7 @@ export class ZuvProcessMenu {
           headerDivider
           contentType="custom"
           ref={dialog => (this.dialog = dialog!)}>
-          {/* A dialog without content of its own is thrown away when it closes. */}
+          {/* Keeps the dialog in the page: a dialog without content is removed when it closes. */}
           <div></div>
         </zuv-dialog>
         <zuv-popover

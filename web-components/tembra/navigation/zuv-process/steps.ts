@@ -1,4 +1,4 @@
-// The steps are read from the rendered tree: an element's own lists of children tell the authored one.
+// The steps are read from the rendered tree: `children` and similar lists show only what the page put in.
 export type Step = HTMLZuvProcessItemElement;
 
 export const isStep = (element?: Element | null): element is Step => element?.localName === 'zuv-process-item';
@@ -10,7 +10,7 @@ export const isHidden = (element: Element): boolean => getComputedStyle(element)
 
 export const stepsIn = (element: Element): Step[] => Array.from(element.querySelectorAll('zuv-process-item'));
 
-/** The expansion content that a sub-step stands in, before and after that has drawn its wrapper. */
+/** The expansion content around a sub-step, whether or not that has rendered its wrapper. */
 export const expansionAround = ({ parentElement }: Element) =>
   [parentElement, parentElement?.parentElement].find(isExpansion);
 

@@ -14,7 +14,7 @@ const focused = () => document.activeElement?.getAttribute('step');
 
 afterEach(() => page.viewport(390, 844));
 
-test('a linear process goes on only from a completed step, and can be sent back', async () => {
+test('a linear process continues only from a completed step, and can be sent back', async () => {
   const process = await mount<HTMLZuvProcessElement>(
     `<zuv-process>${step('1')}${step('2')}${subSteps('2a')}<zuv-label>Last</zuv-label>${step('3')}</zuv-process>`,
   );
@@ -40,7 +40,7 @@ test('a linear process goes on only from a completed step, and can be sent back'
   await expect.poll(() => [those('isActive'), those('isSelected')]).toEqual(['1', '1']);
 });
 
-test('a linear process goes on from a sub-step that has been hidden, and resets it with the others', async () => {
+test('a linear process continues from a sub-step that has been hidden, and resets it with the others', async () => {
   const process = await mount<HTMLZuvProcessElement>(
     `<zuv-process>${step('1')}${subSteps('1a')}${step('2')}</zuv-process>`,
   );
@@ -60,7 +60,7 @@ test('a linear process goes on from a sub-step that has been hidden, and resets 
   expect([those('isActive'), those('isCompleted')]).toEqual(['1', '']);
 });
 
-test('in a non-linear process a header opens its group and sums it up; keys choose the focused step', async () => {
+test('in a non-linear process a header opens its group and shows its state; keys choose the focused step', async () => {
   const process = await mount<HTMLZuvProcessElement>(
     `<zuv-process is-non-linear>${step('1')}${step('2')}${subSteps('2a', '2b')}${step('3')}</zuv-process>`,
   );
@@ -84,7 +84,7 @@ test('in a non-linear process a header opens its group and sums it up; keys choo
   expect(those('isSelected')).toBe('3');
 });
 
-test('a group header sums up sub-steps that the page shows as completed', async () => {
+test('a group header includes sub-steps that the page has marked as completed', async () => {
   const subStep = step('2a', 'is-sub-step is-completed');
   await mount(
     `<zuv-process is-non-linear>${step('1')}${step('2')}<zuv-expansion-content>${subStep}</zuv-expansion-content></zuv-process>`,

@@ -12,7 +12,7 @@ export class ZuvProcess {
 
   /** The steps can be taken in any order, and a step with sub-steps only heads them. */
   @Prop() isNonLinear = false;
-  /** A line between the process and what stands beside it. */
+  /** A line between the process and the content beside it. */
   @Prop() hasDivider = false;
 
   @Event() zuvProcessItemSelected!: EventEmitter<{ step: string }>;
@@ -26,7 +26,7 @@ export class ZuvProcess {
   componentDidLoad() {
     applyFocusVisible(document, true);
     trackComponentUsage(this.host);
-    // A menu around it answers with its mode.
+    // A `zuv-process-menu` around it then sets the mode.
     this.zuvProcessLoaded.emit();
     this.isLoaded = true;
     this.handleItemLoad();
@@ -52,7 +52,7 @@ export class ZuvProcess {
     await this.currentItem?.resetItem();
   }
 
-  /** In a linear process only from a completed step. */
+  /** Goes to the next step; in a linear process only if the current one is completed. */
   @Method()
   async next(): Promise<void> {
     const current = this.currentItem;
@@ -114,7 +114,7 @@ export class ZuvProcess {
     return this.currentItem?.isActive ?? false;
   }
 
-  /** A step that is not completed is open, and so active, whatever `active` says. */
+  /** A step that isn't completed is always active, whatever `active` says. */
   @Method()
   async setItemState(
     index: number,
@@ -175,7 +175,7 @@ export class ZuvProcess {
     else focusedEl.click();
   }
 
-  /** The current step need not count itself: a sub-step is hidden as soon as the menu around it has closed. */
+  /** Also works if the current step isn't counted: sub-steps are hidden when the menu around them closes. */
   private get followingItem(): Step | undefined {
     const steps = stepsIn(this.host);
     const index = steps.indexOf(this.currentItem!);
@@ -192,7 +192,7 @@ export class ZuvProcess {
     if (farthest) farthest.farthest = true;
   }
 
-  /** Hidden sub-steps too: they must have their lines when they are shown. */
+  /** Includes hidden sub-steps, which need their lines when they are shown. */
   private setFinalItem() {
     for (const step of stepsIn(this.host)) {
       const content = step.nextElementSibling;
@@ -202,7 +202,7 @@ export class ZuvProcess {
     this.currentFinalItem = this.items.at(-1);
   }
 
-  /** With any ARIA attribute, an open content would stand between the tab list and the tabs in it. */
+  /** With any ARIA attribute, an open content would separate the tab list from its tabs for screen readers. */
   private passOverOpenContents() {
     for (const content of this.host.querySelectorAll('zuv-expansion-content[aria-hidden="false"]'))
       content.removeAttribute('aria-hidden');
@@ -220,7 +220,7 @@ export class ZuvProcess {
   }
 
   private async changeSelectedItem(target: Step) {
-    // `selectItem` flips.
+    // `selectItem` toggles: call it only for steps whose state must change.
     const left = this.currentItem === target ? undefined : this.currentItem;
     await Promise.all([left?.isSelected && left.selectItem(), target.isSelected || target.selectItem()]);
     this.currentItem = target;

@@ -52,7 +52,7 @@ test.each([
 
 test.each([false, true])('keys open it, stay inside and close it (reduced motion: %s)', async isReduced => {
   if (isReduced) reduceMotion();
-  // However slow the machine, the opening ends in time to count as made by the key.
+  // On a slow machine too, the drawer must count as opened by the key.
   const { frame, find, moves } = await mountFrame(NARROW);
   vi.spyOn(performance, 'now').mockReturnValue(performance.now());
   for (const key of ['{Escape}', '{Enter}', ' ']) {
@@ -91,7 +91,7 @@ test('Escape in a field leaves the focus there while the drawer is closed', asyn
   expect(document.activeElement).toBe(find('input'));
 });
 
-test('pinned, it stands beside the page and stays through a choice, Escape and a resize', async () => {
+test('when pinned, it is beside the page and stays open after a choice, Escape and a resize', async () => {
   const { frame, find, moves } = await mountFrame(WIDE, 'manual-visual-state');
   const reports = recordEvents<NavDrawerState>(frame, 'drawerStateChanged');
   const pageLeft = () => find('.page-container').getBoundingClientRect().left;

@@ -7,9 +7,9 @@ const BUTTON = 'zuv-button';
 const MAIN_AREA = 'zuv-main-parent-container';
 const FOCUSABLE =
   'button, zuv-button:not([disabled]), [href], input, select, textarea, [tabindex]:not([tabindex="-1"])';
-/** Until the content of an opening drawer is displayed. */
+/** Delay until the content of an opening drawer is displayed, in ms. */
 const OPENING_DELAY = 50;
-/** Beside the page, the header's menu button comes back only as the drawer goes. */
+/** Delay until the header's menu button comes back when a drawer beside the page closes, in ms. */
 const RETURN_DELAY = 250;
 
 /**
@@ -40,7 +40,7 @@ export class ZuvSideNav {
   @Prop() hidePin = false;
   @Prop() showSkipToMain = true;
   @Prop() skipToMainHref?: string;
-  /** Called by the skip link, which then moves no focus itself. */
+  /** Called by the skip link, which then doesn't move the focus itself. */
   @Prop() skipToMainCallback?: () => void;
   /** The skip link only follows `skipToMainHref`. */
   @Prop() overrideSkipToMainDefault = false;
@@ -92,7 +92,7 @@ export class ZuvSideNav {
     this.toggleSoon(event.detail);
   }
 
-  /** On the way down, before the drawer has heard the key. */
+  /** In the capture phase, before the drawer handles the key. */
   @Listen('keydown', { target: 'window', capture: true })
   protected noteDrawerState() {
     this.wasOpenAtKeyDown = !!this.drawerIsOpen;
@@ -105,7 +105,7 @@ export class ZuvSideNav {
     this.setFocustoFirstChild();
   }
 
-  /** The drawer also reports an Escape that found it closed, which must not take the focus out of a field. */
+  /** The drawer also reports Escape when it is already closed: then leave the focus where it is. */
   @Listen('zuvClosedViaKeyboard')
   protected setFocustoFirstChild() {
     if (!this.wasOpenAtKeyDown) return;

@@ -43,7 +43,7 @@ export class ZuvStep {
   /** The farthest step reached so far. */
   @Prop() farthest = false;
   @Prop() isSubStep = false;
-  /** Only a mark: `triggerContent` opens the body. */
+  /** Only marks the step as open; `triggerContent` opens the body. */
   @Prop({ reflect: true }) open = false;
   /** The one tab stop of the sequence. */
   @Prop({ mutable: true }) tabbable = false;
@@ -106,7 +106,7 @@ export class ZuvStep {
   @Listen('mousedown', { passive: true })
   protected noteMouseDown() {
     this.mousedown = true;
-    // On the window: the button may come up outside the step.
+    // On the window: the mouse button may be released outside the step.
     window.addEventListener('mouseup', () => (this.mousedown = false), { once: true, capture: true });
   }
 

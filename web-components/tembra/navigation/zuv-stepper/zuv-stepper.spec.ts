@@ -34,7 +34,7 @@ test('clicks and arrow keys lead only to steps that were reached', async () => {
   expect(await stepper.getActiveSteps()).toEqual([steps()[0]]);
 });
 
-test('steps that are wrapped, come late or go are numbered anew', async () => {
+test('steps are renumbered when they are wrapped, added later or removed', async () => {
   const { stepper, steps, expectOpen } = await setup(`<div>${step('B')}</div><div>${step('C')}</div>`);
   inner(stepper, 'div').insertAdjacentHTML('beforebegin', `<div>${step('A')}</div>`);
   await settled();

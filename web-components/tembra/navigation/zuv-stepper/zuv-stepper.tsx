@@ -9,7 +9,7 @@ import { trackComponentUsage } from '../../utils';
 export class ZuvStepper {
   private steps: HTMLZuvStepElement[] = [];
   private current?: HTMLZuvStepElement;
-  /** Until something has moved the stepper, a step that comes late may still become the first. */
+  /** False until the stepper leaves its first step: until then, a step added later may still become the first. */
   private hasMoved = false;
   private completed = new WeakSet<HTMLElement>();
   private reached = new WeakSet<HTMLElement>();
@@ -40,7 +40,7 @@ export class ZuvStepper {
     return this.steps.filter(step => step.isActive);
   }
 
-  /** Back to the first step, with nothing completed. */
+  /** Goes back to the first step and marks no step as completed. */
   @Method()
   async clear(): Promise<void> {
     this.completed = new WeakSet();

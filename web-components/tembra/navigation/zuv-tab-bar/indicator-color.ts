@@ -2,8 +2,8 @@ import { colors } from '../../foundation/tokens/colors';
 import { type Color, getBlendedBackgroundColor, getBrandOnLight, isColorDark } from '../../utils';
 
 /**
- * The colour of the bar that marks a tab or an entry; without one, that of its styles. A theme gives the company's
- * colour to the whole page, so a bar that would vanish into its surface, or takes no theme, is told the library's own.
+ * The colour of the bar that marks a tab or an entry; undefined to keep the colour of its styles. A theme sets the
+ * company's colour for the whole page, so a bar that would be invisible with it, or ignores themes, gets the library's.
  */
 export function getIndicatorColor(surface: Color, takesTheme = true): string | undefined {
   const brand = getBrandOnLight()?.background;

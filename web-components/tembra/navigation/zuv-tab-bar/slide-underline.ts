@@ -2,12 +2,12 @@ import { transitionEndEventName, prefersReducedMotion } from '../../utils';
 
 /** The two side margins of an underline, in px. */
 const MARGINS = 8;
-/** A little over the transition, whose end is never reported when the bar is hidden meanwhile. */
+/** Slightly longer than the transition, which sends no end event if the bar is hidden meanwhile. In ms. */
 const LONGEST_SLIDE = 350;
 
 /**
- * Moves the underline of the selected tab, or the bar beside an entry of a column, to the target, calls `done` once, and puts the underline back.
- * Gives a function that ends the slide at once, or nothing when it has ended already.
+ * Slides the underline of the selected tab, or the bar beside an entry of a column, to the target, then calls `done`
+ * and resets the underline. Returns a function that ends the slide at once, or nothing if it has already ended.
  */
 export function slideUnderline(
   target: HTMLElement,

@@ -4,7 +4,7 @@ type Entry = HTMLElement & { identifier?: string; isActive: boolean };
 
 interface Options<E extends Entry> {
   getEntries: () => E[];
-  /** Another entry was chosen, and the underline begins to move. */
+  /** Another entry was chosen, and the underline starts to move. */
   onSelect: (detail: { identifier: string; index: number }) => void;
   /** The underline has arrived, and the entry is `isActive`. */
   onArrive: () => void;
@@ -17,12 +17,12 @@ export class SlidingSelection<E extends Entry> {
 
   constructor(private readonly options: Options<E>) {}
 
-  /** While the underline moves, the entry to which it goes. */
+  /** The selected entry; while the underline moves, the one that it moves to. */
   get current(): E | undefined {
     return this.slide?.target ?? this.options.getEntries().find(entry => entry.isActive);
   }
 
-  /** False when nothing changes. */
+  /** Returns false if nothing changes. */
   select(target: E): boolean {
     if (target === this.slide?.target) return false;
     this.end();
@@ -37,7 +37,7 @@ export class SlidingSelection<E extends Entry> {
     return true;
   }
 
-  /** The underline stands at its target at once. */
+  /** Moves the underline to its target at once. */
   end(): void {
     this.slide?.end();
   }

@@ -3,7 +3,7 @@ export function getTabs(bar: Element | null): HTMLZuvTabElement[] {
   return Array.from(bar?.querySelectorAll('zuv-tab') ?? []);
 }
 
-/** Tab stops once in a bar: at the selected tab, else at the first that can be selected. */
+/** Makes the selected tab the bar's only tab stop, or else the first tab that can be selected. */
 export function placeTabStop(bar: Element | null): void {
   const tabs = getTabs(bar);
   const enabled = tabs.filter(tab => !tab.isDisabled);

@@ -34,7 +34,7 @@ test('a click slides the underline over and switches the container', async () =>
   expect([selected(), shown(), inner(tabs[0], '.underline').style.transform]).toEqual([['Gamma'], ['3 gamma'], '']);
 });
 
-test('arrow keys skip disabled tabs and go round; the selected tab is the one tab stop', async () => {
+test('arrow keys skip disabled tabs and wrap around; the selected tab is the only tab stop', async () => {
   const { tabs } = await setup();
   await userEvent.keyboard('{Tab}{ArrowRight}');
   expect(document.activeElement).toBe(tabs[2]);
@@ -89,7 +89,7 @@ test.each([
   }
 });
 
-test('the selected tab is in sight when a hidden bar is shown, until the user scrolls away from it', async () => {
+test('the selected tab is visible when a hidden bar is shown, until the user scrolls away from it', async () => {
   const { bar, tabs } = await setup({ first: '', style: 'width: 200px; display: none' });
   const row = inner(bar, '.zuv-tabs-container');
   const isInSight = () => {

@@ -24,7 +24,7 @@ import {
 import { SlidingSelection } from './sliding-selection';
 import { getTabs, placeTabStop } from './tabs';
 
-/** How much of the visible row one press of a scroll button moves. */
+/** The share of the visible row that one press of a scroll button scrolls. */
 const SCROLL_SHARE = 0.75;
 
 /** A row of `zuv-tab` elements, of which one is selected. */
@@ -36,10 +36,10 @@ export class ZuvTabBar {
     onSelect: detail => this.zuvTabSelected.emit(detail),
     onArrive: () => this.zuvTabAnimationFinished.emit(),
   });
-  /** Until the user moves it, the row follows the selected tab: the tabs get their sizes one by one. */
+  /** Until the user scrolls the row, it follows the selected tab: the tabs get their sizes one by one. */
   private isUntouched = true;
   private readonly measureSoon = debounce(() => this.measure(), 20);
-  /** Also hears of a tab that is taken away: its size becomes zero. */
+  /** Also notices removed tabs, as their size becomes zero. */
   private readonly sizes = new ResizeObserver(() => this.measureSoon());
 
   @Element() private host!: HTMLElement;
@@ -51,7 +51,7 @@ export class ZuvTabBar {
   @Prop() hasDivider = false;
   /** "leading" or "top"; when set, it holds for all tabs. */
   @Prop() iconPosition?: string;
-  /** The bar stands below what it switches. */
+  /** The bar is below the content that it switches. */
   @Prop() belowContent = false;
   @Prop() leftScrollButtonAriaLabel?: string;
   @Prop() rightScrollButtonAriaLabel?: string;
@@ -130,7 +130,7 @@ export class ZuvTabBar {
     if (!target.isDisabled && this.selection.select(target)) this.reveal(target, this.scrollBehavior);
   }
 
-  /** Scrolls the row alone; `scrollIntoView` would move the page as well. */
+  /** Scrolls only the row; `scrollIntoView` would also scroll the page. */
   private reveal(tab: HTMLElement, behavior: ScrollBehavior) {
     if (!this.row) return;
     const [row, box] = [this.row.getBoundingClientRect(), tab.getBoundingClientRect()];
@@ -151,7 +151,7 @@ export class ZuvTabBar {
     const { current } = this.selection;
     if (current && this.isUntouched) this.reveal(current, 'instant');
     const { scrollWidth, clientWidth, scrollLeft } = this.row;
-    // Against the bar, not the row: else the buttons would stay for the sake of the room that they take themselves.
+    // Compared with the bar, not the row: the buttons take room from the row, and would never go away again.
     const tabsWidth = this.tabs.reduce((sum, tab) => sum + tab.getBoundingClientRect().width, 0);
     this.isScrolling = tabsWidth > this.host.getBoundingClientRect().width + 1;
     this.hasLeftCaret = Math.abs(scrollLeft) > 1;

@@ -38,7 +38,7 @@ export class ZuvTab {
   /** The underline keeps its own colour under a company's theme. */
   @Prop() disableTheming = false;
 
-  /** The tab asks to be selected. */
+  /** Asks the tab bar to select this tab. */
   @Event() zuvSelectTab!: EventEmitter<void>;
   @Event() zuvTabCreated!: EventEmitter<void>;
 
