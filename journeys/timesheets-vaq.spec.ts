@@ -12,6 +12,7 @@ const sees = (within: Page | Locator, text: string | RegExp) =>
 const press = (within: Page | Locator, name: string) => within.getByRole('button', { name, exact: true }).click();
 const dayPage = (page: Page) => page.locator('vaq-timesheet-day-page');
 const header = (page: Page) => page.locator('vaq-employee-timesheets-header');
+const decisions = (page: Page) => page.locator('vaq-timesheet-decisions');
 const dayTotal = (page: Page) => dayPage(page).locator('vaq-timesheet-summary-bar > pla-figure');
 
 async function answer(page: Page, button: string): Promise<void> {
@@ -77,13 +78,13 @@ test('an employee far from the company mends a day and submits; her manager reje
   await sees(dayPage(page), 'Training, Pastry Baker, Downtown Store, Stocktaking');
 
   await leaveDay(page);
-  await press(header(page), 'Submit');
+  await press(decisions(page), 'Submit');
   await answer(page, 'I confirm that this timesheet is correct');
   await sees(header(page), /^\s*Submitted/);
 
   const manager = await system.signIn('jose.alvarez');
   await open(manager, `employee-timesheets?plaEmployeeId=410133|BVF01&startDate=${FORGOTTEN}`);
-  await press(header(manager), 'Reject');
+  await press(decisions(manager), 'Reject');
   form = await opened(manager, 'vaq-reject-form');
   await form.locator('zuv-textarea[formcontrolname] textarea').fill('The training was one hour.');
   await form.locator('zuv-textarea[formcontrolname] textarea').blur();
@@ -115,12 +116,12 @@ test('a manager opens an employee from the team, resolves an error, sets a shift
   await sees(dayPage(page), '10:00 pm - 6:00 am (+1d)');
 
   await leaveDay(page);
-  await press(header(page), 'Approve');
+  await press(decisions(page), 'Approve');
   await sees(header(page), /^\s*Approved/);
-  await press(header(page), 'Unapprove');
+  await press(decisions(page), 'Unapprove');
   await sees(header(page), 'Not submitted');
 
   await open(page, 'employee-timesheets');
-  await header(page).getByRole('button', { name: 'Submit' }).waitFor();
+  await decisions(page).getByRole('button', { name: 'Submit' }).waitFor();
   expect(await header(page).innerText()).not.toContain('Deshawn');
 });

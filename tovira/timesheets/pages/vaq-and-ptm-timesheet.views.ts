@@ -3,6 +3,7 @@ import { PlaSharedModule } from '@tovira/ui';
 import { PtmTimesheetsComponentsModule } from '../ptm/ptm-timesheets-components.module';
 import { VaqEmployeeTimesheetComponent } from '../vaq/period/vaq-employee-timesheet.component';
 import { VaqEmployeeTimesheetsHeaderComponent } from '../vaq/period/vaq-employee-timesheets-header.component';
+import { VaqTimesheetDecisionsComponent } from '../vaq/period/vaq-timesheet-decisions.component';
 import { VaqTeamTimesheetsHeaderComponent } from '../vaq/team/vaq-team-timesheets-header.component';
 import { VaqTeamTimesheetsComponent } from '../vaq/team/vaq-team-timesheets.component';
 
@@ -13,6 +14,7 @@ import { VaqTeamTimesheetsComponent } from '../vaq/team/vaq-team-timesheets.comp
     PtmTimesheetsComponentsModule,
     VaqEmployeeTimesheetComponent,
     VaqEmployeeTimesheetsHeaderComponent,
+    VaqTimesheetDecisionsComponent,
   ],
   template: `
     <ion-header>
@@ -20,7 +22,9 @@ import { VaqTeamTimesheetsComponent } from '../vaq/team/vaq-team-timesheets.comp
       <ptm-employee-timesheets-header />
     </ion-header>
     <ion-content><vaq-employee-timesheet /></ion-content>
+    <vaq-timesheet-decisions />
     <ion-content><ptm-employee-timesheet /></ion-content>
+    <ptm-timesheet-decisions />
   `,
   styles: ':host { display: contents; }',
 })

@@ -104,10 +104,10 @@ test.each<[string, string, Scene, RegExp]>([
     /^Approved$/,
   ],
   ['an employee, once approved', OWN, { sheet: { status: 'APPROVED', allowedActions: ['UNAPPROVE'] } }, /^Approved$/],
-])('the header for %s', async (_, route, scene, offered) => {
+])('the status and the decisions for %s', async (_, route, scene, offered) => {
   const app = await openTimesheets(route, scene);
   await app.shows('Mon, Feb 19');
-  expect(app.text('.status')).toMatch(offered);
+  expect(`${app.text('.status')} ${app.text('vaq-timesheet-decisions')}`.trim()).toMatch(offered);
 });
 
 test.each<[string, string, Scene, string[]]>([

@@ -33,8 +33,8 @@ export class VaqScheduleDayPage {
   protected readonly currentDayCoverageLabel = this.ofThisDay(Days.selectDayCoverageLabel());
   protected readonly getTotalMinsOnDay = this.ofThisDay(Days.selectScheduledMinutesOfDay());
   protected readonly unscheduledEmployees = this.ofThisDay(Days.selectUnscheduledEmployeesOfDay());
-  protected readonly assignedShifts = computed(() => this.shifts()?.filter(({ eeid }) => eeid));
-  protected readonly unassignedShifts = computed(() => this.shifts()?.filter(({ eeid }) => !eeid));
+  protected readonly assignedShifts = computed(() => this.shifts()?.filter(({ employee }) => employee));
+  protected readonly unassignedShifts = computed(() => this.shifts()?.filter(({ employee }) => !employee));
   protected readonly commentKey = computed(() =>
     this.scheduleDay()?.note
       ? 'vaq.sched.page.request.scheduleChange.comment.edit'

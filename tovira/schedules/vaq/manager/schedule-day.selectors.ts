@@ -2,6 +2,7 @@ import { createSelector } from '@ngrx/store';
 import type {
   VaqComplianceErrorType,
   VaqComplianceRule,
+  VaqEmployee,
   VaqPersona,
   VaqPersonaScheduleDay,
   VaqScheduleDay,
@@ -21,7 +22,7 @@ import {
 export interface ShiftDisplay extends Pick<VaqShift, 'id' | 'startTime' | 'endTime' | 'inCharge' | 'lmMap'> {
   name: string;
   lastPersonaScheduleDay?: string;
-  eeid?: string;
+  employee?: VaqEmployee;
   note?: string;
 }
 
@@ -105,7 +106,7 @@ export const selectScheduleDayShifts = withProps(({ day, teamId }, { id }: { id:
     inCharge: shift.inCharge,
     lmMap: shift.lmMap,
     lastPersonaScheduleDay: shift.lastPersonaScheduleDay?.id,
-    ...(persona && { eeid: persona.employee?.eeId }),
+    ...(persona && { employee: persona.employee }),
     ...(shift.note && { note: shift.note }),
   }));
 });

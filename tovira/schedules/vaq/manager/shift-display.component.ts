@@ -1,5 +1,6 @@
 import { Component, computed, inject, input, output } from '@angular/core';
 import { Store } from '@ngrx/store';
+import { VaqPersonAvatarComponent } from '@tovira/time/vaq';
 import { PlaSharedModule } from '@tovira/ui';
 import { VaqShiftTexts } from '../shared/shift-texts';
 import { selectShiftIssues, type ShiftDisplay } from './schedule-day.selectors';
@@ -8,12 +9,15 @@ import { getCurrentScheduleTeamLaborMetricDisplayPreference, selectTeamTimeZone 
 /** One shift of a team's day. A plain button: a large team's week has hundreds of them. */
 @Component({
   selector: 'vaq-schedule-shift-display',
-  imports: [PlaSharedModule],
+  imports: [PlaSharedModule, VaqPersonAvatarComponent],
   template: `
     <button type="button" (click)="opened.emit()">
+      @if (shift().employee; as employee) {
+        <vaq-person-avatar aria-hidden="true" [employee]="employee" />
+      }
       <span class="text">
         <span class="name">{{
-          shift().eeid ? shift().name : ('vaq.sched.page.schedule.shift.unassigned' | translate)
+          shift().employee ? shift().name : ('vaq.sched.page.schedule.shift.unassigned' | translate)
         }}</span>
         <span>{{ shift().startTime | plaTime: timeZone() }} - {{ shift().endTime | plaTime: timeZone() }}</span>
         <small>{{ laborMetrics() }}</small>
@@ -40,7 +44,7 @@ import { getCurrentScheduleTeamLaborMetricDisplayPreference, selectTeamTimeZone 
       display: flex;
       flex-wrap: wrap;
       align-items: center;
-      gap: var(--zuv_ref_spacing_04) var(--zuv_ref_spacing_08);
+      gap: var(--zuv_ref_spacing_04) 12px;
       width: 100%;
       padding: 10px var(--pla-gap);
       outline-offset: -3px;

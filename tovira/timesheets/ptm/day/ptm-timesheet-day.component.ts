@@ -1,5 +1,4 @@
 import { Component, computed, inject, input } from '@angular/core';
-import { ZuvListSection } from '@bindings/generated/elements';
 import { TranslationService } from '@frame/language';
 import { Store } from '@ngrx/store';
 import {
@@ -49,7 +48,7 @@ export function timesheetDayOf(timesheet: PtmTimesheet, day: PtmDay, showName: b
 /** One day of a timesheet: its totals and its entries. */
 @Component({
   selector: 'ptm-timesheet-day',
-  imports: [PlaSharedModule, PtmHoursPipe, PtmTotalsComponent, ZuvListSection],
+  imports: [PlaSharedModule, PtmHoursPipe, PtmTotalsComponent],
   templateUrl: './ptm-timesheet-day.component.html',
 })
 export class PtmTimesheetDayComponent {

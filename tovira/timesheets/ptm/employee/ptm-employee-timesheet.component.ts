@@ -3,20 +3,13 @@ import { ZuvBanner } from '@bindings/generated/elements';
 import { NavigationDataService } from '@frame/navigation';
 import { Store, createSelector } from '@ngrx/store';
 import {
-  ApprovePtmTimesheets,
   getPtmEmployeeTimesheet,
-  getPtmIsTeamMemberTimesheet,
   getPtmTeamTimesheetCurrentEmpId,
-  getPtmTimesheetBusy,
   getPtmTimesheetLoad,
-  OpenPtmTimesheet,
   PtmAttestationState,
   PtmHoursPipe,
-  PtmTimesheetStatus,
-  SubmitPtmTimesheet,
   type PtmDay,
   type PtmDayPart,
-  type PtmTimesheet,
   type PtmTimesheetSettings,
 } from '@tovira/time/ptm';
 import { FormOpener, PlaSharedModule, isoDay } from '@tovira/ui';
@@ -25,7 +18,6 @@ import { PtmTotalsComponent } from '../ptm-totals.component';
 import { showWantedTimesheet } from '../wanted-timesheet';
 import { getTotalBuckets } from './timesheet-totals';
 
-const { OPEN, SUBMITTED, APPROVED } = PtmTimesheetStatus;
 const { REQUIRED, AGREED, DISAGREED, CHANGED_SINCE } = PtmAttestationState;
 const OVERTIME_INDICES = [0, 1, 2, 3, 4] as const;
 
@@ -60,7 +52,7 @@ function dayEntriesOf({ entries }: PtmDay): DayEntry[] {
   });
 }
 
-/** One employee's period: attestation, totals, actions and days. */
+/** One employee's period: attestation, totals and days. */
 @Component({
   selector: 'ptm-employee-timesheet',
   imports: [PlaSharedModule, PtmTotalsComponent, ZuvBanner],
@@ -72,39 +64,26 @@ export class PtmEmployeeTimesheetComponent {
   private readonly forms = inject(FormOpener);
   private readonly navigation = inject(NavigationDataService);
   private readonly hours = inject(PtmHoursPipe);
-  private readonly isTeamMember = this.store.selectSignal(getPtmIsTeamMemberTimesheet);
   private readonly empId = this.store.selectSignal(getPtmTeamTimesheetCurrentEmpId);
 
   protected readonly wanted = showWantedTimesheet();
   protected readonly load = this.store.selectSignal(getPtmTimesheetLoad);
-  protected readonly isBusy = this.store.selectSignal(getPtmTimesheetBusy);
   protected readonly displayAttestationDetailsLink$ = this.store.select(selectHasAnswer);
   protected readonly days = computed(
     () => this.load().value?.days.map(day => ({ date: day.date, entries: dayEntriesOf(day) })) ?? [],
   );
   protected readonly hasEntries = computed(() => this.days().some(({ entries }) => entries.length));
-  protected readonly allowed = computed(() => {
-    const { statusId, start = '' } = this.load().value ?? {};
-    const [isManager, hasBegun] = [this.isTeamMember(), start <= isoDay()];
-    return {
-      submit: !isManager && statusId === OPEN && hasBegun,
-      approve: isManager && statusId !== APPROVED && hasBegun,
-      open: statusId === SUBMITTED || (isManager && statusId === APPROVED),
-    };
-  });
-
   protected readonly today = isoDay();
-  protected readonly approvalStatusId = APPROVED;
   protected readonly banners = ATTESTATION_BANNERS;
   protected readonly statusLooks = STATUS_LOOKS;
   protected readonly getTotalBuckets = getTotalBuckets;
   protected readonly getHoursTranslationKey = getHoursTranslationKey;
   protected readonly formatCurrencySymbol = formatCurrencySymbol;
 
-  protected presentAttestationModal(viewOnly = false): void {
+  protected viewAttestation(): void {
     const load = () =>
       import('./ptm-verify-timesheet-form.component').then(file => file.PtmVerifyTimesheetFormComponent);
-    void this.forms.open(load, { viewOnly });
+    void this.forms.open(load, { viewOnly: true });
   }
 
   protected displayEarnings({ paycodes }: PtmTimesheetSettings, payCodeId: number): boolean {
@@ -117,19 +96,6 @@ export class PtmEmployeeTimesheetComponent {
 
   protected formatHours(hours: number): string {
     return this.hours.transform(hours);
-  }
-
-  protected submitTimesheet({ empId, start }: PtmTimesheet): void {
-    if (!this.isBusy()) this.store.dispatch(SubmitPtmTimesheet({ empId, date: start }));
-  }
-
-  protected approveTimesheet({ empId, start }: PtmTimesheet, approvalStatusId: number): void {
-    if (this.isBusy()) return;
-    this.store.dispatch(ApprovePtmTimesheets({ timesheets: [{ empId, date: start }], approvalStatusId }));
-  }
-
-  protected openTimesheet({ empId, start }: PtmTimesheet): void {
-    if (!this.isBusy()) this.store.dispatch(OpenPtmTimesheet({ empId, date: start }));
   }
 
   protected openDay(currentDate: string): void {

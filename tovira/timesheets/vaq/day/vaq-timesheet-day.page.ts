@@ -55,7 +55,7 @@ export class VaqTimesheetDayPage {
   protected readonly selectors = inject(VaqTimesheetDayState);
   protected readonly employeeName = injectEmployeeName();
   /** Further notes are behind "View all". */
-  protected readonly numberOfNotes = 3;
+  private readonly numberOfNotes = 3;
 
   protected readonly periodHref = computed(() => {
     const id = this.employeeId();
@@ -111,6 +111,14 @@ export class VaqTimesheetDayPage {
     [...this.selectors.notes()]
       .sort((one, other) => Date.parse(other.note.createdTimestamp) - Date.parse(one.note.createdTimestamp))
       .slice(0, this.numberOfNotes),
+  );
+
+  protected readonly noteActions = computed(() =>
+    this.selectors.notes().length > this.numberOfNotes
+      ? offer(true, 'pellora.ViewAll', () => this.viewAllNotes())
+      : offer(this.selectors.displayAddNoteButton(), 'vaq.ta.page.employee.timesheet.notes.addNote', () =>
+          this.addNote(),
+        ),
   );
 
   private get day(): VaqTimesheetDay {
@@ -189,7 +197,7 @@ export class VaqTimesheetDayPage {
     if (this.selectors.isManagerLoggedIn()) this.openResolution(issue, this.selectors.timesheetResolutionTypes());
   }
 
-  protected addNote(): void {
+  private addNote(): void {
     void this.forms.open(() => import('../forms/vaq-add-note.component').then(file => file.VaqAddNoteComponent), {
       noteItems: this.selectors.addNoteItems(),
       timeZone: this.day.timeZone,
@@ -198,7 +206,7 @@ export class VaqTimesheetDayPage {
     });
   }
 
-  protected async viewAll(): Promise<void> {
+  private async viewAllNotes(): Promise<void> {
     const answer = await this.forms.open(async () => VaqNotesModalComponent, {
       notes: this.selectors.notes(),
       currentDayDate: this.day.date,

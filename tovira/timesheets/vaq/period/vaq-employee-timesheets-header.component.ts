@@ -1,13 +1,7 @@
 import { Component, computed, inject } from '@angular/core';
-import { toSignal } from '@angular/core/rxjs-interop';
-import { FeatureFlagsService } from '@frame/feature-flags';
-import { DialogService } from '@frame/ui/dialog.service';
-import { oneAtATime } from '@frame/ui/overlays';
 import { Store } from '@ngrx/store';
 import {
   vaqApiLoadTimesheetChanges,
-  vaqApiSetTimesheetStatus,
-  vaqApiSubmitTimesheet,
   VaqCompanyRowComponent,
   vaqEmployeeTimesheetsNextDates,
   vaqEmployeeTimesheetsPreviousDates,
@@ -20,8 +14,8 @@ import { VaqHelperService } from '../core/vaq-helper.service';
 import * as Select from '../core/vaq-timesheet.selectors';
 
 /**
- * The employee, the period, its status and the actions. Reads the store and not the page's first address, because Ionic
- * reuses the page for the next employee.
+ * The employee, the period and its status. Reads the store and not the page's first address, because Ionic reuses the
+ * page for the next employee.
  */
 @Component({
   selector: 'vaq-employee-timesheets-header',
@@ -48,36 +42,11 @@ import * as Select from '../core/vaq-timesheet.selectors';
     }
     @if (!errors() && status(); as status) {
       <div class="status">
-        <div>
-          <span role="status"
-            ><pla-status [tone]="statusTexts[status]?.tone ?? 'neutral'">{{
-              statusTexts[status]?.key ?? status | translate
-            }}</pla-status></span
-          >
-          @if (offers().reject) {
-            <zuv-button emphasis="mid" noMinWidth [disabled]="isBusy()" (zuvMenuTrigger)="openRejectModal()">{{
-              'vaq.ta.domain.timesheet.action.reject' | translate
-            }}</zuv-button>
-          }
-          @if (offers().approve) {
-            <zuv-button noMinWidth [disabled]="isBusy()" (zuvMenuTrigger)="changeTimesheetStatus('APPROVED')">{{
-              'vaq.ta.controls.form.action.approve' | translate
-            }}</zuv-button>
-          }
-          @if (showUnapproveButton()) {
-            <zuv-button
-              emphasis="mid"
-              [disabled]="isBusy()"
-              (zuvMenuTrigger)="changeTimesheetStatus('NOT_SUBMITTED')"
-              >{{ 'vaq.ta.domain.timesheet.action.unapprove' | translate }}</zuv-button
-            >
-          }
-          @if (offers().submit) {
-            <zuv-button [disabled]="isBusy()" (zuvMenuTrigger)="submitTimesheet()">{{
-              'vaq.ta.domain.timesheet.action.submit' | translate
-            }}</zuv-button>
-          }
-        </div>
+        <p role="status">
+          <pla-status [tone]="statusTexts[status]?.tone ?? 'neutral'">{{
+            statusTexts[status]?.key ?? status | translate
+          }}</pla-status>
+        </p>
       </div>
     }
   `,
@@ -85,35 +54,21 @@ import * as Select from '../core/vaq-timesheet.selectors';
     .status {
       background: var(--zuv_sys_color_surface_light);
     }
-    .status div {
-      display: flex;
-      flex-wrap: wrap;
-      align-items: center;
-      gap: var(--zuv_ref_spacing_08);
+    .status p {
       box-sizing: border-box;
       max-width: var(--pla-column);
-      min-height: 3.75rem;
-      margin-inline: auto;
-      padding: var(--zuv_ref_spacing_08) var(--pla-gap);
-    }
-    .status span {
-      flex: 1 0 auto;
+      margin: 0 auto;
+      padding: 0 var(--pla-gap) 12px;
     }
   `,
 })
 export class VaqEmployeeTimesheetsHeaderComponent {
   private readonly store = inject(Store);
-  private readonly dialogs = inject(DialogService);
   private readonly vaqHelperService = inject(VaqHelperService);
   private readonly forms = inject(FormOpener);
   private readonly mayEdit = injectMayEdit();
-  private readonly mayApprove = toSignal(inject(FeatureFlagsService).isOn('VAQ_TEAM_TIMESHEET_APPROVAL_VIEW'));
-  private readonly mayUnapprove = toSignal(inject(FeatureFlagsService).isOn('VAQ_TEAM_TIMESHEET_UNAPPROVE'));
   private readonly employeeId = this.store.selectSignal(Select.selectOpenedEmployeeId);
   private readonly allowed = this.store.selectSignal(Select.selectAllowedActions);
-  private readonly unapproveApplies = this.store.selectSignal(Select.selectUnapproveApplies);
-  private readonly hasUnapprovePermission = this.store.selectSignal(Select.selectHasUnapprovePermission);
-  private readonly configGroup = this.store.selectSignal(Select.selectConfigGroup);
   private readonly durationTimeFormatDisplayOption = this.store.selectSignal(Select.selectDurationOption);
 
   protected readonly statusTexts = STATUS_TEXTS;
@@ -129,19 +84,6 @@ export class VaqEmployeeTimesheetsHeaderComponent {
   protected readonly previous = this.store.selectSignal(Select.selectVaqEmployeePreviousTimesheetEndDate);
   protected readonly next = this.store.selectSignal(Select.selectVaqEmployeeNextTimesheetStartDate);
   protected readonly dateRangeLoading = this.store.selectSignal(Select.selectDateRangeLoading);
-  protected readonly isBusy = this.store.selectSignal(Select.selectIsBusy);
-
-  protected readonly offers = computed(() => {
-    const decides = this.isManagerLoggedIn() && this.mayApprove();
-    return {
-      submit: !this.isManagerLoggedIn() && this.allowed().includes('SUBMIT'),
-      approve: decides && this.allowed().includes('APPROVE'),
-      reject: decides && this.allowed().includes('REJECT'),
-    };
-  });
-  protected readonly showUnapproveButton = computed(
-    () => this.isManagerLoggedIn() && this.unapproveApplies() && this.hasUnapprovePermission() && this.mayUnapprove(),
-  );
   protected readonly actions = computed((): AppBarAction[] => {
     if (!this.period()) return [];
     const copy = {
@@ -155,31 +97,12 @@ export class VaqEmployeeTimesheetsHeaderComponent {
     return this.mayEdit() && this.allowed().includes('COPY') ? [copy, changes] : [changes];
   });
 
-  protected readonly submitTimesheet = oneAtATime(async () => {
-    const attestation = this.configGroup()?.attestationText;
-    const question = {
-      header: 'vaq.ta.page.manager.timesheet.confirm.submitPayPeriod',
-      message: attestation,
-      confirm: 'vaq.ta.page.manager.timesheet.confirm.agree',
-    };
-    if ((!attestation || (await this.dialogs.confirm(question))) && !this.isBusy())
-      this.store.dispatch(vaqApiSubmitTimesheet());
-  });
-
   protected previousDates(): void {
     this.store.dispatch(vaqEmployeeTimesheetsPreviousDates());
   }
 
   protected nextDates(): void {
     this.store.dispatch(vaqEmployeeTimesheetsNextDates());
-  }
-
-  protected changeTimesheetStatus(status: 'APPROVED' | 'NOT_SUBMITTED'): void {
-    if (!this.isBusy()) this.store.dispatch(vaqApiSetTimesheetStatus({ status }));
-  }
-
-  protected openRejectModal(): void {
-    void this.forms.open(() => import('../forms/vaq-period-forms').then(file => file.VaqRejectFormComponent));
   }
 
   private displayCopyFromModal(): void {

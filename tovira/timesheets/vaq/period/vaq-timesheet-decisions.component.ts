@@ -1,0 +1,93 @@
+import { Component, computed, inject } from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
+import { FeatureFlagsService } from '@frame/feature-flags';
+import { DialogService } from '@frame/ui/dialog.service';
+import { oneAtATime } from '@frame/ui/overlays';
+import { Store } from '@ngrx/store';
+import { vaqApiSetTimesheetStatus, vaqApiSubmitTimesheet } from '@tovira/time/vaq';
+import { FooterButtonsComponent, FormOpener, PlaSharedModule } from '@tovira/ui';
+import * as Select from '../core/vaq-timesheet.selectors';
+
+/** The foot of a pay period: the employee submits it, their manager approves or rejects it. */
+@Component({
+  selector: 'vaq-timesheet-decisions',
+  imports: [FooterButtonsComponent, PlaSharedModule],
+  template: `
+    @if (isShown()) {
+      <pla-footer-buttons>
+        @if (offers().reject) {
+          <zuv-button expand emphasis="mid" [disabled]="isBusy()" (zuvMenuTrigger)="openRejectModal()">{{
+            'vaq.ta.domain.timesheet.action.reject' | translate
+          }}</zuv-button>
+        }
+        @if (showUnapproveButton()) {
+          <zuv-button
+            expand
+            emphasis="mid"
+            [disabled]="isBusy()"
+            (zuvMenuTrigger)="changeTimesheetStatus('NOT_SUBMITTED')"
+            >{{ 'vaq.ta.domain.timesheet.action.unapprove' | translate }}</zuv-button
+          >
+        }
+        @if (offers().approve) {
+          <zuv-button expand [disabled]="isBusy()" (zuvMenuTrigger)="changeTimesheetStatus('APPROVED')">{{
+            'vaq.ta.controls.form.action.approve' | translate
+          }}</zuv-button>
+        }
+        @if (offers().submit) {
+          <zuv-button expand [disabled]="isBusy()" (zuvMenuTrigger)="submitTimesheet()">{{
+            'vaq.ta.domain.timesheet.action.submit' | translate
+          }}</zuv-button>
+        }
+      </pla-footer-buttons>
+    }
+  `,
+  styles: ':host { display: contents; }',
+})
+export class VaqTimesheetDecisionsComponent {
+  private readonly store = inject(Store);
+  private readonly dialogs = inject(DialogService);
+  private readonly forms = inject(FormOpener);
+  private readonly mayApprove = toSignal(inject(FeatureFlagsService).isOn('VAQ_TEAM_TIMESHEET_APPROVAL_VIEW'));
+  private readonly mayUnapprove = toSignal(inject(FeatureFlagsService).isOn('VAQ_TEAM_TIMESHEET_UNAPPROVE'));
+  private readonly allowed = this.store.selectSignal(Select.selectAllowedActions);
+  private readonly unapproveApplies = this.store.selectSignal(Select.selectUnapproveApplies);
+  private readonly hasUnapprovePermission = this.store.selectSignal(Select.selectHasUnapprovePermission);
+  private readonly configGroup = this.store.selectSignal(Select.selectConfigGroup);
+  private readonly isManagerLoggedIn = this.store.selectSignal(Select.selectIsManager);
+  private readonly status = this.store.selectSignal(Select.selectStatus);
+  private readonly errors = this.store.selectSignal(Select.selectTimesheetLoadingErrors);
+
+  protected readonly isShown = computed(() => !this.errors() && !!this.status());
+  protected readonly isBusy = this.store.selectSignal(Select.selectIsBusy);
+  protected readonly offers = computed(() => {
+    const decides = this.isManagerLoggedIn() && this.mayApprove();
+    return {
+      submit: !this.isManagerLoggedIn() && this.allowed().includes('SUBMIT'),
+      approve: decides && this.allowed().includes('APPROVE'),
+      reject: decides && this.allowed().includes('REJECT'),
+    };
+  });
+  protected readonly showUnapproveButton = computed(
+    () => this.isManagerLoggedIn() && this.unapproveApplies() && this.hasUnapprovePermission() && this.mayUnapprove(),
+  );
+
+  protected readonly submitTimesheet = oneAtATime(async () => {
+    const attestation = this.configGroup()?.attestationText;
+    const question = {
+      header: 'vaq.ta.page.manager.timesheet.confirm.submitPayPeriod',
+      message: attestation,
+      confirm: 'vaq.ta.page.manager.timesheet.confirm.agree',
+    };
+    if ((!attestation || (await this.dialogs.confirm(question))) && !this.isBusy())
+      this.store.dispatch(vaqApiSubmitTimesheet());
+  });
+
+  protected changeTimesheetStatus(status: 'APPROVED' | 'NOT_SUBMITTED'): void {
+    if (!this.isBusy()) this.store.dispatch(vaqApiSetTimesheetStatus({ status }));
+  }
+
+  protected openRejectModal(): void {
+    void this.forms.open(() => import('../forms/vaq-period-forms').then(file => file.VaqRejectFormComponent));
+  }
+}
