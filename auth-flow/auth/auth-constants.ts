@@ -28,6 +28,9 @@ export const GatewayAuthError = {
   EXPIRED_LAST_LOGIN_MAP_ERROR: '/error.mobile-gateway.expired-last-login-error',
 } as const;
 
+/** The steps after a sign-in, as `WizardService` knows them. */
+export const POST_LOGIN_WIZARD = 'postLoginWizard';
+
 const SECOND = 1000;
 const MINUTE = 60 * SECOND;
 const HOUR = 60 * MINUTE;
@@ -45,8 +48,10 @@ export const SessionTiming = {
   IDLE_WARNING: 3 * MINUTE,
   /** Activity is noted at most this often. */
   ACTIVITY_STEP: MINUTE / 2,
-  /** An access token is renewed when it has less than this left. */
-  TOKEN_MARGIN: 10 * SECOND,
+  /** The drawer's handler renews an access token this long before its end (`handlers/tov/session.effects.ts`). */
+  RENEWAL_MARGIN: MINUTE,
+  /** If it hasn't, a request that finds less than this left waits for a new token (`fresh-access-token.ts`). */
+  REQUEST_MARGIN: 10 * SECOND,
   /** A refresh token lasts this long. */
   REFRESH_TOKEN_LIFETIME: 30 * DAY,
   /** A started sign-in must come back within this time. */

@@ -24,7 +24,7 @@ export class FreshAccessToken {
       take(1),
       switchMap(([{ tokens, isLoggedIn }, gatewayUrl]) => {
         const hasRunOut =
-          hasValue(tokens.accessToken) && isExpired(tokens.accessToken, Date.now() + SessionTiming.TOKEN_MARGIN);
+          hasValue(tokens.accessToken) && isExpired(tokens.accessToken, Date.now() + SessionTiming.REQUEST_MARGIN);
         // Offline nothing can be renewed, and nobody is to lose his session over it.
         return isLoggedIn && hasRunOut && gatewayUrl && this.navigator.onLine ? this.renewal() : of(null);
       }),

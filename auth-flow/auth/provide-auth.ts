@@ -20,6 +20,9 @@ import { FreshAccessToken } from './fresh-access-token';
 import { OAuthCallbackEffects } from './oauth-callback.effects';
 import { OpenIdConfigEffects } from './open-id-config.effects';
 import { openIdConfigFeature } from './open-id-config.reducer';
+import { SignOutEffects } from './sign-out.effects';
+import { TokenEffects } from './token.effects';
+import { UnlockEffects } from './unlock.effects';
 
 /**
  * Signing in, staying signed in and signing out. Take it in once, after `provideFrame`, `provideNavigation` and the
@@ -54,7 +57,10 @@ export function provideAuth(): EnvironmentProviders {
     { provide: REAUTHENTICATION_ATTEMPT_COMPLETED, useValue: AuthActions.ReauthenticationAttemptCompleted.type },
 
     provideEffects(
+      TokenEffects,
+      SignOutEffects,
       AuthEffects,
+      UnlockEffects,
       AuthBrowserFlowEffects,
       OAuthCallbackEffects,
       AuthNCallbackEffects,

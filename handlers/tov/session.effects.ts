@@ -2,18 +2,11 @@ import { Injectable, inject } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { SessionTiming } from '@auth-flow/auth/auth-constants';
 import { authFeature } from '@auth-flow/auth/auth.reducer';
+import { EndSessionService } from '@auth-flow/auth/end-session.service';
 import { LumenoTokensService } from '@auth-flow/auth/lumeno-tokens.service';
-import { OidcService } from '@auth-flow/auth/oidc.service';
 import { endOf, hasValue } from '@auth-flow/auth/token-entry';
 import { TokenRenewalService } from '@auth-flow/auth/token-renewal.service';
-import {
-  AuthActions,
-  LoggerService,
-  LumenoStorageKey,
-  apiBaseUrl$,
-  pageWindow,
-  type AuthTokens,
-} from '@frame/contracts';
+import { AuthActions, LoggerService, LumenoStorageKey, apiBaseUrl$, pageWindow } from '@frame/contracts';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store, type Action } from '@ngrx/store';
 import type {} from '@shell/common/lumeno-common';
@@ -28,8 +21,8 @@ import {
   distinctUntilChanged,
   exhaustMap,
   filter,
-  firstValueFrom,
   fromEvent,
+  lastValueFrom,
   map,
   merge,
   mergeMap,
@@ -44,8 +37,6 @@ import { SENDER } from './sender';
 import { settleAll } from './settle-all';
 import { ToviraHandlerActions } from './tovira-handler.actions';
 
-const NO_TOKENS: AuthTokens = { accessToken: null, refreshToken: null, idToken: null };
-
 /**
  * The main product's session while the app runs, whichever product's page is open: it stays fresh for the pages that
  * only read its token, and ends with the time-out and with the sign-out.
@@ -55,9 +46,9 @@ export class SessionEffects {
   private readonly actions = inject(Actions);
   private readonly store = inject(Store);
   private readonly logger = inject(LoggerService);
-  private readonly oidcService = inject(OidcService);
   private readonly tokenRenewal = inject(TokenRenewalService);
   private readonly lumenoTokens = inject(LumenoTokensService);
+  private readonly sessionEnd = inject(EndSessionService);
   private readonly eventBusService = inject(EventBusService);
   private readonly page = inject(pageWindow);
 
@@ -97,7 +88,7 @@ export class SessionEffects {
         const expiresAt = token.expiresAt ?? endOf(token.value ?? '');
         if (expiresAt === null) return EMPTY;
         // Halfway at the latest, so that a short-lived token is not renewed as soon as it is there.
-        const due = Math.max(expiresAt - SessionTiming.MINUTE, (Date.now() + expiresAt) / 2);
+        const due = Math.max(expiresAt - SessionTiming.RENEWAL_MARGIN, (Date.now() + expiresAt) / 2);
         // By the clock: timers stand still while the app is in the background. Then, and offline, it is made up for.
         return merge(
           timer(new Date(due)),
@@ -179,7 +170,7 @@ export class SessionEffects {
       this.lumenoTokens.watch().pipe(
         filter(stored => hasValue(stored?.refreshToken) && !hasValue(stored?.accessToken)),
         filter(() => this.state().userLoggedOut && !this.canUnlockAgain()),
-        tap(() => this.lumenoTokens.write(NO_TOKENS)),
+        tap(() => this.sessionEnd.clearTokensInLumeno(null)),
       ),
     { dispatch: false },
   );
@@ -210,12 +201,10 @@ export class SessionEffects {
     this.store.dispatch(AuthActions.DiscardAuthTokens({ keepRefreshToken }));
     // The app has been first, and has seen to all of it.
     if (!hasValue(accessToken)) return;
-    this.lumenoTokens.write(keepRefreshToken ? { ...NO_TOKENS, refreshToken } : NO_TOKENS);
-    const gatewayUrl = this.gatewayUrl();
-    if (!gatewayUrl) return;
-    const requests: Observable<unknown>[] = [this.oidcService.revokeAuthToken(gatewayUrl, accessToken.value)];
-    if (hasValue(idToken)) requests.push(this.oidcService.endIdentitySession(gatewayUrl, idToken.value));
-    await settleAll(requests.map(request => firstValueFrom(request))).catch((errors: unknown) =>
+    this.sessionEnd.clearTokensInLumeno(keepRefreshToken ? refreshToken : null);
+    const requests: Observable<unknown>[] = [this.sessionEnd.revokeAccessToken(accessToken.value)];
+    if (hasValue(idToken)) requests.push(this.sessionEnd.endIdentitySession(idToken.value));
+    await settleAll(requests.map(request => lastValueFrom(request, { defaultValue: null }))).catch((errors: unknown) =>
       this.logger.warn('ToviraHandler: the servers could not end the session', { context: { errors } }),
     );
   }

@@ -1,0 +1,239 @@
+import { Injectable, inject } from '@angular/core';
+import {
+  AuthActions,
+  LoggerService,
+  LumenoStorageKey,
+  NavDismissAllOverlays,
+  NavPopToLogin,
+  REDIRECT_STATE_KEY,
+  onAppIsReady$,
+  pageSession,
+  runningInLumeno,
+} from '@frame/contracts';
+import { FeatureFlagsService } from '@frame/feature-flags';
+import { FileSystemService } from '@frame/storage';
+import { Actions, createEffect, ofType } from '@ngrx/effects';
+import { Store } from '@ngrx/store';
+import { EventBusService, LumenoCommonHelperService } from '@shell/common/client';
+import { FireEvents } from '@shell/common/constants';
+import {
+  EMPTY,
+  catchError,
+  concatMap,
+  delay,
+  filter,
+  first,
+  map,
+  merge,
+  of,
+  switchMap,
+  take,
+  tap,
+  type Observable,
+} from 'rxjs';
+import { authFeature } from './auth.reducer';
+import { EndSessionService } from './end-session.service';
+import { refreshTokenErrorOf } from './refresh-token-error';
+import { SessionManagementService } from './session-management.service';
+import { hasValue } from './token-entry';
+
+/** The dialog after a refused request opens this much later, when the app is on its way to the login page. In ms. */
+const TIMED_OUT_DIALOG_DELAY = 250;
+
+/** Why a session ends, each time with `Logout`, and what `Logout` does. */
+@Injectable()
+export class SignOutEffects {
+  private readonly actions = inject(Actions);
+  private readonly store = inject(Store);
+  private readonly logger = inject(LoggerService);
+  private readonly sessionManagement = inject(SessionManagementService);
+  private readonly endSession = inject(EndSessionService);
+  private readonly featureFlags = inject(FeatureFlagsService);
+  private readonly fileSystem = inject(FileSystemService);
+  private readonly lumenoCommonHelperService = inject(LumenoCommonHelperService);
+  private readonly eventBusService = inject(EventBusService);
+  private readonly appIsReady$ = inject(onAppIsReady$);
+  private readonly runningInLumeno = inject(runningInLumeno);
+  private readonly session = inject(pageSession);
+
+  private readonly state = this.store.selectSignal(authFeature.selectAuthState);
+
+  /** A session whose tokens can't be renewed is over. */
+  readonly endSessionWithoutRefresh$ = createEffect(() =>
+    this.actions.pipe(
+      ofType(AuthActions.RefreshAccessTokenFailure),
+      filter(() => this.state().isLoggedIn),
+      map(() => AuthActions.Logout()),
+    ),
+  );
+
+  readonly handleAccessibilityTimeoutGrace$ = createEffect(
+    () =>
+      this.actions.pipe(
+        ofType(AuthActions.SessionTimeoutWarning),
+        tap(() => {
+          this.logger.info('User idle timeout warning occurred.');
+          void this.sessionManagement.presentSessionCloseToTimeOutDialog();
+        }),
+      ),
+    { dispatch: false },
+  );
+
+  readonly handleSessionTimeout$ = createEffect(() =>
+    this.actions.pipe(
+      ofType(AuthActions.SessionTimedOut, AuthActions.UnauthorizedRequestDetected),
+      map(() => {
+        this.logger.info('User idle timeout occurred.');
+        return AuthActions.Logout();
+      }),
+    ),
+  );
+
+  readonly handleUnauthorizeSessionTimeout$ = createEffect(
+    () =>
+      this.actions.pipe(
+        ofType(AuthActions.UnauthorizedRequestDetected),
+        // After the sign-out, further requests of the old session may be refused: the user has been told already.
+        filter(() => this.state().isLoggedIn),
+        delay(TIMED_OUT_DIALOG_DELAY),
+        tap(() => void this.sessionManagement.presentSessionTimedOutDialog()),
+      ),
+    { dispatch: false },
+  );
+
+  readonly loginSuccessDismissSessionTimeout$ = createEffect(
+    () =>
+      this.actions.pipe(
+        ofType(AuthActions.LumenoBiometricAuthSuccess),
+        tap(() => this.sessionManagement.hideSessionTimedOutAlert()),
+      ),
+    { dispatch: false },
+  );
+
+  readonly hearLumenoSignOut$ = createEffect(() =>
+    this.eventBusService.fromMessage(FireEvents.SIGNOUT).pipe(map(() => AuthActions.ExternalLogout())),
+  );
+
+  readonly externalLogout$ = createEffect(() =>
+    this.actions.pipe(
+      ofType(AuthActions.ExternalLogout),
+      // A page that has just been opened doesn't know yet whether a user is signed in.
+      switchMap(() => this.store.select(authFeature.selectKnownIsLoggedIn).pipe(first(isKnown => isKnown !== null))),
+      filter(Boolean),
+      map(() => AuthActions.Logout({ external: true })),
+    ),
+  );
+
+  /** Must stay before `authLogout$`: when the shell hears of the sign-out, it may close this web view. */
+  readonly clearTokensInLumeno$ = createEffect(
+    () =>
+      merge(
+        this.actions.pipe(ofType(AuthActions.Logout, AuthActions.DiscardAuthTokens)),
+        // The store has dropped the refused refresh token. If the shell kept it, the user would be offered an unlock that fails.
+        this.actions.pipe(
+          ofType(AuthActions.RefreshAccessTokenFailure),
+          filter(({ payload }) => refreshTokenErrorOf(payload) !== null),
+        ),
+      ).pipe(
+        filter(() => this.runningInLumeno && !this.state().isLoggedIn),
+        tap(() => this.endSession.clearTokensInLumeno(this.state().tokens.refreshToken)),
+      ),
+    { dispatch: false },
+  );
+
+  readonly authLogout$ = createEffect(() =>
+    this.actions.pipe(
+      ofType(AuthActions.Logout),
+      switchMap(({ payload }) => {
+        this.session.removeItem(REDIRECT_STATE_KEY);
+        if (this.runningInLumeno && !payload?.external) this.lumenoCommonHelperService.signOut();
+        return [NavDismissAllOverlays(), NavPopToLogin()];
+      }),
+    ),
+  );
+
+  readonly revokeAccessTokenOnLogout$ = createEffect(() =>
+    this.actions.pipe(
+      ofType(AuthActions.Logout),
+      map(() => AuthActions.RevokeAccessToken()),
+    ),
+  );
+
+  readonly revokeAccessToken$ = createEffect(() =>
+    this.actions.pipe(
+      ofType(AuthActions.RevokeAccessToken),
+      map(() => this.state().tokens.accessToken),
+      filter(hasValue),
+      map(({ value }) => AuthActions.RevokeAuthToken({ authToken: value })),
+    ),
+  );
+
+  readonly revokeAuthToken$ = createEffect(() =>
+    this.actions.pipe(
+      ofType(AuthActions.RevokeAuthToken),
+      concatMap(({ payload: { authToken } }) => this.endSession.revokeAccessToken(authToken)),
+      map(isRevoked => (isRevoked ? AuthActions.RevokeAuthTokenSuccess() : AuthActions.RevokeAuthTokenFailure())),
+    ),
+  );
+
+  readonly triggerEndIdentitySession$ = createEffect(() =>
+    this.actions.pipe(
+      ofType(AuthActions.RevokeAccessToken),
+      switchMap(() => {
+        const gatewayUrl = this.endSession.gatewayUrl();
+        const idToken = this.state().tokens.idToken?.value;
+        return gatewayUrl && idToken ? of(AuthActions.EndIdentitySession(idToken, gatewayUrl)) : EMPTY;
+      }),
+    ),
+  );
+
+  readonly endIdentitySession$ = createEffect(() =>
+    this.actions.pipe(
+      ofType(AuthActions.EndIdentitySession),
+      concatMap(({ idToken, gatewayUrl }) =>
+        this.endSession.endIdentitySession(idToken, gatewayUrl).pipe(
+          map(() => AuthActions.EndIdentitySessionSuccess({ idToken })),
+          catchError((error: unknown) => {
+            this.logger.error('AuthEffects.endIdentitySession Error trying to end identity session', { error });
+            return of(AuthActions.EndIdentitySessionFailure({ idToken }));
+          }),
+        ),
+      ),
+    ),
+  );
+
+  /** Must stay last of the effects on `RevokeAccessToken`: the others still read the tokens from the store. */
+  readonly discardAuthTokens$ = createEffect(() =>
+    this.actions.pipe(
+      ofType(AuthActions.RevokeAccessToken),
+      switchMap(() => this.canUnlockAgain()),
+      map(keepRefreshToken => AuthActions.DiscardAuthTokens({ keepRefreshToken })),
+    ),
+  );
+
+  readonly clearFileSystemCache$ = createEffect(
+    () =>
+      merge(
+        this.actions.pipe(ofType(AuthActions.Logout, AuthActions.NoSessionAfterRestore)),
+        this.appIsReady$.pipe(filter(Boolean), take(1)),
+      ).pipe(tap(() => this.fileSystem.clearCacheDirectory())),
+    { dispatch: false },
+  );
+
+  readonly onLogout$ = createEffect(
+    () =>
+      this.actions.pipe(
+        ofType(AuthActions.Logout),
+        tap(() => this.featureFlags.clearEmployeeFeatureFlags()),
+      ),
+    { dispatch: false },
+  );
+
+  private canUnlockAgain(): Observable<boolean> {
+    if (!this.runningInLumeno) return of(this.state().localAuth.enrolledInLocalAuth);
+    return this.lumenoCommonHelperService.getUserData<boolean>(LumenoStorageKey.LOCAL_AUTH_ENABLED).pipe(
+      map(isEnabled => isEnabled === true),
+      catchError(() => of(false)),
+    );
+  }
+}
