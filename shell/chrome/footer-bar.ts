@@ -10,7 +10,7 @@ import {
   FooterTabProperties,
   ProductSpecificUrls,
 } from './footer-tabs';
-import { Locale, nameLanguage } from './locale';
+import { DEFAULT_LOCALE, Locale, nameLanguage } from './locale';
 import { Logger } from './logger';
 import { ControlCenterMenuItem, type MenuItem, MenuItemLocation, MenuType } from './menu-model';
 
@@ -40,7 +40,7 @@ export class FooterBar {
   private activeId: string | null = null;
   private inboxCount = 0;
   private isCounting = false;
-  private locale = Locale.getInstance('en_US');
+  private locale = Locale.getInstance(DEFAULT_LOCALE);
   private company: LumenoTenantAttributes = {};
 
   constructor(

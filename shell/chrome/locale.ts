@@ -1,6 +1,8 @@
 import { getLocaleData, type ShellTexts } from './locale-data';
 
-/** The page's texts in the user's language. There is one `Locale` per page: `Locale.getInstance('en_US')`. */
+export const DEFAULT_LOCALE = 'en_US';
+
+/** The page's texts in the user's language. There is one `Locale` per page: `Locale.getInstance(DEFAULT_LOCALE)`. */
 export class Locale {
   static readonly NOT_FOUND = 'KEY NOT FOUND';
 
