@@ -44,6 +44,7 @@ import {
   StateSyncService,
   UserDataFeatures,
   clearGraphQlStores,
+  forgetPersistedState,
   forgetStoredLog,
   persistedStateMetaReducer,
   reducerErrorsMetaReducer,
@@ -64,16 +65,16 @@ export interface FrameOptions {
   senderName: string;
   /** The English texts of the app's own screens. */
   texts?: TranslationTable;
-  /** Parts of addresses whose answers must always come from the server. */
+  /** Parts of addresses whose responses must not come from a cache. */
   noCachePaths?: string[];
-  /** The streams that the logger follows, where the app has its own. */
+  /** The app's own streams for the logger. */
   logger?: LoggerModuleConfiguration;
 }
 
 /**
- * Everything that our apps share: the store with its persistence, requests, logging, storage and the way to the shell.
- * An app that knows the company and the user provides `apiBaseUrl$`, `tenantId$`, `accessToken$` and the other streams
- * of the contracts after it; until then they say that nothing is known.
+ * Everything that our apps share: the store with its persistence, requests, logging, storage and the connection to the
+ * shell. An app that knows the company and the user provides `apiBaseUrl$`, `tenantId$`, `accessToken$` and the other
+ * streams of the contracts after it.
  */
 export function provideFrame(environment: AppEnvironment, options: FrameOptions): EnvironmentProviders {
   const nothingYet = { useFactory: () => NEVER.pipe(startWith(null)) };
@@ -92,19 +93,19 @@ export function provideFrame(environment: AppEnvironment, options: FrameOptions)
     },
 
     provideStore(),
-    provideEffects({ clearGraphQlStores, forgetStoredLog }),
+    provideEffects({ clearGraphQlStores, forgetPersistedState, forgetStoredLog }),
     {
       provide: META_REDUCERS,
       multi: true,
       useFactory: () => {
         const injector = inject(Injector);
-        // Asked for late: the logger itself reads the store.
+        // Not injected earlier, because the logger uses the store.
         return reducerErrorsMetaReducer(() => injector.get(LoggerService));
       },
     },
     { provide: META_REDUCERS, multi: true, useFactory: () => signOutMetaReducer(inject(UserDataFeatures)) },
     { provide: META_REDUCERS, multi: true, useFactory: () => persistedStateMetaReducer(inject(PersistedState)) },
-    // What is stored there is encrypted, and lasts as long as the tab: reloading the page does not sign the user out.
+    // Stores encrypted values until the tab is closed, so that a reload doesn't sign the user out.
     { provide: forceUseSessionStorage$, useValue: of(true) },
 
     provideHttpClient(withInterceptorsFromDi()),
@@ -152,12 +153,12 @@ export function provideFrame(environment: AppEnvironment, options: FrameOptions)
       giveBackRootAfterOverlays(inject(DOCUMENT));
       nameModalsByTitle(inject(DOCUMENT));
       inject(EventBusService).init();
-      // Not waited for: the first screen asks `onAppIsReady$`.
+      // Don't wait: the first screen uses `onAppIsReady$`.
       void inject(StateSyncService).restore();
     }),
   ]);
 }
 
-/** The shell places its objects on a page's window before the page's first script. */
+/** The shell's objects are on the window before the page's first script. */
 const isShellPage = (page: Window): boolean =>
   'ZUVIdProvider' in page || 'ZuvPlatform' in page || Boolean(page.webkit?.messageHandlers?.ZUVEvent);

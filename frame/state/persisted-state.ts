@@ -6,24 +6,24 @@ import {
   type EnvironmentProviders,
 } from '@angular/core';
 import { AuthActions, persistedStatePaths } from '@frame/contracts';
-import { Store, createAction, type Action, type ActionReducer } from '@ngrx/store';
+import { Store, createAction, props, type Action, type ActionReducer } from '@ngrx/store';
 
 /** Values of the store by their dotted paths. */
 export type StateRecord = Record<string, unknown>;
 
 export interface PersistedPaths {
-  /** Dotted store paths ("feature.field") that outlast the app. */
+  /** Store paths ("feature.field") whose values are stored on the device. */
   persist?: readonly string[];
-  /** The same for values that must not lie open on the device. */
+  /** The same for values that must be encrypted. */
   persistSecurely?: readonly string[];
-  /** For paths whose value the shell keeps anyway: its user-data key. Inside the shell they are only read, and there. */
+  /** The shell's user-data keys for values that the shell stores anyway. Inside the shell, they are only read. */
   keptByLumeno?: Readonly<Record<string, string>>;
 }
 
-/** The stored values have been read and stand in the store. */
+/** The stored values have been read and are in the store. */
 export const AppStateRestored = createAction('[App] State Restored');
-/** A feature that is loaded later has named the paths that outlast the app. */
-export const PersistedPathsAdded = createAction('[App] Persisted Paths Added');
+/** A feature that is loaded later has registered paths to store. */
+export const PersistedPathsAdded = createAction('[App] Persisted Paths Added', props<{ paths: string[] }>());
 
 interface PersistedPath {
   keys: string[];
@@ -31,77 +31,82 @@ interface PersistedPath {
   lumenoKey?: string;
 }
 
-/**
- * Which paths of the store outlast the app, and the stored values that still wait for their feature. The store's hook
- * below puts a value in place in the very step that adds the feature, so nobody sees the feature without it.
- */
+/** Which paths of the store are stored on the device, and their values at the app's start. */
 @Injectable({ providedIn: 'root' })
 export class PersistedState {
   readonly paths = new Map<string, PersistedPath>();
-  /** What the storage holds of each path, as far as this app knows. */
+  /** What the storage has for each path, as far as this app knows. */
   readonly saved = new Map<string, unknown>();
-  private readonly unseen = new Set<string>();
-  private stored: StateRecord = {};
-  /** True after a sign-out until the storage, too, holds nothing but this app's own paths. */
+  stored: StateRecord = {};
+  /** True after a sign-out, until the storage too has nothing but this app's own paths. */
   hasForgotten = false;
 
   constructor() {
     for (const list of inject(persistedStatePaths, { optional: true }) ?? []) this.register({ persist: list });
   }
 
-  register({ persist = [], persistSecurely = [], keptByLumeno = {} }: PersistedPaths): void {
-    const add = (path: string, isSecure: boolean) => {
-      if (this.paths.has(path)) return;
+  /** Returns the paths that are new. */
+  register({ persist = [], persistSecurely = [], keptByLumeno = {} }: PersistedPaths): string[] {
+    const added = [...persist, ...persistSecurely].filter(path => !this.paths.has(path));
+    for (const path of added) {
+      const isSecure = persistSecurely.includes(path);
       this.paths.set(path, { keys: path.split('.'), isSecure, lumenoKey: keptByLumeno[path] });
-      this.unseen.add(path);
-    };
-    persist.forEach(path => add(path, false));
-    persistSecurely.forEach(path => add(path, true));
+    }
+    return added;
   }
 
-  /** Takes the stored values; the next action puts them in place. */
+  /** Takes the stored values. Dispatch `AppStateRestored` to put them into the store. */
   restore(stored: StateRecord): void {
     this.stored = stored;
-    for (const path of this.paths.keys()) if (path in stored) this.unseen.add(path);
+    for (const path of Object.keys(stored)) this.saved.delete(path);
   }
 
-  /** Drops the stored values that no feature has asked for yet: they belong to the user who leaves. */
+  /** Drops the stored values that no feature has asked for yet: they belong to the user who signs out. */
   forget(): void {
     this.stored = {};
     this.hasForgotten = true;
   }
 
-  /** The state with the stored values that now have a place. */
-  fill<S>(state: S): S {
-    let filled = state;
-    for (const path of this.unseen) {
-      const { keys } = this.paths.get(path)!;
-      if (!hasPlaceFor(filled, keys)) continue;
-      this.unseen.delete(path);
-      if (path in this.stored) filled = withValue(filled, keys, this.stored[path]);
-      this.saved.set(path, valueAt(filled, keys));
+  /** Notes what each path starts with, so that only changes are saved. */
+  noteFirstValues(state: object): void {
+    for (const [path, { keys }] of this.paths) {
+      if (!this.saved.has(path) && hasPlaceFor(state, keys)) this.saved.set(path, valueAt(state, keys));
     }
-    return filled;
   }
 }
 
-/** Gives the features of the store their stored values, and forgets those of a user who signs out. */
+/**
+ * Puts stored values into the store: when they have been read, when a path is registered, and in the step that adds a
+ * feature, so that the feature is never seen without them.
+ */
 export const persistedStateMetaReducer =
   (persisted: PersistedState) =>
   <S>(reducer: ActionReducer<S>): ActionReducer<S> =>
   (state: S | undefined, action: Action) => {
-    if (action.type === AuthActions.Logout.type) persisted.forget();
-    return persisted.fill(reducer(state, action));
+    const next = reducer(state, action);
+    // Features that a sign-out empties look like new ones.
+    if (action.type === AuthActions.Logout.type) return next;
+    const named = isPathsAdded(action) ? action.paths : [];
+    const isDue = (path: string, keys: string[]) =>
+      action.type === AppStateRestored.type || named.includes(path) || !hasPlaceFor(state, keys);
+    return Object.entries(persisted.stored).reduce((filled, [path, value]) => {
+      const keys = persisted.paths.get(path)?.keys;
+      return keys && hasPlaceFor(next, keys) && isDue(path, keys) ? withValue(filled, keys, value) : filled;
+    }, next);
   };
 
-/** For the providers of a page or an app: names store paths whose values are kept and given back at the next start. */
+const isPathsAdded = (action: Action): action is ReturnType<typeof PersistedPathsAdded> =>
+  action.type === PersistedPathsAdded.type;
+
+/** For the providers of a page or an app: stores the values of these paths, and restores them at the next start. */
 export function persist(paths: PersistedPaths): EnvironmentProviders {
-  return makeEnvironmentProviders([
-    provideEnvironmentInitializer(() => {
-      inject(PersistedState).register(paths);
-      inject(Store).dispatch(PersistedPathsAdded());
-    }),
-  ]);
+  return makeEnvironmentProviders([provideEnvironmentInitializer(() => keepPaths(paths))]);
+}
+
+/** The same for code that runs in an injection context. */
+export function keepPaths(paths: PersistedPaths): void {
+  const added = inject(PersistedState).register(paths);
+  inject(Store).dispatch(PersistedPathsAdded({ paths: added }));
 }
 
 const isRecord = (value: unknown): value is Record<string, unknown> => typeof value === 'object' && value !== null;

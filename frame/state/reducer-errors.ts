@@ -2,8 +2,8 @@ import type { LoggerService } from '@frame/contracts';
 import type { Action, ActionReducer } from '@ngrx/store';
 
 /**
- * Keeps the state when a reducer throws. Otherwise the error would end the store's stream, and no action would have any
- * effect until the app is started anew. The outermost one, so that it also covers the others.
+ * Keeps the state if a reducer throws. Otherwise the error would end the store's stream, and no action would work until
+ * the app is restarted. Must be the outermost meta-reducer to cover the others.
  */
 export const reducerErrorsMetaReducer =
   (logger: () => LoggerService) =>

@@ -4,25 +4,43 @@ import { GraphQlStores } from '@frame/http';
 import { LoggerPersistService } from '@frame/logging';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { mergeMap, tap } from 'rxjs';
+import { PersistedState } from './persisted-state';
 
-/** What the GraphQL clients remember goes with the user. */
+/** Empties the caches of the GraphQL clients when the user signs out. */
 export const clearGraphQlStores = createEffect(
-  (actions = inject(Actions), stores = inject(GraphQlStores), logger = inject(LoggerService)) =>
-    actions.pipe(
+  () => {
+    const stores = inject(GraphQlStores);
+    const logger = inject(LoggerService);
+    return inject(Actions).pipe(
       ofType(AuthActions.Logout),
       mergeMap(() =>
         stores.clear().catch((error: unknown) => logger.warn('GraphQlStores: could not be emptied', { error })),
       ),
-    ),
+    );
+  },
   { functional: true, dispatch: false },
 );
 
-/** So do the log lines that wait on the device. */
+/** Drops the stored state that waits for features which haven't been loaded. */
+export const forgetPersistedState = createEffect(
+  () => {
+    const persisted = inject(PersistedState);
+    return inject(Actions).pipe(
+      ofType(AuthActions.Logout),
+      tap(() => persisted.forget()),
+    );
+  },
+  { functional: true, dispatch: false },
+);
+
+/** Deletes the log lines that are stored on the device and haven't been sent. */
 export const forgetStoredLog = createEffect(
-  (actions = inject(Actions), log = inject(LoggerPersistService)) =>
-    actions.pipe(
+  () => {
+    const log = inject(LoggerPersistService);
+    return inject(Actions).pipe(
       ofType(AuthActions.Logout),
       tap(() => log.forgetStored()),
-    ),
+    );
+  },
   { functional: true, dispatch: false },
 );

@@ -14,12 +14,14 @@ import {
   syncStorageKey,
 } from '@frame/contracts';
 import { SecureStorageService, StorageService } from '@frame/storage';
+import { provideEffects } from '@ngrx/effects';
 import { META_REDUCERS, Store, createAction, createReducer, on, provideState, provideStore } from '@ngrx/store';
 import { LumenoCommon, b64DecodeJSON, b64EncodeAnyJSON, b64EncodeStr } from '@shell/common';
 import { EventBusService } from '@shell/common/client';
 import { NotingLogger } from '@shell/common/testing/noting-logger';
 import { BehaviorSubject, of } from 'rxjs';
 import { PersistedState, persist, persistedStateMetaReducer } from './persisted-state';
+import { forgetPersistedState } from './sign-out.effects';
 import { StateSyncService } from './state-sync.service';
 import { UserDataFeatures, holdsUserData, signOutMetaReducer } from './user-data-features';
 
@@ -48,7 +50,7 @@ const storageOver = (values: Map<string, unknown>) => ({
   set: async (key: string, value: unknown) => values.set(key, JSON.parse(JSON.stringify(value))),
 });
 
-/** An app with the features "auth" (its tokens are secret) and "news". */
+/** An app with the features "auth", whose tokens are secret, and "news". */
 function setup({
   inShell = false,
   stored = {},
@@ -76,6 +78,7 @@ function setup({
         keptByLumeno: { 'auth.tokens': 'tov.auth.tokens' },
       }),
       holdsUserData('news', 'time'),
+      provideEffects({ forgetPersistedState }),
       { provide: persistedStatePaths, multi: true, useValue: ['news.name'] },
       { provide: StorageService, useValue: storageOver(device) },
       { provide: SecureStorageService, useValue: storageOver(secureDevice) },
@@ -90,7 +93,7 @@ function setup({
 }
 
 const state = () => store.selectSignal(all => all)();
-/** As when a page is opened that brings a feature of its own. */
+/** Like opening a page that adds a feature. */
 const openPage = (...providers: (Provider | EnvironmentProviders)[]) =>
   createEnvironmentInjector(providers, TestBed.inject(EnvironmentInjector));
 const settle = () => vi.advanceTimersByTimeAsync(1000);
@@ -101,7 +104,7 @@ beforeEach(() => {
 });
 afterEach(() => void vi.useRealTimers());
 
-test('stored values stand in the store after the start, changed ones in the storage', async () => {
+test('stored values are put into the store at the start, and changes are stored', async () => {
   setup({ stored: { 'news.name': 'A', 'other.app': 1 }, storedSecurely: { 'auth.tokens': { value: 't' } } });
   await sync.restore();
   expect(state()).toMatchObject({ auth: { tokens: { value: 't' }, name: null }, news: { name: 'A', search: '' } });
@@ -113,7 +116,7 @@ test('stored values stand in the store after the start, changed ones in the stor
   expect(secureDevice.get(syncStorageKey)).toEqual({ 'auth.tokens': { value: 't' } });
 });
 
-test('a page that is about to be left stores its changes without delay', async () => {
+test('`storeChanges` stores changes without a delay', async () => {
   setup();
   await sync.restore();
   store.dispatch(renamed('Ida'));
@@ -121,7 +124,7 @@ test('a page that is about to be left stores its changes without delay', async (
   expect(device.get(syncStorageKey)).toMatchObject({ 'auth.name': 'Ida' });
 });
 
-test('new tokens are stored at once, as the page may be left before changes are collected', async () => {
+test('new tokens are stored at once, because the page may be closed at any time', async () => {
   setup();
   await sync.restore();
   store.dispatch(renamed('B'));
@@ -134,7 +137,7 @@ test('new tokens are stored at once, as the page may be left before changes are 
   expect(device.get(syncStorageKey)).toMatchObject({ 'news.name': 'B' });
 });
 
-test('only what this app has changed is written over what another has stored since', async () => {
+test('only this app’s changes overwrite what another app has stored meanwhile', async () => {
   setup({ stored: { 'news.name': 'A' } });
   await sync.restore();
   device.set(syncStorageKey, { 'news.name': 'changed elsewhere' });
@@ -143,7 +146,7 @@ test('only what this app has changed is written over what another has stored sin
   expect(device.get(syncStorageKey)).toEqual({ 'news.name': 'changed elsewhere' });
 });
 
-test('a feature that comes later never shows itself without its stored value', async () => {
+test('a feature that is added later has its stored value from the beginning', async () => {
   setup({ stored: { 'time.product': 'pta' } });
   await sync.restore();
   const seen: unknown[] = [];
@@ -152,7 +155,7 @@ test('a feature that comes later never shows itself without its stored value', a
   expect(seen).toEqual([undefined, 'pta']);
 });
 
-test('after a sign-out the next user finds nothing of the last one', async () => {
+test('a sign-out deletes the user’s stored values', async () => {
   setup({ stored: { 'news.name': 'A', 'time.product': 'pta' } });
   await sync.restore();
   store.dispatch(AuthActions.Logout());
@@ -163,7 +166,7 @@ test('after a sign-out the next user finds nothing of the last one', async () =>
   expect(device.get(syncStorageKey)).toEqual({ 'news.name': null, 'auth.name': null, 'time.product': null });
 });
 
-test('inside the shell its user data hold the state; tokens are only read, under their own key', async () => {
+test('inside the shell, the state is stored in its user data; tokens are only read, from their own key', async () => {
   setup({ inShell: true });
   shell.set(`${syncStorageKey}--nonsecure`, b64EncodeAnyJSON({ 'news.name': 'Zoë', 'other.app': 1 }));
   shell.set('tov.auth.tokens', b64EncodeAnyJSON({ value: 't' }));
@@ -180,7 +183,7 @@ test('inside the shell its user data hold the state; tokens are only read, under
   expect([...shell.keys()]).toEqual([`${syncStorageKey}--nonsecure`, 'tov.auth.tokens']);
 });
 
-test('without anything stored the app starts quietly; what cannot be read is reported, and the app starts', async () => {
+test('the app starts without stored values; if they can’t be read, it reports this and still starts', async () => {
   setup({ inShell: true });
   await sync.restore();
   expect([logger.entries, fatalError.mock.calls]).toEqual([[], []]);
@@ -199,7 +202,7 @@ test('without anything stored the app starts quietly; what cannot be read is rep
   expect(b64DecodeJSON(shell.get(`${syncStorageKey}--nonsecure`)!)).toMatchObject({ 'auth.name': 'B' });
 });
 
-test('a full storage does not keep new tokens out of the secure one, and is tried again', async () => {
+test('if the storage is full, new tokens are still stored securely, and the rest is tried again', async () => {
   setup();
   await sync.restore();
   const set = vi.spyOn(TestBed.inject(StorageService), 'set').mockRejectedValue(new Error('full'));
@@ -215,7 +218,7 @@ test('a full storage does not keep new tokens out of the secure one, and is trie
   expect(device.get(syncStorageKey)).toMatchObject({ 'auth.name': 'C' });
 });
 
-test('outside the shell the state is read once the storage is ready', async () => {
+test('outside the shell, the state is read when the storage is ready', async () => {
   setup({ stored: { 'news.name': 'A' } });
   storageReady.next(false);
   const fetched = vi.fn();

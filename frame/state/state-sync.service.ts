@@ -1,4 +1,5 @@
 import { DOCUMENT, DestroyRef, Injectable, inject } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import {
   AuthActions,
   LoggerService,
@@ -36,14 +37,14 @@ import {
 } from 'rxjs';
 import { AppStateRestored, PersistedState, valueAt, type StateRecord } from './persisted-state';
 
-/** Milliseconds in which changes are collected before they are written. */
+/** How long changes are collected before they are stored, in milliseconds. */
 const SAVE_DELAY = 500;
-/** The longest that the start waits for the shell, in milliseconds. */
+/** How long the start waits for the shell, in milliseconds. */
 const SHELL_TIMEOUT = 15_000;
 
 /**
- * Keeps parts of the store over the end of the app: inside the shell in its user data, outside in the device's storage
- * and secure storage. Two apps share one record, so each reads it anew before it writes and touches only its own paths.
+ * Saves parts of the store for the app's next start: inside the shell in its user data, outside in the device's storage
+ * and secure storage. Two apps share one record, so each reads it before it writes, and changes only its own paths.
  */
 @Injectable({ providedIn: 'root' })
 export class StateSyncService {
@@ -64,14 +65,15 @@ export class StateSyncService {
   private readonly saveRequests = new Subject<() => void>();
   private saving?: Subscription;
 
-  /** Gives a value once the stored state stands in the store. */
+  /** Emits once the stored state is in the store. */
   readonly stateRestored$: Observable<true> = this.restored.asObservable();
 
   constructor() {
+    this.store.pipe(takeUntilDestroyed()).subscribe(state => this.persisted.noteFirstValues(state));
     inject(DestroyRef).onDestroy(() => this.saving?.unsubscribe());
   }
 
-  /** Puts the stored state into the store, and from then on stores what changes. Run once at start. */
+  /** Puts the stored state into the store, then stores all changes. Call it once at the start. */
   async restore(): Promise<void> {
     const [state, secureState, overrides] = await Promise.all([
       firstValueFrom(this.fetchState()),
@@ -84,12 +86,12 @@ export class StateSyncService {
     this.restored.next(true);
   }
 
-  /** Resolves once what has changed so far is stored. For those who are about to leave the page. */
+  /** Stores all changes at once. Wait for it before you leave the page. */
   async storeChanges(): Promise<void> {
     if (this.saving) await new Promise<void>(done => this.saveRequests.next(done));
   }
 
-  /** The stored state, without its secure part. Never fails: without a readable one it is empty. */
+  /** The stored state without its secure part. Never fails: if it can't be read, it is empty. */
   fetchState(): Observable<StateRecord> {
     if (this.runningInLumeno) {
       return this.fetchStateForLumeno().pipe(
@@ -99,7 +101,7 @@ export class StateSyncService {
         }),
       );
     }
-    // A device that offers no storage would never report ready.
+    // Without any storage, `storageReady` would never emit.
     const storageFails = from(this.storage.init()).pipe(ignoreElements());
     return merge(this.storage.storageReady.pipe(first(Boolean)), storageFails).pipe(
       take(1),
@@ -112,7 +114,7 @@ export class StateSyncService {
     );
   }
 
-  /** The secure part of the stored state; as careful as `fetchState`. */
+  /** The secure part of the stored state. Never fails, either. */
   async fetchSecureState(): Promise<StateRecord> {
     if (this.runningInLumeno) {
       try {
@@ -138,7 +140,7 @@ export class StateSyncService {
     return firstValueFrom(this.readRecordFromLumeno(`${this.syncStorageKey}--secure`));
   }
 
-  /** Inside the shell, the values that the shell keeps under keys of their own. */
+  /** Inside the shell, the values that the shell stores under their own keys. */
   async getLumenoStateOverrides(): Promise<StateRecord> {
     if (!this.runningInLumeno) return {};
     const kept = [...this.persisted.paths].flatMap(([path, { lumenoKey }]) => (lumenoKey ? [{ path, lumenoKey }] : []));
@@ -157,7 +159,7 @@ export class StateSyncService {
     return this.readFromLumeno(key).pipe(map(stored => (stored ?? {}) as StateRecord));
   }
 
-  /** A stored value or null. Patient: a phone that starts all its web views at once is slow to answer. */
+  /** A stored value or null. Has a long timeout, because the shell is slow while it starts all web views. */
   private readFromLumeno(key: string): Observable<unknown> {
     return this.eventBusService.isReady.pipe(
       first(Boolean),
@@ -182,8 +184,8 @@ export class StateSyncService {
 
   private saveChanges(): void {
     const pageIsLeft = fromEvent(this.document, 'visibilitychange').pipe(filter(() => this.document.hidden));
-    // Not a moment later: a page that is reloaded just then must find the new tokens, and not those of a user who has
-    // signed out. Storing takes longer than a page lives that is being left.
+    // Store new tokens at once: if the page is reloaded now, it must find them, and not those of a user who has signed
+    // out. When the page is being closed, it is too late.
     const tokensHaveChanged = this.actions.pipe(
       ofType(AuthActions.AuthTokensIssued, AuthActions.RefreshAccessTokenSuccess, AuthActions.DiscardAuthTokens),
     );
@@ -212,7 +214,7 @@ export class StateSyncService {
         else await this.writeToDevice(values, secure ? this.secureStorage : this.storage, startsAnew);
         part.forEach(({ path, value }) => this.persisted.saved.set(path, value));
       } catch (error) {
-        // Tried again with the next change. A full storage must not keep new tokens out of the secure one.
+        // Go on with the secure storage, which may work. The next change tries again.
         isComplete = false;
         this.logger.error('StateSyncService: could not store the state', { error });
       }
@@ -223,7 +225,7 @@ export class StateSyncService {
   private async writeToLumeno(values: StateRecord, isSecure: boolean): Promise<void> {
     const key = `${this.syncStorageKey}--${isSecure ? 'secure' : 'nonsecure'}`;
     const stored = await firstValueFrom(
-      // A record that nobody can read would otherwise keep the state from being stored for good.
+      // Replace a record that can't be read, otherwise the state would never be stored again.
       this.readRecordFromLumeno(key).pipe(
         catchError(error => (isUnreadable(error) ? of({}) : throwError(() => error))),
       ),
@@ -232,7 +234,7 @@ export class StateSyncService {
     await firstValueFrom(this.eventBusService.postSuccessResponseMessage(EventBusAction.SetUserData, { key, value }));
   }
 
-  /** @param startsAnew true: what other parts of the apps have stored for the last user goes, too */
+  /** @param startsAnew true: also deletes what other parts of the apps have stored for the last user */
   private async writeToDevice(
     values: StateRecord,
     storage: StorageService | SecureStorageService,
@@ -243,5 +245,5 @@ export class StateSyncService {
   }
 }
 
-/** No JSON, or no Base64. Any other failure says nothing about what is stored. */
+/** Whether the stored text isn't JSON or Base64. Other errors don't mean that it is damaged. */
 const isUnreadable = (error: unknown): boolean => error instanceof SyntaxError || error instanceof DOMException;

@@ -2,13 +2,13 @@ import { Injectable, inject, provideEnvironmentInitializer, type EnvironmentProv
 import { AuthActions } from '@frame/contracts';
 import type { Action, ActionReducer } from '@ngrx/store';
 
-/** The store's features that hold what belongs to the signed-in user. */
+/** The store's features with data of the signed-in user. */
 @Injectable({ providedIn: 'root' })
 export class UserDataFeatures {
   readonly names = new Set<string>();
 }
 
-/** For the providers beside `provideState`: the feature starts anew when the user signs out. */
+/** Provide it next to `provideState`: the feature is reset when the user signs out. */
 export function holdsUserData(...featureNames: string[]): EnvironmentProviders {
   return provideEnvironmentInitializer(() => {
     const features = inject(UserDataFeatures);
@@ -16,7 +16,7 @@ export function holdsUserData(...featureNames: string[]): EnvironmentProviders {
   });
 }
 
-/** Empties the features of the user who signs out. */
+/** Resets the features with the user's data on a sign-out. */
 export const signOutMetaReducer =
   (features: UserDataFeatures) =>
   <S>(reducer: ActionReducer<S>): ActionReducer<S> =>
