@@ -15,13 +15,11 @@ import {
   BehaviorSubject,
   ReplaySubject,
   Subject,
-  TimeoutError,
   catchError,
   combineLatest,
   defer,
   filter,
   interval,
-  map,
   of,
   switchMap,
   take,
@@ -30,21 +28,13 @@ import {
   timeout,
   type Observable,
 } from 'rxjs';
-import { dangerToast } from '../../pages/notices';
 import { FrameSessionError, PzrConnectionService } from '../frame/pzr-connection.service';
 import { PZR_REQUEST_TIMEOUT, PzrIframeMessagingService } from '../frame/pzr-iframe-messaging.service';
 import { UnsyncedOfflinePunchesComponent } from '../offline-punch/offline-punch-entries';
-import { PzrPluginService } from '../pzr-plugin.service';
-import {
-  EMBEDDED_PARAMETER,
-  FULL_BACK_NAVIGATION,
-  LAYER_WITHOUT_URL,
-  type PzrFileExport,
-  type PzrLinkMessage,
-  type PzrMapMessage,
-  type PzrNavigationReply,
-} from '../workforce-frame-api';
+import { FULL_BACK_NAVIGATION, type PzrNavigationReply } from '../workforce-frame-api';
 import { DeviceRequestsService } from './device-requests.service';
+import { FrameHistory, embeddedAddress } from './frame-history';
+import { OutsideAppsService } from './outside-apps.service';
 
 export class PzrEmbeddedApp {
   readonly isLoading = new BehaviorSubject(true);
@@ -59,6 +49,7 @@ const NAME = 'PzrAppContainerPage:';
 @Component({
   selector: 'pzr-app-container-page',
   imports: [PlaSharedModule, UnsyncedOfflinePunchesComponent],
+  providers: [OutsideAppsService],
   templateUrl: './pzr-app-container.page.html',
   styles: `
     .layout {
@@ -83,16 +74,15 @@ export class PzrAppContainerPage {
   private readonly navigation = inject(PzrNavigationService);
   private readonly connection = inject(PzrConnectionService);
   private readonly messaging = inject(PzrIframeMessagingService);
-  private readonly plugin = inject(PzrPluginService);
+  private readonly outsideApps = inject(OutsideAppsService);
   private readonly requests = inject(DeviceRequestsService);
   private readonly symbolicId = inject(ActivatedRoute).snapshot.paramMap.get('symbolicId') ?? '';
   private readonly loads$ = new Subject<void>();
-  /** Prevents an endless loop if the frame asks for a new session right after it got one. */
+  /** If the frame rejects the new session as well, an error is shown instead of an endless loop. */
   private isRestarting = false;
-  /** The route with which the frame's history begins. */
-  private startRoute = '';
+  private readonly history = new FrameHistory();
 
-  /** If offline, the app's banner has the link to the stored punches instead. */
+  /** Offline, the app's banner has the link to the waiting punches. */
   protected readonly isOffline = this.store.selectSignal(getIsOffline);
   protected readonly failureText = signal('');
 
@@ -103,9 +93,9 @@ export class PzrAppContainerPage {
   readonly iframeContainerTitle$ = this.pageTitle$.asObservable();
   readonly pzrWindow$ = new BehaviorSubject<Window | null>(null);
   readonly targetOrigin$ = new BehaviorSubject<string | null>(null);
-  readonly currentRoute$ = new BehaviorSubject('');
-  readonly historyStack$ = new BehaviorSubject<string[]>([]);
-  readonly fileExportWindowOpened$ = new BehaviorSubject(false);
+  readonly currentRoute$ = this.history.currentRoute$;
+  readonly historyStack$ = this.history.stack$;
+  readonly fileExportWindowOpened$ = this.outsideApps.fileExportWindowOpened$;
   readonly onDestroy$ = new ReplaySubject<void>(1);
   readonly pageActions$ = of<AppBarAction[]>([
     {
@@ -133,7 +123,7 @@ export class PzrAppContainerPage {
     this.follow(this.loads$.pipe(switchMap(() => this.load())));
   }
 
-  /** Not earlier, because Ionic moves a new page in the document, and moving a frame reloads it. */
+  /** Not earlier: Ionic moves a new page within the document, and a moved frame loads again. */
   ionViewDidEnter(): void {
     this.pageInView$.next(true);
     if (this.pzrWindow$.value) return;
@@ -165,14 +155,12 @@ export class PzrAppContainerPage {
   }
 
   doOnBackFlow(frameWindow: Window, origin: string): void {
-    const history = this.historyStack$.value;
-    const reply$ = this.messaging.goBack(frameWindow, origin, history.at(-2) ?? '').pipe(catchError(() => of(null)));
+    const stack = this.historyStack$.value;
+    const reply$ = this.messaging.goBack(frameWindow, origin, this.history.previous).pipe(catchError(() => of(null)));
     this.follow(reply$, reply => {
       if (!reply) return this.leave();
       if (reply.result?.cancel === true) return;
-      const staysInHistory =
-        this.pzrEmbeddedApp.supportFullBackNavigation.value && history.at(-1) === LAYER_WITHOUT_URL;
-      if (history.length && !staysInHistory) this.setHistory(history.slice(0, -1));
+      this.history.pop(stack, this.pzrEmbeddedApp.supportFullBackNavigation.value);
       if (reply.result?.atStart === true) this.follow(this.doOnUnloadFlow(frameWindow, origin));
     });
   }
@@ -212,18 +200,18 @@ export class PzrAppContainerPage {
 
   private listen(frameWindow: Window, origin: string): void {
     const { messaging, requests } = this;
-    // Ignores messages while another page of this kind covers this one: both listen to the same origin.
+    // Other pages of this kind may be open below this one, and get messages from the same origin.
     const on = <Value>(stream$: Observable<Value>, next: (value: Value) => unknown) =>
       this.follow(stream$.pipe(filter(() => this.pageInView$.value)), next);
     const answer = <Reply>(stream$: Observable<{ responseCallback: Reply }>, run: (reply: Reply) => unknown) =>
       on(stream$, ({ responseCallback }) => run(responseCallback));
 
     on(messaging.getTitleUpdates(origin), title => title && this.pageTitle$.next(title));
-    on(messaging.getNavigationForwards(origin), url => this.setHistory([...this.historyStack$.value, url]));
+    on(messaging.getNavigationForwards(origin), url => this.history.push(url));
     on(messaging.getNavigationRequests(origin), url => this.open(url, origin));
-    on(messaging.getFileExports(origin), file => this.exportFile(file));
-    on(messaging.getLaunchNativeMap(origin), message => this.launchMap(message));
-    on(messaging.getLaunchUniversalLink(origin), message => this.openMessaging(message));
+    on(messaging.getFileExports(origin), file => this.outsideApps.exportFile(file));
+    on(messaging.getLaunchNativeMap(origin), message => this.outsideApps.launchMap(message));
+    on(messaging.getLaunchUniversalLink(origin), message => this.outsideApps.openMessaging(message));
     on(messaging.getSessionRestarts(origin), () => this.restartSession());
     answer(messaging.getWifiInformationRequests(origin, frameWindow), this.provideWifiInformation);
     answer(messaging.getChallengeBiometricsRequests(origin, frameWindow), this.challengeBiometrics);
@@ -235,7 +223,7 @@ export class PzrAppContainerPage {
     );
   }
 
-  /** Shows the current route, at first the feature's own, and restarts the frame's history. */
+  /** Shows the current route, or the feature's own at first. The history starts again from there. */
   private load(): Observable<unknown> {
     const { isLoading, hasError, supportFullBackNavigation } = this.pzrEmbeddedApp;
     const [frameWindow, origin] = [this.pzrWindow$.value!, this.targetOrigin$.value!];
@@ -246,13 +234,10 @@ export class PzrAppContainerPage {
         const feature = this.navigation.pzrMenuItemsMap.get(this.symbolicId);
         const route = this.currentRoute$.value || feature?.uri;
         if (!route) throw new Error(`The user has no feature ${this.symbolicId}.`);
-        const address = new URL(route, origin);
-        if (address.origin !== origin) throw new Error('The route leads out of the workforce product.');
-        address.searchParams.set(EMBEDDED_PARAMETER, 'true');
+        const address = embeddedAddress(route, origin);
         this.pageTitle$.next(this.pageTitle$.value || (feature?.text ?? ''));
-        this.historyStack$.next([]);
-        this.currentRoute$.next((this.startRoute = route));
-        // Setting `src` again would add a step to the app's own history.
+        this.history.startAt(route);
+        // Setting `src` again would add an entry to the browser's history.
         frameWindow.location.replace(address);
         return this.messaging.getHandlerReady(origin, frameWindow).pipe(timeout(PZR_REQUEST_TIMEOUT));
       }),
@@ -270,11 +255,6 @@ export class PzrAppContainerPage {
     this.failureText.set(error instanceof FrameSessionError ? 'velquist.sessionError' : 'velquist.loadError');
     this.pzrEmbeddedApp.hasError.next(true);
     this.pzrEmbeddedApp.isLoading.next(false);
-  }
-
-  private setHistory(history: string[]): void {
-    this.historyStack$.next(history);
-    this.currentRoute$.next(history.filter(url => url !== LAYER_WITHOUT_URL).at(-1) ?? this.startRoute);
   }
 
   private reload(): void {
@@ -297,42 +277,6 @@ export class PzrAppContainerPage {
       this.currentRoute$.next(address.href);
       this.loads$.next();
     } else if (address && isWebAddress(address.href)) this.urlOpener.openInSystemBrowser(address.href);
-  }
-
-  private async exportFile(file: PzrFileExport): Promise<void> {
-    try {
-      this.fileExportWindowOpened$.next(await this.requests.handOver(file));
-    } catch (error) {
-      this.logger.warn(`${NAME} could not hand over the exported file`, { error });
-      this.store.dispatch(dangerToast(null, 'velquist.exportError'));
-    }
-  }
-
-  private launchMap({ data }: PzrMapMessage): void {
-    this.tellFailure(this.plugin.launchNativeMap(data?.type ?? 'knownplaces', data?.mapData), 'velquist.mapError');
-  }
-
-  private openMessaging({ data }: PzrLinkMessage): void {
-    const { deeplink, tenantId, vanityUrl, auth } = data ?? {};
-    const opened$: Observable<unknown> =
-      deeplink && tenantId && vanityUrl
-        ? this.plugin.openUniversalLink(deeplink, tenantId, vanityUrl)
-        : (auth ? this.plugin.authVocoraAppFn$(auth) : this.plugin.openVocoraAppFn$).pipe(
-            take(1),
-            map(open => {
-              if (!open) throw new Error('The company has no messaging product.');
-              open();
-            }),
-          );
-    this.tellFailure(opened$, 'velquist.linkError');
-  }
-
-  /** A timeout isn't a failure here: the plug-in only responds when the user closes what it opened. */
-  private tellFailure(call$: Observable<unknown>, translationKey: string): void {
-    call$.pipe(takeUntil(this.onDestroy$)).subscribe({
-      error: (error: unknown) =>
-        error instanceof TimeoutError || this.store.dispatch(dangerToast(null, translationKey)),
-    });
   }
 
   private leave(): void {

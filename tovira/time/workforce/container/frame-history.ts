@@ -1,0 +1,48 @@
+import { BehaviorSubject } from 'rxjs';
+import { EMBEDDED_PARAMETER, LAYER_WITHOUT_URL } from '../workforce-frame-api';
+
+/** Which way the user has gone inside the frame, for the app's back button and for a reload. */
+export class FrameHistory {
+  /** The route that the frame shows. */
+  readonly currentRoute$ = new BehaviorSubject('');
+  /** What the frame has opened since its first route, oldest first: URLs, and layers that have none. */
+  readonly stack$ = new BehaviorSubject<string[]>([]);
+  private startRoute = '';
+
+  /** Where the frame must go back to; an empty text stands for its first route. */
+  get previous(): string {
+    return this.stack$.value.at(-2) ?? '';
+  }
+
+  startAt(route: string): void {
+    this.startRoute = route;
+    this.stack$.next([]);
+    this.currentRoute$.next(route);
+  }
+
+  push(url: string): void {
+    this.set([...this.stack$.value, url]);
+  }
+
+  /**
+   * Removes the last entry of `stack`, the history when the frame was asked to go back.
+   * @param isFullBackNavigation the frame keeps account of layers without a URL by itself
+   */
+  pop(stack: string[], isFullBackNavigation: boolean): void {
+    const staysInHistory = isFullBackNavigation && stack.at(-1) === LAYER_WITHOUT_URL;
+    if (stack.length && !staysInHistory) this.set(stack.slice(0, -1));
+  }
+
+  private set(stack: string[]): void {
+    this.stack$.next(stack);
+    this.currentRoute$.next(stack.filter(url => url !== LAYER_WITHOUT_URL).at(-1) ?? this.startRoute);
+  }
+}
+
+/** The address that makes the product show a route as part of the app. */
+export function embeddedAddress(route: string, origin: string): URL {
+  const address = new URL(route, origin);
+  if (address.origin !== origin) throw new Error('The route leads out of the workforce product.');
+  address.searchParams.set(EMBEDDED_PARAMETER, 'true');
+  return address;
+}
