@@ -28,7 +28,7 @@ const environment: AppEnvironment = {
 };
 
 function start(page: object) {
-  // As by an app that knows the company and the user.
+  // Like an app that knows the company and the user.
   TestBed.configureTestingModule({
     providers: [
       provideFrame(environment, { senderName: 'TEST', noCachePaths: ['/settings'] }),
@@ -47,7 +47,7 @@ beforeEach(() => {
 });
 afterEach(() => void vi.useRealTimers());
 
-test('a page in a browser becomes ready, asks the gateway as the user, and uploads its log', async () => {
+test('a page in a browser becomes ready, sends requests with the user’s token, and uploads its log', async () => {
   vi.useFakeTimers();
   await start(window);
   expect(await firstValueFrom(TestBed.inject(onAppIsReady$))).toBe(true);
@@ -65,7 +65,7 @@ test('a page in a browser becomes ready, asks the gateway as the user, and uploa
   );
 });
 
-test('a page in the shell reads its state from there before it is ready', async () => {
+test('a page in the shell reads its state from the shell before it is ready', async () => {
   vi.useFakeTimers();
   const phone = new PlayedPhone();
   await start({ ...phone.page, document, navigator, localStorage });
@@ -83,7 +83,7 @@ test('a page in the shell reads its state from there before it is ready', async 
   expect(phone.lastSent.action).toBe('signOut');
 });
 
-test('a reducer that throws changes nothing, and the next action counts again', async () => {
+test('if a reducer throws, the state stays the same and the next action works', async () => {
   vi.useFakeTimers();
   const listLoaded = createAction('[Test] List loaded', props<{ items: string[] }>());
   const feature = createFeature({

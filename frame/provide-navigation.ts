@@ -9,7 +9,7 @@ import type { PageRegistryEntry } from '@frame/contracts';
 import { NavigationDataService, NavigationStoreModule, PagesService } from '@frame/navigation';
 import { StateSyncService } from '@frame/state';
 
-/** Navigation by page id and the search for pages, for apps with screens. Comes after `provideFrame`. */
+/** Navigation by page id and the page search, for apps with screens. Provide it after `provideFrame`. */
 export function provideNavigation(pages: readonly PageRegistryEntry[]): EnvironmentProviders {
   return makeEnvironmentProviders([
     importProvidersFrom(NavigationStoreModule.forRoot(pages, [])),

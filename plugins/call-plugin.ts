@@ -3,7 +3,7 @@ import type { PhoneWindow } from './phone-plugins';
 // eslint-disable-next-line @typescript-eslint/no-explicit-any -- what a plug-in answers is between it and its caller
 export type PluginCallback = (result: any) => void;
 
-/** One call of a native service, which answers with one of the two callbacks. Throws on a page without plug-ins. */
+/** Calls a native service, which runs one of the two callbacks. Throws on a page without plug-ins. */
 export function callPlugin(
   service: string,
   action: string,
@@ -16,7 +16,7 @@ export function callPlugin(
   cordova.exec(success ?? null, failure ?? null, service, action, args);
 }
 
-/** The same as a promise. */
+/** Like `callPlugin`, but returns a promise. */
 export function askPlugin<Result>(service: string, action: string, args: unknown[]): Promise<Result> {
   return new Promise((resolve, reject) => callPlugin(service, action, args, resolve, reject));
 }

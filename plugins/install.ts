@@ -3,7 +3,7 @@ import { morlekDatabase, morlekLocalAuth, morlekUtilities, pzrPunchMap } from '.
 import { TrustedGeolocation } from './velquist/geolocation';
 import { VXHelper } from './vocora/vx-helper';
 
-/** The products' plug-ins as pages find them on their window. In a plain browser every member is absent. */
+/** The products' plug-ins on a page's window. In a plain browser all of them are missing. */
 export interface ProductPlugins {
   morlekDatabase?: typeof morlekDatabase;
   morlekLocalAuth?: typeof morlekLocalAuth;

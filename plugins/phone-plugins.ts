@@ -1,6 +1,6 @@
 /**
- * The phone's plug-ins as a page inside the native app finds them on its window.
- * Types only. In a plain browser every member is absent, so test for each before use.
+ * The phone's plug-ins on the window of a page inside the native app. Types only.
+ * In a plain browser all of them are missing, so check for each before you use it.
  */
 
 export type Succeed<T = void> = (result: T) => void;
@@ -8,7 +8,7 @@ export type Fail<E = unknown> = (error: E) => void;
 
 /** Document events: "deviceready" (also for late listeners), "pause", "resume", "online", "offline". */
 export interface PhoneWindow {
-  /** Present exactly in pages that run with the plug-in bridge. */
+  /** Only on pages that run with the plug-in bridge. */
   cordova?: PluginBridge;
   device?: DeviceFacts;
   plugins?: {
@@ -27,7 +27,10 @@ export interface PhoneWindow {
   PushNotification?: PushPlugin;
   appAvailability?: AppAvailabilityPlugin;
   StatusBar?: StatusBarPlugin;
-  /** Window events: "keyboardWillShow", "keyboardDidShow" (both with `keyboardHeight`), "keyboardWillHide", "keyboardDidHide". */
+  /**
+   * Window events: "keyboardWillShow" and "keyboardDidShow", both with `keyboardHeight`, and "keyboardWillHide" and
+   * "keyboardDidHide".
+   */
   Keyboard?: KeyboardPlugin;
   cookies?: CookiePlugin;
   resolveLocalFileSystemURL?: (address: string, succeed: Succeed<PhoneEntry>, fail: Fail<FileFailure>) => void;
@@ -46,7 +49,10 @@ export interface PluginBridge {
     /** Android only. */
     CheckSecureHardware?: { check(succeed: Succeed, fail: Fail): void };
     barcodeScanner: BarcodeScannerPlugin;
-    /** Android: the identity browser. The sign-in returns through `handleOpenURL`; a closed browser shows as "resume". */
+    /**
+     * Android: the identity browser. A sign-in returns through `handleOpenURL`. If the user closes it, there is only a
+     * "resume" event.
+     */
     browsertab?: BrowserTabPlugin;
     /** iOS: the system's authentication session. */
     ASWebAuthSession?: AuthenticationSessionPlugin;
@@ -185,7 +191,7 @@ export interface StatusBarPlugin {
   show(): void;
   hide(): void;
   backgroundColorByHexString(colour: string): void;
-  /** Dark signs, for light backgrounds. */
+  /** Dark icons, for light backgrounds. */
   styleDefault(): void;
   styleLightContent(): void;
 }
@@ -230,7 +236,7 @@ export interface PhoneFile extends PhoneEntry {
   createWriter(succeed: Succeed<PhoneFileWriter>, fail: Fail<FileFailure>): void;
 }
 
-/** Writes from its position on; what lies beyond stays, so truncate first to replace a file. */
+/** Writes from its position on and keeps what comes after, so truncate the file first to replace it. */
 export interface PhoneFileWriter {
   onwriteend: (() => void) | null;
   onerror: ((error: FileFailure) => void) | null;
@@ -245,7 +251,7 @@ export interface NotificationPlugin {
 
 /** Found at `navigator.camera`. */
 export interface CameraPlugin {
-  /** Gives the picture as the Base64 of a JPEG, without the "data:" part in front; fails when the user takes none. */
+  /** Gives a JPEG as Base64, without the leading "data:" part. Fails if the user takes no picture. */
   getPicture(succeed: Succeed<string>, fail: Fail<string>, options?: CameraOptions): void;
 }
 
@@ -258,7 +264,7 @@ export interface CameraOptions {
   [option: string]: unknown;
 }
 
-/** Each gives its answer or fails when there is no wireless network. */
+/** The functions fail if there is no wireless network. */
 export interface WifiPlugin {
   isWifiEnabled(): Promise<boolean>;
   getConnectedSSID(): Promise<string>;
@@ -266,7 +272,7 @@ export interface WifiPlugin {
 }
 
 export interface SharingPlugin {
-  /** A file is an address, or "df:", its name, ";" and a data URL. */
+  /** A file is given by its URL, or as "df:NAME;" followed by a data URL. */
   shareWithOptions(
     options: { message?: string; subject?: string; files?: string[]; url?: string },
     succeed: Succeed<{ completed: boolean; app: string }>,

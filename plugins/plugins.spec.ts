@@ -6,7 +6,7 @@ import { VXHelper } from './vocora/vx-helper';
 
 type Answer = (service: string, action: string) => { succeed?: unknown; fail?: unknown };
 
-/** The platform's plug-in call, answering as told; without an answer the call stays open. */
+/** Replaces the platform's plug-in call. Without an answer the call stays open. */
 function playPlugins(answer: Answer = () => ({})) {
   const calls: unknown[][] = [];
   const exec = (succeed: unknown, fail: unknown, service: string, action: string, args: unknown[]) => {
@@ -21,7 +21,7 @@ function playPlugins(answer: Answer = () => ({})) {
 
 afterEach(() => Reflect.deleteProperty(window, 'cordova'));
 
-test('the messaging face names its actions and arguments as the native side knows them', () => {
+test('VXHelper calls the native actions by their names, with their arguments', () => {
   const calls = playPlugins();
   VXHelper.postSponsoredCue({ id: 1 });
   VXHelper.getUserInfo(['u1', 'u2']);
@@ -39,7 +39,7 @@ test('the messaging face names its actions and arguments as the native side know
   ]);
 });
 
-test('pages find the workforce faces on their window, and each reaches its native service', async () => {
+test('the workforce plug-ins are on the page’s window, and each calls its native service', async () => {
   const calls = playPlugins((_, action) => (action === 'launchMap' ? { fail: 'no map' } : { succeed: 'saved' }));
   installProductPlugins(window);
   const done = vi.fn();
@@ -102,7 +102,7 @@ describe('the position on Android', () => {
     expect(native.clearWatch.mock.calls).toEqual([[7]]);
   });
 
-  test('is never watched when the page gives up before the user has answered', async () => {
+  test('isn’t watched if the page clears the watch before the user has answered', async () => {
     playPlugins(() => ({ succeed: false }));
     const geolocation = new TrustedGeolocation(native);
     geolocation.clearWatch(geolocation.watchPosition(success, failure));

@@ -1,9 +1,9 @@
 import type { PhoneWindow } from './phone-plugins';
 
-/** Global value that the workforce product leaves when its user signs out; it then holds its own name. */
+/** Key of a global value that the workforce product sets, to this same text, when its user signs out. */
 export const WORKFORCE_SIGNED_OUT_KEY = 'velquist.auth.signedOut';
 
-/** Clears the cookies of all web views. Without the plug-in there is nothing to wait for. */
+/** Deletes the cookies of all web views. Without the plug-in, resolves at once. */
 export function clearCookies({ cookies }: Pick<PhoneWindow, 'cookies'>): Promise<unknown> {
   return cookies ? new Promise((resolve, reject) => cookies.clear(resolve, reject)) : Promise.resolve();
 }

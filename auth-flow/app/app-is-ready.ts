@@ -5,7 +5,7 @@ import { combineLatest, distinctUntilChanged, filter, map, type Observable } fro
 import { authFeature } from '../auth';
 import { tenantFeature } from '../tenant/tenant.reducer';
 
-/** True once the first page can tell whom it has before it: the user and, inside the shell, his company are settled. */
+/** True once the first page can be shown: it is known who is signed in and, inside the shell, at which company. */
 export function signInAppIsReady$(): Observable<boolean> {
   const store = inject(Store);
   const isInShell = inject(runningInLumeno);

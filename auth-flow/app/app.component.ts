@@ -11,7 +11,7 @@ import { first } from 'rxjs';
 })
 export class AppComponent {
   constructor() {
-    // The host page shows it until there is something else to see.
+    // `index.html` shows a splash screen until the app is ready.
     const splash = inject(DOCUMENT).getElementById('splash');
     inject(Router)
       .events.pipe(first(event => event instanceof NavigationEnd))

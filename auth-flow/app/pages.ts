@@ -4,7 +4,7 @@ import { AuthFlowRoute } from '../login/auth-flow-route';
 
 const page = (id: string, route: AuthFlowRoute): PageRegistryEntry => ({ id, route, featureFlags: null, label: null });
 
-/** What this app navigates to by id: of the product's many pages it has only these, under the same ids. */
+/** The pages that this app navigates to by id. They have the same ids in the product app. */
 export const signInPages: readonly PageRegistryEntry[] = [
   page('HomePage', AuthFlowRoute.Home),
   page('LoginPage', AuthFlowRoute.Login),

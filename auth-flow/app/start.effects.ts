@@ -7,12 +7,12 @@ import { catchError, combineLatest, filter, map, of, retry, switchMap, take, typ
 import { BiometricsService, authFeature } from '../auth';
 import { AuthFlowRoute } from '../login/auth-flow-route';
 
-/** Times that the shell is asked, each for some seconds. */
+/** How often the shell is asked. Each request waits for some seconds. */
 const SHELL_TRIES = 5;
-/** Starts on these pages stay there. */
+/** If the app starts on one of these pages, it stays there. */
 const OWN_WAY = [AuthFlowRoute.OAuthCallback, AuthFlowRoute.AuthNCallback, AuthFlowRoute.PostLogon, AuthFlowRoute.Home];
 
-/** Leads a user who is still signed in past the login page; one who unlocks the app by his biometric does that first. */
+/** Skips the login page if the user is still signed in, after a check by fingerprint or face if they have chosen it. */
 @Injectable()
 export class StartEffects {
   private readonly actions = inject(Actions);
@@ -23,7 +23,7 @@ export class StartEffects {
   private readonly page = inject(pageWindow);
 
   constructor() {
-    // Inside the shell everybody comes in at the front door, where the phone may have to recognise him first.
+    // Inside the shell, the app always starts on its first page: the user may have to unlock it.
     const { hash, pathname } = this.page.location;
     if (this.runningInLumeno && hash.startsWith(`#/${AuthFlowRoute.Home}`)) {
       this.page.history.replaceState(null, '', pathname);
@@ -39,7 +39,7 @@ export class StartEffects {
       map(([isEnrolled, isAvailable]) => {
         if (!isEnrolled) return NavPopToRoot();
         if (isAvailable) return AuthActions.LocalAuthByBiometric();
-        // Locked after too many tries, or removed from the phone: then only the password is left.
+        // The biometric is locked after too many tries, or no longer set up. Only the password is left.
         this.biometrics.withdrawEnrollment();
         return AuthActions.Logout();
       }),
@@ -50,11 +50,11 @@ export class StartEffects {
     return OWN_WAY.some(route => this.page.location.hash.startsWith(`#/${route}`));
   }
 
-  /** Whether the user has chosen to show who he is by the phone's biometrics. When nobody can tell, he has. */
+  /** Whether the user unlocks the app by fingerprint or face. If the shell doesn't answer, assume so. */
   private isEnrolled(): Observable<boolean> {
     if (!this.runningInLumeno) return this.store.select(authFeature.selectIsEnrolledInLocalAuth);
     return this.lumenoCommonHelperService.getUserData<boolean>(LumenoStorageKey.LOCAL_AUTH_ENABLED).pipe(
-      // A phone that starts all its web views at once is slow to answer.
+      // The shell answers slowly while the phone is starting all its web views.
       retry(SHELL_TRIES - 1),
       map(isEnabled => isEnabled === true),
       catchError(() => of(true)),

@@ -51,10 +51,10 @@ import { ReauthenticationWindow, identityBrowserOf } from './reauthentication-wi
 import { SignInAttemptService, type SignInAttempt } from './sign-in-attempt.service';
 import { hasValue } from './token-entry';
 
-/** After the identity browser is gone, its answer may take this long to arrive. */
+/** How long the answer may take after the identity browser has closed, in milliseconds. */
 const RETURN_DELAY = 1000;
 
-/** The way to the company's identity server and, with the code it gives, to the user's tokens. */
+/** Signs the user in at the company's identity server, and exchanges the returned code for the user's tokens. */
 @Injectable()
 export class AuthBrowserFlowEffects {
   private readonly actions = inject(Actions);
@@ -113,7 +113,7 @@ export class AuthBrowserFlowEffects {
               returned ? void this.takeReturn(returned) : this.browserClosed.next(),
             );
           }
-          // The page starts anew when the user comes back, and has to know his company then.
+          // The page is loaded again when the user comes back, and must find the company in the storage.
           await this.stateSync.storeChanges();
           this.page.location.assign(payload.address);
         }),
@@ -143,7 +143,7 @@ export class AuthBrowserFlowEffects {
     this.actions.pipe(
       ofType(AuthActions.OpenIdentityBrowser),
       filter(() => Boolean(this.page.cordova?.plugins.browsertab)),
-      // The app is back in front: with the answer, or because the user has had enough.
+      // The app is in the foreground again: either the answer is about to arrive, or the user has given up.
       switchMap(() =>
         fromEvent(this.document, 'resume').pipe(
           take(1),
@@ -167,7 +167,7 @@ export class AuthBrowserFlowEffects {
           const issuer = attempt.issuer ?? this.heldIssuer();
           if (attempt.state !== null) throw new Error('The sign-in under way is one at the AuthN service.');
           if (issuer && withoutSlash(issuer) !== withoutSlash(payload.issuerUri)) {
-            throw new Error('The code comes from another identity server than the one that was asked.');
+            throw new Error('The code comes from another identity server than expected.');
           }
           return this.oidcService.authByCode(payload, attempt);
         }),
@@ -187,7 +187,7 @@ export class AuthBrowserFlowEffects {
     ),
   );
 
-  /** In a browser whose storage was emptied meanwhile nobody could exchange the code. */
+  /** If the browser's storage was cleared meanwhile, the code can't be exchanged. */
   readonly returnedWithoutCompany$ = createEffect(() =>
     this.actions.pipe(
       navigatedToPage(['OauthCallbackPage', 'AuthNCallbackPage']),
@@ -203,7 +203,7 @@ export class AuthBrowserFlowEffects {
         tap(() =>
           this.page.cordova?.plugins.browsertab?.close(
             () => undefined,
-            () => undefined, // It had closed by itself.
+            () => undefined, // It was closed already.
           ),
         ),
       ),
@@ -219,16 +219,16 @@ export class AuthBrowserFlowEffects {
 
   constructor() {
     if (!this.isOnPhone()) return;
-    // The system hands the app's own addresses to one function; other parts of the app may wait for theirs, too.
+    // There is only one such function on a page, so pass other addresses on to the previous one.
     const next = this.page.handleOpenURL;
     this.page.handleOpenURL = address => {
       if (!APP_RETURN_ADDRESSES.test(address)) next?.(address);
-      // Any page and any app can open such an address: it must not take a signed-in user out of his work.
+      // Any web page or app can open such an address, so it must not interrupt a signed-in user.
       else if (!this.isLoggedIn() || this.isReauthenticating()) void this.takeReturn(address);
     };
   }
 
-  /** Takes the address with which the identity server has returned to the app. */
+  /** Reads the address with which the identity server returns to the app. */
   handleASWebAuthenticationSuccess(address: string, isAuthN: boolean): void {
     const query = address.split('?')[1];
     if (query === undefined) {
@@ -260,7 +260,7 @@ export class AuthBrowserFlowEffects {
     return this.runningInLumeno ? 'lumeno' : 'tovira';
   }
 
-  /** On a phone the identity server is shown beside the app; elsewhere the page itself goes there. */
+  /** On a phone, the identity server opens in a browser of its own. Elsewhere, the page itself goes there. */
   private isOnPhone(): boolean {
     return Boolean(identityBrowserOf(this.page));
   }
@@ -304,22 +304,22 @@ export class AuthBrowserFlowEffects {
       code_challenge: proof.challenge,
       code_challenge_method: 'S256',
       ...(proof.state && { state: proof.state }),
-      // Whoever is signed in at the server must show again that it is he.
+      // Makes the server ask for the password again, even if it still has a session.
       ...((this.isReauthenticating() || (await this.hasSignedOut())) && { prompt: 'login' }),
     };
     for (const [name, value] of Object.entries(question)) address.searchParams.set(name, value);
     return address.href;
   }
 
-  /** The server may still know the last user: it could not be reached when he left. */
+  /** After a sign-out the server may still have a session, if it couldn't be reached. */
   private async hasSignedOut(): Promise<boolean> {
     if (!this.runningInLumeno) return this.userLoggedOut();
-    // He left in another web view.
+    // The user may have signed out in another web view.
     const stored = await firstValueFrom(this.lumenoTokens.read().pipe(catchError(() => of(null))));
     return stored !== null && !hasValue(stored.accessToken);
   }
 
-  /** Ends the sign-in that this app has started, with tokens or with its failure. */
+  /** Finishes the sign-in that this app has started, with tokens or an error. */
   private finishSignIn(
     name: string,
     exchange: (attempt: SignInAttempt) => Observable<TokenResponse | null>,
@@ -329,15 +329,15 @@ export class AuthBrowserFlowEffects {
     const tokens = from(this.attempts.finish()).pipe(
       switchMap(async attempt => {
         if (attempt || this.isReauthenticating() || !(await firstValueFrom(this.isLoggedIn$))) return { attempt };
-        // Anybody can send a signed-in user a link with a code.
+        // Ignore the code: it may come from a link that somebody has sent to the user.
         this.leaveCallback();
         return null;
       }),
       filter(found => found !== null),
       switchMap(({ attempt }) => {
-        if (!attempt) throw new Error('This app has no sign-in under way.');
-        // Another tab may have changed it; the code is no business of the new company's servers.
-        if (attempt.tenantId !== this.tenant()?.id) throw new Error('The sign-in was one to another company.');
+        if (!attempt) throw new Error('This app has not started a sign-in.');
+        // The company may have been changed in another tab. Its servers must not get the code.
+        if (attempt.tenantId !== this.tenant()?.id) throw new Error('The sign-in was for another company.');
         return exchange(attempt);
       }),
     );
@@ -345,11 +345,11 @@ export class AuthBrowserFlowEffects {
       switchMap(response => {
         if (!response) throw new Error('Did not receive authorization token.');
         if (this.isReauthenticating() && response.subject !== this.subject()) {
-          throw new Error('Somebody else has signed in than the user who was asked to.');
+          throw new Error('Another user has signed in than the one who had to confirm their identity.');
         }
         return concat(
           of(AuthActions.AuthTokensIssued({ response, currentTime: Date.now() })),
-          // Sealing the tokens takes a moment. A reload of the next page has to find them.
+          // Wait until the tokens are encrypted and stored, so that a reload of the next page finds them.
           defer(() => (this.runningInLumeno ? of(undefined) : this.stateSync.storeChanges())).pipe(
             map(() => AuthActions.LoginSuccess()),
           ),
@@ -374,7 +374,7 @@ export class AuthBrowserFlowEffects {
 
 const withoutSlash = (address: string) => address.replace(/\/+$/, '');
 
-/** The kind of failure that a server's answer names, if it names one. */
+/** The kind of failure in a server's response, if there is one. */
 function failureKind(error: unknown): AuthErrorKind | undefined {
   const body = (error as { error?: unknown } | null)?.error;
   const named = typeof body === 'object' && body ? Object.values(body) : [];

@@ -6,8 +6,9 @@ import { map, type Observable } from 'rxjs';
 import { authFeature } from './auth.reducer';
 
 /**
- * The sign-in as the rest of the app sees it. The `on...` streams tell what happens from now on, the `get...` streams
- * give the current value and then each new one.
+ * The auth state for the rest of the app, which must not read it from the store itself. So methods without a caller are
+ * kept for later screens. The `on...` streams emit later events, the `get...` streams the current value and every new
+ * one.
  */
 @Injectable({ providedIn: 'root' })
 export class AuthDataService {
@@ -26,7 +27,7 @@ export class AuthDataService {
     return this.actions.pipe(ofType(AuthActions.LumenoBiometricAuthSuccess));
   }
 
-  /** The access code of each company that was found. */
+  /** Emits the access code of every company that is found. */
   onTenantLoadSuccess(): Observable<string> {
     return this.actions.pipe(
       ofType(TenantActions.LoadTenantSuccess),
@@ -70,7 +71,7 @@ export class AuthDataService {
     return this.store.select(authFeature.selectTokens);
   }
 
-  /** Before any sign-in an entry without a value. */
+  /** Before the first sign-in, an entry without a value. */
   getAccessToken() {
     return this.store.select(authFeature.selectAccessToken);
   }
@@ -103,7 +104,7 @@ export class AuthDataService {
     return this.store.select(authFeature.selectUserLanguageTag);
   }
 
-  /** The language as the main product names it. */
+  /** The user's language by the main product's code. */
   getLegacyPelloraLanguageCode() {
     return this.store.select(authFeature.selectLegacyLanguageCode);
   }
@@ -132,7 +133,7 @@ export class AuthDataService {
     this.store.dispatch(AuthActions.Logout());
   }
 
-  /** The user has signed out in another web view. */
+  /** Call it when the user has signed out in another web view. */
   handleExternalLogout(): void {
     this.store.dispatch(AuthActions.ExternalLogout());
   }

@@ -11,7 +11,7 @@ import { ReauthenticationWindow } from './reauthentication-window.service';
 
 const DEFAULT_SECONDS = SessionTiming.HIGH_RISK_AUTHENTICATION / SessionTiming.SECOND;
 
-/** After how long sensitive data asks again who the user is. */
+/** After how long users must confirm their identity again for sensitive data. */
 @Injectable({ providedIn: 'root' })
 export class HighRiskFeatureConfigurationService {
   highRiskTimeToAuthRequiredInSeconds = DEFAULT_SECONDS;
@@ -21,7 +21,7 @@ export class HighRiskFeatureConfigurationService {
   }
 }
 
-/** Lets sensitive work run only for a user who has just shown who he is. */
+/** Runs sensitive tasks only after the user has confirmed their identity. */
 @Injectable({ providedIn: 'root' })
 export class AuthManagementService {
   private readonly store = inject(Store);
@@ -40,7 +40,7 @@ export class AuthManagementService {
   }
 
   /**
-   * Runs the task once the user has passed, and never when they have not. A second task is dropped while they are asked.
+   * Runs the task once the user has confirmed their identity, otherwise never. Ignores other tasks while it asks.
    * Call it while a tap is handled: in a browser it opens a window.
    */
   performHighRiskTask(task: () => void): void {

@@ -12,16 +12,16 @@ export interface LocalAuthSettings {
 }
 
 export interface AuthState {
-  /** Whether the app knows by now if its user is signed in. */
+  /** Whether it is known if a user is signed in. */
   isRestored: boolean;
   tokens: AuthTokens;
   isLoggedIn: boolean;
   userLoggedOut: boolean;
-  /** A sign-in runs on top of a session. */
+  /** A signed-in user is confirming their identity. */
   isReauthenticating: boolean;
   isIdentityBrowserOpened: boolean;
   isAuthCodeFlowCompleted: boolean;
-  /** The user's choice on biometric unlock; inside the shell, the shell's user data holds it instead. */
+  /** Whether the user unlocks the app by fingerprint or face. Inside the shell, this is in the shell's user data. */
   localAuth: LocalAuthSettings;
   rebrandWelcomeShown: boolean;
   userName: string | null;
@@ -35,7 +35,7 @@ const noLocalAuth: LocalAuthSettings = {
   skippedLocalAuthEnrollment: false,
   localAuthMethod: null,
 };
-const nobody = { userName: null, userLanguageTag: null, legacyLanguageCode: null };
+const noUser = { userName: null, userLanguageTag: null, legacyLanguageCode: null };
 
 const initialState: AuthState = {
   isRestored: false,
@@ -47,10 +47,10 @@ const initialState: AuthState = {
   isAuthCodeFlowCompleted: false,
   localAuth: noLocalAuth,
   rebrandWelcomeShown: false,
-  ...nobody,
+  ...noUser,
 };
 
-/** The same token keeps its entry: its end was fixed when it was issued. */
+/** Keeps the entry of an unchanged token, whose `expiresAt` was set when it was issued. */
 const held = (current: TokenEntry | null, next: TokenEntry | null) =>
   current?.value && current.value === next?.value ? current : next;
 
@@ -76,11 +76,11 @@ function withTokens(state: AuthState, response: TokenResponse): AuthState {
 const legacyCodeOf = (languageTag: string | null) =>
   Object.keys(pelloraToIsoCultureCodes).find(code => pelloraToIsoCultureCodes[code] === languageTag) ?? languageTag;
 
-/** What stays when the user has gone: at most the token with which he can unlock the app again. */
+/** What stays after a sign-out: at most the refresh token, for users who unlock the app by fingerprint. */
 function withoutSession(state: AuthState, keepRefreshToken: boolean): AuthState {
   return {
     ...state,
-    ...nobody,
+    ...noUser,
     tokens: keepRefreshToken ? { ...noTokens, refreshToken: state.tokens.refreshToken } : noTokens,
     userName: keepRefreshToken ? state.userName : null,
   };
@@ -103,12 +103,12 @@ export const authFeature = createFeature({
     on(AuthActions.RefreshAccessTokenSuccess, (state, { payload: { response, isLogin } }) => {
       const renewed = withTokens(state, {
         ...response,
-        // A server that renews only the access token leaves the others as they are.
+        // A server may renew only the access token.
         refreshToken: response.refreshToken ?? state.tokens.refreshToken,
         idToken: response.idToken ?? state.tokens.idToken,
       });
       if (isLogin) return { ...renewed, ...signedIn };
-      // The user has signed out while the request was under way.
+      // The user signed out while the request was running.
       return state.userLoggedOut ? withoutSession(renewed, state.tokens.refreshToken !== null) : renewed;
     }),
     on(AuthActions.AuthTokensFromLumeno, (state, { payload: { response, currentTime } }) => {
@@ -127,7 +127,7 @@ export const authFeature = createFeature({
     on(
       AuthActions.IdentityBrowserClosed,
       AuthActions.BrowserSignInFailure,
-      // Whether this was a re-authentication is still asked for; its completion resets that.
+      // Keep `isReauthenticating`: effects still read it, and `ReauthenticationAttemptCompleted` resets it.
       AuthActions.LoginFailure,
       state => ({ ...state, isIdentityBrowserOpened: false }),
     ),
@@ -167,7 +167,7 @@ export const authFeature = createFeature({
       userLanguageTag: pelloraToIsoCultureCodes[language] ?? language,
     })),
 
-    // The tokens stay until the session has been ended at the servers with them.
+    // Keep the tokens: they are needed to end the session at the servers.
     on(AuthActions.Logout, state => ({
       ...state,
       isLoggedIn: false,
@@ -190,7 +190,7 @@ export const authFeature = createFeature({
     ),
   ),
   extraSelectors: ({ selectTokens, selectLocalAuth, selectIsRestored, selectIsLoggedIn }) => ({
-    /** Null while the app does not know yet. */
+    /** Null until it is known. */
     selectKnownIsLoggedIn: createSelector(selectIsRestored, selectIsLoggedIn, (isKnown, isLoggedIn) =>
       isKnown ? isLoggedIn : null,
     ),
@@ -205,9 +205,9 @@ export const authFeature = createFeature({
 
 const NO_TOKEN: TokenEntry = { value: null };
 
-/** What of it outlasts the app. Inside the shell, the shell keeps the tokens. */
+/** The paths that are stored on the device. Inside the shell, the shell stores the tokens. */
 export const persistedAuthPaths = {
-  // A sign-out counts after a reload, too: the identity server may have missed it.
+  // Also after a reload, the next sign-in must ask for the password: the identity server may have missed the sign-out.
   persist: ['auth.localAuth', 'auth.rebrandWelcomeShown', 'auth.userLoggedOut'],
   persistSecurely: ['auth.tokens', 'auth.userName', 'auth.userLanguageTag', 'auth.legacyLanguageCode'],
 };

@@ -59,7 +59,7 @@ async function challengeOf(verifier: string | undefined): Promise<string> {
 }
 
 describe('signing in', () => {
-  test('a browser goes to the identity server and comes back to the page that was wanted', async () => {
+  test('a browser goes to the identity server and comes back to the page that the user wanted', async () => {
     await start();
     await holdDiscoveryDocument();
     sessionStorage.setItem(REDIRECT_STATE_KEY, JSON.stringify({ component: 'InboxPage', params: {} }));
@@ -82,13 +82,13 @@ describe('signing in', () => {
       legacyLanguageCode: 'fr',
     });
 
-    // The same code once more, as when the user goes back in his browser.
+    // The same code again, as when the user goes back in the browser.
     app.dispatch(AuthActions.AuthorizeByCode({ authorizationCode: 'c1', issuerUri: ISSUER, gatewayUrl: GATEWAY }));
     await eventually(() => expect(app.path).toBe('/home'));
     app.server.expectNone(EXCHANGE);
   });
 
-  test('a code from another identity server, or one that this app has not asked for, goes nowhere', async () => {
+  test('a code from another identity server, or one that this app hasn’t asked for, is ignored', async () => {
     await start();
     await holdDiscoveryDocument();
     const authorize = (issuerUri: string) =>
@@ -105,17 +105,14 @@ describe('signing in', () => {
     await eventually(() => expect(app.path).toBe('/login'));
   });
 
-  test.each(['code=a&iss=x', 'error=access_denied'])(
-    'a link with %s leaves a signed-in user in the app',
-    async link => {
-      await start(signedInFor(1200));
-      await TestBed.inject(Router).navigateByUrl(`/oauth-callback?${link}`);
-      await eventually(() => expect(app.path).toBe('/home'));
-      expect(app.alerts).toEqual([]);
-    },
-  );
+  test.each(['code=a&iss=x', 'error=access_denied'])('a link with %s doesn’t sign a user out', async link => {
+    await start(signedInFor(1200));
+    await TestBed.inject(Router).navigateByUrl(`/oauth-callback?${link}`);
+    await eventually(() => expect(app.path).toBe('/home'));
+    expect(app.alerts).toEqual([]);
+  });
 
-  test('at the AuthN service only the state of the own sign-in counts', async () => {
+  test('with the AuthN service, a code with another state is refused', async () => {
     await start({ tenant: authNCompany });
     const url = `${IDENTITY}/token`;
     await app.startSignIn(AuthActions.InitiateBrowserSignIn());
@@ -144,7 +141,7 @@ describe('signing in', () => {
     expect(authState().isLoggedIn).toBe(false);
   });
 
-  test('the page leaves for the identity server only when all changes are stored: it starts anew afterwards', async () => {
+  test('the page stores all changes before it goes to the identity server', async () => {
     await start();
     let stored: unknown;
     app.assign.mockImplementation(() => (stored = app.storage.get(syncStorageKey)));
@@ -153,7 +150,7 @@ describe('signing in', () => {
     expect(stored).toMatchObject({ 'auth.localAuth': { skippedLocalAuthEnrollment: true } });
   });
 
-  test('a return for which no company is known any more ends on the login page', async () => {
+  test('a return without a known company leads to the login page', async () => {
     await start({ tenant: null });
     await TestBed.inject(Router).navigateByUrl('/oauth-callback?code=c1&iss=i');
     await eventually(() => expect(app.path).toBe('/login'));
@@ -170,7 +167,7 @@ describe('signing in', () => {
     await eventually(() => expect(app.path).toBe(path));
   });
 
-  test('an error of the identity server brings one notice, and the login page', async () => {
+  test('an error of the identity server shows one message on the login page', async () => {
     await start();
     app.dispatch(
       AuthActions.OAuthCallbackReceived({ authorizationCode: null, issuerUri: null, error: 'access_denied' }),
@@ -195,7 +192,7 @@ test.each([
 describe('an expired access token', () => {
   const get = (path: string) => TestBed.inject(HttpClient).get(GATEWAY + path);
 
-  test('is renewed once, however many requests wait for it, and with the newest refresh token', async () => {
+  test('is renewed once for all waiting requests, with the newest refresh token', async () => {
     await start({ ...signedInFor(5), tenant: { ...authNCompany, authN: false } });
     ['/a', '/b', '/c'].forEach(path => get(path).subscribe());
     const { form, answer } = await app.request(REFRESH);
@@ -215,7 +212,7 @@ describe('an expired access token', () => {
     [GatewayRefreshTokenError.EXPIRED_REFRESH_TOKEN_ERROR, 'we ask that you re-enter your password every 30 days.'],
     ['an unknown reason', 'We’re having trouble connecting to the sign in server.'],
   ])(
-    'whose session was ended with %s leads to the login page, which says why, and what becomes of a form',
+    'leads to the login page if its renewal fails with %s; a message says why, and that forms weren’t sent',
     async (type, text) => {
       await start({ ...signedInFor(5), tenant: { ...authNCompany, authN: false } });
       get('/a').subscribe({ error: () => undefined });
@@ -229,7 +226,7 @@ describe('an expired access token', () => {
   );
 });
 
-test('new tokens do not let anybody in for whom a company was asked that has been cleared since', async () => {
+test('new tokens of a company that has been cleared don’t sign the user in', async () => {
   await start({ ...signedInFor(5), tenant: { ...authNCompany, authN: false } });
   app.dispatch(AuthActions.RefreshAccessToken({ isLogin: true }));
   const { request } = await app.request(REFRESH);
@@ -242,7 +239,7 @@ test('new tokens do not let anybody in for whom a company was asked that has bee
   expect(authState().isLoggedIn).toBe(false);
 });
 
-test('a short break of the connection does not end the session whose token is renewed just then', async () => {
+test('a short network failure during a renewal doesn’t end the session', async () => {
   await start({ ...signedInFor(5), tenant: { ...authNCompany, authN: false } });
   app.dispatch(AuthActions.KeepSessionAlive());
   (await app.request(REFRESH)).request.error(new ProgressEvent('error'));
@@ -251,7 +248,7 @@ test('a short break of the connection does not end the session whose token is re
   expect(authState()).toMatchObject({ isLoggedIn: true, tokens: { refreshToken: { value: 'refresh-1' } } });
 });
 
-test('on a phone, the address of a return that nobody waits for leaves a signed-in user where he is', async () => {
+test('on a phone, an unexpected return address doesn’t interrupt a signed-in user', async () => {
   await start({ ...signedInFor(60), page: { cordova: { plugins: { browsertab: {} } } } });
   const phone = TestBed.inject<Window & PhoneWindow>(pageWindow);
   phone.handleOpenURL!('lumeno://oauth-callback?code=c1&iss=https://evil.example');
@@ -262,7 +259,7 @@ test('on a phone, the address of a return that nobody waits for leaves a signed-
 });
 
 describe('signing out', () => {
-  test('ends the session at the servers and leaves nothing of the user', async () => {
+  test('ends the session at the servers and deletes the user’s data', async () => {
     await start(signedInFor(60));
     const { accessToken, idToken } = authState().tokens;
     app.dispatch(AuthActions.Logout());
@@ -282,17 +279,14 @@ describe('signing out', () => {
   test.each([
     ['in a browser', undefined],
     ['in another web view', { 'tov.auth.tokens': { accessToken: null, refreshToken: null, idToken: null } }],
-  ])(
-    '%s makes the next user show who he is, even if the identity server still knows the last one',
-    async (_, shell) => {
-      await start({ shell });
-      expect((await app.startSignIn(AuthActions.InitiateBrowserSignIn())).get('prompt')).toBe(shell ? 'login' : null);
-      app.dispatch(AuthActions.Logout());
-      expect((await app.startSignIn(AuthActions.InitiateBrowserSignIn())).get('prompt')).toBe('login');
-    },
-  );
+  ])('%s makes the identity server ask for a password, even if it still has a session', async (_, shell) => {
+    await start({ shell });
+    expect((await app.startSignIn(AuthActions.InitiateBrowserSignIn())).get('prompt')).toBe(shell ? 'login' : null);
+    app.dispatch(AuthActions.Logout());
+    expect((await app.startSignIn(AuthActions.InitiateBrowserSignIn())).get('prompt')).toBe('login');
+  });
 
-  test('that the identity server has missed still counts when the page is loaded anew', async () => {
+  test('still counts after a reload if the identity server missed it', async () => {
     await start(signedInFor(60));
     app.dispatch(AuthActions.Logout());
     (await app.request(END_SESSION)).request.error(new ProgressEvent('error'));
@@ -302,7 +296,7 @@ describe('signing out', () => {
     expect((await app.startSignIn(AuthActions.InitiateBrowserSignIn())).get('prompt')).toBe('login');
   });
 
-  test('keeps the way back in for a user who unlocks the app with his biometric', async () => {
+  test('keeps the refresh token of users who unlock the app by fingerprint or face', async () => {
     await start({ ...signedInFor(60), stored: { 'auth.localAuth': { enrolledInLocalAuth: true } } });
     app.dispatch(AuthActions.Logout());
     expect(authState().tokens).toMatchObject({ accessToken: null, refreshToken: { value: 'refresh-0' } });
@@ -312,7 +306,7 @@ describe('signing out', () => {
     await eventually(() => expect(authState().isLoggedIn).toBe(true));
   });
 
-  test('reaches the gateway of a company that was cleared', async () => {
+  test('is sent to the gateway of a company that was cleared', async () => {
     await start(signedInFor(60));
     app.tenant.next(null);
     app.dispatch(TenantActions.ClearTenant());
@@ -322,7 +316,7 @@ describe('signing out', () => {
     expect(authState().tokens).toEqual({ accessToken: null, refreshToken: null, idToken: null });
   });
 
-  test('is not undone by new tokens that were on their way', async () => {
+  test('isn’t undone by new tokens that arrive later', async () => {
     await start(signedInFor(60));
     app.dispatch(AuthActions.KeepSessionAlive());
     const refresh = await app.request(REFRESH);
@@ -337,7 +331,7 @@ describe('inside the shell', () => {
   const TOKENS = 'tov.auth.tokens';
   const TURN = 'tov.auth.refreshTurn';
 
-  test('new tokens are stored there for the other web views, and the next refresh starts from there', async () => {
+  test('new tokens are stored in the shell for the other web views, and the next renewal uses the stored ones', async () => {
     await start({ shell: {} });
     await app.startSignIn(AuthActions.InitiateBrowserSignIn());
     app.dispatch(AuthActions.AuthorizeByCode({ authorizationCode: 'c1', issuerUri: ISSUER, gatewayUrl: GATEWAY }));
@@ -374,7 +368,7 @@ describe('inside the shell', () => {
     expect(app.userData(TURN).value).toBeNull();
   });
 
-  test.each(['tokens', 'refusal'])('a renewal’s late answer (%s) does not reach the next user', async answer => {
+  test.each(['tokens', 'refusal'])('a late response to a renewal (%s) isn’t used for the next user', async answer => {
     await start({ shell: { [TOKENS]: heldTokens(600) } });
     app.dispatch(AuthActions.KeepSessionAlive());
     const refresh = await app.request(REFRESH);
@@ -393,7 +387,7 @@ describe('inside the shell', () => {
     expect(app.userData(TOKENS).value).toMatchObject({ refreshToken: { value: 'refresh-7' } });
   });
 
-  test('a slow renewal keeps its turn, so that nobody spends the refresh token again', async () => {
+  test('during a slow renewal, no other web view uses the refresh token', async () => {
     await start({ shell: { [TOKENS]: heldTokens(600) } });
     vi.useFakeTimers();
     onTestFinished(() => void vi.useRealTimers());
@@ -404,13 +398,13 @@ describe('inside the shell', () => {
     expect((app.userData(TURN).value as { until: number }).until).toBeGreaterThan(Date.now());
   });
 
-  test('a web view that ended in its turn does not hold up the others when the clock is put back', async () => {
+  test('a web view that was closed during its turn doesn’t block the others if the clock is set back', async () => {
     await start({ shell: { [TOKENS]: heldTokens(600), [TURN]: { by: 'other', until: Date.now() + 3_600_000 } } });
     app.dispatch(AuthActions.KeepSessionAlive());
     await app.request(REFRESH);
   });
 
-  test('the tokens have gone when the shell hears of the sign-out', async () => {
+  test('the tokens are deleted before the shell is told of the sign-out', async () => {
     await start({ shell: { [TOKENS]: heldTokens(60) } });
     expect(authState().isLoggedIn).toBe(true);
     app.dispatch(AuthActions.Logout());
@@ -420,7 +414,7 @@ describe('inside the shell', () => {
     expect(app.userData(TOKENS).value).toEqual({ accessToken: null, refreshToken: null, idToken: null });
   });
 
-  test('a refused renewal is explained by the shell, whose sign-in covers this page by then', async () => {
+  test('the shell shows why a renewal was refused, because its sign-in covers this page', async () => {
     await start({ shell: { [TOKENS]: heldTokens(60) } });
     const ask = vi.spyOn(TestBed.inject(ShellDialogService), 'ask').mockResolvedValue(true);
     app.dispatch(AuthActions.KeepSessionAlive());
@@ -432,7 +426,7 @@ describe('inside the shell', () => {
     expect(app.alerts).toEqual([]);
   });
 
-  test('a refresh token that is refused is not kept for the next fingerprint', async () => {
+  test('a refused refresh token isn’t kept for the next unlock', async () => {
     await start({ shell: { [TOKENS]: { ...heldTokens(60), accessToken: null, idToken: null } } });
     app.dispatch(AuthActions.LocalAuthByBiometricSuccess());
     const { request } = await app.request(REFRESH);
@@ -441,7 +435,7 @@ describe('inside the shell', () => {
     await eventually(() => expect(app.userData(TOKENS).value).toMatchObject({ refreshToken: null }));
   });
 
-  test('a sign-out in another web view ends the session here, without telling the shell again', async () => {
+  test('a sign-out in another web view ends the session without telling the shell again', async () => {
     await start({ shell: { [TOKENS]: heldTokens(60) } });
     app.messages.next('signOut');
     expect(authState().isLoggedIn).toBe(false);

@@ -6,7 +6,7 @@ import { concatMap, map } from 'rxjs';
 import { CallbackEffects } from './callback-effects';
 import { OpenIdConfigService } from './open-id-config.service';
 
-/** The same for companies that sign in at the AuthN service: their answer comes with a state and names no issuer. */
+/** Like `OAuthCallbackEffects`, for companies with the AuthN service: it returns a state and no issuer. */
 @Injectable()
 export class AuthNCallbackEffects extends CallbackEffects {
   protected readonly failureText = 'AuthNCallback: Caught error in authNCallback$ effect';

@@ -1,7 +1,7 @@
 import { Component } from '@angular/core';
 import { OauthCallbackPage } from './oauth-callback.page';
 
-/** The same for users of the AuthN service. */
+/** Like `OauthCallbackPage`, for companies with the AuthN service. */
 @Component({
   selector: 'pla-authn-callback',
   imports: [OauthCallbackPage],

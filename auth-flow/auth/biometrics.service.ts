@@ -37,14 +37,14 @@ export enum BiometricErrors {
 }
 
 export interface BiometricVerification {
-  /** `NONE` when no verification has started. */
+  /** `NONE` if no verification was started. */
   biometricType: BiometricTypes;
   success: boolean;
-  /** A `BiometricErrors` after a failed verification, the raw reason when none has started. */
+  /** One of `BiometricErrors` after a failed verification, the original error if none was started. */
   error?: unknown;
 }
 
-/** Under this id the phone keeps the key that a fingerprint opens. */
+/** The phone stores the key that a fingerprint unlocks under this id. */
 const FINGERPRINT_CLIENT_ID = 'tovira-sign-in';
 
 const SUCCESS_MESSAGES: Partial<Record<BiometricTypes, string>> = {
@@ -54,7 +54,7 @@ const SUCCESS_MESSAGES: Partial<Record<BiometricTypes, string>> = {
   [BiometricTypes.ANDROID_FINGERPRINT]: 'mobile.authentication.successAndroid',
 };
 
-/** What the phone knows its user by, and whether it is he. */
+/** Finds out whether the phone has a fingerprint or face check, and runs it. */
 @Injectable({ providedIn: 'root' })
 export class BiometricsService {
   private readonly platform = inject(Platform);
@@ -70,19 +70,19 @@ export class BiometricsService {
   private readonly runningInLumeno = inject(runningInLumeno);
   private readonly page = inject<Window & PhoneWindow>(pageWindow);
 
-  /** Repeats all results, oldest first: a single value is what was found at first, the stream ends on the latest. */
+  /** Replays all results, oldest first: `take(1)` gives the first one found, the last value is the current one. */
   private readonly biometricType$ = this.detectBiometricType().pipe(shareReplay({ refCount: false }));
 
   isAvailable(): Observable<boolean> {
     return this.getBiometricType().pipe(map(type => type !== BiometricTypes.NONE));
   }
 
-  /** @param refresh true: asks the phone now, instead of telling what it has answered before */
+  /** @param refresh true: asks the phone again instead of using its last answer */
   getBiometricType(refresh = false): Observable<BiometricTypes> {
     return refresh ? this.detectBiometricType() : this.biometricType$;
   }
 
-  /** What to tell the user who has set up his biometric. */
+  /** The message after the user has turned on the fingerprint or face check. */
   getSuccessMessage(): Observable<string> {
     return this.getBiometricType().pipe(
       map(type => SUCCESS_MESSAGES[type]),
@@ -91,7 +91,7 @@ export class BiometricsService {
     );
   }
 
-  /** Asks for the user's biometric. Never rejects; only a `success` of true lets anybody in. */
+  /** Asks the user for their fingerprint or face. Never rejects. Only `success: true` means that it was the user's. */
   async verify(message: string): Promise<BiometricVerification> {
     try {
       const type = await firstValueFrom(this.biometricType$);
@@ -112,7 +112,7 @@ export class BiometricsService {
     }
   }
 
-  /** From now on the user signs in with his password, until he takes the offer again. */
+  /** Turns the unlocking by fingerprint or face off, until the user accepts the offer again. */
   withdrawEnrollment(): void {
     if (this.runningInLumeno) {
       this.lumenoCommonHelperService.setUserData({ key: LumenoStorageKey.LOCAL_AUTH_ENABLED, value: false });
@@ -217,7 +217,7 @@ export class BiometricsService {
     }
   }
 
-  /** The phone's fingerprints have changed, which makes the kept key useless. */
+  /** Deletes the stored key, which can't be used after the phone's fingerprints have changed. */
   private async clearFingerprint(): Promise<void> {
     this.logger.warn('BiometricsService: caught INIT_CIPHER_FAILED, clearing fingerprint.');
     this.withdrawEnrollment();
@@ -275,5 +275,5 @@ export class BiometricsService {
   }
 }
 
-/** An error has no fields of its own in JSON, so its message stands for it. */
+/** The JSON of an error is empty, so use its message. */
 const reasonText = (reason: unknown) => JSON.stringify(reason instanceof Error ? reason.message : reason);

@@ -17,8 +17,8 @@ import { authFeature } from './auth.reducer';
 import { callbackLeaver } from './leave-callback';
 
 /**
- * What the returns from both kinds of identity server have in common. An `authorization` is the action that exchanges
- * the returned code; null where something is missing for it.
+ * What `OAuthCallbackEffects` and `AuthNCallbackEffects` have in common. An `authorization` is the action that
+ * exchanges the returned code, or null if something is missing.
  */
 export abstract class CallbackEffects {
   protected readonly actions = inject(Actions);
@@ -40,23 +40,23 @@ export abstract class CallbackEffects {
     });
   }
 
-  /** The server that exchanges the code. Who goes back to the login page meanwhile starts anew from there. */
+  /** The server that exchanges the code. Stops waiting if the user goes back to the login page. */
   protected firstOf(url$: Observable<string | null | undefined>): Observable<string> {
     return url$.pipe(filter(Boolean), take(1), takeUntil(this.actions.pipe(ofType(NavPopToLogin))));
   }
 
-  /** On the callback page. Without a code the way leads on from there, and an error is told. */
+  /** For the callback page. Without a code, the user is led to another page, and an error is shown. */
   protected authorizeOnPage(path: string, queryParams: Record<string, string>, missing: string) {
     return pipe(
       switchMap((authorization: Action | null) => {
-        // A code counts once: going back to this page must not try it again.
+        // A code can be used only once, so going back to this page must not try it again.
         this.location.replaceState(path);
         if (authorization) return of(authorization);
         this.logger.warn(missing);
         return this.isLoggedIn$.pipe(
           take(1),
           map(isLoggedIn => {
-            // Anybody can send a signed-in user a link with an error.
+            // Ignore the error: it may come from a link that somebody has sent to the user.
             if (isLoggedIn || !('error' in queryParams)) {
               this.leaveCallback();
               return null;
@@ -71,7 +71,7 @@ export abstract class CallbackEffects {
     );
   }
 
-  /** On the page where the user has to authenticate again. Without a code they have given up what they wanted there. */
+  /** For a re-authentication, which stays on the same page. Without a code, the user has cancelled it. */
   protected authorizeInPlace() {
     return pipe(
       filter((_authorization: Action | null) => this.isReauthenticating()),
@@ -80,7 +80,7 @@ export abstract class CallbackEffects {
     );
   }
 
-  /** The callback page takes its code from the parameters, all of which it needs. */
+  /** Opens the callback page, which reads the code from these parameters. */
   protected openCallbackPage(page: PageId, queryParams: Record<string, string | null>, missing: string) {
     return defer(() => {
       if (this.isReauthenticating()) return EMPTY;
@@ -94,7 +94,7 @@ export abstract class CallbackEffects {
     }).pipe(this.endOnError());
   }
 
-  /** A return that fails ends there; the next one is heard again. */
+  /** Logs an error and goes on with the next return. */
   protected endOnError<Result>() {
     return catchError<Result, Observable<never>>((error: unknown) => {
       this.logger.error(`${this.failureText}: ${JSON.stringify(error instanceof Error ? error.message : error)}`);

@@ -1,6 +1,6 @@
 import type { Route, Routes } from '@angular/router';
 
-/** The pages to which identity servers return; for the route tables of both apps. */
+/** The pages to which identity servers return, for the routes of both apps. */
 export function signInCallbackRoutes(options: Pick<Route, 'canActivate' | 'canActivateChild'> = {}): Routes {
   return [
     {

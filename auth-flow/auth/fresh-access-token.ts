@@ -16,8 +16,8 @@ export class FreshAccessToken {
   private readonly navigator = inject(pageWindow).navigator;
 
   /**
-   * The token, and each new one. Whoever asks when it has run out waits for the next: the first asks the server for it,
-   * and all others wait for the same answer. When there is none to be had, the old token stays, and is refused.
+   * The token, and every new one. If it has expired, subscribers wait for the next one, which is requested only once.
+   * If it can't be renewed, they get the expired one, and the server refuses their request.
    */
   readonly token$: Observable<TokenEntry> = defer(() =>
     combineLatest([this.store.select(authFeature.selectAuthState), this.gatewayUrl$]).pipe(
@@ -25,7 +25,7 @@ export class FreshAccessToken {
       switchMap(([{ tokens, isLoggedIn }, gatewayUrl]) => {
         const hasRunOut =
           hasValue(tokens.accessToken) && isExpired(tokens.accessToken, Date.now() + SessionTiming.REQUEST_MARGIN);
-        // Offline nothing can be renewed, and nobody is to lose his session over it.
+        // Don't try offline: a failed renewal would end the session.
         return isLoggedIn && hasRunOut && gatewayUrl && this.navigator.onLine ? this.renewal() : of(null);
       }),
       switchMap(() => this.store.select(authFeature.selectAccessToken)),

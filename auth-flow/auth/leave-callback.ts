@@ -4,8 +4,8 @@ import { NavigationDataService } from '@frame/navigation';
 import { take } from 'rxjs';
 
 /**
- * The way on from a callback page that was opened without an answer. Reloaded after its code was exchanged, it finds
- * the user signed in. Inside the shell, the shell decides where a signed-in user goes.
+ * Leaves a callback page that was opened without an answer, for example by a reload after its code was exchanged.
+ * Inside the shell, the shell decides where a signed-in user goes.
  */
 export function callbackLeaver(): () => void {
   const navigation = inject(NavigationDataService);

@@ -24,10 +24,10 @@ import { BiometricsService } from './biometrics.service';
 import { LumenoTokensService } from './lumeno-tokens.service';
 import { hasValue, isExpired } from './token-entry';
 
-/** Session storage key that is set while a password dialog is on screen. */
+/** Session storage key that is set while a password dialog is open. */
 const DIALOG_FLAG = 'tov.passwordRequiredDialog';
 
-/** Whether the user may unlock the app on his device, and the dialogs that ask for his password again. */
+/** Whether the user can unlock the app by fingerprint or face, and the dialogs if they need their password instead. */
 @Injectable({ providedIn: 'root' })
 export class LocalAuthService {
   private readonly store = inject(Store);
@@ -46,7 +46,7 @@ export class LocalAuthService {
   private readonly available = new BehaviorSubject(false);
 
   constructor() {
-    // A page that was reloaded under its dialog has none any more.
+    // The key may be left from before a reload, which has closed the dialog.
     this.session.removeItem(DIALOG_FLAG);
     combineLatest([this.refreshToken(), this.isSecureDevice(), this.biometrics.isAvailable()])
       .pipe(
@@ -86,12 +86,12 @@ export class LocalAuthService {
 
   private async presentPasswordRequireDialog(reason: string, action?: Action): Promise<void> {
     if (this.session.getItem(DIALOG_FLAG)) return;
-    // In the middle of a session an open form goes with it.
+    // If a session ends, so does an open form.
     const message = this.isLoggedIn()
       ? this.translation.instant('mobile.session.formNotSent', { message: reason })
       : reason;
     const close = () => this.session.removeItem(DIALOG_FLAG);
-    // Set before the dialog is there, or two that are asked for at once would both show.
+    // Set before the dialog opens, so that two requests at once don't open two.
     this.session.setItem(DIALOG_FLAG, 'true');
     const cancel = this.translation.instant('pellora.Cancel');
     const ok = this.translation.instant('pellora.OK');
@@ -107,7 +107,7 @@ export class LocalAuthService {
         header: this.translation.instant('mobile.login.passwordRequired'),
         message,
         backdropDismiss: false,
-        // The way to the login page closes all other alerts.
+        // Alerts without this class are closed on the way to the login page.
         cssClass: 'logout-alert',
         buttons: [
           { text: cancel, role: 'cancel', handler: close },

@@ -25,7 +25,7 @@ const errors = {
 };
 type Callback = (result?: unknown) => void;
 
-/** A phone whose user's biometric is answered with `reason`, or accepted without one. */
+/** A phone whose biometric check fails with `reason`, or succeeds without one. */
 function iphone(reason?: unknown, kind = 'face') {
   const verify = vi.fn((_message: string, _label: string, verified: Callback, failed: Callback) =>
     reason === undefined ? verified() : failed(reason),
@@ -90,7 +90,7 @@ describe('the phone’s biometric', () => {
     if (phone && 'verify' in phone) expect(phone.verify.mock.lastCall?.[0]).toBe(' ');
   });
 
-  test('a key that the phone has lost withdraws the enrolment', async () => {
+  test('if the phone has lost the key, the user has to turn the fingerprint on again', async () => {
     const phone = android('INIT_CIPHER_FAILED');
     await start(phone, { ...signedIn, stored: enrolled });
     expect(await TestBed.inject(BiometricsService).verify('Scan')).toMatchObject({ success: false });
@@ -110,7 +110,7 @@ test.each([
   await eventually(async () => expect(await firstValueFrom(localAuth.canLoginWithBiometrics())).toBe(canLogin));
 });
 
-test('the password is asked for in one dialog, also after the page was reloaded under one', async () => {
+test('only one dialog asks for the password, even if the page was reloaded while it was open', async () => {
   sessionStorage.setItem('tov.passwordRequiredDialog', 'true');
   app = new PlayedApp();
   const localAuth = TestBed.inject(LocalAuthService);
@@ -135,7 +135,7 @@ describe('sensitive work', () => {
   test.each([
     ['is done for the user whom the phone knows', undefined, 1],
     ['is not done when the user cancels', -128, 0],
-    ['is not done for somebody else', -1, 0],
+    ['is not done for another user', -1, 0],
   ])('%s', async (_, reason, times) => {
     const phone = iphone(reason);
     await start(phone, { ...signedIn, stored: enrolled });
@@ -156,7 +156,7 @@ describe('sensitive work', () => {
     await start(null, { ...signedIn, page: { open } });
     const before = app.path;
     perform();
-    // Later than the tap, Safari would block it.
+    // Safari would block a window that opens after the tap.
     expect(open).toHaveBeenCalledOnce();
     await eventually(() => expect(replace).toHaveBeenCalledOnce());
     const [address] = replace.mock.lastCall!;
@@ -170,7 +170,7 @@ describe('sensitive work', () => {
     expect(app.store.selectSignal(authFeature.selectAccessTokenSubject)()).not.toBe('eeid-2');
   });
 
-  test('a sign-in page that the user closes ends it', async () => {
+  test('doesn’t run if the user closes the sign-in page', async () => {
     const popup = { closed: false, close: vi.fn(), location: { replace: vi.fn() } };
     await start(null, { ...signedIn, page: { open: () => popup } });
     perform();

@@ -17,16 +17,16 @@ import {
   type Observable,
 } from 'rxjs';
 
-/** User data that names the web view which is renewing the tokens. */
+/** User-data key: which web view is renewing the tokens. */
 const TURN_KEY = 'tov.auth.refreshTurn';
-/** User data with the time at which a page last asked the drawer's handler for new tokens. */
+/** User-data key: when a page last asked the drawer's handler for new tokens. */
 const WANTED_KEY = 'tov.auth.refreshWanted';
-/** A web view that has not extended its turn by then has gone. In milliseconds, like the others. */
+/** If a web view hasn't extended its turn within this time, it was closed. In milliseconds, like the others. */
 const TURN_LENGTH = 20_000;
 const EXTEND_TURN_EVERY = 5000;
-/** A handler that has not begun by then is not running. */
+/** If the handler hasn't begun within this time, it isn't running. */
 const HANDLER_HEAD_START = 1000;
-/** Longer than the shell needs to store a value and to tell it. */
+/** Longer than the shell needs to store a value and to return it. */
 const SETTLING_TIME = 100;
 const NEXT_LOOK = 250;
 
@@ -35,33 +35,33 @@ interface Turn {
   until: number;
 }
 
-/** The token record that the shell keeps for all web views. Only for pages inside the shell. */
+/** The tokens that the shell stores for all web views. Only for pages inside the shell. */
 @Injectable({ providedIn: 'root' })
 export class LumenoTokensService {
   private readonly lumenoCommonHelperService = inject(LumenoCommonHelperService);
 
-  /** Companies of the AuthN service have a record of their own. After a company was cleared its key still counts. */
+  /** Companies with the AuthN service have another key. After a company has been cleared, its key is still used. */
   private readonly key$ = inject(currentTenant$).pipe(
     filter(Boolean),
     map(tenant => (tenant.authN ? LumenoStorageKey.COMMON_ZUV_AUTHN_TOKENS : LumenoStorageKey.TOV_AUTH_TOKENS)),
     startWith(LumenoStorageKey.TOV_AUTH_TOKENS),
     distinctUntilChanged(),
   );
-  /** The user-data key of the current record. */
+  /** The user-data key of the tokens. */
   readonly key = toSignal(this.key$, { requireSync: true });
 
   read(): Observable<Partial<AuthTokens> | null> {
     return this.lumenoCommonHelperService.getUserData(this.key());
   }
 
-  /** The record of a user of the AuthN service, as long as the company is not known; null when it cannot be had. */
+  /** The tokens of an AuthN user, for use before the company is known. Null if there are none or the shell fails. */
   readAuthN(): Observable<Partial<AuthTokens> | null> {
     return this.lumenoCommonHelperService
       .getUserData<Partial<AuthTokens>>(LumenoStorageKey.COMMON_ZUV_AUTHN_TOKENS)
       .pipe(catchError(() => of(null)));
   }
 
-  /** The current record, and each new one. */
+  /** The stored tokens, and every change. */
   watch(): Observable<Partial<AuthTokens> | null> {
     return this.key$.pipe(switchMap(key => this.lumenoCommonHelperService.watchUserData<Partial<AuthTokens>>(key)));
   }
@@ -71,8 +71,8 @@ export class LumenoTokensService {
   }
 
   /**
-   * Work that one web view at a time may do. A refresh token counts once, and its second use ends the session: after a
-   * pause of the phone all web views find at the same moment that their access token has run out.
+   * Runs work that only one web view at a time may do. After the phone was asleep, all web views find an expired access
+   * token at the same moment, but a refresh token can be used only once: a second use would end the session.
    */
   inTurn<Result>(work: () => Observable<Result>): Observable<Result> {
     return defer(() => this.takeTurn()).pipe(
@@ -88,7 +88,7 @@ export class LumenoTokensService {
     );
   }
 
-  /** Resolves when the handler has begun, when the access token has been replaced, or when the handler stays silent. */
+  /** Resolves when the handler has begun or the access token has been replaced, at the latest after a second. */
   async askHandlerToRenew(accessToken: string | null | undefined): Promise<void> {
     this.lumenoCommonHelperService.setUserData({ key: WANTED_KEY, value: Date.now() });
     for (let waited = 0; waited < HANDLER_HEAD_START; waited += NEXT_LOOK) {
@@ -100,7 +100,7 @@ export class LumenoTokensService {
     }
   }
 
-  /** For the handler: a page wants new tokens. A wish that is left from the app's last run does not count. */
+  /** For the handler: emits when a page wants new tokens. Ignores requests from before the app was started. */
   onRenewalWanted(): Observable<unknown> {
     return this.lumenoCommonHelperService.watchUserData<number>(WANTED_KEY).pipe(
       distinctUntilChanged(),
@@ -122,7 +122,7 @@ export class LumenoTokensService {
         continue;
       }
       this.claimTurn(by);
-      // Others may have found the place free, too: the last to write has it.
+      // Other web views may claim the turn at the same moment. The last one to write gets it.
       await wait(SETTLING_TIME);
       const holder = await this.currentTurn();
       if (!holder || holder.by === by) return by;
@@ -134,7 +134,7 @@ export class LumenoTokensService {
   }
 }
 
-/** A turn that ends later than any can was begun before the clock was put back. */
+/** A turn that ends too far in the future is from before the clock was set back, and is over. */
 function isUnderWay({ until }: Turn): boolean {
   const timeLeft = until - Date.now();
   return timeLeft > 0 && timeLeft <= TURN_LENGTH;

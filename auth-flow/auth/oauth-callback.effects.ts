@@ -5,7 +5,7 @@ import { createEffect, ofType } from '@ngrx/effects';
 import { EMPTY, concatMap, defer, filter, map, of } from 'rxjs';
 import { CallbackEffects } from './callback-effects';
 
-/** Takes the identity server's answer, by whichever way it returns to the app. */
+/** Reads the identity server's answer, which returns by a route or by an address that the phone opens. */
 @Injectable()
 export class OAuthCallbackEffects extends CallbackEffects {
   protected readonly failureText = 'OAuthCallback: Caught error in oauthCallback$ effect';

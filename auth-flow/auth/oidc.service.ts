@@ -20,15 +20,15 @@ import { claimsOf, endOf } from './token-entry';
 
 export type TokenTexts = { [Token in keyof TokenAnswer]?: string | null };
 
-/** The app's OpenID Connect client. It knows servers and tokens, but neither the store nor the user's way. */
+/** The app's OpenID Connect client: requests to the servers, without the store or navigation. */
 @Injectable({ providedIn: 'root' })
 export class OidcService {
-  // Past the interceptors: one of them answers the gateway's requests itself while nobody is signed in, another would
-  // sign the user out because his sign-out was refused.
+  // Without the interceptors: one answers requests to the gateway by itself if no user is signed in, another would
+  // react to a refused sign-out by signing the user out again.
   private readonly http = new HttpClient(inject(HttpBackend));
   private readonly requestTimeout = inject(environment).defaultRequestTimeout;
 
-  /** The tokens for a company's authorisation code, or null when none were issued. */
+  /** Exchanges an authorisation code for tokens. Null if none were issued. */
   authByCode(
     { authorizationCode, issuerUri, gatewayUrl }: { authorizationCode: string; issuerUri: string; gatewayUrl: string },
     attempt: SignInAttempt,
@@ -46,7 +46,7 @@ export class OidcService {
     return this.askForTokens(joinUrl(authNUrl, AUTHN_CODE_EXCHANGE_PATH), request);
   }
 
-  /** New tokens, or null when none were issued. A refresh token counts only once: the answer brings the next. */
+  /** New tokens, or null if none were issued. A refresh token can be used only once; the response has the next one. */
   authByRefreshToken(
     gatewayUrl: string,
     { refresh_token, username }: { refresh_token: string; username: string },
@@ -68,14 +68,14 @@ export class OidcService {
     );
   }
 
-  /** Gives a value once the identity session has ended. */
+  /** Emits once the identity session has ended. */
   endIdentitySession(gatewayUrl: string, idToken: string): Observable<true> {
     return this.post<unknown>(joinUrl(gatewayUrl, GatewayPath.endSession), { id_token_hint: idToken }).pipe(
       map(() => true as const),
     );
   }
 
-  /** What the apps need to know of tokens that they hold already. */
+  /** Reads the claims of tokens that the app already has. */
   handleAuthResponse(tokens: TokenTexts): TokenResponse {
     return this.describe(tokens, endOf);
   }
@@ -117,7 +117,7 @@ const exchangeFields = (code: string, { verifier, redirectUri }: SignInAttempt) 
   redirect_uri: redirectUri,
 });
 
-/** By its lifetime from now on, so that a phone with a wrong clock does not take it for expired. */
+/** Calculated from its lifetime, so that it isn't taken for expired if the phone's clock is wrong. */
 function endOfNewToken(token: string): number | null {
   const { exp, iat } = claimsOf(token) ?? {};
   return typeof exp === 'number' && typeof iat === 'number' ? Date.now() + (exp - iat) * 1000 : endOf(token);

@@ -24,7 +24,7 @@ import {
 } from './open-id-config.reducer';
 import { OpenIdConfigService } from './open-id-config.service';
 
-/** Keeps the discovery document of the current company's identity server. */
+/** Loads the discovery document of the current company's identity server. */
 @Injectable()
 export class OpenIdConfigEffects {
   private readonly actions = inject(Actions);
@@ -45,7 +45,7 @@ export class OpenIdConfigEffects {
           this.isAuthN$,
         ]),
       ),
-      // A change of the company reaches the three one after another.
+      // After a change of company, the three streams emit one after another.
       debounceTime(0, asapScheduler),
       filter(([issuerUri, heldIssuerUri, isAuthN]) => !isAuthN && issuerUri !== heldIssuerUri),
       map(([issuerUri]) => (issuerUri ? LoadOpenIdConfig({ issuerUri }) : ClearOpenIdConfig())),

@@ -1,7 +1,7 @@
 import { withPayload } from '@frame/contracts';
 import { createAction, createFeature, createReducer, createSelector, on } from '@ngrx/store';
 
-/** An identity server's discovery document, as far as the app reads it. */
+/** The fields that are read of an identity server's discovery document. */
 export interface OpenIdConfig {
   issuer?: string;
   authorization_endpoint?: string;
@@ -20,7 +20,7 @@ export const LoadOpenIdConfigFailure = createAction(
 );
 
 export interface OpenIdConfigState {
-  /** Whose document is held, was last asked for, or could not be had: it is not asked for again. */
+  /** Whose document was requested last. It isn't requested again, even if it couldn't be loaded. */
   issuerUri: string | null;
   values: OpenIdConfig | null;
   error: unknown;

@@ -6,7 +6,7 @@ import { Store } from '@ngrx/store';
 import { catchError, distinctUntilChanged, map, take, throwError, withLatestFrom, type Observable } from 'rxjs';
 import { openIdConfigFeature, type OpenIdConfig } from './open-id-config.reducer';
 
-/** Endings, in lower case, of the identity servers' addresses that answer one path segment deeper, under "/v2". */
+/** Identity servers whose endpoints are under "/v2": the ends of their host names, in lower case. */
 export const versionedIdentityHosts = new InjectionToken<readonly string[]>('versionedIdentityHosts', {
   providedIn: 'root',
   factory: () => [],
@@ -48,7 +48,7 @@ export class OpenIdConfigService {
     return isVersioned ? `${trimmed}/v2` : trimmed;
   }
 
-  /** Where an ordinary company's users sign in; works also while its discovery document cannot be had. */
+  /** Where users sign in at a company without the AuthN service. Works without the discovery document, too. */
   getSafeAuthorizationEndpoint(identityUrl: string, tenantId: string): Observable<string> {
     return this.heldAuthorizationEndpoint().pipe(
       map(endpoint => {

@@ -23,7 +23,7 @@ async function start(options?: PlayedAppOptions): Promise<OpenIdConfigService> {
 const endpoint = (service: OpenIdConfigService) =>
   firstValueFrom(service.getSafeAuthorizationEndpoint(`${IDENTITY}/`, 'tenant-1'));
 
-test('the discovery document follows the company', async () => {
+test('the discovery document is loaded for each new company', async () => {
   const service = await start();
   (await app.request(ISSUER + DOCUMENT)).answer({ authorization_endpoint: 'https://elsewhere.example/authorize' });
   expect(await endpoint(service)).toBe('https://elsewhere.example/authorize');
@@ -42,7 +42,7 @@ test('the discovery document follows the company', async () => {
   expect(await firstValueFrom(service.getAuthNEndpoint(`${IDENTITY}/`))).toBe(`${IDENTITY}//authorize`);
 });
 
-test('a document that cannot be had is asked for once, and does not stand in the way', async () => {
+test('a document that can’t be loaded is requested once, and users can sign in without it', async () => {
   const service = await start();
   const { request } = await app.request(ISSUER + DOCUMENT);
   request.flush(null, { status: 503, statusText: 'Unavailable' });

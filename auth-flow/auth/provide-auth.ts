@@ -25,8 +25,8 @@ import { TokenEffects } from './token.effects';
 import { UnlockEffects } from './unlock.effects';
 
 /**
- * Signing in, staying signed in and signing out. Take it in once, after `provideFrame`, `provideNavigation` and the
- * company's providers; the app's routes need `signInCallbackRoutes`, its start `takeSignInReturn`.
+ * Signing in, staying signed in and signing out. Provide it once, after `provideFrame`, `provideNavigation` and the
+ * company's providers. The app's routes need `signInCallbackRoutes`, its start `takeSignInReturn`.
  */
 export function provideAuth(): EnvironmentProviders {
   return makeEnvironmentProviders([
@@ -42,7 +42,7 @@ export function provideAuth(): EnvironmentProviders {
           .pipe(filter(isLoggedIn => isLoggedIn !== null)),
     },
     {
-      // Before anybody is known, the device's language is the best guess.
+      // Before a user has signed in, use the browser's language.
       provide: userLocaleCode$,
       useFactory: () => {
         const { navigator } = inject(pageWindow);

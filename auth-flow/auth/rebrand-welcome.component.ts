@@ -2,7 +2,7 @@ import { CUSTOM_ELEMENTS_SCHEMA, Component, inject } from '@angular/core';
 import { TranslatePipe } from '@frame/language';
 import { ModalController } from '@frame/ui/overlays';
 
-/** Tells users of the app's former name, once, that it has a new one. */
+/** Tells users once that the app has a new name. */
 @Component({
   selector: 'zuv-rebrand-welcome',
   imports: [TranslatePipe],

@@ -30,7 +30,7 @@ import { authFeature } from './auth.reducer';
 const { IDLE_SESSION, IDLE_WARNING, ACTIVITY_STEP } = SessionTiming;
 const ACTIVITY_EVENTS = ['pointerdown', 'keydown', 'wheel', 'touchmove', 'scroll'];
 
-/** Notices when a signed-in user has left the app alone, and tells him of the end of his session. */
+/** Ends the session of idle users, and tells them before and after. */
 @Injectable({ providedIn: 'root' })
 export class SessionManagementService {
   private readonly store = inject(Store);
@@ -63,10 +63,10 @@ export class SessionManagementService {
       .subscribe(action => this.store.dispatch(action));
   }
 
-  /** The user can still stay; the dialog counts down to the end of the session. */
+  /** Warns the user with a countdown to the end of the session. They can choose to stay. */
   async presentSessionCloseToTimeOutDialog(): Promise<void> {
     const timeOutTime = this.lastActivity + IDLE_SESSION;
-    // The device has slept through the warning.
+    // The device was asleep when the warning was due.
     if (Date.now() >= timeOutTime) return this.store.dispatch(AuthActions.SessionTimedOut());
     const modal = await this.modalController.create({
       component: AccessibilityTimeoutComponent,
@@ -76,11 +76,11 @@ export class SessionManagementService {
       backdropDismiss: false,
     });
     await modal.present();
-    // A sign-out closes only what is open by then.
+    // A sign-out may have closed the overlays before this one was open.
     if (!this.isLoggedIn()) await modal.dismiss();
   }
 
-  /** Tells that the session has ended. One dialog, however many requests were refused. */
+  /** Tells the user that the session has ended, in one dialog for all refused requests. */
   async presentSessionTimedOutDialog(): Promise<void> {
     if (this.timedOutAlert || this.isShellTelling) return;
     const message = this.translation.instant('mobile.session.formNotSent', {
@@ -95,7 +95,7 @@ export class SessionManagementService {
     this.timedOutAlert = this.alertController.create({
       header: this.translation.instant('mobile.session.timedOutHeader'),
       message,
-      // The way to the login page, which has just begun, closes all other alerts.
+      // Alerts without this class are closed on the way to the login page.
       cssClass: 'logout-alert',
       buttons: [{ text: this.translation.instant('pellora.OK'), role: 'cancel' }],
     });
@@ -108,12 +108,12 @@ export class SessionManagementService {
     void this.timedOutAlert?.then(alert => alert.dismiss());
   }
 
-  /** What the user does in an embedded page of another product cannot be seen from here: its being in view counts. */
+  /** A visible page of another product counts as activity, because events inside its frame can't be observed. */
   iframePageInView(): void {
     if (!this.document.hidden) this.embeddedPageInView.next();
   }
 
-  /** The shell knows by itself when nobody uses any of its web views. */
+  /** The shell notices by itself if the user is idle in all its web views. */
   private watchShell(): Observable<ReturnType<typeof AuthActions.SessionTimedOut>> {
     return this.eventBusService
       .fromMessage(FireEvents.ON_SESSION_TIMEOUT)
@@ -126,7 +126,7 @@ export class SessionManagementService {
       ...ACTIVITY_EVENTS.map(name => fromEvent(this.document, name, { capture: true, passive: true })),
     ).pipe(
       throttleTime(ACTIVITY_STEP),
-      // The first touch after a night's sleep does not revive the session.
+      // A touch after the time has passed must not extend the session.
       filter(() => Date.now() < this.warningTime()),
     );
     const comesBack$ = fromEvent(this.document, 'visibilitychange');
@@ -141,7 +141,7 @@ export class SessionManagementService {
           startWith(startedAt),
           switchMap(time => {
             this.lastActivity = time;
-            // By the clock: a phone in the pocket stops the timers, but not the session.
+            // Timers stop while the phone sleeps, so also check the time when the page is visible again.
             return merge(timer(new Date(this.warningTime())), comesBack$).pipe(
               filter(() => Date.now() >= this.warningTime()),
             );

@@ -21,7 +21,7 @@ afterEach(() => vi.useRealTimers());
 const touch = () => document.dispatchEvent(new Event('pointerdown'));
 const warnings = () => app.types().filter(type => type === AuthActions.SessionTimeoutWarning.type).length;
 
-test('a user who leaves the app alone is warned three minutes before his session ends', async () => {
+test('an idle user is warned three minutes before the session ends', async () => {
   await signIn();
   vi.advanceTimersByTime(10 * MINUTE);
   touch();
@@ -41,7 +41,7 @@ test('a user who leaves the app alone is warned three minutes before his session
   expect(warnings()).toBe(1);
 });
 
-test('a session that ran out while the phone slept does not revive at the first touch', async () => {
+test('a session that expired while the phone was asleep isn’t extended by a touch', async () => {
   await signIn();
   vi.setSystemTime(Date.now() + 8 * HOUR);
   touch();
@@ -51,7 +51,7 @@ test('a session that ran out while the phone slept does not revive at the first 
   expect(app.modals).toEqual([]);
 });
 
-test('inside the shell, the shell says when the session is over', async () => {
+test('inside the shell, the shell decides when the session is over', async () => {
   await signIn({});
   vi.advanceTimersByTime(HOUR);
   expect(warnings()).toBe(0);
@@ -59,7 +59,7 @@ test('inside the shell, the shell says when the session is over', async () => {
   expect(app.types()).toContain(AuthActions.Logout.type);
 });
 
-test('requests that are refused together bring one dialog, which goes with the next sign-in', async () => {
+test('several refused requests open one dialog, which the next sign-in closes', async () => {
   await signIn();
   app.dispatch(AuthActions.UnauthorizedRequestDetected());
   app.dispatch(AuthActions.UnauthorizedRequestDetected());
@@ -72,7 +72,7 @@ test('requests that are refused together bring one dialog, which goes with the n
   expect(app.dismissed).toBe(1);
 });
 
-test('inside the shell, whose sign-in covers the page, the shell tells why the user has to sign in', async () => {
+test('inside the shell, the shell shows why the user has to sign in, because its sign-in covers the page', async () => {
   await signIn({});
   const ask = vi.spyOn(TestBed.inject(ShellDialogService), 'ask');
   app.dispatch(AuthActions.UnauthorizedRequestDetected());

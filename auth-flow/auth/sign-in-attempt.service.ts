@@ -3,15 +3,15 @@ import { pageWindow } from '@frame/contracts';
 import { SecureStorageService } from '@frame/storage';
 import { SessionTiming } from './auth-constants';
 
-/** A sign-in that this app has started at an identity server, until its code comes back. */
+/** A sign-in that this app has started at an identity server. */
 export interface SignInAttempt {
   /** The company whose user signs in. */
   tenantId: string | null;
-  /** Proves to the server that the code's receiver has asked for it. */
+  /** The PKCE code verifier. */
   verifier: string;
-  /** Comes back with the code from the AuthN service. */
+  /** The AuthN service returns it with the code. */
   state: string | null;
-  /** Issuer named by the company's discovery document; null when none was held. */
+  /** The issuer in the company's discovery document, or null if that wasn't loaded. */
   issuer: string | null;
   redirectUri: string;
   startedAt: number;
@@ -19,13 +19,13 @@ export interface SignInAttempt {
 
 const STORAGE_KEY = 'tov.signInAttempt';
 
-/** Remembers the sign-in under way: in a browser the page itself goes to the identity server and starts anew after it. */
+/** Stores the current sign-in, because in a browser the page itself goes to the identity server and is loaded again. */
 @Injectable({ providedIn: 'root' })
 export class SignInAttemptService {
   private readonly storage = inject(SecureStorageService);
   private readonly page = inject(pageWindow);
 
-  /** Starts a sign-in in place of any before it; gives the challenge that goes to the server. */
+  /** Starts a sign-in, which replaces any earlier one. Returns the challenge for the server. */
   async start(attempt: Pick<SignInAttempt, 'tenantId' | 'issuer' | 'redirectUri'> & { withState: boolean }): Promise<{
     challenge: string;
     state: string | null;
@@ -39,7 +39,7 @@ export class SignInAttemptService {
     return { challenge: base64Url(new Uint8Array(digest)), state };
   }
 
-  /** The sign-in under way, which ends with this; null when there is none, or one from long ago. */
+  /** Ends the current sign-in and returns it. Null if there is none, or if it is too old. */
   async finish(): Promise<SignInAttempt | null> {
     const attempt = await this.storage.get<SignInAttempt>(STORAGE_KEY);
     if (attempt) await this.storage.remove(STORAGE_KEY);

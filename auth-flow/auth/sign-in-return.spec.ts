@@ -29,7 +29,7 @@ test.each([
   expect(page.location.href).toBe(APP + started);
 });
 
-test('the window of a re-authentication hands the answer to its opener, of the same origin only, and closes', () => {
+test('a re-authentication window passes the answer to its opener if that has the same origin, and closes', () => {
   const opener = { postMessage: vi.fn() };
   const address = `${APP}?code=c&iss=i`;
   const page = pageAt(address, { name: REAUTHENTICATION_WINDOW, opener });

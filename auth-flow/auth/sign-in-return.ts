@@ -1,19 +1,19 @@
 /** Parameters with which an identity server returns to the app. */
 const RETURNED = ['code', 'iss', 'state', 'session_state', 'error', 'error_description', 'error_uri'];
 
-/** Name of the window in which a signed-in user confirms who he is. */
+/** Name of the window in which a signed-in user confirms their identity. */
 export const REAUTHENTICATION_WINDOW = 'tov-reauthentication';
 
-/** What that window tells the page that opened it. */
+/** The message of that window to the page that has opened it. */
 export interface ReauthenticationReturned {
   kind: 'reauthenticationReturned';
   address: string;
 }
 
 /**
- * Identity servers cannot return to an address behind a "#", where the app's routes are. Call this before the app
- * starts: it moves a return from the page's address to the route that handles it, so that no code stays in the address.
- * Gives false when the page has nothing else to do: it was only the window of a re-authentication.
+ * Call this before the app starts. Identity servers can't return to an address with a "#", where the app's routes are,
+ * so this moves their parameters from the page's address to the route that handles them.
+ * Returns false if the page was only the window of a re-authentication and has nothing else to do.
  */
 export function takeSignInReturn(page: Window): boolean {
   const address = new URL(page.location.href);
@@ -33,7 +33,7 @@ export function takeSignInReturn(page: Window): boolean {
     if (value !== null) returned.set(name, value);
     query.delete(name);
   }
-  // Only the AuthN service is asked with a state.
+  // Only requests to the AuthN service have a state.
   const route = returned.has('state') ? 'authn-callback' : 'oauth-callback';
   address.hash = `/${route}?${returned}`;
   page.history.replaceState(page.history.state, '', address);

@@ -2,7 +2,7 @@ import type { TokenEntry } from '@frame/contracts';
 
 export type TokenClaims = Record<string, unknown> & { exp?: number; iat?: number; sub?: string };
 
-/** What a token says, or null for a token that cannot be read. Its signature is the servers' business. */
+/** The claims of a token, or null if it can't be read. Doesn't check the signature: the servers do. */
 export function claimsOf(token: string | null | undefined): TokenClaims | null {
   const payload = token?.split('.')[1];
   if (!payload) return null;
@@ -15,16 +15,16 @@ export function claimsOf(token: string | null | undefined): TokenClaims | null {
   }
 }
 
-/** When a token ends, in milliseconds since the epoch; null when it does not say. */
+/** When a token expires, in milliseconds since the epoch, or null if it doesn't say. */
 export function endOf(token: string): number | null {
   const end = claimsOf(token)?.exp;
   return typeof end === 'number' ? end * 1000 : null;
 }
 
-/** Whether a token has run out. A missing one has not: ask `hasValue` for that. */
+/** Whether a token has expired. False for a missing token: use `hasValue` for that. */
 export function isExpired(entry: TokenEntry | null | undefined, now = Date.now()): boolean {
   if (!hasValue(entry)) return false;
-  // Entries from the shell may come with nothing but their value.
+  // Entries from the shell may have no `expiresAt`.
   const end = entry.expiresAt ?? endOf(entry.value);
   return end !== null && end <= now;
 }

@@ -14,7 +14,7 @@ interface Session {
   userName: string | null;
 }
 
-/** Gets new tokens for a session, once for all web views. */
+/** Gets new tokens for a session, only once for all web views. */
 @Injectable({ providedIn: 'root' })
 export class TokenRenewalService {
   private readonly oidcService = inject(OidcService);
@@ -23,10 +23,10 @@ export class TokenRenewalService {
   private readonly tokens = inject(Store).selectSignal(authFeature.selectTokens);
 
   /**
-   * The new tokens, or null when none were issued. Ends without a value when the session has ended meanwhile.
+   * The new tokens, or null if none were issued. Completes without a value if the session has ended meanwhile.
    *
-   * Inside the shell the drawer's handler gets the first try: this page may be left before the answer comes, and the
-   * refresh token would be spent for nothing.
+   * Inside the shell, the drawer's handler may try first: if this page were closed before the response arrives, the
+   * refresh token would be lost, since it can be used only once.
    */
   renew(gatewayUrl: string, session: Session): Observable<TokenResponse | null> {
     if (!this.runningInLumeno || !hasValue(session.tokens.accessToken)) return this.renewHere(gatewayUrl, session);
@@ -35,7 +35,7 @@ export class TokenRenewalService {
     );
   }
 
-  /** As `renew`, for the web view that stays. */
+  /** Like `renew`, but without waiting for the handler. */
   renewHere(gatewayUrl: string, { tokens, userName }: Session): Observable<TokenResponse | null> {
     const username = userName ?? '';
     if (!this.runningInLumeno) {
@@ -45,7 +45,7 @@ export class TokenRenewalService {
       this.lumenoTokens.read().pipe(
         switchMap(stored => {
           const held = this.responseOf(stored);
-          // Another web view has been here in the meantime.
+          // Another web view has renewed the tokens meanwhile.
           if (held.accessToken?.value !== tokens.accessToken?.value && isUsable(held.accessToken)) return of(held);
           return this.askForThisSession(gatewayUrl, held.refreshToken?.value, held.userName ?? username);
         }),
@@ -54,8 +54,8 @@ export class TokenRenewalService {
   }
 
   /**
-   * Neither tokens nor a refusal count once the refresh token that was sent is no longer the stored one: they would be
-   * taken for those of whoever has signed in since. Whoever waits then gets the tokens of the present session, if any.
+   * Ignores the response, even an error, if another refresh token has been stored meanwhile: another user may have
+   * signed in. Emits the tokens of the current session then, if there is one.
    */
   private askForThisSession(gatewayUrl: string, sent: string | null | undefined, username: string) {
     return this.ask(gatewayUrl, sent, username).pipe(
@@ -75,13 +75,13 @@ export class TokenRenewalService {
 
   private storedTokens(): Observable<Partial<AuthTokens> | null> {
     if (!this.runningInLumeno) return of(this.tokens());
-    // The store follows the shell's record, so it serves when the shell does not answer.
+    // If the shell doesn't answer, use the store, which has a copy of the stored tokens.
     return this.lumenoTokens.read().pipe(catchError(() => of(this.tokens())));
   }
 
   /**
-   * Asks again after a short break of the connection, as a failure ends the session. Should the server have taken the
-   * token already, it refuses it now: then nothing is lost that was not lost before.
+   * Tries again after a short network failure, because an error ends the session. If the server has already received
+   * the refresh token, it refuses it now, which loses no more than giving up would.
    */
   private ask(gatewayUrl: string, refreshToken: string | null | undefined, username: string) {
     return this.oidcService
@@ -89,7 +89,7 @@ export class TokenRenewalService {
       .pipe(retryStrategy({ retryIf: isPassing }));
   }
 
-  /** What a record of the shell says. */
+  /** Reads the claims of the tokens stored in the shell. */
   responseOf(stored: Partial<AuthTokens> | null): TokenResponse {
     return this.oidcService.handleAuthResponse({
       access_token: stored?.accessToken?.value,

@@ -1,4 +1,4 @@
-/** Where the sign-in app's pages are, behind the "#" of its address. */
+/** The routes of the sign-in app's pages, after the "#" of its address. */
 export const AuthFlowRoute = {
   OAuthCallback: 'oauth-callback',
   AuthNCallback: 'authn-callback',

@@ -18,7 +18,7 @@ const ICONS: Partial<Record<BiometricTypes, string>> = {
   [BiometricTypes.FACE_ID]: 'face-id',
 };
 
-/** The sign of the phone's biometric. */
+/** The icon for the phone's fingerprint or face check. */
 @Component({
   selector: 'pla-biometrics-icon',
   imports: [ZuvIcon],
@@ -33,9 +33,9 @@ const ICONS: Partial<Record<BiometricTypes, string>> = {
 export class BiometricsIconComponent {
   private readonly logger = inject(LoggerService);
 
-  /** "l", "xs", or anything else for the size between. */
+  /** "l", "xs", or anything else for the medium size. */
   readonly size = input<string>();
-  /** "primary", "secondary" or "white"; anything else takes the colour of the text around. */
+  /** "primary", "secondary" or "white". Otherwise, the colour of the surrounding text. */
   readonly color = input<string>();
 
   private readonly type = toSignal(

@@ -11,7 +11,7 @@ import { isLoggedIn$, onAppIsReady$ } from '@frame/contracts';
 import { combineLatest, map, take, type Observable } from 'rxjs';
 import { AuthFlowRoute } from './auth-flow-route';
 
-/** Holds a navigation until the app has started: a return from the identity server then waits instead of failing. */
+/** Delays navigation until the app has started, so that a return from the identity server doesn't fail. */
 @Injectable({ providedIn: 'root' })
 export class AppReadyGuard implements CanActivate, CanActivateChild {
   private readonly onAppIsReady$ = inject(onAppIsReady$);
@@ -28,7 +28,7 @@ export class AppReadyGuard implements CanActivate, CanActivateChild {
   }
 }
 
-/** Once the app has started, where a user belongs who is signed in, or who is not. */
+/** Waits until the app has started, then decides by whether a user is signed in. */
 const whenReady = (decide: (isLoggedIn: boolean, router: Router) => GuardResult): MaybeAsync<GuardResult> => {
   const router = inject(Router);
   return combineLatest([inject(isLoggedIn$), inject(onAppIsReady$)]).pipe(
@@ -37,10 +37,10 @@ const whenReady = (decide: (isLoggedIn: boolean, router: Router) => GuardResult)
   );
 };
 
-/** Whoever is not signed in signs in first. */
+/** Opens the login page if no user is signed in. */
 export const homeGuard: CanActivateFn = () =>
   whenReady((isLoggedIn, router) => isLoggedIn || router.createUrlTree([AuthFlowRoute.Login]));
 
-/** The way in for whoever opens the app without knowing whether somebody is signed in. */
+/** For links into the app: opens the home page or the login page. */
 export const contextGuard: CanActivateFn = () =>
   whenReady((isLoggedIn, router) => router.createUrlTree([isLoggedIn ? AuthFlowRoute.Home : AuthFlowRoute.Login]));

@@ -46,7 +46,7 @@ const TEXTS: Partial<Record<BiometricTypes, Texts>> = {
   },
 };
 
-/** Offers to sign in with the phone's biometric from now on. Closes once the user has chosen. */
+/** Offers to unlock the app by fingerprint or face from now on. Closes once the user has chosen. */
 @Component({
   selector: 'pla-local-auth-enrollment',
   imports: [BiometricsIconComponent, IonContent, TranslatePipe, ZuvButton],
@@ -64,7 +64,7 @@ export class LocalAuthEnrollmentPage implements OnInit {
   private readonly runningInLumeno = inject(runningInLumeno);
   private readonly destroyRef = inject(DestroyRef);
 
-  /** Given by a wizard, which then closes the page. */
+  /** Set by a wizard, which closes the page when this emits. */
   @Input() dismiss$?: { next(value?: unknown): void };
 
   protected readonly texts = signal<Texts | undefined>(undefined);
@@ -100,7 +100,7 @@ export class LocalAuthEnrollmentPage implements OnInit {
         this.actions.pipe(ofType(AuthActions.SkipBiometricEnrollment)),
       );
     }
-    // The first value is what was chosen before.
+    // The first value is the user's previous choice.
     const changesToTrue = (key: string) =>
       this.lumenoCommonHelperService.watchUserData<boolean>(key).pipe(skip(1), filter(Boolean));
     return merge(

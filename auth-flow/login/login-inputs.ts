@@ -2,7 +2,7 @@ import { InjectionToken, type Type } from '@angular/core';
 import type { CustomBrandingLogo } from '@frame/contracts';
 import type { Observable } from 'rxjs';
 
-/** What the app around the login page adds to it. */
+/** What each app adds to the login page. */
 
 /** Whether users name their company by its access code. */
 export const useAccessCode = new InjectionToken<boolean>('useAccessCode', { providedIn: 'root', factory: () => true });

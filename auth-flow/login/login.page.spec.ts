@@ -36,7 +36,7 @@ function setUp({ isInShell = false, hasAccessCode = true, hasSupport = false } =
       { provide: AppLoadingService, useValue: { watchObservable } },
     ],
   });
-  // Only which parts the page shows: they have tests of their own.
+  // Tests only which parts the page shows. The parts have their own tests.
   TestBed.overrideComponent(LoginPage, {
     set: {
       imports: [],
@@ -89,7 +89,7 @@ test.each([
   expect(page.shows()).toEqual(expected);
 });
 
-test('the loading overlay stays over a short gap between two steps', () => {
+test('the loading overlay stays open during a short gap between two steps', () => {
   vi.useFakeTimers();
   try {
     const page = setUp();

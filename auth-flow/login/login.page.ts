@@ -32,10 +32,10 @@ import {
 } from './login-inputs';
 import { OidcLoginComponent } from './oidc-login.component';
 
-/** Work that follows within this time keeps the loading overlay of the work before it, in milliseconds. */
+/** The loading overlay stays open if the next step follows within this time, in milliseconds. */
 const LOADING_GAP = 20;
 
-/** Asks for the company until one is known, and then for the user. */
+/** Asks the user for their company until it is known, then lets them sign in. */
 @Component({
   selector: 'pla-login',
   imports: [
@@ -78,7 +78,7 @@ export class LoginPage implements OnInit, AfterViewInit {
   private readonly isVlqTenant = this.store.selectSignal(tenantFeature.selectIsVelquistTenant);
   private readonly accessCode = this.store.selectSignal(tenantFeature.selectCompanyAccessCode);
 
-  /** Without a company there is nobody to sign in to. */
+  /** Whether the user must enter their company first. */
   private readonly isCompanyMissing = computed(() => {
     if (this.runningInLumeno) return this.isValidTenantLumeno() === false;
     return this.isValidTenant() === false || (this.isValidTenant() === null && this.useAccessCode);
@@ -97,7 +97,7 @@ export class LoginPage implements OnInit, AfterViewInit {
 
   private readonly heading = viewChild.required<ElementRef<HTMLElement>>('title');
   private readonly signIn = viewChild(OidcLoginComponent, { read: ElementRef<HTMLElement> });
-  /** The company entry has gone, and the focus with it. It is the user's own again as soon as he does anything. */
+  /** Whether the focus was lost with the company field. Not after the user has done something else. */
   private isFocusLost = false;
 
   private readonly placeholder = viewChild.required('dynamicContent', { read: ViewContainerRef });
@@ -117,7 +117,7 @@ export class LoginPage implements OnInit, AfterViewInit {
     afterRenderEffect(() => {
       this.isFocusLost = hadCompanyEntry && !this.showCompanyEntry();
       hadCompanyEntry = this.showCompanyEntry();
-      // The loading overlay keeps the focus to itself while it is there.
+      // The loading overlay keeps the focus while it is open.
       if (!this.document.querySelector('ion-loading')) this.focusOnSignIn();
     });
   }

@@ -16,10 +16,10 @@ const BIOMETRIC_LABELS: Partial<Record<BiometricTypes, string>> = {
   [BiometricTypes.FACE_ID]: 'mobile.login.signInWithFaceID',
   [BiometricTypes.ANDROID_FINGERPRINT]: 'mobile.login.signInWithFingerprint',
 };
-/** The user has had a look at the identity server's page before he is offered help with it. */
+/** Help with the identity server's page is offered this much later, in milliseconds. */
 const HELP_DELAY = 1000;
 
-/** Signs the user in, at his company's identity server or by the phone's biometrics. */
+/** Lets the user sign in at their company's identity server, or by fingerprint or face. */
 @Component({
   selector: 'pla-pellora-oidc-login',
   imports: [BiometricsIconComponent, TranslatePipe, ZuvButton, ZuvButtonAriaDirective],
@@ -68,7 +68,7 @@ export class OidcLoginComponent implements OnInit {
       .getBiometricType()
       .pipe(map(type => BIOMETRIC_LABELS[type] ?? 'pellora.SignIn')),
   );
-  /** Stays true, so that the help stays in reach. */
+  /** Stays true, so that the help is still offered later. */
   protected readonly isIdentityBrowserOpened = toSignal(
     inject(AuthDataService).getIsIdentityBrowserOpened().pipe(filter(Boolean), delay(HELP_DELAY)),
   );

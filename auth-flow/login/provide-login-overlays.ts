@@ -3,7 +3,7 @@ import { ModalController, oneAtATime } from '@frame/ui/overlays';
 import { localAuthEnrollmentPage } from '../auth/auth.effects';
 import { showSupportModal } from './login-inputs';
 
-/** What the sign-in shows above its page; each part loads with its first use. */
+/** The overlays of the sign-in. Each is loaded when it is first used. */
 export const provideLoginOverlays = () =>
   makeEnvironmentProviders([
     {

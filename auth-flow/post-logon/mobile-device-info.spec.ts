@@ -1,6 +1,6 @@
 import { toMobileDeviceInfo } from './mobile-device-info';
 
-test('the shell’s own description of the phone wins, and what is missing is left out', () => {
+test('prefers the shell’s description of the phone, and leaves out missing values', () => {
   const app = { appInstanceId: 'a1', isEMMManaged: true, versions: { App: '1.0' }, name: 'Lumeno' };
   const description = { appVersion: '2.0', os: { platform: 'androidWear-os' } };
   const info = toMobileDeviceInfo({ app, device: { description, permissions: { push: true } } }, 7);

@@ -1,4 +1,4 @@
-/** The shell's device information, as far as the workforce product wants to know it. */
+/** The shell's device information that the workforce product needs. */
 export interface ShellDeviceInfo {
   app?: {
     appInstanceId?: string;
@@ -13,7 +13,7 @@ export interface ShellDeviceInfo {
   };
 }
 
-/** With this the workforce product registers a person's phone. */
+/** What the workforce product needs to register a person's phone. */
 export interface MobileDeviceInfo {
   personId: number;
   appInstanceId?: string;
@@ -21,7 +21,7 @@ export interface MobileDeviceInfo {
     description: Record<string, unknown>;
     permissions?: Record<string, boolean>;
   };
-  /** "ANDROID" or "IOS"; empty when the shell does not say. */
+  /** "ANDROID" or "IOS". Empty if the shell doesn't say. */
   mobileDeviceType: string;
   mobileAppName?: string;
 }

@@ -1,13 +1,13 @@
 import type { AuthTokens, LumenoTenant, VelquistAuthTokens } from '@frame/contracts';
 import type { ProductId } from '@shell/common/lumeno-tenant';
 
-/** What "primaryAuthDone" tells the shell: who is signed in, and with what the others can sign in. */
+/** The data of "primaryAuthDone": who has signed in, and the tokens with which the other products can sign in. */
 export interface PrimaryAuthData {
   products: ProductId[];
   tokens: Partial<Record<'tov' | 'velquist', { accessToken?: string }>>;
 }
 
-/** What "secondaryAuthDone" tells the shell, and the shell the app. */
+/** The data of "secondaryAuthDone", to and from the shell. */
 export interface SecondaryAuthData {
   product: ProductId;
   success: boolean;
@@ -23,7 +23,7 @@ export interface SecondaryAuthOutcome {
   errorMsg?: string;
 }
 
-/** What the main product's own step gets. */
+/** What the main product's own step needs. */
 export interface MainProductSession {
   tenant: LumenoTenant;
   tokens: AuthTokens;

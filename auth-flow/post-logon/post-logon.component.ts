@@ -7,7 +7,7 @@ import { Store } from '@ngrx/store';
 import { TenantService, tenantConfiguration, tenantFeature } from '../tenant';
 import { PostLogonService } from './post-logon.service';
 
-/** Shown while the user is signed in to his products. In a plain browser it is where he goes on from, or signs out. */
+/** Shown while the user is being signed in to their products. In a plain browser, with links and a sign-out. */
 @Component({
   selector: 'pell-lumeno-post-logon',
   imports: [IonContent, TranslatePipe, ZuvButton, ZuvIcon, ZuvProgressCircular],

@@ -7,7 +7,7 @@ import { NEVER, filter, from, map, mergeMap, switchMap } from 'rxjs';
 import { authFeature } from '../auth';
 import type { PostLogonService } from './post-logon.service';
 
-/** Inside the shell, a biometric unlock leads to the company's products without a page of its own. */
+/** Runs the post-logon after the app was unlocked by fingerprint or face, inside the shell. */
 @Injectable()
 export class PostLogonEffects {
   private readonly actions = inject(Actions);
@@ -17,7 +17,7 @@ export class PostLogonEffects {
   private service?: Promise<PostLogonService>;
   private readonly isLoggedIn = inject(Store).selectSignal(authFeature.selectIsLoggedIn);
 
-  /** Only with tokens that still count; otherwise the unlock brings new ones first. */
+  /** Only with valid tokens. Otherwise, the unlock gets new ones first. */
   readonly startDuringCheck$ = createEffect(
     () =>
       this.actionsInShell.pipe(
@@ -50,8 +50,8 @@ export class PostLogonEffects {
   );
 
   /**
-   * Whoever was signed in when the check failed is so no more: he unlocks the app again, or gives his password. Outside
-   * the shell, too, or the identity server would let him in by the session that it still has.
+   * After a failed check, the user has to unlock the app again or enter their password. Also outside the shell,
+   * otherwise the identity server would sign them in by its own session.
    */
   readonly lockOnFailedCheck$ = createEffect(() =>
     this.actions.pipe(
@@ -71,8 +71,8 @@ export class PostLogonEffects {
   );
 
   /**
-   * Loaded when somebody comes in, not with the first page. One promise for all: those of several imports may settle in
-   * any order, and the service must hear of the check's start before it hears of its end.
+   * Loaded after the first sign-in, not with the first page. All callers share one promise: several `import()` calls
+   * could resolve in any order, and the service must be told of the check's start before its end.
    */
   private postLogon(): Promise<PostLogonService> {
     this.service ??= import('./post-logon.service').then(

@@ -25,8 +25,8 @@ import { VelquistPostLogonService } from './velquist-post-logon.service';
 const { APP_FLOW, DATA } = LumenoCommon;
 
 /**
- * Signs the user in to the company's other products once the first one knows him, tells the shell who is signed in
- * where, and hands control back to it. A biometric unlock may start this while the phone still checks the user.
+ * After the sign-in to the first product, signs the user in to the company's other products, tells the shell who has
+ * signed in, and lets it take over. With a biometric unlock, this may start while the phone is still checking the user.
  */
 @Injectable({ providedIn: 'root' })
 export class PostLogonService {
@@ -41,20 +41,20 @@ export class PostLogonService {
   private readonly velquistPostLogon = inject(VelquistPostLogonService);
 
   activeProducts: ProductId[] = [];
-  /** The biometric check that a run was started for has failed: the next one starts anew. */
+  /** The biometric check of this run has failed, so the next one must start from the beginning. */
   needToRestartAuthFlow = false;
   preStartingBiometrics = false;
-  /** The shell has been told that this run is over. */
+  /** Whether the shell has been told that this run is over. */
   authFlowDone = false;
 
   private isUserVerified = false;
   private isLogonComplete = false;
-  /** What the run under way has done must no longer count. */
+  /** Whether the result of the current run must be ignored. */
   private isAbandoned = false;
-  /** One run at a time: they share what they find out. */
+  /** The next run waits for this one, because they share their state. */
   private lastRun: Promise<void> = Promise.resolve();
 
-  /** The whole post-logon for the company that the shell holds, after a sign-in with a password. */
+  /** The whole post-logon for the shell's current company, after a sign-in with a password. */
   executePostLogon(): Promise<void> {
     return this.startRun(() => {
       this.preStartingBiometrics = false;
@@ -62,7 +62,7 @@ export class PostLogonService {
     });
   }
 
-  /** Starts while the phone still checks the user. */
+  /** Starts while the phone is still checking the user's fingerprint or face. */
   async executePreBiometricLogon(): Promise<void> {
     if (this.preStartingBiometrics && !this.needToRestartAuthFlow) return;
     this.needToRestartAuthFlow = false;
@@ -72,7 +72,7 @@ export class PostLogonService {
     await this.runAfterUnlock();
   }
 
-  /** The phone has recognised the user. */
+  /** Call it when the phone has recognised the user. */
   async executePostBiometricAuth(): Promise<void> {
     this.isUserVerified = true;
     this.logger.info('[postLogon]: Executing post biometric Auth');
@@ -85,14 +85,14 @@ export class PostLogonService {
     await this.runAfterUnlock();
   }
 
-  /** The phone has not recognised the user: nothing that was started for him may let him in. */
+  /** Call it when the phone hasn't recognised the user. What was started for them must not let them in. */
   biometricCheckFailed(): void {
     this.isUserVerified = false;
     this.needToRestartAuthFlow = true;
     this.isAbandoned = true;
   }
 
-  /** `LogonComplete` has passed: the shell takes over as soon as the user is verified. */
+  /** Call it after `LogonComplete`. The shell takes over as soon as the user is verified. */
   async logonCompleted(): Promise<void> {
     this.isLogonComplete = true;
     await this.finishUnlock();
@@ -198,7 +198,7 @@ export class PostLogonService {
     await this.subscribeSecondaryAuth(tenant.products);
   }
 
-  /** Waits for the messaging product. Without it the flow ends here, with what is signed in so far. */
+  /** Waits for the messaging product. If it fails, the flow ends with the products that are signed in so far. */
   async subscribeSecondaryAuth(products: ProductId[]): Promise<void> {
     this.logger.info(`[postLogon]: SecondaryAuth initialised at: ${now()}`);
     try {
@@ -212,7 +212,7 @@ export class PostLogonService {
     }
   }
 
-  /** Hands control back to the shell, at most once in a run; during a biometric check only the store hears of it. */
+  /** Lets the shell take over, once per run. During a biometric check, only tells the store. */
   async checkForBioMetricsandCompleteAuthflow(): Promise<void> {
     if (this.isAbandoned || this.authFlowDone || this.isLogonComplete) return;
     if (this.preStartingBiometrics) {
@@ -238,7 +238,7 @@ export class PostLogonService {
   }
 
   private startRun(run: () => Promise<void>): Promise<void> {
-    this.isAbandoned = true; // whatever still runs
+    this.isAbandoned = true; // Its requests may still be running.
     this.lastRun = this.lastRun.then(async () => {
       this.activeProducts = [];
       this.authFlowDone = false;
@@ -253,7 +253,7 @@ export class PostLogonService {
     return this.lastRun;
   }
 
-  /** The user starts again from the login page, and is told so; a check under way starts the next run by itself. */
+  /** Leads the user to the login page and tells them so. During a biometric check, that starts the next run. */
   private runFailed(error: unknown): void {
     this.logger.error('[postLogon]: the sign-in could not be completed', { error });
     if (this.isAbandoned) return;
@@ -275,7 +275,7 @@ export class PostLogonService {
     this.logger.info(`[postLogon]: Auth Flow Done completed : ${now()}`);
   }
 
-  /** Not waited for: the products that hear of it report by themselves. */
+  /** Doesn't wait for an answer: the other products report by themselves. */
   private tellPrimaryAuthDone(data: PrimaryAuthData | undefined): void {
     APP_FLOW.primaryAuthDone(this.page, SenderName.ZUV_AUTH, data).catch(() => undefined);
   }

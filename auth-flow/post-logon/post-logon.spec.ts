@@ -45,7 +45,7 @@ const tenantWith = (...products: LumenoTenant['products']): LumenoTenant => ({
   attributes: { velquist: { vanityUrl: VLQ } },
 });
 
-/** The real post-logon in a played shell, which answers every request and notes all messages. */
+/** The real post-logon with a mocked shell, which answers every request and collects all messages. */
 class PlayedShell {
   readonly phone = new PlayedPhone();
   readonly userData = new Map<string, string>();
@@ -150,7 +150,7 @@ class PlayedShell {
   }
 }
 
-/** Lets the time pass until something holds; a minute is enough for all of it. */
+/** Advances the clock until the check succeeds, for a minute at most. */
 async function until(check: () => boolean): Promise<void> {
   const end = Date.now() + 60_000;
   while (!check()) {
@@ -159,7 +159,7 @@ async function until(check: () => boolean): Promise<void> {
   }
 }
 
-// The effects load it when somebody comes in; under a stopped clock that would take as long as the machine needs.
+// The effects load it with `import()`, which takes real time, while the tests use a mocked clock.
 beforeAll(() => import('./post-logon.service'));
 beforeEach(() => vi.useFakeTimers());
 afterEach(() => vi.useRealTimers());
@@ -170,7 +170,7 @@ async function run(shell: PlayedShell): Promise<void> {
   await until(() => isOver);
 }
 
-test('the main and the workforce product are told of each other, and the shell takes over once', async () => {
+test('with the main and the workforce product, both are signed in and the shell takes over once', async () => {
   const shell = new PlayedShell(tenantWith('tov', 'velquist'));
   await run(shell);
   expect(shell.sent('primaryAuthDone')).toEqual([
@@ -220,7 +220,7 @@ describe('during a biometric unlock', () => {
     () =>
       shell.reached.filter(type => type === AuthActions.LogonComplete.type).length === times;
 
-  test('the shell takes over only when the user has been recognised', async () => {
+  test('the shell takes over only after the user was recognised', async () => {
     const shell = new PlayedShell(tenantWith('tov'));
     shell.dispatch(signedIn);
     shell.dispatch(AuthActions.LocalAuthByBiometric());
@@ -230,7 +230,7 @@ describe('during a biometric unlock', () => {
     await until(() => shell.sent('authFlowDone').length === 1);
   });
 
-  test('a failed check lets nobody in; the next one, or a password, does so once', async () => {
+  test('a failed check doesn’t let the user in; the next one, or the password, does so once', async () => {
     const shell = new PlayedShell(tenantWith('tov'));
     shell.dispatch(signedIn);
     shell.dispatch(AuthActions.LocalAuthByBiometric());
@@ -258,7 +258,7 @@ describe('with the workforce product only', () => {
     morlekLocalAuth: { bioAuth: (_: string, succeed: (result: unknown) => void) => succeed(result) },
   });
 
-  test('the user’s data and the company’s messaging product are kept, and the handed tokens are not', async () => {
+  test('the user’s data and the company’s messaging product are stored, and the sign-on’s tokens deleted', async () => {
     const shell = start(signOn('NotRequired', { communicationsConfig: { tenantId: 't', vanityUrl: VOCORA } }));
     await run(shell);
     expect(shell.sent('upsertUser')).toMatchObject([{ velquistID: '7', tenantName: 'ACME' }]);
@@ -275,7 +275,7 @@ describe('with the workforce product only', () => {
     { result: { status: false, msg: 'Locked' }, message: 'Locked' },
     { result: { status: false, msg: '' }, message: '' },
     { result: undefined, message: 'mobile.lumeno.velquist.biometricsFailMessage' },
-  ])('whoever must prove who he is, and does not, stays outside ($message)', async ({ result, message }) => {
+  ])('a user who has to confirm their identity and doesn’t isn’t let in ($message)', async ({ result, message }) => {
     const shell = start(signOn('BIOMETRIC'), plugin(result));
     await run(shell);
     expect(shell.alerts).toMatchObject([{ message }]);
@@ -283,7 +283,7 @@ describe('with the workforce product only', () => {
     expect(shell.sent('upsertUser')).toHaveLength(0);
   });
 
-  test('whoever proves who he is comes in', async () => {
+  test('a user who confirms their identity is let in', async () => {
     const shell = start(signOn('biometric'), plugin({ status: true }));
     await run(shell);
     expect(shell.sent('authFlowDone')).toHaveLength(1);

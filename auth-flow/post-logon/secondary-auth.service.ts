@@ -11,7 +11,7 @@ import type { PrimaryAuthData, SecondaryAuthData } from './post-logon-records';
 /** The longest that the sign-in waits for the messaging product, in milliseconds. */
 const MESSAGING_TIMEOUT = 15_000;
 
-/** The messaging product signs in by itself, with the tokens that the shell hands it, and reports through the shell. */
+/** Waits for the messaging product, which signs in by itself with the shell's tokens and reports through the shell. */
 @Injectable({ providedIn: 'root' })
 export class SecondaryAuthService {
   private readonly tenants = inject(TenantDataService);
@@ -30,7 +30,7 @@ export class SecondaryAuthService {
     return messagingRequest('velquist', { accessToken: tokens?.accessToken, refreshToken: tokens?.refreshToken });
   }
 
-  /** Resolves once the messaging product is signed in; rejects when it could not, or does not answer. */
+  /** Resolves once the messaging product is signed in. Rejects if that fails or it doesn't answer. */
   async subscribeSecondaryAuth(products: readonly ProductId[]): Promise<void> {
     if (!products.includes(Products.VOCORA)) throw new Error('The company has no messaging product.');
     const { data } = await firstValueFrom(
@@ -43,7 +43,7 @@ export class SecondaryAuthService {
   }
 }
 
-/** The messaging product reads both tokens from one text. */
+/** The messaging product expects both tokens in one string. */
 const messagingRequest = (product: 'tov' | 'velquist', tokens: object): PrimaryAuthData => ({
   products: [Products.VOCORA],
   tokens: { [product]: { accessToken: b64EncodeJSON(tokens) } },

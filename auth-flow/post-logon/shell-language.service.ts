@@ -7,7 +7,7 @@ import { b64EncodeJSON } from '@shell/common/utilities';
 import { firstValueFrom } from 'rxjs';
 import { AuthDataService } from '../auth';
 
-/** Tells the shell's pages in which language the signed-in user reads. */
+/** Tells the shell's pages the language of the signed-in user. */
 @Injectable({ providedIn: 'root' })
 export class ShellLanguageService {
   private readonly page = inject(pageWindow);

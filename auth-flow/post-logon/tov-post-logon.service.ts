@@ -10,10 +10,10 @@ import { CompSettingsService } from '../tenant';
 import type { MainProductSession } from './post-logon-records';
 import { ShellLanguageService } from './shell-language.service';
 
-/** The product app finds the company's information in the shell, if the gateway gives it within this time. */
+/** How long to wait for the company's information, in milliseconds. Without it, the product app loads it later. */
 const COMPANY_INFO_PATIENCE = 4000;
 
-/** The main product's own step: the shell learns who has signed in, and gets what the product's pages start with. */
+/** The main product's own step: tells the shell who has signed in, and stores what the product's pages need first. */
 @Injectable({ providedIn: 'root' })
 export class TovPostLogonService {
   private readonly page = inject(pageWindow);
@@ -39,7 +39,7 @@ export class TovPostLogonService {
 
   private async recordSignIn(tenant: LumenoTenant): Promise<void> {
     const tovID = (await firstValueFrom(this.auth.getAccessTokenSubject())) ?? '';
-    // First of all: what is stored from now on belongs to this user.
+    // Must be first, because the shell stores all later values for this user.
     await firstValueFrom(
       this.lumenoPersistenceService.upsertUser({ tovID, tenantName: tenant.name, loginTimeMS: Date.now() }),
     );
@@ -57,7 +57,7 @@ export class TovPostLogonService {
     }
   }
 
-  /** Asks once, on a phone that knows its user. */
+  /** Offers it once, if the phone has a fingerprint or face check. */
   private async offerBiometricSignIn(): Promise<void> {
     if (!(await firstValueFrom(this.biometrics.isAvailable()))) return;
     const choices = await Promise.all(

@@ -16,7 +16,7 @@ import { AuthDataService } from '../auth';
 import type { SecondaryAuthOutcome } from './post-logon-records';
 import { VelquistPostLogonService } from './velquist-post-logon.service';
 
-/** Signs a user of the main product in to the workforce product that his company has, too. */
+/** Signs a user of the main product in to the company's workforce product. */
 @Injectable({ providedIn: 'root' })
 export class TovquistAuthService {
   private readonly page = inject(pageWindow);
@@ -25,7 +25,7 @@ export class TovquistAuthService {
   private readonly velquistPostLogon = inject(VelquistPostLogonService);
   private readonly lumenoPersistenceService = inject(LumenoPersistenceService);
 
-  /** Never fails: without the workforce product the user still has the others. */
+  /** Never fails: the user can still use the other products. */
   async executeSecondaryAuth(tenant: LumenoTenant): Promise<SecondaryAuthOutcome> {
     try {
       const signOn = await this.signOn(tenant.attributes.velquist?.vanityUrl);
@@ -43,7 +43,7 @@ export class TovquistAuthService {
     }
   }
 
-  /** Through the shell: the product's web session then lasts for all of the phone's web views. */
+  /** Sent through the shell, so that all web views share the product's session. */
   private async signOn(vanityUrl: string | undefined): Promise<WorkforceSignOn> {
     if (!vanityUrl) throw new Error('The company has no workforce address.');
     const accessToken = (await firstValueFrom(this.auth.getAccessToken())).value ?? '';

@@ -32,11 +32,11 @@ import { initSession, type WorkforceSessionRecord } from './workforce-session';
 const { DATA, UTIL } = LumenoCommon;
 const SENDER = SenderName.ZUV_AUTH_FLOW;
 
-/** User data under which the workforce product's pages find whether the company asks for extended authentication. */
+/** User-data key that tells the workforce product's pages whether the company requires extended authentication. */
 const EXTENDED_AUTHENTICATION_KEY = 'velquist.extendedAuthentication';
 const LOGON_PROFILE_KEY = 'lumeno.logonProfile';
 
-/** The workforce product's own rules, once it has signed its user on. */
+/** What the workforce product requires after it has signed its user on. */
 @Injectable({ providedIn: 'root' })
 export class VelquistPostLogonService {
   private readonly page = inject<Window & PhoneWindow & ProductPlugins>(pageWindow);
@@ -49,7 +49,7 @@ export class VelquistPostLogonService {
   private readonly lumenoPersistenceService = inject(LumenoPersistenceService);
   private readonly lumenoCommonHelperService = inject(LumenoCommonHelperService);
 
-  /** For a company with the workforce product only, whose user has just signed on at the product's own page. */
+  /** For companies with only the workforce product, after the user has signed on at the product's own page. */
   async executeVlqPostLogon(tenant: LumenoTenant): Promise<SecondaryAuthOutcome> {
     const refused = { hasVocoraIntegration: false, success: false };
     const signOn = await this.takeSignOn();
@@ -61,7 +61,7 @@ export class VelquistPostLogonService {
     if (!(await this.localAuth(startupData))) return refused;
 
     const velquistID = String(startupData.userDetails.userId);
-    // First of all: what is stored from now on belongs to this user.
+    // Must be first, because the shell stores all later values for this user.
     await firstValueFrom(
       this.lumenoPersistenceService.upsertUser({ velquistID, tenantName: tenant.name, loginTimeMS: Date.now() }),
     );
@@ -71,11 +71,11 @@ export class VelquistPostLogonService {
     return { vlqAccessToken: tokens, hasVocoraIntegration: Boolean(startupData.communicationsConfig), success: true };
   }
 
-  /** What the shell's other pages and the phone need of a workforce session, whichever way it came about. */
+  /** Stores what the shell's other pages and the phone need to know of a workforce session. */
   async openSession(tenant: LumenoTenant, { tokens, startupData }: WorkforceSignOn, personName: string): Promise<void> {
     const server = tenant.attributes.velquist?.vanityUrl ?? '';
     const personId = String(startupData.userDetails.userId);
-    // Nothing that follows needs the registration, and it takes two answers of the shell.
+    // Don't wait: nothing else depends on the registration.
     void this.sendMobileDeviceInfo(server, startupData);
     await Promise.all([
       this.upsertUserData(tokens, startupData),
@@ -83,7 +83,7 @@ export class VelquistPostLogonService {
     ]);
   }
 
-  /** False when the user had to prove who he is, and did not. */
+  /** False if the user had to confirm their identity and didn't. */
   async localAuth({ logonProfile }: WorkforceStartupData): Promise<boolean> {
     const type = logonProfile?.localAuthenticationTypeForLogon?.toLowerCase() as WorkforceLocalAuthentication;
     let result: unknown;
@@ -127,7 +127,7 @@ export class VelquistPostLogonService {
     }
   }
 
-  /** The company with the messaging product that its workforce product works with; null when there is none. */
+  /** The company, with the messaging product that its workforce product works with. Null if there is none. */
   updateCurrentTenantWithVocora({ communicationsConfig }: WorkforceStartupData, tenant: LumenoTenant) {
     if (!communicationsConfig) return null;
     this.logger.info('[vlqPostLogon]: Communication config with startup data', {
@@ -176,7 +176,7 @@ export class VelquistPostLogonService {
     return toMobileDeviceInfo(deviceInfo, personId);
   }
 
-  /** What the product's sign-on page has handed to the shell. It holds tokens and counts once. */
+  /** Reads and deletes what the product's sign-on page has stored in the shell, because it has tokens in it. */
   private async takeSignOn(): Promise<WorkforceSignOn | null> {
     const signOn = await firstValueFrom(
       this.lumenoCommonHelperService.getUserData<WorkforceSignOn>(WORKFORCE_SIGN_ON_KEY),
@@ -185,7 +185,7 @@ export class VelquistPostLogonService {
     return signOn;
   }
 
-  /** With a company like this one, the way in leads over the product's own sign-on page. */
+  /** Users of such a company sign on at the product's own page. */
   private signOnAgain(): void {
     this.store.dispatch(TenantActions.LoadCurrentTenantLumeno());
   }

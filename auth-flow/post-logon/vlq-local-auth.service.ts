@@ -3,18 +3,18 @@ import { pageWindow } from '@frame/contracts';
 import { TranslationService } from '@frame/language';
 import type { ProductPlugins } from '@plugins/install';
 
-/** The workforce plug-in's local authentication. Its promises always resolve, with whatever the plug-in gives. */
+/** The workforce plug-in's local authentication. The promises always resolve, with the plug-in's result or error. */
 @Injectable({ providedIn: 'root' })
 export class VlqLocalAuthService {
   private readonly page = inject<Window & ProductPlugins>(pageWindow);
   private readonly translation = inject(TranslationService);
 
-  /** By the phone's biometrics alone. */
+  /** Only by fingerprint or face. */
   executeLocalAuthBio(): Promise<unknown> {
     return this.challenge('bioAuth');
   }
 
-  /** By any means of the phone. */
+  /** By any method of the phone. */
   executeLocalAuthAny(): Promise<unknown> {
     return this.challenge('anyAuth');
   }

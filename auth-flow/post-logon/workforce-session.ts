@@ -1,7 +1,7 @@
 import type { ProductPlugins } from '@plugins/install';
 import { DatabaseCommand, type OfflineSession, type ProductAnswer } from '@plugins/velquist/commands';
 
-/** What the workforce product's native side is told of a session. */
+/** What the workforce product's native plug-in needs to know of a session. */
 export interface WorkforceSessionRecord {
   appID: 'ZuvLumeno';
   /** The company's workforce address. */
@@ -11,7 +11,7 @@ export interface WorkforceSessionRecord {
   credentialsData: { personId: string; personName: string };
 }
 
-/** Opens the session under which the phone keeps a person's punches while there is no connection. */
+/** Opens the session in which the phone stores a person's offline punches. */
 export function initSession(page: ProductPlugins, record: WorkforceSessionRecord): Promise<void> {
   const { server, credentialsData, ...details } = record;
   const session: OfflineSession = { serverUrl: server, ...credentialsData, ...details };

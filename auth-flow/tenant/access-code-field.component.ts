@@ -8,7 +8,7 @@ import {
   ZuvLabel,
 } from '@bindings/generated/elements';
 
-/** A required text field with its label, the message about its content, and buttons in the slot "end". */
+/** A required text field with a label, an error message, and buttons in the slot "end". */
 @Component({
   selector: 'pla-access-code-field',
   changeDetection: ChangeDetectionStrategy.OnPush,
@@ -33,14 +33,14 @@ import {
     </zuv-input-group>
     <zuv-assistive-message class="in-advance" />
   `,
-  // Brings the code of the messages along: the one about a lost network has to show without it.
+  // Loads the code of error messages in advance, so that a network error can be shown.
   styles: '.in-advance { display: none; }',
 })
 export class AccessCodeFieldComponent {
-  /** Not a form control: Angular's forms would weigh on the first screen for this one field. */
+  /** Not a form control, because that would add `@angular/forms` to the first screen. */
   readonly value = model.required<string>();
   readonly label = input.required<string>();
-  /** What is wrong with the entry; empty when nothing is. */
+  /** Empty if the entry is valid. */
   readonly errorMessage = input('');
 
   protected take({ target }: Event): void {

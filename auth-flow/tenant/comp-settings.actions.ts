@@ -14,7 +14,7 @@ export const loadCompSettingsFail = createAction(
   '[Company Settings] Load Comp Settings Fail',
   withPayload<{ tenantId: string; error: unknown }>(),
 );
-/** Forgets the company information, too. */
+/** Also clears the company information. */
 export const clearCompSettings = createAction('[Company Settings] Clear Comp Settings');
 
 export const loadUnifiedCompanyInfo = createAction(

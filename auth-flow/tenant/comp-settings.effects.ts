@@ -32,16 +32,16 @@ import { compSettingsFeature } from './comp-settings.reducer';
 import { CompSettingsService, defaultCompSettings, type PreLoginCompSettings } from './comp-settings.service';
 import { tenantFeature } from './tenant.reducer';
 
-/** The settings as the shell keeps them for every later start. */
+/** The settings as they are stored in the shell for later starts. */
 interface CachedCompSettings {
-  /** Absent in records of earlier versions. */
+  /** Missing in records of earlier versions. */
   tenantId?: string;
   /** Milliseconds since the epoch. */
   loadedOn: number;
   payload: PreLoginCompSettings;
 }
 
-/** Keeps the company's settings and information in step with the current company. */
+/** Loads the settings and the information of the current company. */
 @Injectable()
 export class CompSettingsEffects {
   private readonly actions = inject(Actions);
@@ -115,7 +115,7 @@ export class CompSettingsEffects {
     ),
   );
 
-  /** What is held of the company belongs to its users, so it goes when nobody is signed in. */
+  /** Only signed-in users may see the company's information. */
   readonly clearCompSettings$ = createEffect(() =>
     combineLatest([this.isLoggedIn$, this.store.select(compSettingsFeature.selectHasCompanyInfo)]).pipe(
       filter(([isLoggedIn, hasCompanyInfo]) => !isLoggedIn && hasCompanyInfo),
@@ -151,7 +151,7 @@ export class CompSettingsEffects {
     ),
   );
 
-  /** The settings that the shell keeps of this company, else the gateway's, which the shell then keeps. */
+  /** Uses the settings stored in the shell, or loads and stores them. */
   private setCompanySettingsForLumeno(
     tenantId: string,
     lumeno: LumenoCommonHelperService,
@@ -167,7 +167,7 @@ export class CompSettingsEffects {
         if (cached?.payload && (cached.tenantId ?? tenantId) === tenantId) return of(cached.payload);
         return this.compSettings.getPreLoginCompSettings().pipe(
           tap(payload => {
-            // Kept, a failure or a company that is switched off today would count for ever.
+            // Don't store a failure or a disabled app, because that may change.
             if (payload === defaultCompSettings || payload.mobileAppEnabled !== true) return;
             lumeno.setGlobalData({ key, value: { tenantId, loadedOn: Date.now(), payload } });
           }),
@@ -189,7 +189,7 @@ export class CompSettingsEffects {
     );
   }
 
-  /** Once the stored sign-in is restored, what follows from the current company and the one that something is held of. */
+  /** Waits until the session is restored, then compares the current company with the one whose data is loaded. */
   private whileRestored(
     selectHeldId: Selector<object, string | null>,
     react: (tenantId: string | null, heldId: string | null) => Observable<Action>,

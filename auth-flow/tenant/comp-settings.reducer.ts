@@ -2,7 +2,7 @@ import { createFeature, createReducer, createSelector, on } from '@ngrx/store';
 import * as CompSettingsActions from './comp-settings.actions';
 import type { PreLoginCompSettings } from './comp-settings.service';
 
-/** `tenantId` also stands after a failed load: without it the load would start again for ever. */
+/** `tenantId` is also set after a failed load, otherwise it would be repeated endlessly. */
 interface Held<Value> {
   tenantId: string | null;
   value: Value | null;

@@ -7,17 +7,17 @@ import { Store } from '@ngrx/store';
 import { catchError, defer, of, switchMap, take, type Observable } from 'rxjs';
 import { compSettingsFeature } from './comp-settings.reducer';
 
-/** What a company decides before anybody signs in. */
+/** The company's settings that can be read before the sign-in. */
 export interface PreLoginCompSettings {
   /** Whether the company allows the mobile app. */
   mobileAppEnabled?: boolean;
-  /** Whether it allows the app inside the shell. */
+  /** Whether the company allows the app inside the shell. */
   oneMobileAppEnabled?: boolean;
   realmClientId?: string;
   [field: string]: unknown;
 }
 
-/** Stand in for settings that could not be fetched. They say nothing about the company, so never keep them. */
+/** Used if the settings can't be loaded. Never store them. */
 export const defaultCompSettings: PreLoginCompSettings = { mobileAppEnabled: true, realmClientId: GATEWAY_CLIENT_NAME };
 
 type RequestOptions = NonNullable<Parameters<HttpClient['get']>[1]>;
@@ -30,16 +30,16 @@ export class CompSettingsService {
   private readonly logger = inject(LoggerService);
   private readonly apiBaseUrl$ = inject(apiBaseUrl$);
 
-  /** The current company's settings; never fails. */
+  /** The current company's settings. Never fails. */
   getPreLoginCompSettings(): Observable<PreLoginCompSettings> {
     return this.withCurrentController(controller => this.preLoginCompSettingsFrom(controller)).pipe(
       catchError((error: unknown) => this.handleGetCompSettingsError(error)),
     );
   }
 
-  /** The settings of a company that is not the current one yet; never fails. */
+  /** The settings of a company that isn't the current one yet. Never fails. */
   getPreLoginCompSettingsFor(tenant: TmsTenant): Observable<PreLoginCompSettings> {
-    // These companies' gateways answer nobody before the sign-in.
+    // The gateways of these companies can't be used before the sign-in.
     if (tenant.pkceAuthFlow) return of({ ...defaultCompSettings, oneMobileAppEnabled: true });
     return defer(() =>
       this.preLoginCompSettingsFrom(this.companyControllerUrlFrom(getMobileGatewayUrl(tenant)), {
@@ -78,7 +78,7 @@ export class CompSettingsService {
   }
 
   preLoginCompSettingsFrom(controllerUrl: string, options: RequestOptions = {}): Observable<PreLoginCompSettings> {
-    // An empty answer would say that the company has switched the app off.
+    // An empty response would mean that the company has disabled the app.
     const context = new HttpContext().set(FAILS_WHEN_OUTDATED, true);
     const url = joinUrl(controllerUrl, 'master/settings/pre-login');
     return this.http.get<PreLoginCompSettings>(url, { ...options, context });

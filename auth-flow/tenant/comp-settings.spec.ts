@@ -25,7 +25,7 @@ test.each([500, 426])('settings refused with %i are asked for once, and do not l
   expect(played.alerts).toEqual([]);
 });
 
-test('a company that has switched the app off is told so, and then forgotten', async () => {
+test('if the company has disabled the app, the user is told and the company cleared', async () => {
   played = new PlayedCompany();
   start();
   hold('acme');
@@ -37,7 +37,7 @@ test('a company that has switched the app off is told so, and then forgotten', a
   expect(state().settings.tenantId).toBeNull();
 });
 
-test('the company information follows the company and goes with the user', () => {
+test('the company information is loaded for each company, and cleared when the user signs out', () => {
   played = new PlayedCompany();
   start();
   hold('acme');
@@ -78,7 +78,7 @@ describe('inside the shell', () => {
     played.server.verify();
   });
 
-  test('another company’s kept settings do not count', async () => {
+  test('another company’s stored settings aren’t used', async () => {
     played.shell.values.set(
       CACHE,
       b64EncodeJSON({ tenantId: 'other', loadedOn: 1, payload: { mobileAppEnabled: false } }),

@@ -5,8 +5,8 @@ import { TenantDataService } from './tenant-data.service';
 import { tenantFeature } from './tenant.reducer';
 
 /**
- * The current company in the store, and the streams of the contracts that follow it. Alone it is for a page without
- * screens, which puts the company there itself; apps take `provideTenant`.
+ * The current company in the store, and the streams of the contracts for it. Use it alone only for a page without
+ * screens, which sets the company by itself. Apps use `provideTenant`.
  */
 export function provideTenantState(): EnvironmentProviders {
   return makeEnvironmentProviders([

@@ -3,7 +3,7 @@ import { LoggerService, pageWindow } from '@frame/contracts';
 import type { PhoneWindow } from '@plugins/phone-plugins';
 
 export interface ScannedCode {
-  /** Empty when the user has cancelled. */
+  /** Empty if the user has cancelled. */
   text: string;
 }
 

@@ -27,7 +27,7 @@ async function show(options?: { inShell: boolean }): Promise<void> {
 
 async function enter(text: string): Promise<void> {
   await field.fill(text);
-  // While the last entry is being looked up, the form cannot be sent.
+  // The button is disabled while the last entry is being looked up.
   await expect.element(submitButton).toBeEnabled();
   await userEvent.keyboard('{Enter}');
 }
@@ -38,7 +38,7 @@ test('a short code is refused at once, an unknown one by the server, and the nex
   await expect.element(field).toHaveAccessibleDescription(ENTER_VALID_CODE);
   played.server.verify();
 
-  // Outside the shell an address is an access code like any other.
+  // Outside the shell, web addresses are treated like access codes.
   await enter('https://acme.velquist.example');
   await expect.element(field).toHaveAccessibleDescription('');
   (await answer()).flush(null, { status: 404, statusText: 'Not Found' });
@@ -83,7 +83,7 @@ test.each([
   expect(played.assign).not.toHaveBeenCalled();
 });
 
-test('a company address that does not answer is told apart, and can be tried again', async () => {
+test('a company address that doesn’t answer has its own message, and can be tried again', async () => {
   await show({ inShell: true });
   played.shell.responseCode = 302;
   await enter('https://acme.velquist.example');
@@ -93,7 +93,7 @@ test('a company address that does not answer is told apart, and can be tried aga
   await vi.waitFor(() => expect(played.assign).toHaveBeenCalled());
 });
 
-test('a scanned code is looked up at once, one that is too long changes nothing', async () => {
+test('a scanned code is looked up at once, or ignored if it is too long', async () => {
   await show({ inShell: true });
   const scan = page.getByRole('button', { name: 'mobile.accessCodeEntry.scanQrCode' });
   played.scannedText = 'x'.repeat(51);
@@ -106,7 +106,7 @@ test('a scanned code is looked up at once, one that is too long changes nothing'
   await answer();
 });
 
-test('two quick taps open one explanation, a later one the next', async () => {
+test('two quick taps open only one explanation', async () => {
   await show();
   const { componentInstance } = fixture;
   await Promise.all([componentInstance.showExplanationModal(), componentInstance.showExplanationModal()]);

@@ -18,7 +18,7 @@ import { INVALID_URL, UrlUtilService } from './url-util.service';
 const MIN_LENGTH_ACCESS_CODE = 5;
 const MAX_LENGTH_SCANNED_TEXT = 50;
 
-/** Where the user names the company: by access code or, inside the shell, by its web address or a QR code, too. */
+/** Lets users enter their company: by its access code and, inside the shell, also by its web address or a QR code. */
 @Component({
   selector: 'pla-tenant-association',
   changeDetection: ChangeDetectionStrategy.OnPush,
@@ -50,7 +50,7 @@ export class TenantAssociationComponent {
   private readonly defaultCompanyAccessCode = this.store.selectSignal(tenantFeature.selectCompanyAccessCode);
   private readonly isCheckingUrl = this.store.selectSignal(tenantFeature.selectIsCheckingUrl);
 
-  /** Key of the text under the field. A failure shows until the next try. */
+  /** Translation key of the error under the field, which stays until the next try. */
   protected readonly errorMessageString = linkedSignal(() => {
     const failure = this.errorCompanyAccessCode();
     if (!failure) return null;
@@ -148,7 +148,7 @@ export class TenantAssociationComponent {
       });
   }
 
-  /** Leaves the app's pages: the workforce product signs the user in. */
+  /** Opens the workforce product's own page, where the user signs on. */
   navigateToVelquist(companyAddress: string): void {
     const address = this.urlUtil.parseCompanyAddress(companyAddress.trim());
     if (!address) {

@@ -49,11 +49,11 @@ import { TenantService } from './tenant.service';
 
 const NAME = '[tenant-association-effects]';
 const POST_LOGON_ROUTE = '#/post-logon';
-/** Global value of the shell, there while its record of the company is one that the user has cleared. */
+/** Key of a global value in the shell, which is set while the shell's company is one that the user has cleared. */
 const COMPANY_CLEARED_KEY = 'tov.company.cleared';
 const { CORDOVA, DATA, UTIL } = LumenoCommon;
 
-/** Finds the user's company, keeps the shell's record of it, and forgets it. */
+/** Finds the user's company, stores it in the shell, and clears it. */
 @Injectable()
 export class TenantAssociationEffects {
   private readonly actions = inject(Actions);
@@ -142,12 +142,12 @@ export class TenantAssociationEffects {
     ),
   );
 
-  /** The user has entered a company: what kept the last one away has done its work. */
+  /** Once the user has entered a company, the mark on the last one isn't needed any more. */
   readonly forgetLastCompany$ = createEffect(
     () =>
       this.actions.pipe(
         ofType(TenantActions.TenantAssociated, TenantActions.SetVelquistTenant),
-        // An address alone is no company yet: only at its sign-on it turns out whether the user belongs there.
+        // Not for a web address: whether the user belongs to that company is only known after the sign-on.
         filter(({ type }) => this.runningInLumeno && (type === TenantActions.TenantAssociated.type || this.isSignedOn)),
         tap(() => {
           for (const key of [COMPANY_CLEARED_KEY, WORKFORCE_SIGNED_OUT_KEY]) {
@@ -164,7 +164,7 @@ export class TenantAssociationEffects {
     this.actions.pipe(
       ofType(TenantActions.ClearTenant),
       mergeMap(() => {
-        // The store does not wait for the shell.
+        // The store doesn't wait for the shell.
         if (this.runningInLumeno) void this.clearLumenoData();
         return [
           AuthActions.ClearLocalAuthEnrollment(),
@@ -176,8 +176,8 @@ export class TenantAssociationEffects {
   );
 
   /**
-   * Signs the user of a company with the workforce product only on again with the tokens that the phone keeps, and
-   * leaves the page to that product. False where the tokens no longer count: the user may want another company.
+   * For a company with only the workforce product: signs the user on again with the tokens stored on the phone, and
+   * opens the product's page. False if the tokens are no longer valid, because the user may want another company.
    */
   async performExtendedAuth(tenant: LumenoTenant): Promise<boolean> {
     const vanityUrl = tenant.attributes.velquist?.vanityUrl ?? '';
@@ -211,7 +211,7 @@ export class TenantAssociationEffects {
     await alert.present();
   }
 
-  /** The company that the shell holds becomes the app's. */
+  /** Uses the shell's company in this app. */
   private takeOver(tenant: LumenoTenant | undefined): Observable<Action> {
     const products = tenant?.products ?? [];
     const tov = tenant?.attributes.tov;
@@ -220,11 +220,11 @@ export class TenantAssociationEffects {
       const tovquists = products.includes('velquist');
       return of(TenantActions.LoadTenantSuccess({ tmsTenant, companyAccessCode, tovquists, timestamp: Date.now() }));
     }
-    // Only the sign-in app may leave its page to the workforce product; the other web views just have no company.
+    // Only the sign-in app may open the workforce product's page. The other web views have no company then.
     const isSignIn = this.appSenderName === SenderName.ZUV_AUTH_FLOW;
     const velquistTenant = tenant?.attributes.velquist;
     if (tenant && products.includes('velquist') && velquistTenant?.vanityUrl && isSignIn) {
-      // The user has just signed on there, and the app is to go on with him.
+      // The user has just signed on there, and comes back to the app.
       if (this.isSignedOn) {
         return of(TenantActions.SetVelquistTenant({ velquistTenant }));
       }
@@ -260,7 +260,7 @@ export class TenantAssociationEffects {
     return this.performExtendedAuth(tenant);
   }
 
-  /** The workforce product has just signed the user on. */
+  /** Whether the user has just signed on at the workforce product. */
   private get isSignedOn(): boolean {
     return this.page.location.hash.startsWith(POST_LOGON_ROUTE);
   }
@@ -299,7 +299,7 @@ export class TenantAssociationEffects {
     };
   }
 
-  /** A company without the product. */
+  /** Emits null after an error. */
   private orNone(url: Observable<string | null>, name: string): Observable<string | null> {
     return defer(() => url).pipe(
       catchError((error: unknown) => {
@@ -309,7 +309,7 @@ export class TenantAssociationEffects {
     );
   }
 
-  /** What the shell keeps of the main product for this company's user. Its record of the company stays, marked. */
+  /** Deletes the user's data of the main product. The shell's record of the company stays, with a mark. */
   private async clearLumenoData(): Promise<void> {
     const set = (key: string, value: string) => DATA.setUserData(this.page, SenderName.ZUV_TOV, { key, value });
     const remove = (key: string) => DATA.deleteUserData(this.page, SenderName.ZUV_TOV, { key });

@@ -38,7 +38,7 @@ describe('an app by itself', () => {
     });
   });
 
-  test('a cleared company leaves nothing that belongs to it', () => {
+  test('clearing a company deletes its data', () => {
     const tenants = TestBed.inject(TenantDataService);
     const urls: (string | null)[] = [];
     tenants.getPzrVanityUrl().subscribe(url => urls.push(url));
@@ -62,7 +62,7 @@ describe('inside the shell', () => {
     request.flush(settings);
   };
 
-  test('a company that does not allow the app is told so, and the next one is taken', async () => {
+  test('a company that doesn’t allow the app is refused with a message, and another one can be entered', async () => {
     lookUp('other', { mobileAppEnabled: true, oneMobileAppEnabled: false });
     await vi.waitFor(() => expect(played.alerts).toEqual(['mobile.lumeno.authentication.lumenoNotEnabledMessage']));
     expect(select(tenantFeature.selectHeld)).toBeNull();
@@ -80,7 +80,7 @@ describe('inside the shell', () => {
     });
   });
 
-  test('the company that the shell holds is taken over without a lookup', async () => {
+  test('the shell’s company is used without a lookup', async () => {
     const tov = { tmsTenant: company('acme'), companyAccessCode: 'acme' };
     played.shell.tenant = { name: 'ACME', products: ['tov', 'velquist'], attributes: b64EncodeJSON({ tov }) };
     played.dispatch(AppStateRestored());
@@ -89,7 +89,7 @@ describe('inside the shell', () => {
     expect(played.shell.requests('upsertTenant')).toEqual([]);
   });
 
-  test('without a company in the shell the user has to name one', async () => {
+  test('without a company in the shell, the user has to enter one', async () => {
     expect(select(tenantFeature.selectIsValidTenantLumeno)).toBeNull();
     played.dispatch(AppStateRestored());
     await played.seen(TenantActions.TenantLoadAborted);
@@ -103,7 +103,7 @@ describe('inside the shell', () => {
     attributes: b64EncodeJSON({ velquist: { vanityUrl: VANITY } }),
   };
 
-  test('a company with the workforce product only signs on there with the tokens that the phone keeps', async () => {
+  test('for a company with only the workforce product, the user signs on there with the phone’s stored tokens', async () => {
     played.shell.tenant = workforceCompany;
     played.isSignedOnAtWorkforce = true;
     played.dispatch(AppStateRestored());
@@ -118,14 +118,14 @@ describe('inside the shell', () => {
     expect(select(tenantFeature.selectIsValidTenantLumeno)).toBe(false);
     expect(select(tenantFeature.selectKnownAddress)).toBe(VANITY);
     expect(played.assign).not.toHaveBeenCalled();
-    // Over a restart, too, until somebody has signed on again.
+    // Even after a restart, until a user has signed on again.
     expect(played.shell.values.size).toBe(1);
     expect(played.logger.lines('debug')).toContain(
       '[tenant-association-effects] Extended Auth clear tokens because user signed out',
     );
   });
 
-  test('a cleared company stays away after a restart, until the next one is entered', async () => {
+  test('a cleared company stays cleared after a restart, until the next one is entered', async () => {
     const tov = { tmsTenant: company('acme'), companyAccessCode: 'acme' };
     played.shell.tenant = { name: 'ACME', products: ['tov'], attributes: b64EncodeJSON({ tov }) };
     played.dispatch(TenantActions.ClearTenant());
@@ -139,7 +139,7 @@ describe('inside the shell', () => {
     await vi.waitFor(() => expect(played.count(TenantActions.LoadTenantSuccess)).toBe(2));
   });
 
-  test('clearing the company succeeds in the store although the shell refuses, and is logged once', async () => {
+  test('the store clears the company even if the shell fails, which is logged once', async () => {
     lookUp('acme', { oneMobileAppEnabled: true });
     await vi.waitFor(() => expect(played.shell.requests('upsertTenant')).toHaveLength(1));
     played.shell.refusesEverything = true;

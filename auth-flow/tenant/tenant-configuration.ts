@@ -2,20 +2,20 @@ import { DOCUMENT, InjectionToken, inject } from '@angular/core';
 import type { TmsTenant } from '@frame/contracts';
 import configuration from './tenant-configuration.json';
 
-/** The servers outside any company, by which companies are found. Fixed when an app is built. */
+/** The servers that find companies. Built into the app. */
 export interface TenantConfiguration {
   tenantManagement: {
     production: string;
     development: string;
-    /** Installations that an access code chooses by the text before its colon. */
+    /** Installations for access codes with a prefix before a colon. */
     byPrefix: { prefix: string; url: string }[];
   };
-  /** Stands for every company that signs in through the AuthN identity service. */
+  /** Used for all companies with the AuthN identity service. */
   authNTenant: TmsTenant;
   homeHub: { production: string; development: string };
-  /** Ends of the host names, dot included, at which a company's web address may lie. */
+  /** The ends of the host names that a company's web address may have, with the dot. */
   companyHosts: { mainProduct: string[]; others: string[] };
-  /** Host that delivers the design system's illustrations. */
+  /** Host of the design system's illustrations. */
   illustrations: string;
 }
 

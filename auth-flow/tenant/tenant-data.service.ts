@@ -18,8 +18,8 @@ const selectVocoraVanityUrl = selectUrlOf(TmsServiceCode.messagingVanity);
 const selectPerformanceGatewayUrl = selectUrlOf(TmsServiceCode.performanceGateway);
 
 /**
- * What the rest of the system asks about the current company. Streams give the current value at once and every new
- * one; an address is null while no company is held and when the company lacks the product.
+ * The current company for the rest of the app. Some methods are kept for later screens. The streams emit the current
+ * value at once and every new one. An address is null if there is no company, or if it doesn't have the product.
  */
 @Injectable({ providedIn: 'root' })
 export class TenantDataService {
@@ -34,7 +34,7 @@ export class TenantDataService {
     return this.store.select(selectIsPopulated);
   }
 
-  /** A value each time the company is cleared. */
+  /** Emits each time the company is cleared. */
   onClearCurrentTenant(): Observable<void> {
     return this.actions.pipe(
       ofType(TenantActions.ClearTenant),
@@ -42,7 +42,7 @@ export class TenantDataService {
     );
   }
 
-  /** The company's alias; empty while it is not known. */
+  /** The company's alias, or an empty text until it is known. */
   getCurrentTenantAlias(): Observable<string> {
     return this.store.select(selectAlias);
   }

@@ -26,14 +26,14 @@ export interface TenantState {
   /** The user's company. */
   held: HeldTenant | null;
   failure: TenantLookupFailure | null;
-  /** Inside the shell: it is settled that there is no company yet. */
+  /** Inside the shell: the shell has answered that there is no company. */
   isMissingInLumeno: boolean;
   isLookingUp: boolean;
-  /** The company address that the shell is asking. */
+  /** The company address that the shell is checking. */
   checkedUrl: string | null;
-  /** The address to begin with where the user names the company. */
+  /** The address that the company field starts with. */
   knownAddress: string | null;
-  /** A company that has the workforce product only, known by its address. */
+  /** A company with only the workforce product, which is known by its address. */
   velquistTenant: { vanityUrl: string } | null;
 }
 
@@ -51,7 +51,7 @@ export const tenantFeature = createFeature({
   name: 'tenant',
   reducer: createReducer(
     initialState,
-    // The last failure stays until the outcome: without it the page would take the entry away during the next try.
+    // Keep the last failure until the next result, because without one the page would hide the company field.
     on(TenantActions.LoadTenant, TenantActions.LoadCurrentTenantLumeno, state => ({ ...state, isLookingUp: true })),
     on(TenantActions.LoadTenantSuccess, (_, { payload }) => ({ ...initialState, held: payload })),
     on(TenantActions.LoadTenantFail, (_, { payload }) => ({ ...initialState, failure: payload })),
@@ -77,11 +77,11 @@ export const tenantFeature = createFeature({
       selectIdentityUrl: createSelector(selectTmsTenant, tenant => tenantServiceUrl(tenant, TmsServiceCode.identity)),
       selectIsAuthN: createSelector(selectTmsTenant, tenant => tenant?.authN === true),
       selectIsPkceAuthFlow: createSelector(selectTmsTenant, tenant => tenant?.pkceAuthFlow === true),
-      /** Whether a company is held, for an app by itself; null while none has been looked up. */
+      /** Outside the shell: whether the company is known. Null before the first lookup. */
       selectIsValidTenant: createSelector(selectHeld, selectFailure, (held, failure) =>
         held ? true : failure ? false : null,
       ),
-      /** The same inside the shell, where the shell's answer settles it before any lookup; null until then. */
+      /** The same inside the shell. Null until the shell has answered. */
       selectIsValidTenantLumeno: createSelector(
         selectHeld,
         selectFailure,

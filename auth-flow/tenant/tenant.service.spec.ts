@@ -29,14 +29,14 @@ test.each([
   expect(tenants.isProductionTenant(accessCode)).toBe(isProduction);
 });
 
-test('the AuthN service stands for every code with its prefix', () => {
+test('codes with the AuthN prefix aren’t looked up', () => {
   const found = vi.fn();
   tenants.lookupTenantByAccessCode('AuthN:whatever').subscribe(found);
   expect(found).toHaveBeenCalledWith(expect.objectContaining({ authN: true }));
   played.server.verify();
 });
 
-test('a failing server is asked four times with growing pauses, an unknown code once', () => {
+test('a failed lookup is retried three times with growing pauses, an unknown code isn’t', () => {
   vi.useFakeTimers();
   try {
     const failed = vi.fn();
@@ -54,7 +54,7 @@ test('a failing server is asked four times with growing pauses, an unknown code 
     played.server.expectOne(TMS).flush(null, { status: 404, statusText: 'Not Found' });
     expect(failed).toHaveBeenLastCalledWith(expect.objectContaining({ status: 404 }));
 
-    // No header can carry it.
+    // Headers can't contain this character.
     tenants.lookupTenantByAccessCode('acme€').subscribe({ error: failed });
     expect(failed).toHaveBeenLastCalledWith(expect.objectContaining({ status: 400 }));
     vi.advanceTimersByTime(10_000);

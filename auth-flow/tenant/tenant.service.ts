@@ -6,7 +6,7 @@ import { catchError, of, throwError, type Observable } from 'rxjs';
 import { tenantConfiguration } from './tenant-configuration';
 
 export interface ParsedAccessCode {
-  /** Chooses the installation of tenant management; absent when the code has no colon. */
+  /** Chooses the installation of tenant management. Missing if the code has no colon. */
   prefix?: string;
   companyAccessCode: string;
 }
@@ -15,7 +15,7 @@ const API_VERSION = 'v2';
 const AUTHN_PREFIX = 'authn';
 const PRODUCTION_PREFIX = 'prod';
 
-/** Finds the company behind an access code. Codes are taken as typed: never trimmed, and case counts. */
+/** Finds the company for an access code. Codes are case-sensitive and never trimmed. */
 @Injectable({ providedIn: 'root' })
 export class TenantService {
   private readonly http = inject(HttpClient);
@@ -45,9 +45,9 @@ export class TenantService {
     return !prefix || prefix === PRODUCTION_PREFIX;
   }
 
-  /** A 404 is an answer; after any other failure the request goes out again, at most three times. */
+  /** Retries up to three times, except after a 404: then the code is unknown. */
   getTmsTenantByAccessCode(tmsApiUrl: string, parsed: ParsedAccessCode): Observable<TmsTenant> {
-    // No request can carry it, so tenant management knows no such code.
+    // Headers can't contain such characters, so there is no such code.
     if (/[^\x20-\x7e\xa0-\xff]/.test(parsed.companyAccessCode)) {
       return throwError(() => new HttpErrorResponse({ status: 400, statusText: 'Not an access code' }));
     }

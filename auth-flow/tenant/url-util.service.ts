@@ -4,10 +4,10 @@ import type { EventBusMessage } from '@shell/common/types';
 import { first, switchMap, throwError, type Observable } from 'rxjs';
 import { tenantConfiguration } from './tenant-configuration';
 
-/** How `isValidZuvUrl` fails for an address that must not be opened. */
+/** The error of `isValidZuvUrl` for an address that must not be opened. */
 export const INVALID_URL = 'Invalid Url';
 
-/** Decides which web addresses are a company's, and asks the shell whether one answers. */
+/** Checks whether a web address can be a company's, and whether it answers. */
 @Injectable({ providedIn: 'root' })
 export class UrlUtilService {
   private readonly eventBusService = inject(EventBusService);
@@ -42,7 +42,7 @@ export class UrlUtilService {
     return { url: this.trimTrailingBackSlash(address.split('?', 1)[0]), tenantId };
   }
 
-  /** The value of the parameter "tenantId" in any letter case; empty when it has none, null without the parameter. */
+  /** The value of the parameter "tenantId", whose name isn't case-sensitive. Null if it is missing. */
   getTenantIdParamValue(address: string): string | null {
     const query = address.slice(address.indexOf('?') + 1).split('#', 1)[0];
     const [, value] = /tenantid([^&]*)/i.exec(query) ?? [];
@@ -69,8 +69,8 @@ export class UrlUtilService {
   }
 
   /**
-   * The address as a browser understands it, when it leads to an accepted host. Open this one and not the text: other
-   * readers may find another host in "https://company.example:x@elsewhere/".
+   * Parses an address, if its host is accepted. Open the result and not the text, because others may read another host
+   * from "https://company.example:x@elsewhere/".
    */
   parseCompanyAddress(address: string): URL | null {
     if (address.includes('\\') || !URL.canParse(address)) return null;

@@ -1,7 +1,7 @@
 import { ChangeDetectionStrategy, Component } from '@angular/core';
 import { ExplanationComponent, type ExplanationEntry } from './explanation.component';
 
-/** Explains the access code to users of the app by itself. */
+/** Explains the access code, for users outside the shell. */
 @Component({
   selector: 'pla-company-access-code-explanation',
   changeDetection: ChangeDetectionStrategy.OnPush,

@@ -1,7 +1,7 @@
 import { ChangeDetectionStrategy, Component } from '@angular/core';
 import { ExplanationComponent, type ExplanationEntry } from './explanation.component';
 
-/** Explains the access code and the company's web address to users of the app inside the shell. */
+/** Explains the access code and the company's web address, for users inside the shell. */
 @Component({
   selector: 'pla-company-access-code-or-url-explanation',
   changeDetection: ChangeDetectionStrategy.OnPush,

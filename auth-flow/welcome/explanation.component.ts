@@ -8,7 +8,7 @@ import { IonHeader } from '@ionic/angular/ion-header';
 import { IonTitle } from '@ionic/angular/ion-title';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
 
-/** One question with its answer; both texts by their translation keys. */
+/** The translation keys of a question and its answer. */
 export interface ExplanationEntry {
   index: number;
   dataAutomation: string;

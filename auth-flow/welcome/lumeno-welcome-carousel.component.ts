@@ -20,7 +20,7 @@ import { LanguageService, TranslatePipe } from '@frame/language';
 import { LumenoCommon } from '@shell/common';
 import { tenantConfiguration } from '../tenant/tenant-configuration';
 
-/** Global value, as plain text, by which the shell knows whether the user has been welcomed. */
+/** Key of a global value in the shell, as plain text: whether the user has seen the welcome. */
 const SEEN_KEY = 'firstTimeUser';
 const SEEN = 'true';
 const ILLUSTRATIONS = '/kzr-cdn/tembra/v0.3.0/brand/illustrations';
@@ -49,13 +49,13 @@ export class LumenoWelcomeCarouselComponent {
 
   private readonly languages = inject(LanguageService);
   private readonly locale = toSignal(inject(userLocaleCode$));
-  /** In which the carousel names its bullets; none for English, which it knows by itself. */
+  /** The language of the carousel's labels. Undefined for English, which is built in. */
   protected readonly elementsLanguage = computed(() => {
     const language = this.languages.normalizeToSupportedLanguage(this.locale());
     return /^en\b/.test(language) ? null : language;
   });
 
-  /** The page below can be used, and the focus has no place. */
+  /** The user can use the page below. It should take the focus. */
   readonly ended = output();
 
   /** Undefined until the shell has answered. */

@@ -33,7 +33,7 @@ test.each([undefined, 'TRUE', b64EncodeStr('true')])('a stored %s counts as not 
   await vi.waitFor(() => expect(shownAtEnd).toEqual([null]));
 });
 
-test('who has been welcomed sees nothing', async () => {
+test('a user who has seen the welcome doesn’t see it again', async () => {
   const { page, isWelcomed } = await show('true');
   await vi.waitFor(() => expect(isWelcomed()).toBe(true));
   expect(page.querySelector('dialog')).toBeNull();

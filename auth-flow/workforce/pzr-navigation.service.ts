@@ -51,7 +51,7 @@ interface WantedAddress {
   mayShowDemo: boolean;
 }
 
-/** Leads from the main product's app into the workforce product: its phone app, its web pages, its embedded features. */
+/** Opens the workforce product from the main product's app: its phone app, its web pages or its embedded features. */
 @Injectable({ providedIn: 'root' })
 export class PzrNavigationService {
   private readonly device = inject(DeviceDetailsService);
@@ -100,7 +100,7 @@ export class PzrNavigationService {
     this.hasVelquistApp$.next(isInstalled);
   }
 
-  /** Asks the phone, and then follows what is known. */
+  /** Asks the phone, then emits the result and later changes. */
   hasVelquistApp(): Observable<boolean> {
     return defer(() => from(this.detectVelquistApp())).pipe(switchMap(() => this.hasVelquistApp$));
   }
@@ -148,7 +148,7 @@ export class PzrNavigationService {
       });
   }
 
-  /** An address that the phone hands to the product's app, which signs on there and then opens the destination. */
+  /** An address that opens the product's phone app, which signs the user on and then opens the destination. */
   constructAppLink(baseAddress: string, destination: string): string {
     const address = new URL(baseAddress);
     address.searchParams.set('to', destination);
@@ -175,7 +175,7 @@ export class PzrNavigationService {
     );
   }
 
-  /** The way to the web site as a page of the app, for those who have not got the product's phone app. */
+  /** The product's web site as a page of the app, for users without the product's phone app. */
   webSitePage(): DynamicPage {
     return {
       id: 'PzrWebSite',
@@ -194,7 +194,7 @@ export class PzrNavigationService {
 
   // The product's menu
 
-  /** Takes the menu that the product has delivered. */
+  /** Call it with the menu from the product. */
   setPzrMenu(items: WorkforceMenuItem[]): void {
     items.forEach(item => this.registerMenuItem(item));
     this.pzrMenuItems$.next(items);
@@ -236,7 +236,7 @@ export class PzrNavigationService {
     }));
   }
 
-  /** Pages that the app's page service adds to its own. */
+  /** The menu's entries as pages for the `PagesService`. */
   generateSharedPZRMenuList(items: readonly WorkforceMenuItem[]): DynamicPage[] {
     return items.filter(hasUri).map(({ symbolicId, text }) => ({
       ...sharedPage(symbolicId, text),
@@ -245,7 +245,7 @@ export class PzrNavigationService {
     }));
   }
 
-  /** The workforce entries of the drawer's stored menu; no value for a company without the workforce product. */
+  /** The workforce entries of the drawer's stored menu. Emits nothing if the company doesn't have the product. */
   setVelquistMenuList(): Observable<DynamicPage[]> {
     return defer(() => from(DATA.getCurrentTenant(this.page, this.sender))).pipe(
       switchMap(({ data }) => (data.value?.products?.includes(Products.VELQUIST) ? this.readStoredMenu() : EMPTY)),
@@ -258,7 +258,7 @@ export class PzrNavigationService {
       .map(item => ({
         ...sharedPage((item.automationid || item.id).replace(STORED_ITEM_PREFIX, ''), item.label),
         isEnabled$Fn: () => of(true),
-        // The shell knows the entry from the drawer, and opens it as if it had been tapped there.
+        // Opens the entry as if it had been tapped in the drawer.
         navAction: () => void NAV.forward(this.page, this.sender, item).catch(() => undefined),
       }));
   }

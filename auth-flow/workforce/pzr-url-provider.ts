@@ -3,7 +3,7 @@ import { LoggerService } from '@frame/contracts';
 import type { Observable } from 'rxjs';
 import { TenantDataService } from '../tenant/tenant-data.service';
 
-/** Where the current company's workforce product is reached. */
+/** The addresses of the current company's workforce product. */
 @Injectable()
 export class PzrUrlProvider {
   private readonly tenants = inject(TenantDataService);
@@ -18,7 +18,7 @@ export class PzrUrlProvider {
     return this.tenants.getWorkforceVelquistWebUrl();
   }
 
-  /** The address under the company's own name; nothing when it cannot be determined. */
+  /** The address under the company's own name, or undefined if it is unknown. */
   getPzrVanityUrl(): Observable<string | null> | undefined {
     try {
       return this.tenants.getPzrVanityUrl();

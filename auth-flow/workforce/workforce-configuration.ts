@@ -1,7 +1,7 @@
 import { InjectionToken } from '@angular/core';
 import configuration from './workforce-configuration.json';
 
-/** How the workforce product's own phone app is reached. Fixed when an app is built. */
+/** How to open the workforce product's own phone app. Built into the app. */
 export interface WorkforceConfiguration {
   /** The app's address scheme on iOS. */
   iosScheme: string;

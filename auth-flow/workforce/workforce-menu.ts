@@ -2,11 +2,11 @@ import type { LocalizedString } from '@frame/contracts';
 import type { FeatureFlagId } from '@frame/feature-flags';
 import type { Observable } from 'rxjs';
 
-/** One entry of the workforce product's menu, as the product delivers it. */
+/** An entry of the menu from the workforce product. */
 export interface WorkforceMenuItem {
   symbolicId: string;
   text: string;
-  /** Absent for a mere group. */
+  /** Missing for groups. */
   uri?: string;
   menu?: WorkforceMenuItem[];
 }
@@ -16,15 +16,15 @@ export interface AppMenuItem {
   id: string;
   label: LocalizedString;
   level: number;
-  /** Gives null for an entry without children. */
+  /** Emits null for an entry without children. */
   children$: Observable<AppMenuItem[] | null>;
   isExternal: false;
   uri?: string;
-  /** Opens the entry; true: the app has taken care of it. */
+  /** Opens the entry. Returns true if the app has handled it. */
   action?: () => boolean;
 }
 
-/** An entry of the drawer's stored menu, as far as it is read here. */
+/** The fields that are read of an entry in the drawer's stored menu. */
 export interface StoredMenuItem {
   id: string;
   automationid?: string;
@@ -43,7 +43,7 @@ export interface EmbeddedMenuItem {
 /** The top-level entry that holds the product's tiles. */
 export const TILES = 'TILES';
 
-/** Features of the product that the app's own pages lead to: the entry that shows each, and the flag that speaks for it. */
+/** Features of the product that the app's own pages open: the menu entry of each, and its feature flag. */
 export const EMBEDDED_FEATURES: Record<string, { symbolicId: string; featureFlagKey: FeatureFlagId }> = {
   timeDashboard: { symbolicId: 'TIME_AND_ATTENDANCE', featureFlagKey: 'PZR_MYSELF_TIME_DASHBOARD_VIEW' },
   timecard: { symbolicId: 'MY_TIMECARD', featureFlagKey: 'PZR_MYSELF_TIMECARD_VIEW' },

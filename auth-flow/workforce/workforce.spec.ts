@@ -76,7 +76,7 @@ test.each([
   expect(opened).toEqual(opens ? [expect.stringMatching(opens)] : []);
 });
 
-test('the web quick link shows for who may use the product, unless links lead into its app', async () => {
+test('the web quick link is shown to users of the product, unless links open its phone app', async () => {
   const isShown = (situation: Situation) => firstValueFrom(setUp(situation).service.shouldShowWebQuicklink());
   const flags = ['PZR_ATTENDANCE_VIEW'];
   expect(await isShown({ flags })).toBe(true);
@@ -84,7 +84,7 @@ test('the web quick link shows for who may use the product, unless links lead in
   expect(await isShown({})).toBe(false);
 });
 
-test('the tiles stand flat among the groups, and entries without an address are left out', async () => {
+test('the tiles are on the same level as the groups, and entries without an address are left out', async () => {
   const { service, navigate } = setUp();
   service.setPzrMenu([
     { ...entry('TILES'), menu: [entry('MY_TIMECARD', 'timecard'), { ...entry('GROUP'), menu: [entry('INNER', 'x')] }] },
@@ -102,7 +102,7 @@ test('the tiles stand flat among the groups, and entries without an address are 
   expect(navigate).toHaveBeenCalledWith(['pzr', 'MY_TIMECARD']);
 });
 
-test('an embedded feature is supported by the menu, or by its flag where the menu lacks it', async () => {
+test('an embedded feature is available if it is in the menu or its feature flag is on', async () => {
   const { service } = setUp({ flags: ['PZR_MYSELF_CALENDAR_VIEW'] });
   const isSupported = (id: string) => firstValueFrom(service.isSupportedEmbeddedFeature(id));
   expect(await isSupported('calendar')).toBe(false);
@@ -134,7 +134,7 @@ test.each([
   expect(opened).toEqual([SSO]);
 });
 
-test('a menu entry becomes a page that the search finds', () => {
+test('the search finds menu entries as pages', () => {
   const { service } = setUp();
   const [page, ...others] = service.generateSharedPZRMenuList([entry('MY_TIME OFF', 'timeoff'), entry('GROUP')]);
   expect(others).toEqual([]);

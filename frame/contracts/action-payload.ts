@@ -3,7 +3,7 @@ export const withPayload =
   <T>() =>
   (payload: T) => ({ payload });
 
-/** The same for an action that may come without a payload. */
+/** The same for an action whose payload is optional. */
 export const withOptionalPayload =
   <T>() =>
   (payload?: T) => ({ payload });

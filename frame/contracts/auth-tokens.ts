@@ -1,7 +1,7 @@
-/** One token as the apps hold it. A missing entry, or one without a value, counts as no token. */
+/** One token. A missing entry, or one without a value, means that there is none. */
 export interface TokenEntry {
   value: string | null;
-  /** When the token ends, in milliseconds since the epoch; absent when the token does not say. */
+  /** When the token expires, in milliseconds since the epoch. Missing if the token doesn't say. */
   expiresAt?: number | null;
 }
 
@@ -12,9 +12,9 @@ export interface AuthTokens {
   idToken: TokenEntry | null;
 }
 
-/** What the OpenID Connect client makes of a token answer. */
+/** New tokens and their claims, from the OpenID Connect client. */
 export interface TokenResponse extends AuthTokens {
-  /** The subject that the access token names. */
+  /** The subject (`sub`) of the access token. */
   subject: string | null;
   /** Name with which the user signs in. */
   userName: string | null;

@@ -34,17 +34,17 @@ export const AuthTokensFromLumeno = createAction(
 export const BrowserLoginContainerInit = createAction('[Auth] Browser Login Container Init');
 export const InitiateBrowserSignIn = createAction('[Auth] Initiate Browser Sign In');
 export const BrowserSignInFailure = createAction('[Auth] Browser Sign In Failure', withPayload<{ message: string }>());
-/** A signed-in user has to confirm who he is: on this device, or with `ReauthenticationBrowserSignIn`. */
+/** A signed-in user has to confirm their identity, on this device or with `ReauthenticationBrowserSignIn`. */
 export const UserInitiateReauthentication = createAction('[Auth] User Initiate Reauthentication');
 export const ReauthenticationBrowserSignIn = createAction('[Auth] Reauthentication Browser Sign In');
-/** What proves this sign-in to the identity server exists; only its challenge leaves the app. */
+/** The PKCE code verifier has been generated. Only its challenge leaves the app. */
 export const PkceTokensGenerated = createAction(
   '[Auth] Pkce Tokens Generated',
   withPayload<{ challenge: string; state: string | null; redirectUri: string }>(),
 );
-/** The identity server's page covers the app from now on. */
+/** The identity server's page opens over the app. */
 export const OpenIdentityBrowser = createAction('[Auth] Open Identity Browser', withPayload<{ address: string }>());
-/** The user has closed that page without signing in. */
+/** The user has closed the identity server's page without signing in. */
 export const IdentityBrowserClosed = createAction('[Auth] Identity Browser Closed');
 export const OAuthCallbackReceived = createAction(
   '[Auth] OAuth Callback Received',
@@ -70,7 +70,7 @@ export const AuthorizeByAuthNCode = createAction(
 
 // Outcome of a sign-in
 export const LoginSuccess = createAction('[Auth] Login Success');
-/** `message` names the kind of failure where the server gave one. */
+/** `message` is the kind of failure, if the server has named one. */
 export const LoginFailure = createAction('[Auth] Login Failure', withOptionalPayload<{ message?: string }>());
 export const LoginSuccessFollowUp = createAction('[Auth] Login Success Follow Up');
 export const ReauthenticationAttemptCompleted = createAction('[Auth] Reauthentication Attempt Completed');
@@ -107,7 +107,7 @@ export const StaySignedIn = createAction('[Auth] Stay Signed In', withPayload<nu
 export const SessionTimedOut = createAction('[Auth] Session Timed Out');
 /** The gateway refused a request with 401. */
 export const UnauthorizedRequestDetected = createAction('[Auth] Unauthorized Request Detected');
-/** `external`: the shell knows already that the user signs out. */
+/** `external`: the shell already knows of the sign-out. */
 export const Logout = createAction(
   '[Auth] Logout',
   withOptionalPayload<{ restoreAuthComplete?: true; external?: true }>(),
@@ -115,7 +115,7 @@ export const Logout = createAction(
 /** The user has signed out in another web view. */
 export const ExternalLogout = createAction('[Auth] External Logout');
 export const RevokeAccessToken = createAction('[Auth] Revoke Access Token');
-/** What ends the session at the servers has been read from the tokens: they can go, but for the one to unlock the app. */
+/** The tokens are no longer needed to end the session at the servers. The refresh token may stay for an unlock. */
 export const DiscardAuthTokens = createAction(
   '[Auth] Discard Auth Tokens',
   withPayload<{ keepRefreshToken: boolean }>(),
@@ -137,7 +137,7 @@ export const EndIdentitySessionFailure = createAction(
 );
 
 // Language
-/** The chosen language and, as the settings page gives it, the language's description. */
+/** The chosen language, and its description from the settings page. */
 export const UpdateLanguagePreference = createAction(
   '[Auth] Update Language Preference',
   (language: string, description?: string) => ({ language, description }),

@@ -1,4 +1,4 @@
-/** Settings built into an app; read-only while it runs. */
+/** Settings that are built into an app. */
 export interface AppEnvironment {
   appName: string;
   version: string;
@@ -13,11 +13,11 @@ export interface AppEnvironment {
   logStoreToConsole?: boolean;
   hockeyApp?: { iosAppId: string; androidAppId: string };
   appStores?: { appId: string; appStoreUrl: string; playStoreUrl: string };
-  /** True: secure storage and biometrics report themselves available without asking the phone. */
+  /** True: secure storage and biometrics are reported as available without asking the phone. */
   mockBiometrics: boolean;
   enabledFeatureFlags: string[];
   disabledFeatureFlags: string[];
-  /** Milliseconds after which a request without a time-out of its own fails. */
+  /** The default timeout of requests, in milliseconds. */
   defaultRequestTimeout: number;
   defaultPageSize?: number;
   defaultSummaryItemsCount?: number;

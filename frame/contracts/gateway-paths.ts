@@ -1,7 +1,6 @@
 /**
- * What the apps and the tenant's mobile gateway agree on for signing in and staying signed in.
- * Plain data, shared with the server that answers it: no framework imports in this file.
- * Paths are relative to the gateway address; requests are POSTs.
+ * The mobile gateway's paths for signing in and staying signed in, relative to its address. All are POST requests.
+ * Plain data without framework imports, because the stand-in server uses this file, too.
  */
 export const GatewayPath = {
   /** Form-encoded `CodeExchangeRequest`; answers `TokenAnswer`. */

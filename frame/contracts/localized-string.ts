@@ -1,6 +1,6 @@
 export type TranslationParams = Record<string, unknown>;
 
-/** A text given as it stands or by its translation key. A non-empty `value` wins over the key. */
+/** A text or its translation key. A non-empty `value` is preferred to the key. */
 export interface LocalizedString {
   value?: string;
   translationKey?: string;

@@ -9,22 +9,22 @@ export enum AppLogLevel {
 }
 
 export interface LogOptions {
-  /** Whatever explains the message. Never a token, a password or personal data. */
+  /** Details of the message. Never tokens, passwords or personal data. */
   context?: unknown;
   error?: unknown;
-  /** Ties the message to a request. */
+  /** The id of the request that the message is about. */
   correlationId?: string;
 }
 
 /**
- * The one logger of an app: inject this class. A message begins with the name of the class that writes it.
- * No call fails towards its caller.
+ * The app's logger. Inject this class. Begin messages with the name of the class that logs them. The methods never
+ * throw.
  */
 export abstract class LoggerService {
   abstract debug(message: string, options?: LogOptions): void;
   abstract info(message: string, options?: LogOptions): void;
   abstract warn(message: string, options?: LogOptions): void;
   abstract error(message: string, options?: LogOptions): void;
-  /** Logs at the given level; anything but an `AppLogLevel` logs at debug. */
+  /** Logs at the given level, or at debug if it isn't an `AppLogLevel`. */
   abstract message(level: AppLogLevel, message: string, options?: LogOptions): void;
 }

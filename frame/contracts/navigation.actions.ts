@@ -3,17 +3,17 @@ import { createAction } from '@ngrx/store';
 import { withPayload } from './action-payload';
 
 export interface NavigationOptions {
-  /** Values of the route's ":name" segments, as they are: the navigation encodes them. */
+  /** Values for the route's ":name" segments. They are encoded later. */
   params?: Record<string, unknown>;
   queryParams?: Params | null;
-  /** Absent: the given query parameters replace the current ones. */
+  /** If missing, the given query parameters replace the current ones. */
   queryParamsHandling?: QueryParamsHandling | null;
   replaceUrl?: boolean;
   /** Open beside the current page where the device supports it. */
   inSplit?: boolean;
 }
 
-/** The page that a user wanted before he had to sign in. */
+/** The page that the user wanted before they had to sign in. */
 export interface RedirectState {
   component: string;
   params?: Record<string, unknown>;
@@ -53,6 +53,6 @@ export const NavReplaceQueryParamsOutsideRouting = createAction(
   '[Navigation] Replace Query Params Outside Angular Routing',
   withPayload<{ queryParams: Params; toDelete?: string[] }>(),
 );
-/** The user wants the app's menu, which a window too narrow for it shows only on demand. */
+/** Opens the app's menu in a narrow window, where it is hidden. */
 export const AppShellMenuOpened = createAction('[App Shell] Menu Opened');
 export const NavigationReady = createAction('[App] Navigation Ready');

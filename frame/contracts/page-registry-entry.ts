@@ -11,12 +11,12 @@ export interface PageFlagRule {
 /** One page that the apps navigate to by id. */
 export interface PageRegistryEntry {
   id: string;
-  /** Path from the app's root; ":name" segments are parameters. Empty for pages that a service of their own opens. */
+  /** Path from the app's root, with ":name" segments for parameters. Empty for pages that a service opens. */
   route: string;
   isTab?: boolean;
   /** Order of the tabs, highest first. */
   tabPriority?: number;
-  /** Null: the page is always enabled. */
+  /** If null, the page is always enabled. */
   featureFlags: PageFlagRule | null;
   icon?: string | null;
   /** Image shown by a page without an icon. */
@@ -25,8 +25,8 @@ export interface PageRegistryEntry {
   /** Whether the page search finds the page. */
   searchable?: boolean;
   searchKeywords?: LocalizedString[];
-  /** Route parameters used when a navigation gives none. */
+  /** Route parameters for navigations without any. */
   defaultParams?: Record<string, string>;
-  /** Feature service that supplies more search words at run time; the fetched words are kept here. */
+  /** A service that loads more search words, which are then kept here. See `provideSearchableService`. */
   remoteKeywords?: { service: string; keywords?: LocalizedString[] };
 }

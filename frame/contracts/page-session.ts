@@ -1,6 +1,6 @@
 export type PageSession = Pick<Storage, 'getItem' | 'setItem' | 'removeItem'>;
 
-/** Browsers that block a site's data throw as soon as somebody asks for its storage. */
+/** Browsers that block a site's data throw when its storage is read. */
 export function openPageSession(page: Window): PageSession {
   try {
     return page.sessionStorage;

@@ -1,6 +1,6 @@
 export { LumenoStorageKey } from '@shell/common/storage-keys';
 
-/** Base key of the saved store state. Both apps use it, so each writes only the paths that are its own. */
+/** Base key of the stored state. Both apps use it, so each writes only its own paths. */
 export const syncStorageKey = 'tov.state';
 
 /** Session storage key of the page to open after sign-in. */

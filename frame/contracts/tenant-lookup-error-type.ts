@@ -1,8 +1,8 @@
 export enum TenantLookupErrorType {
-  /** Tenant management does not know the code, or the entry cannot be one. */
+  /** The code is unknown or invalid. */
   INVALID = 'INVALID',
   /** A company address that must not be opened. */
   INVALID_URL = 'INVALID_URL',
-  /** Anything else: network, server, time-out. */
+  /** Anything else: network, server, timeout. */
   OTHER = 'OTHER',
 }

@@ -16,7 +16,7 @@ export const LoadTenantSuccess = createAction(
     tovquists?: boolean;
   }>(),
 );
-/** A company that was looked up is now the user's; one restored from the shell was so before. */
+/** The user has entered this company. Not dispatched when it is restored from the shell. */
 export const TenantAssociated = createAction(
   '[Tenant] Tenant Associated',
   withPayload<{ tmsTenant: TmsTenant; companyAccessCode: string }>(),
@@ -26,15 +26,15 @@ export const LoadTenantFail = createAction(
   withPayload<{ companyAccessCode: string; errorType: TenantLookupErrorType }>(),
 );
 export const TenantLoadAborted = createAction('[Tenant] Tenant Load Aborted');
-/** Takes the company that the shell already holds. */
+/** Uses the company that is stored in the shell. */
 export const LoadCurrentTenantLumeno = createAction('[Tenant] Load Current Tenant Lumeno');
 export const TenantUpserted = createAction('[Tenant] Tenant Upserted');
 export const ClearTenant = createAction('[Tenant] Clear Tenant');
 
 export const CompanyUrlEntered = createAction('[Tenant] Company Url Entered', withPayload<{ vanityUrl: string }>());
-/** The phone knows the company, but the user has to sign in to it anew, or name another one. */
+/** The phone knows the company, but the user must sign in to it again or enter another one. */
 export const CompanyAddressKnown = createAction('[Tenant] Company Address Known', withPayload<{ vanityUrl: string }>());
-/** The company has the workforce product only; it is known by its address. */
+/** The company has only the workforce product, and is known by its address. */
 export const SetVelquistTenant = createAction(
   '[Tenant] Set Velquist Tenant',
   withPayload<{ velquistTenant: { vanityUrl: string } }>(),

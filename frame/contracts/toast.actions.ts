@@ -8,10 +8,10 @@ export enum ToastType {
 }
 
 interface Toast {
-  /** Unique per notice. */
+  /** Unique for each toast. */
   id: string;
   type: ToastType;
-  /** Milliseconds on screen. */
+  /** How long it is shown, in milliseconds. */
   duration?: number;
 }
 

@@ -1,14 +1,14 @@
 /**
- * What our pages and the workforce product's server agree on. Paths follow the company's workforce address directly.
- * Plain data, shared with the server that answers it: no framework imports in this file.
+ * The requests to the workforce product's server. Paths follow the company's workforce address.
+ * Plain data without framework imports, because the stand-in server uses this file, too.
  */
 export const WorkforcePath = {
   /**
-   * POST `WorkforceSignOnRequest`; answers `WorkforceSignOn` and opens the web session that the product's pages and
-   * its other addresses need. 401 when the main product's token does not count.
+   * POST `WorkforceSignOnRequest`, returns `WorkforceSignOn`. Opens the web session for the product's pages and its
+   * other endpoints. 401 if the main product's token isn't valid.
    */
   signOn: '/mobileapp/signon',
-  /** Where a sign-in at the workforce product itself ends; the page hands `WorkforceSignOn` to the shell. */
+  /** The last page of a sign-in at the workforce product itself. It passes `WorkforceSignOn` to the shell. */
   signOnDone: '/mobileapp/authdone',
   deviceInfo: '/mobileapp/deviceinfo',
 } as const;
@@ -36,22 +36,22 @@ export interface WorkforceStartupData {
     configuredForMobileExtendedAuthentication: boolean;
     [member: string]: unknown;
   };
-  /** Present when the company's workforce product works together with the messaging product. */
+  /** Only if the company's workforce product works together with the messaging product. */
   communicationsConfig?: { tenantId: string; vanityUrl: string };
 }
 
-/** The window message with which the page at `signOnDone` tells the shell that it can go on. */
+/** The window message from the page at `signOnDone` to the shell. */
 export interface WorkforceSignOnMessage {
   source: 'velquist';
   action: 'signOnDone';
-  /** Name and address for the shell's tenant record. */
+  /** For the shell's tenant record. */
   name: string;
   vanityUrl: string;
   signOn: WorkforceSignOn;
 }
 
-/** Shell user data under which the sign-in app finds the `WorkforceSignOn` that such a page has handed over. */
+/** The shell's user-data key for this `WorkforceSignOn`, which the sign-in app reads. */
 export const WORKFORCE_SIGN_ON_KEY = 'velquist.signOn';
 
-/** Whether the user has to unlock the phone to go on; compared in lower case. */
+/** Whether the user has to unlock the phone first. Not case-sensitive. */
 export type WorkforceLocalAuthentication = 'notrequired' | 'biometric' | 'any';

@@ -1,5 +1,5 @@
 export interface BrowserFacts {
-  /** Product name of the device, such as "iPhone"; null where the browser does not tell. */
+  /** Product name of the device, such as "iPhone". Null if the browser doesn't tell. */
   model: string | null;
   manufacturer: string | null;
   /** Name of the browser. */
@@ -10,7 +10,7 @@ export interface BrowserFacts {
   ua: string;
 }
 
-/** In this order: most browsers also name the ones that they descend from. */
+/** The order matters: most user agents also name the browsers that they are based on. */
 const BROWSERS: [name: string, version: RegExp][] = [
   ['Microsoft Edge', /\bEdg(?:A|iOS)?\/([\d.]+)/],
   ['Firefox', /\b(?:Firefox|FxiOS)\/([\d.]+)/],
@@ -20,7 +20,7 @@ const BROWSERS: [name: string, version: RegExp][] = [
   ['Safari', /\bVersion\/([\d.]+).*\bSafari\b/],
 ];
 
-/** What a browser's user-agent text tells about the browser and the device. */
+/** Reads browser and device from a user-agent string. */
 export function readBrowserFacts(ua: string): BrowserFacts {
   const [platform, version] = BROWSERS.map(([name, pattern]) => [name, pattern.exec(ua)?.[1]] as const).find(
     ([, found]) => found,

@@ -6,24 +6,24 @@ import { from, map, shareReplay, type Observable } from 'rxjs';
 import { readBrowserFacts } from './browser-facts';
 
 export interface DeviceDetails {
-  /** The device's own id; null in a browser. */
+  /** The device's id. Null in a browser. */
   uuid: string | null;
   model: string | null;
   manufacturer: string | null;
-  /** The phone's system; in a browser the browser's name. */
+  /** The phone's operating system, or the browser's name. */
   platform: string;
   /** Version of `platform`. */
   version: string | null;
   isTablet: boolean;
 }
 
-/** What the app runs on. */
+/** Details of the phone or browser that the app runs on. */
 @Injectable({ providedIn: 'root' })
 export class DeviceDetailsService {
   private readonly platform = inject(Platform);
   private readonly page = inject<Window & PhoneWindow>(pageWindow);
 
-  /** Gives the facts once the phone's plug-ins can be asked, and repeats them to every later subscriber. */
+  /** Emits once the phone's plug-ins are ready, and replays the value to later subscribers. */
   readonly deviceDetails: Observable<DeviceDetails> = from(this.platform.ready()).pipe(
     map(() => this.readDetails()),
     shareReplay({ bufferSize: 1, refCount: false }),

@@ -1,4 +1,4 @@
-/** A random UUID (version 4). Not `crypto.randomUUID`, which browsers offer only to pages from a secure address. */
+/** A random UUID (version 4). Doesn't use `crypto.randomUUID`, which needs a secure context (https). */
 export function randomUuid(): string {
   const bytes = crypto.getRandomValues(new Uint8Array(16));
   bytes[6] = (bytes[6]! & 0x0f) | 0x40;

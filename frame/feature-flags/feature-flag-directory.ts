@@ -1,4 +1,4 @@
-/** Every flag that the apps know. One that is not listed here is dropped wherever flags are merged. */
+/** All flags of the apps. Others from the server are ignored. */
 const ids = [
   'BENEFITS_QUORIN_VIEW',
   'BSS_FEATURE_ENABLED',

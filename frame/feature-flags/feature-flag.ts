@@ -3,7 +3,7 @@ import { isFeatureFlagId, type FeatureFlagId } from './feature-flag-directory';
 export enum FeatureFlagSource {
   /** From the gateway. */
   SERVER = 'SERVER',
-  /** From the build's settings; wins over the server. */
+  /** From the build's settings, which override the server's. */
   LOCAL = 'LOCAL',
 }
 
@@ -13,21 +13,21 @@ export interface FeatureFlag {
   source?: FeatureFlagSource;
 }
 
-/** One flag as the gateway gives it; it may be one that this build does not know. */
+/** A flag from the gateway, which this build may not know. */
 export interface GatewayFlag {
   key: string;
   active: boolean;
 }
 
-/** A flag from outside, before the directory has been asked. */
+/** A flag that may not be in the directory. */
 export type UncheckedFeatureFlag = Omit<FeatureFlag, 'id'> & { id: string };
 
 export type FeatureFlagValues = Partial<Record<FeatureFlagId, boolean>>;
 
-/** What a flag says about one employee of one company. */
+/** A flag's value for one employee of one company. */
 export interface QualifiedFeatureFlag {
   loading: boolean;
-  /** When the answer came, in milliseconds since the epoch; absent until then. */
+  /** When the value was loaded, in milliseconds since the epoch. Missing until then. */
   loadedOn?: number;
   value: boolean;
 }
@@ -39,7 +39,7 @@ export const flagValues = (flags: readonly FeatureFlag[]): FeatureFlagValues =>
 
 export const isKnownFlag = (flag: UncheckedFeatureFlag): flag is FeatureFlag => isFeatureFlagId(flag.id);
 
-/** The two parts of a complete employee id, "<employee>|<company>". */
+/** Splits a complete employee id, "<employee>|<company>". */
 export function extractIds(employeeId: string | null | undefined): { eeid: string; coid: string | null } {
   const [eeid = '', coid = ''] = (employeeId ?? '').split('|');
   return { eeid: eeid.trim(), coid: coid.trim() || null };

@@ -13,7 +13,7 @@ import {
 import type { FeatureFlagId } from './feature-flag-directory';
 import { PlFeatureFlagsService } from './pl-feature-flags.service';
 
-/** The gateway's flags joined with those of the build's settings. */
+/** Merges the gateway's flags with those of the build's settings. */
 @Injectable({ providedIn: 'root' })
 export class FeatureFlagsApiService {
   private readonly logger = inject(LoggerService);
@@ -37,7 +37,7 @@ export class FeatureFlagsApiService {
     );
   }
 
-  /** Exactly the requested flags. Those that the server leaves out are off. */
+  /** The requested flags. Those that the server leaves out are off. */
   getQualifiedFeatureFlags(employeeId: string, ids: readonly FeatureFlagId[]): Observable<FeatureFlag[]> {
     const { eeid, coid } = extractIds(employeeId);
     if (!eeid || !coid || !ids.length) {
@@ -52,7 +52,7 @@ export class FeatureFlagsApiService {
     );
   }
 
-  /** Local flags win over the server's, earlier ones over later ones; sorted by id. */
+  /** Prefers local flags to the server's and earlier ones to later ones. Sorted by id. */
   mergeFeatureFlags(
     serverFlags: readonly UncheckedFeatureFlag[],
     localFlags: readonly UncheckedFeatureFlag[],

@@ -9,7 +9,7 @@ import { featureFlagsFeature } from './feature-flags.reducer';
 const selectQualifiedFlag = (employeeId: string, id: FeatureFlagId) =>
   createSelector(featureFlagsFeature.selectEmployeeFlags, flags => flags[employeeId]?.[id]);
 
-/** Where `FeatureFlagsService` reads its values: the store, unless an area provides a source of its own. */
+/** Where `FeatureFlagsService` reads its values. Provide another class to use other values than the store's. */
 @Injectable({ providedIn: 'root' })
 export class FeatureFlagsDataService {
   private readonly store = inject(Store);
@@ -27,7 +27,7 @@ export class FeatureFlagsDataService {
     return this.store.select(selectQualifiedFlag(employeeId, id));
   }
 
-  /** Waits for the flag's answer. */
+  /** Emits once the value is loaded. */
   getQualifiedFeatureFlagValueByEmployeeId$(employeeId: string, id: FeatureFlagId): Observable<boolean> {
     return this.getQualifiedFeatureFlagByEmployeeId$(employeeId, id).pipe(
       filter(flag => flag?.loading === false),
@@ -42,7 +42,7 @@ export class FeatureFlagsDataService {
   }
 }
 
-/** A source that needs no store and has every flag on. */
+/** For screens without a store: all flags are on. */
 @Injectable()
 export class NoopFeatureFlagsDataService implements Pick<FeatureFlagsDataService, keyof FeatureFlagsDataService> {
   constructor() {

@@ -3,7 +3,7 @@ import { createAction } from '@ngrx/store';
 import type { FeatureFlag, FeatureFlagValues } from './feature-flag';
 import type { FeatureFlagId } from './feature-flag-directory';
 
-/** The payload holds the flags that the build's settings turn on. */
+/** The payload has the flags that the build's settings turn on. */
 export const InitFeatureFlags = createAction('[Feature Flags] Init Feature Flags', withPayload<FeatureFlagId[]>());
 
 export const LoadPreLoginFeatureFlags = createAction('[Feature Flags] Load Pre Login Feature Flags');

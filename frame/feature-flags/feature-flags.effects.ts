@@ -42,7 +42,7 @@ export class FeatureFlagsEffects {
             const featureFlags = ids.map(id => ({ id, employeeId, value: false as const }));
             return of(Flags.LoadEmployeeFeatureFlagsFailure({ employeeId, featureFlags, error }));
           }),
-          // An answer for the user who has just left must not reach the next one.
+          // The next user must not get a response for the last one.
           takeUntil(this.actions.pipe(ofType(Flags.ClearEmployeeFeatureFlags, Flags.ClearFeatureFlags))),
         ),
       ),

@@ -14,7 +14,7 @@ const PERSISTED_PATHS = [
   'featureFlags.loadedOn',
 ];
 
-/** The flags' part of the store. Take it in once, with `importProvidersFrom`. */
+/** The store feature of the flags. Import it once, with `importProvidersFrom`. */
 @NgModule({
   providers: [
     provideState(featureFlagsFeature),

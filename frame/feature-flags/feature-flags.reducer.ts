@@ -81,7 +81,7 @@ export const featureFlagsFeature = createFeature({
       const loadedOn = Date.now();
       return withEmployeeFlags(state, employeeId, ids, id => ({ loading: false, loadedOn, value: !!values[id] }));
     }),
-    // Without a time of loading, so that the flags are asked for again.
+    // No `loadedOn`, so that the flags are loaded again.
     on(Flags.LoadEmployeeFeatureFlagsFailure, (state, { payload: { employeeId, featureFlags } }) => {
       const ids = featureFlags.map(({ id }) => id);
       return withEmployeeFlags(state, employeeId, ids, () => ({ loading: false, value: false }));

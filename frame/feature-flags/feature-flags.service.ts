@@ -28,7 +28,7 @@ type FlagsToCheck = FeatureFlagId | readonly FeatureFlagId[];
 const asList = (flags: FlagsToCheck) => (typeof flags === 'string' ? [flags] : flags);
 const sameIds = (a: readonly FeatureFlagId[], b: readonly FeatureFlagId[]) => a.join() === b.join();
 
-/** Whether features are on. Every answer is a stream that follows the flags and gives a result only when it changes. */
+/** Whether features are on. The streams emit again when their result has changed. */
 @Injectable({ providedIn: 'root' })
 export class FeatureFlagsService {
   private readonly logger = inject(LoggerService);
@@ -37,7 +37,7 @@ export class FeatureFlagsService {
   private readonly actions = inject(Actions);
   private readonly api = inject(FeatureFlagsApiService);
 
-  /** True when every listed flag is on, and so for an empty list. */
+  /** True if all listed flags are on, also for an empty list. */
   isOn(flags?: FlagsToCheck | ''): Observable<boolean> {
     if (!flags) {
       this.logger.debug('FeatureFlagsService isOn() called without any flags input');
@@ -57,7 +57,7 @@ export class FeatureFlagsService {
     );
   }
 
-  /** True when at least one listed flag is on, and so never for an empty list. */
+  /** True if at least one listed flag is on, so never for an empty list. */
   hasAny(flags?: FlagsToCheck | ''): Observable<boolean> {
     if (!flags) {
       this.logger.debug('FeatureFlagsService hasAny() called without any flags input');
@@ -74,7 +74,7 @@ export class FeatureFlagsService {
     );
   }
 
-  /** Whether some flag is on whose id contains the text. Waits until flags are known. */
+  /** Whether a flag is on whose id contains the text. Waits until flags are loaded. */
   hasAnyContaining(text: string): Observable<boolean> {
     return this.knownValues().pipe(
       map(values => Object.entries(values).some(([id, value]) => value === true && id.includes(text))),
@@ -82,7 +82,7 @@ export class FeatureFlagsService {
     );
   }
 
-  /** The listed flags that are on, in the order given. Waits until flags are known. */
+  /** Which of the listed flags are on, in the same order. Waits until flags are loaded. */
   getEnabledFlags(ids?: readonly FeatureFlagId[]): Observable<readonly FeatureFlagId[]> {
     if (!ids?.length) {
       this.logger.debug('FeatureFlagsService getEnabledFlags() called without any flags input');
@@ -102,7 +102,7 @@ export class FeatureFlagsService {
     );
   }
 
-  /** Waits for the flag's answer, which `loadEmployeeFeatureFlags` asks for. */
+  /** Emits once `loadEmployeeFeatureFlags` has loaded the flag. */
   isOnForEmployee(id: FeatureFlagId, employeeId: string): Observable<boolean> {
     return this.flagSource.getQualifiedFeatureFlagValueByEmployeeId$(employeeId, id);
   }
@@ -118,7 +118,7 @@ export class FeatureFlagsService {
     this.store.dispatch(Flags.LoadPreLoginFeatureFlags());
   }
 
-  /** Marks the load at once; the request goes out when the stream is subscribed. */
+  /** Tells the store of the load at once. The request is sent on subscription. */
   loadPostLoginFeatureFlags(): Observable<void> {
     this.store.dispatch(Flags.LoadPostLoginFeatureFlags());
     return defer(() => this.api.get()).pipe(
@@ -131,7 +131,7 @@ export class FeatureFlagsService {
     );
   }
 
-  /** Asks for what the flags say about one employee; `employeeId` is the complete id. */
+  /** Loads the flags for one employee. `employeeId` is the complete id, "<employee>|<company>". */
   loadEmployeeFeatureFlags(employeeId: string, featureFlags: readonly FeatureFlagId[]): void {
     this.store.dispatch(Flags.LoadEmployeeFeatureFlags({ employeeId, featureFlags }));
   }
@@ -162,7 +162,7 @@ export class FeatureFlagsService {
     return this.actions.pipe(ofType(Flags.LoadPostLoginFeatureFlagsFailure));
   }
 
-  /** Gives a value once: when it is known what the user may do, or when nobody can tell. */
+  /** Emits once, when the user's flags have been loaded or could not be loaded. */
   whenLoaded(): Observable<unknown> {
     const loaded$ = combineLatest([this.flagSource.getFeatureFlagValues$(), this.getFeatureFlagsIsLoading()]).pipe(
       filter(([values, isLoading]) => values !== null && !isLoading),

@@ -44,14 +44,14 @@ function setup(settings: Partial<AppEnvironment> = {}) {
 beforeEach(() => void vi.useFakeTimers());
 afterEach(() => void vi.useRealTimers());
 
-/** Everything the stream has given so far. */
+/** Collects the values of a stream. */
 function follow<T>(stream: Observable<T>): T[] {
   const given: T[] = [];
   stream.subscribe({ next: value => given.push(value), error: () => given.push('failed' as T) });
   return given;
 }
 
-/** Lets a request fail until nobody repeats it. */
+/** Lets a request and all its retries fail. */
 function failAll(url: string, status = 503): void {
   for (const delay of [1000, 2000, 3000, 0]) {
     server.expectOne(url).flush(null, { status, statusText: 'Error' });
@@ -65,7 +65,7 @@ const loadUserFlags = (answer: { key: string; active: boolean }[]) => {
   return outcome;
 };
 
-test('the merge lets local flags win, drops unknown ones and sorts by id', () => {
+test('merging prefers local flags, drops unknown ones and sorts by id', () => {
   const logger = setup({ enabledFeatureFlags: [B, 'QA_AUTOMATION'], disabledFeatureFlags: ['QA_AUTOMATION'] });
   const merged = follow(TestBed.inject(FeatureFlagsApiService).get());
   server.expectOne(FLAGS_URL).flush([
@@ -86,7 +86,7 @@ test('the merge lets local flags win, drops unknown ones and sorts by id', () =>
   );
 });
 
-test('the queries answer as the flags arrive', () => {
+test('the streams emit when flags are loaded', () => {
   setup();
   const answers = {
     isOn: follow(flags.isOn([A, B])),
@@ -118,7 +118,7 @@ test('flags turned on by the build are on before any load', () => {
   expect(follow(flags.isOn(A))).toEqual([true]);
 });
 
-test('one failure does not end the sign-in', () => {
+test('a single failure is retried and doesn’t end the sign-in', () => {
   setup();
   const outcome = follow(flags.loadPostLoginFeatureFlags());
   server.expectOne(FLAGS_URL).flush(null, { status: 503, statusText: 'Unavailable' });
@@ -127,7 +127,7 @@ test('one failure does not end the sign-in', () => {
   expect(outcome).toEqual([undefined]);
 });
 
-test('the load after sign-in reports its failure to caller and store', () => {
+test('a failed load after the sign-in is reported to the caller and the store', () => {
   setup();
   const failures = follow(flags.onPostLoginFeatureFlagsLoadFailure());
   const outcome = follow(flags.loadPostLoginFeatureFlags());
@@ -157,7 +157,7 @@ test.each([
 describe('flags for one employee', () => {
   const qualifiedUrl = `${FLAGS_URL}?qualifiedForEeid=ANN&qualifiedForCoid=ACME`;
 
-  test('are asked for once, and again after they were cleared', () => {
+  test('are loaded once, and again after they were cleared', () => {
     setup();
     const isOn = follow(flags.isOnForEmployee(A, ANN));
     flags.loadEmployeeFeatureFlags(ANN, [A, B]);
@@ -175,7 +175,7 @@ describe('flags for one employee', () => {
     server.expectOne(qualifiedUrl);
   });
 
-  test('count as off while the server fails, and are asked for again', () => {
+  test('are off while the server fails, and are loaded again', () => {
     setup();
     const isOn = follow(flags.isOnForEmployee(A, ANN));
     flags.loadEmployeeFeatureFlags(ANN, [A]);
@@ -186,7 +186,7 @@ describe('flags for one employee', () => {
     expect(isOn).toEqual([false, true]);
   });
 
-  test('an answer that comes after the user has left is dropped', () => {
+  test('a response that arrives after the sign-out is ignored', () => {
     setup();
     flags.loadEmployeeFeatureFlags(ANN, [A]);
     const request = server.expectOne(qualifiedUrl);

@@ -13,7 +13,7 @@ const RETRIEVED = 'Retrieved user-specific feature flags from server.';
 const NO_GATEWAY = 'Could not determine feature flags endpoint: No mobile gateway service instance.';
 const FAILED = 'PlFeatureFlagsService: Error getting feature flags from server';
 
-/** Asks the company's gateway for feature flags. */
+/** Loads feature flags from the company's gateway. */
 @Injectable({ providedIn: 'root' })
 export class PlFeatureFlagsService {
   private readonly apiBaseUrl$ = inject(apiBaseUrl$);
@@ -38,7 +38,7 @@ export class PlFeatureFlagsService {
     );
   }
 
-  /** The flags that hold before anybody has signed in, or null when they cannot be had. */
+  /** The flags before the sign-in, or null if they can't be loaded. */
   getPreLogin(): Observable<UncheckedFeatureFlag[] | null> {
     return this.gatewayUrl().pipe(
       switchMap(url => {
@@ -57,7 +57,7 @@ export class PlFeatureFlagsService {
     );
   }
 
-  /** What the signed-in user may see or do for one employee of one company. */
+  /** What the signed-in user may see or do for an employee of a company. */
   getQualifiedFeatureFlags(eeid: string, coid: string, ids: readonly string[]): Observable<UncheckedFeatureFlag[]> {
     return this.gatewayUrl().pipe(
       switchMap(url => {
@@ -74,7 +74,7 @@ export class PlFeatureFlagsService {
     );
   }
 
-  /** An answer that is no list holds no flags. */
+  /** Returns no flags if the response isn't a list. */
   normalizeGatewayFlags(items: GatewayFlag[] | null | undefined): UncheckedFeatureFlag[] {
     if (!Array.isArray(items)) return [];
     return items.map(({ key, active }) => ({ id: key, value: active, source: FeatureFlagSource.SERVER }));

@@ -1,4 +1,4 @@
-/** A GraphQL operation that could not be sent. */
+/** The error of a GraphQL operation that couldn't be sent. */
 export class GraphQlClientError extends Error {
   override readonly name = 'GraphQlClientError';
 }

@@ -40,13 +40,13 @@ beforeEach(() => {
   client = TestBed.inject(GatewayGraphQlClient);
 });
 
-/** With room for a busy machine. */
+/** Has a long timeout, for busy machines. */
 const eventually = <T>(check: () => T) => vi.waitFor(check, 10_000);
 
-/** The request, once the client has worked out where and as whom it goes. */
+/** Waits until the client has the gateway's address and the token. */
 const nextRequest = () => eventually(() => server.expectOne('https://gateway.example/graphql'));
 
-test('a watched query gives its data, then its changes, and goes out as the user', async () => {
+test('a watched query emits its data and later changes, and is sent with the user’s token', async () => {
   const answers: unknown[] = [];
   const query = client.watchQuery<{ people: { id: string; name: string }[] }>({
     query: PEOPLE,
@@ -65,7 +65,7 @@ test('a watched query gives its data, then its changes, and goes out as the user
   await eventually(() => expect(answers).toEqual(['Ann', 'Anna']));
 });
 
-test('a failure ends a watched query; with the policy "all", errors come beside the data', async () => {
+test('an error ends a watched query; with the policy "all", errors come with the data', async () => {
   const errors = [{ message: 'Not yours' }];
   const failed = vi.fn();
   answersOf(client.watchQuery({ query: PEOPLE })).subscribe({ error: failed });
@@ -92,7 +92,7 @@ test('without a token nothing is sent', async () => {
   server.expectNone('https://gateway.example/graphql');
 });
 
-test('after the stores are emptied the gateway is asked again', async () => {
+test('after the caches were cleared, the request is sent again', async () => {
   client.query({ query: PEOPLE }).subscribe();
   (await nextRequest()).flush({ data: { people: [ANN] } });
   await eventually(() => expect(Object.keys(client.client.extract() as object)).toContain('Person:1'));

@@ -15,14 +15,14 @@ import { GraphQlMiddlewareService } from './graphql-middleware.service';
 import { GraphQlStores } from '@frame/http';
 
 /**
- * A GraphQL client for one gateway. Make one in root for each: a mutation that names queries to fetch again reaches
- * only those of its own client. Read watched queries through `answersOf`.
+ * A GraphQL client for one gateway. Provide one in root for each gateway, because `refetchQueries` reaches only queries
+ * of the same client. Read watched queries through `answersOf`.
  */
 export abstract class GraphQlClient extends Apollo {
   constructor(middlewares: ApolloLink) {
     const { production } = inject(environment);
     super(inject(NgZone), {
-      // Answers carry "__typename"; sent back within a variable, a strict gateway would refuse it.
+      // A strict gateway refuses variables with "__typename", which comes with every response.
       link: ApolloLink.from([middlewares, new RemoveTypenameFromVariablesLink(), inject(HttpLink).create({})]),
       cache: new InMemoryCache(),
       devtools: { enabled: !production },
@@ -42,13 +42,13 @@ export class GatewayGraphQlClient extends GraphQlClient {
 
 export interface GraphQlAnswer<TData> {
   data: TData;
-  /** What the gateway could not answer; only for queries with the error policy "all". */
+  /** Errors of a partial response. Only for queries with the error policy "all". */
   error?: ErrorLike;
 }
 
 /**
- * The answers of a watched query, the first and each change. Without the empty result that stands for "loading", and
- * with failures as failures: the query itself gives them as values.
+ * Emits the results of a watched query, without the empty one that means "loading". Errors are thrown: the query itself
+ * emits them as values.
  */
 export function answersOf<TData, TVariables extends OperationVariables>(
   query: QueryRef<TData, TVariables>,

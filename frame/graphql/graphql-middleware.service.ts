@@ -8,7 +8,7 @@ import { joinUrl } from '@frame/http';
 import { catchError, filter, firstValueFrom, map, switchMap, take, throwError, timeout, type Observable } from 'rxjs';
 import { GraphQlClientError } from './graphql-client-error';
 
-/** Gives every GraphQL operation its address and the user's token, and waits for both. */
+/** Adds the gateway's address and the user's token to every GraphQL operation, and waits for both. */
 @Injectable({ providedIn: 'root' })
 export class GraphQlMiddlewareService {
   private readonly logger = inject(LoggerService);
@@ -65,7 +65,7 @@ export class GraphQlMiddlewareService {
   }
 }
 
-/** The operation's headers so far, as the app's HTTP client keeps them. */
+/** Converts the operation's headers for Angular's `HttpClient`. */
 function headerSet(headers: unknown): HttpHeaders {
   return headers instanceof HttpHeaders ? headers : new HttpHeaders((headers ?? {}) as Record<string, string>);
 }

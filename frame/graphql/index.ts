@@ -1,4 +1,4 @@
-// A folder of its own: the client comes with the first screen that needs it, not with the app's start.
+// A separate folder, so that Apollo is loaded with the first screen that needs it, not at the start.
 export * from './graphql-client';
 export * from './graphql-client-error';
 export * from './graphql-middleware.service';

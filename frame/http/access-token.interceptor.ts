@@ -3,7 +3,7 @@ import { DOCUMENT, Injectable, inject } from '@angular/core';
 import { accessToken$, apiBaseUrl$ } from '@frame/contracts';
 import { of, switchMap, take, type Observable } from 'rxjs';
 
-/** Puts the user's access token on requests to the company's gateway, and on no others. */
+/** Adds the user's access token to requests to the company's gateway, and to no others. */
 @Injectable()
 export class AccessTokenInterceptor implements HttpInterceptor {
   private readonly apiBaseUrl$ = inject(apiBaseUrl$);
@@ -11,13 +11,13 @@ export class AccessTokenInterceptor implements HttpInterceptor {
   private readonly document = inject(DOCUMENT);
 
   intercept(request: HttpRequest<unknown>, next: HttpHandler): Observable<HttpEvent<unknown>> {
-    // GraphQL requests come with theirs.
+    // GraphQL requests already have theirs.
     if (request.headers.has('Authorization')) return next.handle(request);
     return this.apiBaseUrl$.pipe(
       take(1),
       switchMap(apiBaseUrl => {
         const isForGateway = Boolean(apiBaseUrl) && this.originOf(request.url) === this.originOf(apiBaseUrl!);
-        // Only now: a token that has run out is renewed for whoever asks for it.
+        // Subscribe only for the gateway, because this renews an expired token.
         return isForGateway ? this.accessToken$.pipe(take(1)) : of(null);
       }),
       switchMap(token =>

@@ -5,25 +5,22 @@ import { AuthActions, LoggerService, apiBaseUrl$ } from '@frame/contracts';
 import { Store, createAction } from '@ngrx/store';
 import { catchError, filter, of, take, throwError, type Observable } from 'rxjs';
 
-/** The server no longer speaks with this version of the app. */
+/** The server no longer supports this version of the app. */
 export const AppVersionNotSupported = createAction('[App] Version Not Supported');
 
-/**
- * Gateway paths on which a 401 means that the session has ended, as patterns relative to the gateway address.
- * "/v#/" stands for any version of the interface.
- */
+/** On these gateway paths, a 401 means that the session has ended. "/v#/" stands for any version of the API. */
 const GUARDED_PATHS = ['/api/v#/', '/graphql'];
 
-/** Takes failures that no screen expects, for the app's analytics. */
+/** Reports unexpected failures to the app's analytics. */
 export const trackHttpError = new InjectionToken<(error: HttpErrorResponse) => void>('trackHttpError', {
   providedIn: 'root',
   factory: () => () => undefined,
 });
 
-/** Set on a request that is to fail after HTTP 426 instead of ending with an empty answer. */
+/** Set it on a request that must fail after HTTP 426, instead of succeeding with an empty body. */
 export const FAILS_WHEN_OUTDATED = new HttpContextToken(() => false);
 
-/** Signs the user out when the server asks for a newer app. The request ends with an empty answer. */
+/** Signs the user out after HTTP 426, which asks for a newer app. The request succeeds with an empty body. */
 @Injectable()
 export class AppVersionInterceptor implements HttpInterceptor {
   private readonly store = inject(Store);
@@ -37,14 +34,14 @@ export class AppVersionInterceptor implements HttpInterceptor {
         this.store.dispatch(AuthActions.Logout());
         this.store.dispatch(AppVersionNotSupported());
         if (request.context.get(FAILS_WHEN_OUTDATED)) return throwError(() => error);
-        // The client hands only whole answers to its callers; a bare null would never reach them.
+        // Must be an `HttpResponse`: `HttpClient` ignores anything else.
         return of(new HttpResponse({ status: 200, body: null, url: request.urlWithParams }));
       }),
     );
   }
 }
 
-/** Tells the sign-in that the gateway refused a request, and analytics of what nobody expects. */
+/** Dispatches `UnauthorizedRequestDetected` after a 401 from the gateway, and reports unexpected failures. */
 @Injectable()
 export class UnauthorizedInterceptor implements HttpInterceptor {
   private readonly store = inject(Store);
@@ -78,7 +75,7 @@ export class UnauthorizedInterceptor implements HttpInterceptor {
   }
 }
 
-/** Finds a path of the gateway, given as a pattern, anywhere in an address. */
+/** A regular expression that finds a path of the gateway in an address. */
 export function gatewayPathPattern(gatewayUrl: string, path: string): RegExp {
   const address = gatewayUrl.replace(/\/+$/, '').replace(/[.*+?^${}()|[\]\\]/g, '\\$&');
   return new RegExp(address + path.replace('/v#/', '/v\\d+/'));

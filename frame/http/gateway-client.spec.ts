@@ -27,7 +27,7 @@ function setup(gatewayUrl: string | null = GATEWAY) {
 
 afterEach(() => vi.useRealTimers());
 
-test('a request waits for the gateway’s address, and its values stay in their places', async () => {
+test('a request waits for the gateway’s address, and its values are encoded', async () => {
   const { address, gateway, server } = setup(null);
   const answer = firstValueFrom(
     gateway.get('/api/v1/people/:id/notes', { params: { id: '../a?b' }, query: { text: 'x&y', page: undefined } }),

@@ -9,22 +9,22 @@ import { REQUEST_TIMEOUT_HEADER } from './request-timeout.interceptor';
 import type { RetryOptions } from './retry-strategy';
 
 export interface GatewayAddress {
-  /** Values for the path's ":name" segments, as they are: the client encodes them. */
+  /** Values for the path's ":name" segments. The client encodes them. */
   params?: PathParams;
-  /** Null and undefined are left out; a list gives its name once for each value. */
+  /** Null and undefined are left out. An array repeats the name for each value. */
   query?: QueryValues;
 }
 
 export interface GatewayOptions extends GatewayAddress {
   headers?: Record<string, string>;
   /**
-   * Whether a failure that may pass is tried again, and how where it differs from `defaultRetryOptions`.
-   * On for GET. Turn it on for another method only where the request changes nothing, such as a search by POST.
+   * Whether to retry after a temporary failure, or options that override `defaultRetryOptions`. On for GET. Turn it on
+   * for another method only if the request changes nothing, such as a search by POST.
    */
   retry?: boolean | RetryOptions;
-  /** Milliseconds, instead of the app's default. */
+  /** In milliseconds, instead of the app's default. */
   timeout?: number | 'none';
-  /** A read may be answered with nothing ("204 No Content" or null), which then is the answer. Otherwise it fails. */
+  /** Allows a read to return nothing ("204 No Content" or null). Without this, it fails then. */
   mayBeEmpty?: boolean;
 }
 
@@ -33,23 +33,26 @@ export interface GatewayRequest extends GatewayOptions {
   responseType?: 'json' | 'text' | 'blob' | 'arraybuffer';
 }
 
-/** Who stops waiting drops the answer. Without this, the browser would also abort the request and lose what was saved. */
+/**
+ * If the caller unsubscribes, the response is ignored. Otherwise the browser would abort the request, and the change
+ * might be lost.
+ */
 export function toItsEnd<T>(write: Observable<T>): Observable<T> {
   const answer = new ReplaySubject<T>(1);
   write.subscribe(answer);
   return answer;
 }
 
-/** An answer without its record ("204 No Content" or null) is a failure like one that can't be parsed. */
+/** Fails if the response has no body ("204 No Content" or null). */
 export function requiredBody<T>({ body, status, url }: HttpResponse<T>): T {
   if (body !== null) return body;
   throw new HttpErrorResponse({ status, url: url ?? undefined, error: new Error('The answer is empty.') });
 }
 
 /**
- * The one way to the company's gateway. Paths are relative to its address, and a request waits until that is known.
- * Each call gives one answer or fails with an `HttpErrorResponse`, also after HTTP 426 and when a read's answer is empty. A write that has been sent runs
- * to its end, whatever becomes of its subscriber.
+ * Sends all requests to the company's gateway. Paths are relative to its address, and requests wait until that is
+ * known. Each call emits one value or fails with an `HttpErrorResponse`, also after HTTP 426 and if a read returns
+ * nothing. A write that has been sent isn't aborted if the caller unsubscribes.
  */
 @Injectable({ providedIn: 'root' })
 export class GatewayClient {
@@ -84,7 +87,7 @@ export class GatewayClient {
     return this.bodyOf<T>('DELETE', path, options);
   }
 
-  /** The whole answer, for callers that need its status or headers. */
+  /** Returns the whole response, for callers that need its status or headers. */
   request<T>(method: string, path: GatewayPath, options: GatewayRequest = {}): Observable<HttpResponse<T>> {
     const { body, responseType = 'json', timeout, retry = method === 'GET' } = options;
     const headers = { ...options.headers, ...(timeout && { [REQUEST_TIMEOUT_HEADER]: String(timeout) }) };
@@ -99,7 +102,7 @@ export class GatewayClient {
     );
   }
 
-  /** The full address of a path, for what is not fetched through this client. */
+  /** The full address of a path, for requests without this client. */
   url(path: GatewayPath, address: GatewayAddress = {}): Observable<string> {
     return this.gatewayUrl$.pipe(
       map(gatewayUrl => {

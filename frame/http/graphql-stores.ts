@@ -1,6 +1,6 @@
 import { Injectable } from '@angular/core';
 
-/** What the app's GraphQL clients remember, so that signing out can empty all of it. */
+/** The caches of the app's GraphQL clients, which are cleared when the user signs out. */
 @Injectable({ providedIn: 'root' })
 export class GraphQlStores {
   private readonly clients = new Set<{ clearStore(): Promise<unknown> }>();

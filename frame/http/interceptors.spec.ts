@@ -86,7 +86,7 @@ test.each([
   expect(request.cancelled).toBe(true);
 });
 
-test('a request without a time-out waits for its answer', () => {
+test('a request with the timeout "none" waits for its response', () => {
   vi.useFakeTimers();
   setup(RequestTimeoutInterceptor);
   const answered = vi.fn();
@@ -96,7 +96,7 @@ test('a request without a time-out waits for its answer', () => {
   expect(answered).toHaveBeenCalledWith('late');
 });
 
-test('only reads of the listed paths forbid caches', () => {
+test('only reads of the listed paths disable caching', () => {
   setup(NoCacheInterceptor, { provide: NoCachePaths, useValue: ['/settings'] });
   http.get('/api/settings', { headers: { Pragma: 'old' } }).subscribe();
   http.post('/api/settings', {}).subscribe();
@@ -128,7 +128,7 @@ test.each([
   if (isAnsweredHere) expect(answered).toHaveBeenCalledWith({ mobileAppEnabled: true, oneMobileAppEnabled: true });
 });
 
-test('a server that asks for a newer app signs the user out and answers nothing', () => {
+test('if the server asks for a newer app, the user is signed out and the request returns nothing', () => {
   setup(AppVersionInterceptor);
   const dispatch = vi.spyOn(TestBed.inject(Store), 'dispatch');
   const answered = vi.fn();

@@ -5,12 +5,12 @@ export interface MakeRequestOptions {
   body?: string;
 }
 
-/** Where a path without a server leads: the host of the page. */
+/** For a path without a server: the page's own host. */
 const DEFAULT_BASE_ADDRESS = '/';
-/** Session storage key of the value that the workforce product's servers expect from the app. */
+/** Session storage key of a header value that the workforce product's servers expect. */
 const SECURE_APP_HEADER = 'SECURE_APP_HEADER';
 
-/** A plain web request. Resolves with the finished request for a status from 200 to 299, else rejects with it. */
+/** Sends a plain `XMLHttpRequest`. Resolves with it for a status from 200 to 299, otherwise rejects with it. */
 export function makeRequest(
   path: string,
   method = 'GET',

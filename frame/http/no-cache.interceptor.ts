@@ -2,7 +2,7 @@ import type { HttpEvent, HttpHandler, HttpInterceptor, HttpRequest } from '@angu
 import { Injectable, InjectionToken, inject } from '@angular/core';
 import type { Observable } from 'rxjs';
 
-/** Parts of addresses whose answers must always come from the server. */
+/** Parts of addresses whose responses must not come from a cache. */
 export const NoCachePaths = new InjectionToken<string[]>('NoCachePaths');
 
 @Injectable()

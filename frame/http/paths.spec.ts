@@ -12,7 +12,7 @@ test.each(['.', '..'])('"%s" would change the path and is refused', id => {
   expect(() => path`employees/${id}/profile`).toThrow('cannot be a part of a path');
 });
 
-test('a query holds each set value, encoded', () => {
+test('a query has all values that are set, encoded', () => {
   expect(query({ name: 'Ann & Bo', page: 0, sort: undefined, status: ['new', 'done'] })).toBe(
     '?name=Ann%20%26%20Bo&page=0&status=new&status=done',
   );

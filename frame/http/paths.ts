@@ -1,14 +1,14 @@
 /**
- * The one way to put a value into an address. Ids may come from a route, a message or a server: encoded here, a value
- * can neither leave its place in the path nor add a query.
+ * Use these functions for all values in addresses. Ids may come from a route, a message or a server: without encoding,
+ * they could change the path or add a query.
  */
 
 type PathValue = string | number;
 
-/** A value as one segment of a path. Ordinary ids stay as they are. */
+/** Encodes a value for one segment of a path. */
 export function pathSegment(value: PathValue): string {
   const text = String(value);
-  // Browsers resolve these two even when they are encoded.
+  // Browsers resolve these two even if they are encoded.
   if (text === '.' || text === '..') throw new Error(`"${text}" cannot be a part of a path.`);
   return encodeURIComponent(text);
 }
@@ -39,7 +39,7 @@ export function fillPath(pattern: string, params: PathParams = {}): string {
 type QueryValue = string | number | boolean | null | undefined;
 export type QueryValues = Readonly<Record<string, QueryValue | readonly QueryValue[]>>;
 
-/** "?a=1&b=2" for the values that are set, or nothing when none is. A list gives its name once for each value. */
+/** Returns "?a=1&b=2" for the values that are set, or "" for none. An array repeats the name for each value. */
 export function query(values: QueryValues): string {
   const pairs = Object.entries(values).flatMap(([name, value]) =>
     [value]
@@ -50,11 +50,11 @@ export function query(values: QueryValues): string {
   return pairs.length ? `?${pairs.join('&')}` : '';
 }
 
-/** An address and what follows it, joined with single slashes. */
+/** Joins the parts of an address with single slashes. */
 export function joinUrl(base: string, ...parts: string[]): string {
   return parts.reduce((url, part) => `${url.replace(/\/+$/, '')}/${part.replace(/^\/+/, '')}`, base);
 }
 
-/** Whether an address from a server leads to a web page. Others, such as "javascript:", would run in the app. */
+/** Whether an address from a server is http(s). Others, such as "javascript:", would run in the app. */
 export const isWebAddress = (address: unknown): address is string =>
   typeof address === 'string' && /^https?:\/\//i.test(address);

@@ -4,12 +4,12 @@ import { Injectable, inject } from '@angular/core';
 import { apiBaseUrl$, isPkceAuthFlow$, tenantId$ } from '@frame/contracts';
 import { combineLatest, of, switchMap, take, type Observable } from 'rxjs';
 
-/** Allows the app and has no feature flags, whatever the gateway was asked. */
+/** The response to all requests: allows the app, and has no feature flags. */
 const PKCE_ANSWER = { mobileAppEnabled: true, oneMobileAppEnabled: true };
 
 /**
- * Answers the sign-in app's gateway requests itself for companies that sign in with PKCE: they have no gateway before
- * the sign-in. The requests for tokens are real, so their client sends past the interceptors.
+ * Answers the sign-in app's requests to the gateway for companies that sign in with PKCE, which have no gateway before
+ * the sign-in. Requests for tokens are real: `OidcService` sends them without interceptors.
  */
 @Injectable()
 export class PkceMockResponseInterceptor implements HttpInterceptor {

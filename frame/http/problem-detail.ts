@@ -1,6 +1,6 @@
 import type { HttpErrorResponse } from '@angular/common/http';
 
-/** What a server says about a failure in an answer of the type "application/problem+json". */
+/** The body of an error response with the type "application/problem+json". */
 export interface ProblemDetail {
   type: string;
   title: string;
@@ -13,7 +13,7 @@ export interface ProblemDetail {
 
 const PROBLEM_TYPE = 'application/problem+json';
 
-/** The problem that a failed answer describes, or null when it describes none. */
+/** Reads the problem from an error response. Null if there is none. */
 export function toProblemDetail(response: HttpErrorResponse | null | undefined): ProblemDetail | null {
   const contentType = response?.headers?.get('Content-Type') ?? '';
   if (!response || !contentType.split(';').some(part => part.trim().toLowerCase() === PROBLEM_TYPE)) return null;
@@ -22,7 +22,7 @@ export function toProblemDetail(response: HttpErrorResponse | null | undefined):
   return { type, title, detail, instance, errors, isProblemDetail: true, status: response.status };
 }
 
-/** Requests for text get a failure's body as text, too. */
+/** Requests with the response type "text" also get the error's body as text. */
 function bodyOf(body: unknown): Partial<ProblemDetail> {
   if (typeof body !== 'string') return body ?? {};
   try {

@@ -11,7 +11,7 @@ afterEach(() => {
   sessionStorage.clear();
 });
 
-test('the gateway for outside goes before the other, whatever the case of its name', () => {
+test('the external gateway is preferred, and its name isn’t case-sensitive', () => {
   const inner = { serviceCode: 'MOBILE.APP.GATEWAY', url: 'A' };
   const outer = { serviceCode: 'mobile.app.gateway.external', url: 'B' };
   const urlOf = (...instances: (typeof inner)[]) => getMobileGatewayUrl({ id: '1', activationCode: 'X', instances });

@@ -1,21 +1,21 @@
 import { retry, tap, throwError, timer, type MonoTypeOperatorFunction } from 'rxjs';
 
 export interface RetryOptions {
-  /** The most retries after the first failure. */
+  /** The maximum number of retries. */
   maxAttempts?: number;
   /** Milliseconds before a retry. */
   interval?: number;
-  /** Whether the n-th retry waits n times as long. */
+  /** Whether the nth retry waits n times as long. */
   scaleInterval?: boolean;
-  /** False ends the retries at once. */
+  /** Return false to stop retrying. */
   retryIf?: (error: unknown) => boolean;
-  /** Hears of every failure. */
+  /** Called for every error. */
   onCatch?: (error: unknown) => void;
-  /** Hears of a failure when the request is about to be repeated. */
+  /** Called for an error before a retry. */
   onRetry?: (error: unknown) => void;
 }
 
-/** Repeats a failed request. Only for requests that may safely reach the server twice. */
+/** Retries a failed request. Only for requests that may safely reach the server twice. */
 export function retryStrategy<T>({
   maxAttempts = 3,
   interval = 1000,

@@ -3,7 +3,7 @@ import { getValue, TranslateDefaultParser, type InterpolateFunction } from '@ngx
 
 const PLACEHOLDER = /\{\{(\s?[^{}\s]*\s?)\}\}|\{(\s?[^{}\s]*\s?)\}/g;
 
-/** Fills "{name}" and "{{name}}" alike. One without a value comes out in double braces, whichever form it had. */
+/** Fills in "{name}" and "{{name}}". Placeholders without a value are always shown in double braces. */
 @Injectable({ providedIn: 'root' })
 export class BracePlaceholderParser extends TranslateDefaultParser {
   override interpolate(text: string | InterpolateFunction, params?: Record<string, unknown>): string | undefined {

@@ -18,7 +18,7 @@ import pt from '@angular/common/locales/pt';
 import sv from '@angular/common/locales/sv';
 import { supportedLanguages, type FormatDataName, type SupportedLanguage } from './supported-languages';
 
-/** Date and number formats by Angular locale. */
+/** The date and number formats of Angular's locales. */
 const formatData: Record<FormatDataName, unknown> = {
   da,
   de,
@@ -42,8 +42,8 @@ const formatData: Record<FormatDataName, unknown> = {
 export const formatDataOf = (language: SupportedLanguage): unknown => formatData[supportedLanguages[language]];
 
 /**
- * Lets dates and numbers be formatted for every code that can be the current language. Whatever hands Angular such a
- * code calls this first; the apps' start does not, so that it need not load the formats.
+ * Registers the date and number formats of all supported languages. Call it before you pass a language code to Angular.
+ * The apps' start doesn't, to load the formats later.
  */
 export function registerFormatData(): void {
   for (const language of Object.keys(supportedLanguages) as SupportedLanguage[]) {

@@ -12,14 +12,14 @@ import { i18nFeature } from './i18n.store';
 import { MissingKeyHandler } from './missing-key-handler';
 import { EmptyTranslationLoader } from './translate-loaders';
 
-/** Gives true once translations are ready. */
+/** Emits true once translations are ready. */
 export const I18N_READY$ = new InjectionToken<Observable<boolean>>('I18N_READY$');
 
 export interface I18nConfiguration {
   loader?: Type<TranslateLoader>;
   parser?: Type<TranslateParser>;
   missingTranslationHandler?: Type<MissingTranslationHandler>;
-  /** Makes the stream behind `I18N_READY$`; may inject what it needs. */
+  /** Returns the stream for `I18N_READY$`. Can use `inject()`. */
   ready?: () => Observable<boolean>;
 }
 

@@ -14,7 +14,7 @@ export class LanguageService {
   private readonly translation = inject(TranslationService);
   private readonly window = inject(pageWindow);
 
-  /** A code that the apps have texts and formats for, at worst the default one. Letter case counts. */
+  /** The supported code for a language, or the default one. Case-sensitive. */
   normalizeToSupportedLanguage(code: string | null | undefined): SupportedLanguage {
     if (!code) return DEFAULT_LANGUAGE;
     if (isSupportedLanguage(code)) return code;

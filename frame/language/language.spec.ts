@@ -55,7 +55,7 @@ function follow<T>(stream: Observable<T>): T[] {
   return given;
 }
 
-test('texts are English until the user’s language is there, and where it lacks a text', () => {
+test('texts are English until the user’s language is loaded, or if it lacks a text', () => {
   setup();
   const ok = follow(translation.get('mobile.ok'));
   const days = follow(translation.get('mobile.past.days', { n: 2 }));
@@ -72,7 +72,7 @@ test('texts are English until the user’s language is there, and where it lacks
   expect(ok).toEqual(['OK', 'D’accord']);
 });
 
-test('a language file that failed once is asked for again', () => {
+test('a language file that failed to load is requested again', () => {
   vi.useFakeTimers();
   setup();
   locale.next('fr');
@@ -83,7 +83,7 @@ test('a language file that failed once is asked for again', () => {
   vi.useRealTimers();
 });
 
-test('a language that cannot be loaded leaves the apps working, and the next one is tried', () => {
+test('if a language can’t be loaded, the app still works and can load the next one', () => {
   setup();
   vi.spyOn(console, 'warn').mockImplementation(() => {});
   locale.next('fr');
@@ -107,7 +107,7 @@ test.each([
   expect(text).toEqual([shown, 'Total']);
 });
 
-test('the pipe follows key, parameters and language', async () => {
+test('the pipe updates with key, parameters and language', async () => {
   @Component({ imports: [TranslatePipe], template: `{{ 'mobile.past.days' | translate: { n: days() } }}` })
   class Host {
     readonly days = signal(2);

@@ -9,7 +9,7 @@ import { DEFAULT_LANGUAGE } from './supported-languages';
 import { englishTexts } from './translation-table';
 import { TranslationService } from './translation.service';
 
-/** Starts with the built-in English texts and follows the user's language once it is known. */
+/** Starts with the built-in English texts, then uses the user's language once it is known. */
 @Injectable()
 export class LocalizationEffects {
   private readonly logger = inject(LoggerService);
@@ -21,7 +21,7 @@ export class LocalizationEffects {
 
   constructor() {
     this.logger.debug('LocalizationEffects: setting default language (en-US) and its translations');
-    // The texts first: a default language without a table would be loaded, and the file would replace them.
+    // Set the texts first. For a default language without any, the file would be loaded and replace them.
     this.translation.setLocale(DEFAULT_LANGUAGE, inject(englishTexts));
     this.translation.setDefaultLang(DEFAULT_LANGUAGE);
   }

@@ -18,7 +18,7 @@ export type FormatDataName =
   | 'pt'
   | 'sv';
 
-/** Every code that can be the current language; each has a translation file of its name. */
+/** All supported language codes. Each has a translation file with its name. */
 export const supportedLanguages = {
   'da-DK': 'da',
   da: 'da',
@@ -47,7 +47,7 @@ export const supportedLanguages = {
   pt: 'pt',
   'sv-SE': 'sv',
   sv: 'sv',
-  // English formats, not Filipino ones.
+  // Uses English formats, not Filipino ones.
   'tl-PH': 'en',
   tl: 'en',
 } as const satisfies Record<string, FormatDataName>;
@@ -58,7 +58,7 @@ export const DEFAULT_LANGUAGE: SupportedLanguage = 'en-US';
 
 export const isSupportedLanguage = (code: string): code is SupportedLanguage => Object.hasOwn(supportedLanguages, code);
 
-/** The main product's language codes that are no supported codes themselves. They are not ISO codes. */
+/** The main product's own language codes, which aren't ISO codes, and the supported codes for them. */
 export const pelloraLanguageAliases: Readonly<Record<string, SupportedLanguage>> = {
   uk: 'en-GB',
   ca: 'en-CA',
@@ -66,7 +66,7 @@ export const pelloraLanguageAliases: Readonly<Record<string, SupportedLanguage>>
   fl: 'fil',
 };
 
-/** The culture behind each of the main product's language codes: there "fr" is Canadian and "ff" the French of France. */
+/** The cultures for the main product's language codes, in which "fr" is Canadian French and "ff" that of France. */
 export const pelloraToIsoCultureCodes: Readonly<Record<string, string>> = {
   en: 'en-US',
   uk: 'en-GB',

@@ -7,7 +7,7 @@ import { TranslateLoader } from '@ngx-translate/core';
 import { catchError, filter, of, switchMap, type Observable } from 'rxjs';
 import type { TranslationTable } from './translation-table';
 
-/** Leaves every text to the built-in English table. */
+/** Loads nothing: uses only the built-in English texts. */
 @Injectable({ providedIn: 'root' })
 export class EmptyTranslationLoader extends TranslateLoader {
   getTranslation(): Observable<TranslationTable> {
@@ -15,7 +15,7 @@ export class EmptyTranslationLoader extends TranslateLoader {
   }
 }
 
-/** Reads a language's table from the app's assets; where it cannot be had, the English one at the origin's root. */
+/** Loads a language's texts from the app's assets. If that fails, the English ones from the root of the origin. */
 @Injectable({ providedIn: 'root' })
 export class WebTranslateLoader extends TranslateLoader {
   private readonly assetBaseUrl$ = inject(assetBaseUrl$);

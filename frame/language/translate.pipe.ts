@@ -3,7 +3,7 @@ import type { TranslationParams } from '@frame/contracts/localized-string';
 import { equals } from '@ngx-translate/core';
 import { TranslationService } from './translation.service';
 
-/** The text of a key: `{{ 'pellora.OK' | translate }}`. It follows the language. */
+/** Translates a key, as in `{{ 'pellora.OK' | translate }}`. Updates when the language changes. */
 @Pipe({ name: 'translate', pure: false })
 export class TranslatePipe implements PipeTransform {
   private readonly translation = inject(TranslationService);

@@ -10,7 +10,7 @@ export interface TableChange {
   translations: TranslationTable;
 }
 
-/** The texts of an app in the current language, or in the default one where that has none. */
+/** The app's texts in the current language, or in the default one if it lacks a text. */
 @Injectable({ providedIn: 'root' })
 export class TranslationService {
   private readonly translate = inject(TranslateService);
@@ -19,22 +19,22 @@ export class TranslationService {
   private readonly missingKeys = inject(MissingKeyHandler);
   private readonly requestedLang = new BehaviorSubject<string | null>(null);
 
-  /** The language last given to `use`; null at first. */
+  /** The language that `use` was last called with. Null at first. */
   readonly currentLang$ = this.requestedLang.asObservable();
 
-  /** One event each time a table is set or merged. */
+  /** Emits each time a language's texts are set or merged. */
   readonly onTranslationChange = this.translate.onTranslationChange as Observable<TableChange>;
 
   get currentLang(): string | undefined {
     return this.translate.getCurrentLang() ?? undefined;
   }
 
-  /** The language whose table answers keys that the current language lacks. */
+  /** Sets the language for keys that the current language lacks. */
   setDefaultLang(language: string): void {
     this.translate.setFallbackLang(language);
   }
 
-  /** Switches the language, loading its table the first time. The stream gives a value when the switch is done. */
+  /** Switches the language and loads its texts the first time. Emits when this is done. */
   use(language: string): Observable<unknown> {
     const done = this.translate.use(language);
     this.requestedLang.next(language);
@@ -45,7 +45,7 @@ export class TranslationService {
     this.translate.setTranslation(language, table, merge);
   }
 
-  /** Adds texts to a language's table. */
+  /** Adds texts to a language. */
   setLocale(language: string, table: TranslationTable): void {
     this.setTranslation(language, table, true);
   }
@@ -59,17 +59,17 @@ export class TranslationService {
     return typeof text === 'string' ? (this.parser.interpolate(text, params) ?? text) : key;
   }
 
-  /** The text now. Read in a template or a computed signal, it follows the language. */
+  /** The current text. In templates and computed signals, it updates when the language changes. */
   instant(key: string, params?: TranslationParams): string {
     return this.translate.instant(key, params);
   }
 
-  /** Like `instant`, but a key without a text gives the text that stands in for it. */
+  /** Like `instant`, but returns the fallback text for a missing key. */
   shownText(key: string, params?: TranslationParams): string {
     return this.translate.hasTranslationKey(key) ? this.instant(key, params) : this.missingKeys.fallbackText(key);
   }
 
-  /** The text, and again whenever the language or the tables change it. */
+  /** Emits the text, and again when it changes with the language or its texts. */
   get(key: string, params?: TranslationParams): Observable<string> {
     return this.currentLang$.pipe(
       switchMap(() => this.onTranslationChange.pipe(startWith(null))),

@@ -5,7 +5,7 @@ import { UPDATE, type Action, type ActionReducer } from '@ngrx/store';
 
 const actionMessage = (type: string) => `action ${type}`;
 
-/** The store kit's own actions, which would drown the app's. */
+/** NgRx's own actions, which would flood the log. */
 export const droppedLogMessages: string[] = [
   '@ngrx/store-devtools/recompute',
   ROUTER_NAVIGATION,
@@ -15,10 +15,10 @@ export const droppedLogMessages: string[] = [
   UPDATE,
 ].map(actionMessage);
 
-/** Set when `LoggerModule` is made: the store's hooks are older than the app's injector. */
+/** Set by `LoggerModule`, because meta-reducers are created before the app's injector. */
 export const injectorHolder: { injector?: Injector } = {};
 
-/** The app's logger for code outside its injector; none before the app has started. */
+/** The app's logger for code without an injector. Undefined until the app has started. */
 export const currentLogger = (): LoggerService | undefined => injectorHolder.injector?.get(LoggerService);
 
 /** Logs the type of every action that reaches the store. */

@@ -1,7 +1,7 @@
 import type { AppLogLevel, LogOptions } from '@frame/contracts';
 import type { DeviceDetails } from '@frame/device';
 
-/** What the logger hands on for the record. */
+/** What the logger passes on to the log service. */
 export interface HandedOnRecord {
   level: AppLogLevel;
   message: string;
@@ -10,7 +10,7 @@ export interface HandedOnRecord {
   withinLevel: boolean;
 }
 
-/** One line of the log as the log service takes it. */
+/** One line of the log, in the log service's format. */
 export interface LogRecord {
   supportCode: string | null;
   tenantId: string | null;
@@ -28,7 +28,7 @@ export interface LogRecord {
   timestamp: string;
 }
 
-/** The app that draws the web view, as the phone reports it. */
+/** The phone's app that provides the web view. */
 export interface WebViewPackageInfo {
   packageName: string;
   versionName: string;

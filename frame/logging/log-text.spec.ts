@@ -8,7 +8,7 @@ test('secrets are masked at every depth, whatever the case of their names', () =
     list: [{ refreshToken: { value: 'rt-1' } }, 'Bearer eyJhbGciOi.eyJzdWIiOi.c2lnbmF0dXJl'],
     apiKey: 'key-1',
     xsrf: 'xs-1',
-    // What the shell library gives back of a message that it could not hand over.
+    // What the shell library returns for a message that it couldn't send.
     data: JSON.stringify({ action: 'setUserData', data: { key: 'a.tokens', value: btoa('{"accessToken":"at-1+/"}') } }),
     accessToken: null,
   });
@@ -16,13 +16,13 @@ test('secrets are masked at every depth, whatever the case of their names', () =
   expect(JSON.parse(text!)).toMatchObject({ user: { id: 7 }, accessToken: null });
 });
 
-test('a document is cut to its beginning', () => {
+test('long texts are shortened', () => {
   const { file, bytes } = written({ file: 'JVBERi0x'.repeat(100_000), bytes: new Uint8Array(5000) });
   expect(file.length).toBeLessThan(3000);
   expect(bytes).toBe('[5000 bytes]');
 });
 
-test('what a user typed into an element stays out', () => {
+test('the user’s input in an element is left out', () => {
   const form = document.createElement('form');
   form.innerHTML =
     '<zuv-input value="4000-1234" data-date-value="1980-01-02"></zuv-input>' +
@@ -32,7 +32,7 @@ test('what a user typed into an element stays out', () => {
   expect(outerHTML).toContain('<p aria-label="Note">Hello</p>');
 });
 
-test('errors tell their message, and records that hold themselves still become text', () => {
+test('errors are logged with their message, and circular structures don’t fail', () => {
   const cause = Object.assign(new Error('No answer'), { status: 504 });
   const record: Record<string, unknown> = { cause };
   record['self'] = record;

@@ -1,25 +1,25 @@
-/** Properties whose names hold one of these never show their values in a log. */
+/** Values are masked if the property's name contains one of these. */
 const filterKeys = ['key', 'token', 'xsrf', 'username', 'password'];
 const MASK = '***';
-/** Signed tokens and Base64 of JSON records, as which the shell keeps tokens, wherever they stand in a text. */
+/** Finds JWTs and Base64 of JSON, in which the shell stores tokens. */
 const ENCODED_RECORD = /\beyJ[\w+/-]+=*(\.[\w-]*)*/g;
-/** Longer texts are documents, pictures or whole answers, which no log needs. */
+/** Longer texts are documents, pictures or whole responses, and are cut. */
 const LONGEST_TEXT = 2000;
 
-/** A text without secrets, cut to what a log can hold. */
+/** Masks secrets and cuts long texts. */
 export function prepareTextForLog(text: string): string {
   const shown = text.slice(0, LONGEST_TEXT).replace(ENCODED_RECORD, MASK);
   return text.length > LONGEST_TEXT ? `${shown}… (${text.length} characters)` : shown;
 }
 
-/** A context or an error as indented JSON text without secrets; nothing for an absent value. */
+/** Converts a context or an error to indented JSON without secrets. */
 export function prepareContextForLog(value: unknown): string | undefined {
   if (value === undefined || value === null) return undefined;
   const described = typeof Element !== 'undefined' && value instanceof Element ? describeElement(value) : value;
   return JSON.stringify(toPlain(described, []), null, 2);
 }
 
-/** What an element shows, without what the user typed or chose in it. */
+/** Describes an element without the user's input in it. */
 function describeElement(element: Element): Record<string, string | null> {
   const copy = element.cloneNode(true) as HTMLElement;
   for (const part of [copy, ...copy.querySelectorAll('*')]) {
@@ -43,7 +43,7 @@ function toPlain(value: unknown, parents: object[]): unknown {
 
   const within = [...parents, value];
   if (Array.isArray(value)) return value.map(item => toPlain(item, within));
-  // The fields of an error that explain it are not among those that a listing gives.
+  // `name` and `message` of an error aren't enumerable, so add them.
   const own = value instanceof Error ? { name: value.name, message: value.message, stack: value.stack } : {};
   return Object.fromEntries(
     Object.entries({ ...own, ...value }).map(([name, item]) => [

@@ -53,7 +53,7 @@ function setup({ inShell = false, isReady = true } = {}) {
 
 const log = (message: string, withinLevel: boolean, options?: LogOptions) =>
   logs.log({ level: withinLevel ? AppLogLevel.error : AppLogLevel.debug, message, options, withinLevel });
-/** Lets the records be made, and the next flush come. */
+/** Waits for the next flush. */
 const flush = () => vi.advanceTimersByTimeAsync(10_100);
 const uploads = () =>
   server
@@ -63,7 +63,7 @@ const uploads = () =>
 beforeEach(() => void vi.useFakeTimers());
 afterEach(() => void vi.useRealTimers());
 
-test('a flush uploads what is within the level in one request and stores the rest', async () => {
+test('a flush uploads the records within the level in one request, and stores the others', async () => {
   setup();
   await flush();
   log('first', true, { correlationId: 'r-1', context: { password: 'pw' }, error: new Error('No') });
@@ -94,7 +94,7 @@ test('a flush uploads what is within the level in one request and stores the res
   expect(stored.get(key!)).toMatchObject([{ msg: 'below', lvl: 'DEBUG' }]);
 });
 
-test('nothing is uploaded, and nothing lost, until the app is ready', async () => {
+test('records from before the app is ready are uploaded later', async () => {
   setup({ isReady: false });
   log('early', true);
   await flush();
@@ -104,7 +104,7 @@ test('nothing is uploaded, and nothing lost, until the app is ready', async () =
   expect(uploads()).toMatchObject([[{ msg: 'early' }]]);
 });
 
-test('the twenty-first stored batch takes the place of the oldest', async () => {
+test('the twenty-first stored batch replaces the oldest', async () => {
   setup();
   for (let count = 1; count <= 21; count++) {
     log(`below ${count}`, false);
@@ -116,7 +116,7 @@ test('the twenty-first stored batch takes the place of the oldest', async () => 
   expect(stored.get(index[0]!)).toMatchObject([{ msg: 'below 2' }]);
 });
 
-test('what is stored goes with the user', async () => {
+test('stored records are deleted when the user signs out', async () => {
   setup();
   log('action [Pay] Opened', false);
   await flush();
@@ -127,7 +127,7 @@ test('what is stored goes with the user', async () => {
   expect([...stored.keys()]).toEqual([]);
 });
 
-test('diagnostic mode sends and deletes the stored batches, those that the index lost, too', async () => {
+test('diagnostic mode sends and deletes all stored batches, even those missing in the index', async () => {
   setup();
   log('stored', false);
   await flush();
@@ -146,7 +146,7 @@ test('diagnostic mode sends and deletes the stored batches, those that the index
   expect([...stored]).toEqual([[INDEX, []]]);
 });
 
-test('inside the shell every record goes to its log at once', async () => {
+test('inside the shell, every record is written to the shell’s log at once', async () => {
   setup({ inShell: true });
   log('below', false, { correlationId: 'r-2' });
   await vi.advanceTimersByTimeAsync(100);

@@ -38,9 +38,9 @@ import type { HandedOnRecord, LogRecord } from './log-record';
 import { prepareContextForLog, prepareTextForLog } from './log-text';
 
 const bufferTime = 10_000;
-/** The longest that a record waits for what is added to it. */
+/** How long a record waits for device details and the like, in milliseconds. */
 const ENRICHMENT_WAIT = 100;
-/** By then the records that the switch to diagnostic mode itself stored are in the storage. */
+/** Until then, the records about the switch to diagnostic mode have been stored as well. In milliseconds. */
 const RESEND_DELAY = 500;
 const STORED_BATCHES = 20;
 const storageKeyPrefix = 'PL_IGNORED_LOG_';
@@ -56,8 +56,8 @@ const NATIVE_LEVELS = {
 } as const;
 
 /**
- * Turns what the app logs into records. Inside the shell they go to its native log. Outside, records within the level
- * are uploaded in batches; the others stay on the device until diagnostic mode asks for them.
+ * Stores and uploads the log. Inside the shell, records go to its native log. Outside, those within the level are
+ * uploaded in batches, and the others stay on the device until diagnostic mode is turned on.
  */
 @Injectable({ providedIn: 'root' })
 export class LoggerPersistService implements OnDestroy {
@@ -119,12 +119,12 @@ export class LoggerPersistService implements OnDestroy {
     this.records.next(record);
   }
 
-  /** Sends and stores at once what has been collected. */
+  /** Sends and stores the collected records at once. */
   sendNow(): void {
     this.flushRequests.next();
   }
 
-  /** Removes what the device still holds of the log: it tells about the user who has just left. */
+  /** Deletes the log that is stored on the device, because it is about the user who signs out. */
   forgetStored(): void {
     this.toStore = [];
     this.forgetRequests.next();
@@ -197,7 +197,7 @@ export class LoggerPersistService implements OnDestroy {
     if (body) this.sendToLoggerBackendService(body);
   }
 
-  /** Sent once: records of a failed upload are not kept. */
+  /** Without retries: the records of a failed upload are lost. */
   private sendToLoggerBackendService(body: string): void {
     this.loggerBackendServiceUrl$
       .pipe(
@@ -229,7 +229,7 @@ export class LoggerPersistService implements OnDestroy {
     const removals$ = this.forgetRequests.pipe(map(() => () => this.removeStoredBatches()));
     merge(inserts$, removals$)
       .pipe(
-        // One after the other: each reads and writes the index.
+        // One after the other, because each task reads and writes the index.
         concatMap((task: () => Promise<unknown>) => defer(task).pipe(catchError(() => EMPTY))),
         takeUntil(this.destroyed),
       )
@@ -269,7 +269,7 @@ export class LoggerPersistService implements OnDestroy {
     if (Array.isArray(index)) {
       for (const key of index as string[]) await this.removeAndSendFromStorage(key);
     }
-    // Batches that the index lost are found by their names.
+    // Finds batches by their names, even if they are missing in the index.
     for (const key of await this.storage.keys()) {
       if (key.startsWith(storageKeyPrefix)) await this.removeAndSendFromStorage(key);
     }
@@ -290,7 +290,7 @@ export class LoggerPersistService implements OnDestroy {
   }
 }
 
-/** The first value that comes in time, else the fallback. */
+/** The first value, or the fallback if it takes too long. */
 function firstWithin<T>(source: Observable<T>, fallback: T): Observable<T> {
   return source.pipe(
     take(1),

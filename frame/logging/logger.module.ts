@@ -23,7 +23,7 @@ import { AppLogger } from './logger.service';
 
 type Recipe = Pick<FactoryProvider, 'useFactory' | 'deps'>;
 
-/** How an app makes the streams that the logger follows. */
+/** Factories for the streams that control the logger. */
 export interface LoggerModuleConfiguration {
   appInDiagnosticModeFactoryProvider?: Recipe;
   appIsReadyToSendLogsToBackendFactoryProvider?: Recipe;

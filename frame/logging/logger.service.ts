@@ -14,7 +14,7 @@ interface LogRequest {
   options?: LogOptions;
 }
 
-/** Prints what is within the current level and hands every message on for the log record. */
+/** Prints messages within the current level, and passes all of them on to `LoggerPersistService`. */
 @Injectable({ providedIn: 'root' })
 export class AppLogger extends LoggerService implements OnDestroy {
   private readonly environment = inject(environment, { optional: true });
@@ -27,7 +27,7 @@ export class AppLogger extends LoggerService implements OnDestroy {
   private currentLevel?: AppLogLevel;
   private readonly subscriptions: Subscription[];
 
-  /** The current level and its changes. */
+  /** The current level, and every change. */
   readonly logLevel$: Observable<AppLogLevel> = this.currentLevel$.asObservable();
 
   constructor() {
@@ -81,7 +81,7 @@ export class AppLogger extends LoggerService implements OnDestroy {
         try {
           this.process(request, this.currentLevel!);
         } catch {
-          // Nobody who logs must fail for it.
+          // Logging must never cause an error.
         }
       });
   }

@@ -33,7 +33,7 @@ function setup(level = 'info'): LoggerService {
 const handedOn = () =>
   persistence.log.mock.calls.map(([{ level, message, withinLevel }]) => [AppLogLevel[level], message, withinLevel]);
 
-test('prints what is within the level and hands everything on, in order', () => {
+test('prints messages within the level, and passes all of them on in order', () => {
   const logger = setup();
   logger.debug('a');
   logger.warn('b');
@@ -58,7 +58,7 @@ test('prints what is within the level and hands everything on, in order', () => 
   ]);
 });
 
-test('a level that does not exist counts as info', () => {
+test('uses info for an unknown level', () => {
   const logger = setup('loud');
   logger.debug('a');
   logger.info('b');
@@ -66,7 +66,7 @@ test('a level that does not exist counts as info', () => {
   expect(printed.debug).not.toHaveBeenCalled();
 });
 
-test('logs the type of each of the app’s actions, but not what it carries, nor the store’s own actions', () => {
+test('logs the types of the app’s actions without their data, and none of NgRx’s own', () => {
   setup();
   const store = TestBed.inject(Store);
   store.dispatch(createAction('[Auth] Tokens', (token: string) => ({ token }))('a-secret'));

@@ -39,7 +39,7 @@ function arrivalAt(pageIds: readonly string[], { payload }: RouterNavigatedActio
   return [];
 }
 
-/** Applied to the store's actions: one value each time the router has arrived at one of the pages. */
+/** An operator for the store's actions. Emits each time one of the pages has been opened. */
 export function navigatedToPage(
   pages: PageId | readonly PageId[],
   inNavIsReady$: Observable<boolean> = appNavIsReady,

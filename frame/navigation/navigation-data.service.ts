@@ -9,14 +9,14 @@ import { navigationFeature } from './navigation.reducer';
 import type { CheckedPageId } from './page-registry';
 import { PagesService } from './pages.service';
 
-/** How screens and effects move between pages: by page id, never by address. */
+/** Navigation for screens and effects, always by page id instead of an address. */
 @Injectable({ providedIn: 'root' })
 export class NavigationDataService {
   private readonly store = inject(Store);
   private readonly actions = inject(Actions);
   private readonly pages = inject(PagesService);
 
-  /** Set to keep the next finished navigation from being reported to the shell. */
+  /** Set it to true to not report the next navigation to the shell. */
   shouldBlockSendNavComplete = false;
 
   forward<Id extends string>(page: CheckedPageId<Id>, options?: NavigationOptions): void {
@@ -47,12 +47,12 @@ export class NavigationDataService {
     this.store.dispatch(Nav.NavPopToLogin());
   }
 
-  /** To the login page, and after sign-in to the page that was wanted. */
+  /** Opens the login page, and the given page after the sign-in. */
   popToLoginRedirect(redirectState: RedirectState): void {
     this.store.dispatch(Nav.NavPopToLoginRedirect({ redirectState }));
   }
 
-  /** Without the router only the address changes: no page is entered. */
+  /** Without the router, only the address changes. */
   replaceQueryParams(queryParams: Params, throughRouter = true): void {
     this.store.dispatch(
       throughRouter

@@ -10,7 +10,7 @@ import { navigationFeature } from './navigation.reducer';
 import { staticPages } from './page-inputs';
 import { AppRouterStateSerializer } from './router-state';
 
-/** Page navigation by store actions. Take it in once, with `importProvidersFrom` and the app's pages. */
+/** Navigation by store actions. Import it once, with `importProvidersFrom` and the app's pages. */
 @NgModule({
   providers: [
     provideState(navigationFeature),
@@ -29,7 +29,7 @@ export class NavigationStoreModule {
       .subscribe(isReady => signal.next(isReady));
   }
 
-  /** The providers give what else the page service reads: who is signed in, and where there are any, dynamic pages. */
+  /** `providers` are the other inputs of `PagesService`: whether a user is signed in, and dynamic pages. */
   static forRoot(
     pages: readonly PageRegistryEntry[],
     provider: Provider,

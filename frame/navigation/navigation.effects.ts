@@ -23,7 +23,7 @@ export const isSplitViewSupported$ = new InjectionToken<Observable<boolean>>('is
 
 type Intent = 'forward' | 'back' | 'root';
 
-/** Lets an address settle that a navigation just before has changed. */
+/** Waits until a navigation just before has changed the address, in milliseconds. */
 const QUERY_PARAMS_DELAY = 10;
 
 /** Carries out the navigation actions. */
@@ -99,7 +99,7 @@ export class NavigationEffects {
   );
 
   readonly navDismissAllOverlays$ = this.on(Nav.NavDismissAllOverlays, 'navDismissAllOverlays$', () => {
-    // Nobody waits for the overlays: the way to the next page starts while they close.
+    // Don't wait: the next page may open while the overlays close.
     dismissAllOverlays();
   });
 
@@ -136,7 +136,7 @@ export class NavigationEffects {
     { dispatch: false },
   );
 
-  /** An effect that only acts. A failure ends the action, never the effect. */
+  /** An effect without a dispatch, which goes on after errors. */
   private on<Type extends string, A extends Action<Type>>(
     creator: { type: Type } & ((...args: never[]) => A),
     name: string,

@@ -5,7 +5,7 @@ import type { AppRouterState } from './router-state';
 
 interface NavigationState {
   isReady: boolean;
-  /** Where the router has arrived. Not under the name "router": the router would follow what stands there. */
+  /** The current route. Not named "router", because NgRx would navigate to the state under that name. */
   routerState: AppRouterState | null;
 }
 
@@ -16,7 +16,7 @@ export const navigationFeature = createFeature({
   reducer: createReducer(
     initialState,
     on(NavigationReady, state => ({ ...state, isReady: true })),
-    // As the app's serializer has made it.
+    // Created by `AppRouterStateSerializer`.
     on(routerNavigatedAction, (state, { payload }) => ({
       ...state,
       routerState: payload.routerState as object as AppRouterState,

@@ -66,7 +66,7 @@ async function setup({ splitView = false } = {}) {
 
 const arrivesAt = (path: string) => vi.waitFor(() => expect(location.path()).toBe(path));
 
-test('a page opens with its default parameters, or with the caller’s alone', async () => {
+test('a page opens with its default parameters, or only with the caller’s', async () => {
   await setup();
   nav.forward('PersonHubPage');
   await arrivesAt('/person/myself');
@@ -86,14 +86,14 @@ test('a value with a slash or a question mark stays one parameter', async () => 
   await vi.waitFor(() => expect(arrivals.map(({ params }) => params)).toEqual([{ topicId: '7', topicName }]));
 });
 
-test('a fixed route wins over one with a parameter', async () => {
+test('a fixed route is preferred to one with a parameter', async () => {
   await setup();
   await TestBed.inject(Router).navigateByUrl('/workforce-continuity/thanks');
   const { routeConfig } = TestBed.inject(Router).routerState.snapshot.root.firstChild!;
   expect(routeConfig?.data).toEqual({ pageId: 'WorkforceContinuityThanksPage' });
 });
 
-test('an unknown page, or one without a route, is logged and the user stays', async () => {
+test('an unknown page, or one without a route, is logged and not opened', async () => {
   await setup();
   nav.forward<string>('NoSuchPage');
   nav.setRootPage('BusinessIntelligence');
@@ -117,7 +117,7 @@ test.each([
 });
 
 describe('beside the current page', () => {
-  test('a page opens where the device supports it, and the next ordinary page closes it', async () => {
+  test('a page opens if the device supports it, and the next ordinary page closes it', async () => {
     await setup({ splitView: true });
     nav.forward('InboxPage', { inSplit: true });
     await arrivesAt('/home(split-view:inbox)');
@@ -125,21 +125,21 @@ describe('beside the current page', () => {
     await arrivesAt('/person/myself');
   });
 
-  test('a phone opens it in place of the current one', async () => {
+  test('a phone opens it instead of the current one', async () => {
     await setup();
     nav.forward('InboxPage', { inSplit: true });
     await arrivesAt('/inbox');
   });
 });
 
-test('the way to the login page remembers where the user wanted to go', async () => {
+test('the page that the user wanted is remembered on the way to the login page', async () => {
   await setup();
   nav.popToLoginRedirect({ component: 'InboxPage', params: {} });
   await arrivesAt('/login');
   expect(JSON.parse(sessionStorage.getItem(REDIRECT_STATE_KEY)!)).toEqual({ component: 'InboxPage', params: {} });
 });
 
-test('query parameters change with the router or behind its back', async () => {
+test('query parameters change with or without the router', async () => {
   await setup();
   nav.replaceQueryParams({ x: 1 });
   await arrivesAt('/home?x=1');
@@ -151,7 +151,7 @@ test('query parameters change with the router or behind its back', async () => {
   expect(entered).not.toHaveBeenCalled();
 });
 
-test('dismissing overlays closes all but the logout alert', async () => {
+test('dismissing overlays closes all except the logout alert', async () => {
   await setup();
   document.body.innerHTML =
     '<ion-modal></ion-modal><ion-alert></ion-alert><ion-alert class="logout-alert"></ion-alert>';
@@ -166,8 +166,8 @@ test('dismissing overlays closes all but the logout alert', async () => {
   document.body.innerHTML = '';
 });
 
-describe('arrivals at pages', () => {
-  test('wait until the app is ready, and a newer one replaces the one that waits', async () => {
+describe('navigatedToPage', () => {
+  test('waits until the app is ready, and then emits only the last page', async () => {
     await setup();
     const arrivals: string[] = [];
     TestBed.inject(Actions)
@@ -182,7 +182,7 @@ describe('arrivals at pages', () => {
     expect(arrivals).toEqual(['InboxPage']);
   });
 
-  test('the order of the wanted pages decides, not the order on screen', async () => {
+  test('prefers the first of the given pages if several are open', async () => {
     await setup({ splitView: true });
     nav.ready();
     const arrivals: string[] = [];
@@ -193,7 +193,7 @@ describe('arrivals at pages', () => {
     await vi.waitFor(() => expect(arrivals).toEqual(['InboxPage']));
   });
 
-  test('a ready signal that is none is an error', async () => {
+  test('fails if the ready signal isn’t a boolean', async () => {
     await setup();
     const failure = vi.fn();
     TestBed.inject(Actions)

@@ -5,7 +5,7 @@ import { combineLatest, distinctUntilChanged, map, of, type Observable } from 'r
 import { staticPages, type DynamicPage } from './page-inputs';
 import type { CheckedPageId } from './page-registry';
 
-/** What a page's flag rule says; null when it says nothing. */
+/** Evaluates a page's feature flags. Null if it has none. */
 export function enablementByRule(
   page: DynamicPage,
   { required, hasAny }: PageFlagRule,
@@ -23,7 +23,7 @@ export function enablementByRule(
   return page.isEnabled$Fn?.(injector) ?? null;
 }
 
-/** Only whether pages are enabled, for the drawer's menu, which needs no search. */
+/** Whether pages are enabled. For the drawer's menu, which doesn't need the search of `PagesService`. */
 @Injectable({ providedIn: 'root' })
 export class PageEnablementService {
   private readonly pages = inject(staticPages);

@@ -5,13 +5,13 @@ import type { Observable } from 'rxjs';
 
 /** A page that the app adds while it runs. */
 export interface DynamicPage extends PageRegistryEntry {
-  /** Decides for a page whose flag rule is empty. */
+  /** Decides for a page without feature flags. */
   isEnabled$Fn?: (injector: Injector) => Observable<boolean>;
   /** Opens the page. */
   navAction?: (injector: Injector) => void;
 }
 
-/** A feature service that knows more search words for its page: {page id: words}. */
+/** A service that loads more search words for its pages: {page id: words}. */
 export interface SearchableService {
   getSearchableKeywords(pageId: string): Observable<RemoteKeywords>;
 }
@@ -21,10 +21,10 @@ export type RemoteKeywords = Record<string, LocalizedString[]>;
 /** The app's fixed list of pages. */
 export const staticPages = new InjectionToken<readonly PageRegistryEntry[]>('staticPages');
 
-/** Sources of pages that come and change while the app runs; see `provideDynamicPages`. */
+/** Pages that are added and changed while the app runs. See `provideDynamicPages`. */
 export const dynamicPages$ = new InjectionToken<readonly Observable<DynamicPage[]>[]>('dynamicPages$');
 
-/** Adds a source of dynamic pages. The function may `inject()`, but nothing that needs the `PagesService`. */
+/** Adds a source of dynamic pages. The function can use `inject()`, except for what needs the `PagesService`. */
 export const provideDynamicPages = (source: () => Observable<DynamicPage[]>): Provider => ({
   provide: dynamicPages$,
   multi: true,
@@ -35,7 +35,7 @@ export const searchableServices = new InjectionToken<readonly [string, ProviderT
   'searchableServices',
 );
 
-/** Adds a service under the name that a page's `remoteKeywords` gives. It is made when its words are first needed. */
+/** Adds a service for pages with its name in `remoteKeywords`. It is created when it is first needed. */
 export const provideSearchableService = (name: string, service: ProviderToken<SearchableService>): Provider => ({
   provide: searchableServices,
   multi: true,

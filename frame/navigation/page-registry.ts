@@ -1,8 +1,8 @@
 import type { PageRegistryEntry } from '@frame/contracts/page-registry-entry';
 
 /**
- * Every page that the apps navigate to by id. The order counts: the search index, the match of a route and tabs of
- * equal priority follow it.
+ * All pages that the apps navigate to by id. The order matters for the search index, for matching routes and for tabs
+ * with the same priority.
  */
 const entries = [
   {
@@ -1554,7 +1554,7 @@ const entries = [
 
 export const pageRegistry: readonly PageRegistryEntry[] = entries;
 
-/** Pages that an app adds to the registry's. */
+/** Pages that apps add to those of the registry. */
 type AddedPageId =
   | 'AuthNCallbackPage'
   | 'ChangePasswordPage'
@@ -1567,12 +1567,12 @@ type AddedPageId =
 export type PageId = (typeof entries)[number]['id'] | AddedPageId;
 
 /**
- * For parameters that take a page: an id that is written out must be a `PageId`. One that comes from outside, such as a
- * server's menu or a stored address, may be any text.
+ * For parameters that are page ids: a literal must be a `PageId`, while an id from a server or a stored address may be
+ * any string.
  */
 export type CheckedPageId<Id extends string> = string extends Id ? Id : Id extends PageId ? Id : PageId;
 
-/** Where the AuthN identity service sends the user back to; each app adds it to its list. */
+/** Where the AuthN identity service returns to. Each app adds this page to its list. */
 export const authNCallbackPage: PageRegistryEntry = {
   id: 'AuthNCallbackPage',
   route: 'authn-callback',

@@ -2,7 +2,7 @@ import type { Route, Routes } from '@angular/router';
 import { pageRegistry, type PageId } from './page-registry';
 import { SPLIT_VIEW_OUTLET } from './router-state';
 
-/** Fixed segments sort before parameters, so that "forms/thanks" is not taken for the form "thanks". */
+/** Sorts fixed segments before parameters, so that "forms/thanks" doesn't open the form "thanks". */
 const order = (path: string) =>
   path
     .split('/')

@@ -1,13 +1,13 @@
 export interface IndexedPage {
   pageId: string;
   label?: string;
-  /** All search words, joined with blanks. */
+  /** All search words, separated by spaces. */
   searchKeywords?: string;
 }
 
 const wordsOf = (text: string) => text.split(' ');
 
-/** Where in the text the query matches, or null: each of its words must begin a word of the text. */
+/** The position at which the query matches, or null. Each of its words must be the beginning of a word in the text. */
 function matchPosition(text: string | undefined, query: string): number | null {
   if (text === undefined) return null;
   const searched = text.toLowerCase();
@@ -17,11 +17,11 @@ function matchPosition(text: string | undefined, query: string): number | null {
   );
   if (!matches) return null;
   const position = searched.indexOf(query);
-  // Found word by word only: behind every match of the whole query.
+  // Matches of single words come after those of the whole query.
   return position < 0 ? Infinity : position;
 }
 
-/** The pages that match within their label or within their search words, the best first. */
+/** The pages whose label or search words match, best first. */
 export function searchPages(pages: readonly IndexedPage[], query: string): IndexedPage[] {
   const wanted = query.toLowerCase();
   return pages

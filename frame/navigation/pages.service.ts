@@ -34,7 +34,7 @@ import {
 import type { CheckedPageId, PageId } from './page-registry';
 import { searchPages, type IndexedPage } from './page-search';
 
-/** Translations come in bursts; the index is built once they rest. */
+/** The index is rebuilt this long after the last change of the translations, in milliseconds. */
 const TRANSLATIONS_REST = 1000;
 
 const FALLBACK_PAGES: readonly PageId[] = [
@@ -57,7 +57,7 @@ const FALLBACK_PAGES: readonly PageId[] = [
 const isSameText = (a: LocalizedString, b: LocalizedString) =>
   a.value === b.value && a.translationKey === b.translationKey;
 
-/** All that is known of the app's pages, and the search over them. Every look-up takes a page id or a route. */
+/** Finds pages by id or route, and searches them. */
 @Injectable({ providedIn: 'root' })
 export class PagesService {
   private readonly logger = inject(LoggerService);
@@ -75,7 +75,7 @@ export class PagesService {
   private pageIndex: readonly IndexedPage[] | null = null;
   private fallbackPageIndex: readonly IndexedPage[] | null = null;
   private fallbackIndexActivated = false;
-  /** True with the first index, and again after each rebuild. */
+  /** Emits true after the index was first built, and after each rebuild. */
   private readonly indexFinished$ = new BehaviorSubject(false);
 
   constructor() {
@@ -95,7 +95,7 @@ export class PagesService {
     return this.getPageByPageName(page)?.featureFlags ?? null;
   }
 
-  /** The label's translation key, or the text of a label that has none. */
+  /** The label's translation key, or its text if it has no key. */
   getLabel(page: string): string | null {
     const label = this.getPageByPageName(page)?.label;
     return label?.translationKey || label?.value || null;
@@ -109,7 +109,7 @@ export class PagesService {
     return this.getPageByPageName(page)?.defaultParams ?? null;
   }
 
-  /** The page behind a path, with or without query. Routes with parameters match no path. */
+  /** Finds the page for a path, with or without a query. Doesn't find routes with parameters. */
   getPageName(path: string): string | null {
     const route = path.split('?')[0].replace(/^\//, '');
     return this.pages.find(page => page.route === route)?.id ?? null;
@@ -126,7 +126,7 @@ export class PagesService {
     return enablementByRule(page, page.featureFlags, this.flags, this.injector) ?? of(true);
   }
 
-  /** The enabled pages that match, the best first; again whenever the index or the user's flags change. */
+  /** The enabled pages that match, best first. Emits again when the index or the user's flags change. */
   searchIndex(query: string): Observable<IndexedPage[]> {
     return this.indexFinished$.pipe(
       filter(finished => finished),
@@ -141,9 +141,9 @@ export class PagesService {
     );
   }
 
-  /** From now on the index follows the language and its texts. */
+  /** Builds the index, and rebuilds it when the language or its texts change. */
   initializePagesMetadataIndex(): void {
-    // A language that is already loaded changes no table, so the switch itself counts too.
+    // `onTranslationChange` doesn't emit if the language was loaded before, so use `currentLang$` as well.
     merge(this.translation.currentLang$, this.translation.onTranslationChange)
       .pipe(
         debounceTime(TRANSLATIONS_REST),
@@ -153,7 +153,7 @@ export class PagesService {
       .subscribe(answers => this.rebuildIndex(answers));
   }
 
-  /** Fetches a page's own search words and rebuilds the index with them. */
+  /** Loads a page's own search words and rebuilds the index with them. */
   setupSearchKeywords(pageName: string): void {
     const page = this.getPageByPageName(pageName);
     const service = page && this.searchableServiceOf(page);
@@ -181,7 +181,7 @@ export class PagesService {
     }
   }
 
-  /** Labels of the most used pages only. */
+  /** Builds an index with only the labels of the most used pages. */
   initializeFallBackPagesMetadataIndex(): void {
     try {
       this.fallbackPageIndex = FALLBACK_PAGES.map(pageId => {
@@ -216,7 +216,7 @@ export class PagesService {
       .subscribe(answers => this.initializePageDataIndex(answers));
   }
 
-  /** A dynamic page takes the place of the one with its id, whatever the letter case, and keeps its search words. */
+  /** A dynamic page replaces the one with the same id, which isn't case-sensitive, and keeps its search words. */
   private mergeDynamicPages(dynamicPages: readonly DynamicPage[]): void {
     const added = dynamicPages.map(page => this.updateDynamicPageKeywords(page));
     const replaced = new Set(added.map(({ id }) => id.toLowerCase()));
@@ -235,7 +235,7 @@ export class PagesService {
     return { ...page, searchKeywords };
   }
 
-  /** Adds the searchable pages that have no record yet, and renews those for which search words have come. */
+  /** Adds searchable pages to the index, and updates those with new search words. */
   private setPageDataIndex(answers: readonly RemoteKeywords[]): void {
     for (const page of this.pages.filter(isPageSearchable)) {
       const position = this.indexedPageDataFields.findIndex(({ pageId }) => pageId === page.id);
@@ -268,7 +268,7 @@ export class PagesService {
     return token ? this.injector.get(token) : null;
   }
 
-  /** The search words of all feature services, asked while their page is enabled and a user is signed in. */
+  /** Loads the search words of all services whose page is enabled, while a user is signed in. */
   private getRemoteSearchableKeyWord(): Observable<RemoteKeywords[]> {
     const sources = this.pages.filter(isPageSearchable).flatMap(page => {
       const service = this.searchableServiceOf(page);

@@ -74,7 +74,7 @@ function latest<T>(stream: Observable<T>): { value?: T } {
 const found = (pages: PagesService, query: string) =>
   latest(pages.searchIndex(query).pipe(map(hits => hits.map(({ pageId }) => pageId))));
 
-test('the registry holds each id once', () => {
+test('the registry has no duplicate ids', () => {
   const ids = pageRegistry.map(({ id }) => id);
   expect(ids.filter((id, position) => ids.indexOf(id) !== position)).toEqual([]);
 });
@@ -104,14 +104,14 @@ test.each([
   expect(latest(pages.isPageEnabled(page)).value).toBe(enabled);
 });
 
-test('the small enablement service knows no page that is not in its list', () => {
+test('PageEnablementService knows only the pages in its list', () => {
   setup();
   const unknown: string = 'NoSuchPage';
   expect(latest(TestBed.inject(PageEnablementService).isPageEnabled(unknown)).value).toBe(false);
 });
 
 describe('the page search', () => {
-  test('matches words from their beginning, within the label or within the search words', () => {
+  test('matches the beginnings of words, in the label or the search words', () => {
     const pages = setup();
     pages.initializePageDataIndex();
     expect(found(pages, 'PAY').value).toContain('PayHubPage');
@@ -121,7 +121,7 @@ describe('the page search', () => {
     expect(found(pages, 'inbox').value).toEqual(['InboxPage']);
   });
 
-  test('follows the user’s flags', () => {
+  test('updates with the user’s flags', () => {
     const pages = setup();
     pages.initializePageDataIndex();
     const hits = found(pages, 'inbox');
@@ -129,7 +129,7 @@ describe('the page search', () => {
     expect(hits.value).toEqual([]);
   });
 
-  test('is built when the translations have come to rest, and again with the services’ words', () => {
+  test('is built after the last change of the translations, and again with the services’ words', () => {
     vi.useFakeTimers();
     const pages = setup();
     flagsOn.next(['BENEFITS_QUORIN_VIEW']);
@@ -150,7 +150,7 @@ describe('the page search', () => {
     vi.useRealTimers();
   });
 
-  test('falls back to the labels of the main pages for good when the index cannot be built', () => {
+  test('uses only the labels of the main pages if the index can’t be built', () => {
     const pages = setup();
     textOf.mockImplementationOnce(() => {
       throw new Error('no table');
@@ -163,7 +163,7 @@ describe('the page search', () => {
   });
 });
 
-test('a dynamic page takes the place of the one with its id and keeps both lists of search words', () => {
+test('a dynamic page replaces the one with its id, and has the search words of both', () => {
   const pages = setup([provideDynamicPages(() => of([])), provideDynamicPages(() => dynamicPages)]);
   const schedule: DynamicPage = {
     id: 'INBOXPAGE',

@@ -5,7 +5,7 @@ import { NavPopToLogin, NavPopToLoginRedirect } from '@frame/contracts/navigatio
 import { Store } from '@ngrx/store';
 import { filter, map, switchMap, take } from 'rxjs';
 
-/** Opens a page only for a signed-in user. Anybody else comes to the login page, and from there to the page. */
+/** Opens a page only for signed-in users. Others have to sign in first. */
 export const RequiresAuthGuard: CanActivateFn = route => {
   const store = inject(Store);
   const loggedIn$ = inject(isLoggedIn$);

@@ -1,6 +1,6 @@
 /**
- * A registry route as the router's path segments, its ":name" segments filled with the values. The router encodes each
- * segment, so a value can hold any character; a name without a value stays as it is.
+ * Splits a registry route into segments for the router, and fills in the values of ":name" segments. The router encodes
+ * them, so they can contain any character. A name without a value stays as it is.
  */
 export function fillRoute(route: string, params: Record<string, unknown> | null | undefined): string[] {
   return route.split('/').map(segment => {

@@ -4,7 +4,7 @@ import type { RouterStateSerializer } from '@ngrx/router-store';
 
 export const SPLIT_VIEW_OUTLET = 'split-view';
 
-/** A page on screen: its id, from the route's `data: { pageId }`, and the parameters of its route. */
+/** An open page: its id from the route's `data: { pageId }`, and the route's parameters. */
 export interface RoutedPage {
   component: string;
   params: Params;
@@ -14,11 +14,11 @@ export interface AppRouterState {
   url: string;
   params: Params;
   queryParams: Params;
-  /** The activated pages, those of the main outlet first. */
+  /** The open pages, starting with those in the main outlet. */
   componentTree: RoutedPage[];
   primaryRoute: RoutedPage | null;
   splitViewRoute: RoutedPage | null;
-  /** A route with `data: { overlay: true }` is shown over the page it was opened from. */
+  /** Whether the last route had `data: { overlay: true }`, which is shown over another page. */
   navigatingFromOverlay: boolean;
   navigatingToOverlay: boolean;
 }
@@ -30,7 +30,7 @@ function activatedRoutes(route: ActivatedRouteSnapshot): ActivatedRouteSnapshot[
   return [route, ...children.flatMap(activatedRoutes)];
 }
 
-/** The pages of routes. Only a route's own page id counts: the router hands data down to routes without a path. */
+/** The pages of routes. Uses only a route's own page id, because routes without a path inherit their parent's data. */
 const pagesOf = (routes: ActivatedRouteSnapshot[]): RoutedPage[] =>
   routes
     .filter(route => route.routeConfig?.data?.['pageId'])
@@ -46,7 +46,7 @@ export class AppRouterStateSerializer implements RouterStateSerializer<AppRouter
     const main = routes.filter(route => !route.pathFromRoot.some(({ outlet }) => outlet === SPLIT_VIEW_OUTLET));
     const leaf = main[main.length - 1];
     const inSplitView = routes.filter(route => !main.includes(route));
-    // Each navigation is serialised at several steps.
+    // Called several times during a navigation.
     if (url !== this.current.url) {
       this.previous = this.current;
       this.current = { url, overlay: leaf.data['overlay'] === true };

@@ -3,10 +3,10 @@ import { pageWindow } from '@frame/contracts';
 import type { PhoneWindow } from '@plugins/phone-plugins';
 import { FileSystemService } from './file-system.service';
 
-/** Long enough for the browser to have begun the download. */
+/** When the temporary address can be released, in milliseconds: the browser has started the download by then. */
 const DOWNLOAD_TIME = 60_000;
 
-/** Gives the user a file: the phone opens it in the app that they choose, a browser downloads it. */
+/** Saves a file for the user. On a phone, it opens in an app that they choose; a browser downloads it. */
 @Injectable({ providedIn: 'root' })
 export class FileSaverService {
   private readonly page = inject<Window & PhoneWindow>(pageWindow);

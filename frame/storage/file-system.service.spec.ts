@@ -24,7 +24,7 @@ function playedCache(content: Record<string, string | null>) {
       fullPath: `/${name}`,
       toURL: () => CACHE + name,
       toInternalURL: () => `cdvfile://cache/${name}`,
-      // A folder with something in it refuses the plain removal.
+      // A folder that isn't empty can't be removed this way.
       remove: isDirectory ? (_: () => void, failed: (error: { code: number }) => void) => failed({ code: 9 }) : remove,
       removeRecursively: remove,
       createWriter: (made: (writer: PhoneFileWriter) => void) => {
@@ -75,7 +75,7 @@ function setup(content?: Record<string, string | null>): FileSystemService {
   return TestBed.inject(FileSystemService);
 }
 
-test('clearing removes files and whole folders, and goes on after one that stays', async () => {
+test('clearing removes files and whole folders, and goes on if one can’t be removed', async () => {
   const content = { locked: 'A', photos: null, 'pay.pdf': 'B' };
   await setup(content).lumenoClearCacheDirectory();
   expect(Object.keys(content)).toEqual(['locked']);

@@ -19,7 +19,7 @@ export interface SavedFile {
   fullPath: string;
 }
 
-/** The app's cache directory on the phone. A browser has none: clearing does nothing there, and saving fails. */
+/** The app's cache directory on the phone. In a browser, clearing does nothing and saving fails. */
 @Injectable({ providedIn: 'root' })
 export class FileSystemService {
   private readonly platform = inject(Platform);
@@ -28,7 +28,7 @@ export class FileSystemService {
   private readonly page = inject<Window & PhoneWindow>(pageWindow);
   readonly cacheDirectory: Promise<string> = this.configureDirectories();
 
-  /** Resolves once the removal of every entry has been started; rejects when the directory cannot be read. */
+  /** Resolves when the removal of all entries has started. Rejects if the directory can't be read. */
   async lumenoClearCacheDirectory(): Promise<void> {
     await this.platform.ready();
     if (!this.device.isCordova()) return;
@@ -44,12 +44,12 @@ export class FileSystemService {
     for (const entry of entries) this.startRemoval(entry);
   }
 
-  /** The same without waiting; never fails towards the caller. */
+  /** The same without waiting. Never fails. */
   clearCacheDirectory(): void {
     this.lumenoClearCacheDirectory().catch(() => undefined);
   }
 
-  /** Writes the blob into the cache directory; a file of that name is replaced. */
+  /** Writes a file to the cache directory, and replaces any with the same name. */
   async saveBlob(fileName: string, blob: Blob): Promise<SavedFile> {
     try {
       await this.platform.ready();
@@ -116,7 +116,7 @@ export class FileSystemService {
         start();
       });
     try {
-      // Writing alone would leave the tail of a longer file.
+      // Truncate first, otherwise the end of a longer file would stay.
       await finished(() => writer.truncate(0));
       await finished(() => writer.write(blob));
       this.logger.debug('FileSystemService: blob write ended');

@@ -1,6 +1,6 @@
 import { openTextStore } from './key-value-drivers';
 
-test('the browser’s database keeps values for the next page', async () => {
+test('values in IndexedDB are there for the next page', async () => {
   const store = await openTextStore(window);
   await store.set('logs', 'Zoë, 李, 🙂');
   await store.set('flag', 'false');
@@ -13,7 +13,7 @@ test('the browser’s database keeps values for the next page', async () => {
   expect(localStorage).toHaveLength(0);
 });
 
-test('a value that a full device drops at the last moment is not reported as stored', async () => {
+test('a value isn’t reported as stored if its transaction fails, as on a full device', async () => {
   const store = await openTextStore(window);
   await store.set('logs', 'old');
   const put = IDBObjectStore.prototype.put;

@@ -1,4 +1,4 @@
-/** Keeps texts under keys on the device. */
+/** Stores texts by key on the device. */
 export interface TextStore {
   get(key: string): Promise<string | null>;
   set(key: string, text: string): Promise<void>;
@@ -22,13 +22,13 @@ interface SqliteDatabase {
 const DATABASE = 'tov-storage';
 const TABLE = 'items';
 
-/** Opens the first store that the device offers: its SQLite database, IndexedDB, else the local storage. */
+/** Opens the first available store: SQLite, IndexedDB or the local storage. */
 export async function openTextStore(page: Window): Promise<TextStore> {
   for (const open of [openSqliteStore, openIndexedDbStore]) {
     try {
       return await open(page);
     } catch {
-      // Not offered here: the next one is tried.
+      // Not available: try the next one.
     }
   }
   return openLocalStore(page);
@@ -70,7 +70,7 @@ async function openIndexedDbStore(page: Window): Promise<TextStore> {
   };
 }
 
-/** Opens an IndexedDB database that holds one object store without keys of its own. */
+/** Opens an IndexedDB database with one object store, whose keys are separate from the values. */
 export function openObjectStore(factory: IDBFactory, database: string, store: string): Promise<IDBDatabase> {
   const opening = factory.open(database, 1);
   opening.onupgradeneeded = () => opening.result.createObjectStore(store);
@@ -84,7 +84,7 @@ export function settled<T>(request: IDBRequest<T>): Promise<T> {
   });
 }
 
-/** Resolves once a change is kept: on a full device the request succeeds, and only its transaction fails. */
+/** Waits for the transaction, because on a full device the request succeeds and only the transaction fails. */
 function written({ transaction }: IDBRequest): Promise<void> {
   return new Promise((resolve, reject) => {
     transaction!.oncomplete = () => resolve();

@@ -5,17 +5,16 @@ const TABLE = 'keys';
 const KEY_NAME = 'session-storage';
 const IV_LENGTH = 12;
 const TAB_ID = 'tov.tabId';
-/** Stands in the storage while no page lives in the tab. */
+/** Session storage key that is set while no page is open in the tab, as during a reload. */
 const TAB_IS_FREE = 'tov.tabIsFree';
-/** How long to wait for the lock of a page that ended without a word, as in a crash, in milliseconds. */
+/** How long to wait for the lock of a page that ended without `pagehide`, as in a crash, in milliseconds. */
 const LOCK_PATIENCE = 1500;
 
 /**
- * The web view's session storage for values that must not lie there readable. The key that opens them lives in
- * IndexedDB and cannot be taken out of the browser.
+ * Encrypted values in session storage. The key is in IndexedDB and can't be exported.
  *
- * Values open only in the tab that stored them. A duplicated tab gets a copy of the storage, and two tabs that spend
- * one refresh token would both lose their session.
+ * Values can be read only in the tab that stored them. A duplicated tab gets a copy of the storage, and if both used
+ * the same refresh token, both would lose their session.
  */
 export class SealedSessionStorage {
   private key?: Promise<CryptoKey>;
@@ -23,7 +22,7 @@ export class SealedSessionStorage {
 
   constructor(private readonly page: Window) {}
 
-  /** Browsers offer their cryptography only to pages from a secure address, and may refuse the storage. */
+  /** `crypto.subtle` needs a secure context (https), and browsers may block the storage. */
   static isOffered(page: Window): boolean {
     try {
       return Boolean(page.crypto?.subtle && page.sessionStorage);
@@ -32,7 +31,7 @@ export class SealedSessionStorage {
     }
   }
 
-  /** The value, or null. One whose key the browser has dropped is lost, and must not block what is stored next. */
+  /** The value, or null. If the browser has deleted its key, the value is lost, but new ones can be stored. */
   async get(name: string): Promise<string | null> {
     const sealed = this.page.sessionStorage.getItem(name);
     if (sealed === null) return null;
@@ -70,15 +69,15 @@ export class SealedSessionStorage {
     return new TextEncoder().encode(`${await (this.tabId ??= this.claimTab())} ${name}`);
   }
 
-  /** The id that the storage names, unless another tab lives under it: then this one is the copy and gets a new one. */
+  /** The tab's stored id. If another tab has the same one, this tab is a duplicate and gets a new id. */
   private async claimTab(): Promise<string> {
     const { sessionStorage } = this.page;
     const known = sessionStorage.getItem(TAB_ID);
-    // After a reload. On a busy device the lock of the page before may come too late to tell this tab from a copy.
+    // True after a reload. The lock alone can't tell: on a busy device, the previous page may release it late.
     const isFree = sessionStorage.getItem(TAB_IS_FREE) !== null;
     sessionStorage.removeItem(TAB_IS_FREE);
     this.page.addEventListener('pagehide', () => sessionStorage.setItem(TAB_IS_FREE, 'true'));
-    // The browser may bring the same page back.
+    // The browser may restore the same page from its cache.
     this.page.addEventListener('pageshow', () => sessionStorage.removeItem(TAB_IS_FREE));
     if (known) {
       const isOwn = this.holdLock(known, isFree ? undefined : AbortSignal.timeout(LOCK_PATIENCE));
@@ -90,7 +89,7 @@ export class SealedSessionStorage {
     return fresh;
   }
 
-  /** Takes a Web Lock for as long as the page lives; false when another page keeps it until the signal. */
+  /** Holds a Web Lock until the page is closed. False if another page has it until the signal is aborted. */
   private holdLock(tabId: string, signal?: AbortSignal): Promise<boolean> {
     const locks = this.page.navigator?.locks;
     if (!locks) return Promise.resolve(true);
@@ -101,7 +100,7 @@ export class SealedSessionStorage {
       };
       locks
         .request(`${TAB_ID} ${tabId}`, { signal }, hold)
-        // A browser that refuses locks altogether must not cost its user the session at every reload.
+        // If the browser blocks all locks, assume that there is no other tab. Otherwise every reload ends the session.
         .catch((error: unknown) => resolve((error as Error).name === 'SecurityError'));
     });
   }
@@ -120,10 +119,10 @@ export class SealedSessionStorage {
       const keys = database.transaction(TABLE, 'readwrite').objectStore(TABLE);
       const known = (await settled(keys.get(KEY_NAME))) as CryptoKey | undefined;
       if (known) return known;
-      // Still the same transaction, so that two tabs that start together end up with one key.
+      // In the same transaction, so that two tabs that start together use the same key.
       await settled(keys.put(fresh, KEY_NAME));
     } catch {
-      // Without IndexedDB the values can be read until the page is loaded anew.
+      // Without IndexedDB, the values can be read only until the page is reloaded.
     }
     return fresh;
   }

@@ -9,7 +9,7 @@ import { SecureStorageService, forceUseSessionStorage$ } from './secure-storage.
 const TOKENS = { accessToken: { value: 'a-secret' } };
 
 interface Situation {
-  /** In a browser when absent. */
+  /** If missing, the app runs in a browser. */
   phone?: { system: 'android' | 'ios'; plugins?: object; isVirtual?: boolean };
   production?: boolean;
   mockBiometrics?: boolean;
@@ -46,7 +46,7 @@ function setup(
   return TestBed.inject(SecureStorageService);
 }
 
-/** The phone's plug-in, with a store that may refuse to open. */
+/** The phone's plug-in, whose store may fail to open. */
 function secureStorePlugin(opens: boolean) {
   const values = new Map<string, string>();
   const store: SecureStore = {
@@ -105,7 +105,7 @@ test.each<[string, Situation, string, boolean]>([
   expect(await storage.get('tokens')).toBeNull();
 });
 
-test('nothing readable lies in session storage', async () => {
+test('session storage has no readable values', async () => {
   const storage = setup({ forceSession: true });
   await storage.set('tokens', TOKENS);
   const stored = sessionStorage.getItem('tokens')!;
@@ -113,16 +113,16 @@ test('nothing readable lies in session storage', async () => {
   expect(stored + atob(stored)).not.toMatch(/secret|accessToken/);
 });
 
-test('a value that can no longer be opened counts as missing, and a new one can take its place', async () => {
+test('a value that can’t be decrypted is treated as missing, and can be replaced', async () => {
   await setup({ forceSession: true }).set('tokens', TOKENS);
-  // Without IndexedDB, as here, the key is gone with the page.
+  // Without IndexedDB, as here, the key is lost with the page.
   const storage = setup({ forceSession: true });
   expect(await storage.get('tokens')).toBeNull();
   await storage.set('tokens', TOKENS);
   expect(await storage.get('tokens')).toEqual(TOKENS);
 });
 
-test('a browser that refuses its storage keeps the values until the page ends', async () => {
+test('if the browser blocks its storage, values are kept until the page is closed', async () => {
   const refused = vi.spyOn(window, 'sessionStorage', 'get').mockImplementation(() => {
     throw new DOMException('Access is denied for this document.', 'SecurityError');
   });
@@ -134,7 +134,7 @@ test('a browser that refuses its storage keeps the values until the page ends', 
   expect(TestBed.inject(pageSession).getItem('flag')).toBe('true');
 });
 
-test('a phone without the plug-in refuses to keep secrets', async () => {
+test('a phone without the plug-in fails to store secrets', async () => {
   const storage = setup({ phone: { system: 'ios' } });
   await expect(storage.set('tokens', TOKENS)).rejects.toThrow('Could not setup secure storage.');
   expect(logger.error).toHaveBeenCalledWith('Could not setup secure storage driver', expect.anything());

@@ -7,20 +7,20 @@ import { firstValueFrom, type Observable } from 'rxjs';
 import { SealedSessionStorage } from './sealed-session-storage';
 
 export enum SecureStorageDriver {
-  /** The phone's secure store: lasting, protected by the device. */
+  /** The phone's secure store. */
   SECURE_STORAGE = 'secure-storage',
   /** The web view's session storage, encrypted. */
   SESSION_STORAGE = 'session-storage',
-  /** Gone when the page ends. */
+  /** Lost when the page is closed. */
   MEMORY = 'simple-memory',
 }
 
-/** Lets a production build in a browser keep protected values until the tab is closed. */
+/** Lets a production build store secure values in a browser, until the tab is closed. */
 export const forceUseSessionStorage$ = new InjectionToken<Observable<boolean>>('forceUseSessionStorage$');
 
 const STORE_NAME = 'pellsecurestorage';
 
-/** Tokens and other values that must not lie open on the device. Chooses once where they live. */
+/** Stores tokens and other values that must be encrypted. Chooses a driver once. */
 @Injectable({ providedIn: 'root' })
 export class SecureStorageService {
   private readonly platform = inject(Platform);
@@ -39,22 +39,22 @@ export class SecureStorageService {
     .then(() => this.determineDriver());
 
   constructor() {
-    // A failed choice reaches everybody who reads or writes.
+    // Reads and writes report the error.
     this.driverPromise.catch(() => undefined);
   }
 
-  /** Resolves with the place that was chosen. */
+  /** Resolves with the chosen driver. */
   ready(): Promise<SecureStorageDriver> {
     return this.driverPromise;
   }
 
-  /** Whether the device protects what is stored. */
+  /** Whether the device protects the stored values. */
   async isSecureDevice(): Promise<boolean> {
     await this.ready();
     return this.hasSecureStorage;
   }
 
-  /** The value under the key, or null. A value that the phone refuses to give counts as missing. */
+  /** A stored value, or null if there is none or the phone can't read it. */
   async get<T>(key: string): Promise<T | null> {
     return this.getWithDriver<T>(await this.ready(), key);
   }
@@ -158,7 +158,7 @@ export class SecureStorageService {
     return this.setMemoryStorageDriver();
   }
 
-  /** Throws at once when the plug-in is missing; the promise fails when it cannot open the store. */
+  /** Throws if the plug-in is missing. Rejects if it can't open the store. */
   private openSecureStore(): Promise<SecureStore> {
     const Plugin = this.page.cordova?.plugins.SecureStorage;
     if (!Plugin) throw new Error('The phone has no secure-storage plug-in.');

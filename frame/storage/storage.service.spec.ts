@@ -2,7 +2,7 @@ import { TestBed } from '@angular/core/testing';
 import { pageWindow } from '@frame/contracts';
 import { StorageService } from './storage.service';
 
-/** As much of the phone's database as the storage asks of it. */
+/** The part of the phone's database that the storage uses. */
 function playedSqlite() {
   const rows = new Map<string, string>();
   const executeSql = (
@@ -45,7 +45,7 @@ test.each([
   expect(localStorage).toHaveLength('sqlitePlugin' in page ? 0 : 1);
 });
 
-test('without any store it never reports ready, and reading fails', async () => {
+test('without any store, it never becomes ready and reading fails', async () => {
   const storage = setup({});
   await expect(storage.get('key')).rejects.toThrow();
   const ready = vi.fn();

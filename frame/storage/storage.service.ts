@@ -3,22 +3,22 @@ import { pageWindow } from '@frame/contracts';
 import { BehaviorSubject, type Observable } from 'rxjs';
 import { openTextStore, type TextStore } from './key-value-drivers';
 
-/** Values that need no protection, kept on the device. Tokens and the like belong in `SecureStorageService`. */
+/** Stores values on the device without encryption. Use `SecureStorageService` for tokens and the like. */
 @Injectable({ providedIn: 'root' })
 export class StorageService {
   private readonly page = inject(pageWindow);
   private readonly ready = new BehaviorSubject(false);
   private store?: Promise<TextStore>;
 
-  /** True once the store can be used; stays false when the device offers none. */
+  /** True once the store can be used. Stays false if the device has none. */
   readonly storageReady: Observable<boolean> = this.ready.asObservable();
 
   constructor() {
-    // A device without any store shows itself to those who read or write.
+    // Reads and writes report the error.
     this.init().catch(() => undefined);
   }
 
-  /** Opens the store; calls after the first wait for the same store. */
+  /** Opens the store. Later calls wait for the same one. */
   async init(): Promise<void> {
     this.store ??= openTextStore(this.page);
     await this.store;
@@ -30,7 +30,7 @@ export class StorageService {
     return value;
   }
 
-  /** The value stored under the key, or null. */
+  /** A stored value, or null. */
   async get<T>(key: string): Promise<T | null> {
     const text = await (await this.opened()).get(key);
     return text === null ? null : (JSON.parse(text) as T);

@@ -2,8 +2,8 @@ import moment from 'moment-timezone/moment-timezone';
 import zones from './zones.json';
 
 /**
- * What the apps get for "moment-timezone" (a path in "tsconfig.base.json"): the package with the clocks of the years
- * that users see. Its own data goes back to 1835 and weighs four times as much.
+ * Replaces "moment-timezone" by a path in `tsconfig.base.json`: the same package, with time zone data only from 2010
+ * on. Its own data goes back to 1835 and is four times as large.
  */
 moment.tz.load(zones);
 

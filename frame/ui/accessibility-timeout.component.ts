@@ -16,16 +16,16 @@ import { filter, map, merge, take, takeWhile, timer } from 'rxjs';
 import { ModalController } from './overlays';
 
 const SECOND = 1000;
-/** Screen readers hear the time when this much is left, and then in this step. */
+/** Screen readers announce the time when this many seconds are left, then after each step. */
 const FIRST_ANNOUNCEMENT = 30;
 const ANNOUNCEMENT_STEP = 15;
 
-/** Asks an idle user whether he is still there, and counts down to the end of the session. */
+/** Asks an idle user whether they are still there, and counts down to the end of the session. */
 @Component({
   selector: 'pla-accessibility-timeout',
   imports: [TranslatePipe],
   schemas: [CUSTOM_ELEMENTS_SCHEMA],
-  // It sizes the modal around it.
+  // Its styles also set the size of the modal around it.
   encapsulation: ViewEncapsulation.None,
   templateUrl: './accessibility-timeout.component.html',
   styleUrl: './accessibility-timeout.component.css',
@@ -52,7 +52,7 @@ export class AccessibilityTimeoutComponent implements OnInit {
     const openedAt = Date.now();
     this.remainingTime = this.timeOutTime - openedAt;
 
-    // Seconds by the clock, not by the ticks: a phone in the pocket stops the timers, but not the session.
+    // Calculate the seconds from the time, because timers stop while the phone is asleep.
     const seconds$ = timer(0, SECOND).pipe(map(() => Math.round((Date.now() - openedAt) / SECOND)));
     seconds$
       .pipe(
@@ -73,14 +73,14 @@ export class AccessibilityTimeoutComponent implements OnInit {
     merge(timer(Math.max(this.remainingTime, 0)), seconds$.pipe(filter(() => Date.now() >= this.timeOutTime)))
       .pipe(
         take(1),
-        // Whoever has answered in the last moment stays, though the dialog takes its time to close.
+        // The user may have chosen to stay at the last moment, while the dialog is closing.
         filter(() => !this.isStaying),
         takeUntilDestroyed(this.destroyRef),
       )
       .subscribe(() => this.sessionTimeOut());
   }
 
-  /** The countdown as it is read out; before its first text, the whole time that is left. */
+  /** The announced countdown, or the whole remaining time before the first announcement. */
   protected displayTime(countdown: string): string {
     return this.formatTime(countdown || minutesAndSeconds(this.remainingTime));
   }

@@ -18,15 +18,15 @@ import {
 } from 'rxjs';
 import { LoadingController } from './overlays';
 
-/** Types of the actions between which a re-authentication holds the overlay back. */
+/** The types of the actions between which the overlay is hidden, because the user is confirming their identity. */
 export const REAUTHENTICATION_ATTEMPT_COMPLETED = new InjectionToken<string>('REAUTHENTICATION_ATTEMPT_COMPLETED');
 export const REAUTHENTICATION_BROWSER_SIGNIN = new InjectionToken<string>('REAUTHENTICATION_BROWSER_SIGNIN');
 export const USER_INITIATE_REAUTHENTICATION = new InjectionToken<string>('USER_INITIATE_REAUTHENTICATION');
 
-/** Work that follows within this time keeps the overlay of the work before it, in milliseconds. */
+/** The overlay stays open if more work follows within this time, in milliseconds. */
 const HIDE_DELAY = 100;
 
-/** One overlay for all the work that the user waits for. */
+/** One loading overlay for all work that the user waits for. */
 @Injectable({ providedIn: 'root' })
 export class AppLoadingService {
   private readonly loadingController = inject(LoadingController);
@@ -56,9 +56,8 @@ export class AppLoadingService {
   }
 
   /**
-   * The first value of the stream, with the overlay shown until it is there. For work with one answer only: later
-   * values are cut off.
-   * @param name who waits, for the log: "LoginPage.isTenantDependencyLoading$"
+   * Emits the first value of the stream, and shows the overlay until then. Ignores later values.
+   * @param name the caller in the log: "LoginPage.isTenantDependencyLoading$"
    */
   watchObservable<T>(stream: Observable<T>, name: string): Observable<T> {
     return defer(() => {

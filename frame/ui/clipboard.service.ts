@@ -2,7 +2,7 @@ import { Injectable, inject } from '@angular/core';
 import { LoggerService, ShowToastLocalized, ToastType, pageWindow } from '@frame/contracts';
 import { Store } from '@ngrx/store';
 
-/** Copies texts for the user. */
+/** Copies texts to the clipboard. */
 @Injectable({ providedIn: 'root' })
 export class ClipboardService {
   private readonly clipboard = inject(pageWindow).navigator.clipboard as Clipboard | undefined;
@@ -10,7 +10,7 @@ export class ClipboardService {
   private readonly store = inject(Store);
   private user = '';
 
-  /** @param user who copies, for the log */
+  /** @param user the name of the caller in the log */
   initClipboard(user: string): void {
     this.user = user;
   }
@@ -19,7 +19,7 @@ export class ClipboardService {
     return typeof this.clipboard?.writeText === 'function';
   }
 
-  /** False when nothing was copied. */
+  /** Resolves to false if copying failed. */
   async copyText(text: string): Promise<boolean> {
     try {
       await this.clipboard?.writeText(text);
@@ -30,7 +30,7 @@ export class ClipboardService {
     }
   }
 
-  /** Copies the text, and tells the user whether that went well. */
+  /** Copies the text, and tells the user whether it worked. */
   async copyAndTell(text: string): Promise<void> {
     const isCopied = await this.copyText(text);
     this.store.dispatch(

@@ -3,7 +3,7 @@ import { Injectable, inject } from '@angular/core';
 import { LanguageService } from '@frame/language';
 import { registerFormatData } from '@frame/language/format-data';
 
-/** Dates as texts. Not in the folder's door, which the apps start with: it brings the formats of all languages. */
+/** Formats dates. Not exported by `index.ts`, because the formats of all languages would be loaded at the start. */
 @Injectable({ providedIn: 'root' })
 export class DateFormatterService {
   private readonly languages = inject(LanguageService);

@@ -3,7 +3,7 @@ import { TranslationService } from '@frame/language';
 import { Observable } from 'rxjs';
 import { AlertController } from './overlays';
 
-/** Translation keys. Without `cancel` the button that changes nothing reads "Cancel". */
+/** Translation keys. The default for `cancel` is "Cancel". */
 export interface Question {
   header: string;
   message?: string;
@@ -11,13 +11,13 @@ export interface Question {
   cancel?: string;
 }
 
-/** Messages that the user closes with their one button, and questions. */
+/** Shows messages with a single button, and questions. */
 @Injectable({ providedIn: 'root' })
 export class DialogService {
   private readonly alertController = inject(AlertController);
   private readonly translation = inject(TranslationService);
 
-  /** Opens the dialog for whoever listens, and gives null once it is closed. */
+  /** Opens the dialog on subscription, and emits null once it is closed. */
   show$(message: string, header?: string, subHeader?: string): Observable<null> {
     return new Observable(subscriber => {
       const present = async () => {
@@ -36,7 +36,7 @@ export class DialogService {
     this.show$(message, header, subHeader).subscribe();
   }
 
-  /** Tells whether the user confirmed. Both texts may use the same `params`. */
+  /** Resolves to whether the user confirmed. `params` are for both texts. */
   async confirm({ header, message, confirm, cancel }: Question, params?: Record<string, unknown>): Promise<boolean> {
     const alert = await this.alertController.create({
       header: this.translation.instant(header, params),

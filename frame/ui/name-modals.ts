@@ -1,4 +1,4 @@
-/** Screen readers announce a modal by its name. One that was opened without a name takes its title. */
+/** Names modals after their title for screen readers, unless they already have a name. */
 export function nameModalsByTitle(document: Document): void {
   document.addEventListener('ionModalDidPresent', ({ target }) => {
     const modal = target as HTMLElement;

@@ -4,17 +4,17 @@ import { TranslationService } from '@frame/language';
 import { AlertController } from './overlays';
 
 export interface OpenUrlOptions {
-  /** In a new window; otherwise in place of the app. */
+  /** Opens a new window instead of replacing the app. */
   external?: boolean;
-  /** Completes an address without a scheme. */
+  /** Adds the scheme if it is missing. */
   normalize?: boolean;
 }
 
-/** A window that waits for its address. */
+/** An open window that doesn't have its address yet. */
 export interface ReservedWindow {
-  /** Opens the address in it. Gives the browser's window; null if there is none, or the user has closed it. */
+  /** Opens the address in it. Returns the browser's window, or null if there is none or the user has closed it. */
   show(address: string): Promise<Window | null>;
-  /** For when there is nothing to show. */
+  /** Call it if there is nothing to show. */
   close(): void;
 }
 
@@ -50,7 +50,7 @@ export class OpenUrlWindowService {
   }
 
   /**
-   * Opens an empty window now, for an address that comes later. Inside the shell the address opens in the phone's
+   * Opens an empty window now, for an address that comes later. Inside the shell, the address opens in the phone's
    * browser, which needs no tap.
    * @param target the window's name
    */
@@ -75,7 +75,7 @@ export class OpenUrlWindowService {
     this.open(getEmailHref(address), { external: true, normalize: false });
   }
 
-  /** Inside the shell, links to other sites open in the phone's browser, not in place of the app. */
+  /** Inside the shell, opens links to other sites in the phone's browser, so that they don't replace the app. */
   followLinksOutside(): void {
     this.window.document.addEventListener('click', event => {
       const link = (event.target as Element).closest<HTMLAnchorElement>('a[href][target="_blank"]');
@@ -85,7 +85,7 @@ export class OpenUrlWindowService {
     });
   }
 
-  /** Windows that were opened are the user's. */
+  /** Leaves windows open that already show an address. */
   close(): void {
     return;
   }
@@ -94,7 +94,7 @@ export class OpenUrlWindowService {
     if (!this.window.open(address, target)) void this.offer(address, target);
   }
 
-  /** The browser has blocked the window: a tap on the message's button opens it. */
+  /** If the browser has blocked the window, offers to open it with another tap. */
   private async offer(address: string, target: string, features?: string): Promise<Window | null> {
     let opened: Window | null = null;
     const alert = await this.alerts.create({

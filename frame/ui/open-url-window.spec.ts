@@ -35,7 +35,7 @@ test.each([
   expect(page.location.href).toBe(address);
 });
 
-test('mail links stay as they are and open in a window of their own', () => {
+test('mail links aren’t changed, and open in a new window', () => {
   windows.openMailTo('ida@example.com');
   expect(page.open).toHaveBeenCalledWith('mailto:ida@example.com', '_blank');
 });
@@ -48,7 +48,7 @@ test('a reserved window opens at once and shows its address later', async () => 
   expect(page.open).toHaveBeenCalledOnce();
 });
 
-test('inside the shell an address opens in the phone’s browser only once it is known', async () => {
+test('inside the shell, the phone’s browser opens only when the address is known', async () => {
   const open = vi.fn();
   page.cordova = { InAppBrowser: { open } };
   const reserved = windows.reserveWindow();

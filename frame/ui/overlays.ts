@@ -7,13 +7,13 @@ const importLoading = () => import('@ionic/angular/loading-controller');
 const importModals = () => import('@ionic/angular/modal-controller');
 const importToasts = () => import('@ionic/angular/toast-controller');
 
-/** Fetches the code of all overlays in advance, for messages that must also show without a network. */
+/** Loads the code of all overlays in advance, so that messages can be shown without a network. */
 export async function loadOverlays(): Promise<void> {
-  // What fails is asked for again when it is needed.
+  // If one fails, it is loaded again when it is needed.
   await Promise.allSettled([importAlerts(), importLoading(), importModals(), importToasts()]);
 }
 
-/** For what opens an overlay at a tap: a second tap counts only once the overlay of the first is there. */
+/** For functions that open an overlay on a tap: ignores further taps until the overlay is open. */
 export function oneAtATime(open: () => Promise<void>): () => Promise<void> {
   let opening: Promise<void> | undefined;
   return () => (opening ??= open().finally(() => (opening = undefined)));
@@ -27,8 +27,8 @@ export interface KitController<Options, Overlay> {
 }
 
 /**
- * The page kit's controller for one kind of overlay, loaded with the first overlay: whoever injects it early, as
- * effects do, does not make the app's start wait for dialogs that nobody has opened.
+ * A controller of Ionic whose code is loaded with the first overlay, so that effects can inject it without making the
+ * app's start larger.
  */
 export abstract class OverlayController<Options, Overlay> {
   private kit?: Promise<KitController<Options, Overlay>>;
@@ -39,7 +39,7 @@ export abstract class OverlayController<Options, Overlay> {
     return (await this.loadOnce()).create(options);
   }
 
-  /** Closes the overlay with this id, without one the top one. */
+  /** Closes the overlay with this id, or the top one. */
   async dismiss(data?: unknown, role?: string, id?: string): Promise<boolean> {
     return (await this.loadOnce()).dismiss(data, role, id);
   }
@@ -61,7 +61,7 @@ export abstract class OverlayController<Options, Overlay> {
 export class AlertController extends OverlayController<AlertOptions, HTMLIonAlertElement> {
   protected load = async () => new (await importAlerts()).AlertController();
 
-  /** Without a title its message is the dialog's name. */
+  /** For screen readers, an alert without a title is named by its message. */
   override create(options: AlertOptions): Promise<HTMLIonAlertElement> {
     const { header, subHeader, message, htmlAttributes } = options;
     if (header || subHeader || typeof message !== 'string') return super.create(options);

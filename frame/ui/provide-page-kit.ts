@@ -13,23 +13,23 @@ import { fromEvent, merge, take } from 'rxjs';
 import { loadOverlays } from './overlays';
 
 /**
- * What `provideIonicAngular` does, without its controllers: they would bring the code of all overlays along with the
- * app's start. Ours are in "overlays.ts".
+ * Like `provideIonicAngular`, but without its controllers, which would load the code of all overlays at the app's
+ * start. Ours are in `overlays.ts`.
  */
 export function providePageKit(config: IonicConfig = {}): EnvironmentProviders {
   return makeEnvironmentProviders([
     { provide: ConfigToken, useValue: config },
     provideComponentInputBinding(),
     AngularDelegate,
-    // A page opened from one of its own kind is a page of its own: it reads the parameters in its address once.
+    // With other parameters, a route gets a new page, so pages read their parameters only once.
     { provide: RouteReuseStrategy, useClass: IonicRouteStrategy },
-    // Else the end of each spinner takes its styles out of the page, and all of the page is matched against the rest.
+    // Otherwise every removed component removes its styles, and the browser recalculates those of the whole page.
     { provide: REMOVE_STYLES_ON_COMPONENT_DESTROY, useValue: false },
     provideAppInitializer(() => {
       const document = inject(DOCUMENT);
       document.documentElement.classList.add('ion-ce');
       initialize(config);
-      // Whoever begins to use the app may lose the network later, and must still be told so.
+      // Load the overlays as soon as the app is used, so that a message can be shown if the network fails later.
       merge(...['pointerdown', 'keydown'].map(name => fromEvent(document, name, { capture: true, passive: true })))
         .pipe(take(1))
         .subscribe(() => void loadOverlays());

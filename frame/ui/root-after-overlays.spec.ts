@@ -2,7 +2,7 @@ import { giveBackRootAfterOverlays } from './root-after-overlays';
 
 afterEach(() => vi.useRealTimers());
 
-test('the page comes back to screen readers when the last overlay has gone, wherever in the app it stands', () => {
+test('screen readers can read the page again after the last overlay was closed', () => {
   vi.useFakeTimers();
   const page = document.implementation.createHTMLDocument();
   page.body.innerHTML = `<ion-app>

@@ -1,5 +1,5 @@
 const OVERLAYS = ['ion-alert', 'ion-loading', 'ion-modal', 'ion-popover', 'ion-action-sheet'];
-/** As Ionic looks for it. */
+/** Ionic's own selector for the page. */
 const PAGE = 'ion-app :is(ion-router-outlet, #ion-view-container-root)';
 const DISMISSED = [
   'ionAlertDidDismiss',
@@ -10,8 +10,8 @@ const DISMISSED = [
 ];
 
 /**
- * An overlay hides the page behind it from screen readers, and the last one to close gives it back. Two that close at
- * the same time each take the other for the last one, and the page would stay hidden for good.
+ * Overlays hide the page from screen readers, and the last one to close shows it again. If two close at the same time,
+ * neither does, so this does it for them.
  */
 export function giveBackRootAfterOverlays(document: Document): void {
   const open = OVERLAYS.map(name => `${name}:not(.overlay-hidden)`).join();
@@ -20,6 +20,6 @@ export function giveBackRootAfterOverlays(document: Document): void {
     document.querySelector(PAGE)?.removeAttribute('aria-hidden');
     document.body.classList.remove('backdrop-no-scroll');
   };
-  // The overlay itself leaves the page right after its event.
+  // The overlay is removed from the document right after its event.
   for (const name of DISMISSED) document.addEventListener(name, () => setTimeout(giveBack));
 }

@@ -1,4 +1,4 @@
-/** Rounds to a count of decimals; a tie goes to the even neighbour. 2.675 is a tie, whatever its binary value. */
+/** Rounds half to even. 2.675 counts as a half, although its binary value is a little less. */
 export function roundHalfEven(value: number, decimals: number): number {
   const scale = 10 ** Math.max(decimals, 0);
   const scaled = value * scale;

@@ -4,17 +4,17 @@ import { EventBusService } from '@shell/common/client';
 import { FireEvents } from '@shell/common/constants';
 import { firstValueFrom } from 'rxjs';
 
-/** The user may take his time, in milliseconds. */
+/** How long the user may take to answer, in milliseconds. */
 const PATIENCE = 24 * 60 * 60 * 1000;
 
-/** Lets the shell ask, whose dialogs stand above all web views. The sign-in would cover those of the page that was left. */
+/** Opens dialogs of the shell, which are above all web views. The sign-in would cover a dialog of this page. */
 @Injectable({ providedIn: 'root' })
 export class ShellDialogService {
   private readonly eventBusService = inject(EventBusService);
-  /** Whether the sign-in covers this page as soon as its user is signed out. */
+  /** Whether the sign-in covers this page after a sign-out. */
   readonly isNeededAfterSignOut = inject(runningInLumeno) && inject(appSenderName) !== SenderName.ZUV_AUTH_FLOW;
 
-  /** True once the user has pressed the first button. A dialog that cannot be shown counts as closed. */
+  /** Resolves to whether the user has pressed the first button. False if the dialog can't be shown. */
   async ask(message: string, positiveButtonText: string, negativeButtonText?: string): Promise<boolean> {
     const question = { message, positiveButtonText, negativeButtonText };
     try {

@@ -9,10 +9,10 @@ export interface Quicklink {
 
 /** The quick links that the user can choose from. */
 export const availableQuicklinks$ = new InjectionToken<Observable<Quicklink[]>>('availableQuicklinks$');
-/** Whether a quick link counts as a shortcut of the shell. */
+/** Whether a quick link is a shortcut in the shell. */
 export const isLumenoShortcut = new InjectionToken<(quicklinkId: string) => boolean>('isLumenoShortcut');
 
-/** The main product's shortcuts, which every web view of the shell shares. */
+/** The main product's shortcuts, which all web views of the shell share. */
 @Injectable({ providedIn: 'root' })
 export class ShortcutsService {
   private readonly page = inject(pageWindow);
@@ -27,7 +27,7 @@ export class ShortcutsService {
     );
   }
 
-  /** The shortcut with this id, as soon as the available links bring it; none when they end without it. */
+  /** Waits for the shortcut with this id. Undefined if the stream of available links completes without it. */
   getTovShortcutById(id: string): Promise<Quicklink | undefined> {
     return firstValueFrom(
       this.availableQuicklinks$.pipe(
@@ -52,5 +52,5 @@ export class ShortcutsService {
   }
 }
 
-/** The shell library fails with records. */
+/** The shell library rejects with plain objects. */
 const failureText = (failure: unknown) => (failure instanceof Error ? failure.message : JSON.stringify(failure));

@@ -4,7 +4,7 @@ import { TranslatePipe } from '@frame/language';
 import { LoggerPersistService } from '@frame/logging';
 import { ClipboardService } from './clipboard.service';
 
-/** What a user tells support: the code under which support finds the app's log. */
+/** Shows the code that users tell support, who find the app's log by it. */
 @Component({
   selector: 'pla-support-details',
   imports: [TranslatePipe],

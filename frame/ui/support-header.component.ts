@@ -5,7 +5,7 @@ import { IonHeader } from '@ionic/angular/ion-header';
 import { IonTitle } from '@ionic/angular/ion-title';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
 
-/** The head of the support view where it is shown as a modal. */
+/** The header of the support modal. */
 @Component({
   selector: 'pla-support-header',
   imports: [IonButtons, IonHeader, IonTitle, IonToolbar, TranslatePipe],

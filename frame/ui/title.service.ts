@@ -13,7 +13,7 @@ export class TitleService {
     this.setTitle(this.translation.instant(key, params));
   }
 
-  /** For what lies over a page. The function that it returns gives the page its title back, if it is still there. */
+  /** Sets the title of an overlay. Returns a function that restores the page's title, if the page is still open. */
   coverTitleByKey(key: string): () => void {
     const covered = this.title.getTitle();
     this.setTitleByKey(key);

@@ -16,14 +16,14 @@ import { ToastController } from './overlays';
 const DURATION = 6000;
 const COLORS = { [ToastType.Informational]: 'dark', [ToastType.Success]: 'success', [ToastType.Danger]: 'danger' };
 
-/** Shows short notices, one at a time. */
+/** Shows toasts, one at a time. */
 @Injectable()
 export class ToastEffects {
   private readonly actions = inject(Actions);
   private readonly toastController = inject(ToastController);
   private readonly translation = inject(TranslationService);
   private current?: HTMLIonToastElement;
-  /** The notice asked for last. */
+  /** The last toast that was requested. */
   private latest?: Action;
 
   readonly showToastLocalized$ = createEffect(() =>
@@ -38,7 +38,7 @@ export class ToastEffects {
     ),
   );
 
-  /** A newer notice takes the place of the one on screen; one for a user does not outlast his session. */
+  /** Closes a toast when a newer one comes or the user signs out. */
   readonly hideToastEarly$ = createEffect(
     () =>
       this.actions.pipe(
@@ -61,7 +61,7 @@ export class ToastEffects {
           position: 'bottom',
           buttons: [{ text: this.translation.instant('pellora.CloseButton'), role: 'cancel' }],
         });
-        // Another one may have come while this one was made.
+        // A newer one may have come while this one was being created.
         if (this.latest !== action) {
           toast.remove();
           return ToastDismissedAutomatically({ id });

@@ -29,7 +29,7 @@ const translation = {
 beforeEach(() => void vi.useFakeTimers());
 afterEach(() => void vi.useRealTimers());
 
-test('of two notices that come at once, only the last is shown', async () => {
+test('if two toasts come at once, only the last one is shown', async () => {
   const actions = new Subject<object>();
   const shown: unknown[] = [];
   const create = async ({ message }: { message: string }) => ({
@@ -87,7 +87,7 @@ describe('the loading overlay', () => {
   const after = (milliseconds: number) => vi.advanceTimersByTimeAsync(milliseconds);
   const shown = () => overlays.filter(({ isShown }) => isShown).length;
 
-  test('one for all work, gone 100 ms after the last of it, and kept for work that follows at once', async () => {
+  test('is shared by all work, closes 100 ms after the last of it, and stays open if more follows', async () => {
     const [first, second, third] = [new Subject<number>(), new Subject<number>(), new Subject<number>()];
     const answers: number[] = [];
     loading.watchObservable(first, 'A').subscribe(answer => answers.push(answer));
@@ -175,7 +175,7 @@ describe('the session time-out warning', () => {
     expect(dispatch.mock.calls).toEqual([[AuthActions.SessionTimedOut()]]);
   });
 
-  test('a phone that slept through the end ends the session when it wakes', async () => {
+  test('ends the session when the phone wakes up after the time has passed', async () => {
     const after = open(60_000);
     await after(1000);
     vi.setSystemTime(Date.now() + 3_600_000);
@@ -183,7 +183,7 @@ describe('the session time-out warning', () => {
     expect(dispatch.mock.calls).toEqual([[AuthActions.SessionTimedOut()]]);
   });
 
-  test('staying closes the dialog first, and counts though the time runs out meanwhile', async () => {
+  test('closes the dialog first if the user stays, even if the time runs out meanwhile', async () => {
     const after = open(60_000);
     await after(59_900);
     const pressedAt = Date.now();
@@ -199,7 +199,7 @@ describe('the session time-out warning', () => {
   });
 });
 
-test('titles carry the product’s name unless told otherwise', () => {
+test('titles end with the product’s name by default', () => {
   TestBed.configureTestingModule({ providers: [translation] });
   const title = TestBed.inject(TitleService);
   const shown = () => TestBed.inject(Title).getTitle();
@@ -232,7 +232,7 @@ test.each([
   expect(roundHalfEven(value, decimals)).toBe(rounded);
 });
 
-test('dates follow the pattern, and without a language the app’s', () => {
+test('dates are formatted by the pattern, by default in the app’s language', () => {
   TestBed.configureTestingModule({
     providers: [
       {
@@ -263,7 +263,7 @@ describe('shortcuts', () => {
     shortcuts = TestBed.inject(ShortcutsService);
   });
 
-  test('only the shell’s are given, one that comes later, too', async () => {
+  test('returns only those of the shell, including later ones', async () => {
     const all = shortcuts.getTovShorcuts();
     const pay = shortcuts.getTovShortcutById('pay');
     links.next([{ id: 'search' }, { id: 'time' }]);
@@ -271,7 +271,7 @@ describe('shortcuts', () => {
     expect([await all, await pay]).toEqual([[{ id: 'time' }], { id: 'pay' }]);
   });
 
-  test('chosen ones are stored whatever letters they hold; a failure reaches the shell', async () => {
+  test('stores the chosen ones in any script, and reports failures to the shell', async () => {
     const setUserData = vi.spyOn(LumenoCommon.DATA, 'setUserData').mockRejectedValue({ status: false, msg: 'full' });
     const fatalError = vi.spyOn(LumenoCommon.UI, 'fatalError').mockResolvedValue({ status: true } as never);
     shortcuts.upsertUserData([{ id: 'pay', label: 'Płaca' }]);
@@ -289,7 +289,7 @@ describe('shortcuts', () => {
   });
 });
 
-test('a double tap opens one overlay, the next tap another one', async () => {
+test('a double tap opens only one overlay', async () => {
   const opened = new Subject<void>();
   let overlays = 0;
   const tap = oneAtATime(async () => {

@@ -22,7 +22,7 @@ const step = (number: number, closeAll = false): WizardStep => ({
 });
 const isShown = () => firstValueFrom(wizards.getWizardPresentedStatus('test'));
 
-/** Presses the button of the step on top. */
+/** Presses a button of the current step. */
 async function leave(name: string): Promise<void> {
   const button = await vi.waitFor(() => {
     const [page] = [...document.querySelectorAll('test-step:not(.ion-page-hidden, .ion-page-invisible)')];
@@ -38,7 +38,7 @@ beforeEach(() => {
   wizards = TestBed.inject(WizardService);
 });
 
-test('a wizard shows its steps in their order, once at a time', async () => {
+test('a wizard shows its steps in order, and can’t be opened twice', async () => {
   expect(await wizards.present('test', [])).toBe(false);
   expect(await isShown()).toBe(false);
   const opened = wizards.present('test', [step(3), step(1), step(2)]);

@@ -9,7 +9,7 @@ export interface StepDismissal {
   closeAll?: boolean;
 }
 
-/** The steps of a wizard as a stack of pages: the first lies on top, and leaving it shows the next. */
+/** The steps of a wizard as a stack of pages, with the first on top. Closing it shows the next. */
 @Component({ selector: 'pla-wizard', imports: [IonNav], template: '<ion-nav swipeGesture="false" />' })
 export class WizardComponent implements AfterViewInit {
   private readonly modalController = inject(ModalController);

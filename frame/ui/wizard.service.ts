@@ -7,25 +7,25 @@ type WizardCallback = () => unknown;
 export interface WizardStep {
   /** Lower numbers come first. */
   step: number;
-  /** Gets an input `dismiss$`: what it emits there ends the step, with `closeAll` the whole wizard. */
+  /** Gets an input `dismiss$`. Emit there to end the step, or the whole wizard with `closeAll`. */
   component: Type<unknown>;
   componentProps?: Record<string, unknown>;
-  /** A stream that a callback returns is subscribed to for its first value. */
+  /** If a callback returns a stream, it is subscribed to for its first value. */
   callbacks?: {
-    /** When the user leaves this step. */
+    /** Called when the user leaves this step. */
     afterStep?: WizardCallback;
-    /** When the wizard closes, if the user has come to this step. */
+    /** Called when the wizard closes, if the user has reached this step. */
     afterAll?: WizardCallback;
   };
 }
 
-/** Leads the user through steps in a modal. Each wizard has an id, and is on screen at most once. */
+/** Leads the user through steps in a modal. Each wizard has an id, and can't be open twice. */
 @Injectable({ providedIn: 'root' })
 export class WizardService {
   private readonly modalController = inject(ModalController);
   private readonly active = new BehaviorSubject<ReadonlyMap<string, Observable<boolean>>>(new Map());
 
-  /** Resolves with whether the wizard was opened: not when it is on screen already, nor without steps. */
+  /** Resolves to whether the wizard was opened. False if it is already open or has no steps. */
   async present(id: string, steps: WizardStep[]): Promise<boolean> {
     if (this.active.value.has(id) || !steps.length) return false;
     steps.sort((a, b) => a.step - b.step);
@@ -55,7 +55,7 @@ export class WizardService {
     }
   }
 
-  /** Whether the wizard is on screen. */
+  /** Whether the wizard is open. */
   getWizardPresentedStatus(id: string): Observable<boolean> {
     return this.active.pipe(
       switchMap(active => active.get(id) ?? of(false)),
@@ -63,7 +63,7 @@ export class WizardService {
     );
   }
 
-  /** One empty value when the wizard that is now on screen closes. */
+  /** Emits once when the wizard that is now open closes. */
   onWizardDismiss(id: string): Observable<void> {
     const isShown = this.active.value.get(id) ?? of<boolean>();
     return isShown.pipe(

@@ -27,7 +27,7 @@ export class ExampleHandler {
     this.page.LumenoCommon.UTIL.listenToZUVEvent(({ detail }) => this.answer(detail));
   }
 
-  /** The request's number is the handler's next one unless the caller gives one. */
+  /** Counts the requests, unless the caller passes a number. */
   send(action: string, data?: unknown, requestID: number | string = ++this.requestID, recipientID?: unknown): void {
     const envelope: EventBusMessage = { sender: HANDLER, senderID: this.senderID, requestID, action };
     if (recipientID !== undefined) envelope.recipientID = recipientID;

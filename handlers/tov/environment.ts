@@ -10,7 +10,7 @@ export const environment = {
   baseHref: '/',
 };
 
-/** The same as the frame reads it; what the handler has no setting for is as usual there. */
+/** The same settings for the frame, with its usual values for the rest. */
 export const frameEnvironment: Readonly<AppEnvironment> = {
   appName: environment.appName,
   version: environment.appVersion,

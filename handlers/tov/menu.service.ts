@@ -35,10 +35,10 @@ const TABS: Record<string, { icon: string; automationid?: string }> = {
   SearchPage: { icon: 'search', automationid: 'zuv.footer.Search' },
 };
 
-/** How long the user's session may take to be known, in milliseconds. */
+/** How long to wait for the user's session, in milliseconds. */
 const SESSION_PATIENCE = 10_000;
 
-/** Makes the product's menu of the pages that exist and that the user may open. */
+/** Builds the product's menu from the existing pages that the user may open. */
 @Injectable({ providedIn: 'root' })
 export class MenuService {
   private readonly store = inject(Store);
@@ -52,7 +52,7 @@ export class MenuService {
   private readonly stateSync = inject(StateSyncService);
   private readonly lumenoCommonHelperService = inject(LumenoCommonHelperService);
 
-  /** Fails when it cannot be known what the user may open, and when that is nothing. */
+  /** Fails if the user may open no page, or if their permissions can't be loaded. */
   async buildMenu(): Promise<MenuModule> {
     await Promise.all([this.learnFlags(), this.useDrawerLanguage()]);
     const tabs = this.pages.filter(({ isTab }) => isTab).sort((a, b) => (b.tabPriority ?? 0) - (a.tabPriority ?? 0));
@@ -67,7 +67,7 @@ export class MenuService {
     return { moduleID: Products.TOV, moduleName: 'Tovira', menuItems };
   }
 
-  /** The last session's flags hold on where the gateway cannot be asked. */
+  /** If the gateway can't be reached, the feature flags of the last session are used. */
   private async learnFlags(): Promise<void> {
     await firstValueFrom(this.stateSync.stateRestored$);
     try {
@@ -81,7 +81,7 @@ export class MenuService {
     }
   }
 
-  /** The entries stand among the drawer's own. Texts that cannot be had are English. */
+  /** Uses the drawer's language, as the entries appear beside its own; English if the texts can't be loaded. */
   private async useDrawerLanguage(): Promise<void> {
     try {
       const i18n = await firstValueFrom(
@@ -100,7 +100,7 @@ export class MenuService {
   }
 
   private async isEnabled({ id, featureFlags }: PageRegistryEntry): Promise<boolean> {
-    // A page without a rule is there for everybody.
+    // A page without feature flags is for everybody.
     return !featureFlags || firstValueFrom(this.enablement.isPageEnabled(id));
   }
 
@@ -108,7 +108,7 @@ export class MenuService {
     const { icon, automationid } = TABS[page.id] ?? { icon: page.icon ?? '' };
     return {
       ...this.itemOf(page),
-      // The app reports its pages under these ids, and the footer marks the tab of the page that is open.
+      // The app reports the open page by this id, so that the footer can mark its tab.
       id: `tov.${page.id}`,
       ...(automationid && { automationid }),
       icon,
@@ -117,7 +117,7 @@ export class MenuService {
     };
   }
 
-  /** Its id differs from that of a tab for the same page: the drawer keeps one item for each id. */
+  /** Needs another id than a tab for the same page, because the drawer keeps only one item for each id. */
   private entryOf(page: PageRegistryEntry): MenuItem {
     return { ...this.itemOf(page), id: `tov.menu.${page.id}` };
   }

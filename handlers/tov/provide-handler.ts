@@ -16,7 +16,7 @@ import { SENDER } from './sender';
 import { SessionEffects } from './session.effects';
 import { toviraHandlerFeature } from './tovira-handler.reducer';
 
-/** The frame, and what signing in leaves to a page without screens. */
+/** The frame and the session, without the parts of the sign-in that need a screen. */
 export function provideHandler(): EnvironmentProviders {
   return makeEnvironmentProviders([
     provideFrame(frameEnvironment, { senderName: SENDER }),
@@ -27,7 +27,7 @@ export function provideHandler(): EnvironmentProviders {
     provideEffects(SessionEffects, RecordsEffects),
     { provide: accessToken$, useFactory: () => inject(FreshAccessToken).token$ },
     { provide: staticPages, useValue: pages },
-    // The product app has the texts.
+    // The texts are among the product app's assets.
     { provide: assetBaseUrl$, useValue: of(`${environment.baseHref}tovira`) },
   ]);
 }

@@ -8,7 +8,7 @@ import { b64DecodeText } from '@shell/common/utilities';
 import { EMPTY, catchError, distinctUntilChanged, filter, map, merge, type Observable } from 'rxjs';
 import { ToviraHandlerActions } from './tovira-handler.actions';
 
-/** Follows whose company, phone and session it is. */
+/** Keeps company, user and device in the handler's store up to date. */
 @Injectable()
 export class RecordsEffects {
   private readonly actions = inject(Actions);
@@ -17,7 +17,7 @@ export class RecordsEffects {
   private readonly lumenoCommonHelperService = inject(LumenoCommonHelperService);
   private readonly lumenoPersistenceService = inject(LumenoPersistenceService);
 
-  /** The drawer sends the company along when it asks for the menu, the sign-in stores each new one. */
+  /** The company comes with the drawer's request for the menu, and from the shell after each sign-in. */
   readonly tenantChanged$ = createEffect(() =>
     merge(
       this.eventBusService.fromMessage<StoredTenant>(FireEvents.GET_MENU_ITEMS),

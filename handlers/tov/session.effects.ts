@@ -37,10 +37,7 @@ import { SENDER } from './sender';
 import { settleAll } from './settle-all';
 import { ToviraHandlerActions } from './tovira-handler.actions';
 
-/**
- * The main product's session while the app runs, whichever product's page is open: it stays fresh for the pages that
- * only read its token, and ends with the time-out and with the sign-out.
- */
+/** Keeps the main product's session alive, whichever product's page is open, and ends it on a timeout or a sign-out. */
 @Injectable()
 export class SessionEffects {
   private readonly actions = inject(Actions);
@@ -54,7 +51,7 @@ export class SessionEffects {
 
   private readonly state = this.store.selectSignal(authFeature.selectAuthState);
   private readonly gatewayUrl = toSignal(inject(apiBaseUrl$));
-  /** With a fingerprint the user comes back without his password, by the refresh token. */
+  /** Users who unlock the app by fingerprint need the refresh token to come back without a password. */
   private readonly canUnlockAgain = toSignal(
     inject(LumenoCommonHelperService).watchUserData<boolean>(LumenoStorageKey.LOCAL_AUTH_ENABLED),
   );
@@ -87,9 +84,9 @@ export class SessionEffects {
       switchMap(({ token }) => {
         const expiresAt = token.expiresAt ?? endOf(token.value ?? '');
         if (expiresAt === null) return EMPTY;
-        // Halfway at the latest, so that a short-lived token is not renewed as soon as it is there.
+        // Not before half of its lifetime, so that a short-lived token isn't renewed at once.
         const due = Math.max(expiresAt - SessionTiming.RENEWAL_MARGIN, (Date.now() + expiresAt) / 2);
-        // By the clock: timers stand still while the app is in the background. Then, and offline, it is made up for.
+        // Timers stop while the app is in the background, so check the time again when it comes back or goes online.
         return merge(
           timer(new Date(due)),
           this.actions.pipe(ofType(ToviraHandlerActions.lumenoPlatformResume)),
@@ -111,15 +108,15 @@ export class SessionEffects {
 
   readonly fetchNewTokens$ = createEffect(() =>
     this.actions.pipe(
-      // The first comes from requests that find the token expired.
+      // `KeepSessionAlive` comes from requests that find the token expired.
       ofType(AuthActions.KeepSessionAlive, ToviraHandlerActions.sessionAboutToExpire),
       exhaustMap(() => this.fetchNewTokens()),
-      // Whoever finds the new token expired, too, must not ask while this request still counts as under way.
+      // Asynchronously: if the new token has expired as well, the next request must not start before this one is over.
       observeOn(asapScheduler),
     ),
   );
 
-  /** The other web views live on what stands in the shell. */
+  /** The other web views use the tokens stored in the shell. */
   readonly storeNewTokens$ = createEffect(() =>
     this.actions.pipe(
       ofType(ToviraHandlerActions.fetchingNewAuthTokensSuccess),
@@ -137,14 +134,14 @@ export class SessionEffects {
 
   // End of the session
 
-  /** The drawer leaves the time-out to the main product, and its app may not be in view. */
+  /** Done here and not in the product app, which may not be open. */
   readonly sessionTimeout$ = createEffect(
     () =>
       this.eventBusService.fromMessage(FireEvents.ON_SESSION_TIMEOUT).pipe(
         filter(() => this.state().isLoggedIn),
         mergeMap(async () => {
           this.logger.info('ToviraHandler: the session has timed out.');
-          // The shell hears of it only after the tokens have gone: the sign-in would go on with them.
+          // Delete the tokens before the shell opens the sign-in, which would go on with them.
           const ended = this.endSession();
           await this.page.LumenoCommon.APP_FLOW.signout(this.page, SENDER, { userInitiated: false });
           await ended;
@@ -164,7 +161,7 @@ export class SessionEffects {
     { dispatch: false },
   );
 
-  /** A page that is closed in the middle of its own sign-out leaves the refresh token behind. */
+  /** Deletes the refresh token if a page was closed in the middle of its own sign-out. */
   readonly removeLeftToken$ = createEffect(
     () =>
       this.lumenoTokens.watch().pipe(
@@ -193,13 +190,13 @@ export class SessionEffects {
     );
   }
 
-  /** Takes the tokens out of the shell at once, then ends the session at the servers. Never fails. */
+  /** Deletes the tokens in the shell at once, then ends the session at the servers. Never fails. */
   private async endSession(): Promise<void> {
     const { accessToken, refreshToken, idToken } = this.state().tokens;
     const keepRefreshToken = this.canUnlockAgain() === true;
     this.store.dispatch(AuthActions.Logout({ external: true }));
     this.store.dispatch(AuthActions.DiscardAuthTokens({ keepRefreshToken }));
-    // The app has been first, and has seen to all of it.
+    // The app has already done all of this.
     if (!hasValue(accessToken)) return;
     this.sessionEnd.clearTokensInLumeno(keepRefreshToken ? refreshToken : null);
     const requests: Observable<unknown>[] = [this.sessionEnd.revokeAccessToken(accessToken.value)];

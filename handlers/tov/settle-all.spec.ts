@@ -3,7 +3,7 @@ import { settleAll } from './settle-all';
 const later = <Value>(value: Value, turns: number): Promise<Value> =>
   turns ? Promise.resolve().then(() => later(value, turns - 1)) : Promise.resolve(value);
 
-test('all failures of a batch come together, in their order, and not before the last promise has settled', async () => {
+test('rejects with all errors, in the order of the list, once the last promise has settled', async () => {
   let isLastSettled = false;
   const last = later('d', 20).then(reason => {
     isLastSettled = true;
@@ -13,7 +13,7 @@ test('all failures of a batch come together, in their order, and not before the 
   expect(isLastSettled).toBe(true);
 });
 
-test('without a failure the outcomes stand in the order of the list', async () => {
+test('without an error, resolves with the outcomes in the order of the list', async () => {
   expect(await settleAll([later('a', 9), later('b', 1)])).toEqual([
     { status: 'fulfilled', value: 'a' },
     { status: 'fulfilled', value: 'b' },

@@ -18,7 +18,7 @@ const FLAGS = `${GATEWAY}/api/v1/featureflags`;
 const REVOKE = `${GATEWAY}/${GatewayPath.revoke}`;
 const END_SESSION = `${GATEWAY}/${GatewayPath.endSession}`;
 
-/** A shell that keeps user data and tells every change of it. */
+/** A shell that stores user data and reports every change. */
 class Shell extends PlayedPhone {
   readonly userData = new Map<string, string>();
   private readonly watches: EventBusMessage[] = [];
@@ -42,7 +42,7 @@ class Shell extends PlayedPhone {
     this.userData.set(key, b64EncodeAnyJSON(value));
   }
 
-  /** Stores a value and tells all who watch it. */
+  /** Stores a value and tells its subscribers. */
   write(key: string, value: unknown): void {
     this.store(key, value);
     this.watches.filter(({ data }) => (data as { key: string }).key === key).forEach(watch => this.tell(watch));
@@ -116,11 +116,11 @@ function askForMenu(products: ProductId[] = ['tov']): void {
   shell.deliver({ sender: 'navbar', action: 'getMenuItems', data });
 }
 
-/** On a busy machine the shell's readiness alone may take a while. */
+/** On a busy machine, it may take a while until the shell is ready. */
 const soon = <Result>(look: () => Result) => vi.waitFor(look, 4000);
 const request = (url: string) => soon(() => server.expectOne(url));
 const menus = () => shell.sentActions('getMenuItemsResponse').map(({ data }) => data as MenuModule | undefined);
-/** Lets a request fail until nobody repeats it. */
+/** Lets a request and all its retries fail. */
 async function failAll(url: string): Promise<void> {
   vi.useFakeTimers();
   for (const delay of [1000, 2000, 3000, 0]) {
@@ -153,7 +153,7 @@ describe('the menu', () => {
     });
   });
 
-  test('is made of the last session’s flags while the gateway is down', async () => {
+  test('uses the last session’s feature flags while the gateway is down', async () => {
     shell.store('tov.state--nonsecure', { 'featureFlags.values': { CORE_TEAM_VIEW: true } });
     await start();
     askForMenu();
@@ -162,7 +162,7 @@ describe('the menu', () => {
     expect(menus()[0]!.menuItems.map(({ id }) => id)).toContain('tov.menu.TeamPage');
   });
 
-  test('that cannot be had is answered, too', async () => {
+  test('request is answered even if the menu can’t be built', async () => {
     await start();
     askForMenu(['velquist']);
     await answered();
@@ -180,7 +180,7 @@ describe('the session', () => {
     await answered();
   }
 
-  test('gets new tokens when the app comes back just before its end, and all web views have them', async () => {
+  test('gets new tokens when the app resumes just before they expire, and shares them with all web views', async () => {
     vi.useFakeTimers({ toFake: ['Date'] });
     await startWithCompany();
     shell.deliver({ sender: 'shell', action: 'onResume' });
@@ -194,7 +194,7 @@ describe('the session', () => {
     );
   });
 
-  test('gets new tokens for a page, which may be left before they come', async () => {
+  test('gets new tokens for a page that asks for them', async () => {
     vi.useFakeTimers({ toFake: ['Date'] });
     await startWithCompany();
     shell.write('tov.auth.refreshWanted', Date.now());
@@ -204,7 +204,7 @@ describe('the session', () => {
     );
   });
 
-  test('ends with the time-out: the shell hears of it when the tokens have gone', async () => {
+  test('ends on a timeout; the tokens are deleted before the shell is told', async () => {
     await startWithCompany();
     shell.deliver({ sender: 'shell', action: 'onSessionTimeout' });
     await soon(() => expect(shell.sentActions('signOut')).toHaveLength(1));
@@ -218,7 +218,7 @@ describe('the session', () => {
     await soon(() => expect(shell.read('tov.auth.tokens')).toEqual(noTokens));
   });
 
-  test('a sign-out is answered when the servers know of it, and each further one at once', async () => {
+  test('a sign-out is answered after the servers’ responses, a second one at once', async () => {
     shell.store('tov.auth.localAuthEnabled', true);
     await startWithCompany();
     const signOut = () => shell.deliver({ sender: 'navbar', action: 'signOut' });
@@ -228,7 +228,7 @@ describe('the session', () => {
     revocation.flush(true);
     end.flush(null, { status: 500, statusText: 'Error' });
     await soon(() => expect(shell.sentActions('signOutResponse')).toHaveLength(1));
-    // His fingerprint brings the user back.
+    // Kept, so that the user can come back by fingerprint.
     expect(shell.read<AuthTokens>('tov.auth.tokens')).toMatchObject({
       accessToken: null,
       refreshToken: { value: 'refresh-0' },

@@ -36,10 +36,10 @@ export class ToviraHandler {
     this.store.dispatch(ToviraHandlerActions.handlerReady());
   }
 
-  /** One answer to each request; without a menu it tells the drawer that there is none to be had. */
+  /** Answers every request once. An answer without a menu tells the drawer that it can't be loaded. */
   private async answer(tenant: StoredTenant | undefined): Promise<void> {
     let menu: MenuModule | null = null;
-    // With a menu of this product, the drawer would leave the time-out of other products' sessions to it.
+    // Without the product, send no menu: the drawer would leave the timeouts of the other products to this handler.
     if (tenant?.products?.includes(Products.TOV)) {
       try {
         menu = await this.menu.buildMenu();

@@ -2,7 +2,7 @@ import { Locale } from '@shell/chrome/locale';
 import { type MenuItem, type MenuModule, MenuType } from '@shell/chrome/menu-model';
 import { Products } from '@shell/common/constants';
 
-/** The menu as the workforce server tells it, as far as it is read. */
+/** The fields that are read of the workforce server's menu. */
 export interface WorkforceMenu {
   menus?: WorkforceMenuGroup[];
 }
@@ -20,7 +20,7 @@ interface WorkforceMenuEntry {
   uri?: string;
 }
 
-/** The company as the handler needs it. */
+/** What the handler needs to know of the company. */
 export interface TenantContext {
   products: readonly string[];
   /** The company's workforce address. */
@@ -31,10 +31,10 @@ export interface TenantContext {
 export type ProductTexts = Readonly<Record<string, string>>;
 
 const TILES = 'TILES';
-/** Tiles that lead to what the app shows elsewhere. */
+/** Tiles for features that have their own place in the app. */
 const SKIPPED_TILES = ['TIME_AND_ATTENDANCE', 'vocora'];
 
-/** Turns the server's menu into a menu module: the tiles stand at the top, every other group keeps its heading. */
+/** Turns the server's menu into a menu module. The tiles come first, every other group keeps its heading. */
 export function buildMenuModule(menu: WorkforceMenu, tenant: TenantContext, texts: ProductTexts): MenuModule {
   let number = 0;
   const entryItem = ({ symbolicId, text, uri = '' }: WorkforceMenuEntry): MenuItem => ({
@@ -48,7 +48,7 @@ export function buildMenuModule(menu: WorkforceMenu, tenant: TenantContext, text
 
   const menuItems: MenuItem[] = [];
   for (const group of menu.menus ?? []) {
-    // An entry without an address could only lead to an error page.
+    // Without an address, an entry would open an error page.
     const entries = group.menu?.filter(({ uri }) => uri);
     if (!entries) continue;
     if (group.symbolicId === TILES) {
@@ -69,12 +69,12 @@ export function buildMenuModule(menu: WorkforceMenu, tenant: TenantContext, text
   return finishMenuModule(tenant, module, lookupEmbeddedLabel('embedded.timeAndAttendance.label', texts));
 }
 
-/** The product's own text, else the shell's. */
+/** Prefers the product's own text to the shell's. */
 export function lookupEmbeddedLabel(key: string, texts: ProductTexts): string {
   return (Object.hasOwn(texts, key) && texts[key]) || Locale.getInstance('en_US').key(`vlq.${key}`);
 }
 
-/** Beside the main product's menu the workforce menu goes under one heading; alone it is the whole menu. */
+/** Puts the workforce menu under one heading if the company has the main product's menu as well. */
 export function finishMenuModule(tenant: TenantContext, module: MenuModule, label: string): MenuModule {
   if (!tenant.products.includes(Products.TOV) || !module.menuItems.length) return module;
   const heading: MenuItem = {

@@ -87,7 +87,7 @@ describe('the conversion', () => {
 });
 
 describe('a menu request', () => {
-  test('is answered with the menu, named by the product’s texts, which outlast a failure', async () => {
+  test('is answered with the menu in the product’s texts, which are kept if their next request fails', async () => {
     let texts = json({ [TEXTS]: { 'embedded.timekeeping.label': 'Czas pracy – 勤怠' } });
     shell.answerHttp = url => (url.includes('/property/') ? texts : json(MENU));
     expect(await askForMenu()).toMatchObject([{ moduleID: 'vlq', moduleName: 'Czas pracy – 勤怠' }]);
@@ -96,7 +96,7 @@ describe('a menu request', () => {
     expect(paths()).toEqual(['/embedded/getMenuItems', '/property/get', '/embedded/getMenuItems', '/property/get']);
   });
 
-  test('has the shell’s own texts to fall back on', async () => {
+  test('falls back on the shell’s own texts', async () => {
     shell.answerHttp = url => (url.includes('/property/') ? { responseCode: 200, body: '<html>' } : json(MENU));
     expect(await askForMenu()).toMatchObject([{ moduleName: 'Timekeeping' }]);
   });
@@ -109,14 +109,14 @@ describe('a menu request', () => {
     expect(await askForMenu()).toEqual([undefined]);
   });
 
-  test('fails when no answer comes, or the company has no address', async () => {
+  test('fails if the server doesn’t answer or the company has no address', async () => {
     shell.answerHttp = () => undefined;
     expect(await askForMenu()).toEqual([]);
     await shell.run(15_000);
     expect(await askForMenu(['velquist'], '')).toEqual([undefined, undefined]);
   });
 
-  test('of a company without the product is left to the others', async () => {
+  test('isn’t answered for a company without the product', async () => {
     expect(await askForMenu(['tov'])).toEqual([]);
     expect(shell.requests).toEqual([]);
   });
@@ -124,14 +124,14 @@ describe('a menu request', () => {
 
 describe('the session', () => {
   const PERIOD = 600_000;
-  /** Without the shell's answers in between, which such a long time would take long to play. */
+  /** Skips the shell's answers in between, which would make the test slow. */
   const pings = async (milliseconds: number) => {
     const before = shell.sentActions('httpRequest').length;
     await vi.advanceTimersByTimeAsync(milliseconds);
     return shell.sentActions('httpRequest').length - before;
   };
 
-  test('is kept alive every 10 minutes in the foreground, however often that is asked for', async () => {
+  test('is kept alive every 10 minutes in the foreground, even if `keepSessionAlive` is called more often', async () => {
     await askForMenu();
     expect(await pings(PERIOD)).toBe(0);
     shell.hear('runVlqKeepAlive');
@@ -144,7 +144,7 @@ describe('the session', () => {
     expect(await pings(PERIOD)).toBe(1);
   });
 
-  test('ends with the app’s, and the drawer hears of it though the server fails', async () => {
+  test('ends when the user signs out, and the drawer is told even if the server fails', async () => {
     await askForMenu();
     shell.store('velquist.auth.tokens', { accessToken: 'a' });
     shell.hear('runVlqKeepAlive');
@@ -186,7 +186,7 @@ describe('the push token', () => {
     },
   );
 
-  test('is left to the main product where there is one, and other values are no tokens', async () => {
+  test('is left to the main product if the company has it; other values aren’t taken for tokens', async () => {
     await askForMenu(['velquist']);
     report('other');
     await askForMenu(['tov', 'velquist']);

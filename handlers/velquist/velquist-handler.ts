@@ -10,7 +10,7 @@ import { buildMenuModule, type ProductTexts, type TenantContext, type WorkforceM
 import { vlqConst } from './vlq-const';
 
 const { HANDLER } = vlqConst;
-/** Time for the sign-out request to leave with its cookie, in milliseconds. */
+/** How long to wait for the sign-out request before the cookies are deleted, in milliseconds. */
 const LOGOUT_PATIENCE = 1000;
 
 /** Brings the workforce product's menu into the drawer and looks after that product's session and push token. */
@@ -64,11 +64,11 @@ export class VelquistHandler implements ProductHandler {
 
   // Menu
 
-  /** Keeps what the handler needs of the company and answers, unless the company has no workforce product. */
+  /** Remembers the company and answers with its menu, if it has the workforce product. */
   menuRequest(tenant: StoredTenant | undefined): void {
     this.tenant = { products: tenant?.products ?? [], vanityUrl: findAddress(tenant) };
     if (this.heldPushToken) this.pushTokenReported(this.heldPushToken);
-    // The drawer does not wait for this answer then, and would count a failure against another product.
+    // The drawer doesn't wait for this answer, and would take it for another product's failure.
     if (!this.tenant.products.includes(Products.VELQUIST)) return;
     if (this.tenant.vanityUrl) void this.fetchMenu();
     else this.sendMenu(null);
@@ -103,7 +103,7 @@ export class VelquistHandler implements ProductHandler {
     return true;
   }
 
-  /** Fetches the product's texts, then converts the menu; without them it makes do with those it has. */
+  /** Converts the menu after loading the product's texts. If that fails, uses the texts it has. */
   async formatMenuItems(menu: WorkforceMenu): Promise<MenuModule> {
     try {
       const { responseCode, body } = await this.request('GET', `${vlqConst.propertyEndpoint}EN-US`);
@@ -117,7 +117,7 @@ export class VelquistHandler implements ProductHandler {
     return buildMenuModule(menu, this.tenant, this.texts);
   }
 
-  /** Null tells the drawer that this menu cannot be had. */
+  /** Null tells the drawer that the menu can't be loaded. */
   private sendMenu(module: MenuModule | null): void {
     this.shell.DATA.sendMenuItems(this.page, HANDLER, module).catch(() => undefined);
   }
@@ -139,19 +139,19 @@ export class VelquistHandler implements ProductHandler {
     else clearInterval(this.keepAliveTimer);
   }
 
-  /** Ends the product's web session and forgets its tokens. The drawer waits for the answer, so it comes in any case. */
+  /** Ends the product's web session and deletes its tokens. Always answers, because the drawer waits for it. */
   async signout(): Promise<void> {
     this.handleKeepAlive(false);
-    // Gone before the next user can sign in, whatever the server answers.
+    // Delete the tokens without waiting for the server: the next user may sign in at any time.
     this.shell.DATA.deleteUserData(this.page, HANDLER, { key: DataKeys.VLQ.tokens }).catch(() => undefined);
     const isCompanyKnown = this.tenant.products.length > 0;
     if (this.tenant.vanityUrl || !isCompanyKnown) await this.endWebSession();
     this.shell.APP_FLOW.signoutResponse(this.page, HANDLER).catch(() => undefined);
   }
 
-  /** The session lives in the web views' cookies, and goes with them also when the server does not hear of it. */
+  /** The session is kept in cookies. Deleting them ends it even if the server can't be reached. */
   private async endWebSession(): Promise<void> {
-    // Should the app end before the cookies have gone, the sign-in finds this and clears them.
+    // If the app is closed before the cookies are deleted, the sign-in finds this mark and deletes them.
     const mark = { key: WORKFORCE_SIGNED_OUT_KEY, value: btoa(WORKFORCE_SIGNED_OUT_KEY) };
     if (!this.tenant.products.includes(Products.TOV)) {
       this.shell.DATA.setGlobalData(this.page, HANDLER, mark).catch(() => undefined);
@@ -167,13 +167,13 @@ export class VelquistHandler implements ProductHandler {
     const { key } = (message.data ?? {}) as { key?: string };
     if (key !== vlqConst.GLOBAL_PROP_FCM_TOKEN) return;
     this.heldPushToken = this.tenant.products.length ? null : message;
-    // The main product registers the device itself and notifies for both.
+    // The main product registers the device by itself, and sends the notifications of both.
     if (this.heldPushToken || this.tenant.products.includes(Products.TOV)) return;
     Logger.info(`[${HANDLER}]: fcm register global data subscription fired`);
     void this.fcmRegisterWithPZR(message);
   }
 
-  /** Tells the product where its notifications go. The token itself is never logged. */
+  /** Registers the device for the product's notifications. The token is never logged. */
   async fcmRegisterWithPZR({ data }: EventBusMessage): Promise<void> {
     Logger.info(`[${HANDLER}]: fcm register started`);
     const { value } = (data ?? {}) as { value?: string };
@@ -193,7 +193,7 @@ export class VelquistHandler implements ProductHandler {
     }
   }
 
-  /** The shell performs the request, with the session that it holds. */
+  /** Sends the request through the shell, which has the session's cookies. */
   private async request(method: string, path: string, body?: string): Promise<ShellHttpResponse> {
     const url = this.tenant.vanityUrl + path;
     const request = { url, method, ...(body !== undefined && { configData: { body } }) };

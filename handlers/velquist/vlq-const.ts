@@ -1,4 +1,4 @@
-/** Paths are appended as they stand to the company's workforce address. */
+/** Paths are appended to the company's workforce address. */
 export const vlqConst = {
   SUCCESS: 200,
   SESSION_KEEP_ALIVE_INTERVAL: 600_000,

@@ -1,6 +1,5 @@
 /**
- * Commands of the workforce product's services on the phone.
- * Every answer is a `ProductAnswer`; values travel as JSON text.
+ * Commands of the workforce product's services on the phone. Every answer is a `ProductAnswer`, and values are JSON.
  */
 
 export interface ProductAnswer {
@@ -10,21 +9,23 @@ export interface ProductAnswer {
   msg?: string;
 }
 
-/** For `setObjectValues` and `getObjectValues` of `morlekDatabase`; the value or the criteria is a record's JSON text. */
+/**
+ * For `setObjectValues` and `getObjectValues` of `morlekDatabase`. The value or the criteria is the JSON of a record.
+ */
 export const DatabaseCommand = {
   /** Set and get the `OfflineSession` in use; an empty value ends it. */
   CURRENT_SESSION: 'CURRENT_SESSION',
-  /** Get: [{`serverUrl`}], every server that somebody had a session with. */
+  /** Get: [{`serverUrl`}], every server that a user of this phone had a session with. */
   ALL_SERVER_URLS: 'ALL_SERVER_URLS',
   /** Get, by {`serverUrl`}: [{`personId`, `personName`}]. */
   ALL_USERNAMES: 'ALL_USERNAMES',
-  /** Set: add a `NewOfflinePunch` for the session's person. Get, by {`serverTime`}: his `OfflinePunch` list. */
+  /** Set: add a `NewOfflinePunch` for the session's person. Get, by {`serverTime`}: their `OfflinePunch` list. */
   OFFLINE_PUNCHES: 'OFFLINE_PUNCHES',
   /** Set: remove the punches of the session's person. */
   DELETE_OFFLINE_PUNCHES: 'DELETE_OFFLINE_PUNCHES',
   /** Get, by {`serverUrl`}: [{`personId`, `personName`}]. */
   USERS_WITH_OFFLINE_PUNCHES: 'USERS_WITH_OFFLINE_PUNCHES',
-  /** Set and get a value of the session's person, of any form. */
+  /** Set and get any value of the session's person. */
   OFFLINE_DATA: 'OFFLINE_DATA',
   OFFLINE_PATH: 'OFFLINE_PATH',
   FACP: 'FACP',

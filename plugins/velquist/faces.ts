@@ -31,7 +31,7 @@ export const morlekDatabase = {
     callPlugin('DatabaseAccess', 'getStringPropertyValue', [command, key], success, failure),
 };
 
-/** Asks the user to prove who he is, by any means of the phone or by biometrics alone. */
+/** Asks the user to authenticate, by any method of the phone or by biometrics only. */
 export const morlekLocalAuth = {
   anyAuth: (prompt: string, success?: PluginCallback, failure?: PluginCallback) =>
     callPlugin('LocalAuth', 'anyAuth', [prompt], success, failure),

@@ -1,6 +1,6 @@
 import { askPlugin } from '../call-plugin';
 
-/** A position error as the web view's own position functions give it. */
+/** Like the error of the web view's own geolocation functions. */
 export class PositionError {
   readonly PERMISSION_DENIED = 1;
   readonly POSITION_UNAVAILABLE = 2;
@@ -16,7 +16,7 @@ type Deliver = (position: GeolocationPosition) => void;
 type Refuse = (error: PositionError | GeolocationPositionError) => void;
 
 interface Watch {
-  /** The web view's own id, known once the user has permitted the position. */
+  /** The web view's own id, known once the user has given permission. */
   nativeId?: number;
   ended: boolean;
 }
@@ -39,10 +39,7 @@ async function refuseMockedPosition(): Promise<void> {
   if (await ask<boolean>('isAnyLocationProviderMocked')) throw new PositionError(POSITION_UNAVAILABLE);
 }
 
-/**
- * Android's position functions, in place of the web view's own: they give no position while an app on the phone
- * pretends to be somewhere else.
- */
+/** Replaces the web view's geolocation on Android. Gives no position while another app on the phone fakes it. */
 export class TrustedGeolocation {
   private readonly watches = new Map<string, Watch>();
 
@@ -54,7 +51,7 @@ export class TrustedGeolocation {
     checkPermission().then(() => this.native.getCurrentPosition(check, refuse, options), refuse);
   };
 
-  /** The id is the face's own: the web view gives one only after the user has answered. */
+  /** Returns an id of its own, because the web view's id is only known after the user has answered. */
   watchPosition = (success: Deliver, failure?: Refuse | null, options?: PositionOptions): string => {
     const id = crypto.randomUUID();
     const watch: Watch = { ended: false };

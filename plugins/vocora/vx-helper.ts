@@ -8,7 +8,7 @@ const withoutArguments = (action: string) => (success?: PluginCallback, failure?
 const withOne = (action: string) => (value: unknown, success?: PluginCallback, failure?: PluginCallback) =>
   callPlugin(SERVICE, action, [value], success, failure);
 
-/** Each element of the list becomes an argument of its own. */
+/** Passes each element of the list as a separate argument. */
 const withEach = (action: string) => (values: unknown[], success?: PluginCallback, failure?: PluginCallback) =>
   callPlugin(SERVICE, action, values, success, failure);
 
@@ -19,7 +19,7 @@ export interface AppMessage {
   errorCallback?: PluginCallback;
 }
 
-/** Script face of the messaging product's plug-in, for the pages of that product. */
+/** The messaging product's plug-in, for the pages of that product. */
 export const VXHelper = {
   postSponsoredCue: withOne('postSponsorFeed'),
   getCurrentContext: withoutArguments('getCurrentContext'),

@@ -22,7 +22,7 @@ export function dynamicMenuItem(id: string, moduleID: string, label: string, aut
   })}></zuv-nav-item>`;
 }
 
-/** The opening tag of a group; its children and the closing tag follow. */
+/** The opening tag of a group. The caller adds its children and the closing tag. */
 export function dynamicParentLabel(id: string, moduleID: string, label: string, automationId: string): string {
   return `<zuv-nav-item-group ${attributes({
     'data-id': id,

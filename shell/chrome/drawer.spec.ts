@@ -34,7 +34,7 @@ async function openDrawer(activeProducts?: ProductId[]): Promise<void> {
   await shell.run();
 }
 
-/** Ids of the products' entries, in the order in which they stand. */
+/** Ids of the products' entries, from top to bottom. */
 const drawn = () =>
   [...container.querySelectorAll('.dynamicItem:not([data-moduleid="static"])')].map(entry =>
     entry.getAttribute('data-id'),
@@ -54,7 +54,7 @@ async function answer(menu: MenuModule | null, more: object = {}): Promise<void>
 describe('the menus', () => {
   beforeEach(() => prepare());
 
-  test('stand at once from the last session and are saved anew', async () => {
+  test('of the last session are shown at once and saved again', async () => {
     saveCache({ vlq: [item('vlq.1')], tov: [item('tov.a')], example: [item('example.1')] });
     await openDrawer(['tov', 'velquist']);
     expect(drawn()).toEqual(['vlq.1', 'tov.a']);
@@ -63,14 +63,14 @@ describe('the menus', () => {
     expect(Object.keys(payload)).toEqual(['vlq', 'tov']);
   });
 
-  test('leave out a product that the user is not signed in to', async () => {
+  test('leave out a product that the user isn’t signed in to', async () => {
     await openDrawer(['tov']);
     await answer(module('vlq', item('vlq.1')));
     await answer(module('tov', item('tov.a')));
     expect(drawn()).toEqual(['tov.a']);
   });
 
-  test('without a last session are drawn as they come and saved when every product with a menu has answered', async () => {
+  test('without a last session, are drawn one by one and saved when all products have answered', async () => {
     await openDrawer(['tov', 'velquist', 'vocora']);
     expect([...container.querySelectorAll('.dynamicItem')].map(element => element.getAttribute('value'))).toEqual([
       'Settings',
@@ -98,7 +98,7 @@ describe('the menus', () => {
     expect(saved()).toEqual(['vlq.1']);
   });
 
-  test('wait for the one product of the company, whatever the handler of another answers', async () => {
+  test('wait for the company’s only product, even if another product’s handler answers', async () => {
     await openDrawer(['velquist']);
     await answer(null, { sender: 'toviraHandler' });
     expect(console.error).not.toHaveBeenCalled();
@@ -106,14 +106,14 @@ describe('the menus', () => {
     expect(saved()).toEqual(['vlq.1', 'vlq.Control Center']);
   });
 
-  test('of the last session stay when every handler fails', async () => {
+  test('of the last session are kept if all handlers fail', async () => {
     shell.store('MENU_ITEMS', [item('vlq.1')]);
     await openDrawer(['velquist']);
     await answer(null);
     expect(saved()).toEqual(['vlq.1']);
   });
 
-  test('of a handler that starts late are asked for again', async () => {
+  test('are requested again when a late handler starts', async () => {
     window.zuvHandlers = ['velquist-handler', 'tovira-handler'];
     sessionStorage.setItem('velquist-handler', 'true');
     sessionStorage.removeItem('tovira-handler');
@@ -127,7 +127,7 @@ describe('the menus', () => {
     expect(shell.sentActions('getMenuItems')).toHaveLength(2);
   });
 
-  test('are redrawn in their old place when the number of items has changed, and only then', async () => {
+  test('are redrawn in the same place, and only if the number of items has changed', async () => {
     saveCache({ vlq: [item('vlq.1'), item('vlq.2')], tov: [item('tov.a')] });
     await openDrawer(['tov', 'velquist']);
     await answer(module('vlq', item('vlq.1', 'New label'), item('vlq.2')));
@@ -137,7 +137,7 @@ describe('the menus', () => {
     expect(saved()).toEqual(['tov.a', 'vlq.3']);
   });
 
-  test('speak the user’s new language after a restart, though a product had not answered in it before', async () => {
+  test('are in the user’s new language after a restart, even if a product hadn’t answered in it before', async () => {
     await openDrawer(['tov', 'velquist']);
     await answer(module('tov', item('tov.a', 'Pay')));
     await answer(module('vlq', item('vlq.1', 'Time')));
@@ -159,7 +159,7 @@ describe('the menus', () => {
     expect(shell.stored('common.cache.menuItemsTree')).not.toHaveProperty('isOutdated');
   });
 
-  test('keep a name in any script, and show it as text', async () => {
+  test('show names in any script, and markup in names as text', async () => {
     await openDrawer(['tov']);
     const labels = ['Wypłata – źdźbło', '従業員名簿', '"><img src=x onerror=alert(1)>'];
     const menu = module('tov', ...labels.map((label, index) => item(`tov.${index}`, label)));
@@ -169,7 +169,7 @@ describe('the menus', () => {
     expect(container.querySelector('img')).toBeNull();
   });
 
-  test('wait for the company’s products when the active ones cannot be read', async () => {
+  test('wait for the company’s products if the active ones can’t be read', async () => {
     await openDrawer();
     await answer(module('tov', item('tov.a')));
     expect(saved()).toBeUndefined();
@@ -177,7 +177,7 @@ describe('the menus', () => {
     expect(saved()).toEqual(['tov.a', 'vlq.1']);
   });
 
-  test('take new properties from an update without a redraw', async () => {
+  test('save the new properties of an update without a redraw', async () => {
     await openDrawer(['tov']);
     await answer(module('tov', { ...item('tov.g'), type: 'MENU_PARENT', menuItems: [item('tov.a')] }));
     await answer({ ...module('tov', item('tov.a', 'Pay'), item('tov.b')), operation: 'update' });
@@ -186,7 +186,7 @@ describe('the menus', () => {
   });
 });
 
-test('the handlers are asked once, when all those of active products listen', async () => {
+test('the handlers are asked once, when those of all active products have started', async () => {
   prepare();
   window.zuvHandlers = ['velquist-handler', 'tovira-handler'];
   sessionStorage.setItem('velquist-handler', 'true');
@@ -208,7 +208,7 @@ describe('a tap', () => {
     prepare(platform);
     await openDrawer(['velquist']);
     await answer(module('vlq', item('vlq.1', 'Page', { url, supportsUnsavedData: true })));
-    // A double tap is one.
+    // A double tap counts once.
     entry('vlq.1').click();
     entry('vlq.1').click();
     await shell.run(600);
@@ -219,7 +219,7 @@ describe('a tap', () => {
     expect(shell.stored<MenuItem[]>('MENU_ITEMS')![0]!.url).toBe(url);
   });
 
-  test('finds its entry also when a fresh menu arrives before the finger has gone', async () => {
+  test('reaches its entry even if a new menu arrives while the finger is down', async () => {
     prepare();
     await openDrawer(['tov', 'velquist']);
     const pressed = entry('tov.settings');
@@ -273,7 +273,7 @@ describe('signing out', () => {
     expect(shell.sentActions('signOut').map(message => message.data)).toEqual(signOuts);
   });
 
-  test('leads to the sign-in when all handlers have answered, or after 15 seconds', async () => {
+  test('opens the sign-in when all handlers have answered, or after 15 seconds', async () => {
     prepare();
     window.zuvHandlers = ['velquist-handler', 'tovira-handler'];
     for (const name of window.zuvHandlers) sessionStorage.setItem(name, 'true');

@@ -46,7 +46,7 @@ test('the workforce product alone has its home page and its inbox', async () => 
   expect(tabs()[1]!.getAttribute('data-id')).toBe('vlq.Control Center');
 });
 
-test('a tab opens its page by tap and by key, and is marked until another page is opened elsewhere', async () => {
+test('a tab opens its page by tap and by key, and stays marked until another page is opened', async () => {
   shell.setTenant(['tov']);
   await open([tab('Home'), tab('Inbox')]);
   expect(active()).toEqual(['tov.Home']);
@@ -64,7 +64,7 @@ test('a tab opens its page by tap and by key, and is marked until another page i
   expect(active()).toEqual(['tov.Home']);
 });
 
-test('the inbox shows how much is to do, and keeps its number when the server fails', async () => {
+test('the inbox tab shows the number of open items, and keeps it if the server fails', async () => {
   const instances = [{ serviceCode: 'MOBILE.app.gateway.external', url: 'https://gateway.example/acme' }];
   shell.setTenant(['tov'], { tov: { tmsTenant: { instances } } });
   shell.store('tov.auth.tokens', { accessToken: { value: 'token' } });
@@ -90,7 +90,7 @@ test('the inbox shows how much is to do, and keeps its number when the server fa
   expect(await resumeWith(200, '0')).toBeUndefined();
 });
 
-test('a name with markup in it stays a text', () => {
+test('markup in a tab’s name is shown as text', () => {
   const label = `"><b>R&D's`;
   row.innerHTML = dynamicFooterTabWithoutBadge({ id: 'tov.1', label }, 'tov', 'tov.1');
   expect(tabs()[0]!.getAttribute('aria-label')).toBe(label);

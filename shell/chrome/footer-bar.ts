@@ -14,12 +14,12 @@ import { DEFAULT_LOCALE, Locale, nameLanguage } from './locale';
 import { Logger } from './logger';
 import { ControlCenterMenuItem, type MenuItem, MenuItemLocation, MenuType } from './menu-model';
 
-/** The footer's name on the bus; the drawer knows its messages by it. */
+/** The footer's name on the bus, by which the drawer recognises its messages. */
 export const FOOTER = 'footer';
 const HOME = 'zuv.footer.home';
 const INBOX = 'zuv.footer.inbox';
 
-/** The names of tabs whose items bring none, by automation id. */
+/** Labels for tabs whose items have none, by automation id. */
 const LABEL_KEYS: Record<string, string> = {
   [HOME]: 'lumeno.footer.home',
   [INBOX]: 'lumeno.footer.inbox',
@@ -32,10 +32,10 @@ const LABEL_KEYS: Record<string, string> = {
 const nameOf = (item: MenuItem): string => (item.automationid ?? '').toLowerCase();
 const isInbox = (item: MenuItem): boolean => nameOf(item) === INBOX;
 
-/** The tabs at the bottom of the app: those of the products' menu items that are meant for it. */
+/** The tabs at the bottom of the app: the products' menu items with the location `BottomToolbar`. */
 export class FooterBar {
   private tabs: MenuItem[] = [];
-  /** The drawer's items, as the shell has last told them. */
+  /** The menu items that the drawer saved last. */
   private menuItems = '';
   private activeId: string | null = null;
   private inboxCount = 0;
@@ -57,7 +57,7 @@ export class FooterBar {
     this.row.addEventListener('click', event => this.openTab(event));
     this.row.addEventListener('keydown', event => {
       if (event.key !== 'Enter' && event.key !== ' ') return;
-      event.preventDefault(); // the blank would scroll the page
+      event.preventDefault(); // The space key would scroll the page.
       this.openTab(event);
     });
     await Promise.all([this.readCompany(), this.readLocale()]);
@@ -74,7 +74,7 @@ export class FooterBar {
         if (data.key === DataKeys.COMMON.i18n && data.value) this.changeLocale(data.value);
         return;
       case FireEvents.NAV_FWD:
-        // A page opened from elsewhere; it may be one of the tabs'.
+        // A page that wasn't opened by a tab may still be one of theirs.
         if (message.sender !== FOOTER) this.markActive(data.id ?? null);
         return void this.countInbox();
       case FireEvents.NAV_COMPLETE:
@@ -85,7 +85,7 @@ export class FooterBar {
     }
   }
 
-  /** The products name their own tabs; the drawer asks them for that. */
+  /** The other labels come from the products: the drawer asks them for new menus. */
   private changeLocale(value: string): void {
     const { locale } = this.shell.UTIL.b64DecodeJSON<{ locale?: string }>(value);
     if (!locale || locale.toLowerCase() === Locale.langCode) return;
@@ -100,7 +100,7 @@ export class FooterBar {
         .filter(({ location }) => location === MenuItemLocation.BottomToolbar)
         .flatMap(item => (item.id === ControlCenterMenuItem.id ? this.workforceTabs(item) : [item]))
         .map(item => ({ ...item, label: item.label || this.locale.key(LABEL_KEYS[nameOf(item)] ?? '') }));
-      // The drawer saves its menus after each drawing, mostly the same ones.
+      // The drawer saves its menus after every redraw, mostly unchanged.
       if (JSON.stringify(tabs) === JSON.stringify(this.tabs)) return;
       this.tabs = tabs;
     } catch (error) {
@@ -110,7 +110,7 @@ export class FooterBar {
     void this.countInbox();
   }
 
-  /** The workforce product's tabs; its menu brings neither their names nor their addresses. */
+  /** The workforce product's tabs. Its menu has neither their labels nor their addresses. */
   private workforceTabs(controlCenter: MenuItem): MenuItem[] {
     const address = this.company.velquist?.vanityUrl?.replace(/\/$/, '');
     if (!address) return [];
@@ -136,11 +136,11 @@ export class FooterBar {
         : dynamicFooterTabWithoutBadge(item, moduleID, automationId);
     });
     const focused = this.row.contains(document.activeElement) ? document.activeElement : null;
-    // The toolbar has an element of its own in there.
+    // Keep the toolbar's own element.
     for (const tab of this.row.querySelectorAll(FooterTabProperties.tabClass)) tab.remove();
     this.row.insertAdjacentHTML('beforeend', markup.join(''));
     this.tabOf(focused?.getAttribute(FooterTabProperties.data_id))?.focus();
-    // The app opens on its home page.
+    // The app starts on its home page.
     this.markActive(this.activeId ?? this.tabs.find(item => nameOf(item) === HOME)?.id ?? null);
   }
 

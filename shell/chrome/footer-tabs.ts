@@ -12,7 +12,7 @@ export const FooterTabProperties = {
 } as const;
 
 export const ProductSpecificUrls = {
-  /** On the main product's gateway: how many to-do items wait in the user's inbox. */
+  /** On the main product's gateway: the number of open items in the user's inbox. */
   tovInboxCountApi: 'api/v1/inbox/items/todo/count',
   /** The company's service that is that gateway. */
   tovGatewayExternalServiceName: 'Mobile.App.Gateway.External',

@@ -1,7 +1,7 @@
 import { initHandlers } from './handler-loader';
 import { PlayedShell } from './testing/played-shell';
 
-test('a handler that is missing or broken does not keep the next one from starting', async () => {
+test('a missing or broken handler doesn’t stop the next one from starting', async () => {
   const log = vi.spyOn(console, 'error').mockImplementation(() => undefined);
   vi.spyOn(console, 'info').mockImplementation(() => undefined);
   const shell = new PlayedShell();

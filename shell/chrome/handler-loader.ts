@@ -17,7 +17,7 @@ declare global {
   }
 }
 
-/** Starts the handlers of `importHandlers`, each on its own: one that fails holds up none of the others. */
+/** Starts the handlers of `importHandlers`. If one fails, the others still start. */
 export function initHandlers(page: Window): void {
   for (const name of page.importHandlers) void startHandler(page, name);
 }
@@ -39,7 +39,7 @@ function importHandler(page: Window, name: string): { handler: ProductHandler } 
   return modules[name]!;
 }
 
-/** A handler that listens from now on says so in the web view's session storage. */
+/** Marks a handler as listening, in the web view's session storage. */
 export function markStarted(page: Window, name: string): void {
   page.sessionStorage.setItem(name, 'true');
 }
@@ -49,8 +49,8 @@ export function hasStarted(page: Window, name: string): boolean {
 }
 
 /**
- * Waits until the named handlers listen, for 15 seconds at most: one that never starts must not silence the others.
- * Tells whether all of them do.
+ * Waits up to 15 seconds until the named handlers are listening. If one never starts, the others are still asked.
+ * Returns whether all of them are.
  */
 export async function handlersStarted(page: Window, names: string[]): Promise<boolean> {
   for (let polls = 0; polls < READY_TIMEOUT; polls++) {

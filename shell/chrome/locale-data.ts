@@ -5,7 +5,7 @@ export type ShellTexts = Readonly<Record<string, string>>;
 
 const DEFAULT_LOCALE = 'en_us';
 
-/** `$time`, `$date` and `$number` words are filled by whoever shows the text. */
+/** Words such as `$time`, `$date` and `$number` are replaced by the code that shows the text. */
 const ENGLISH: ShellTexts = {
   'vlq.scan.PROMPT': 'Place a barcode inside the scan area.',
   'vlq.scan.ERROR': 'The barcode could not be scanned.',
@@ -174,7 +174,7 @@ const ENGLISH: ShellTexts = {
   'lumeno.language.code': 'en_us',
 };
 
-/** The locales with a table of their own, each with its label of the drawer's Help entry. All else is English. */
+/** The locales with a table of their own. Only the label of the drawer's Help entry is translated. */
 const HELP_LABELS: Readonly<Record<string, string>> = {
   cs_cz: 'Help(cs_cz)',
   da_dk: 'Help(de_de)',
@@ -209,7 +209,7 @@ export function getLanguages(): Readonly<Record<string, ShellTexts>> {
   return LANGUAGES;
 }
 
-/** The table of a locale id such as "fr_ca"; the "en_us" table for an id without one. */
+/** The table for a locale id such as "fr_ca", or the one for "en_us" if there is none. */
 export function getLocaleData(locale: string): ShellTexts {
   return LANGUAGES[Object.hasOwn(LANGUAGES, locale) ? locale : DEFAULT_LOCALE]!;
 }

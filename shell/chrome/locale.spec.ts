@@ -15,13 +15,13 @@ describe('Locale', () => {
     expect(locale.key('lumeno.language.code')).toBe(code);
   });
 
-  test('the last language chosen holds for every holder of the page’s one instance', () => {
+  test('all users of the instance get the language that was chosen last', () => {
     const first = Locale.getInstance('fr_FR');
     expect(Locale.getInstance('nl_NL')).toBe(first);
     expect(first.key('lumeno.language.code')).toBe('nl_nl');
   });
 
-  test('a key that no table holds is answered with KEY NOT FOUND, the others with their texts', () => {
+  test('returns KEY NOT FOUND for an unknown key', () => {
     expect(Locale.getInstance('de_DE').keys(['lumeno.navbar.signout', 'lumeno.navbar.nothing', 'toString'])).toEqual({
       'lumeno.navbar.signout': 'Sign out',
       'lumeno.navbar.nothing': 'KEY NOT FOUND',
@@ -29,7 +29,7 @@ describe('Locale', () => {
     });
   });
 
-  test('the 19 tables hold the same 163 keys in one order', () => {
+  test('all 19 tables have the same 163 keys in the same order', () => {
     const keys = Object.keys(getLocaleData('en_us'));
     expect(keys).toHaveLength(163);
     expect(Object.keys(getLanguages())).toHaveLength(19);

@@ -6,7 +6,7 @@ export const DEFAULT_LOCALE = 'en_US';
 export class Locale {
   static readonly NOT_FOUND = 'KEY NOT FOUND';
 
-  /** Belongs to the class: the last `getInstance` decides it for every later lookup. */
+  /** Set by the last call of `getInstance`, for all later lookups on the page. */
   static langCode = '';
   private static instance?: Locale;
 
@@ -31,7 +31,7 @@ export class Locale {
   }
 }
 
-/** Screen readers pronounce a page in the language that it names. */
+/** Sets the page's `lang`, by which screen readers choose their pronunciation. */
 export function nameLanguage({ ownerDocument }: Element, locale: string): void {
   ownerDocument.documentElement.lang = locale.replace('_', '-');
 }

@@ -1,6 +1,6 @@
 import { windowRef } from './window-ref';
 
-/** Writes to the web view's console and, the message alone, to the phone's log. */
+/** Writes to the web view's console. The phone's log gets only the message, without further values. */
 export const Logger = { info: logAt('info'), warn: logAt('warn'), error: logAt('error') };
 
 function logAt(level: 'info' | 'warn' | 'error') {

@@ -20,18 +20,18 @@ export type MenuItemLocation = (typeof MenuItemLocation)[keyof typeof MenuItemLo
 export const MenuOperationType = { create: 'create', update: 'update' } as const;
 export type MenuOperationType = (typeof MenuOperationType)[keyof typeof MenuOperationType];
 
-/** One entry of a product's menu. It travels whole: to the shell when tapped, to the apps in "MENU_ITEMS". */
+/** One entry of a product's menu. The shell gets all its fields when it is tapped, the apps through "MENU_ITEMS". */
 export interface MenuItem {
-  /** The module's id, a point and the rest: "vlq.3". Unique across all products. */
+  /** Starts with the module's id and a dot, as in "vlq.3". Unique across all products. */
   id: string;
-  /** For test automation; `id` stands in for it. */
+  /** For test automation. The default is `id`. */
   automationid?: string;
   type: MenuType;
   label: string;
   url?: string;
   /** The children of a `MENU_PARENT`. */
   menuItems?: MenuItem[];
-  /** Without one the item belongs to the drawer. */
+  /** The drawer, if missing. */
   location?: MenuItemLocation;
   /** Name of a footer tab's icon. */
   icon?: string;
@@ -52,11 +52,11 @@ export interface MenuModule {
   moduleID: string;
   moduleName?: string;
   menuItems: MenuItem[];
-  /** `create` brings the whole menu, and is meant when there is none; `update` changes items already delivered. */
+  /** `create`, the default, has the whole menu; `update` changes items that were sent before. */
   operation?: MenuOperationType;
 }
 
-/** The workforce product's inbox as a footer tab, which gives it its label and address. */
+/** The workforce product's inbox. The footer adds its label and address. */
 export const ControlCenterMenuItem: MenuItem = {
   id: 'vlq.Control Center',
   automationid: 'zuv.footer.Inbox',
@@ -70,19 +70,19 @@ export const ControlCenterMenuItem: MenuItem = {
 interface MenuProduct {
   product: ProductId;
   moduleID: string;
-  /** The handler that answers for the product, as the list of handlers names it. */
+  /** The product's handler, by its name in `zuvHandlers`. */
   handler: string;
-  /** The same handler's name on the bus. */
+  /** That handler's name on the event bus. */
   sender: string;
 }
 
-/** The products that bring a menu. */
+/** The products that have a menu. */
 export const MENU_PRODUCTS: readonly MenuProduct[] = [
   { product: Products.TOV, moduleID: 'tov', handler: 'tovira-handler', sender: 'toviraHandler' },
   { product: Products.VELQUIST, moduleID: 'vlq', handler: 'velquist-handler', sender: 'velquist-handler' },
 ];
 
-/** The product behind a menu module; a module of no known product stands for itself. */
+/** The product of a menu module, or the module's id if the product is unknown. */
 export function productOfModule(moduleID: string): string {
   return MENU_PRODUCTS.find(entry => entry.moduleID === moduleID)?.product ?? moduleID;
 }

@@ -1,6 +1,6 @@
 import { type MenuItem, MenuType } from './menu-model';
 
-/** The item with an id, at whatever depth. */
+/** Finds an item at any depth. */
 export function findMenuItemById(menuItems: readonly MenuItem[], id: string): MenuItem | undefined {
   for (const item of menuItems) {
     const found = item.id === id ? item : findMenuItemById(item.menuItems ?? [], id);
@@ -18,12 +18,12 @@ export function getMenuItemMap(menuItems: readonly MenuItem[], map = new Map<str
   return map;
 }
 
-/** The automation id as it stands in the markup. */
+/** The automation id for the markup. */
 export function automationIdOf({ automationid, id }: MenuItem): string {
   return (automationid || id || '').toLowerCase().replace(/\s+/g, '');
 }
 
 export const isGroup = (item: MenuItem): boolean => item.type === MenuType.MENU_PARENT;
 
-/** Whether an item is of a module, by the part of its id before the first point. */
+/** Whether an item belongs to a module, by the part of its id before the first dot. */
 export const isOfModule = (item: MenuItem, moduleID: string): boolean => item.id.split('.')[0] === moduleID;

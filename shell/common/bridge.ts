@@ -25,14 +25,14 @@ export function getProvider(page: NativeObjects): unknown {
   return page.ZUVIdProvider.getID();
 }
 
-/** Hands one text to a native object: called on Android, posted to the script message handler of that name on iOS. */
+/** Passes a text to a native object: by a call on Android, by the script message handler of that name on iOS. */
 export function callNative(page: NativeObjects, name: 'ZUVEvent' | 'ZUVMobileLog', text: string): void {
   if (!isAndroid(page)) page.webkit!.messageHandlers![name]!.postMessage(text);
   else if (name === 'ZUVEvent') page.ZUVEvent!.fireEvent(text);
   else page.ZUVMobileLog!.log(text);
 }
 
-/** Hands one message to the shell. Success means that the shell took the text, not that anybody received it. */
+/** Passes a message to the shell. Success means that the shell has it, not that anybody has received it. */
 export async function fireEvent(page: NativeObjects, text: string): Promise<HandOffResult> {
   try {
     callNative(page, 'ZUVEvent', text);
@@ -42,7 +42,7 @@ export async function fireEvent(page: NativeObjects, text: string): Promise<Hand
   return { ...FIRE_EVENT_RESULTS.SUCCESS, data: text };
 }
 
-/** Waits until the shell has placed its bridge on the page; the first look comes one interval after the call. */
+/** Waits until the shell's bridge is on the page. Checks for the first time after one interval. */
 export function zuvReady(page: NativeObjects, polls: number = READY_TIMEOUT): Promise<OperationResult> {
   return new Promise((resolve, reject) => {
     let count: number = ZERO;

@@ -1,4 +1,4 @@
-/** The words that pages, product handlers, apps and the shell share. Texts are compared exactly, case included. */
+/** The names that pages, product handlers, apps and the shell have agreed on. They are case-sensitive. */
 
 /** Event-bus messages. An answer's text is its request's text followed by "Response". */
 export const FireEvents = {
@@ -98,7 +98,7 @@ export const DataKeys = {
 
 /** Milliseconds between two polls. */
 export const INTERVAL = 200;
-/** Polls after which a wait fails: 15 seconds. */
+/** How many polls to wait: 15 seconds. */
 export const READY_TIMEOUT = 75;
 /** Where every poll count starts. */
 export const ZERO = 0;
@@ -119,5 +119,5 @@ export const ZUV_READY_RESULTS = {
   FAIL: { status: false, msg: 'ZUV Ready failed.' },
 } as const;
 
-/** Stands for the answered sender in a message that names none. */
+/** The value of `respondingTo` in messages that aren't answers. */
 export const NOT_RESPONDING = 'notAResponseEvent';

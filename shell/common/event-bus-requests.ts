@@ -12,7 +12,7 @@ import { type LogPayload, type LumenoLogLevel, logNatively } from './native-log'
 import type { AnswerData, EventBusAnswer, EventBusMessage, NativeObjects, OperationResult } from './types';
 import { b64DecodeText, clearRequestArrayItem } from './utilities';
 
-/** A request that still waits for its answer. */
+/** A request without an answer so far. */
 export interface PendingRequest {
   requestID: number;
   sender: string;
@@ -36,7 +36,7 @@ export class EventBusRequests {
     clearRequestArrayItem(this.requestArray, entry);
   }
 
-  /** Waits for the bridge once; afterwards it resolves without a delay. */
+  /** Waits for the bridge. Once it has been found, resolves at once. */
   async zuvReady(page: NativeObjects, polls: number = READY_TIMEOUT): Promise<OperationResult> {
     if (this.isZUVReady) return { ...ZUV_READY_RESULTS.SUCCESS };
     const result = await zuvReady(page, polls);
@@ -51,7 +51,7 @@ export class EventBusRequests {
     document.addEventListener('ZUVEvent', event => this.fileAnswer(event.detail));
   }
 
-  /** Hands a message to the shell as soon as the bridge is there. */
+  /** Passes a message to the shell as soon as the bridge is ready. */
   async fireEvent(page: NativeObjects, text: string): Promise<HandOffResult> {
     try {
       await this.zuvReady(page);
@@ -83,7 +83,7 @@ export const eventBusRequests = new EventBusRequests();
 
 let responsePolls: number = READY_TIMEOUT;
 
-/** Changes after how many polls a request that starts from now on gives up. */
+/** Changes how many polls later requests wait for their answer. */
 export function setTestingTimeout(count: number): void {
   responsePolls = count;
 }
@@ -92,7 +92,7 @@ export function getRequestArray(): PendingRequest[] {
   return eventBusRequests.requestArray;
 }
 
-/** Sends a message and resolves when the shell has taken it. Empty data (null, false, 0, "") is left out. */
+/** Sends a message and resolves when the shell has it. Falsy data is left out. */
 export async function sendMsgNoResp(
   page: NativeObjects,
   sender: string,
@@ -104,8 +104,8 @@ export async function sendMsgNoResp(
 }
 
 /**
- * Sends a request and resolves with its answer. Rejects with {`status` false, `msg`} when the message cannot be handed
- * over, when the answer reports a failure, and when none comes.
+ * Sends a request and resolves with its answer. Rejects with {`status` false, `msg`} if the message can't be sent, if
+ * the answer reports an error, and if there is no answer.
  */
 export async function sendMsgWithResp<Data = AnswerData>(
   page: NativeObjects,
@@ -145,7 +145,7 @@ function waitForAnswer(entry: PendingRequest): Promise<EventBusMessage> {
   });
 }
 
-/** Judges an answer: gives it with the success record, or throws what it reports. */
+/** Returns an answer together with the success record, or throws the error that it reports. */
 function settle(answer: EventBusMessage): OperationResult & EventBusMessage {
   if (answer.action === FireEvents.HTTP_RESPONSE) {
     try {

@@ -1,7 +1,7 @@
 import type { ProductPlugins } from '@plugins/install';
 import { DataKeys } from './constants';
 
-/** The workforce plug-in's functions that are used here; absent outside the native app. */
+/** The functions of the workforce plug-in that are used here. Missing outside the native app. */
 interface PluginPage {
   morlekDatabase?: Pick<
     NonNullable<ProductPlugins['morlekDatabase']>,
@@ -13,7 +13,7 @@ interface PluginPage {
 const COMMAND = 'GLOBAL_PROPERTY';
 const PLUGIN_FAILURE = { status: false, msg: 'Plugin call has failed.' };
 
-/** Direct calls of the workforce product's plug-in. They never reject, and stay open while the plug-in is silent. */
+/** Calls of the workforce product's plug-in. They never reject, and stay pending until the plug-in answers. */
 export const CORDOVA = {
   setGlobalEAStatus: (page: PluginPage, value: string) =>
     callPlugin((done, failed) =>

@@ -1,12 +1,12 @@
-/** Fields that say which message it is and how it ended. */
+/** Fields that identify a message and tell how it ended. */
 const TELLING = ['action', 'requestId', 'requestID', 'respondingTo', 'success', 'status', 'responseCode'];
 
 const isRecord = (value: unknown): value is object =>
   typeof value === 'object' && value !== null && !Array.isArray(value);
 
 /**
- * What a log may show of a message, an answer or a record: which one it is and the names of its fields. Their values
- * are the user's.
+ * Describes a message, an answer or a record for the log: what identifies it, and the names of its fields. Their values
+ * may be personal data.
  */
 export function outlineForLog(value: unknown): unknown {
   if (Array.isArray(value)) return `[${value.length}]`;

@@ -4,7 +4,7 @@ import { PlayedPhone } from './testing/played-phone';
 let library: typeof import('./index');
 let common: typeof import('./index').LumenoCommon;
 
-// Each test is a page of its own: message counter and readiness live as long as the loaded library.
+// Load the library again for each test: it keeps the message counter and whether the bridge is ready.
 beforeEach(async () => {
   vi.resetModules();
   vi.useFakeTimers();
@@ -13,12 +13,12 @@ beforeEach(async () => {
 });
 afterEach(() => vi.useRealTimers());
 
-/** Lets the bridge be found, which takes one interval, and hands over what waits for it. */
+/** Waits one interval, after which the bridge is found and the waiting messages are sent. */
 const untilSent = () => vi.advanceTimersByTimeAsync(200);
 const outcomeOf = (promise: Promise<unknown>) => promise.then(result => ({ result })).catch(failure => ({ failure }));
 
 describe('the vocabulary', () => {
-  test('has 69 messages, and names each answer after its request', () => {
+  test('has 69 messages, and each answer is named after its request', () => {
     const texts = Object.values(library.FireEvents) as string[];
     const answers = texts.filter(text => text.endsWith('Response'));
     expect(new Set(texts).size).toBe(69);
@@ -28,7 +28,7 @@ describe('the vocabulary', () => {
 });
 
 describe('waiting for the bridge', () => {
-  test('finds a provider that appears for the last look, after 15 seconds', async () => {
+  test('finds a provider that appears just before the last check, after 15 seconds', async () => {
     const page: PlayedPhone['page'] = {};
     const ready = outcomeOf(common.zuvReady(page));
     await vi.advanceTimersByTimeAsync(14_900);
@@ -83,7 +83,7 @@ describe('sending', () => {
     expect(library.getRequestArray()).toEqual([]);
   });
 
-  test('leaves out empty data, and gives a fatal error its details instead', async () => {
+  test('leaves out empty data, and sends a fatal error’s details instead of data', async () => {
     const phone = new PlayedPhone();
     void common.DATA.sendMenuItems(phone.page, 'handler', null);
     void common.UI.fatalError(phone.page, 'handler');
@@ -107,7 +107,7 @@ describe('a request', () => {
     return { phone, outcome };
   }
 
-  test('resolves with its answer at the next look, also when the answer gives the number as text', async () => {
+  test('resolves with its answer at the next poll, even if the request number comes back as text', async () => {
     const { phone, outcome } = await askFor('common.i18n');
     phone.answer({ success: true, value: 'e30=' }, undefined, { requestID: '1' });
     await vi.advanceTimersByTimeAsync(200);
@@ -139,7 +139,7 @@ describe('a request', () => {
     expect(library.getRequestArray()).toEqual([]);
   });
 
-  test('is settled apart from another one on the same page', async () => {
+  test('isn’t settled by the answer to another one on the same page', async () => {
     const { phone, outcome } = await askFor('a', 'drawer');
     const second = outcomeOf(common.DATA.getUserData(phone.page, 'velquist-handler', { key: 'b' }));
     await vi.advanceTimersByTimeAsync(0);
@@ -151,7 +151,7 @@ describe('a request', () => {
     expect(await second).toMatchObject({ result: { data: { value: 'B' } } });
   });
 
-  test('through the shell resolves with the decoded answer whatever its code, in any script', async () => {
+  test('through the shell resolves with the decoded response, whatever its status code and script', async () => {
     const phone = new PlayedPhone();
     const ask = () =>
       outcomeOf(common.DATA.httpRequest(phone.page, 'drawer', { url: 'https://a.test', method: 'GET' }));
@@ -169,7 +169,7 @@ describe('a request', () => {
     expect(await second).toEqual({ failure: { status: false, msg: 'Failed to parse HTTP Response' } });
   });
 
-  test('for a confirmation resolves with whatever was pressed', async () => {
+  test('for a confirmation resolves with the button that was pressed', async () => {
     const phone = new PlayedPhone();
     const pressed = outcomeOf(common.UI.confDialog(phone.page, 'drawer', { message: 'Sign out?' }));
     await untilSent();
@@ -194,7 +194,7 @@ describe('the native log', () => {
 });
 
 describe('extended authentication', () => {
-  test('asks the plug-in about the host alone', async () => {
+  test('passes only the host to the plug-in', async () => {
     const performCommand = vi.fn((_command: string, done?: (result: unknown) => void) => done?.({ status: true }));
     const page = { morlekUtilities: { performCommand } };
     expect(await common.CORDOVA.checkForEA(page, 'https://acme.test:8443/pzr/home')).toEqual({ status: true });

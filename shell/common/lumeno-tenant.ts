@@ -3,7 +3,7 @@ import type { TmsTenant } from './tms-tenant';
 
 export type ProductId = (typeof Products)[keyof typeof Products];
 
-/** The company as the shell keeps it for every web view. In the shell `attributes` is the Base64 of its JSON text. */
+/** The company, which the shell keeps for all web views. It stores `attributes` as Base64 of their JSON. */
 export interface LumenoTenant {
   name: string;
   products: ProductId[];

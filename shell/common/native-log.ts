@@ -18,7 +18,7 @@ export interface LogPayload {
   logContext?: unknown;
 }
 
-/** Hands one record to the shell's own log, at once: a record that comes before the bridge is lost. */
+/** Passes a record to the shell's own log at once. Records from before the bridge is ready are lost. */
 export async function logNatively(
   page: NativeObjects,
   level: LumenoLogLevel,

@@ -17,7 +17,7 @@ import type {
 } from './types';
 import { b64DecodeJSON, b64DecodeStr, b64EncodeJSON, b64EncodeStr } from './utilities';
 
-// The four kinds of operation: with or without a payload of the caller's, with or without an answer.
+// The four kinds of operation: with or without a payload, with or without an answer.
 
 const signal = (action: string) => (page: NativeObjects, sender: string) => sendMsgNoResp(page, sender, action);
 
@@ -107,7 +107,7 @@ export const UI = {
   },
 };
 
-/** A page works on without its spinner, so nobody is told when it cannot be shown. */
+/** Ignores errors, because a page works without its spinner. */
 function launchSpinner(page: NativeObjects, sender: string, data: object): void {
   sendMsgNoResp(page, sender, FireEvents.SPINNER, data).catch(() => undefined);
 }
@@ -144,9 +144,9 @@ export function subscribe(page: NativeObjects, sender: string, messages: string[
 export const UTIL = {
   getDeviceInfo: ask<AnswerData & DeviceInfo>(FireEvents.GET_DEVICE_INFO, FireEvents.GET_DEVICE_INFO_RESPONSE),
   getVlqMobileAppHeader: ask(FireEvents.GET_VLQ_MOBILE_HEADER, FireEvents.GET_VLQ_MOBILE_HEADER_RESPONSE),
-  /** Calls the handler for every message that reaches this web view, for the rest of the page's life. */
+  /** Calls the handler for every message to this web view, as long as the page lives. */
   listenToZUVEvent: (handler: (event: CustomEvent<EventBusMessage>) => void): void =>
-    // A function of its own for each call: the document would take the same handler only once.
+    // Wrapped, because a document adds the same listener only once.
     document.addEventListener('ZUVEvent', event => handler(event)),
   b64DecodeJSON,
   b64DecodeStr,

@@ -1,6 +1,6 @@
 /**
- * The record with which the tenant-management service answers a company access code.
- * Plain data, shared with the server that answers it: no framework imports in this file.
+ * The company, as the tenant management service returns it for an access code.
+ * Plain data without framework imports, because the stand-in server uses this file, too.
  */
 export interface TmsTenant {
   /** Tenant id; sent to the gateway as "X-Tenant-Id" and part of the identity server's issuer address. */
@@ -13,9 +13,9 @@ export interface TmsTenant {
   pkceAuthFlow?: boolean;
   /** True when the company signs in through the AuthN identity service. */
   authN?: boolean;
-  /** The services of this company and where they are reached; a product the company lacks has no instance. */
+  /** The company's services and their addresses. Products that the company doesn't have are missing. */
   instances?: TmsServiceInstance[];
-  /** Everything else travels through unchanged. */
+  /** Other fields are passed on unchanged. */
   [field: string]: unknown;
 }
 
@@ -24,7 +24,7 @@ export interface TmsServiceInstance {
   url: string;
 }
 
-/** Service codes of `instances`, compared without regard to case. */
+/** Service codes of `instances`. They aren't case-sensitive. */
 export const TmsServiceCode = {
   gatewayExternal: 'mobile.app.gateway.external',
   gateway: 'mobile.app.gateway',

@@ -6,7 +6,7 @@ export interface OperationResult {
   msg?: string;
 }
 
-/** One message on the shell's event bus, as it travels in both directions. */
+/** A message on the shell's event bus, in either direction. */
 export interface EventBusMessage<Data = unknown> {
   /** Name of the page or handler that sent it. */
   sender: string;
@@ -16,15 +16,15 @@ export interface EventBusMessage<Data = unknown> {
   requestID: number | string;
   action: string;
   data?: Data;
-  /** What went wrong; only in "fatalError" messages, in place of `data`. */
+  /** What went wrong. Only in "fatalError" messages, which have it instead of `data`. */
   details?: unknown;
-  /** The one web view that is meant; without it the message is for all. */
+  /** The web view that the message is for; all of them, if missing. */
   recipientID?: unknown;
   /** In an answer: the `sender` of the request. */
   respondingTo?: string;
 }
 
-/** What a request resolves with: the whole answer beside the operation's result. */
+/** What a request resolves with: the answer, together with the operation's result. */
 export type EventBusAnswer<Data = unknown> = OperationResult & EventBusMessage<Data> & { data: Data };
 
 /** `data` of an answer that reports how the request went. */
@@ -33,7 +33,7 @@ export interface AnswerData {
   message?: string;
 }
 
-/** `data` of an answer to a read: `value` is absent when nothing is stored. */
+/** `data` of the answer to a read. Without `value` if nothing is stored. */
 export interface ValueAnswerData<Value = string> extends AnswerData {
   value?: Value;
 }
@@ -59,14 +59,14 @@ export interface ShellHttpResponse {
   body: string;
 }
 
-/** The company as it travels to and from the shell; `attributes` is the Base64 of their JSON text. */
+/** The company in messages from and to the shell. `attributes` is Base64 of JSON. */
 export interface StoredTenant {
   name: string;
   products: ProductId[];
   attributes: string;
 }
 
-/** The signed-in user as the shell keeps it; at least one of the three ids is set. */
+/** The signed-in user in the shell. At least one of the three ids is set. */
 export interface LumenoUser {
   tovID?: string;
   velquistID?: string;
@@ -84,15 +84,15 @@ interface ScriptMessageHandler {
   postMessage(text: string): void;
 }
 
-/** What the shell and its plug-ins place on a page's window. None of it exists before the bridge is ready. */
+/** What the shell and its plug-ins put on a page's window once the bridge is ready. */
 export interface NativeObjects {
-  /** Its presence tells that the bridge is ready. */
+  /** Exists once the bridge is ready. */
   ZUVIdProvider?: { getID(): unknown };
-  /** Its presence alone tells Android from iOS. */
+  /** Exists only on Android. */
   ZuvPlatform?: unknown;
   ZUVEvent?: { fireEvent(text: string): void };
   ZUVMobileLog?: { log(text: string): void };
-  /** The iOS web view's way in. */
+  /** How iOS web views reach the shell. */
   webkit?: { messageHandlers?: { ZUVEvent?: ScriptMessageHandler; ZUVMobileLog?: ScriptMessageHandler } };
 }
 

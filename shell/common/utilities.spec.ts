@@ -9,20 +9,20 @@ import {
   isEmpty,
 } from './utilities';
 
-test('Base64 of JSON takes accented Latin letters, and refuses what does not fit a byte', () => {
+test('Base64 of JSON accepts accented Latin letters, and refuses characters that need more than a byte', () => {
   expect(b64DecodeJSON(b64EncodeJSON({ name: 'Zoë' }))).toEqual({ name: 'Zoë' });
   expect(() => b64EncodeJSON({ name: 'Łucja' })).toThrow();
   expect(b64EncodeStr(false)).toBe(btoa('false'));
 });
 
-test('Base64 for any text reads the same as bytes and as UTF-8', () => {
+test('Base64 for any text can be decoded byte by byte and as UTF-8', () => {
   const menu = { label: 'Łucja – 給与 🙂 é' };
   const stored = b64EncodeAnyJSON(menu);
   expect(b64DecodeJSON(stored)).toEqual(menu);
   expect(JSON.parse(b64DecodeText(stored))).toEqual(menu);
 });
 
-test('a foreign text is read as UTF-8, or byte by byte when it is none', () => {
+test('text from elsewhere is decoded as UTF-8, or byte by byte if it isn’t UTF-8', () => {
   expect(b64DecodeText('w6k=')).toBe('é');
   expect(b64DecodeText(b64EncodeStr('é'))).toBe('é');
 });
@@ -38,7 +38,7 @@ test.each([
   expect(getPropByPath(object, path, 'default')).toBe(expected);
 });
 
-test('checkPropByPath gives the object itself when there is nothing to walk', () => {
+test('checkPropByPath returns the object itself if there is no path', () => {
   expect(checkPropByPath(undefined, 'a')).toBeUndefined();
   expect(checkPropByPath({ a: { b: 1 } }, 'a.b')).toBe(1);
   expect(checkPropByPath({ a: 1 }, 'b')).toBeNull();

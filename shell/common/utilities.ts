@@ -3,7 +3,7 @@ export function b64EncodeStr(text: unknown): string {
   return btoa(String(text));
 }
 
-/** The text behind a Base64 text, one character per byte. */
+/** Decodes Base64, one character per byte. */
 export function b64DecodeStr(text: string): string {
   return atob(text);
 }
@@ -18,8 +18,8 @@ export function b64DecodeJSON<Value = unknown>(text: string): Value {
 }
 
 /**
- * Base64 of a value's JSON text for values that may hold any character. Those outside ASCII are written as JSON
- * escapes, so that readers of bytes and readers of UTF-8 get the same value.
+ * Base64 of a value's JSON, for any characters. Those outside ASCII are escaped, so that it can be decoded byte by byte
+ * or as UTF-8.
  */
 export function b64EncodeAnyJSON(value: unknown): string {
   const escape = (character: string) => '\\u' + character.charCodeAt(0).toString(16).padStart(4, '0');
@@ -27,8 +27,8 @@ export function b64EncodeAnyJSON(value: unknown): string {
 }
 
 /**
- * The text behind a Base64 text written by somebody else: UTF-8, or, where the bytes are not UTF-8, one character per
- * byte as `b64EncodeStr` writes it.
+ * Decodes Base64 from elsewhere as UTF-8. If it isn't UTF-8, returns one character per byte, as written by
+ * `b64EncodeStr`.
  */
 export function b64DecodeText(text: string): string {
   const characters = b64DecodeStr(text);
@@ -43,8 +43,8 @@ export function b64DecodeText(text: string): string {
 const keysOf = (path: string | string[]) => (typeof path === 'string' ? path.split('.').filter(Boolean) : path);
 
 /**
- * The value at a path ("a.b" or ["a", "b"]). A false value met on the way ends the walk and is the result; an absent
- * one gives the default.
+ * Returns the value at a path ("a.b" or ["a", "b"]). Stops at a falsy value on the way and returns it. Returns the
+ * default if a value is missing.
  */
 export function getPropByPath(object: unknown, path: string | string[], defaultValue: unknown = null): unknown {
   let current = object;
@@ -55,14 +55,14 @@ export function getPropByPath(object: unknown, path: string | string[], defaultV
   return current === undefined ? defaultValue : current;
 }
 
-/** As `getPropByPath`, but an absent object is given back as it is. */
+/** Like `getPropByPath`, but returns a missing object as it is. */
 export function checkPropByPath(object: unknown, path: string | string[]): unknown {
   const [first, ...rest] = keysOf(path);
   if (!object || first === undefined) return object;
   return getPropByPath((object as Record<string, unknown>)[first], rest);
 }
 
-/** False only for a record, list or function with something in it; texts and numbers count as empty. */
+/** False only for objects, arrays and functions that have properties: strings and numbers count as empty. */
 export function isEmpty(value: unknown): boolean {
   const holdsKeys = typeof value === 'function' || (typeof value === 'object' && value !== null);
   return !holdsKeys || Object.keys(value).length === 0;

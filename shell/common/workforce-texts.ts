@@ -1,4 +1,4 @@
-/** The texts of the shell's table that the workforce library in the product app shows too. */
+/** Texts of the shell that the workforce library in the product app shows as well. */
 export const WORKFORCE_TEXTS = {
   INJECT_POST_SUCCESS: 'Offline punches have been submitted.',
   INJECT_POST_PARTIAL_SUCCESS: 'Some of the punches were not submitted. Consult your manager.',

@@ -33,7 +33,7 @@ import { BehaviorSubject, NEVER, Subject, filter, map, of } from 'rxjs';
 import texts from '../../texts.en.json';
 import { provideAuth } from '../provide-auth';
 
-/** Waits until the check no longer fails; gives what it returns. */
+/** Waits until the check succeeds, and returns its result. */
 export const eventually = <Result>(check: () => Result | Promise<Result>): Promise<Result> =>
   vi.waitFor(check, { interval: 20 });
 
@@ -54,7 +54,7 @@ export const authNCompany: TmsTenant = { ...company, pkceAuthFlow: false, authN:
 
 const seconds = () => Math.floor(Date.now() / 1000);
 
-/** A token as the servers issue it, without a signature that would count. */
+/** A token like those of the servers, without a valid signature. */
 export function token(claims: object = {}, lifetime = 1200): string {
   const payload = { sub: 'eeid-1', username: 'ida', iat: seconds(), exp: seconds() + lifetime, ...claims };
   const part = (value: object) => btoa(JSON.stringify(value)).replace(/\+/g, '-').replace(/\//g, '_').replace(/=/g, '');
@@ -78,17 +78,17 @@ class AnyPage {}
 
 export interface PlayedAppOptions {
   tenant?: TmsTenant | null;
-  /** State that the device has kept. */
+  /** State that is stored on the device. */
   stored?: Record<string, unknown>;
   storedSecurely?: Record<string, unknown>;
-  /** User data of the shell; given, the app runs inside it. */
+  /** The shell's user data. If given, the app runs inside the shell. */
   shell?: Record<string, unknown>;
   /** Members of the page's window, such as the phone's plug-ins. */
   page?: object;
   providers?: (Provider | EnvironmentProviders)[];
 }
 
-/** The whole app with its real store, effects and services. Played are only the servers, the phone and the storage. */
+/** The whole app with its real store, effects and services. Only the servers, the phone and the storage are mocks. */
 export class PlayedApp {
   readonly tenant: BehaviorSubject<TmsTenant | null>;
   readonly actions: Action[] = [];
@@ -100,7 +100,7 @@ export class PlayedApp {
   readonly signedOutAtShell = vi.fn();
   readonly assign = vi.fn<(address: string) => void>();
   readonly shell = new Map<string, BehaviorSubject<unknown>>();
-  /** What the device keeps, apart from what it protects. */
+  /** The device's storage, without the secure one. */
   readonly storage = new Map<string, unknown>();
   readonly logger = new NotingLogger();
   /** Messages of the shell, by their action. */
@@ -162,7 +162,7 @@ export class PlayedApp {
         { provide: SecureStorageService, useValue: storageOver(new Map([[syncStorageKey, storedSecurely]])) },
         { provide: AlertController, useValue: alert },
         { provide: ModalController, useValue: modal },
-        // The real overlay would still be leaving when the test's document is gone.
+        // The real overlay would still be closing when the test's document no longer exists.
         { provide: LoadingController, useValue: { create: async () => ({ present: vi.fn(), dismiss: vi.fn() }) } },
         { provide: LumenoCommonHelperService, useValue: this.playedShell() },
         { provide: EventBusService, useValue: this.playedEventBus() },
@@ -193,14 +193,14 @@ export class PlayedApp {
     return this.actions.map(({ type }) => type);
   }
 
-  /** Waits for a request to a server; gives it with the fields of its form. */
+  /** Waits for a request to a server, and returns it with the fields of its form. */
   async request(url: string) {
     const request = await eventually(() => this.server.expectOne(url));
     const form = Object.fromEntries(new URLSearchParams(String(request.request.body ?? '')));
     return { request, form, answer: (body: object | boolean | null) => request.flush(body) };
   }
 
-  /** Starts a sign-in, and gives what the page asks the identity server for. */
+  /** Starts a sign-in, and returns the query that the page sends to the identity server. */
   async startSignIn(start: Action): Promise<URLSearchParams> {
     const before = this.assign.mock.calls.length;
     this.dispatch(start);

@@ -48,13 +48,13 @@ const CONFIGURATION: TenantConfiguration = {
   illustrations: 'https://pictures.example',
 };
 
-/** The store, effects and services of the current company. Played are the servers, the shell and the overlays. */
+/** The real store, effects and services of the current company, with mocked servers, shell and overlays. */
 export class PlayedCompany {
   readonly actions: Action[] = [];
   readonly logger = new NotingLogger();
   readonly shell = new PlayedShell();
   readonly assign = vi.fn<(address: string) => void>();
-  /** Whether the workforce product's tokens on the phone still count. */
+  /** Whether the workforce product's tokens on the phone are valid. */
   isSignedOnAtWorkforce = false;
   /** What the phone's scanner reads. */
   scannedText = '';
@@ -145,7 +145,7 @@ export class PlayedCompany {
     return this.actions.filter(action => action.type === type).length;
   }
 
-  /** Waits until an action has gone through the store. */
+  /** Waits until an action has been dispatched. */
   async seen<Wanted extends { type: string }>(wanted: Wanted): Promise<void> {
     await vi.waitFor(() => expect(this.actions.map(({ type }) => type)).toContain(wanted.type));
   }

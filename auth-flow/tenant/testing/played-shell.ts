@@ -3,12 +3,12 @@ import { PlayedPhone } from '@shell/common/testing/played-phone';
 import type { EventBusMessage, StoredTenant } from '@shell/common/types';
 import { b64EncodeAnyJSON } from '@shell/common/utilities';
 
-/** A phone whose shell answers: it keeps values and the company, and asks web addresses. */
+/** A phone with a shell that answers: it stores values and the company, and checks web addresses. */
 export class PlayedShell extends PlayedPhone {
   readonly values = new Map<string, string>();
   tenant: StoredTenant = { name: '', products: [], attributes: '' };
   refusesEverything = false;
-  /** What a web address answers to the shell. */
+  /** The status code of the web addresses that the shell checks. */
   responseCode = 200;
 
   constructor() {

@@ -4,14 +4,14 @@ import type { EventBusMessage, ShellHttpRequest, ShellHttpResponse, StoredTenant
 import { b64DecodeJSON, b64EncodeAnyJSON } from '@shell/common/utilities';
 
 /**
- * The shell around a chrome page, for tests with fake timers. It takes its place on the test's window, answers from
- * `userData`, `tenant` and `answerHttp`, and lets the page hear its own messages as the real one does.
+ * The shell for tests of the drawer and the footer, with fake timers. It is on the test's window, answers from
+ * `userData`, `tenant` and `answerHttp`, and returns the page's own messages to it as the real shell does.
  */
 export class PlayedShell extends PlayedPhone {
   readonly userData = new Map<string, string>();
   readonly requests: ShellHttpRequest[] = [];
   tenant: StoredTenant | undefined;
-  /** Undefined leaves the request without an answer. */
+  /** Return undefined to leave a request unanswered. */
   answerHttp: (url: string) => ShellHttpResponse | undefined = () => ({ responseCode: 503, body: '' });
 
   private readonly listeners: ((event: CustomEvent<EventBusMessage>) => void)[] = [];
@@ -47,13 +47,13 @@ export class PlayedShell extends PlayedPhone {
     return this.sent.filter(message => message.action === action);
   }
 
-  /** A message from elsewhere reaches the page. */
+  /** Delivers a message from another web view. */
   hear(action: string, data?: unknown, more: object = {}): void {
     const detail = { sender: 'shell', senderID: 0, requestID: 1, action, data, ...more };
     for (const listener of this.listeners) listener(new CustomEvent('ZUVEvent', { detail }));
   }
 
-  /** Lets the time pass, and answers what the page asks meanwhile. */
+  /** Advances the clock and answers the page's requests meanwhile. */
   async run(milliseconds = 3000): Promise<void> {
     for (let passed = 0; passed < milliseconds; passed += 200) {
       await vi.advanceTimersByTimeAsync(200);

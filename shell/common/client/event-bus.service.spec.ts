@@ -15,7 +15,7 @@ function startApp({ ready = true, mocked = false } = {}) {
   return ready ? vi.advanceTimersByTimeAsync(200) : undefined;
 }
 
-/** What a stream has given so far, and how it ended. */
+/** Notes the values of a stream and how it ends. */
 function watch(stream: Observable<unknown>) {
   const seen: { values: unknown[]; error?: unknown } = { values: [] };
   stream.subscribe({ next: value => seen.values.push(value), error: error => (seen.error = error) });
@@ -29,7 +29,7 @@ afterEach(() => {
   vi.useRealTimers();
 });
 
-test('messages asked for before the bridge exists leave in their order once it does', async () => {
+test('messages from before the bridge exists are sent in order once it does', async () => {
   await startApp({ ready: false });
   const answer = watch(bus.postMessageWithSingleResponse('getDeviceInfo'));
   bus.postMessageWithoutResponse('goModal', undefined, { modal: true, title: null });
@@ -45,13 +45,13 @@ test('messages asked for before the bridge exists leave in their order once it d
   expect(answer.values).toMatchObject([{ data: { success: true } }]);
 });
 
-test('a request leaves without its null fields, however deep; a list keeps its elements', async () => {
+test('null fields are left out of a request at any depth, null elements of a list are kept', async () => {
   await startApp();
   watch(bus.postMessageWithSingleResponse('upsertUser', { a: null, b: 1, c: { d: null, e: [null, 2] } }));
   expect(phone.lastSent.data).toEqual({ b: 1, c: { e: [null, 2] } });
 });
 
-test('a request of the page library with the same number is not taken for one of the app', async () => {
+test('the page library’s answers aren’t taken for the app’s, even with the same request number', async () => {
   await startApp();
   const mine = watch(bus.postMessageWithSingleResponse('getUserData', { key: 'a' }));
   phone.answer({ success: true, value: 'of the library' }, { ...phone.lastSent, sender: 'APP' });
@@ -75,7 +75,7 @@ test.each([
   expect(answer.values).toEqual([]);
 });
 
-test('an answer that must report success fails with what is wrong with it', async () => {
+test('an answer that reports no success fails with the reason', async () => {
   await startApp();
   const silent = watch(bus.postSuccessResponseMessage('httpRequest'));
   await vi.advanceTimersByTimeAsync(3_000);
@@ -93,7 +93,7 @@ test('an answer that must report success fails with what is wrong with it', asyn
   expect(logger.lines('error')).toEqual(texts);
 });
 
-test('listeners get what others send to everybody or to this web view', async () => {
+test('listeners get the messages of others, to all web views or to this one', async () => {
   await startApp();
   const [first, second] = [watch(bus.fromMessage('onPause')), watch(bus.fromMessage('onPause'))];
   const message = { sender: 'shell', action: 'onPause' };
@@ -107,7 +107,7 @@ test('listeners get what others send to everybody or to this web view', async ()
   expect(second.values).toEqual(first.values);
 });
 
-test('the log never holds a stored token or what a request carries', async () => {
+test('stored tokens and the data of requests are never logged', async () => {
   await startApp();
   const value = btoa('secret');
   bus.postMessageWithoutResponse('setUserData', undefined, { key: 'tov.auth.tokens', value });
@@ -122,7 +122,7 @@ test('the log never holds a stored token or what a request carries', async () =>
   expect(JSON.stringify(logger.entries)).toContain('data.url');
 });
 
-test('a mocked client is ready at once and reaches no bridge', async () => {
+test('a mocked client is ready at once and sends nothing', async () => {
   await startApp({ ready: false, mocked: true });
   expect(await firstValueFrom(bus.isReady)).toBe(true);
   bus.postMessageWithoutResponse('signOut');

@@ -29,8 +29,8 @@ export class EventBusService {
   readonly isReady = new BehaviorSubject(false);
 
   /**
-   * The name under which this client sends. The app also sends through `LumenoCommon`, which numbers its requests on
-   * its own: under one name, the answer to either's request 3 would settle the other's.
+   * The sender name of this client. The app also sends through `LumenoCommon`, which counts its requests separately:
+   * with the same name, an answer to one could be taken for an answer to the other.
    */
   private readonly ownSender: string;
   private requestIdCounter = 0;
@@ -59,7 +59,7 @@ export class EventBusService {
         this.logger.info('EventBusService#ctor LumenoCommon zuvReady .then()');
         this.isReady.next(true);
       },
-      () => undefined, // Without a bridge requests end with their time-out.
+      () => undefined, // Without a bridge, requests end with a timeout.
     );
   }
 
@@ -76,7 +76,7 @@ export class EventBusService {
     this.windowMessageSubscription = undefined;
   }
 
-  /** Every later message of this action that others send. */
+  /** The messages with this action that others send from now on. */
   fromMessage<Data = unknown>(action: string): Observable<EventBusMessage<Data>> {
     if (!action) {
       this.logger.warn(`EventBusService: cannot listen to empty action "${action}"`);
@@ -87,7 +87,7 @@ export class EventBusService {
     return listeners.asObservable() as Observable<EventBusMessage<Data>>;
   }
 
-  /** Sends a message once the shell is there. */
+  /** Sends a message once the bridge is ready. */
   postMessageWithoutResponse(action: string, recipientID?: unknown, data?: unknown): void {
     this.whenReady(() => {
       const requestID = this.requestIdCounter++;
@@ -105,8 +105,8 @@ export class EventBusService {
   }
 
   /**
-   * Sends a request once the shell is there, whether or not anybody listens, and gives its one answer. Listen at once:
-   * an answer that comes before is lost. Null fields of the data are left out.
+   * Sends a request once the bridge is ready, even without a subscriber, and emits its answer. Subscribe at once: an
+   * answer that comes earlier is lost. Null fields of the data are left out.
    */
   postMessageWithSingleResponse<Data = unknown>(
     action: string,
@@ -129,7 +129,7 @@ export class EventBusService {
     );
   }
 
-  /** Sends a request and gives the data of its answer; fails unless the answer reports success. */
+  /** Sends a request and emits the data of its answer. Fails unless the answer reports success. */
   postSuccessResponseMessage<Data extends AnswerData = AnswerData>(
     action: string,
     data?: unknown,
@@ -169,7 +169,7 @@ export class EventBusService {
   }
 
   private processEvent(event: CustomEvent<EventBusMessage>): void {
-    // The event's own JSON says little, and that is meant: its detail may carry tokens.
+    // Log only the event's own JSON, which doesn't include `detail`: there may be tokens in it.
     this.logger.info(`EventBusService: Received LumenoZuvEvent: ${JSON.stringify(event)}`);
     const message: Partial<EventBusMessage> = event.detail ?? {};
     const { sender, recipientID, respondingTo, requestID, action } = message;

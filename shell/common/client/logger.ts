@@ -1,4 +1,4 @@
-/** What the clients below need of the app's logger. */
+/** What the clients in this folder need of the app's logger. */
 export interface ClientLogger {
   debug(message: string, options?: ClientLogOptions): void;
   info(message: string, options?: ClientLogOptions): void;

@@ -8,7 +8,7 @@ import type { EventBusService } from './event-bus.service';
 import type { ClientLogger } from './logger';
 import type { LumenoPersistenceService } from './lumeno-persistence.service';
 
-/** The signed-in user, as his access token names him. */
+/** The claims of the signed-in user's access token. */
 export interface UserAuthToken {
   username: string;
   [claim: string]: unknown;
@@ -19,7 +19,7 @@ interface DataNotice {
   value?: string;
 }
 
-/** The shell's stored values as plain values, to read, write and watch. */
+/** Reads, writes and watches the values stored in the shell. */
 export class LumenoCommonHelperService {
   private readonly watches = new Map<string, Observable<unknown>>();
 
@@ -30,12 +30,12 @@ export class LumenoCommonHelperService {
     private readonly logger: ClientLogger,
   ) {}
 
-  /** A value of the signed-in user; null when nothing is stored. */
+  /** A value of the signed-in user, or null if nothing is stored. */
   getUserData<Value>(key: string): Observable<Value | null> {
     return this.lumenoPersistenceService.getUserData<Value>(key);
   }
 
-  /** The current value, then the new one after every change by anybody; null while nothing is stored. */
+  /** The current value, and the new one after every change by any web view. Null if nothing is stored. */
   watchUserData<Value>(key: string): Observable<Value | null> {
     let watch = this.watches.get(key);
     if (!watch) this.watches.set(key, (watch = this.openWatch(key)));
@@ -50,18 +50,18 @@ export class LumenoCommonHelperService {
     });
   }
 
-  /** A value for all users; null when nothing is stored. */
+  /** A value for all users, or null if nothing is stored. */
   getGlobalData<Value>(key: string): Observable<Value | null> {
     return this.lumenoPersistenceService.getGlobalData<Value>(key);
   }
 
   /** Stores a value for all users. */
   setGlobalData({ key, value }: { key: string; value: unknown }): void {
-    // The persistence service has logged a failure by the time it arrives here.
+    // The persistence service has already logged the error.
     this.lumenoPersistenceService.setGlobalData(key, value ?? null).subscribe({ error: () => undefined });
   }
 
-  /** What the stored access token says about the signed-in user, again after every new token. */
+  /** The claims of the stored access token, again after every new token. */
   getCurrentUserAuthToken(): Observable<UserAuthToken> {
     type StoredTokens = { accessToken?: { value?: string | null } | null };
     const tokens = [LumenoStorageKey.TOV_AUTH_TOKENS, LumenoStorageKey.COMMON_ZUV_AUTHN_TOKENS];
@@ -71,15 +71,15 @@ export class LumenoCommonHelperService {
     );
   }
 
-  /** Tells the shell that the user signs out. */
+  /** Tells the shell that the user is signing out. */
   signOut(): void {
     this.eventBusService.postMessageWithoutResponse(EventBusAction.SignOut);
   }
 
-  /** One subscription in the shell for all who watch a key, ended with the last of them. */
+  /** All subscribers of a key share one subscription in the shell, which ends with the last of them. */
   private openWatch(key: string): Observable<unknown> {
     const notices = fromEvent<CustomEvent<EventBusMessage<DataNotice> | null>>(this.window.document, 'ZUVEvent').pipe(
-      // Not through the event bus: a notice may name the request that opened the watch, and would count as its answer.
+      // Not through the event bus, which could take a notice for the answer to the request that opened the watch.
       map(event => event.detail),
       filter(message => message?.action === FireEvents.GET_USER_DATA_SUB_RESPONSE && message.data?.key === key),
       map(message => this.decode(key, message?.data?.value)),

@@ -10,8 +10,8 @@ import type { ClientLogger } from './logger';
 const NAME = '[LumenoPersistenceService]';
 
 /**
- * What the apps keep in the shell: values of the user, values for all, the tenant, the user. Every operation gives one
- * result. Values are read and written only for a caller who listens; the other operations start at the call.
+ * Reads and writes what the apps store in the shell: values of the user, values for all users, the tenant and the user.
+ * Reading and writing values starts on subscription, the other operations start at once.
  */
 export class LumenoPersistenceService {
   constructor(
@@ -19,12 +19,12 @@ export class LumenoPersistenceService {
     private readonly logger: ClientLogger,
   ) {}
 
-  /** A value of the signed-in user; the default, or null, when nothing is stored. */
+  /** A value of the signed-in user. If nothing is stored, the default or null. */
   getUserData<Value>(key: string, defaultValue?: Value): Observable<Value | null> {
     return this.readValue(EventBusAction.GetUserData, key, defaultValue, JSON.parse);
   }
 
-  /** A value for all users; with `raw` its text as it stands. */
+  /** A value for all users. With `raw`, the stored text itself. */
   getGlobalData<Value>(key: string, defaultValue?: Value, raw = false): Observable<Value | null> {
     return this.readValue(EventBusAction.GetGlobalData, key, defaultValue, raw ? text => text : JSON.parse);
   }
@@ -41,7 +41,7 @@ export class LumenoPersistenceService {
         if (!response.data.success) throw new Error(`Non-success response: ${JSON.stringify(response)}`);
       }),
       catchError(failure => {
-        // An error has no fields of its own in JSON, so its message stands for it.
+        // The JSON of an error is empty, so log its message.
         const text = `${NAME} setGlobalData Error: ${JSON.stringify(messageOf(failure))}`;
         this.logger.error(text);
         return throwError(() => text);
@@ -98,7 +98,7 @@ export class LumenoPersistenceService {
       );
   }
 
-  /** The current tenant. One without products is the shell's way to say that there is none. */
+  /** The current tenant. If there is none, the shell returns one without products. */
   getCurrentTenant(timeoutMs?: number): Observable<LumenoTenant> {
     return this.eventBusService
       .postMessageWithSingleResponse<ValueAnswerData<StoredTenant>>(

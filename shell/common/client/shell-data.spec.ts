@@ -28,7 +28,7 @@ afterEach(() => {
   vi.useRealTimers();
 });
 
-/** What a stream has given so far, and how it ended. */
+/** Notes the values of a stream and how it ends. */
 function watch(stream: Observable<unknown>) {
   const seen: { values: unknown[]; error?: unknown } = { values: [] };
   const subscription = stream.subscribe({
@@ -57,7 +57,7 @@ describe('the persistence service', () => {
     expect(read.values).toEqual([{ text: 'Dzień dobry 🙂' }]);
   });
 
-  test('gives a plain text as it stands only when asked to', () => {
+  test('returns the stored text itself only with `raw`', () => {
     const [raw, parsed] = [true, false].map(asText => {
       const read = watch(persistence.getGlobalData('appFCMToken', undefined, asText));
       phone.answer({ success: true, value: btoa('true') });
@@ -67,7 +67,7 @@ describe('the persistence service', () => {
     expect(parsed).toEqual([true]);
   });
 
-  test('gives the default, or null, when nothing is stored, and fails on what cannot be read', () => {
+  test('returns the default or null if nothing is stored, and fails if the value can’t be decoded', () => {
     const withDefault = watch(persistence.getUserData('a', 5));
     phone.answer({ success: true });
     const without = watch(persistence.getUserData('a'));
@@ -88,7 +88,7 @@ describe('the persistence service', () => {
     expect(deleted.error).toEqual(new Error('[LumenoPersistenceService] DeleteGlobalData (a) Non-success response'));
   });
 
-  test('stores the tenant without a listener, and leaves the caller his record', () => {
+  test('stores the tenant without a subscriber, and doesn’t change the caller’s record', () => {
     persistence.upsertTenant(tenant);
     const sent = phone.lastSent.data as { attributes: string };
     expect(b64DecodeJSON(sent.attributes)).toEqual(tenant.attributes);
@@ -111,7 +111,7 @@ describe('the persistence service', () => {
     expect(failed.error).toEqual(new Error('[LumenoPersistenceService] getCurrentTenant - Non-success response.'));
   });
 
-  test('reports a user without an id as a fatal error, and sends him all the same', () => {
+  test('reports a user without an id as a fatal error, but still sends them', () => {
     const stored = watch(persistence.upsertUser({ tenantName: 'ACME', loginTimeMS: 1 }));
     expect(phone.sent.map(({ action }) => action).sort()).toEqual(['fatalError', 'upsertUser']);
     phone.answer(
@@ -132,13 +132,13 @@ describe('the shell data helper', () => {
       ...changes,
     });
 
-  test('stores plain values so that pages and apps read the same', () => {
+  test('stores values so that pages and apps can read them', () => {
     helper.setUserData({ key: 'tov.profile', value: { name: 'Łucja' } });
     expect(phone.lastSent).toMatchObject({ action: 'setUserData', data: { key: 'tov.profile' } });
     expect(b64DecodeJSON((phone.lastSent.data as { value: string }).value)).toEqual({ name: 'Łucja' });
   });
 
-  test('watches one key for all who ask, until the last one stops', () => {
+  test('shares one watch between the subscribers of a key, until the last one unsubscribes', () => {
     const key = 'tov.auth.localAuthEnabled';
     const first = watch(helper.watchUserData(key));
     const request = phone.lastSent;
@@ -157,7 +157,7 @@ describe('the shell data helper', () => {
     expect(phone.lastSent.action).toBe('getUserDataSubscription');
   });
 
-  test('names the user of the stored access token', () => {
+  test('reads the user from the stored access token', () => {
     const user = watch(helper.getCurrentUserAuthToken());
     const payload = btoa(JSON.stringify({ sub: 'maria?>' }))
       .replaceAll('+', '-')

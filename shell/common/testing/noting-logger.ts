@@ -1,6 +1,6 @@
 import type { ClientLogger } from '../client/logger';
 
-/** A logger for tests that keeps its lines: `lines('error')`. */
+/** A logger for tests that collects its lines: `lines('error')`. */
 export class NotingLogger implements ClientLogger {
   readonly entries: { level: keyof ClientLogger; message: string; options?: unknown }[] = [];
 

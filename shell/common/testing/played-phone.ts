@@ -1,6 +1,6 @@
 import type { EventBusMessage, NativeObjects } from '../types';
 
-/** A phone for tests: has the shell's objects on its `page`, notes what is sent, and delivers messages to the document. */
+/** A phone for tests. Puts the shell's objects on `page`, collects sent messages, and delivers messages to the page. */
 export class PlayedPhone {
   readonly sent: EventBusMessage[] = [];
   readonly logged: Record<string, unknown>[] = [];
@@ -29,7 +29,7 @@ export class PlayedPhone {
     document.dispatchEvent(new CustomEvent('ZUVEvent', { detail: message, bubbles: true }));
   }
 
-  /** Answers the last message, or the one given, as the shell does. */
+  /** Answers the last message, or `request`, as the shell does. */
   answer(data: unknown, request: EventBusMessage = this.lastSent, changes: Partial<EventBusMessage> = {}): void {
     const { sender, requestID, action } = request;
     const answer = { sender: 'shell', senderID: 'shell', requestID, action: `${action}Response`, respondingTo: sender };
