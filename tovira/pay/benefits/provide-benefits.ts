@@ -10,10 +10,8 @@ const BENEFITS_REDUCERS = new InjectionToken<ActionReducerMap<BenefitsState>>('R
 });
 
 export function provideBenefits(): EnvironmentProviders {
-  // NgRx also resolves an injection token, although the types of `provideState` don't allow one.
-  const reducers = BENEFITS_REDUCERS as unknown as ActionReducerMap<BenefitsState>;
   return makeEnvironmentProviders([
-    provideState('benefits', reducers),
+    provideState('benefits', BENEFITS_REDUCERS),
     holdsUserData('benefits'),
     provideEffects(BenefitsEffects),
   ]);

@@ -7,7 +7,5 @@ const PAY_REDUCERS = new InjectionToken<ActionReducerMap<PayState>>('Reducers', 
 
 /** The store feature `pay`. Providing it again keeps the state. */
 export function providePayStore(): EnvironmentProviders {
-  // NgRx also resolves an injection token, although the types of `provideState` don't allow one.
-  const reducers = PAY_REDUCERS as unknown as ActionReducerMap<PayState>;
-  return makeEnvironmentProviders([provideState('pay', reducers), holdsUserData('pay')]);
+  return makeEnvironmentProviders([provideState('pay', PAY_REDUCERS), holdsUserData('pay')]);
 }

@@ -113,7 +113,7 @@ export class FormComponent {
         this.dismissed.emit();
         return false;
       };
-      // Ionic reads the modal's name before the form is there.
+      // Ionic 9.0 reads the modal's name before the form is there.
       const dialog = modal.shadowRoot?.querySelector('[role=dialog]');
       const name = dialog?.getAttribute('aria-label');
       effect(() => dialog?.setAttribute('aria-label', this.title() ?? ''), { injector: this.injector });

@@ -101,7 +101,7 @@ export class PinnedGroups {
 function copyShape(group: HTMLElement): HTMLElement {
   const copy = document.createElement(group.localName);
   copy.inert = true;
-  // Chromium would leave out the lines of the rows below it in columns that stick to the left.
+  // Chromium 156 would leave out the lines of the rows below it in columns that stick to the left.
   copy.style.border = '0';
   copy.setAttribute('aria-hidden', 'true');
   for (const row of group.querySelectorAll(':scope > tr')) {

@@ -56,7 +56,7 @@ export class ZuvDataTable {
   /** Tints every second row. */
   @Prop() zebra = false;
   /** Tints the shown rows in blocks; true is every second one. */
-  // `string` is among the types because the Angular wrapper would otherwise turn objects into booleans.
+  // `string` is among the types as the Angular wrapper (output target 1.5) would turn objects into booleans.
   @Prop() customZebra: ZebraPattern | boolean | string = false;
   @Prop() noRowHover = false;
   /** The column, counted from 1, in which child rows are indented. */
