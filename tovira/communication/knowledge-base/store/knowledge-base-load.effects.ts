@@ -1,5 +1,4 @@
 import { Injectable, inject } from '@angular/core';
-import { LoggerService } from '@frame/contracts';
 import { FeatureFlagsService } from '@frame/feature-flags';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store, type Action } from '@ngrx/store';
@@ -49,7 +48,6 @@ export class KnowledgeBaseLoadEffects {
   private readonly actions = inject(Actions);
   private readonly store = inject(Store);
   private readonly flags = inject(FeatureFlagsService);
-  private readonly logger = inject(LoggerService);
   private readonly settle = injectSettle();
   private readonly loads = injectLoads();
   private readonly hrsdClientService = inject(HrsdClientService);
@@ -149,10 +147,8 @@ export class KnowledgeBaseLoadEffects {
         this.settle(
           this.hrsdClientService.getClientSettings(),
           settings => Hrsd.LoadClientSettingsSuccess({ settings }),
-          error => {
-            this.logger.info('Unable to load the client settings for current session', { context: { error } });
-            return Hrsd.LoadClientSettingsFail({ error });
-          },
+          error => Hrsd.LoadClientSettingsFail({ error }),
+          'Unable to load the client settings for current session',
         ),
       ),
     ),

@@ -1,6 +1,5 @@
 import type { HttpResponse } from '@angular/common/http';
 import { inject } from '@angular/core';
-import { LoggerService } from '@frame/contracts';
 import { requiredBody } from '@frame/http';
 import { Actions, ofType } from '@ngrx/effects';
 import { Store, type Action } from '@ngrx/store';
@@ -21,7 +20,6 @@ type PageAnswer = Observable<HttpResponse<unknown[]>>;
  */
 export function injectLoads() {
   const actions = inject(Actions);
-  const logger = inject(LoggerService);
   const settle = injectSettle();
   const lists = inject(Store).selectSignal(knowledgeBaseFeature.selectLists);
 
@@ -38,10 +36,8 @@ export function injectLoads() {
       answer$,
       answer =>
         Hrsd.PageLoaded({ ...address, isFirst, rows: requiredBody(answer), next: answer.headers.get(NEXT_CURSOR) }),
-      error => {
-        if (failure) logger.info(failure, { context: { error } });
-        return Hrsd.PageFailed({ ...address, error });
-      },
+      error => Hrsd.PageFailed({ ...address, error }),
+      failure,
     ).pipe(startWith(Hrsd.PageRequested({ ...address, isFirst })));
   };
 
