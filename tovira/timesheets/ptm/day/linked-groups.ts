@@ -1,0 +1,54 @@
+import { inject } from '@angular/core';
+import { Store } from '@ngrx/store';
+import {
+  LoadGroupLinkageSettings,
+  PtmEmployeeGroupsService,
+  selectGroupLinkageSettings,
+  type PtmGroupLinkageSettings,
+  type PtmGroupOption,
+} from '@tovira/time/ptm';
+import { firstValueFrom } from 'rxjs';
+import { EntryForm, controlNameOf, type EntryGroup } from './entry-form';
+import { findPrimaryGroupInGroupLinkage, type EntryViewModel } from './entry-rules';
+
+/** For groups of labor metrics that are linked: the choice in the primary group limits the options of another. */
+export function injectLinkedGroups() {
+  const store = inject(Store);
+  const entry = inject(EntryForm);
+  const groupsService = inject(PtmEmployeeGroupsService);
+  const linkageSettings = store.selectSignal(selectGroupLinkageSettings);
+  if (!linkageSettings()) store.dispatch(LoadGroupLinkageSettings());
+
+  function loadGroupLinkage(settings: PtmGroupLinkageSettings | null, group: EntryGroup) {
+    if (!settings?.isGroupLinkageEnabled) return undefined;
+    const primary = entry.groupNumbered(findPrimaryGroupInGroupLinkage(settings, group.groupNumber));
+    const option = primary && (entry.optionIn(primary) ?? primary.initialOption);
+    return option ? { primaryGroupNumber: primary.groupNumber, selectedPrimaryGroupOption: option.code } : undefined;
+  }
+
+  /**
+   * The options that go with the choice in the primary group. If that request fails, all of them: the server checks the
+   * entry anyway.
+   */
+  async function optionsOf(vm: EntryViewModel, group: EntryGroup): Promise<PtmGroupOption[]> {
+    const link = loadGroupLinkage(linkageSettings(), group);
+    const primary = entry.groupNumbered(link?.primaryGroupNumber);
+    const chosen = primary?.options.find(({ code }) => code === link?.selectedPrimaryGroupOption);
+    if (!primary || !chosen) return group.options;
+    const request = { empId: vm.timesheet.empId, selected: { [primary.groupNumber]: chosen.id } };
+    const answer = await firstValueFrom(groupsService.getEmployeeGroups(request)).catch(() => []);
+    const linked = answer.find(({ groupId }) => groupId === group.groupNumber)?.options ?? group.options;
+    return group.options.filter(({ id }) => linked.some(option => option.id === id));
+  }
+
+  /** Clears the choices that no longer go with the one in the changed group. */
+  async function dropUnfitOptions(vm: EntryViewModel, changed: EntryGroup): Promise<void> {
+    for (const group of entry.groups()) {
+      if (loadGroupLinkage(linkageSettings(), group)?.primaryGroupNumber !== changed.groupNumber) continue;
+      const options = await optionsOf(vm, group);
+      if (!options.some(({ id }) => id === entry.optionIn(group)?.id)) entry.set(controlNameOf(group), null);
+    }
+  }
+
+  return { optionsOf, dropUnfitOptions };
+}
