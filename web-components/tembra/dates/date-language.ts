@@ -4,7 +4,7 @@ const LONGEST_WAIT = 3000;
 
 /**
  * For `componentWillLoad`: the shell loads the date library only when it is asked for, and a field must not show the
- * English order of day and month meanwhile. Nothing when there is nothing to wait for.
+ * English order of day and month meanwhile. Returns undefined if there is nothing to wait for.
  */
 export function waitForDateLanguage(): Promise<void> | undefined {
   if (tembraConfig.get('momentLocale') || !document.querySelector('zuv-tembra-shell')) return undefined;

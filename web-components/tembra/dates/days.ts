@@ -3,7 +3,7 @@ import { formatIsoDate, isValidIsoDate, parseIsoDate } from '../utils';
 /** True for a date that may not be chosen. */
 export type DateTest = (date: Date) => boolean;
 
-/** Both as "YYYY-MM-DD". */
+/** Start and end as "YYYY-MM-DD". */
 export interface DateRangeValue {
   startDate?: string | null;
   endDate?: string | null;

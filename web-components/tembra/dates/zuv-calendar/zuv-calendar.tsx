@@ -127,7 +127,7 @@ export class ZuvCalendar {
     const day = this.days.find(day => day.date === wanted);
     this.dateToFocus = day ? undefined : wanted;
     if (!day) return this.showMonthOf(wanted);
-    // A table that a grid has covered takes the focus only once it is drawn again.
+    // A table that was covered by a grid can only take the focus once it is visible again.
     if (day.closest('.invisible')) await new Promise(resume => requestAnimationFrame(() => setTimeout(resume)));
     await this.focusOn(day);
   }
@@ -138,7 +138,7 @@ export class ZuvCalendar {
     this.host.style.maxHeight = height === undefined ? '' : `${height}px`;
   }
 
-  /** Unmarks the selected days; with a date, all but this date and the ends of the range. */
+  /** Clears the selected days; with a date, all except that date and the ends of the range. */
   @Method()
   async clearSelected(date?: string): Promise<void> {
     const { startDate, endDate } = this;
@@ -181,7 +181,7 @@ export class ZuvCalendar {
     return Array.from({ length: daysInMonth(this.month + 1, this.year) }, (_, index) => index + 1);
   }
 
-  /** A month without a day to choose would be of no use. */
+  /** The day nearest to today within the bounds: the calendar must not open on a month without a day to choose. */
   private get nearestToToday() {
     const today = this.dateOf(new Date().getDate());
     const earliest = this.endPicker && this.startDate && this.startDate > this.minDate ? this.startDate : this.minDate;

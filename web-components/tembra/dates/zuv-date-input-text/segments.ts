@@ -5,7 +5,7 @@ import { type DateTest, readDate } from '../days';
 export type Segment = 'day' | 'month' | 'year';
 export type Segments = Record<Segment, string>;
 
-/** Whatever the format says: "M/D/YY" too must take the 24th of December 2030. */
+/** Independent of the date format: "M/D/YY" must also accept 12/24/2030. */
 export const LENGTH: Record<Segment, number> = { day: 2, month: 2, year: 4 };
 export const SEGMENTS: Segment[] = ['day', 'month', 'year'];
 export const NO_SEGMENTS: Segments = { day: '', month: '', year: '' };
@@ -69,7 +69,7 @@ interface Rules {
   disableDates?: DateTest;
 }
 
-/** What is wrong with a date text and the segments that show it. Three empty segments are not wrong. */
+/** The error in a date text and the segments that show it. Three empty segments are valid. */
 export function validate(text: string, segments: Segments, rules: Rules): DateValidationCode | undefined {
   const date = readDate(text);
   if (text && !date) return DateValidationCode.InvalidDate;

@@ -50,7 +50,7 @@ export class ZuvDateInputText {
   @Prop() yearAriaLabel?: string;
   @Prop({ reflect: true }) disabled = false;
   @Prop() readonly = false;
-  /** Its owner shows an error. */
+  /** Draws the field as wrong; set by its owner. */
   @Prop() error = false;
   @Prop() required = false;
   @Prop() minDate = '1900-01-01';
@@ -64,7 +64,7 @@ export class ZuvDateInputText {
 
   @State() private empty = true;
 
-  /** `value` has changed, or was typed once more. */
+  /** `value` has changed, or the same value was typed again. */
   @Event() zuvDateInputValueChanged!: EventEmitter<string>;
   /** Carries a `DateValidationCode`. */
   @Event() zuvDateInputInvalid!: EventEmitter<string>;
@@ -185,7 +185,7 @@ export class ZuvDateInputText {
     return { day: read('day'), month: read('month'), year: read('year') };
   }
 
-  /** Takes what the user has entered. A complete entry is judged at once. */
+  /** Stores what the user has entered. A complete entry is validated at once. */
   private collect(segments: Segments) {
     this.setSegments(segments);
     this.writeFields();
@@ -193,7 +193,7 @@ export class ZuvDateInputText {
     else if (this.empty) this.erase();
   }
 
-  /** With `mark`, a wrong entry also takes the place of the date that was there before. */
+  /** With `mark`, a wrong entry also replaces the previous date. */
   private formDate(mark: boolean) {
     const candidate = joinDate(this.innerValues);
     const code = validate(candidate, this.innerValues, this);
@@ -216,7 +216,7 @@ export class ZuvDateInputText {
     return { year, day: day && pad('day', day), month: month && pad('month', month) };
   }
 
-  /** The host hears of it only when the focus leaves all three fields. */
+  /** Reports a blur only when the focus leaves all three fields. */
   @Listen('blur', { capture: true })
   protected onBlur() {
     this.setSegments(this.withZeros());
@@ -244,7 +244,7 @@ export class ZuvDateInputText {
     if (!event.inputType?.startsWith('delete') && (isFull || endsSegment)) this.moveFrom(field, 1);
   }
 
-  /** A whole date goes into all three fields. */
+  /** A pasted date fills all three fields. */
   private takePaste = (event: ClipboardEvent) => {
     const pasted = event.clipboardData?.getData('text').trim() ?? '';
     const numbers = pasted.match(/\d+/g);
@@ -255,7 +255,7 @@ export class ZuvDateInputText {
     this.collect(this.withZeros());
   };
 
-  /** False at the first and the last field. */
+  /** Focuses the next or the previous field. False if there is none. */
   private moveFrom(field: HTMLInputElement, step: number): boolean {
     const { fields } = this;
     const neighbour = fields[fields.indexOf(field) + step];
@@ -289,7 +289,7 @@ export class ZuvDateInputText {
     return this.yearAriaLabel ?? text('DATE_INPUT_TEXT.YEAR_ARIA_LABEL.message', 'year');
   }
 
-  /** Without its text: a render must not write into a field in which the user is typing. */
+  /** Doesn't render the text: a render must not overwrite what the user is typing. */
   private renderField(segment: Segment, placeholder: string) {
     const selectText = ({ currentTarget }: Event) => {
       if (this.host.shadowRoot?.activeElement === currentTarget) this.inputs[segment]?.select();

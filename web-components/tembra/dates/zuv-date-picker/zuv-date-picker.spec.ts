@@ -49,7 +49,7 @@ describe('typing', () => {
     ['01012031', 'posterior_to_max_date'],
     ['03072026', 'disabled_date'],
     ['03{Backspace}', 'day_missing'],
-  ])('%s replaces the date before it with the error %s, until it is corrected', async (keys, code) => {
+  ])('%s replaces the previous date with the error %s, until it is corrected', async (keys, code) => {
     const { input } = await setup('value="2026-03-05"');
     input.disableDates = isWeekend;
     await typeDate(input, keys);
@@ -61,7 +61,7 @@ describe('typing', () => {
     expect([input.value, input.errorDetail]).toEqual(['2026-03-06', null]);
   });
 
-  test('a tap on the year of an empty date, which is not seen yet, begins with the first part', async () => {
+  test('a tap on the still invisible year of an empty date starts with the first part', async () => {
     const { input } = await setup();
     await userEvent.click(inner(inner(input, 'zuv-date-input-text'), '.year-input'));
     await userEvent.keyboard('03292026');
@@ -133,7 +133,7 @@ describe('picking', () => {
     expect(input.value).toBe('2026-03-05');
   });
 
-  test.each(['zuv-date-picker', 'zuv-toolbar'])('without %s the calendar stays away until the next tap', async tag => {
+  test.each(['zuv-date-picker', 'zuv-toolbar'])('if %s fails to load, the next tap opens the calendar', async tag => {
     const { button, open } = await setup('', 'en-US', PHONE);
     const never = new Promise<HTMLZuvDatePickerElement>(() => undefined);
     const elements = customElements.get(tag)!.prototype as HTMLZuvDatePickerElement;
@@ -171,7 +171,7 @@ describe('picking', () => {
     expect(day(nearest).matches(':disabled, [aria-disabled=true]')).toBe(false);
   });
 
-  test('the focus leaves a month button that reaches the bound', async () => {
+  test('the focus moves on from a month button that is disabled at the bound', async () => {
     const { open } = await setup('value="2026-10-23" max-date="2026-11-02"');
     const picker = await open();
     await userEvent.click(inner(picker, '[id^=next-button]'));
@@ -206,7 +206,7 @@ describe('picking', () => {
     expect(input.value).toBe('2026-10-25');
   });
 
-  test('Done goes back to a wrong entry, and takes no date that was only passed while typing', async () => {
+  test('Done returns to a wrong entry, and takes no date that was only valid while typing', async () => {
     const { input, open } = await setup('show-input value="2027-01-15"', 'en-US', PHONE);
     const picker = await open();
     const entry = inner<HTMLZuvInputElement>(picker, 'zuv-input');

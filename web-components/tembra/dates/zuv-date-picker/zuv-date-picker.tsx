@@ -5,7 +5,7 @@ import { type DateInputted, type DateTest, extendRange, getDefaultMaxDate, getDe
 import { fullScreenQuery } from '../picker-screens';
 
 /**
- * What a date field's calendar button opens: a calendar with Today, Clear and Done, and inputs above it if wanted. All
+ * Opened by a date field's calendar button: a calendar with Today, Clear and Done, and optional inputs above it. All
  * its dates are "YYYY-MM-DD". `presentDatePicker` puts it into an overlay.
  */
 @Component({ tag: 'zuv-date-picker', styleUrl: 'zuv-date-picker.scss', scoped: true })
@@ -30,7 +30,7 @@ export class ZuvDatePicker {
   @Prop() disableDates?: DateTest;
   @Prop() startDate?: string;
   @Prop() endDate?: string;
-  /** Serves the second of two single fields that make a range. */
+  /** The picker belongs to the end date of two separate fields that form a range. */
   @Prop() isEndPicker = false;
   @Prop() showInput = false;
   @Prop() isRange = false;
@@ -142,7 +142,7 @@ export class ZuvDatePicker {
   protected handleKeyDown(event: KeyboardEvent) {
     const input = (event.target as Element).closest('zuv-input');
     if (event.key !== 'Enter' || !input) return;
-    // The key would go on to press the button that gets the focus back.
+    // The same key press would also press the button that gets the focus back.
     event.preventDefault();
     void this.finish();
   }
@@ -157,7 +157,7 @@ export class ZuvDatePicker {
     const { modal } = this;
     if (!modal) return;
     modal.isFullScreen = this.isFullScreen = fullScreenQuery.matches;
-    // Measured once the new layout is there.
+    // Measure after the new layout.
     requestAnimationFrame(() => setTimeout(() => void this.fitCalendar()));
   }
 
@@ -165,7 +165,7 @@ export class ZuvDatePicker {
     await this.calendarEl?.changeHeight(this.getAvailableSpace());
   }
 
-  /** The height that the calendar has, and what the window leaves free around the modal. */
+  /** The calendar's height plus the space that the window leaves around the modal. */
   private getAvailableSpace(): number | undefined {
     const panel = this.host.closest('.modal-wrapper');
     if (!panel) return undefined;
@@ -179,7 +179,7 @@ export class ZuvDatePicker {
 
   /** Goes back to a wrong entry instead of closing: the selection still holds the last valid date. */
   private finish = async () => {
-    // An input judges its entry when the focus leaves it, and not every browser moves the focus to a pressed button.
+    // An input validates its entry on blur, and not every browser moves the focus to a pressed button.
     this.host.querySelector<HTMLElement>('.date-picker-done')?.focus();
     const wrongInput = this.inputs.find(({ errorDetail }) => errorDetail);
     if (wrongInput) await wrongInput.setFocus();
@@ -192,7 +192,7 @@ export class ZuvDatePicker {
     await this.clearHandler?.();
   };
 
-  /** In a modal: the way out, what is asked, and the days that are chosen. */
+  /** The header of a modal: the close button, the title and the chosen days. */
   private renderHeader(modal: HTMLZuvModalElement) {
     const { rangeStart, rangeEnd } = this;
     const days = [this.isRange ? rangeStart : this.daySelected, this.isRange && rangeEnd].map(day =>

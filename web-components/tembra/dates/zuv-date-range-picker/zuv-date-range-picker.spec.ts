@@ -29,7 +29,7 @@ test('an end before the start is an error until either is moved, also after a wr
   expect(await range.getDates()).toEqual({ startDate: '2026-03-01', endDate: '2026-03-01' });
 });
 
-test('dates that are not offered are refused in words', async () => {
+test('dates that cannot be chosen are refused with a message', async () => {
   const { range, start, end, messages } = await setup('min-date="2026-01-01" max-date="2026-12-31"');
   range.disableDates = date => date.getDay() === 0;
   await typeDate(start, '12312025');
@@ -82,7 +82,7 @@ test('Done in the calendar leaves an end date where it is while the start date i
   expect(await range.getDates()).toEqual({ startDate: null, endDate: '2026-03-12' });
 });
 
-test('names the refused days inside a range, across a change of the clocks', async () => {
+test('lists the disabled days inside a range, across a change of the clocks', async () => {
   const { range } = await setup();
   range.disableDates = date => date.getDay() === 0;
   const changed = nextEvent<DateRangeChange>(range, 'zuvRangeChange');

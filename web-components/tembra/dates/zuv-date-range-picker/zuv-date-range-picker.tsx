@@ -55,9 +55,9 @@ export class ZuvDateRangePicker {
 
   /** Automation id. */
   @Prop() da = '';
-  /** Taken once; later use `setStartDate`. */
+  /** Read once; later use `setStartDate`. */
   @Prop() initialStartDate?: string;
-  /** Taken once it is valid; later use `setEndDate`. */
+  /** Read until it is valid; later use `setEndDate`. */
   @Prop() initialEndDate?: string;
   /** By default 20 years back. */
   @Prop() minDate = getDefaultMinDate();
@@ -89,7 +89,7 @@ export class ZuvDateRangePicker {
   @State() private selectedEndDate: string | null = null;
   @State() private errors: Record<'startdate' | 'enddate', string | null> = { startdate: '', enddate: '' };
 
-  /** Also for an end before the start: `getErrorDetail` tells. */
+  /** Also sent for an end before the start: check `getErrorDetail`. */
   @Event() zuvRangeChange!: EventEmitter<DateRangeChange>;
 
   connectedCallback() {
@@ -107,12 +107,12 @@ export class ZuvDateRangePicker {
 
   componentDidLoad() {
     trackComponentUsage(this.host);
-    // A form writes its dates before there are inputs to mark.
+    // A form sets its dates before the inputs exist, so update them now.
     this.updateInputs();
     this.errors = { startdate: this.startInput!.errorDetail, enddate: this.endInput!.errorDetail };
   }
 
-  /** The frame makes room for messages only when it sees one. */
+  /** Lets the frame check for messages, as it makes room for them only when there are some. */
   componentDidUpdate() {
     void this.host.querySelector('zuv-input-container')?.forceRender();
   }
@@ -138,7 +138,7 @@ export class ZuvDateRangePicker {
     await Promise.all([this.startInput?.clear(), this.endInput?.clear()]);
   }
 
-  /** Without the end while something is wrong with it. */
+  /** The dates of the range, without the end while that has an error. */
   @Method()
   async getDates(): Promise<DateRangeValue> {
     const { end } = await this.getErrorDetail();
@@ -150,7 +150,7 @@ export class ZuvDateRangePicker {
     return { startInputError: !!this.startInput?.error, endInputError: !!this.endInput?.error };
   }
 
-  /** The codes of what is wrong with each entry. */
+  /** The error codes of both entries. */
   @Method()
   async getErrorDetail(): Promise<{ start: string | null; end: string | null }> {
     return {
@@ -189,7 +189,7 @@ export class ZuvDateRangePicker {
     this.errors = { ...this.errors, [target === this.endInput ? 'enddate' : 'startdate']: detail };
   }
 
-  /** What the user leaves the field for may be the button that sends the form. */
+  /** Report at once: the user may have left the field to press the button that sends the form. */
   @Listen('zuvBlur')
   protected reportAtOnce() {
     this.changes.flush();
@@ -208,7 +208,7 @@ export class ZuvDateRangePicker {
     this.emitRange();
   }
 
-  /** Not left to the next render: an input that opens the calendar before it must know both dates. */
+  /** Set at once, not in the next render: an input may open the calendar before that, and needs both dates. */
   private updateInputs() {
     const { startInput, endInput } = this;
     if (!startInput || !endInput) return;

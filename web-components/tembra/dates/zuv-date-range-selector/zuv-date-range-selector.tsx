@@ -58,7 +58,7 @@ export class ZuvDateRangeSelector {
   @Prop() rangeItems: DateRangeItem[] | null = null;
   /** Offers only `rangeItems`. */
   @Prop() noCustomOption = false;
-  /** An element of the page that stands for the selector, which is then not shown: open it with `open`. */
+  /** An element of the page that replaces the selector's own field, which is then hidden. Call `open` for the menu. */
   @Prop() targetSource: HTMLElement | null = null;
   /** Properties for the calendar of a custom range, such as `minDate`. */
   @Prop() dateRangePickerProps: DatePickerOptions | null = null;
@@ -102,7 +102,7 @@ export class ZuvDateRangeSelector {
     this.selectedId = this.rangeItems?.find(({ selected }) => selected)?.id ?? this.selectedId;
   }
 
-  /** Opens the menu; nothing when it is open already. */
+  /** Opens the menu; does nothing if it is already open. */
   @Method()
   async open(): Promise<HTMLElement | undefined> {
     if (this.isExpanded) return undefined;
@@ -136,7 +136,7 @@ export class ZuvDateRangeSelector {
     return overlay;
   }
 
-  /** Takes the choice away, without an event. A custom range stays in the menu. */
+  /** Clears the choice without an event. A custom range stays in the menu. */
   @Method()
   async clear(): Promise<void> {
     this.selectedId = undefined;

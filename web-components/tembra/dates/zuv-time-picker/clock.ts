@@ -77,6 +77,6 @@ export class Clock {
   }
 }
 
-/** On a day on which no clocks change. */
+/** Uses a day on which no clocks change. */
 const atTime = (hours: number, minutes: number, seconds: number) => new Date(2001, 0, 15, hours, minutes, seconds);
 const toWord = (text: string) => text.toLowerCase().replace(/\P{L}/gu, '');

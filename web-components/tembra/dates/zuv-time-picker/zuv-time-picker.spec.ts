@@ -27,7 +27,7 @@ test.each([
   expect([reported(), input.value]).toEqual([[value], shown]);
 });
 
-test.each(['25:00', '9:75', '13 am', 'noon'])('%s takes the time away and is an error', async text => {
+test.each(['25:00', '9:75', '13 am', 'noon'])('%s removes the time and is an error', async text => {
   const { picker, input, reported } = await setup('value="09:00"');
   const errors = recordEvents(picker, 'zuvErrorChange');
   await userEvent.fill(input, text);

@@ -13,7 +13,7 @@ interface Select {
 export const isInvalid = ({ selectState, isValid, error }: Select): boolean =>
   selectState === 'error' || !isValid || error;
 
-/** What a select tells the row around it. */
+/** The state that a select reports to the row around it. */
 export const fieldStateOf = (select: Select): FieldState => ({
   select: true,
   'has-placeholder': select.placeholder !== null,

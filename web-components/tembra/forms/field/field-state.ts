@@ -1,17 +1,17 @@
 import type { EventEmitter } from '@stencil/core';
 import { type DebouncedEmitter, debounceEmitter, findFieldLabel, inheritAttributes } from '../../utils';
 
-/** What a control tells the row around it: each true field puts the class "item-<field>" on the row. */
+/** The state that a control reports to the row around it: each true field adds the class "item-<field>" to the row. */
 export type FieldState = Record<string, boolean>;
 
 const NAMES = ['aria-label', 'aria-labelledby'];
-/** What makes a field the combobox of a list of suggestions. */
+/** The attributes of a combobox with a list of suggestions. */
 const COMBOBOX = ['role', 'aria-expanded', 'aria-haspopup', 'aria-controls', 'aria-autocomplete'];
 const TAKEN = [...NAMES, ...COMBOBOX];
 
 /**
- * What the native control inside a text field is called and described by. A page writes it on the element, at any
- * time; without a name there, the label of the field is the name.
+ * The accessible name and description of the native control inside a text field. The page sets them on the element, at
+ * any time; without a name there, the field's label is used.
  */
 export class ControlAria {
   private names: Record<string, string | null> = Object.fromEntries(TAKEN.map(name => [name, null]));
@@ -19,7 +19,7 @@ export class ControlAria {
 
   follow(host: HTMLElement, onChange: () => void): void {
     this.observer ??= new MutationObserver(changes => {
-      // The names are taken away from the host once they have been read.
+      // Reading the attributes removes them from the host, which is not a change by the page.
       if (changes.some(({ attributeName: name }) => !TAKEN.includes(name!) || host.hasAttribute(name!))) onChange();
     });
     this.observer.observe(host, { attributeFilter: [...TAKEN, 'aria-describedby'] });
@@ -38,7 +38,7 @@ export class ControlAria {
   }
 }
 
-/** Ids of what describes a control. The messages of the frame come first. */
+/** Ids of the elements that describe a control. The messages of the frame come first. */
 export function getDescription(host: Element): string | null {
   const described = host.getAttribute('aria-describedby');
   const messages = host.closest('zuv-input-container')?.querySelector('.zuv-input-container-assistive');

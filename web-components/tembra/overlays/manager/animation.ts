@@ -5,7 +5,7 @@ const TRANSFORM = /^(translate|scale|rotate|skew)(3d|[XYZ])?$/;
 const PATIENCE = 100;
 
 /**
- * Moves values of elements from a start to an end, and leaves them there. Elements that are missing are passed over.
+ * Moves values of elements from a start to an end, and leaves them there. Missing elements are skipped.
  */
 export class Animation {
   /** Whether it played to its end. */
@@ -27,7 +27,7 @@ export class Animation {
     return this;
   }
 
-  /** Its elements move together with these, in this one's time unless it has its own. */
+  /** Plays another animation together with this one, with this one's duration unless it has its own. */
   add(child: Animation): this {
     this.children.push(child);
     return this;
@@ -44,7 +44,7 @@ export class Animation {
     return this;
   }
 
-  /** In milliseconds. With 0 everything is at its end at once, children included. */
+  /** In milliseconds. With 0 the animation, including its children, jumps to its end. */
   duration(time: number): this {
     this.time = time;
     return this;
@@ -76,7 +76,7 @@ export class Animation {
     this.hasCompleted = true;
   }
 
-  /** Stops it where it is; what it moved goes back to its own styles. */
+  /** Stops the animation and restores the elements' own styles. */
   destroy(): void {
     this.isDestroyed = true;
     this.clear();

@@ -24,7 +24,7 @@ function createController<Tag extends string>(tag: Tag): OverlayController<Eleme
   };
 }
 
-/** Opens an overlay without an event of the user's. The focus will go back to the target. */
+/** For opening an overlay without a user event. The focus returns to the target. */
 export const openedFrom = (target: EventTarget | undefined) => ({ type: 'open', target }) as unknown as Event;
 
 export const dialogController = createController('zuv-dialog');

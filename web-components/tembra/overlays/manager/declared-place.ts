@@ -1,14 +1,14 @@
 /** Where the overlays that are shown were declared. */
 const places = new Map<HTMLElement, Node>();
 
-/** Whether a node belongs to a page, also by way of an overlay that has left the page for the end of the body. */
+/** Whether a node belongs to a page, including nodes in overlays that were moved from there to the end of the body. */
 function belongsTo(page: Node, node: Node): boolean {
   if (page.contains(node)) return true;
   const away = Array.from(places).find(([overlay]) => overlay.contains(node));
   return !!away && belongsTo(page, away[1]);
 }
 
-/** The page that a node belongs to, also by way of an overlay that has left it. */
+/** The page that a node belongs to, even if its overlay was moved out of it. */
 function findPage(node: unknown): Element | undefined {
   if (!(node instanceof Element)) return undefined;
   const away = Array.from(places).find(([overlay]) => overlay.contains(node));
@@ -37,18 +37,18 @@ export class DeclaredPlace {
     this.watchPage(parent);
   }
 
-  /** The overlay stays where it is while it is shown, and still goes with its page. */
+  /** Leaves the overlay where it is while it is shown. It is still closed together with its page. */
   stay(opener?: unknown): void {
     const page = findPage(this.host) ?? findPage(opener);
     if (page) this.watchPage(page);
   }
 
-  /** Also takes the overlay out of a page that is gone: it goes there with the rest of that page. */
+  /** Moves the overlay back to its place, even in a page that was removed: then it is removed together with it. */
   comeBack(): void {
     this.watch?.abort();
     const parent = places.get(this.host);
     places.delete(this.host);
-    // An element without a shadow root has an `appendChild` of its own, which would take its own overlay for content.
+    // An element without a shadow root overrides `appendChild`, and would treat its own overlay as slotted content.
     if (parent && this.host.isConnected) Node.prototype.appendChild.call(parent, this.host);
   }
 
@@ -63,11 +63,11 @@ export class DeclaredPlace {
     const removals = new MutationObserver(() => endIf(!parent.isConnected));
     removals.observe(document, { childList: true, subtree: true });
     signal.addEventListener('abort', () => removals.disconnect());
-    // The apps keep a page that the user has left, hidden, to go back to.
+    // The apps keep a page that the user has left, hidden, so that they can go back to it.
     const leave = ({ target }: Event) => endIf(belongsTo(target as Node, parent));
     document.addEventListener('ionViewWillLeave', leave, { capture: true, signal });
     this.watch = watch;
-    // Left while the overlay's content was still loading.
+    // The user left the page while the overlay's content was still loading.
     if (findPage(parent)?.classList.contains('ion-page-hidden')) queueMicrotask(() => endIf(true));
   }
 }

@@ -1,4 +1,4 @@
-/** Places views of the host's screen framework in overlays and takes them away again. */
+/** Adds views of the host's UI framework to overlays and removes them again. */
 export interface FrameworkDelegate {
   attachViewToDom(
     container: HTMLElement,
@@ -13,7 +13,7 @@ export interface FrameworkDelegate {
 /** A tag name, an element, or what the delegate understands. */
 export type HostedComponent = string | HTMLElement | object | null | undefined;
 
-/** Places what an overlay hosts in the container, before the container's footer, and gives its element. */
+/** Adds an overlay's component to the container, before the container's footer, and returns its element. */
 export async function attachComponent(
   delegate: FrameworkDelegate | null | undefined,
   container: HTMLElement,
@@ -43,19 +43,19 @@ function place(element: HTMLElement, container: HTMLElement): void {
       // Slotted content may bring its own footer.
       if (!element.contains(footer)) footer.before(element);
     } else {
-      // The buttons of a text stay in sight below it, however long it is.
+      // The buttons below a text stay visible, however long it is.
       container.append(element);
       container.append(footer);
     }
     return;
   }
   const modalFooter = container.querySelector('[slot="modal-footer"]');
-  // What already stands there stays untouched: moving it would lose its scrolling and reload its frames.
+  // Don't move an element that is already in place: it would lose its scroll position and reload its frames.
   if (modalFooter && modalFooter.previousElementSibling !== element) modalFooter.before(element);
   else if (element.parentNode !== container) container.append(element);
 }
 
-/** Takes what an overlay hosted out of the page. */
+/** Removes an overlay's component from the page. */
 export async function detachComponent(
   delegate: FrameworkDelegate | null | undefined,
   element: HTMLElement | null | undefined,
@@ -79,7 +79,7 @@ interface LoadingElement extends HTMLElement {
   componentOnReady(): Promise<unknown>;
 }
 
-/** What an overlay's life looks like to the view inside it. */
+/** The lifecycle events that an overlay sends to the view inside it. */
 export type ViewEvent = 'zuvViewWillEnter' | 'zuvViewDidEnter' | 'zuvViewWillLeave' | 'zuvViewDidLeave';
 
 export function sendViewEvent(hosted: HTMLElement | null | undefined, name: ViewEvent, detail: unknown): void {

@@ -15,20 +15,20 @@ interface Layer {
 /** How each open overlay holds the focus. "open-overlays.ts" knows which one lies on top. */
 const layers: Layer[] = [];
 
-/** Looks into shadow trees, and at what elements without one rendered themselves, which their `children` leave out. */
+/** Searches shadow trees, and everything that elements without one have rendered, which `children` leaves out. */
 const EVERYWHERE = {
   getShadowRoot: (element: Element) =>
     element.localName.includes('-') ? ({ children: getChildElements(element) } as unknown as ShadowRoot) : undefined,
 };
 
-/** What Tab reaches inside an element, in its order. */
+/** The elements that Tab reaches inside an element, in tab order. */
 export function findTabbable(root: HTMLElement): HTMLElement[] {
   return tabbable(root, EVERYWHERE) as HTMLElement[];
 }
 
 /**
- * Puts an element on top of everything that is open: it can be reached, and no focus trap below draws the focus back.
- * Overlays that present through the manager need not call it.
+ * Puts an element on top of everything that is open: it can be used, and no focus trap below it takes the focus back.
+ * Overlays that are presented by the manager don't need to call this.
  * @param leave what Escape and Back do; the page kit's overlays are in the list already
  */
 export function openLayer(host: HTMLElement, leave?: () => unknown): void {
@@ -45,7 +45,7 @@ export function closeLayer(host: HTMLElement): void {
   layers.splice(layers.indexOf(layer), 1);
   layer.trap?.deactivate({ returnFocus: false });
   layer.release();
-  // A dialog opened from a menu that has closed meanwhile gives the focus back to where the menu had it from.
+  // If a dialog was opened from a menu that has closed since, it returns the focus to where the menu got it from.
   for (const other of layers) {
     if (other.cameFrom && contains(host, other.cameFrom)) other.cameFrom = layer.cameFrom;
   }
@@ -57,11 +57,11 @@ export interface FocusOptions {
   trap?: boolean;
   /** The element to begin with, or false to leave the focus alone; else the first that Tab reaches, or the panel. */
   first?: HTMLElement | false | null;
-  /** For a panel that has not got its place yet: the page would scroll to where it was. */
+  /** For a panel that isn't in its place yet: the page would scroll to its old one. */
   preventScroll?: boolean;
 }
 
-/** Whether nothing was opened above the element since. */
+/** Whether no other layer was opened after the element. */
 export function isTopLayer(host: HTMLElement): boolean {
   return openOverlays().pop() === host;
 }
@@ -87,7 +87,7 @@ export function moveFocusInto(
     returnFocusOnDeactivate: false,
     fallbackFocus: panel,
     tabbableOptions: EVERYWHERE,
-    // Asked again when a layer above has closed: the focus has then gone back to where it was in here.
+    // Called again when a layer above has closed: by then, the focus is back where it was in here.
     initialFocus: () => {
       if (first === false) return false;
       const element = isFirstTime ? (first ?? undefined) : undefined;
@@ -100,7 +100,7 @@ export function moveFocusInto(
 }
 
 /**
- * Gives the focus back to the target, or to where it was when the layer opened, unless it has gone elsewhere since.
+ * Returns the focus to the target, or to where it was when the layer opened, unless it has moved elsewhere since.
  * Call it before the layer closes.
  */
 export function returnFocus(host: HTMLElement, target?: unknown): void {
@@ -130,7 +130,7 @@ function update(): void {
   if (top?.trap?.paused) top.trap.unpause();
 }
 
-/** The element that has the focus, inside shadow trees too; nothing when that is the page itself. */
+/** The element that has the focus, inside shadow trees too; null if that is the page itself. */
 function focused(): HTMLElement | null {
   let element = document.activeElement;
   while (element?.shadowRoot?.activeElement) element = element.shadowRoot.activeElement;

@@ -1,9 +1,9 @@
 import type { AnimationBuilder, OverlayAnimationOptions } from './overlay-manager';
 
-/** What stays free between the list and the window's edges. */
+/** The smallest distance between the list and the window's edges, in px. */
 const EDGE = 8;
 const BOTTOM = 16;
-/** The box of a button without fill or border reaches this far below what is seen of it. */
+/** The box of a button without fill or border extends this many px below its visible part. */
 const BUTTON_EDGE = 4;
 const PLAIN_BUTTON = 'zuv-button:not(.zuv-button-high-emphasis, .zuv-button-mid-emphasis), .zuv-row-button';
 
@@ -61,7 +61,7 @@ function placeList(overlay: HTMLElement, anchor: EventTarget | null | undefined)
   const height = box.offsetHeight;
   const room = window.innerHeight - field.bottom - height - BOTTOM;
   if (room > 0) return;
-  // Without a backdrop the user goes on typing in the field, which the list must not hide.
+  // Without a backdrop the user continues to type in the field, so the list must not cover it.
   const fitsAbove = (overlay as AnchoredOverlay).hasBackdrop === false && height + EDGE <= field.top;
   if (fitsAbove) style.top = `${field.top - height}px`;
   else if (field.bottom + room > field.top) style.top = `${field.top}px`;

@@ -15,7 +15,7 @@ async function mountChain(...tags: string[]) {
 
 const didPresent = (overlay: Overlay) => overlay.onDidPresent();
 
-/** Nothing of a closed overlay is left on the page. */
+/** Expects that closed overlays have left nothing behind on the page. */
 function expectFreePage() {
   expect(document.querySelectorAll('[inert], .zuv-overlay-presented')).toHaveLength(0);
   expect(getComputedStyle(document.body).overflow).toBe('visible');
@@ -59,7 +59,7 @@ test('one Escape closes one overlay, also when closing takes no time', async () 
   expect(await chain[0].dismiss()).toBe(true);
 });
 
-test('overlays that stand in the body close in the order in which they were opened', async () => {
+test('overlays in the body close in the reverse order of their opening', async () => {
   const { chain } = await mountChain('zuv-modal', 'zuv-modal');
   document.body.append(...chain);
   await chain[1].present();
@@ -73,7 +73,7 @@ test('overlays that stand in the body close in the order in which they were open
   expectFreePage();
 });
 
-test('overlays open and close at once for users who want little movement', async () => {
+test('overlays open and close at once for users who prefer reduced motion', async () => {
   const { chain } = await mountChain('zuv-modal', 'zuv-dialog');
   vi.spyOn(window, 'matchMedia').mockReturnValue({ matches: true } as MediaQueryList);
   const animate = vi.spyOn(Element.prototype, 'animate');
@@ -127,7 +127,7 @@ test.each(['zuv-dialog', 'zuv-modal'])('a %s that is closed while it opens stays
   expectFreePage();
 });
 
-test('an overlay closes when its page goes away, or when it is taken out itself', async () => {
+test('an overlay closes when its page or the overlay itself is removed', async () => {
   const { place, chain } = await mountChain('zuv-modal', 'zuv-dialog');
   for (const overlay of chain) await overlay.present();
   const dismissed = [chain[0].onDidDismiss(), chain[1].onDidDismiss()];
@@ -152,7 +152,7 @@ test('overlays close when the user leaves their page, which stays hidden', async
   expect([place.contains(modal), modal.contains(dialog)]).toEqual([true, true]);
 });
 
-test('an overlay does not stay open over the next page when its own is left while it loads', async () => {
+test('an overlay does not open over the next page if the user leaves its own while it loads', async () => {
   const { place, chain } = await mountChain('zuv-modal');
   place.classList.add('ion-page');
   const dismissed = chain[0].onDidDismiss();
@@ -164,7 +164,7 @@ test('an overlay does not stay open over the next page when its own is left whil
   expectFreePage();
 });
 
-test('an overlay inside another element of the library comes back to its place there', async () => {
+test('an overlay inside another element of the library returns to its place there', async () => {
   const group = await mount('<zuv-button-group><zuv-modal><button>Close</button></zuv-modal></zuv-button-group>');
   const modal = group.querySelector('zuv-modal')!;
   const { parentElement } = modal;
@@ -176,7 +176,7 @@ test('an overlay inside another element of the library comes back to its place t
   }
 });
 
-test('an overlay made in code is there for one showing', async () => {
+test('an overlay made in code is removed when it closes', async () => {
   await mount('<zuv-divider></zuv-divider>');
   const { dialogController } = (await import('/web-components/dist/tembra/index.esm.js' as string)) as typeof Library;
   const dialog = await dialogController.create({ header: 'Signed out', text: 'You were away for a while.' });
@@ -187,7 +187,7 @@ test('an overlay made in code is there for one showing', async () => {
   expect(dialog.isConnected).toBe(false);
 });
 
-test('a phone keyboard that comes up moves no focus', async () => {
+test('opening the keyboard of a phone does not move the focus', async () => {
   const { chain } = await mountChain('zuv-dialog');
   const field = document.createElement('input');
   chain[0].querySelector('button')!.after(field);

@@ -41,7 +41,7 @@ async function mountLevels(kinds: Kind[], isNested: boolean): Promise<Level[]> {
   });
 }
 
-/** In the corner, beside every panel: whatever lies on top there gets the tap. */
+/** Taps in the corner, outside every panel: the topmost element there gets the tap. */
 async function tapBeside() {
   const corner = { x: window.innerWidth - 5, y: window.innerHeight - 5 };
   await userEvent.click(document.elementFromPoint(corner.x, corner.y)!, { position: corner });

@@ -1,8 +1,8 @@
 /**
- * The one list of what lies on top of the page: the elements' overlays and those of the page kit. Escape, the browser's
- * Back, the phone's back key and the tabs all close what this list names.
+ * The one list of everything open above the page: the elements' overlays and those of the page kit. Escape, the
+ * browser's Back, the phone's back key and the tabs all close the overlays in this list.
  *
- * The elements and the apps are built apart, each with a copy of this file, so the document keeps the list.
+ * The elements and the apps are built separately, each with a copy of this file, so the list is kept on the document.
  */
 interface OverlayElement extends HTMLElement {
   /** Below 0 the overlay does not count. */
@@ -13,14 +13,14 @@ interface OverlayElement extends HTMLElement {
 
 interface OpenOverlay {
   host: OverlayElement;
-  /** What Escape and Back do. It may ask the user first, or do nothing where an answer is needed. */
+  /** Called by Escape and Back. It may ask the user first, or do nothing if the user has to answer. */
   leave: () => unknown;
 }
 
 interface OverlayList {
   /** In the order in which they were opened. */
   overlays: OpenOverlay[];
-  /** What lay on top when an Escape key went down. */
+  /** The topmost overlay when an Escape key went down. */
   escapes: WeakMap<Event, HTMLElement | undefined>;
 }
 
@@ -36,7 +36,7 @@ const KEPT_OPEN = '.logout-alert, ion-loading';
 /** A form may ask before it drops what was typed, so its own button is pressed. A form under its preview is inert. */
 const CLOSE_BUTTON = '[data-closes], ion-header ion-buttons[slot=start] :is(ion-button, button)';
 
-/** How long an overlay may take to begin to close. */
+/** How long an overlay may take to start closing, in ms. */
 const CLOSING_TIME = 1000;
 const POLL_INTERVAL = 50;
 
@@ -53,7 +53,7 @@ export function overlayClosed(host: HTMLElement): void {
   if (index >= 0) list.overlays.splice(index, 1);
 }
 
-/** What lies on top of the page, the topmost last. What is closing does not count. */
+/** The open overlays, the topmost last, without those that are closing. */
 export function openOverlays(): OverlayElement[] {
   return list.overlays
     .map(({ host }) => host)
@@ -61,8 +61,8 @@ export function openOverlays(): OverlayElement[] {
 }
 
 /**
- * Closes what lies on top, and only that.
- * @returns whether there was something, which may stay open: the user is asked whether to drop what they typed
+ * Closes the topmost overlay only.
+ * @returns whether there was one. It may stay open, as the user may be asked whether to discard their input.
  */
 export function closeTopOverlay(): boolean {
   const top = openOverlays().pop();
@@ -71,8 +71,8 @@ export function closeTopOverlay(): boolean {
 }
 
 /**
- * Closes what lies on top, one after the other, before another page opens.
- * @returns false when one stays open, as the user has to answer it or is asked whether to drop what they typed
+ * Closes all overlays, from the topmost down, before another page opens.
+ * @returns false if one stays open because the user has to answer it, or is asked whether to discard their input
  */
 export async function closeAllOverlays(): Promise<boolean> {
   for (let open = closableOverlays(); open.length; open = closableOverlays()) {
@@ -89,7 +89,7 @@ export function dismissAllOverlays(): void {
   for (const overlay of closableOverlays().reverse()) void overlay.dismiss?.();
 }
 
-/** What an Escape key closes: the topmost when it went down, though that may have closed since. */
+/** The overlay that an Escape key closes: the topmost one when it went down, which may have closed since. */
 export function getEscapeTarget(event: Event): HTMLElement | undefined {
   return list.escapes.has(event) ? list.escapes.get(event) : openOverlays().pop();
 }
@@ -112,8 +112,8 @@ function startList(): OverlayList {
     document.addEventListener(`ion${kind}WillDismiss`, event => overlayClosed(event.target as HTMLElement));
   }
   const escapes: OverlayList['escapes'] = new WeakMap();
-  // An overlay can close in less time than the key takes through the page, and the next one must not close with it. So
-  // what the key closes is settled before anything else hears it.
+  // An overlay can close before the key event has passed through the page, and the same key must not close the next
+  // one. So decide what it closes before any other listener gets it.
   window.addEventListener(
     'keydown',
     event => {
@@ -121,7 +121,7 @@ function startList(): OverlayList {
     },
     { capture: true },
   );
-  // Before the key comes to the document, where the page kit would close the last overlay that it knows.
+  // Before the event reaches the document, where the page kit would close the last overlay that it knows.
   document.documentElement.addEventListener('keydown', event => {
     const target = event.key === 'Escape' && escapes.get(event);
     if (!target) return;

@@ -42,7 +42,7 @@ export interface OverlayComponent {
   animation?: Animation;
   position?: unknown;
   mobileBreakpoint?: unknown;
-  /** What Escape and Back do. */
+  /** Called by Escape and Back. */
   leave(): unknown;
   willPresent: EventEmitter<void>;
   didPresent: EventEmitter<void>;
@@ -72,7 +72,7 @@ export function isEscapeForPage(event: KeyboardEvent): boolean {
   return !getEscapeTarget(event);
 }
 
-/** Shows an overlay. All but the animation has happened when this gives control back. */
+/** Shows an overlay. Everything except the animation has happened when this returns. */
 export async function presentOverlay(
   overlay: OverlayComponent,
   defaultEnterAnimation: AnimationBuilder,
@@ -94,7 +94,7 @@ export async function presentOverlay(
   if (completed) overlay.didPresent.emit();
 }
 
-/** Hides an overlay, and takes it out of the page unless it is to be kept. False when it was not presented. */
+/** Hides an overlay, and removes it from the page unless it is to be kept. Returns false if it was not presented. */
 export async function dismissOverlay(
   overlay: OverlayComponent,
   data: unknown,
@@ -143,10 +143,10 @@ export async function runOverlayAnimation(
   try {
     baseElement.classList.remove('overlay-hidden');
     const root = (baseElement.shadowRoot ?? overlay.el) as HTMLElement;
-    // What the overlay renders only while it is shown, its backdrop for one, is there from the next frame on.
+    // Parts that the overlay only renders while it is shown, such as its backdrop, exist from the next frame on.
     await nextFrame();
     const animation = await builder(Animation, root, options);
-    // Closed while the animation was still on its way: it must not bring the overlay back.
+    // The overlay was closed before the animation started: don't show it again.
     if (runs.get(overlay) !== run) return false;
     overlay.animation = animation;
     if (overlay.animated !== true || prefersReducedMotion()) animation.duration(0);
@@ -160,7 +160,7 @@ export async function runOverlayAnimation(
   }
 }
 
-/** For the next picture. A web view that is hidden draws none, and one that is slow must not be taken for hidden. */
+/** Waits for the next frame. A hidden web view draws none, but a slow one must not be mistaken for hidden. */
 function nextFrame(): Promise<void> {
   return new Promise(resolve => {
     requestAnimationFrame(() => resolve());

@@ -3,7 +3,7 @@ import { getStackingLevel, getZIndex, PRESENTED } from './stacking';
 
 /**
  * The apps' page kit has modals, alerts and toasts of its own, which know nothing of this library. Left alone, an alert
- * would open behind a `zuv-modal` where nobody can press it, and a modal of the page kit would draw the focus back out
+ * would open behind a `zuv-modal` where nobody can press it, and a modal of the page kit would take the focus back out
  * of a `zuv-dialog` above it.
  */
 const KINDS = ['Alert', 'ActionSheet', 'Loading', 'Modal', 'Popover'];
@@ -15,7 +15,7 @@ interface Stack {
   close(overlay: HTMLElement): void;
 }
 
-/** Puts what the page kit opens above the overlays that are open by then. */
+/** Puts each overlay that the page kit opens above those that are already open. */
 export function admitPageKitOverlays(stack: Stack): void {
   const lift = (overlay: HTMLElement) => {
     document.body.append(overlay);
@@ -45,10 +45,10 @@ export function admitPageKitOverlays(stack: Stack): void {
   });
 }
 
-/** The page kit's overlays that lie below others. */
+/** The page kit's overlays that are covered by others. */
 const held = new Set<HTMLElement>();
 
-/** Keeps the page kit's overlays from drawing the focus while something lies above them. */
+/** Keeps the page kit's overlays from taking the focus while another overlay covers them. */
 export function holdPageKitOverlays(isCovered: (overlay: HTMLElement) => boolean): void {
   for (const overlay of new Set([...held, ...document.querySelectorAll<HTMLElement>(TAGS)])) {
     const isHeld = isCovered(overlay);

@@ -3,8 +3,8 @@ import { DeclaredPlace } from './declared-place';
 import { closeLayer, type FocusOptions, moveFocusInto, returnFocus } from './layers';
 
 /**
- * What the dialog and the modal do alike in the four steps of their lives: they leave their place for the end of the
- * page, take the focus, keep the rest of the page away, and undo all of it.
+ * The lifecycle that the dialog and the modal share: they move to the end of the page, take the focus, make the rest of
+ * the page inert, and undo all of it when they close.
  */
 export class PagePanel {
   private readonly place: DeclaredPlace;
@@ -22,7 +22,7 @@ export class PagePanel {
     host.addEventListener('click', event => this.refuseSecondTap(event), { capture: true });
   }
 
-  /** The first one has closed the panel. What it did must not be done twice. */
+  /** Ignores the second tap of a double tap: the first one has already closed the panel. */
   private refuseSecondTap(event: MouseEvent): void {
     // Clicks made in code belong to the first tap: a button sends the form around it with one.
     if (!this.isClosing || !event.isTrusted) return;
@@ -34,14 +34,14 @@ export class PagePanel {
     this.isClosing = false;
     if (leavesPlace) this.place.leave(opener);
     else this.place.stay(opener);
-    // The next render does the same, but what is not displayed takes no focus.
+    // The next render does the same, but until then the panel isn't displayed and can't take the focus.
     this.host.classList.remove(this.hiddenClass);
     moveFocusInto(this.host, panel, focus);
   }
 
   didPresent(panel: HTMLElement, takesPage: boolean): void {
     if (takesPage) this.revertInert = makeOthersInert(this.host);
-    // A transformed box would hold fast the fixed elements inside it.
+    // Inside a transformed box, `position: fixed` would be relative to that box.
     panel.style.transform = 'none';
   }
 
@@ -57,7 +57,7 @@ export class PagePanel {
     this.place.comeBack();
   }
 
-  /** For `disconnectedCallback`: an overlay taken out of the page while it is shown takes nothing along. */
+  /** For `disconnectedCallback`: cleans up if the overlay is removed from the page while it is shown. */
   disconnected(isPresented: () => boolean): void {
     // Moving the element within the document disconnects it for a moment, too.
     queueMicrotask(() => {
@@ -83,7 +83,7 @@ interface FocusTrap {
   lastChildElement?: HTMLElement;
 }
 
-/** Whether the focus is to stay in the overlay: a page that names its ends means that, too. */
+/** Whether the focus must stay in the overlay, which is also the case if the page sets its first or last element. */
 export function hasFocusTrap(overlay: FocusTrap): boolean {
   const { trapFocus, firstElementId, lastElementId, firstChildElement, lastChildElement } = overlay;
   return trapFocus || !!(firstElementId || lastElementId || firstChildElement || lastChildElement);

@@ -2,8 +2,8 @@
 export const PRESENTED = 'zuv-overlay-presented';
 
 /**
- * How high an overlay that is just being presented stands above the page: by the number of presented overlays, itself
- * included, and in any case above each of them.
+ * The stacking level of an overlay that is just being presented: the number of presented overlays, itself included, but
+ * always higher than each of them.
  */
 export function getStackingLevel(host: HTMLElement): number {
   const presented = Array.from(document.querySelectorAll<HTMLElement>(`.${PRESENTED}`));

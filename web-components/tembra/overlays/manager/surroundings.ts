@@ -1,6 +1,6 @@
 import { isBeingReplaced } from '../zuv-drawer/replacement';
 
-/** Their targets stay in the document, hidden, with all they hold. */
+/** After these events, the target stays in the document, hidden, with all its content. */
 const LEAVING = [
   'ionViewWillLeave',
   'ionModalWillDismiss',
@@ -11,8 +11,8 @@ const LEAVING = [
 ];
 
 /**
- * Closes an overlay that stands beside an element when the page or the overlay around that element goes away. It would
- * stay on the screen alone, or hold the focus unseen.
+ * Closes an overlay beside an element when the page or the overlay around that element is hidden or removed. Otherwise
+ * it would stay on the screen alone, or keep the focus while invisible.
  */
 export function closeWithSurroundings(
   overlay: HTMLElement,
@@ -28,7 +28,7 @@ export function closeWithSurroundings(
   for (const name of LEAVING) document.addEventListener(name, leave, { capture: true, signal: showing });
 }
 
-/** Tells when a shadow root that shows the element scrolls, as that of a page's content does: nobody outside hears it. */
+/** Calls back when something in a shadow root around the element scrolls: that event doesn't leave the root. */
 export function followHiddenScrolling(anchor: Element, showing: AbortSignal, react: () => void): void {
   const options = { capture: true, passive: true, signal: showing };
   for (let element: Element | null = anchor; element; element = element.parentElement) {

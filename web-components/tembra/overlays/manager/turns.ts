@@ -1,6 +1,6 @@
 /**
- * Keeps an overlay's openings and closings apart, however close together they are asked for: one that is closed while
- * its content is still loading opens no more afterwards, and one that is opened while it closes opens again.
+ * Runs an overlay's calls to open and close one after the other: an overlay that is closed while its content is still
+ * loading doesn't open afterwards, and one that is opened while it closes opens again.
  */
 export class OverlayTurns {
   private opening?: Promise<void>;
@@ -9,7 +9,7 @@ export class OverlayTurns {
   constructor(private readonly overlay: { presented: boolean }) {}
 
   /**
-   * @param prepare places the content; nothing is shown when it fails
+   * @param prepare places the content; if it fails, nothing is shown
    * @param show presents the overlay
    */
   async present(prepare: () => Promise<void>, show: () => Promise<void>): Promise<void> {

@@ -17,7 +17,7 @@ export class ZuvDialogFooter {
     return (
       <Host class={{ 'zuv-dialog-footer-container': true, 'zuv-dialog-horizontal-rule': this.divider }}>
         <zuv-button-group noMargin rightAlign>
-          {/* Without a box around it, the group would hide a button whose slot it does not know. */}
+          {/* This box is needed because the group would hide a button with a slot name that it doesn't know. */}
           <div class="place">
             <slot name="button1" />
           </div>

@@ -29,7 +29,7 @@ export class ZuvDialogText {
 
   private pressOnEnter(event: KeyboardEvent, label?: string) {
     if (event.keyCode !== KeyCode.ENTER) return;
-    // The click that the key would make is the same press again, and a key held down is not a new one.
+    // Suppress the click that the key would cause, and ignore repeats while the key is held down.
     event.preventDefault();
     if (!event.repeat) this.handleButtons(label);
   }

@@ -20,7 +20,7 @@ async function open(markup: string): Promise<{ opener: HTMLButtonElement; dialog
 const button = (dialog: Element, which: 'ok' | 'cancel') =>
   inner(dialog, `[data-automation="zuv-dialog-button-${which}"]`);
 
-test('a text dialog keeps the page away while it is shown and leaves no trace when it closes', async () => {
+test('a text dialog makes the page inert while it is shown and leaves nothing behind when it closes', async () => {
   const { opener, dialog } = await open(TEXT_DIALOG);
   const page = opener.parentElement!;
   expect(dialog.parentElement).toBe(document.body);
@@ -62,7 +62,7 @@ test('a double tap on a button of the text is one press', async () => {
   expect(labels).toEqual(['Delete']);
 });
 
-test('the buttons of a long text stay in sight', async () => {
+test('the buttons below a long text stay visible', async () => {
   const { dialog } = await open(TEXT_DIALOG.replace('It cannot', 'It cannot '.repeat(2000)));
   const { bottom } = button(dialog, 'ok').getBoundingClientRect();
   expect(bottom).toBeLessThan(innerHeight);
@@ -80,7 +80,7 @@ test('with large letters the dialog stays in the window and its title is whole',
   document.documentElement.style.fontSize = '';
 });
 
-test('a dialog given a text shows it as text, for one showing', async () => {
+test('a dialog with a `text` shows it without markup, and only once', async () => {
   const { dialog } = await open('<zuv-dialog text="&lt;b&gt;3 &lt; 4&lt;/b&gt;" has-cancel="false"></zuv-dialog>');
   const body = inner(dialog, 'zuv-dialog-text');
   expect(inner(body, '.dialog-text').textContent).toBe('<b>3 < 4</b>');
@@ -159,7 +159,7 @@ test.each([
   await dialog.dismiss();
 });
 
-test('the events come in order, to the dialog and to what it hosts', async () => {
+test('the events are sent in order, to the dialog and to its component', async () => {
   const place = await mount('<div><zuv-dialog content-type="custom"></zuv-dialog></div>');
   const dialog = place.querySelector('zuv-dialog')!;
   const hosted = document.createElement('section');

@@ -32,7 +32,7 @@ import { dialogEnterAnimation, dialogLeaveAnimation } from './animations';
 import { readChoice } from './choice';
 
 /**
- * A panel in the middle of the screen with a header, content and buttons. The content is what stands inside the element,
+ * A panel in the middle of the screen with a header, content and buttons. The content is the element's own,
  * a `text`, or a `component`. Content for the header's lower row goes into the slot "header-bottom-content".
  */
 @Component({ tag: 'zuv-dialog', styleUrl: 'zuv-dialog.scss', scoped: true })
@@ -41,7 +41,7 @@ export class ZuvDialog implements OverlayComponent {
 
   /** Below 0 the dialog does not count as presented. */
   @Prop() overlayIndex: number | null = null;
-  /** Places views of a screen framework. */
+  /** Adds views of a UI framework. */
   @Prop() delegate?: FrameworkDelegate;
   /** Shown with its own Cancel and Ok. */
   @Prop() text = '';
@@ -112,7 +112,7 @@ export class ZuvDialog implements OverlayComponent {
   @Event({ eventName: 'zuvDialogDidPresent' }) didPresent!: EventEmitter<void>;
   @Event({ eventName: 'zuvDialogWillDismiss' }) willDismiss!: EventEmitter<DismissDetail>;
   @Event({ eventName: 'zuvDialogDidDismiss' }) didDismiss!: EventEmitter<DismissDetail>;
-  /** Comes right after will-present. */
+  /** Sent right after will-present. */
   @Event() zuvDialogAnimationEnter!: EventEmitter<void>;
   /** The dialog was asked to close. */
   @Event() zuvDialogAnimationLeave!: EventEmitter<void>;
@@ -120,7 +120,7 @@ export class ZuvDialog implements OverlayComponent {
   animation?: OverlayComponent['animation'];
   private readonly turns = new OverlayTurns(this);
   private page!: PagePanel;
-  /** The element stands in the page and is shown again and again; else it lives for one showing. */
+  /** The dialog has content of its own in the page and can be shown again; otherwise it is removed when it closes. */
   private hasSlot = false;
   private hasHeaderSlot = false;
   private ariaLabel: string | null = null;
@@ -129,7 +129,7 @@ export class ZuvDialog implements OverlayComponent {
   private usersElement?: HTMLElement;
   private attachedEvents: [string, EventListener][] = [];
   private opener?: EventTarget | null;
-  /** What the close button hands over. */
+  /** The data with which the close button closes the dialog. */
   private dataOK?: unknown;
 
   connectedCallback() {
@@ -137,7 +137,7 @@ export class ZuvDialog implements OverlayComponent {
   }
 
   disconnectedCallback() {
-    // An element that is moved while its code still loads hears of that before it was ever connected.
+    // Undefined if the element was moved while its code was loading: then this runs before `connectedCallback`.
     this.page?.disconnected(() => this.presented);
   }
 
@@ -155,7 +155,7 @@ export class ZuvDialog implements OverlayComponent {
     trackComponentUsage(this.el);
   }
 
-  /** Shows the dialog; give the event that asked for it, if there is one. */
+  /** Shows the dialog. Pass the event that caused it, if there is one. */
   @Method()
   async present(event?: Event): Promise<void> {
     return this.turns.present(
@@ -168,7 +168,7 @@ export class ZuvDialog implements OverlayComponent {
     );
   }
 
-  /** Hides the dialog. False when it was not presented. */
+  /** Hides the dialog. Returns false if it was not presented. */
   @Method()
   async dismiss(data?: any, role?: string): Promise<boolean> {
     this.zuvDialogAnimationLeave.emit();
@@ -231,7 +231,7 @@ export class ZuvDialog implements OverlayComponent {
         interface: this.el,
       };
     }
-    // The dialog's own parts are no views of a framework.
+    // The dialog's own parts are not views of a framework.
     const delegate = hosted === this.component ? this.delegate : undefined;
     this.usersElement = await attachComponent(delegate, panel, hosted, ['zuv-page'], props);
     if (!this.hasSlot) {
@@ -316,7 +316,7 @@ export class ZuvDialog implements OverlayComponent {
     return (id && this.el.querySelector<HTMLElement>(`#${CSS.escape(id)}`)) || undefined;
   }
 
-  /** A choice or a button in the content. It closes this dialog, and no overlay around it. */
+  /** A choice or a button in the content closes this dialog, but no overlay around it. */
   @Listen('zuvDismiss')
   protected onDismiss(event: CustomEvent) {
     event.stopPropagation();
@@ -356,7 +356,7 @@ export class ZuvDialog implements OverlayComponent {
     event.preventDefault();
     // While the dialog fades out, a second tap would submit twice.
     if (this.readyOk === false || !this.presented) return;
-    // Asked first: the handler may close the dialog and take the list away.
+    // Read the choice first: the handler may close the dialog and remove the list.
     const choice = readChoice(this.el);
     this.buttonsHandler?.(this.okString, event);
     const detail = { value: await choice, originalEvent: event };

@@ -4,7 +4,7 @@ import { isEscapeForPage } from '../manager';
 import { isHorizontal } from '../zuv-drawer/placement';
 import type { DrawerContentDetail } from '../zuv-drawer/zuv-drawer';
 
-/** They close on Escape, and give the focus back, by rules of their own. */
+/** These handle Escape and return the focus themselves. */
 const CLOSE_THEMSELVES = ['zuv-task-drawer', 'zuv-nav-drawer'];
 
 /**
@@ -24,7 +24,7 @@ export class ZuvDrawerContainer {
   private backdrop?: HTMLElement;
   private readonly drawers = new Map<HTMLZuvDrawerElement, DrawerContentDetail>();
   private freeContent?: () => void;
-  /** What the user opened a drawer over the content with. */
+  /** The element from which the user opened a drawer over the content. */
   private opener?: Element | null;
   private readonly sizes = new ResizeObserver(() => this.arrange(false));
 
@@ -49,11 +49,11 @@ export class ZuvDrawerContainer {
     }
   }
 
-  /** Comes whenever a drawer starts to open or close, or lies differently from now on. */
+  /** Sent when a drawer starts to open or close, or is placed differently. */
   @Listen('zuvDrawerAnimateContent')
   protected onDrawerAnimateContent(event: CustomEvent<DrawerContentDetail>) {
     const drawer = event.target as HTMLZuvDrawerElement;
-    // The drawers of other containers in the content are theirs.
+    // Ignore drawers that belong to other containers in the content.
     if (drawer.closest('zuv-drawer-container') !== this.host) return;
     if (event.detail.isOpen) {
       this.drawers.set(drawer, event.detail);
@@ -66,7 +66,7 @@ export class ZuvDrawerContainer {
     if (!this.freeContent) this.returnFocus(drawer);
   }
 
-  /** Unless it has gone elsewhere: content that was kept away could not hold it. */
+  /** Returns the focus to the opener unless it has moved elsewhere: inert content couldn't keep it. */
   private returnFocus(drawer: HTMLElement) {
     const { opener } = this;
     this.opener = undefined;
@@ -77,7 +77,7 @@ export class ZuvDrawerContainer {
     }
   }
 
-  /** A drawer that was taken away without closing says so where it is now, and that reaches only its own listeners. */
+  /** A drawer that was removed while open sends its event outside this container, so listen on the drawer itself. */
   private forgetWhenGone = ({ target }: Event) => {
     const drawer = target as HTMLZuvDrawerElement;
     if (drawer.isConnected && this.host.contains(drawer)) return;
@@ -127,7 +127,7 @@ export class ZuvDrawerContainer {
         <slot></slot>
         <zuv-backdrop
           ref={backdrop => (this.backdrop = backdrop)}
-          // It is always there, and would keep the page from ever scrolling.
+          // The backdrop is always rendered, and would otherwise keep the page from scrolling.
           scrollable
           class={{
             'zuv-drawer-backdrop': this.hasBackdrop,

@@ -9,7 +9,7 @@ export interface DrawerMove {
   animate: boolean;
 }
 
-/** Where a closed drawer waits. */
+/** The transform of a closed drawer, by position. */
 const AWAY: Record<string, string | undefined> = {
   left: 'translateX(-100%)',
   right: 'translateX(100%)',
@@ -17,14 +17,14 @@ const AWAY: Record<string, string | undefined> = {
   bottom: 'translateY(100%)',
 };
 
-/** The time after which a transition that never reported its end counts as over. */
+/** How many ms after its duration a transition counts as finished if it hasn't sent an end event. */
 const GRACE = 100;
 
 export function isHorizontal(position: string): boolean {
   return position === 'left' || position === 'right';
 }
 
-/** Moves the drawer in or out. Without animation all is done when this gives control back. */
+/** Moves the drawer in or out. Without animation, everything is done when this returns. */
 export function applyDrawerPlacement(drawer: HTMLElement, move: DrawerMove, done: () => void): void {
   const { position, open, isFullScreen, isFixed, animate } = move;
   const { style } = drawer;
@@ -59,7 +59,7 @@ function measureDistance(drawer: HTMLElement, { position, isFullScreen }: Drawer
   return isHorizontal(position) ? width : height;
 }
 
-/** A drawer that is not displayed, or that stands there already, has no transition and reports none. */
+/** A drawer that isn't displayed, or is already in place, has no transition and sends no end event. */
 function afterTransition(drawer: HTMLElement, atMost: number, finish: () => void): void {
   const name = transitionEndEventName(drawer);
   const end = () => {
@@ -67,7 +67,7 @@ function afterTransition(drawer: HTMLElement, atMost: number, finish: () => void
     drawer.removeEventListener(name, hear);
     finish();
   };
-  // Those of its children arrive here as well, and so do those of its own size.
+  // Ignore the transitions of its children and of its own size, which also arrive here.
   const hear = (event: Event) => {
     if (event.target === drawer && (event as TransitionEvent).propertyName === 'transform') end();
   };

@@ -1,6 +1,6 @@
 const replaced = new WeakSet<EventTarget>();
 
-/** Marks the drawer for as long as the step runs. */
+/** Marks the drawer as being placed anew while the step runs. */
 export function whileReplaced(drawer: Element, step: () => void): void {
   replaced.add(drawer);
   try {
@@ -11,8 +11,8 @@ export function whileReplaced(drawer: Element, step: () => void): void {
 }
 
 /**
- * Whether the drawer's events only say that it was placed anew, in the state it was in. Nobody opened or closed it, so
- * the focus stays: a phone's keyboard resizes the window, and would close again if it went elsewhere.
+ * Whether the drawer sends its events only because it is placed anew, in the same state as before. Don't move the focus
+ * then: a phone's keyboard, which resizes the window, would close again.
  */
 export function isBeingReplaced(drawer: EventTarget | null): boolean {
   return drawer !== null && replaced.has(drawer);

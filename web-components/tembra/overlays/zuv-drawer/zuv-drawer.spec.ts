@@ -26,7 +26,7 @@ const resizeWindow = () => window.dispatchEvent(new Event('resize'));
 
 afterEach(() => page.viewport(390, 844));
 
-test('a call during a move is dropped, and the state is that before the move until it ends', async () => {
+test('a call during a move is ignored, and the state changes only when the move ends', async () => {
   const { drawer, moves } = await mountDrawer();
   const opened = nextEvent(drawer, 'zuvDrawerDidOpen');
   await drawer.triggerDrawer();
@@ -116,7 +116,7 @@ test('a drawer over the content keeps it away until it closes, also on Escape an
   }
 });
 
-test('the focus goes back to where the drawer was opened, unless it has gone on', async () => {
+test('the focus returns to where the drawer was opened, unless it has moved on', async () => {
   const { drawer, content } = await mountDrawer();
   const search = inner(content, 'input');
   for (const inside of [undefined, 'button']) {
@@ -143,7 +143,7 @@ test('a container leaves the drawers of others alone', async () => {
   expect(await drawer.isDrawerOpen()).toBe(true);
 });
 
-test('over the content a resized window closes the drawer, unless the user is busy in it', async () => {
+test('resizing the window closes a drawer over the content, unless the user is busy in it', async () => {
   const { drawer, moves } = await mountDrawer();
   await drawer.open(false);
   inner(drawer, 'input').focus();
@@ -155,7 +155,7 @@ test('over the content a resized window closes the drawer, unless the user is bu
   await closed;
 });
 
-test("a phone's keyboard takes no focus from a field beside or in a drawer that is placed anew", async () => {
+test("opening a phone's keyboard takes no focus from a field beside or in a drawer", async () => {
   const { drawer, moves, content } = await mountDrawer('visual-state="full-screen"');
   inner(content, 'input').focus();
   await page.viewport(390, 500);
@@ -171,7 +171,7 @@ test("a phone's keyboard takes no focus from a field beside or in a drawer that 
   expect(document.activeElement).toBe(inner(drawer, 'input'));
 });
 
-test('an open drawer that the window leaves room for moves beside the content', async () => {
+test('an open drawer moves beside the content when the window has room for it', async () => {
   const { drawer, content } = await mountDrawer('push-breakpoint="600"');
   await drawer.open(false);
   inner(drawer, 'input').focus();
@@ -180,7 +180,7 @@ test('an open drawer that the window leaves room for moves beside the content', 
   expect([content.inert, await drawer.isDrawerOpen()]).toEqual([false, true]);
 });
 
-test('Tab goes round between the two ends only over the content', async () => {
+test('Tab wraps around only while the drawer is over the content', async () => {
   const { drawer } = await mountDrawer('visual-state="overlay" is-open', 'disable-inert');
   const [first, last] = [inner(drawer, 'input'), inner(drawer, 'button')];
   await drawer.setFocusableChildElements(first, last);
@@ -203,7 +203,7 @@ test("the page's header goes under a drawer over it, and comes back when the dra
   expect(header.style.zIndex).toBe('0');
   await drawer.close(false);
   expect(header.style.zIndex).toBe('');
-  // Taken away while it opens, and put back.
+  // Removed while it opens, and added again.
   await drawer.open();
   const place = drawer.parentElement!;
   drawer.remove();

@@ -22,7 +22,7 @@ export interface DrawerEventDetail {
   currentVisualState: string;
 }
 
-/** What the content beside the drawer needs to know. */
+/** The details that the container needs to place the content. */
 export interface DrawerContentDetail extends DrawerEventDetail {
   position: string;
   isOpen: boolean;
@@ -71,7 +71,7 @@ export class ZuvDrawer {
   private readonly placed = new Promise<void>(resolve => (this.setPlaced = resolve));
 
   connectedCallback() {
-    // It may have come back with its page, or into another container. While it moves, it ends in the other state.
+    // The drawer may be back with its page, or be in another container. If it was moving, it ends in the other state.
     if (this.isPlaced && this._isOpen !== this.isAnimating) this.animateDrawerContent(false, true);
   }
 
@@ -118,7 +118,7 @@ export class ZuvDrawer {
     if (this._isOpen) this.toggle(animate, animateContent);
   }
 
-  /** Whether it stands open; while it moves, whether it stood open before. */
+  /** Whether the drawer is open; while it moves, whether it was open before. */
   @Method()
   async isDrawerOpen(): Promise<boolean> {
     return this._isOpen;
@@ -163,8 +163,8 @@ export class ZuvDrawer {
   }
 
   /**
-   * The window has another size: a drawer over the content closes, unless the user is busy in it; what stays is placed
-   * anew.
+   * Runs when the window was resized: a drawer over the content closes, unless the user is busy in it; one that stays
+   * open is placed anew.
    */
   private setCurrentVisualState() {
     const previous = this.currentVisualState;
@@ -175,13 +175,13 @@ export class ZuvDrawer {
 
   private checkIfContainsActiveElement(): boolean {
     const { activeElement } = this.host.getRootNode() as Document | ShadowRoot;
-    // An overlay opened from the drawer stands at the end of the page, and gives the focus back when it closes.
+    // An overlay opened from the drawer is at the end of the page, and returns the focus when it closes.
     return this.host.contains(activeElement) || getPresentedOverlays(document).length > 0;
   }
 
   private toggle(animate: boolean, animateContent: boolean) {
     if (this.isAnimating) return;
-    // Until it was first placed, the two are the same.
+    // These two are only equal before the drawer is placed for the first time.
     const open = this._isOpen === this.isClosed ? this._isOpen : !this._isOpen;
     this.move(open, animate, animateContent);
   }
@@ -197,12 +197,12 @@ export class ZuvDrawer {
       this.isClosed = !open;
       if (!open) this.uncoverHeader();
       this.announceEnd(open, detail);
-      // The window or the property may have changed while the drawer was on its way.
+      // The window or the property may have changed while the drawer was moving.
       if (this._isOpen && this.getCurrentVisualState() !== detail.currentVisualState) this.followVisualState();
     });
   }
 
-  /** For others the drawer closes and opens, or the other way round. Nothing in it is hidden meanwhile. */
+  /** Listeners see the drawer close and open again, or the other way round, but its content stays visible. */
   private placeAnew() {
     const open = this._isOpen;
     const detail = { currentVisualState: this.getCurrentVisualState() };

@@ -40,7 +40,7 @@ test('a list opens below its field, keeps the focus, and gives it back on Escape
   expect(await popover.dismiss()).toBe(false);
 });
 
-test('a choice is the data with which the popover closes, and nobody outside hears of it', async () => {
+test('the popover closes with the choice as its data, and the event does not leave it', async () => {
   const { list, popover } = await openList();
   const outside = recordEvents(document, 'zuvDismiss');
   const dismissed = popover.onDidDismiss();
@@ -50,7 +50,7 @@ test('a choice is the data with which the popover closes, and nobody outside hea
   expect(outside).toHaveLength(0);
 });
 
-test('a tap beside the list closes it and presses nothing below', async () => {
+test('a tap outside the list closes it and presses nothing below', async () => {
   const { field, popover } = await openList();
   const presses = recordEvents(field, 'click');
   const dismissed = popover.onDidDismiss();
@@ -59,7 +59,7 @@ test('a tap beside the list closes it and presses nothing below', async () => {
   expect(presses).toHaveLength(0);
 });
 
-test('the user goes on typing above a list of suggestions', async () => {
+test('the user can continue to type above a list of suggestions', async () => {
   const input = await mount<HTMLInputElement>('<input aria-label="Name" />');
   await userEvent.click(input);
   const popover = await popoverController.create({
@@ -117,9 +117,9 @@ test('a popover in the page keeps its content and opens again and again', async 
   }
 });
 
-test('a popover can be seen once it counts as open, also where pictures come slowly', async () => {
+test('a popover is visible once it counts as open, even if frames are slow', async () => {
   const popover = await mount<Popover>('<zuv-interactive-popover><p>Text</p></zuv-interactive-popover>');
-  // From here on the code of the animation is there at once.
+  // From here on the animation's code is already loaded.
   await popover.present();
   await popover.dismiss();
   await settled();
@@ -172,7 +172,7 @@ test.each(['ionViewWillLeave', 'zuvModalWillDismiss'])(
   },
 );
 
-test('Escape closes what is open one by one, whatever opened from what', async () => {
+test('Escape closes the open overlays one by one, whichever opened from which', async () => {
   const root = await mount(
     `<div><button>Start</button>
       <zuv-modal aria-label="Pay"><button>Month</button>

@@ -50,15 +50,15 @@ export class ZuvInteractivePopover implements OverlayComponent {
   @Prop() component?: string | HTMLElement | object | null;
   /** Given to the component. */
   @Prop() componentProps?: Record<string, unknown>;
-  /** Places views of a screen framework. */
+  /** Adds views of a UI framework. */
   @Prop() delegate?: FrameworkDelegate;
   /** "select" or "menu". */
   @Prop() contentType = 'menu';
   /** Shows the popover, and places it. */
   @Prop() enterAnimation?: AnimationBuilder;
-  /** What opened the popover. Its target gets the focus back; when it leaves the page, the popover closes. */
+  /** The event that opened the popover. Its target gets the focus back, and the popover closes if it is removed. */
   @Prop({ mutable: true }) event?: Event;
-  /** The element to stand beside, when that is not the target of the event. */
+  /** The element to open beside, if that isn't the target of the event. */
   @Prop({ mutable: true }) targetSource?: HTMLElement | null;
   /** Taps beside the content close the popover and reach nothing else. */
   @Prop() hasBackdrop = true;
@@ -89,7 +89,7 @@ export class ZuvInteractivePopover implements OverlayComponent {
 
   animation?: OverlayComponent['animation'];
   private readonly turns = new OverlayTurns(this);
-  /** The popover stands in the page with its content and is shown again and again; else it lives for one showing. */
+  /** The popover has content of its own in the page and can be shown again; otherwise it is removed when it closes. */
   private hasSlot = false;
   private slotWrapper?: HTMLElement;
   private popoverContent?: HTMLElement;
@@ -101,7 +101,7 @@ export class ZuvInteractivePopover implements OverlayComponent {
     if (records.some(({ removedNodes }) => Array.from(removedNodes).some(node => node === target))) void this.dismiss();
   });
 
-  /** Taken out of the page while it is shown, it must not go on holding the focus. */
+  /** If the popover is removed from the page while it is shown, it must release the focus. */
   disconnectedCallback() {
     queueMicrotask(() => {
       if (this.el.isConnected || !this.presented) return;
@@ -133,7 +133,7 @@ export class ZuvInteractivePopover implements OverlayComponent {
     );
   }
 
-  /** Hides the popover. False when it was not presented. */
+  /** Hides the popover. Returns false if it was not presented. */
   @Method()
   async dismiss(data?: any, role?: string): Promise<boolean> {
     return this.turns.dismiss(async () => {
@@ -174,14 +174,14 @@ export class ZuvInteractivePopover implements OverlayComponent {
       hasSlot ? undefined : this.delegate,
       popoverContent,
       hasSlot ? this.slotWrapper : this.component,
-      // With the second one the element's own styles reach the content.
+      // The second class applies the element's own styles to the content.
       ['popover-viewport', `sc-${this.el.localName}`],
       this.componentProps,
     );
     await whenReady(this.usersElement);
     if (event) this.event = event;
     if (target) this.targetSource = target;
-    // Others read from it to which element the popover belongs. One in the page is opened from many.
+    // Tells others which element the popover belongs to. One declared in the page can be opened from several.
     const opener = this.event?.target;
     if (!hasSlot && !this.targetSource && opener instanceof HTMLElement) this.targetSource = opener;
   }
@@ -192,7 +192,7 @@ export class ZuvInteractivePopover implements OverlayComponent {
 
   private hasOwnContent(): boolean {
     if (this.el.classList.contains('zuv-overlay-controller')) return false;
-    // Before the first render the content still stands in the element itself.
+    // Before the first render, the content is still a direct child of the element.
     if (!this.slotWrapper) return this.el.querySelector(':scope > *') !== null || !!this.el.textContent?.trim();
     return Array.from(this.slotWrapper.childNodes).some(
       node => node instanceof HTMLElement || (node instanceof Text && node.data.trim()),
@@ -235,10 +235,10 @@ export class ZuvInteractivePopover implements OverlayComponent {
     this.removals.observe(document.documentElement, { childList: true, subtree: true });
   }
 
-  /** Only now that the popover is in its place: the page would scroll to where it was before. */
+  /** Called once the popover is in place: otherwise the page would scroll to its old position. */
   private takeFocus() {
     const listTakesFocus = this.componentProps?.['focusOnPresent'] as boolean | undefined;
-    // Suggestions below a field in which the user goes on typing.
+    // These are suggestions below a field in which the user continues to type.
     if (listTakesFocus === false && !this.hasBackdrop) return;
     moveFocusInto(this.el, this.popoverContent!, {
       trap: true,
@@ -246,7 +246,7 @@ export class ZuvInteractivePopover implements OverlayComponent {
     });
   }
 
-  /** A choice in the content. It closes this popover, and no overlay around it. */
+  /** A choice in the content closes this popover, but no overlay around it. */
   @Listen('zuvDismiss')
   protected onDismiss(event: CustomEvent) {
     event.stopPropagation();
@@ -259,7 +259,7 @@ export class ZuvInteractivePopover implements OverlayComponent {
     if ((event.target as Element).parentElement === this.el) void this.dismiss(undefined, BACKDROP);
   }
 
-  /** The field may have grown with what was chosen. */
+  /** Places the popover again, because the chosen value may have changed the field's height. */
   @Listen('zuvValueChanged')
   protected handleMultiSelectValueChange() {
     this.placeAgain();

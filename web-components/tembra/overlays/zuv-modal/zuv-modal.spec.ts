@@ -5,7 +5,7 @@ async function mountModal(attributes = '', content = '<input aria-label="Amount"
   return { place, opener: place.querySelector('button')!, modal: place.querySelector('zuv-modal')! };
 }
 
-test('a modal goes to the end of the page and comes back, again and again', async () => {
+test('a modal moves to the end of the page and back each time it is shown', async () => {
   const { place, modal } = await mountModal('aria-label="Pay slip"');
   for (const _ of [1, 2]) {
     await modal.present();
@@ -48,7 +48,7 @@ test.each([
   await modal.dismiss();
 });
 
-test('a choice in the content closes the modal and none around it', async () => {
+test('a choice in the content closes the modal but none around it', async () => {
   const { modal } = await mountModal();
   const outside = recordEvents(document, 'zuvDismiss');
   await modal.present();
@@ -59,7 +59,7 @@ test('a choice in the content closes the modal and none around it', async () => 
   expect(outside).toHaveLength(0);
 });
 
-test('a step back in the history closes a modal that wants it', async () => {
+test('going back in the history closes a modal with dismiss-on-popstate', async () => {
   const { modal } = await mountModal('dismiss-on-popstate');
   await modal.present();
   const dismissed = modal.onDidDismiss();
@@ -82,7 +82,7 @@ test('full screen, the panel fills the window, and the footer stays below the co
   await modal.dismiss();
 });
 
-test('a modal that hosts an element leaves the page with it', async () => {
+test('a modal with a component is removed from the page together with it', async () => {
   const { modal } = await mountModal('component="section"', '');
   modal.componentProps = { title: 'Hosted' };
   await settled();

@@ -43,7 +43,7 @@ export class ZuvModal implements OverlayComponent {
 
   /** Below 0 the modal does not count as presented. */
   @Prop() overlayIndex = 0;
-  /** Places views of a screen framework. */
+  /** Adds views of a UI framework. */
   @Prop() delegate?: FrameworkDelegate;
   /** A tag name or an element to show instead of the modal's own content. */
   @Prop({ mutable: true }) component: string | HTMLElement | object | null = null;
@@ -57,7 +57,7 @@ export class ZuvModal implements OverlayComponent {
   /** A tap beside the panel closes the modal. */
   @Prop() backdropDismiss = true;
   @Prop() showBackdrop = true;
-  /** As `trapFocus`, like the next three. */
+  /** Also traps the focus, like the next three. */
   @Prop() firstElementId?: string;
   @Prop() lastElementId?: string;
   @Prop() firstChildElement?: HTMLElement;
@@ -96,13 +96,13 @@ export class ZuvModal implements OverlayComponent {
   @Event({ eventName: 'zuvModalDidPresent' }) didPresent!: EventEmitter<void>;
   @Event({ eventName: 'zuvModalWillDismiss' }) willDismiss!: EventEmitter<DismissDetail>;
   @Event({ eventName: 'zuvModalDidDismiss' }) didDismiss!: EventEmitter<DismissDetail>;
-  /** The last step of presenting, also when the animation was interrupted. */
+  /** Sent at the end of presenting, even if the animation was interrupted. */
   @Event() zuvModalAnimationEnter!: EventEmitter<void>;
 
   animation?: OverlayComponent['animation'];
   private readonly turns = new OverlayTurns(this);
   private page!: PagePanel;
-  /** The content stands in the page and is shown again and again; else the modal lives for one showing. */
+  /** The modal has content of its own in the page and can be shown again; otherwise it is removed when it closes. */
   private hasSlot = false;
   private ariaLabel: string | null = null;
   private modalWrapper?: HTMLElement;
@@ -119,7 +119,7 @@ export class ZuvModal implements OverlayComponent {
 
   disconnectedCallback() {
     window.removeEventListener('popstate', this.popstateListener);
-    // An element that is moved while its code still loads hears of that before it was ever connected.
+    // Undefined if the element was moved while its code was loading: then this runs before `connectedCallback`.
     this.page?.disconnected(() => this.presented);
   }
 
@@ -163,7 +163,7 @@ export class ZuvModal implements OverlayComponent {
     );
   }
 
-  /** Hides the modal. False when it was not presented. */
+  /** Hides the modal. Returns false if it was not presented. */
   @Method()
   async dismiss(data?: any, role?: string): Promise<boolean> {
     return this.turns.dismiss(async () => {
@@ -212,7 +212,7 @@ export class ZuvModal implements OverlayComponent {
       this.modalWrapper?.querySelector('modal-page') ||
       this.el.classList.contains('zuv-overlay-controller') ||
       typeof this.component === 'string' ||
-      // A view of a screen framework is made anew for each showing.
+      // A view of a UI framework is created anew each time the modal is shown.
       typeof this.component === 'function' ||
       this.componentProps
     );
@@ -243,14 +243,14 @@ export class ZuvModal implements OverlayComponent {
 
   private modalWillPresent() {
     this.isShown = true;
-    // Taken once: with the overlays that open above it, the modal must not rise.
+    // Read once: the modal's level must not rise when other overlays open above it.
     this.overlays = getStackingLevel(this.el);
     const trap = hasFocusTrap(this);
     const first = trap && this.disableInitialFocus ? false : trap ? this.initialFocus : undefined;
     this.page.willPresent(this.modalWrapper!, { trap, first }, this.hasSlot && !this.disableAppend, this.target);
   }
 
-  /** A choice or a button in the content. It closes this modal, and no overlay around it. */
+  /** A choice or a button in the content closes this modal, but no overlay around it. */
   @Listen('zuvDismiss')
   protected onDismiss(event: CustomEvent) {
     event.stopPropagation();

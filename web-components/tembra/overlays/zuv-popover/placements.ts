@@ -3,7 +3,7 @@ import type { Placement, Side } from '@floating-ui/dom';
 const OPPOSITE_SIDES: Record<Side, Side> = { top: 'bottom', right: 'left', bottom: 'top', left: 'right' };
 const OPPOSITE_ALIGNMENTS = { start: 'end', end: 'start' } as const;
 
-/** Where a popover may stand when it has no room elsewhere: the position itself, then its neighbours, then opposite. */
+/** The placements to try, in this order: the position itself, its neighbours, and the opposite side. */
 export function getFallbackPlacements(position: string): Placement[] {
   const [side, alignment] = position.split('-');
   if (!Object.hasOwn(OPPOSITE_SIDES, side!)) throw new Error('Invalid side');

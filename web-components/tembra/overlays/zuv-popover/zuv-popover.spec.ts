@@ -76,7 +76,7 @@ test('a tap on another field closes the popover and goes to the field, one on it
   expect(document.activeElement).toBe(other);
 });
 
-test('what is pressed on a dialog above leaves the popover open', async () => {
+test('a press on a dialog above leaves the popover open', async () => {
   const { anchor, popover } = await mountPopover();
   const dialog = await mount<HTMLZuvDialogElement>(
     '<zuv-dialog header="Sure?" with-button-group ready-ok>Yes?</zuv-dialog>',
@@ -95,7 +95,7 @@ test('what is pressed on a dialog above leaves the popover open', async () => {
   expect(popover.checkVisibility()).toBe(false);
 });
 
-test('a popover that is closed before it has its place can open again', async () => {
+test('a popover that is closed before it is in place can open again', async () => {
   const { anchor, popover } = await mountPopover();
   const presented = recordEvents(popover, 'zuvPopoverDidPresent');
   await popover.present(anchor);
@@ -116,7 +116,7 @@ test.each(['left: 0', 'right: 0'])(
   },
 );
 
-test('a popover finds its place again when its text changes', async () => {
+test('a popover is placed again when its text changes', async () => {
   const { anchor, popover } = await mountPopover('', 'top: 780px; left: 150px');
   await open(popover, anchor);
   const again = popover.onDidPresent();
@@ -126,7 +126,7 @@ test('a popover finds its place again when its text changes', async () => {
   expect(anchor.getBoundingClientRect().top - popover.getBoundingClientRect().bottom).toBeCloseTo(8, -0.5);
 });
 
-test('on a narrow screen the popover covers the page, which rests until it closes', async () => {
+test('on a narrow screen the popover covers the page, which is inert until it closes', async () => {
   await page.viewport(379, 800);
   try {
     const { anchor, popover } = await mountPopover();
@@ -142,7 +142,7 @@ test('on a narrow screen the popover covers the page, which rests until it close
   }
 });
 
-test('a popover closes when the element beside it goes away', async () => {
+test('a popover closes when the element beside it is removed', async () => {
   const { anchor, popover } = await mountPopover();
   await open(popover, anchor);
   const dismissed = popover.onDidDismiss();

@@ -37,11 +37,11 @@ import {
 } from '../manager';
 import { getFallbackPlacements } from './placements';
 
-/** What stays free between the popover and the window's edges. */
+/** The smallest distance between the popover and the window's edges, in px. */
 const EDGE = 8;
 
 /**
- * A small panel beside an element, for what stands inside it in the page. On narrow screens it covers the page. Content
+ * A small panel beside an element, which shows the popover's own content. On narrow screens it covers the page. Content
  * for the title goes into the slot "header".
  */
 @Component({ tag: 'zuv-popover', styleUrl: 'zuv-popover.scss', scoped: true })
@@ -65,7 +65,7 @@ export class ZuvPopover {
   @Prop() disableFullScreenOnBreakpoint = false;
   /** The popover covers windows that are narrower than this. */
   @Prop() fullScreenBreakpoint = 380;
-  /** The element to stand beside when `present` is given none. */
+  /** The element to open beside if `present` is called without one. */
   @Prop() targetSource: HTMLElement | null = null;
   /** The element inside that takes the focus first. */
   @Prop() initialFocusSelector?: string;
@@ -84,7 +84,7 @@ export class ZuvPopover {
   @State() private brokenPicture?: string;
 
   @Event() zuvPopoverWillPresent!: EventEmitter<void>;
-  /** The popover has its place, for the first time or after a change of its text. */
+  /** The popover was placed, for the first time or after its text has changed. */
   @Event() zuvPopoverDidPresent!: EventEmitter<HTMLElement>;
   @Event() zuvPopoverWillDismiss!: EventEmitter<DismissDetail>;
   @Event() zuvPopoverDidDismiss!: EventEmitter<DismissDetail>;
@@ -97,10 +97,10 @@ export class ZuvPopover {
   private trigger?: HTMLElement | null;
   /** Removes the listeners of the open popover; undefined while it is hidden. */
   private showing?: AbortController;
-  /** Whether the press that is going on began beside the popover. */
+  /** Whether the current press began outside the popover. */
   private isPressOutside = false;
 
-  /** Taken out of the page while it is shown, it must not go on holding the focus. */
+  /** If the popover is removed from the page while it is shown, it must release the focus. */
   disconnectedCallback() {
     queueMicrotask(() => {
       if (this.showing && !this.el.isConnected) void this.dismiss();
@@ -123,7 +123,7 @@ export class ZuvPopover {
     this.currentPosition = this.fallbackPositions[0];
   }
 
-  /** Shows the popover beside the element. Its did-present event follows when it has its place. */
+  /** Shows the popover beside the element. Its did-present event follows once it is in place. */
   @Method()
   async present(target?: HTMLElement): Promise<void> {
     if (this.showing) return;
@@ -138,7 +138,7 @@ export class ZuvPopover {
     el.style.zIndex = getZIndex(getStackingLevel(el), this.indexModifier);
     el.style.display = 'flex';
     el.classList.add(PRESENTED);
-    // The next render does the same, but the first place is worked out before.
+    // The next render does the same, but the first placement is calculated before that.
     el.classList.toggle('zuv-popover-fullscreen', this.fullScreen);
     openLayer(el, () => this.dismiss());
     closeWithSurroundings(el, this.trigger, showing.signal, () => void this.dismiss());
@@ -148,7 +148,7 @@ export class ZuvPopover {
     if (this.fullScreen) showing.signal.addEventListener('abort', makeOthersInert(el));
   }
 
-  /** Hides the popover. Its dismiss events come in any case. */
+  /** Hides the popover. Its dismiss events are always sent. */
   @Method()
   async dismiss(data?: any, role?: string): Promise<void> {
     this.zuvPopoverWillDismiss.emit({ data, role });
@@ -191,9 +191,9 @@ export class ZuvPopover {
     }
     let isFirst = true;
     const place = () => {
-      // Its element has gone, and with it the place to stand.
+      // The element beside the popover was removed.
       if (this.trigger && !this.trigger.isConnected) return void this.dismiss();
-      // Where there is no room the popover opens on another side; then it stays there unless it is to keep in view.
+      // Without enough room, the popover opens on another side. It then stays there, unless `keepInView` is set.
       void this.updatePopover(showing, this.getMiddleware(isFirst), isFirst);
       isFirst = false;
     };
@@ -207,7 +207,7 @@ export class ZuvPopover {
     showing.addEventListener('abort', () => changes.disconnect());
   }
 
-  /** Without an element to stand beside, it stands at the box that it was written in. */
+  /** The element to place the popover beside; by default, the one that it was declared in. */
   private getReference(): Element {
     return this.trigger ?? this.el.parentElement ?? document.body;
   }
@@ -256,7 +256,7 @@ export class ZuvPopover {
     this.isPressOutside = this.isOutside(event);
   }
 
-  /** The user has turned to something else. The element beside the popover may close the popover itself. */
+  /** Closes the popover when the user clicks or focuses something else. The element beside it may close it itself. */
   @Listen('focusin', { target: 'document', capture: true })
   @Listen('click', { target: 'document', capture: true })
   protected handleActionOutside(event: UIEvent) {
@@ -265,7 +265,7 @@ export class ZuvPopover {
     if (this.isOutside(event) && (!isByPointer || this.isPressOutside)) void this.dismiss();
   }
 
-  /** The backdrop belongs to an overlay or drawer below, which the same tap must not close, too. */
+  /** The backdrop belongs to an overlay or drawer below, which the same tap must not close as well. */
   @Listen('zuvBackdropTap', { target: 'document', capture: true })
   protected handleBackdropTap(event: Event) {
     if (!this.isOutside(event)) return;
@@ -328,7 +328,7 @@ export class ZuvPopover {
     );
     return (
       <Host
-        // With -1 Tab would pass over everything inside.
+        // With -1, Tab would skip everything inside.
         tabindex="0"
         role={label && 'dialog'}
         aria-label={label}
@@ -352,7 +352,7 @@ export class ZuvPopover {
   }
 }
 
-/** It reports the tap by an event of its own, after the focus and sometimes without a click. */
+/** Whether the target is a backdrop, which sends its own tap event after the focus has moved. */
 function isTappableBackdrop(target: EventTarget | null): boolean {
   return isElementNode(target) && target.localName === 'zuv-backdrop' && (target as HTMLZuvBackdropElement).tappable;
 }

@@ -29,7 +29,7 @@ async function dismiss(bar: HTMLZuvSnackbarElement) {
 
 const boxOf = (bar: HTMLElement) => inner(bar, '.zuv-snackbar-container').getBoundingClientRect();
 
-test('a bar shows what its list holds when it is opened, and nothing remains of it', async () => {
+test('a bar shows the messages that its list has when it opens, and clears them when it closes', async () => {
   const { bar } = await mountBar('action-label="Undo" has-dismiss-button');
   await bar.dismiss();
   expect(await bar.isOpen()).toBe(false);
@@ -111,7 +111,7 @@ test.each([
   }
 });
 
-test('a bar goes to the end of the page while it is open, or leaves the page for good', async () => {
+test('a bar moves to the end of the page while it is open, or is removed when it closes', async () => {
   const { root, bar } = await mountBar('append-to-body');
   await open(bar);
   expect([bar.parentElement, getComputedStyle(bar).zIndex]).toEqual([document.body, '503']);

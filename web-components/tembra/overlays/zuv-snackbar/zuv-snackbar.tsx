@@ -12,7 +12,7 @@ import {
   h,
 } from '@stencil/core';
 import { applyFocusVisible, hasMethod, tembraConfig, trackComponentUsage, translateComponentText } from '../../utils';
-// Not from the manager's index: a message needs none of what keeps the focus in overlays.
+// Not from the manager's index: a message doesn't need the code that traps the focus in overlays.
 import { DeclaredPlace } from '../manager/declared-place';
 import { detachComponent } from '../manager/hosted-view';
 
@@ -26,7 +26,7 @@ const SnackbarClasses = {
   NAV_OPEN: 'zuv-snackbar-nav-open',
 } as const;
 
-/** What the navigation drawer tells about itself. */
+/** The state that the navigation drawer reports. */
 interface DrawerState {
   state: boolean;
   /** The open drawer pushes the page aside instead of covering it. */
@@ -40,7 +40,7 @@ export class ZuvSnackbar {
 
   /** Each text gets a line of its own. The list may be changed in place before `open`. */
   @Prop() messages: string[] = [];
-  /** Milliseconds until the bar closes by itself; with 0 it stays. It also stays while the user is at it. */
+  /** Milliseconds until the bar closes by itself; with 0 it stays. It also stays while the mouse or focus is on it. */
   @Prop() duration = 5000;
   /** Gives the bar a button with this label. */
   @Prop() actionLabel?: string;
@@ -67,7 +67,7 @@ export class ZuvSnackbar {
   private place?: DeclaredPlace;
   private fadeTimer?: ReturnType<typeof setTimeout>;
   private closeTimer?: ReturnType<typeof setTimeout>;
-  /** Where the focus was before it came to the bar's buttons. */
+  /** The element that had the focus before the bar's buttons. */
   private cameFrom?: EventTarget | null;
 
   /** Opening moves the bar to the end of the page, which disconnects it, too. It closes only if it was removed. */
@@ -86,7 +86,7 @@ export class ZuvSnackbar {
 
   componentDidRender() {
     if (this.phase !== 'opening') return;
-    // Without a layout in between the container would not fade in.
+    // Forces a layout, without which the container would not fade in.
     this.host.getBoundingClientRect();
     this.phase = 'open';
     this.fadeTimer = setTimeout(() => this.zuvSnackBarVisible.emit(), FADE_TIME);
@@ -140,7 +140,7 @@ export class ZuvSnackbar {
     }, this.duration);
   }
 
-  /** Whether the mouse or the keyboard is at the bar. A finger leaves its hover behind, which does not count. */
+  /** Whether the mouse or the focus is on the bar. The hover that remains after a tap doesn't count. */
   private isInUse(): boolean {
     const { host } = this;
     if (window.matchMedia('(hover: hover)').matches && host.matches(':hover')) return true;
@@ -173,7 +173,7 @@ export class ZuvSnackbar {
   }
 
   private act = () => {
-    // The second tap of a double one: the bar fades out already.
+    // Ignore the second tap of a double tap: the bar is already fading out.
     if (this.phase === 'closing') return;
     this.zuvSnackBarAction.emit();
     void this.dismiss();

@@ -6,7 +6,7 @@ import { trackComponentUsage } from '../../utils';
 export class ZuvTaskDrawerContainer {
   @Element() private host!: HTMLElement;
 
-  /** As of `zuv-drawer-container`, like the next one. */
+  /** Same as in `zuv-drawer-container`, like the next one. */
   @Prop() disableInert = false;
   @Prop() showBackdrop = true;
 

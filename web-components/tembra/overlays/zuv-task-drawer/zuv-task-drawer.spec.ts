@@ -59,7 +59,7 @@ test('every change of is-open toggles', async () => {
   await didOpen;
 });
 
-test('the buttons of the header tell the page, and only those of navigation close the drawer', async () => {
+test('the buttons of the header send events, and only the navigation buttons close the drawer', async () => {
   const { drawer } = await mountTaskDrawer(
     'is-open has-back-button has-reset-button has-apply-button reset-button-text="" apply-button-text="Show"',
     '<zuv-nav-header heading="Own" show-close-button></zuv-nav-header>',
@@ -82,7 +82,7 @@ test('the buttons of the header tell the page, and only those of navigation clos
   expect(back).toHaveLength(1);
 });
 
-test('what a page puts into the header, under it and below lands there', async () => {
+test('the content of each slot is shown in its place', async () => {
   const { drawer } = await mountTaskDrawer(
     'is-open',
     `<i slot="nav-header-left"></i><b slot="bottom"></b><u slot="sticky-content"></u><s></s>`,
@@ -125,7 +125,7 @@ test('a menu in a modal in a drawer, and a dialog over them: Escape closes one a
   await press('{Enter}', nextEvent(menu, 'zuvMenuPresented'));
   const entry = document.activeElement;
   await dialog.present();
-  // A phone's keyboard comes up: the drawer below stays.
+  // The phone's keyboard opens: the drawer below stays.
   window.dispatchEvent(new Event('resize'));
 
   await press('{Escape}', dialog.onDidDismiss());
@@ -139,7 +139,7 @@ test('a menu in a modal in a drawer, and a dialog over them: Escape closes one a
   expect([document.querySelector('[inert]'), document.body.style.overflow]).toEqual([null, '']);
 });
 
-test('a menu closes with the drawer around its button, and stays when a keyboard comes up', async () => {
+test('a menu closes with the drawer around its button, and stays when a keyboard opens', async () => {
   const { drawer } = await mountTaskDrawer(
     'is-open visual-state="full-screen"',
     '<button>Sort</button><zuv-menu popover-label="Sort"><zuv-menu-item>Newest first</zuv-menu-item></zuv-menu>',

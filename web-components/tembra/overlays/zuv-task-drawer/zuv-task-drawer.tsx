@@ -34,7 +34,7 @@ export class ZuvTaskDrawer {
 
   /** Whether it starts open. Every later change toggles it, whatever the value. */
   @Prop() isOpen = false;
-  /** As of `zuv-drawer`, like the next three. */
+  /** Same as in `zuv-drawer`, like the next three. */
   @Prop() visualState = 'responsive';
   @Prop() width = '360px';
   @Prop() pushBreakpoint: number = ScreenBreakpoint.XXXL;
@@ -68,7 +68,7 @@ export class ZuvTaskDrawer {
   @Event() zuvTaskDrawerDidOpen!: EventEmitter<DrawerEventDetail>;
   @Event() zuvTaskDrawerWillClose!: EventEmitter<void>;
   @Event() zuvTaskDrawerDidClose!: EventEmitter<DrawerEventDetail>;
-  /** What it means is up to the page, like the next one. */
+  /** The page decides what the button does, like the next one. */
   @Event() zuvTaskDrawerResetButtonClicked!: EventEmitter<MouseEvent>;
   @Event() zuvTaskDrawerApplyButtonClicked!: EventEmitter<MouseEvent>;
 
@@ -93,7 +93,7 @@ export class ZuvTaskDrawer {
   @Watch('isOpen')
   protected handleIsOpenChange(isOpen: boolean, before: boolean) {
     if (isOpen === before) return;
-    // A page may set it before the first render: that is how it starts, then.
+    // A value set before the first render only decides how the drawer starts.
     if (this.drawer) void this.triggerDrawer();
     else this._isOpen = isOpen;
   }
@@ -119,7 +119,7 @@ export class ZuvTaskDrawer {
     return (await this.drawer?.isDrawerOpen()) ?? false;
   }
 
-  /** Between these two Tab goes round while the drawer lies over the page. */
+  /** Sets the two elements between which Tab wraps around while the drawer covers the page. */
   @Method()
   async setDrawerFirstAndLastFocusableChildren(first: HTMLElement, last: HTMLElement): Promise<void> {
     await this.drawer?.setFocusableChildElements(first, last);
@@ -164,7 +164,7 @@ export class ZuvTaskDrawer {
     const wasReplaced = isBeingReplaced(target);
     if (!wasReplaced) this._isOpen = false;
     this.zuvTaskDrawerDidClose.emit(detail);
-    // Asked before the timer: the key may come up just now.
+    // Checked before the timer, because the key may be released in the meantime.
     if (wasReplaced || !this.enterSpacePressed) return;
     // The page's own handlers come first.
     setTimeout(() => void moveFocusTo(this.previousActiveElement, true));
@@ -253,7 +253,7 @@ export class ZuvTaskDrawer {
       <Host role="navigation">
         <zuv-drawer
           ref={drawer => (this.drawer = drawer)}
-          // Takes the focus when it was opened with a tap.
+          // Lets the drawer take the focus when it was opened with a tap.
           tabindex="-1"
           isOpen={this._isOpen}
           isMobileMode

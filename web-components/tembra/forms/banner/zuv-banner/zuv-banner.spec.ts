@@ -26,7 +26,7 @@ test('the close button folds the banner away, and the page can open it again', a
   expect(order).toEqual(STEPS);
 });
 
-test('a banner that begins closed takes no room and opens', async () => {
+test('a banner that starts closed takes no space, and can be opened', async () => {
   const banner = await mount<HTMLZuvBannerElement>('<zuv-banner is-open="false" inline>Saved</zuv-banner>');
   expect(banner.offsetHeight).toBe(0);
   const opened = nextEvent(banner, 'zuvBannerDidOpen');

@@ -33,7 +33,7 @@ export class ZuvBanner {
   @Prop() type = 'info';
   /** Name of an icon in place of the type's. */
   @Prop() icon?: string;
-  /** What screen readers say for the icon. */
+  /** Accessible name of the icon. */
   @Prop() iconLabel?: string;
   /** Label of the close button; without it there is none. */
   @Prop() closeButtonLabel?: string;

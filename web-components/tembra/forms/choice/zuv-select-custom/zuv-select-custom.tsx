@@ -37,7 +37,7 @@ const splitNames = (names: string) => names.split(/[\s,]+/).filter(Boolean);
 const text = (key: string, english: string) => translateComponentText(tembraConfig.get('_t'), key, english);
 
 /**
- * A select whose list is whatever stands inside it, usually a `zuv-tree`. The page keeps `value` and `selectText` up to
+ * A select whose list is the element's own content, usually a `zuv-tree`. The page keeps `value` and `selectText` up to
  * date. Put it into a `zuv-input-container`, with a `zuv-label`.
  */
 @Component({ tag: 'zuv-select-custom', styleUrl: 'zuv-select-custom.scss', scoped: true })
@@ -92,7 +92,7 @@ export class ZuvSelectCustom {
 
   /** The text of the search field has changed. */
   @Event() zuvSearch!: EventEmitter<{ value?: string | null }>;
-  /** One of `changeOnEvents` has come. The value is that of the tree inside, or else the event's detail. */
+  /** The content has sent one of `changeOnEvents`. The value is that of the tree inside, or else the event's detail. */
   @Event() zuvChange!: EventEmitter<{ value: unknown }>;
   /** The list was closed without a choice. */
   @Event() zuvCancel!: EventEmitter<void>;
@@ -135,7 +135,7 @@ export class ZuvSelectCustom {
     });
   }
 
-  /** Opens the list: beside the field, or on a narrow screen in a dialog. Nothing when it is disabled or open. */
+  /** Opens the list: beside the field, or on a narrow screen in a dialog. Does nothing if it is disabled or open. */
   @Method()
   async open(event?: Event): Promise<HTMLElement | undefined> {
     if (this.disabled || this.isExpanded) return undefined;

@@ -20,7 +20,7 @@ test('arrow keys and the pointer move the focus between usable rows', async () =
   expect(focused()).toBe('July');
   expect(document.activeElement!.classList).toContain('focus-visible');
   const august = list.querySelector('[label=August]')!;
-  // The list has come up, or has scrolled, under a mouse that rests there.
+  // The list has opened or scrolled under a resting mouse.
   august.dispatchEvent(new MouseEvent('mouseover', { bubbles: true, clientY: 9 }));
   expect(focused()).toBe('July');
   await userEvent.hover(list.querySelector('[label=May]')!);

@@ -57,7 +57,7 @@ export class ZuvSelectItemGroup {
     const { keyCode, target } = event;
     this.isPointing = false;
     if (!isElementNode(target) || !target.matches(ROWS)) return;
-    // It presses the row, and must not scroll the list as well.
+    // Space presses the row and must not also scroll the list.
     if (keyCode === KeyCode.SPACE) event.preventDefault();
     if (keyCode !== KeyCode.DOWN && keyCode !== KeyCode.UP) return;
     event.preventDefault();
@@ -75,7 +75,7 @@ export class ZuvSelectItemGroup {
     void moveFocusTo(row, false);
   }
 
-  /** The pointer may rest on a row that the keyboard has left meanwhile. */
+  /** The pointer may still be on a row that the user has since left with the keyboard. */
   @Listen('mousemove', { passive: true })
   protected returnToPointer(event: MouseEvent) {
     // Older Android web views always give 0: there, a mouse doesn't take the focus back from the keyboard.

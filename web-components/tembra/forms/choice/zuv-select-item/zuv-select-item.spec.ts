@@ -2,7 +2,7 @@ import { inner, mount, nextEvent, recordEvents, settled, userEvent } from '../..
 
 type Row = HTMLZuvSelectItemElement;
 
-test('a chosen row reports its value and closes the list, once however often it is pressed', async () => {
+test('a chosen row reports its value and closes the list only once, however often it is pressed', async () => {
   const row = await mount<Row>('<zuv-select-item label="May" selected show-check-icon tabindex="0"></zuv-select-item>');
   row.value = { month: 5 };
   const reported: string[] = [];

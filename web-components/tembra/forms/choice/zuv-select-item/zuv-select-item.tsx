@@ -65,7 +65,7 @@ export class ZuvSelectItem {
     trackComponentUsage(this.host);
   }
 
-  /** Focuses the row; with false without a visible mark. */
+  /** Focuses the row; with false, without a focus ring. */
   @Method()
   async setFocus(visible = true): Promise<void> {
     this.host.classList.toggle(FOCUS_HIDDEN, !visible);

@@ -1,6 +1,6 @@
 import { mount, recordEvents, settled } from '../../../testing';
 
-test('an option tells its select what has changed, and keeps its own kind of value', async () => {
+test('an option reports changes to its select, and keeps the type of its value', async () => {
   const list = await mount(
     '<div><zuv-select-option label="May"></zuv-select-option><zuv-select-option label="None" value=""></zuv-select-option></div>',
   );

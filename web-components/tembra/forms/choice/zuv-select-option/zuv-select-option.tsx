@@ -15,11 +15,11 @@ export class ZuvSelectOption {
   @Prop() disabled = false;
   /** A second, smaller line. */
   @Prop() metaLabel?: string;
-  /** Stands for all options. Put it first. */
+  /** Makes this the "Select all" option. Put it first. */
   @Prop() selectAll = false;
   /** Name of an icon before the label. */
   @Prop() icon: string | null = null;
-  /** In a tree: the value of the option that this one stands below. */
+  /** In a tree: the value of the parent option. */
   @Prop() parent?: string;
   @Prop() avatarSrc?: string;
   /** Shown where there is no picture. */

@@ -43,7 +43,7 @@ export class SelectChoice {
     return this.select.multiple ? this.decideSeveral(options) : this.decideOne(options);
   }
 
-  /** Tells each option whether it is chosen, and gives the first that is. */
+  /** Marks each option as chosen or not, and returns the first chosen one. */
   mark(options: SelectOption[]): SelectOption | undefined {
     const { values } = this;
     const simple = this.select.compareWith ? undefined : new Set(values);
@@ -59,7 +59,7 @@ export class SelectChoice {
     return found;
   }
 
-  /** The labels of what is chosen. An option for "all" adds none of its own. */
+  /** The labels of the chosen options, without that of "Select all". */
   getLabels(options: SelectOption[]): string[] {
     const { values } = this;
     const others = options[0]?.selectAll ? options.slice(1) : options;
@@ -70,7 +70,7 @@ export class SelectChoice {
   private decideOne(options: SelectOption[]): unknown {
     const { value } = this.select;
     const selected = options.filter(option => option.selected);
-    // Marked by the page since the last reading.
+    // Options that the page has marked since they were last read.
     const marked = selected.filter(({ element }) =>
       this.marks.has(element) ? !this.marks.get(element) : !this.isBound,
     );

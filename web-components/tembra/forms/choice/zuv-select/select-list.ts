@@ -14,7 +14,7 @@ export interface ListSettings {
   hasSearch: boolean;
 }
 
-/** Begins in the search field or on the chosen row. */
+/** Moves the focus to the search field or the chosen row. */
 export async function focusMenu(overlay: SelectOverlay, { byKey, hasSearch }: ListSettings): Promise<void> {
   const list = overlay.querySelector<HTMLZuvMenuContainerElement>('zuv-menu-container');
   if (hasSearch) {

@@ -2,8 +2,8 @@ import { findFieldLabel } from '../../../utils';
 import { type GivenNames, readName } from '../field-name';
 
 /**
- * Names the select for screen readers by its label and its choice in one, and keeps what the page calls it: the
- * "aria-label" shows our own name.
+ * Builds the select's accessible name from its label and its choice. It also remembers the name that the page gave it,
+ * because the "aria-label" is overwritten with ours.
  */
 export class SelectName {
   private readonly given: GivenNames = { 'aria-label': null, 'aria-labelledby': null };
@@ -48,7 +48,7 @@ export class SelectName {
     if (host.getAttribute('aria-label') !== this.written) host.setAttribute('aria-label', this.written);
   }
 
-  /** Without the choice. */
+  /** The name without the choice. */
   get label(): string {
     return readName(this.fieldLabel, this.given);
   }

@@ -28,7 +28,7 @@ export class TypeAhead {
     this.shortcutKey = ctrlKey || metaKey || altKey ? keyCode : undefined;
   }
 
-  /** The option that a released key leads to. The same letter again leads to the next one that begins with it. */
+  /** The option to select for a released key. The same letter again selects the next option that begins with it. */
   release<O extends Labelled>({ keyCode }: KeyboardEvent, options: O[], current?: O): O | undefined {
     const letter = String.fromCharCode(keyCode).toLowerCase();
     const isTyped =

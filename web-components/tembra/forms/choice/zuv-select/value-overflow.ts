@@ -2,8 +2,8 @@
 const LEAST_ROOM = 24;
 
 /**
- * Tells beside the labels of several chosen options how many of them have no room. When not even the first has, the
- * number of chosen options takes their place.
+ * Shows how many of the chosen options' labels don't fit into the field. If not even the first one fits, the number of
+ * chosen options replaces them all.
  */
 export class ValueOverflow {
   /** Updates in the next frame, as the update may itself change sizes. */

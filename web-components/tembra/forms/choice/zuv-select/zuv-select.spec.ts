@@ -98,7 +98,7 @@ test('values of any kind come back as they are, and the page can change them', a
 test.each([
   ['', 'b', 'B', 'b'],
   ['multiple', ['b', 'c'], 'B, C', ['b', 'c']],
-])('options that come after the value are chosen by it (%s)', async (attributes, value, text, kept) => {
+])('options added after the value was set are selected by it (%s)', async (attributes, value, text, kept) => {
   const { select, changed } = await mountSelect([], attributes);
   select.value = value;
   await settled();
@@ -109,7 +109,7 @@ test.each([
   expect([select.value, changed()]).toEqual([kept, []]);
 });
 
-test('a page without a form chooses by marking options, the last one marked in a field of one choice', async () => {
+test('a page without a form can mark options as selected; in a single select the last one marked counts', async () => {
   const { select, changed } = await mountSelect(MONTHS);
   const [january, february, march] = optionsOf(select);
   january.selected = true;
@@ -130,7 +130,7 @@ test('options that arrive while the list is open join it', async () => {
   expect(select.value).toBe('February');
 });
 
-test.each([390, 1000])('a list opened too early takes the keys once it has rows (%i wide)', async width => {
+test.each([390, 1000])('a list opened before its options arrive takes the focus later (%i wide)', async width => {
   await page.viewport(width, 844);
   const { select } = await mountSelect([]);
   select.focus();
@@ -172,7 +172,7 @@ test('typing chooses in the closed field and moves the focus in the open list', 
   expect(document.activeElement).toBe(select);
 });
 
-test('the last letter of the field before, let go after Tab, chooses nothing', async () => {
+test('a letter typed in the previous field but released after Tab chooses nothing', async () => {
   const { select, field } = await mountSelect(MONTHS);
   const before = document.createElement('input');
   field.before(before);
@@ -258,7 +258,7 @@ test.each([390, 1000])('several months are ticked and taken with OK in a window 
   expect([shown(select), chosenOf(select)]).toEqual(['January, April', ['January', 'April']]);
 });
 
-test.each([390, 1000])('what is searched for is found in a window %i wide, and not told to the form', async width => {
+test.each([390, 1000])('the search finds options in a window %i wide, and is not reported to the form', async width => {
   await page.viewport(width, 844);
   const { select, changed } = await mountSelect(MONTHS, 'filter');
   const labels = () => Array.from(document.querySelectorAll('zuv-select-item'), ({ label }) => label);
@@ -272,7 +272,7 @@ test.each([390, 1000])('what is searched for is found in a window %i wide, and n
   expect(changed()).toEqual(['February']);
 });
 
-test('the option for all stands for the others', async () => {
+test('the "Select all" option represents the others', async () => {
   const { select, changed } = await mountSelect(['All', 'Mo', 'Tu'], 'multiple');
   const [all] = optionsOf(select);
   all.selectAll = true;
@@ -285,7 +285,7 @@ test('the option for all stands for the others', async () => {
   expect([changed(), shown(select), all.selected]).toEqual([[['Mo']], 'Mo', false]);
 });
 
-test('labels without room are counted, or the number stands for all', async () => {
+test('labels that do not fit are counted, or the number replaces them all', async () => {
   const names = ['Ada King, Countess of Lovelace', 'Grace', 'Mary'];
   const { select, field } = await mountSelect(names, 'multiple display-multiple-values');
   select.value = names;
@@ -354,7 +354,7 @@ test.each([
   }
 });
 
-test('a field that leaves the page takes its list along', async () => {
+test('removing a field from the page removes its list', async () => {
   for (const width of [390, 1000]) {
     await page.viewport(width, 844);
     const { select, field } = await mountSelect(MONTHS);

@@ -89,7 +89,7 @@ export class ZuvSelect {
   /** Offers a search field from this number of options on. */
   @Prop() filterAt = 20;
   @Prop() searchPlaceholder?: string;
-  /** Shows each chosen label for itself, and how many more there are. */
+  /** Shows each chosen label separately, and how many more there are. */
   @Prop() displayMultipleValues = false;
   /** Shown when the list has no option. */
   @Prop() emptyLabel?: any;
@@ -273,7 +273,7 @@ export class ZuvSelect {
     if (this.didInit) this.sendState();
   }
 
-  /** What the user has chosen, here or in the list. */
+  /** Applies the user's choice, made in the field or in the list. */
   private choose(value: unknown) {
     if (this.choice.isSame(value)) return;
     this.setValue(value);
@@ -454,7 +454,7 @@ export class ZuvSelect {
     if (this.tree && this.overlay?.contains(target as Node)) this.boundFocus(target as HTMLElement);
   }
 
-  /** Options have come while the list is open. What the user has ticked stays ticked. */
+  /** Adds options that have arrived while the list is open. What the user has ticked stays ticked. */
   private async refreshList(): Promise<void> {
     const { overlay, multiple } = this;
     const ticked = overlay && multiple ? ((await readChoice(overlay)) as unknown[] | undefined) : undefined;
@@ -475,7 +475,7 @@ export class ZuvSelect {
     else await this.focusList(overlay);
   }
 
-  /** A row or the OK button hands over what was chosen; whatever else closes the list changes nothing. */
+  /** Only a row or the OK button passes on a choice; closing the list in any other way changes nothing. */
   private takeChoice({ data, role }: DismissDetail) {
     const choice = (data ?? findPressedChoice(this.overlay, role)) as { value?: unknown } | undefined;
     this.isExpanded = false;
@@ -541,7 +541,7 @@ export class ZuvSelect {
     if (!this.multiple) this.choose(match.value);
   }
 
-  /** The same in the open list: here the letters move the focus. */
+  /** Type-ahead in the open list, where letters move the focus. */
   private findRow = (event: Event) => {
     if (this.shouldFilter) return;
     const selectItems = Array.from(
@@ -686,7 +686,7 @@ export class ZuvSelect {
           'zuv-small-font': this.smallFont,
         }}>
         <div
-          // How many values have room is counted on one line.
+          // On one line, so that the values that fit can be counted.
           class={{ 'zuv-select-value': true, 'single-line': this.multiple && this.displayMultipleValues }}
           aria-hidden="true"
           data-selected-counter={this.counter}
@@ -704,7 +704,7 @@ function isWide(): boolean {
   return window.innerWidth >= SCREEN_WIDTH_BREAKPOINT;
 }
 
-/** In the list, its search field or a button; not on the panel around them. */
+/** Whether the focus is in the list, its search field or a button, not just on the panel around them. */
 function hasFocusInside(overlay: SelectOverlay): boolean {
   const panel = overlay.querySelector('.dialog-wrapper, .popover-content');
   const { activeElement } = document;

@@ -46,7 +46,7 @@ test.each([
   expect(heights).toEqual([pixels, 56]);
 });
 
-test('a press on the label or the free room of the row reaches the field and keeps its focus', async () => {
+test('a press on the label or the free space of the row reaches the field and keeps its focus', async () => {
   const frame = await mount(
     '<zuv-input-container><zuv-label>Name</zuv-label><zuv-input></zuv-input></zuv-input-container>',
   );
@@ -77,7 +77,7 @@ test('the frame is disabled with its control, and keeps the reports of its rows 
   expect(frame.querySelector('zuv-label')!.textContent).toBe('Name');
 });
 
-test('a line in a double frame gives way to the ring beside it', async () => {
+test('the line in a double frame disappears beside a focus ring', async () => {
   const frame = await mount(`
     <zuv-input-container double-input>
       <zuv-input aria-label="From"></zuv-input>
@@ -100,7 +100,7 @@ test('a line in a double frame gives way to the ring beside it', async () => {
   expect(await lines()).toEqual([false, false]);
 });
 
-test('what belongs to a double frame is not shown in a single one', async () => {
+test('the parts of a double frame are not shown in a single one', async () => {
   const frame = await mount(`
     <zuv-input-container>
       <zuv-input aria-label="From"></zuv-input>

@@ -35,7 +35,7 @@ test.each([
   expect(await mask.getMaskedValues()).toMatchObject({ masked, typed });
 });
 
-test('a text that comes in one piece replaces the selection, and is never reported as it came', async () => {
+test('pasted text replaces the selection, and is only reported once it is formatted', async () => {
   const { input, reported } = await setup('phone');
   await userEvent.fill(input, '555.014.2233');
   await userEvent.fill(input, '2125550199');

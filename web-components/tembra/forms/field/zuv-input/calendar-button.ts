@@ -1,7 +1,7 @@
 import type { DatePickerResult } from '../../../dates/present-date-picker';
 import { createKzrLogger, isValidIsoDate, tembraConfig, translateComponentText } from '../../../utils';
 
-/** What the date field does in the steps of its picker's life. */
+/** Called by the date picker as it opens, changes and closes. */
 export interface PickerSteps {
   willOpen(): void;
   didOpen(): void;

@@ -63,7 +63,7 @@ test('the clear button empties the field and leaves the focus in it', async () =
   expect(document.activeElement?.textContent).toBe('Next');
 });
 
-test('a password never stands in the markup, also after it was shown', async () => {
+test('a password is never in the markup, even after it was shown', async () => {
   const field = await mount<HTMLZuvInputElement>(
     '<zuv-input aria-label="Password" type="password" value="s3cret"></zuv-input>',
   );
@@ -77,7 +77,7 @@ test('a password never stands in the markup, also after it was shown', async () 
   expect(changes).toHaveLength(0);
 });
 
-test('Enter and leaving the field send the change that is held back', async () => {
+test('Enter and leaving the field send a delayed change at once', async () => {
   const field = await mount<HTMLZuvInputElement>('<zuv-input aria-label="Name" debounce="60000"></zuv-input>');
   const changes = recordEvents<{ value: string }>(field, 'zuvChange');
   await userEvent.keyboard('{Tab}Ada');

@@ -57,7 +57,7 @@ export class ZuvInput {
   @Prop() required = false;
   /** Draws the field as wrong; say why in a `zuv-assistive-message`. */
   @Prop({ reflect: true }) error = false;
-  /** Code of what the field itself finds wrong with the entry. */
+  /** Code of the error that the field itself has found in the entry. */
   @Prop({ reflect: true, mutable: true }) errorDetail: string | null = null;
   @Prop() autocapitalize = 'off';
   @Prop() autocomplete = 'off';
@@ -102,7 +102,7 @@ export class ZuvInput {
   @Prop() displayWeeks = false;
   /** The date picker shows an input of its own. */
   @Prop() showInput = false;
-  /** Handed to the date picker. */
+  /** Passed to the date picker. */
   @Prop() label?: string;
   /** Called when the date picker closes; without a result when it was closed without Done or Clear. */
   @Prop() doneHandler?: (result?: DatePickerResult) => void;
@@ -279,7 +279,7 @@ export class ZuvInput {
     if (this.hasLoaded) this.zuvErrorChange.emit(errorDetail);
   }
 
-  /** Also lets the frame notice a message that comes or goes together with the error. */
+  /** Also makes the frame check for a message that was added or removed together with the error. */
   @Watch('disabled')
   @Watch('readonly')
   @Watch('error')
@@ -350,7 +350,7 @@ export class ZuvInput {
     this.field.setSelectionRange(start, end);
   }
 
-  /** Empties the field, also of text that makes no valid value. */
+  /** Empties the field, including text that isn't a valid value. */
   @Method()
   async clear(): Promise<void> {
     this.eraseText();

@@ -3,7 +3,7 @@ import { mount, settled } from '../../../testing';
 const report = (control: Element, detail: object) =>
   control.dispatchEvent(new CustomEvent('zuvStyle', { detail, bubbles: true, composed: true }));
 
-test('a row shows what holds for any of its controls, until the last one takes it back or leaves', async () => {
+test('a row shows a state as long as any of its controls reports it', async () => {
   const row = await mount('<zuv-item><i></i><b></b></zuv-item>');
   const first = row.querySelector('i')!;
   const second = row.querySelector('b')!;

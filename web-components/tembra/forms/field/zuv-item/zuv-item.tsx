@@ -42,7 +42,7 @@ export class ZuvItem {
     this.itemDisabledState.emit(this.classes['item-is-disabled'] ? 'is-disabled' : 'is-enabled');
   }
 
-  /** An event that came before the row had loaded is heard late: in a shadow tree its target is then the tree's host. */
+  /** Events from before the row had loaded arrive late: in a shadow tree, their target is then the tree's host. */
   private findSender({ target, detail }: CustomEvent<FieldState>): Element | null {
     const sender = target as HTMLElement | null;
     if (sender && this.host.contains(sender)) return sender;

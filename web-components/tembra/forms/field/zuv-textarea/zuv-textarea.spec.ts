@@ -15,7 +15,7 @@ test('the text area grows line by line up to its limit, then scrolls', async () 
   expect(heightOf(field)).toBe(24);
 });
 
-test('a press on the free line below the text begins to write', async () => {
+test('a press on the free line below the text focuses the field', async () => {
   const frame = await mount(
     '<zuv-input-container><zuv-textarea aria-label="Note"></zuv-textarea></zuv-input-container>',
   );

@@ -13,7 +13,7 @@ export class ZuvSearch {
 
   @Element() private host!: HTMLElement;
 
-  /** What the button that empties the field is called. */
+  /** Accessible name of the button that empties the field. */
   @Prop() clearAriaLabel?: string;
   /** Milliseconds without a change after which `zuvChange` is sent. Enter and leaving the field send it at once. */
   @Prop() debounce = 250;
@@ -25,7 +25,7 @@ export class ZuvSearch {
   @Prop() inputAriaLabel?: string;
   /** Neither placeholder nor search button. */
   @Prop() isQuery = false;
-  /** Stands above the text, in place of the placeholder. */
+  /** Shown above the text, instead of the placeholder. */
   @Prop() label = '';
 
   @State() private focused = false;
@@ -138,7 +138,7 @@ export class ZuvSearch {
     if (this.getValue) this.onClearInput();
   };
 
-  /** Enter waits for its release as Space does: the button is gone once the field is empty. */
+  /** Enter acts on keyup, as Space does, because the button disappears once the field is empty. */
   private holdEnter = (event: KeyboardEvent) => {
     if (event.keyCode === KeyCode.ENTER) event.preventDefault();
   };

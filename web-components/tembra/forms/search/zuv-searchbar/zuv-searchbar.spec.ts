@@ -1,6 +1,6 @@
 import { inner, mount, recordEvents, settled, userEvent } from '../../../testing';
 
-test('listeners hear each change once and find the text at the bar', async () => {
+test('listeners get each change once, and the bar already has the text', async () => {
   const bar = await mount<HTMLZuvSearchbarElement>('<zuv-searchbar debounce="0"></zuv-searchbar>');
   const changes: unknown[] = [];
   bar.addEventListener('zuvChange', event => {
@@ -21,7 +21,7 @@ test('listeners hear each change once and find the text at the bar', async () =>
   expect([clears.length, inputs.length]).toEqual([1, 2]);
 });
 
-test('a page can empty the bar while a change still waits', async () => {
+test('a page can empty the bar while a change is still delayed', async () => {
   const bar = await mount<HTMLZuvSearchbarElement>('<zuv-searchbar debounce="60000" value=""></zuv-searchbar>');
   const input = await bar.getInputElement();
   input.focus();
@@ -31,7 +31,7 @@ test('a page can empty the bar while a change still waits', async () => {
   expect(input.value).toBe('');
 });
 
-test('a text that the page sets just before an older change is due stays', async () => {
+test('a delayed change does not overwrite a text that the page has set since', async () => {
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
   try {
     const bar = await mount<HTMLZuvSearchbarElement>('<zuv-searchbar></zuv-searchbar>');
@@ -48,7 +48,7 @@ test('a text that the page sets just before an older change is due stays', async
   }
 });
 
-test('the ring shows focus that came by the keyboard, or that a list asked for', async () => {
+test('the ring shows when the focus came from the keyboard or was requested by a list', async () => {
   const bar = await mount<HTMLZuvSearchbarElement>('<zuv-searchbar></zuv-searchbar>');
   const input = await bar.getInputElement();
   const look = async () => {

@@ -6,7 +6,7 @@ import type { FieldState } from '../../field/field-state';
 @Component({ tag: 'zuv-searchbar', styleUrl: 'zuv-searchbar.scss', scoped: true })
 export class ZuvSearchbar {
   private search?: HTMLZuvSearchElement;
-  /** The text in the field. A new `value` of the page gets there with the next rendering. */
+  /** The text in the field. A new `value` from the page gets there with the next render. */
   private fieldText?: string | null;
 
   @Element() private host!: HTMLElement;
@@ -16,9 +16,9 @@ export class ZuvSearchbar {
   @Prop() debounce?: number;
   @Prop() placeholder?: string;
   @Prop({ mutable: true }) value?: string | null;
-  /** What the button that empties the field is called. */
+  /** Accessible name of the button that empties the field. */
   @Prop() clearAriaLabel?: string;
-  /** Stands above the text, in place of the placeholder. */
+  /** Shown above the text, instead of the placeholder. */
   @Prop() label = '';
   @Prop() isBorderless = false;
   /** "large" or "small". */
@@ -80,13 +80,13 @@ export class ZuvSearchbar {
     this.zuvClear.emit();
   };
 
-  /** Takes the text at once: else an empty value, set while `zuvChange` still waits, would change nothing. */
+  /** Updates `value` at once. Otherwise, emptying it while `zuvChange` is still delayed would change nothing. */
   private onZuvInput = ({ detail }: CustomEvent<InputEvent | undefined>) => {
     this.value = this.fieldText = this.search!.value;
     this.zuvInput.emit(detail);
   };
 
-  /** Listeners hear of each change once, and find the text at the bar. */
+  /** Makes sure that listeners get each change once, and that the bar already has the text. */
   private onzuvChange = (event: CustomEvent<{ value: string }>) => {
     event.stopPropagation();
     // An old text, due only now, must not replace the one that the page has set meanwhile.

@@ -35,7 +35,7 @@ function toNumber(text: string | undefined, fallback: number): number {
   return Number.isFinite(number) ? number : fallback;
 }
 
-/** Picks a number, or a range, on a track. What stands beside the track goes into the slots "left" and "right". */
+/** Picks a number, or a range, on a track. Content beside the track goes into the slots "left" and "right". */
 @Component({ tag: 'zuv-slider', styleUrl: 'zuv-slider.scss', shadow: { delegatesFocus: true } })
 export class ZuvSlider {
   private readonly logger = createKzrLogger('zuv-slider');
@@ -47,7 +47,7 @@ export class ZuvSlider {
 
   @Prop() max?: string;
   @Prop() min = '0';
-  /** Where the thumb begins. Two numbers with a comma between them give two thumbs. */
+  /** The initial value. Two numbers with a comma between them give two thumbs. */
   @Prop() value?: string;
   /** Shows the value above the thumb that is in use. */
   @Prop() valueLabelDisplay = false;
@@ -56,7 +56,7 @@ export class ZuvSlider {
   /** Into how many equal parts marks divide the track. */
   @Prop() ticks?: string;
   @Prop() step = '1';
-  /** The values are those of the marks. */
+  /** Only the values at the marks can be chosen. */
   @Prop() snapToTick = false;
   @Prop() disabled = false;
   @Prop() reducedPadding = false;
@@ -189,7 +189,7 @@ export class ZuvSlider {
     const follow = (event: PointerEvent) => {
       if (event.pointerId !== press.pointerId) return;
       const target = this.valueAt(event);
-      // Of two thumbs on one spot, the one that can go that way.
+      // If both thumbs are in the same place, move the one that can go that way.
       if (this.isRange && this.startValue === this.endValue) this.activate(target > this.endValue);
       this.moveThumb(this.isEndActive, target);
     };

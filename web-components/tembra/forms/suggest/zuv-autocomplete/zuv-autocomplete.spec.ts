@@ -38,7 +38,7 @@ test('the list follows the typing, also from a row, and Enter takes its first su
   await expect.poll(rows).toEqual([]);
 });
 
-test('Escape in the list leads back to the input; a tap opens it again and chooses without leaving the field', async () => {
+test('Escape in the list returns to the input; a tap opens it again, and a choice keeps the focus there', async () => {
   const { autocomplete, input } = await setup();
   const left = recordEvents(autocomplete, 'zuvFocusedOut');
   await userEvent.keyboard('{ArrowDown}');
@@ -52,14 +52,14 @@ test('Escape in the list leads back to the input; a tap opens it again and choos
   expect([(await chosen).detail, document.activeElement, left]).toEqual([{ value: 'oslo' }, input, []]);
 });
 
-test('the list closes when the user turns to something else', async () => {
+test('the list closes when the user moves on to something else', async () => {
   await setup();
   await userEvent.click(page.getByRole('button', { name: 'Before' }));
   await expect.poll(rows).toEqual([]);
   expect(document.activeElement?.localName).toBe('button');
 });
 
-test('content of the page shows below the input for as long as it is wanted, whatever else could be offered', async () => {
+test('custom content shows below the input as long as the page asks for it, even if there are results', async () => {
   const place = await mount(`<div><zuv-autocomplete manually-present>
     <zuv-input aria-label="City"></zuv-input><p slot="custom-content">Recent cities</p>
   </zuv-autocomplete></div>`);

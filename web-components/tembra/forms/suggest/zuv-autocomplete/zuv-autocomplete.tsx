@@ -31,7 +31,7 @@ const ROWS_IN_SIGHT = 4;
 const LEAVING_KEYS = ['Tab', 'Escape', 'ArrowLeft', 'ArrowRight'];
 
 /**
- * Shows suggestions below the input inside it. Searching is up to the page, which hands over the results. An element in
+ * Shows suggestions below the input inside it. The page does the searching and sets the results. An element in
  * the slot "custom-content" is shown instead of a list.
  */
 @Component({ tag: 'zuv-autocomplete', styleUrl: 'zuv-autocomplete.scss', scoped: true })
@@ -165,7 +165,7 @@ export class ZuvAutocomplete {
   }
 
   private async focusField() {
-    // Set first: a focus that comes from outside opens the list.
+    // Set this first: focus that arrives from outside would open the list.
     this.focusedIn = true;
     await moveFocusTo(this.field);
   }
@@ -204,7 +204,7 @@ export class ZuvAutocomplete {
     const { showing } = this;
     if (!showing) return;
     this.announce();
-    // Once all properties of this change have come, and the rows are drawn.
+    // Runs once all properties of this change have been set and the rows are rendered.
     const settle = () => {
       if (showing.signal.aborted) return;
       if (!this.hasContent) void this.close();

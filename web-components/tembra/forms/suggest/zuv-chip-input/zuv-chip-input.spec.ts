@@ -29,7 +29,7 @@ test('keys add chips, move between them and remove them', async () => {
   expect(document.activeElement).toBe(inner(field, 'input'));
 });
 
-test('a combobox offers an option only while it is no chip', async () => {
+test('a combobox only offers options that are not chips yet', async () => {
   const { field, shown } = await setup('variant="combobox"');
   const input = inner<HTMLInputElement>(field, 'input');
   await userEvent.type(page.getByRole('combobox'), 'AN');
@@ -44,7 +44,7 @@ test('a combobox offers an option only while it is no chip', async () => {
   await expect.poll(rows).toEqual(['ant', 'Banana', 'Kiwi']);
 });
 
-test('in a select the chips are what is ticked, and only what is offered', async () => {
+test('in a select the chips are the ticked options, and no others', async () => {
   const { frame, field, shown } = await setup('variant="select"');
   field.chips = [
     { id: 'Kiwi', label: 'Kiwi' },
@@ -57,7 +57,7 @@ test('in a select the chips are what is ticked, and only what is offered', async
   await expect.poll(shown).toEqual(['ant']);
 });
 
-test('a chip waits for the page to rewrite it, and its text comes back when that fails', async () => {
+test('a chip is added once the page has rewritten it, and its text comes back if that fails', async () => {
   const { field, shown } = await setup('');
   const input = page.getByRole('textbox');
   field.customAddChip = async chip => ({ ...chip, label: chip.label!.toUpperCase() });

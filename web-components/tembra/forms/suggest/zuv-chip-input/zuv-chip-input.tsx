@@ -9,7 +9,7 @@ import {
   getNoOptionsText,
 } from '../../../utils';
 
-/** All but the first three go to the `zuv-chip` as they are. */
+/** All but the first three are passed to the `zuv-chip` unchanged. */
 export interface ChipRecord {
   id?: string;
   label?: string;
@@ -173,7 +173,7 @@ export class ZuvChipInput {
     for (const option of this.options) if (detail.value.includes(option.id)) this.addChip(this.toChip(option));
   };
 
-  /** Beyond the last chip comes the field. */
+  /** Focuses the chip at the index, or the field after the last chip. */
   private focusChip(index: number) {
     const chip = this.chipElements[index];
     if (chip) void chip.setFocus();
@@ -231,7 +231,7 @@ export class ZuvChipInput {
     event.preventDefault();
   }
 
-  /** The focus goes on to the next chip, or to the field. */
+  /** Removes the chip and focuses the next one, or the field. */
   private dismiss(chip: ChipRecord): boolean {
     if (this.disabled || chip.disabled || chip.isDismissible === false) return false;
     const index = this.chips.indexOf(chip);

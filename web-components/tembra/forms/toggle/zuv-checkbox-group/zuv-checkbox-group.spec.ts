@@ -2,7 +2,7 @@ import { inner, mount, recordEvents, settled, userEvent } from '../../../testing
 
 type Entries = { value: unknown; checked: unknown }[];
 
-test('a change reports all check boxes of the group, and a group inside does not speak for the one around it', async () => {
+test('a change reports all check boxes of the group; a nested group does not report for the outer one', async () => {
   const outer = await mount<HTMLZuvCheckboxGroupElement>(`
     <zuv-checkbox-group>
       <zuv-checkbox>Mail</zuv-checkbox>

@@ -28,7 +28,7 @@ export class ZuvCheckboxGroup {
 
   @Element() private host!: HTMLElement;
 
-  /** What is checked; a form gives back here what `zuvOnChecked` has reported. */
+  /** The checked boxes; a form sets it to what `zuvOnChecked` has reported. */
   @Prop({ mutable: true }) value?: any;
   @Prop() label?: string;
   @Prop({ reflect: true }) error?: boolean;
@@ -42,7 +42,7 @@ export class ZuvCheckboxGroup {
   @Prop() hasTopMargin?: boolean;
   @Prop() hasBottomMargin?: boolean;
 
-  /** On a narrow screen the rows fill it. */
+  /** On a narrow screen, the rows take the full width. */
   @State() private setFullWidth = false;
 
   /** The user has toggled a check box; lists all of the group. */
@@ -86,7 +86,7 @@ export class ZuvCheckboxGroup {
     if (Array.isArray(this.value)) this.showValue([detail.element]);
   }
 
-  /** A form without a value writes an empty text; only when it takes one back are the rows cleared. */
+  /** A form without a value sets an empty text: clear the rows only if there was a value before. */
   @Watch('value')
   protected followValue(value: unknown, old: unknown) {
     if (!this.isReporting && (Array.isArray(value) || Array.isArray(old))) this.showValue(this.checkboxes);
@@ -111,7 +111,7 @@ export class ZuvCheckboxGroup {
     this.zuvOnChecked.emit(entries);
   }
 
-  /** A group inside reports to the page by itself, but is not this one. */
+  /** Keeps the events of a nested group from being taken for those of this one. */
   private keepInside = (event: Event) => event.stopPropagation();
 
   render() {
@@ -154,7 +154,7 @@ export class ZuvCheckboxGroup {
   }
 }
 
-/** Rows that stand for others say nothing of their own. */
+/** Whether the row has a state of its own, instead of representing others. */
 const isSingle = (row: Row) => !row.parent && !row.isParent;
 
 const valueOf = (row: Row) => row.value ?? row.textContent?.trim() ?? '';

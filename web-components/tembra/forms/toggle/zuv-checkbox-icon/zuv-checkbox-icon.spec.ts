@@ -59,7 +59,7 @@ test('a click and a change by the page are reported apart, and not at all with s
   ]);
 });
 
-test('a decorative box says nothing of itself', async () => {
+test('a decorative box exposes neither name nor state', async () => {
   const box = await mount('<zuv-checkbox-icon role="presentation" checked></zuv-checkbox-icon>');
   expect(['aria-label', 'aria-checked'].filter(name => box.hasAttribute(name))).toEqual([]);
   expect(inner(box, 'path')).toBeDefined();

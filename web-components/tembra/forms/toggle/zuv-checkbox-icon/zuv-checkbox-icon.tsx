@@ -26,7 +26,7 @@ const BAR =
 
 let boxCount = 0;
 
-/** The box of a check box, without a label and without keys: what holds it turns keys into clicks. */
+/** The box of a check box, without a label. It doesn't handle keys: the element around it turns them into clicks. */
 @Component({ tag: 'zuv-checkbox-icon', styleUrl: 'zuv-checkbox-icon.scss', shadow: true })
 export class ZuvCheckboxIcon {
   private readonly boxId = `zuv-cb-icon-${boxCount++}`;
@@ -50,7 +50,7 @@ export class ZuvCheckboxIcon {
   /** Sent with the form while the box is checked, together with `value` or "on". */
   @Prop() name?: string;
   @Prop() value?: any;
-  /** What a box that stands alone is called. */
+  /** Accessible name of a box that is used on its own. */
   @Prop() label?: string;
 
   /** The box was clicked. */
@@ -74,7 +74,7 @@ export class ZuvCheckboxIcon {
 
   componentWillRender() {
     const { checked, disabled } = this;
-    // A "mixed" box says nothing definite.
+    // A "mixed" box is neither checked nor unchecked.
     const isChecked = checked === true || checked === 'true' || checked === '';
     if (this.hiddenInput) this.hiddenInput.disabled = !isChecked || disabled;
     const fieldLabel = findFieldLabel(this.host);

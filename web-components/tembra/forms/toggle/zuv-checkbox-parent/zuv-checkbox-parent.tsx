@@ -13,7 +13,7 @@ export class ZuvCheckboxParent {
 
   @Prop({ mutable: true }) options?: ParentOption[];
   @Prop() disabled?: boolean;
-  /** Of all options together. */
+  /** The combined state of all options. */
   @Prop({ mutable: true }) checked?: any;
   @Prop() fullWidth?: boolean;
   @Prop() noRoundedCorners?: boolean;
@@ -25,7 +25,7 @@ export class ZuvCheckboxParent {
     this.checked = combineOptions(this.options ?? []);
   }
 
-  /** Each row has toggled itself under a click, also where the options came out differently. */
+  /** Corrects the rows: each has toggled itself on a click, even if the options have another state now. */
   componentDidRender() {
     if (this.summary && this.summary.checked !== this.checked) this.summary.checked = this.checked;
     this.options?.forEach(({ checked }, index) => {
@@ -38,7 +38,7 @@ export class ZuvCheckboxParent {
     trackComponentUsage(this.host);
   }
 
-  /** Only the check box around this one speaks to the page. */
+  /** Only the check box around this element reports to the page. */
   @Listen('zuvCheckboxChanged')
   protected takeChange(event: CustomEvent<{ checked: CheckedState }>) {
     event.stopPropagation();
@@ -59,7 +59,7 @@ export class ZuvCheckboxParent {
     return (
       <Host>
         <zuv-checkbox isParent disabled={disabled} checked={this.checked} {...look} ref={row => (this.summary = row)}>
-          {/* The page's label keeps the slot name "parent", with which it would not get into the row by itself. */}
+          {/* The page's label keeps the slot name "parent", so the row would only take it inside this box. */}
           <span>
             <slot></slot>
           </span>

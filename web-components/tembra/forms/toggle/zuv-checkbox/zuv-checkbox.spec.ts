@@ -7,7 +7,7 @@ interface Detail {
 
 const boxOf = (row: Element) => inner<HTMLZuvCheckboxIconElement>(row, 'zuv-checkbox-icon');
 
-test('a press anywhere and the keys toggle the row once, and the box agrees', async () => {
+test('a press anywhere and the keys toggle the row once, and its box too', async () => {
   const place = await mount('<div><zuv-checkbox checked="mixed">News</zuv-checkbox></div>');
   const row = place.querySelector('zuv-checkbox')!;
   const changes = recordEvents<Detail>(row, 'zuvCheckboxChanged');
@@ -28,7 +28,7 @@ test('a press anywhere and the keys toggle the row once, and the box agrees', as
   expect(clicks).toHaveLength(0);
 });
 
-test('a row that the page turns back at once shows that in its box', async () => {
+test('if the page resets a row at once, its box follows', async () => {
   const row = await mount<HTMLZuvCheckboxElement>('<zuv-checkbox>News</zuv-checkbox>');
   row.addEventListener('zuvCheckboxChanged', () => (row.checked = false));
   await userEvent.click(boxOf(row));

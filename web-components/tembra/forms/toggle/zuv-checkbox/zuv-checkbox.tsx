@@ -41,7 +41,7 @@ export class ZuvCheckbox {
   private isOnDark = false;
   private container?: HTMLElement;
   private box?: HTMLZuvCheckboxIconElement;
-  /** What the page wrote last, and what stands there now. */
+  /** The tabindex that the page set last, and the one that the element has now. */
   private pageTabIndex: string | null = null;
   private tabIndex?: string;
   private lastMouseOver?: Event;
@@ -61,7 +61,7 @@ export class ZuvCheckbox {
   /** Stands for the list of `options`. */
   @Prop() parent = false;
   @Prop({ mutable: true }) options?: ParentOption[];
-  /** Marks the row that stands for others, also where it is drawn by its list. */
+  /** Marks the row that represents others, also if a list has rendered it. */
   @Prop({ reflect: true, mutable: true }) isParent?: boolean;
   /** A row of a menu. */
   @Prop() isMenuCheckbox = false;
@@ -92,7 +92,7 @@ export class ZuvCheckbox {
       this.host.getAttribute('role') || (this.parent ? 'group' : this.isMenuCheckbox ? 'menuitem' : 'checkbox');
     this.isOption = this.role === 'option';
     this.host.id ||= makeUniqueId('cb');
-    // The rows of a menu can be many, and their list is light.
+    // Skipped for the rows of a menu: there can be many, and their list is always light.
     this.isOnDark = !this.isMenuCheckbox && isDarkBackground(this.host);
     this.followOptions();
   }
@@ -105,7 +105,7 @@ export class ZuvCheckbox {
   }
 
   componentDidRender() {
-    // The box has toggled itself under a click; the page may have turned the row back since.
+    // The box toggles itself on a click, but the page may have reset the row since.
     if (this.box && this.box.checked !== this.checked) this.box.checked = this.checked;
   }
 

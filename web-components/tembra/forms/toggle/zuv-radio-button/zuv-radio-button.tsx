@@ -15,7 +15,7 @@ import { KeyCode, isDarkBackground, trackComponentUsage } from '../../../utils';
 import { followNarrowScreen } from '../narrow-screen';
 
 let rowCount = 0;
-/** A row is clearing those that it excludes: the choice has moved, the page has not taken it back. */
+/** True while a chosen row clears the others: they are cleared because the choice has moved, not by the page. */
 let isMovingOn = false;
 
 /** One of several choices, with its label. Rows with the same `name`, or in one `zuv-radio-group`, exclude each other. */
@@ -25,7 +25,7 @@ export class ZuvRadioButton {
   private radioIcon?: HTMLZuvRadioIconElement;
   private hasLoaded = false;
   private isOnDark = false;
-  /** The mark is getting the focus for a click that has chosen the row already. */
+  /** True while the mark gets the focus after a click, which has already chosen the row. */
   private isFollowingClick = false;
   private stopFollowing?: () => void;
 
@@ -33,7 +33,7 @@ export class ZuvRadioButton {
 
   @Prop({ reflect: true }) name?: string;
   @Prop() disabled = false;
-  /** Follows the user's choice, so that a page can take it back with false. */
+  /** Changes with the user's choice, so that a page can undo it by setting false. */
   @Prop({ mutable: true }) checked = false;
   @Prop() value?: any;
   /** A row of a menu. */
@@ -70,7 +70,7 @@ export class ZuvRadioButton {
   }
 
   componentDidRender() {
-    // The mark has checked itself under a click; the page may have turned the row back since.
+    // The mark checks itself on a click, but the page may have reset the row since.
     if (this.radioIcon && this.radioIcon.checked !== this.checked) this.radioIcon.checked = this.checked;
   }
 
@@ -102,7 +102,7 @@ export class ZuvRadioButton {
     this.zuvSelect.emit({ value: this.value, checked: true, focused: false });
   }
 
-  /** As with native radio buttons. */
+  /** Unchecks the other rows, as native radio buttons do. */
   private clearOthers() {
     const { name, host } = this;
     if (!name) return;
@@ -123,7 +123,10 @@ export class ZuvRadioButton {
     if (event.detail && !this.isMenuRadio) void this.focusMark();
   }
 
-  /** As a native label does, so that the arrow keys go on from here. A text field in the row keeps the focus. */
+  /**
+   * Focuses the mark, as a native label does, so that the arrow keys continue from here. A text field in the row keeps
+   * the focus.
+   */
   private async focusMark() {
     if (this.host.matches(':focus-within')) return;
     this.isFollowingClick = true;

@@ -11,7 +11,7 @@ async function open(attributes = '', markup = ['a', 'b', 'c'].map(rowOf).join(''
     group,
     rows,
     values: () => changes.map(({ detail }) => detail.value),
-    /** What is drawn, what the browser knows, and what screen readers are told. */
+    /** The chosen row as it is drawn, as the browser has it, and as screen readers get it. */
     chosen: () => {
       const states = rows().map(row => {
         const native = nativeOf(row);
@@ -41,7 +41,7 @@ test('a click and the arrow keys choose one row and report each choice once', as
   expect([chosen(), await group.getValue(), values()]).toEqual(['c', 'c', ['a', 'b', 'c']]);
 });
 
-test('the value finds its row also when that comes later or changes', async () => {
+test('the value selects its row even if that is added or changed later', async () => {
   const { group, rows, values, chosen } = await open('value="7"');
   expect(chosen()).toBe('');
   group.append(Object.assign(document.createElement('zuv-radio-button'), { value: 7 }));
@@ -75,7 +75,7 @@ test('a row that is checked in the markup becomes the value of the group, which 
   expect([chosen(), group.value, changes]).toEqual(['b', 'b', []]);
 });
 
-test('what is typed into a row is not the choice', async () => {
+test('text typed into a row is not reported as the choice', async () => {
   const { rows, values } = await open(
     '',
     `${rowOf('a')}<zuv-radio-button value="b">Other <zuv-input aria-label="Other"></zuv-input></zuv-radio-button>`,

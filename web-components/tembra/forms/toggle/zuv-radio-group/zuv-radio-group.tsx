@@ -33,7 +33,7 @@ export class ZuvRadioGroup {
 
   @Element() private host!: HTMLElement;
 
-  /** Common to all rows; without it the group makes one up. */
+  /** Shared by all rows; by default the group creates one. */
   @Prop() name?: string;
   /** The `value` of the chosen row. */
   @Prop({ mutable: true }) value?: any;
@@ -49,7 +49,7 @@ export class ZuvRadioGroup {
   @Prop() hasTopMargin?: boolean;
   @Prop() hasBottomMargin?: boolean;
 
-  /** On a narrow screen the rows fill it. */
+  /** On a narrow screen, the rows take the full width. */
   @State() private setFullWidth = false;
 
   /** The user has chosen another row. */
@@ -116,7 +116,7 @@ export class ZuvRadioGroup {
     this.zuvRadioGroupValueSet.emit({ value: this.value });
   }
 
-  /** Without a value a row that the page has checked stays so. */
+  /** If the group has no value, a row that the page has checked stays checked. */
   @Listen('zuvRadioButtonValueChange')
   protected markChosen() {
     this.isMarking = true;
@@ -130,7 +130,7 @@ export class ZuvRadioGroup {
 
   @Listen('zuvSelect')
   protected takeChoice({ target }: Event) {
-    // The choice that the page has made in its markup is heard before the group has looked for its rows.
+    // A row that is checked in the page's markup reports this before the group has looked for its rows.
     this.followRows();
     const row = this.rows.find(row => row === target);
     if (!row?.checked || isSame(row.value, this.value)) return;
@@ -140,7 +140,7 @@ export class ZuvRadioGroup {
     if (isByUser) this.zuvChange.emit({ value: this.value });
   }
 
-  /** The page has cleared the chosen row: choosing it again is news. */
+  /** The page has cleared the chosen row: choosing it again counts as a change. */
   @Listen('zuvRadioButtonCleared')
   protected forgetChoice(event: Event) {
     event.stopPropagation();
@@ -148,7 +148,7 @@ export class ZuvRadioGroup {
     if (row && !this.isMarking && isSame(row.value, this.value)) this.value = undefined;
   }
 
-  /** What a text field in a row reports is not the choice. */
+  /** Keeps the events of a text field in a row from being taken for the group's own. */
   private keepInside = (event: Event) => event.stopPropagation();
 
   render() {

@@ -30,7 +30,7 @@ test('a click, Space and Enter each toggle the switch once, and what is drawn fo
   expect(submissions).toHaveLength(0);
 });
 
-test('a key that closed a dialog does not switch as it comes up', async () => {
+test('releasing a key that closed a dialog does not toggle the switch', async () => {
   const place = await mount('<div><button>Ok</button><zuv-switch labelled-by="a"></zuv-switch></div>');
   const element = inner<HTMLZuvSwitchElement>(place, 'zuv-switch');
   const button = inner(place, 'button');

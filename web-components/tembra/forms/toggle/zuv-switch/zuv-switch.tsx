@@ -62,7 +62,7 @@ export class ZuvSwitch {
     this.nativeInput?.focus();
   }
 
-  /** The native check box does not switch by itself: what it shows follows `checked` with the next drawing. */
+  /** The native check box does not switch by itself: it follows `checked` with the next render. */
   @Listen('click')
   protected toggleByClick(event: MouseEvent) {
     event.preventDefault();

@@ -41,7 +41,7 @@ export class ZuvDropzone {
 
   @Prop() icon = 'upload';
   @Prop() disabled = false;
-  /** Takes no more files, and says why with `readOnlyMessage`. */
+  /** Accepts no more files, and shows `readOnlyMessage` as the reason. */
   @Prop() readOnly = false;
   @Prop() readOnlyMessage?: string;
   @Prop() name = 'file';
@@ -57,7 +57,7 @@ export class ZuvDropzone {
 
   /** Files were picked or dropped. */
   @Event() zuvDropzoneChanged!: EventEmitter<{ files: File[] }>;
-  /** Once for each of them, after all have joined the list. */
+  /** Sent once for each file, after all of them were added to the list. */
   @Event() zuvDropzoneFileAdded!: EventEmitter<{ file: File }>;
 
   componentDidLoad() {
@@ -65,7 +65,7 @@ export class ZuvDropzone {
     trackComponentUsage(this.host);
   }
 
-  /** The shorter text of an active area must not take the area from under the pointer. */
+  /** Keeps the size of the area: the shorter text while dragging must not shrink it away from under the pointer. */
   @Watch('status')
   protected holdSize(status: DragStatus) {
     const { style } = this.host;
@@ -146,7 +146,7 @@ export class ZuvDropzone {
     this.status = 'default';
   }
 
-  /** Left to itself, the web view would leave the app for a file that is dropped beside the area. */
+  /** By default, the web view would leave the app and open a file that is dropped beside the area. */
   @Listen('dragover', { target: 'window', passive: false })
   protected onWindowDragOver(event: DragEvent) {
     if (carriesFiles(event)) event.preventDefault();

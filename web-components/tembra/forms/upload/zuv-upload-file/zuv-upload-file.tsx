@@ -2,7 +2,7 @@ import { Component, Element, Event, type EventEmitter, Host, Listen, Prop, State
 import { trackComponentUsage } from '../../../utils';
 import { formatFileSize } from '../file-size';
 
-/** How long a full bar is seen before it folds away. */
+/** How long a full bar stays visible before it collapses, in ms. */
 const FULL_BAR_TIME = 500;
 
 /** A file in a list. Buttons go into the slot "action", messages into the element itself. */

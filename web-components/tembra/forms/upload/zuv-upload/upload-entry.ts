@@ -7,7 +7,7 @@ export interface UploadError {
 
 export type AddUploadError = (key: string, error: UploadError) => void;
 
-/** A file of the list, and how far it has come. */
+/** A file in the list and the state of its upload. */
 export class UploadEntry {
   /** "sent" is a success that the row does not show yet. */
   phase: 'listed' | 'pending' | 'sent' | 'uploaded' | 'failed' = 'listed';
@@ -22,7 +22,7 @@ export class UploadEntry {
 
   readonly addError: AddUploadError = (key, error) => void this.errors.set(key, error);
 
-  /** Files that are equal in it are one row. */
+  /** Files with the same key share one row. */
   get key(): string {
     return [this.file.name, this.file.size, this.file.type].join('');
   }
@@ -32,7 +32,7 @@ export class UploadEntry {
   }
 
   get thumbnailUrl(): string | null {
-    // What a page lists as uploaded before may only describe a file.
+    // A file that the page lists as already uploaded may be only a description, without content.
     if (!this.file.type.includes('image') || !(this.file instanceof Blob)) return null;
     return (this.thumbnail ??= URL.createObjectURL(this.file));
   }

@@ -2,7 +2,7 @@ import { expectAccessible, inner, mount, nextEvent, recordEvents, settled, userE
 
 const file = (name: string, size = 10, type = 'application/pdf') => new File([new Uint8Array(size)], name, { type });
 
-/** The server refuses files named "refused", and never answers for those named "slow". */
+/** The server refuses files named "refused", and never responds for those named "slow". */
 async function setup(attributes = 'url="/files"') {
   const sent: string[] = [];
   vi.spyOn(window, 'fetch').mockImplementation(async (url, options) => {
@@ -35,7 +35,7 @@ async function setup(attributes = 'url="/files"') {
 const realFetch = window.fetch.bind(window);
 afterEach(() => vi.restoreAllMocks());
 
-test('what is wrong with a file is told in its row, and the others still go up', async () => {
+test('the errors of a file are shown in its row, and the others are still uploaded', async () => {
   const { upload, sent, drop, finished, rows, press } = await setup(
     'url="/files" accept="application/pdf" max-file-size="1500"',
   );
@@ -73,7 +73,7 @@ test('without an address nothing is sent, and the field is in error until the fi
   await expect.poll(() => inner(upload, 'zuv-dropzone').shadowRoot!.activeElement?.localName).toBe('input');
 });
 
-test('files beyond the limit hold all back until the surplus is cleared', async () => {
+test('with too many files none is uploaded until the surplus is cleared', async () => {
   const { upload, sent, drop, finished, press } = await setup('url="/files" max-number-of-files="2"');
   await drop(file('a'), file('b'), file('c'));
   expect([sent, await upload.uploadHasError()]).toEqual([[], true]);
@@ -82,7 +82,7 @@ test('files beyond the limit hold all back until the surplus is cleared', async 
   expect([sent, await upload.uploadHasError()]).toEqual([['a', 'c'], false]);
 });
 
-test('clearing a file on its way aborts it and leaves no error', async () => {
+test('clearing a file during its upload aborts it and leaves no error', async () => {
   const { upload, drop, finished, press } = await setup();
   const aborted = recordEvents(upload, 'zuvUploadFileAborted');
   await drop(file('slow'));
@@ -101,7 +101,7 @@ test('files that are uploaded already are not sent, and can be deleted', async (
   expect([(await removed).detail, sent]).toEqual([{ file: earlier }, []]);
 });
 
-test('a file that is listed already is refused in words, and not announced as added', async () => {
+test('a file that is already listed is refused with a message, and not announced as added', async () => {
   const { upload, drop, rows, press } = await setup();
   const note = () => upload.shadowRoot!.querySelector('[role="alert"]')?.textContent;
   const announced = () => inner(inner(upload, 'zuv-dropzone'), '.announcement').textContent;

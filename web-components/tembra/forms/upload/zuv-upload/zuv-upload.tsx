@@ -26,7 +26,7 @@ import {
 import { fileSizeUnit } from '../file-size';
 import { type AddUploadError, UploadEntry, type UploadError } from './upload-entry';
 
-/** A quicker upload would only flicker. */
+/** The progress bar of a faster upload would only flicker. */
 const MINIMUM_DISPLAY_TIME = 750;
 /** With this address every file succeeds without a request. */
 const MOCK_SUCCESS = 'zuv-mock-success';
@@ -79,7 +79,7 @@ export class ZuvUpload {
   };
   @Prop() largeHeight = false;
   @Prop() noIcons = false;
-  /** Pictures show themselves in their rows. */
+  /** Image files are shown as thumbnails in their rows. */
   @Prop() allowThumbnails = false;
   @Prop() uploadFileRemovedCallback: () => void = () => {};
   @Prop() uploadFileClearedCallback: () => void = () => {};
@@ -130,7 +130,7 @@ export class ZuvUpload {
     await this.dropzone?.setFiles(this.files, added.length);
   }
 
-  /** Empties the list, and aborts what is on its way. */
+  /** Empties the list and aborts running uploads. */
   @Method()
   async clearFiles(): Promise<void> {
     for (const entry of this.entries) this.drop(entry);
@@ -138,7 +138,7 @@ export class ZuvUpload {
     await this.dropzone?.clearFiles();
   }
 
-  /** Hands over the uploaded files and forgets them as such. Their rows stay. */
+  /** Returns the uploaded files and no longer counts them as uploaded. Their rows stay. */
   @Method()
   async deleteFiles(): Promise<File[]> {
     const { uploaded } = this;
@@ -233,7 +233,7 @@ export class ZuvUpload {
     else if (!(await this.checkFile(entry))) this.renderErrors(entry);
   }
 
-  /** All three checks run, so that the user learns at once of all that is wrong. */
+  /** Always runs all three checks, so that the user sees all errors at once. */
   private async checkFile(entry: UploadEntry): Promise<boolean> {
     const fits = [this.checkSize(entry), this.checkType(entry)];
     const isAccepted = await this.ask(entry, () => this.check(entry.file, entry.addError));
@@ -262,7 +262,7 @@ export class ZuvUpload {
     return false;
   }
 
-  /** Runs a rule of the page. A refusal is always told, also when the rule gives no reason or fails itself. */
+  /** Runs a rule of the page. A refusal always shows an error, even if the rule gives no reason or throws. */
   private async ask(entry: UploadEntry, rule: () => boolean | Promise<boolean>): Promise<boolean> {
     try {
       if (await rule()) return true;
@@ -311,7 +311,7 @@ export class ZuvUpload {
     const { signal } = (entry.request = new AbortController());
     let response: Response;
     try {
-      // A request without an address goes to the page itself, whose answer would pass for a success.
+      // A request without an address would go to the page itself, and its response would count as a success.
       if (!this.url) throw new Error('The upload has no "url".');
       const body = new FormData();
       body.append('file', file);
