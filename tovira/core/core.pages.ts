@@ -1,6 +1,6 @@
 import type { PageId } from '@frame/navigation';
 
-/** The pages of the core's areas. The app reads them at its start: no imports of screens. */
+/** The pages of the core's areas. The app reads this file at startup, so don't import screens here. */
 export const accountPages = [
   'ChangePasswordPage',
   'ResetSettingsPage',
@@ -8,7 +8,7 @@ export const accountPages = [
   'TermsAndPrivacyPage',
 ] as const satisfies readonly PageId[];
 
-/** The last two have no screen here: they lead out of the app. */
+/** The last two have no screen in this app: they open another site or app. */
 export const homePages = [
   'HomePage',
   'ManageShortcutsPage',

@@ -2,7 +2,7 @@ import type { AppEnvironment } from '@frame/contracts';
 
 const APP_ID = '1482960357';
 
-/** Settings of the build. */
+/** Build-time settings. */
 export const environment: Readonly<AppEnvironment> = {
   appName: 'Tovira',
   version: '1.0.0',
@@ -24,5 +24,5 @@ export const environment: Readonly<AppEnvironment> = {
   defaultSummaryItemsCount: 3,
 };
 
-/** The app's own page as the phone's web view serves it. */
+/** URL of the app's page in the phone's web view. */
 export const HOST_PAGE_URL = 'https://localhost/tovira/index.html';

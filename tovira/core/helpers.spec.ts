@@ -60,7 +60,7 @@ test.each([
   expect(replaceQueryParams.mock.calls).toEqual(timeProduct ? [[{ timeProduct }, false]] : []);
 });
 
-test('a page hears of its own route, each time it is shown', () => {
+test('a page gets its own route each time it is shown', () => {
   const broker = TestBed.inject(IonActivatedRouteService);
   const [mine, other, again] = ['mine', 'other', 'again'].map(name => ({ name }) as unknown as ActivatedRoute);
   const page = {};

@@ -31,7 +31,7 @@ import { appFeature } from './state/app.reducer';
 import { coreFeature } from './state/core.feature';
 import { employeePreferencesFeature } from './state/employee-preferences.feature';
 
-/** The product app's own part of the store, and what runs with it from the start. */
+/** The product app's own store features and effects, which run from startup. */
 export function provideCore(): EnvironmentProviders {
   return makeEnvironmentProviders([
     provideState(appFeature),
@@ -68,7 +68,7 @@ export function provideCore(): EnvironmentProviders {
     { provide: availableQuicklinks$, useFactory: () => inject(QuickLinksService).available$ },
     { provide: isLumenoShortcut, useValue: isQuickLink },
     provideGestures(),
-    // Hears the shell from now on: the user may choose a page while the app is starting.
+    // Created here because it must listen to the shell at once: the user may choose a page while the app is starting.
     provideAppInitializer(() => void inject(ShellNavigationService)),
     provideAppInitializer(() => inject(OpenUrlWindowService).followLinksOutside()),
   ]);

@@ -1,4 +1,6 @@
-/** The signed-in user's session and company, for the areas: they don't import the sign-in app. */
+/**
+ * The signed-in user's session and company. Areas import them from here, because they may not import the sign-in app.
+ */
 export * from '@auth-flow/auth/auth-data.service';
 export * from '@auth-flow/tenant/tenant-data.service';
 export * from '@auth-flow/auth/auth-management.service';

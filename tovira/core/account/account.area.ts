@@ -25,5 +25,5 @@ export const routes: Routes = [
   },
 ];
 
-/** Its screens need nothing that the app does not have from the start. */
+/** These screens need no providers beyond those that the app has from the start. */
 export const provideArea = () => makeEnvironmentProviders([]);

@@ -6,7 +6,7 @@ export interface ChangePasswordRequest {
   newPassword: string;
 }
 
-/** Why a password was refused. `token` and `param` fill the placeholders of the code's text. */
+/** Why a password was refused. `token` and `param` fill the placeholders in the text for this code. */
 export interface ChangePasswordFailure {
   code: number;
   token?: string;

@@ -2,7 +2,7 @@ import { Reply, openPage, refusal } from '@tovira/testing';
 import * as area from './account.area';
 import { CHANGE_PASSWORD_PATH } from './change-password-api';
 
-test('a refused password is told, and the next try changes it', async () => {
+test('a refused password shows the reason, and the next attempt changes it', async () => {
   const app = await openPage('change-password', { area });
   app.server.on('POST', CHANGE_PASSWORD_PATH, refusal(503));
   await app.fill('zuv-input-container:nth-of-type(1)', 'old-Secret-1');

@@ -23,7 +23,7 @@ import { AppBarComponent } from '../../ui/app-bar/app-bar.component';
 import { ContentAreaComponent } from '../../ui/layout/content-area.component';
 import { CHANGE_PASSWORD_PATH, type ChangePasswordFailure, type ChangePasswordRequest } from './change-password-api';
 
-/** Long enough to read that the user will be signed out. */
+/** How long the user has to read that they will be signed out, in ms. */
 const SIGN_OUT_DELAY = 5000;
 
 const UNKNOWN = 'mobile.changePassword.errorInfo.unKnown';
@@ -141,7 +141,7 @@ export class ChangePasswordPage {
     }
   }
 
-  /** The server has ended all sessions, this one included. */
+  /** The server has ended all of the user's sessions, including this one. */
   signInNow(): void {
     clearTimeout(this.signOutTimer);
     this.signOutTimer = undefined;

@@ -4,16 +4,16 @@ import { LumenoStorageKey, runningInLumeno } from '@frame/contracts';
 import { LumenoCommonHelperService } from '@shell/common/client';
 
 export interface ResettableSetting {
-  /** Ending of the setting's label key. */
+  /** Last part of the setting's label key. */
   key: string;
   value: string;
-  /** Translation keys: the setting's name, and what resetting it means. */
+  /** Translation keys: the setting's name, and what happens when it is reset. */
   label: string;
   info: string;
   reset: () => void;
 }
 
-/** Choices of this device's user that the app asks for only once. */
+/** Choices on this device that the app asks the user for only once. */
 @Injectable({ providedIn: 'root' })
 export class ResettableSettings {
   private readonly authDataService = inject(AuthDataService);

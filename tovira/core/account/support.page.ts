@@ -5,7 +5,7 @@ import { IonContent } from '@ionic/angular/ion-content';
 import { IonHeader } from '@ionic/angular/ion-header';
 import { AppBarComponent } from '../../ui/app-bar/app-bar.component';
 
-/** The code under which support finds what the app has logged. */
+/** Shows the code that support needs to find this device's log entries. */
 @Component({
   selector: 'pla-support-page',
   host: { class: 'no-auth-page' },

@@ -8,7 +8,7 @@ import { AppConfigService } from '../start/app-config.service';
 import { AppBarComponent } from '../../ui/app-bar/app-bar.component';
 import { ContentAreaComponent } from '../../ui/layout/content-area.component';
 
-/** Leads to the maker's own pages. */
+/** Links to the legal pages on the vendor's web site. */
 @Component({
   selector: 'pla-terms-and-privacy',
   host: { class: 'no-auth-page' },

@@ -7,7 +7,7 @@ import { PendoService } from './pendo.service';
 
 const TIME_PRODUCTS: (keyof TimeProducts)[] = ['core', 'vaq', 'ptm', 'pta'];
 
-/** What the analytics service calls the time products, in the order above. */
+/** The analytics service's names for the time products, in the same order as above. */
 export const TIME_PRODUCT_TRACKING_NAMES = ['core-time', 'vaq-time', 'ptm-time', 'pta-time'];
 
 @Injectable()
@@ -25,7 +25,7 @@ export class AnalyticsEffects {
     { dispatch: false },
   );
 
-  /** The service tells pages apart by their addresses, and the time products share theirs. */
+  /** The analytics service distinguishes pages by URL, and all time products use the same URLs. */
   readonly addTimeProductUrlPram$ = createEffect(
     () =>
       this.actions.pipe(

@@ -9,14 +9,14 @@ export interface AnalyticsEvent {
   [property: string]: unknown;
 }
 
-/** The agent of the outside analytics service, once its script has run. */
+/** The object that the analytics service's script adds to `window`. */
 interface PendoAgent {
   initialize(options: { visitor: object; account: object }): void;
   isReady?(): boolean;
   track(eventName: string, properties: object): void;
 }
 
-/** Reports usage to the outside analytics service. Without one, or before it is ready, nothing is reported. */
+/** Reports usage to the analytics service. Does nothing if none is configured or its script hasn't loaded yet. */
 @Injectable({ providedIn: 'root' })
 export class PendoService {
   private readonly page = inject<Window & { pendo?: PendoAgent }>(pageWindow);
@@ -25,7 +25,7 @@ export class PendoService {
   private readonly logger = inject(LoggerService);
   private readonly tenantId$ = inject(tenantId$);
 
-  /** What failed last, without what was asked or answered. */
+  /** Reason for the last failure, without any request or response data. */
   readonly lastError = signal('');
 
   initialize(): void {
@@ -51,7 +51,7 @@ export class PendoService {
     this.track({ eventName: 'Error', reason });
   }
 
-  /** The company is known to the service by its id; the user stays anonymous. */
+  /** The analytics service gets the company's id, but the user stays anonymous. */
   private async start(): Promise<void> {
     const id = await firstValueFrom(this.tenantId$.pipe(filter(Boolean)));
     this.page.pendo?.initialize({ visitor: {}, account: { id } });

@@ -1,6 +1,6 @@
 import type { CustomBrandingLogo } from '@frame/contracts/branding-logo';
 
-/** A company's look, answered to GET on this path, also before sign-in. */
+/** GET returns the company's branding, also before sign-in. */
 export const BRANDING_PATH = '/api/v1/branding';
 
 export interface CustomBranding {

@@ -5,7 +5,7 @@ import { catchError, distinctUntilChanged, filter, map, merge, of, switchMap, ty
 import { LoadCustomBranding, LoadCustomBrandingFail, LoadCustomBrandingSuccess } from './branding.feature';
 import { customBrandingApi } from './branding-api.service';
 
-/** Gives a value each time the user has named a company. */
+/** Emits each time the user has entered a company's access code. */
 export const accessCodeChangeEvent = new InjectionToken<Observable<unknown>>('accessCodeChangeEvent');
 
 @Injectable()

@@ -15,7 +15,7 @@ interface BrandingState {
 
 const initialState: BrandingState = { colors: null, logo: null, loading: false, error: null };
 
-/** How the company wants the app to look. A look that cannot be renewed stays. */
+/** The company's branding. If a reload fails, the previous branding stays. */
 export const brandingFeature = createFeature({
   name: 'customBranding',
   reducer: createReducer(

@@ -2,7 +2,7 @@ import { Injectable, inject } from '@angular/core';
 import { Store } from '@ngrx/store';
 import { brandingFeature } from './branding.feature';
 
-/** The company's own look, for screens. */
+/** Gives screens the company's colours and logo. */
 @Injectable({ providedIn: 'root' })
 export class CustomBrandingFacade {
   private readonly store = inject(Store);

@@ -26,12 +26,12 @@ export interface CustomBrandingOptions {
   accessCodeChangeEvent: Recipe;
 }
 
-/** The company's own colours and logo. Take it in once, with `importProvidersFrom`. */
+/** The company's own colours and logo. Import it once, with `importProvidersFrom`. */
 @NgModule({
   providers: [
     provideState(brandingFeature),
     provideEffects(BrandingEffects),
-    // The next start has the company's colours from its first picture on.
+    // Stored, so that the next start shows the company's colours from the first frame.
     persist({ persist: ['customBranding.colors', 'customBranding.logo'] }),
   ],
 })

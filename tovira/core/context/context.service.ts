@@ -3,12 +3,12 @@ import { DEFAULT_LANGUAGE, TranslationService } from '@frame/language';
 import { map, type Observable } from 'rxjs';
 
 export interface SignedInContext {
-  /** A pattern of the framework's date formatting; this one follows the language. */
+  /** A format of Angular's date pipe that follows the language. */
   DateFormat: string;
   Language: string;
 }
 
-/** How the signed-in user reads dates and texts. */
+/** The signed-in user's date format and language. */
 @Injectable({ providedIn: 'root' })
 export class ContextService {
   private readonly translation = inject(TranslationService);

@@ -3,7 +3,7 @@ import { GatewayClient } from '@frame/http';
 import type { Observable } from 'rxjs';
 import type { Feedback } from '../state/app.actions';
 
-/** Takes what users think of the app. */
+/** Sends users' feedback about the app. */
 @Injectable({ providedIn: 'root' })
 export class FeedbackApiService {
   private readonly gateway = inject(GatewayClient);

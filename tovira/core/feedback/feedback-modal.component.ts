@@ -28,7 +28,7 @@ export class FeedbackModalComponent {
       const profile = this.myProfile();
       if (!profile) return;
       untracked(() => {
-        // The profile may come anew while the user writes.
+        // The profile may be reloaded while the user is typing.
         const { name, email } = this.form.controls;
         if (name.pristine) name.setValue(composeNames(profile).fullName);
         if (email.pristine) email.setValue(profile.emails?.[0]?.address ?? '');

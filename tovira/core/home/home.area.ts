@@ -10,5 +10,5 @@ export const routes = pageRoutes<typeof homePages>({
   },
 });
 
-/** The app has from the start what these screens need. */
+/** These screens need no providers beyond those that the app has from the start. */
 export const provideArea = () => makeEnvironmentProviders([]);

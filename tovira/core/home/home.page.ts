@@ -21,7 +21,7 @@ import { HomePageInit } from '../people/people.actions';
 import { AppVisitToHomePageSuccess } from '../state/app.actions';
 import { QuickLinksService, type QuickLink } from './quick-links.service';
 
-/** Tiles beside each other, from this width of the page on. */
+/** Number of tiles in a row, by minimum page width. */
 const COLUMNS = [
   { from: 840, columns: 6 },
   { from: 600, columns: 5 },
@@ -30,7 +30,7 @@ const COLUMNS = [
 ];
 const ROWS = 3;
 
-/** Where the app opens: a greeting, the search and the user's quick links. */
+/** The app's first page: a greeting, the search and the user's quick links. */
 @Component({
   selector: 'pla-home-page',
   imports: [
@@ -98,7 +98,7 @@ export class HomePage {
 
   protected transitionEnd(): void {
     const { scrollLeft, clientWidth } = this.slides()!.nativeElement;
-    // Where text runs from right to left, scrolling counts down from zero.
+    // In right-to-left languages, `scrollLeft` is negative.
     this.currentSlide.set(Math.round(Math.abs(scrollLeft) / clientWidth));
   }
 

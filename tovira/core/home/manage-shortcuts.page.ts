@@ -23,7 +23,7 @@ import { LoadMyselfFail } from '../people/people.actions';
 import { SetEmployeePreferences } from '../state/employee-preferences.feature';
 import { QuickLinksService, SHORTCUTS_PREFERENCE, type ShortcutChoice } from './quick-links.service';
 
-/** Lets the user choose and arrange what the home page leads to. */
+/** Lets the user choose and sort the quick links on the home page. */
 @Component({
   selector: 'pla-manage-shortcuts',
   imports: [
@@ -54,7 +54,7 @@ export class ManageShortcutsPage {
   private readonly myId = toSignal(this.myself.getMyDefaultId(), { initialValue: '' });
   private readonly arranged = toSignal(inject(QuickLinksService).arranged$);
 
-  /** Undefined until it is known whose they are: what is changed before that would be nobody's. */
+  /** Undefined until the user's id is known, because changes can't be saved without it. */
   protected readonly shortcuts = computed(() => (this.myId() ? this.arranged() : undefined));
   protected readonly hasFailed = signal(false);
 
@@ -65,7 +65,7 @@ export class ManageShortcutsPage {
   }
 
   ionViewWillEnter(): void {
-    // The app has asked when it started, perhaps in vain.
+    // The request that the app sent at startup may have failed.
     if (!this.myId()) this.tryAgain();
   }
 
@@ -75,7 +75,7 @@ export class ManageShortcutsPage {
   }
 
   protected reordered({ detail }: CustomEvent<{ from: number; to: number; complete: (list: false) => void }>): void {
-    // The rows move with the list: the page kit must leave them where they are.
+    // Angular moves the rows when the list changes, so Ionic must not move them too.
     detail.complete(false);
     this.move(detail.from, detail.to);
   }
@@ -83,17 +83,17 @@ export class ManageShortcutsPage {
   protected toggle(id: string, event: Event): void {
     const { checked } = (event as CustomEvent<{ checked: boolean }>).detail;
     const choices = this.choices();
-    // The switch also tells what the page has set.
+    // The switch also emits a change when the page itself sets it.
     if (choices.some(choice => choice.id === id && choice.enabled === checked)) return;
     this.save(choices.map(choice => (choice.id === id ? { id, enabled: checked } : choice)));
   }
 
-  /** The same by keyboard. */
+  /** Reordering by keyboard. */
   protected moveWithKey(event: Event, from: number, step: number): void {
     event.preventDefault();
     const handle = event.currentTarget as HTMLElement;
     this.move(from, from + step);
-    // Its row has moved in the page, which takes the focus away.
+    // Moving the row in the DOM takes the focus away from its handle.
     setTimeout(() => handle.focus());
   }
 

@@ -20,7 +20,7 @@ export interface QuickLink extends Quicklink {
   imageUrl: string | null;
 }
 
-/** What the user has decided about a quick link; the order of a list is his, too. */
+/** Whether a quick link is shown. The order of a list of choices is the user's, too. */
 export interface ShortcutChoice {
   id: string;
   enabled: boolean;
@@ -35,7 +35,7 @@ const QUICK_LINKS: readonly string[] = [
 ] satisfies PageId[];
 export const isQuickLink = (id: string) => QUICK_LINKS.includes(id) || isWorkforceFeature(id);
 
-/** Under this name the user's choices stand among his preferences. */
+/** Key of the quick links in the user's preferences. */
 export const SHORTCUTS_PREFERENCE = 'shortcuts';
 
 const getShortcutChoices = (employeeId: string) =>
@@ -46,7 +46,7 @@ const getShortcutChoices = (employeeId: string) =>
 
 const latest = { bufferSize: 1, refCount: true };
 
-/** The home page's links: those that the user may open, in the order and with the choice that are his. */
+/** The home page's quick links: only those that the user may open, sorted and switched on or off as they chose. */
 @Injectable({ providedIn: 'root' })
 export class QuickLinksService {
   private readonly pages = inject(PagesService);
@@ -79,7 +79,7 @@ export class QuickLinksService {
   readonly shown$: Observable<QuickLink[]> = this.arranged$.pipe(map(links => links.filter(({ enabled }) => enabled)));
 
   private chosen(): Observable<readonly ShortcutChoice[]> {
-    // After a sign-out only the shell still knows them.
+    // After a sign-out, only the shell still has the user's choices.
     const kept$ = defer(() =>
       this.runningInLumeno
         ? this.shellData.getUserData<{ values?: ShortcutChoice[] }>(DataKeys.TOV.shortcuts).pipe(
@@ -101,7 +101,7 @@ export class QuickLinksService {
   }
 }
 
-/** First what the user has arranged, then what has come since, switched on. */
+/** The links in the user's order, followed by new links, which are switched on. */
 export function arrange<Link extends Quicklink>(
   links: readonly Link[],
   choices: readonly ShortcutChoice[],

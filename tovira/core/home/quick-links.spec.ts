@@ -1,6 +1,6 @@
 import { arrange } from './quick-links.service';
 
-test('the user’s order and choice hold, and new links come last, switched on', () => {
+test('the user’s order and choices are kept, and new links come last, switched on', () => {
   const links = ['pay', 'time', 'inbox'].map(id => ({ id }));
   const choices = [
     { id: 'inbox', enabled: true },

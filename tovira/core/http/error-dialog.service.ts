@@ -2,13 +2,13 @@ import { Injectable, inject } from '@angular/core';
 import { TranslationService } from '@frame/language';
 import { AlertController } from '@frame/ui/overlays';
 
-/** The standard alerts for what has failed. */
+/** Standard alerts for failed requests. */
 @Injectable({ providedIn: 'root' })
 export class ErrorDialogService {
   private readonly alertController = inject(AlertController);
   private readonly translation = inject(TranslationService);
 
-  /** @param subHeaderKey translation key of what has happened */
+  /** @param subHeaderKey translation key of the text that says what failed */
   showDetailedException(subHeaderKey: string): void {
     void this.alertController
       .create({

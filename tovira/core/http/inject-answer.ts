@@ -8,8 +8,8 @@ interface Answer<Value> {
 }
 
 /**
- * What one screen reads for itself, asked for when the screen's inputs are there. Angular's resources do the same, and
- * would come with the app's start.
+ * Data that only one screen needs, requested once the screen's inputs are set. It works like Angular's `resource`,
+ * which would make the app's initial bundle larger.
  */
 export function injectAnswer<Value>(ask: () => Observable<Value>) {
   const answer = signal<Answer<Value>>({ loading: true });

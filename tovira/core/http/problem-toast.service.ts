@@ -2,12 +2,12 @@ import { Injectable, inject } from '@angular/core';
 import { ShowToastLocalized, type ToastType } from '@frame/contracts';
 import { TranslationService } from '@frame/language';
 
-/** An error as the stores keep it: what the server says of it, in its own words. */
+/** An error as the stores keep it, with the server's own description. */
 export interface ErrorRecord {
   defaultError?: { type?: string | null } | null;
 }
 
-/** Makes notices of the problems that servers describe. */
+/** Shows a toast for a problem that a server describes. */
 @Injectable({ providedIn: 'root' })
 export class ProblemToastService {
   private readonly translation = inject(TranslationService);
@@ -16,7 +16,7 @@ export class ProblemToastService {
     return ShowToastLocalized({ id, translationKey: this.getValidTranslationKey(error?.defaultError?.type), type });
   }
 
-  /** The key itself when it has a text, else that of the general notice. */
+  /** The given key if it has a text, otherwise the key of the generic message. */
   getValidTranslationKey(key: string | null | undefined): string {
     return key && this.translation.instant(key) !== key ? key : 'mobile.core.error';
   }

@@ -30,7 +30,7 @@ async function setup() {
   return { open: () => tries.begin(list$), save, tries, reads: () => reads };
 }
 
-test('only what a lost try has made is not made again; equal records that are wanted are', async () => {
+test('a retry doesn’t create a record that the lost request has created, but equal records can still be created on purpose', async () => {
   const { open, save } = await setup();
   open();
   expect(await save('lost before')).toBe(LOST);
@@ -40,7 +40,7 @@ test('only what a lost try has made is not made again; equal records that are wa
   expect(await save('answered')).toMatchObject({ id: 'new 2' });
 });
 
-test('a form that was changed after a lost answer is sent, and its first input is still known', async () => {
+test('after a lost response, a changed form is sent, and its first input is still remembered', async () => {
   const { open, save } = await setup();
   open();
   expect(await save('lost after')).toBe(LOST);
@@ -49,14 +49,14 @@ test('a form that was changed after a lost answer is sent, and its first input i
   expect(await save('answered', 'Head baker')).toMatchObject({ id: 'new 2' });
 });
 
-test('another file is other input', async () => {
+test('a different file counts as different input', async () => {
   const { open, save } = await setup();
   open();
   expect(await save('lost after', 'Baker', new File(['a'], 'cv.pdf'))).toBe(LOST);
   expect(await save('answered', 'Baker', new File(['b'], 'letter.pdf'))).toMatchObject({ id: 'new 2' });
 });
 
-test('the first try waits for no list but that of the form’s start, and is sent without it, too', async () => {
+test('the first attempt waits only for the list requested when the form opened, and is sent even if that fails', async () => {
   const { open, save, tries, reads } = await setup();
   open();
   expect(reads()).toBe(1);

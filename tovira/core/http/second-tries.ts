@@ -7,9 +7,9 @@ interface Item {
 }
 
 /**
- * For a second try to make a record: the first may have made it although its answer got lost. Of the records that are
- * like the new one, that is the one whose id is not in the list from `before` the first try; on the first try there is
- * none.
+ * For retrying a request that creates a record: the first attempt may have created it although its response was lost.
+ * Looks for a record like the new one that isn't in the list from `before` the first attempt, and only creates one if
+ * there is none. Without that list, this is the first attempt.
  */
 export function unlessMade<Answer, List, Made extends Item>(
   make$: Observable<Answer>,
@@ -29,19 +29,19 @@ export function unlessMade<Answer, List, Made extends Item>(
 interface OpenForm<List> {
   subject?: string;
   list$: Observable<List>;
-  /** What was there when the form opened. */
+  /** The records that existed when the form opened. */
   atStart$: Observable<List>;
-  /** For each input that was sent, what was there before its first try. */
+  /** By input: the records that existed before its first attempt. */
   tried: Map<string, List>;
 }
 
-/** As JSON, all files are alike. */
+/** `JSON.stringify` turns every file into "{}". */
 const fileInWords = (_name: string, value: unknown) => (value instanceof File ? `${value.name}, ${value.size}` : value);
 const keyOf = (input: object) => JSON.stringify(input, fileInWords);
 
 /**
- * Keeps a form from making its record twice, although equal records may be wanted. The service that sends the record
- * holds this as a field, and the form says when it opens.
+ * Prevents a form from creating its record twice when a response is lost, while users can still create equal records on
+ * purpose. The service that sends the record holds an instance in a field, and the form calls `begin` when it opens.
  */
 export class SecondTries<List> {
   private form?: OpenForm<List>;
@@ -52,15 +52,18 @@ export class SecondTries<List> {
       .subscribe(() => this.end());
   }
 
-  /** `list$` reads where the new record will be. It does so at once, so that the first try need not wait for it. */
+  /**
+   * @param list$ requests the list that will contain the new record. It is requested at once, so that the first attempt
+   * doesn't have to wait.
+   */
   begin(list$: Observable<List>, subject?: string): void {
     const atStart$ = list$.pipe(take(1), shareReplay(1));
     this.form = { subject, list$, atStart$, tried: new Map() };
-    // After a failure the first try reads it again.
+    // If this fails, the first attempt requests the list again.
     atStart$.subscribe({ error: () => undefined });
   }
 
-  /** Whether it has begun with this subject, and not ended. */
+  /** Whether `begin` was called with this subject, and `end` wasn't called since. */
   isFor(subject: string): boolean {
     return this.form?.subject === subject;
   }
@@ -69,7 +72,10 @@ export class SecondTries<List> {
     this.form = undefined;
   }
 
-  /** Gives the answer, or the record that an earlier try has made. `alikeIn` finds those that are like the new one. */
+  /**
+   * Emits the response, or the record that an earlier attempt has created. `alikeIn` finds the records that are like
+   * the new one.
+   */
   make<Answer, Made extends Item>(
     input: object,
     make$: Observable<Answer>,
@@ -80,18 +86,20 @@ export class SecondTries<List> {
       const { list$, atStart$, tried } = this.form;
       const key = keyOf(input);
       if (tried.has(key)) return unlessMade(make$, alikeIn, tried.get(key), list$);
-      // Other input than before: what that has made is no second try of this.
+      // The input has changed, so a record from an earlier attempt doesn't count as this one.
       return (tried.size ? list$ : atStart$).pipe(
         take(1),
         tap(list => tried.set(key, list)),
-        // A list that can't be had must not keep the user from sending.
+        // If the list can't be loaded, the user can still send the form.
         catchError(() => of(null)),
         switchMap(() => make$),
       );
     });
   }
 
-  /** The record that an earlier try with this input has made, for a form that goes on without making it again. */
+  /**
+   * The record that an earlier attempt with this input has created, for a form that then continues with its next step.
+   */
   madeBefore<Made extends Item>(input: object, alikeIn: (list: List) => Made[]): Observable<Made | undefined> {
     return defer(() =>
       this.form
@@ -100,7 +108,7 @@ export class SecondTries<List> {
     );
   }
 
-  /** `make` for a dialog, which has no start to tell of: the first try waits until the list is there. */
+  /** `make` for a dialog, which doesn't call `begin`: the first attempt waits until the list has loaded. */
   makeFromDialog<Answer, Made extends Item>(
     list$: Observable<List>,
     subject: string,

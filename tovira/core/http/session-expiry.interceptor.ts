@@ -5,10 +5,10 @@ import { gatewayPathPattern } from '@frame/http';
 import { Store } from '@ngrx/store';
 import { catchError, filter, take, throwError, type Observable } from 'rxjs';
 
-/** The performance product's gateway stands behind the company's, and knows only its sessions. */
+/** The performance product's gateway is reached through the company's gateway and accepts only its sessions. */
 const WATCHED_PATH = '/performance/graphql';
 
-/** Tells the sign-in that the session has ended where a product behind the gateway finds out. */
+/** Ends the session in the app when a product behind the gateway reports that it has expired. */
 @Injectable()
 export class SessionExpiryInterceptor implements HttpInterceptor {
   private readonly store = inject(Store);

@@ -1,4 +1,4 @@
-/** Sources of inbox items that have pages of their own. */
+/** Sources whose inbox items have detail pages of their own. */
 export enum InboxItemSource {
   CommunityBroadcast = 'community.broadcast',
   UnifiedInbox = 'unified.inbox',

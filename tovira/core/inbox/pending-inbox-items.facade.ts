@@ -2,13 +2,13 @@ import { Injectable, InjectionToken, inject } from '@angular/core';
 import type { NavigationOptions } from '@frame/contracts';
 import { Store, type Action, type Selector } from '@ngrx/store';
 
-/** Whose items, and for which kind of work. */
+/** Selects an employee's pending inbox items of one kind. */
 export interface PendingItemsProps {
   employeeId: string;
   jobCode: string;
 }
 
-/** What the inbox gives for it. */
+/** What the inbox area provides. */
 export interface PendingInboxItems<Item = unknown> {
   getInboxPendingWFItemsById(props: PendingItemsProps): Selector<object, Item[]>;
   getInboxPendingWFItemsCountById(props: PendingItemsProps): Selector<object, number>;
@@ -26,7 +26,7 @@ export const pendingInboxItems = new InjectionToken<PendingInboxItems>('pendingI
   }),
 });
 
-/** The changes to an employee's record that wait for somebody's approval. */
+/** Changes to an employee's record that are waiting for approval. */
 @Injectable({ providedIn: 'root' })
 export class PendingInboxItemsFacade {
   private readonly store = inject<Store<object>>(Store);

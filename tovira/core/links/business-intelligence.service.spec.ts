@@ -13,7 +13,7 @@ const browser = { reserveWindow: vi.fn(() => reserved) };
 const alerts = { create: vi.fn(async () => ({ present: async () => undefined })) };
 const address = 'https://gateway.example/api/v1/cognos/ssourl';
 
-test('two quick taps sign on once, and a failure is told and leaves the way open', async () => {
+test('two quick taps sign on once, and after a failure the user sees an error and can try again', async () => {
   TestBed.configureTestingModule({
     providers: [
       provideHttpClient(),
@@ -30,7 +30,7 @@ test('two quick taps sign on once, and a failure is told and leaves the way open
 
   reporting.navigateToReporting();
   reporting.navigateToReporting();
-  // While the tap is handled: later, Safari would block it.
+  // `window.open` must run in the tap's own event handler, or Safari blocks it.
   expect(browser.reserveWindow).toHaveBeenCalledOnce();
   server.expectOne(address).flush({});
   expect(alerts.create).toHaveBeenCalledExactlyOnceWith(

@@ -15,7 +15,7 @@ export class BusinessIntelligenceService {
   private readonly logger = inject(LoggerService);
   private readonly translation = inject(TranslationService);
 
-  /** A sign-on is under way. */
+  /** Whether a sign-on is in progress. */
   navigating = false;
 
   navigateToReporting(): void {

@@ -4,7 +4,7 @@ import { MyselfNavigationService } from '../people/profile-navigation';
 import { BusinessIntelligenceService } from './business-intelligence.service';
 import { PelloraLearningService } from './pellora-learning.service';
 
-/** Opens a page by its id, also those that are no screens of this app. */
+/** Opens a page by its id, including pages outside this app. */
 @Injectable({ providedIn: 'root' })
 export class PageOpenerService {
   private readonly injector = inject(Injector);
@@ -14,7 +14,7 @@ export class PageOpenerService {
   private readonly businessIntelligence = inject(BusinessIntelligenceService);
   private readonly pelloraLearning = inject(PelloraLearningService);
 
-  /** @param searchKeyword the word by which the user has found the page, for pages that can show its place */
+  /** @param searchKeyword the search word that found the page, for pages that can highlight the matching entry */
   open(id: string, searchKeyword?: string): unknown {
     const page = this.pages.getPageByPageName(id);
     if (page?.navAction) return page.navAction(this.injector);

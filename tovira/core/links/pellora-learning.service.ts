@@ -7,14 +7,14 @@ import { OpenUrlWindowService } from '@frame/ui/open-url-window.service';
 const SCHEME = 'pelloraLearning://';
 const PACKAGE_ID = 'learning.pellora';
 
-/** Leads to the learning app. */
+/** Opens the learning app. */
 @Injectable({ providedIn: 'root' })
 export class PelloraLearningService {
   private readonly page = inject<Window & PhoneWindow>(pageWindow);
   private readonly device = inject(DeviceDetailsService);
   private readonly openUrl = inject(OpenUrlWindowService);
 
-  /** An Android phone without the app gets its page in the market; iOS says itself that nothing opens the link. */
+  /** On Android, opens the app's store page if the app isn't installed. On iOS, the system reports that itself. */
   launchPelloraLearningApp(): void {
     const open = (address: string) => this.openUrl.openInSystemBrowser(address);
     const { appAvailability } = this.page;

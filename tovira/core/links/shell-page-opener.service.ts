@@ -2,7 +2,7 @@ import { Injectable, inject } from '@angular/core';
 import { appSenderName, pageWindow } from '@frame/contracts';
 import { LumenoCommon } from '@shell/common';
 
-/** Another request for the same page within this time comes from the same tap, in milliseconds. */
+/** Requests for the same page within this time come from the same double tap, in ms. */
 const DOUBLE_TAP_TIME = 500;
 
 export interface ShellPage {
@@ -11,7 +11,9 @@ export interface ShellPage {
   url: string;
 }
 
-/** Opens pages of the company's other products. Only inside the shell, which loads them in place of the app. */
+/**
+ * Opens pages of the company's other products. Works only inside the shell, which replaces this app's page with them.
+ */
 @Injectable({ providedIn: 'root' })
 export class ShellPageOpener {
   private readonly page = inject(pageWindow);
@@ -21,7 +23,7 @@ export class ShellPageOpener {
   open({ id, label, url }: ShellPage): void {
     const { last } = this;
     this.last = { id, time: Date.now() };
-    // The way back would lead to the same page again.
+    // Opened twice, the page would also be on the back stack twice.
     if (id === last.id && this.last.time - last.time < DOUBLE_TAP_TIME) return;
     void LumenoCommon.NAV.forward(this.page, this.sender, { id, type: 'WEB_CORDOVA', label, url, showToolbar: true });
   }

@@ -3,7 +3,7 @@ import { SenderName, appSenderName } from '@frame/contracts';
 import { LumenoCommon } from '@shell/common';
 import { ShellPageOpener } from './shell-page-opener.service';
 
-test('a double tap opens a page once, a later tap again', () => {
+test('a double tap opens a page once, and a later tap opens it again', () => {
   vi.useFakeTimers();
   TestBed.configureTestingModule({ providers: [{ provide: appSenderName, useValue: SenderName.ZUV_TOV }] });
   const forward = vi.spyOn(LumenoCommon.NAV, 'forward').mockResolvedValue({} as never);

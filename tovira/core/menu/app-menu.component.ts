@@ -6,7 +6,7 @@ import { MyselfDataService } from '../people/myself-data.service';
 import { MyselfNavigationService } from '../people/profile-navigation';
 import { AppMenuService } from './app-menu.service';
 
-/** The app's menu in a plain browser: beside the page or, as a modal with the class "pla-app-menu", over it. */
+/** The app's menu in a plain browser: next to the page or, as a modal with the class "pla-app-menu", on top of it. */
 @Component({
   selector: 'pla-app-menu',
   imports: [SideMenuPanelComponent],
@@ -47,7 +47,7 @@ import { AppMenuService } from './app-menu.service';
       }
     }
   `,
-  // The modal lies outside this component.
+  // The modal is outside this component's element.
   encapsulation: ViewEncapsulation.None,
 })
 export class AppMenuComponent {

@@ -32,7 +32,7 @@ const entry = (id: string, enabled = true, more: Partial<MenuItemDefinition> = {
 const idsOf = async (definitions: MenuItemDefinition[], level?: number) =>
   (await firstValueFrom(menu.makeMenuItems(definitions, level)))?.map(({ id }) => id) ?? null;
 
-test('a parent is enabled while one of its children is, whatever it said itself', async () => {
+test('a parent is enabled while at least one of its children is, whatever its own definition says', async () => {
   const pay = new BehaviorSubject(false);
   const money = entry('money', true, { children: [entry('tax', false), entry('pay', true, { isEnabled$: pay })] });
   menu.preprocess([money]);

@@ -14,7 +14,7 @@ const latest = { bufferSize: 1, refCount: true };
 const isSameList = (a: MenuItem[] | null, b: MenuItem[] | null) =>
   a === b || (a !== null && a.length === b?.length && a.every((entry, index) => entry === b[index]));
 
-/** Makes menus whose items come and go with what the user may do. */
+/** Creates menus whose items appear and disappear with the user's permissions. */
 @Injectable({ providedIn: 'root' })
 export class AppMenuService {
   private readonly logger = inject(LoggerService);
@@ -27,7 +27,7 @@ export class AppMenuService {
   lumenoMenuItems: MenuItem[] = [];
   systemLinks: MenuItem[] = [];
 
-  /** The app's own menu, and with it `roots`. */
+  /** The app's own menu, followed by `roots`. */
   readonly roots$ = this.follow(
     injectWorkforceFeatures().pipe(map(features => [...pageMenu.main, ...features])),
     items => (this.roots = items),
@@ -57,7 +57,9 @@ export class AppMenuService {
     }
   }
 
-  /** The enabled items, or null where there is nothing to choose: a lone item deep in a menu needs no menu. */
+  /**
+   * The enabled items, or null if there is nothing to choose: a single item on the third level isn't shown as a menu.
+   */
   makeMenuItems(
     definitions: readonly MenuItemDefinition[] | null | undefined,
     level = 0,
@@ -72,7 +74,7 @@ export class AppMenuService {
     );
   }
 
-  /** What happens when an item is chosen: its action, or that of the only item below it. */
+  /** Runs the item's own action, or that of its only enabled child. */
   dynamicItemAction(definition: MenuItemDefinition): () => unknown {
     const run = (chosen: MenuItemDefinition): unknown => {
       if (chosen.action) return chosen.action();

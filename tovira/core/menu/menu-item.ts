@@ -1,23 +1,23 @@
 import type { LocalizedString } from '@frame/contracts';
 import type { Observable } from 'rxjs';
 
-/** An entry of the app's menus, as it is defined. */
+/** Defines an entry of the app's menus. */
 export interface MenuItemDefinition {
   id: string;
   label: LocalizedString;
   icon?: string | null;
   isEnabled$: Observable<boolean>;
-  /** Definitions below this one, or with `children$` items that are made already; never both. */
+  /** Child definitions, or with `children$` child items that already exist; never both. */
   children?: MenuItemDefinition[];
   children$?: Observable<MenuItem[] | null>;
-  /** Run when the item is chosen. */
+  /** Runs when the user chooses the item. */
   action?: () => unknown;
 }
 
-/** The same as menus show it. */
+/** A menu entry as menus display it. */
 export interface MenuItem extends Omit<MenuItemDefinition, 'children' | 'isEnabled$'> {
   level: number;
-  /** The enabled items below, as far as they are known by now. */
+  /** The enabled child items, as far as they have loaded. */
   children?: MenuItem[];
   action: () => unknown;
 }

@@ -1,6 +1,6 @@
 import type { DynamicPage } from '@frame/navigation';
 
-/** For pages that have no icon of their own, and would all look alike. */
+/** Icons for pages that don't define one: otherwise they would all look the same. */
 const ICONS: Record<string, string | undefined> = {
   CareerDevelopmentHubPage: 'trophy-sharp',
   CheckinsHubPage: 'people',
@@ -8,7 +8,7 @@ const ICONS: Record<string, string | undefined> = {
   FeedbackAboutMeHubPage: 'chat',
   NewsInformationHubPage: 'article',
 };
-/** The workforce product's menu brings names alone. */
+/** The workforce product's menu contains names, but no icons. */
 const WORKFORCE_ICONS: readonly [RegExp, string][] = [
   [/^Pzr.*(CALENDAR|SCHEDULE)/, 'calendar-outline'],
   [/^Pzr.*TIMECARD/, 'time-outline'],

@@ -1,6 +1,6 @@
 import type { PageId } from '@frame/navigation/page-registry';
 
-/** The pages in the app's menus, in their order. Those that the user may not see are left out when a menu is made. */
+/** The pages in the app's menus, in order. Pages that the user may not open are filtered out when a menu is created. */
 export const pageMenu = {
   main: [
     'HomePage',

@@ -8,7 +8,7 @@ export interface SelectOption {
   label: { value: string };
 }
 
-/** Makes options of a select out of codes and what they mean. */
+/** Turns codes and their descriptions into select options. */
 export class CodeDescriptionOptionMapper {
   constructor(private readonly options: { displayCodeInLabel?: boolean } = { displayCodeInLabel: true }) {}
 

@@ -8,7 +8,7 @@ import type { CompanyRecord } from './employee-records';
 
 const { selectCompanies } = employeeDataFeature;
 
-/** The companies of the signed-in employee, which load with them. */
+/** The signed-in employee's companies, which load together with the employee. */
 @Injectable({ providedIn: 'root' })
 export class CompanyDataService {
   private readonly store = inject(Store);

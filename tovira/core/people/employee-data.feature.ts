@@ -13,7 +13,7 @@ import type {
 import type { TeamAssociation } from './employees-api';
 import * as People from './people.actions';
 
-/** A list that loads page by page. The records themselves stand once, in `employees`. */
+/** A list that loads page by page. The records themselves are stored only once, in `employees`. */
 interface PagedEmployeeIds extends Paged<EmployeeId> {
   totalCount: number;
 }
@@ -26,7 +26,7 @@ export interface EmployeeDataState {
   /** By `eeid`, the person's id in their home company. */
   defaultEmployeeIds: ByKey<EmployeeId>;
   managers: ByKey<{ managerId: EmployeeId | null; error: unknown }>;
-  /** Each id stands at its position in the whole list; a gap is a page that has not been loaded. */
+  /** The ids by their position in the complete list. Positions on pages that haven't loaded are empty. */
   directReports: ByKey<{ ids: (EmployeeId | undefined)[]; error: unknown }>;
   team: PagedEmployeeIds;
   teamAssociations: ByKey<TeamAssociation>;
@@ -48,7 +48,7 @@ const initialState: EmployeeDataState = {
   defaultEmployeeIds: {},
   managers: {},
   directReports: {},
-  // The pages that show it load it as they enter: until then nobody can say that it is empty.
+  // Loading from the start: the pages that show the team request it when they open, and it must not look empty before.
   team: loading(noEmployees),
   teamAssociations: {},
   teamAssociationErrors: {},
@@ -152,7 +152,7 @@ const reducer = createReducer(
   on(People.EmployeeApiLoadDirectReportSuccess, (state, { payload: { id, response } }) => {
     const { employees, page, limit, totalCount } = response;
     const arrived = new Set(employees.map(employee => employee.id));
-    // After a change of the team nobody stays at a former position.
+    // If the team has changed, remove employees from their former positions.
     const ids = (state.directReports[id]?.ids ?? [])
       .slice(0, totalCount)
       .map(known => (known && arrived.has(known) ? undefined : known));
@@ -220,5 +220,5 @@ const reducer = createReducer(
   ),
 );
 
-/** The people store: who is signed in, their companies and team, and what is known of any employee. */
+/** The people store: the signed-in user, their companies and team, and the records of other employees. */
 export const employeeDataFeature = createFeature({ name: 'employeeData', reducer });

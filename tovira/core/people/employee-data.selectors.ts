@@ -22,7 +22,7 @@ export const selectMyCoid = createSelector(selectMyDefaultId, id => (id ? extrac
 export const selectHomeCompanyId = createSelector(selectMyself, ({ homeCompanyId }) => homeCompanyId);
 export const selectMulticompanyStatus = createSelector(selectMyself, ({ companyIds }) => (companyIds?.length ?? 0) > 1);
 
-/** The key of an id in the store; empty for "myself" until the signed-in employee is known. */
+/** The id under which the store keeps an employee. Empty for "myself" until the signed-in employee is known. */
 export const selectCompleteId = (id: EmployeeId) =>
   createSelector(selectMyDefaultId, myId => (id === MYSELF ? myId : id));
 

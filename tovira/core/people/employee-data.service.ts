@@ -7,7 +7,7 @@ import type { EmployeeId } from './employee-id';
 import type { EmployeeProfile, EmployeeRecord } from './employee-records';
 import * as People from './people.actions';
 
-/** Any employee, their manager and their direct reports, as far as the people store knows them. */
+/** Any employee, their manager and their direct reports, as far as the people store has loaded them. */
 @Injectable({ providedIn: 'root' })
 export class EmployeeDataService {
   private readonly store = inject(Store);
@@ -21,7 +21,7 @@ export class EmployeeDataService {
     return this.actions.pipe(ofType(People.NavigatedToPersonHub));
   }
 
-  /** Null until a list or `loadEmployee` has brought the record. */
+  /** Null until a list or `loadEmployee` has loaded the record. */
   getEmployeeById(id: EmployeeId): Observable<EmployeeRecord | null> {
     return this.store.select(Select.selectEmployeeById(id));
   }
@@ -42,7 +42,7 @@ export class EmployeeDataService {
     return this.store.select(Select.selectManagersLoadedLookup);
   }
 
-  /** One value, once the manager is loaded: null for the head of the company. Fails as the load did. */
+  /** Emits once, when the manager has loaded: null for the head of the company. Errors if loading fails. */
   getLoadedManager(id: EmployeeId): Observable<EmployeeRecord | null> {
     return this.getManagersLoadedById().pipe(
       filter(isLoaded => isLoaded(id)),
@@ -59,12 +59,12 @@ export class EmployeeDataService {
     return this.store.select(Select.selectManagerErrorById(id));
   }
 
-  /** By position in the whole list, with gaps for pages that are not loaded; null before the first answer. */
+  /** By position in the complete list, with gaps for pages that haven't loaded. Null until the first response. */
   getDirectReportsForEmployee(id: EmployeeId): Observable<(EmployeeRecord | undefined)[] | null> {
     return this.store.select(Select.selectDirectReportsById(id));
   }
 
-  /** Loads the record and the profile, also when they are known. */
+  /** Loads the record and the profile, even if they are in the store already. */
   loadEmployee(id: EmployeeId): void {
     this.store.dispatch(People.EmployeeApiLoadEmployee({ id }));
   }

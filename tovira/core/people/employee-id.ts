@@ -15,7 +15,7 @@ export function validateIdFormat(id: EmployeeId): boolean {
   return !!eeid && !!coid;
 }
 
-/** Somebody who works for several companies is one person with several ids. */
+/** A person who works for several companies has an id in each of them. */
 export function isSamePersonById(a: EmployeeId | null | undefined, b: EmployeeId | null | undefined): boolean {
   return !!a && !!b && extractIds(a).eeid === extractIds(b).eeid;
 }

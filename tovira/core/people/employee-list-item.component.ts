@@ -63,7 +63,7 @@ export class EmployeeListItemComponent {
   readonly employee = input.required<EmployeeRecord>();
   readonly displayChatIcon = input(false);
   readonly showTerminated = input(false);
-  /** The text that was searched for. */
+  /** The search text, to be highlighted. */
   readonly highlight = input<string | null>(null);
   readonly lines = input<'none' | 'inset' | 'full'>('none');
   readonly chatWithEmployee = output<EmployeeRecord>();

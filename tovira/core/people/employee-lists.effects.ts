@@ -7,10 +7,13 @@ import * as People from './people.actions';
 import { PLEmployeeService } from './pl-employee.service';
 import { injectSettle } from '../state/settle';
 
-/** Milliseconds without a new letter before the gateway is asked. */
+/** Debounce time of the search, in ms. */
 const TYPING_REST = 200;
 
-/** The first page, then one further page at a time. Starting anew drops both, so that no page joins the wrong list. */
+/**
+ * Loads the first page, then one more each time. Starting over cancels requests for further pages, so that they aren't
+ * added to the new list.
+ */
 function inPages<T>(
   load: (page: number) => Observable<T>,
   more$: Observable<unknown>,
@@ -23,7 +26,7 @@ function inPages<T>(
   return concat(load(1), more$.pipe(exhaustMap(loadNext)));
 }
 
-/** Loads the team and the results of searches. */
+/** Loads the team and search results. */
 @Injectable()
 export class EmployeeListsEffects {
   private readonly actions = inject(Actions);

@@ -12,9 +12,9 @@ export interface EmployeeRecord {
   /** What to call them: the preferred name, else the first. */
   preferredName: string;
   preferredNameOrEmpty: string;
-  /** Null while no picture is cached. */
+  /** Null until the picture is in the cache. */
   photoUrl: string | null;
-  /** Null for those without a picture. */
+  /** Null if the employee has no picture. */
   photoId?: string | null;
   jobTitle: string;
   directReports: number;
@@ -68,7 +68,7 @@ export function composeNames({ firstName, lastName, preferredName }: NameFields)
   };
 }
 
-/** A code without a value is none; one without a description stands for itself. */
+/** A code without a value becomes null; one without a description is shown as it is. */
 export function normalizeCode(value: Partial<Code> | null | undefined): Code | null {
   const code = value?.code?.trim();
   return code ? { code, description: value?.description?.trim() || code } : null;

@@ -46,7 +46,7 @@ export class EmployeeEffects {
   private readonly flags = inject(FeatureFlagsService);
   private readonly store = inject(Store);
   private readonly myId = this.store.selectSignal(selectCompleteId(MYSELF));
-  /** Those whose record is on its way. */
+  /** Employees whose records are being loaded. */
   private readonly loading = new Set<EmployeeId>();
   private readonly settle = injectSettle();
 
@@ -60,7 +60,7 @@ export class EmployeeEffects {
     this.arrivals('PhotoDetailsPage', People.NavigatedToPhotoDetails),
   );
 
-  /** The pages behind the hub can also be opened by their address. Their app bar may have asked a moment earlier. */
+  /** The hub's subpages can be opened by URL, too. Their app bar may have requested the record a moment earlier. */
   readonly loadEmployeeProfileOnPersonHub$ = createEffect(() =>
     this.actions.pipe(
       ofType(
@@ -158,7 +158,7 @@ export class EmployeeEffects {
     { dispatch: false },
   );
 
-  /** The employee's complete id once both records are known, and nothing when it is the signed-in employee. */
+  /** Emits the employee's complete id once both records have loaded, or nothing if it is the signed-in employee. */
   filterEmployeeIsMyself(
     id: EmployeeId,
     employee$: Observable<EmployeeRecord | null> = this.store.select(selectEmployeeById(id)),

@@ -1,25 +1,24 @@
 /**
- * What the app and the gateway agree on about employees. Plain data, shared with the server that answers it.
- * ":eeid" may be "myself" in every path.
+ * The gateway's employee endpoints. Plain data, shared with the stand-in server. ":eeid" may be "myself" in every path.
  */
 export const EmployeePath = {
-  /** GET with `coid` answers a `ProfileAnswer`. */
+  /** GET with `coid` returns a `ProfileAnswer`. */
   profile: '/api/v2/employees/:eeid/profile',
   /** POST of an `EditProfileRequest`, with the header "High-Risk-Feature". */
   editProfile: '/api/v1/employees/:eeid/profile',
-  /** GET with `coid` answers the picture. */
+  /** GET with `coid` returns the picture. */
   photo: '/api/v2/employees/:eeid/photo',
-  /** GET with `coid` answers an `EmploymentAnswer`. */
+  /** GET with `coid` returns an `EmploymentAnswer`. */
   employment: '/api/v2/employees/:eeid/employment',
-  /** GET with `employeeCoid`, `limit`, `page` or `focusEeid`, `filterOrgChartExclusions` answers an `EmployeePage`. */
+  /** GET with `employeeCoid`, `limit`, `page` or `focusEeid`, `filterOrgChartExclusions` returns an `EmployeePage`. */
   relation: '/api/v2/employees/:eeid/:relation',
-  /** GET answers a `CompanyAnswer`; ":coid" may be "_home". */
+  /** GET returns a `CompanyAnswer`; ":coid" may be "_home". */
   company: '/api/v2/employees/:eeid/companies/:coid',
-  /** GET with `coid` answers how the signed-in user stands to that employee, a `TeamAssociation`. */
+  /** GET with `coid` returns the signed-in user's relationship to that employee, a `TeamAssociation`. */
   teamAssociation: '/api/v2/employees/myself/team/:eeid',
-  /** GET with `query`, `page` and `limit` answers an `EmployeePage`. */
+  /** GET with `query`, `page` and `limit` returns an `EmployeePage`. */
   search: '/api/v2/employees/search',
-  /** The same with former employees. */
+  /** The same, including former employees. */
   searchWithTerminated: '/api/v2/employees/all/search',
 } as const;
 
@@ -43,7 +42,7 @@ export interface EmployeeSummary extends NameFields {
   fullName?: string;
   jobTitle: string;
   directReports: number;
-  /** Null for those without a picture. */
+  /** Null if the employee has no picture. */
   photoId?: string | null;
   employmentStatus?: string | null;
   terminationInfo?: { terminationDate?: string | null } | null;
@@ -88,7 +87,7 @@ export interface Address {
   countryCode: string;
 }
 
-/** What is private comes only for the employee and those who manage them. */
+/** Private data is included only for the employee and their managers. */
 export interface ProfileAnswer extends Omit<EmployeeSummary, 'coid'> {
   employeeId: string;
   companyId: string;

@@ -39,7 +39,7 @@ export class MyselfDataService {
     return this.store.select(Select.selectProfileById(MYSELF));
   }
 
-  /** For a complete id the answer waits until the signed-in employee is known. */
+  /** With a complete id, emits once the signed-in employee is known. */
   isMyself(id: EmployeeId): Observable<boolean> {
     if (id === MYSELF) return of(true);
     return this.getMyDefaultId().pipe(
@@ -48,7 +48,7 @@ export class MyselfDataService {
     );
   }
 
-  /** Any employee, for headers and forms that name them. Loads the record if the store lacks it. */
+  /** Any employee, for headers and forms that show their name. Loads the record if it isn't in the store. */
   getById(id: EmployeeId): Observable<EmployeeRecord | null> {
     return defer(() => {
       const employee = this.store.selectSignal(Select.selectEmployeeById(id));

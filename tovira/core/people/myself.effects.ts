@@ -36,7 +36,7 @@ export class MyselfEffects {
     ),
   );
 
-  /** Whoever has started the app without a network is known from then on. */
+  /** If the app started offline, the signed-in employee is loaded once there is a connection. */
   readonly loadWhenOnline$ = createEffect(() =>
     this.actions.pipe(
       ofType(AppSetOffline),

@@ -37,7 +37,7 @@ export const TeamProductViewFlags = {
   TALENT: 'TALENT_TEAM_NEWS_VIEW',
 } as const satisfies Record<string, FeatureFlagId>;
 
-/** Any of these lets users open their own profile. */
+/** Users with any of these flags may open their own profile. */
 export const MYSELF_PROFILE_FLAGS: readonly FeatureFlagId[] = [
   'CORE_MYSELF_PROFILE_VIEW',
   'CORE_MYSELF_PROFILE_EDIT',

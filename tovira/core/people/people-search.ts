@@ -5,7 +5,9 @@ import { SearchPeople, SearchPeopleLoadMore } from './people.actions';
 
 let instances = 0;
 
-/** One screen's search for people. Make it in a field of the component: it ends with it. */
+/**
+ * One screen's search for people. Create it in a field of the component: it is cleared when the component is destroyed.
+ */
 export class PeopleSearch {
   private readonly store = inject(Store);
 
@@ -19,7 +21,7 @@ export class PeopleSearch {
     inject(DestroyRef).onDestroy(() => this.search(''));
   }
 
-  /** The gateway is asked once the user has stopped typing. */
+  /** Debounced: sends the request once the user has stopped typing. */
   search(query: string): void {
     this.store.dispatch(SearchPeople({ instanceId: this.instanceId, query }));
   }

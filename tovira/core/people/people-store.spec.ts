@@ -82,7 +82,7 @@ function setup(flagsOn: string[] = []) {
 
 afterEach(() => vi.useRealTimers());
 
-test('the signed-in employee loads with their companies, and nothing of them outlasts signing out', () => {
+test('the signed-in employee loads with their companies, and signing out removes everything about them', () => {
   const { signIn, asked, myself, store, employees } = setup();
   const seen = [
     myself.getMyEeid(),
@@ -100,7 +100,7 @@ test('the signed-in employee loads with their companies, and nothing of them out
   expect(seen.map(({ value }) => value)).toEqual([null, false, null, null]);
 });
 
-test('phone entries without a number are dropped, and a missing country is the company’s', () => {
+test('phone entries without a number are dropped, and a missing country defaults to the company’s', () => {
   const { signIn, myself } = setup();
   signIn({
     companyCountryCode: 'CAN',
@@ -117,7 +117,7 @@ test('an id cannot change the path of a request', () => {
   expect(asked('..%2Fa%3Fb/profile?coid=C%261').request.method).toBe('GET');
 });
 
-test('pages of direct reports stand at their positions, in whatever order they come', () => {
+test('direct reports are stored at their positions, in whatever order their pages load', () => {
   const { employees, asked } = setup();
   const reports = latest(employees.getDirectReportsForEmployee('1|C1'));
   const ids = () => reports.value?.map(report => report?.id);
@@ -129,7 +129,7 @@ test('pages of direct reports stand at their positions, in whatever order they c
   expect(ids()).toEqual(['2|C1', '3|C1', '4|C1']);
 });
 
-test('the team loads page by page, and a refresh drops the page that is on its way', () => {
+test('the team loads page by page, and a refresh cancels the request for a further page', () => {
   const { asked } = setup();
   const team = TestBed.inject(TeamDataService);
   const members = latest(team.getTeamMembers());
@@ -147,7 +147,7 @@ test('the team loads page by page, and a refresh drops the page that is on its w
   expect(members.value?.map(({ id }) => id)).toEqual(['3|C1']);
 });
 
-test('two searches keep their own results, and only the last text typed is asked for', () => {
+test('two searches keep their own results, and only the last text typed is sent', () => {
   vi.useFakeTimers();
   const { asked, server } = setup();
   const [one, other] = TestBed.runInInjectionContext(() => [new PeopleSearch(), new PeopleSearch()]);
@@ -207,7 +207,7 @@ test.each([
 });
 
 describe('pictures', () => {
-  test('one is downloaded once for all who show it, and anew for the next user', () => {
+  test('each is downloaded once however many avatars show it, and again for the next user', () => {
     const { client, asked, store } = setup();
     const both = [latest(client.getEmployeePhoto('7|A')), latest(client.getEmployeePhoto('7|A'))];
     asked('7/photo?coid=A').flush(picture);
@@ -233,7 +233,7 @@ describe('pictures', () => {
     expect([failed.value, noImage.value]).toEqual([null, null]);
   });
 
-  test('who has none is asked about once, until one is uploaded', () => {
+  test('for an employee without one, there is a single request until one is uploaded', () => {
     const { client, asked } = setup();
     latest(client.getEmployeePhoto('7|A'));
     asked('7/photo?coid=A').flush(null, { status: 404, statusText: 'Not Found' });
@@ -245,7 +245,7 @@ describe('pictures', () => {
     expect(uploaded.value).toBe('blob:1');
   });
 
-  test('they reach the records after a quiet second, and leave with all pictures of that person only', () => {
+  test('they are added to the records after a second without new ones, and removed for one person at a time', () => {
     vi.useFakeTimers();
     const { client, asked, employees } = setup();
     employees.loadManager('1|C1');

@@ -39,7 +39,7 @@ export interface RelationRequest {
   filterOrgChartExclusions: boolean;
 }
 export interface DirectReportRequest extends RelationRequest {
-  /** Asks for the page that holds this employee, whichever it is. */
+  /** Loads the page of the list that contains this employee. */
   focusEeid?: string;
 }
 
@@ -65,7 +65,7 @@ export const EmployeeApiLoadDirectReportFail = createAction(
 
 export const ReportingLinesOutdated = createAction('[People] Reporting Lines Outdated');
 
-/** Asks whether the signed-in user manages the employee. */
+/** Checks whether the signed-in user manages the employee. */
 export const LoadManagerRelation = createAction('[Employee API] Load Manager Relation', withPayload<OfEmployee>());
 export const LoadManagerRelationSuccess = createAction(
   '[Employee API] Load Manager Relation Success',

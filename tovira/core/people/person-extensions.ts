@@ -7,14 +7,14 @@ import type { EmployeeId } from './employee-id';
 import type { EmployeeProfile } from './employee-records';
 import type { PersonHubViewMode } from './people-constants';
 
-// What other areas add to the person hub and the team page, from their root providers. Each function is called when the
-// page opens, so it can load its area's code with `import()`.
+// Other areas add these to the person hub and the team page, from their root providers. Each function is called when
+// the page opens, so it can load its area's code with `import()`.
 
-/** A row of the hub's option list. It is offered only while its page is enabled too. */
+/** A row in the hub's list of options. It is shown only while its page is enabled, too. */
 export interface HubLink {
   icon: string;
   label: LocalizedString;
-  /** A ready text for a second line. */
+  /** Translated text for a second line. */
   subLabel?: Observable<string>;
   enabled$: Observable<boolean>;
   destination: { page: PageId } & Pick<NavigationOptions, 'params' | 'queryParams'>;

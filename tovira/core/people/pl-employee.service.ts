@@ -63,7 +63,7 @@ import { MyselfDataService } from './myself-data.service';
 import { PersonHubViewMode, TeamProductViewFlags } from './people-constants';
 import { EmployeePhotoRemoved, EmployeePhotosCached, type CachedPhoto } from './people.actions';
 
-/** Milliseconds without a new picture before the store is told of them. */
+/** Debounce time for telling the store about new pictures, in ms. */
 const PHOTO_BATCH_REST = 1000;
 
 const photoKey = (id: EmployeeId, photoId?: string | null) => (photoId ? `${id}:${photoId}` : id);
@@ -88,7 +88,7 @@ export class PLEmployeeService implements EmployeePhotoProvider {
   private readonly storedEmployees = this.store.selectSignal(employeeDataFeature.selectEmployees);
 
   private readonly photoUrlCache = new Map<string, string>();
-  /** The keys of those who have no picture. */
+  /** Photo keys of employees who have no picture. */
   private readonly withoutPhoto = new Set<string>();
   private readonly activePhotoRequests = new Map<string, Observable<string | null>>();
   private readonly photoCached$ = new Subject<CachedPhoto>();
@@ -114,7 +114,7 @@ export class PLEmployeeService implements EmployeePhotoProvider {
     return this.gatewayUrl$.pipe(take(1), step);
   }
 
-  /** Gives one id; "myself" waits until the signed-in employee is known. */
+  /** Emits one id; for "myself", once the signed-in employee is known. */
   getCompleteEmployeeId(id: EmployeeId): Observable<EmployeeId> {
     return id === MYSELF ? this.getMyId() : of(id);
   }
@@ -165,7 +165,7 @@ export class PLEmployeeService implements EmployeePhotoProvider {
     return this.getRelatedEmployees('directreports', id, page, limit, focusEeid, filterOrgChartExclusions);
   }
 
-  /** The nearest manager first. */
+  /** The direct manager comes first. */
   getManagers(
     id: EmployeeId,
     page = 1,
@@ -175,7 +175,7 @@ export class PLEmployeeService implements EmployeePhotoProvider {
     return this.getRelatedEmployees('managers', id, page, limit, null, filterOrgChartExclusions);
   }
 
-  /** With a `focusEeid` the gateway answers the page that holds that employee. */
+  /** With a `focusEeid`, the gateway returns the page that contains that employee. */
   getRelatedEmployees(
     relation: EmployeeRelation,
     id: EmployeeId,
@@ -207,7 +207,7 @@ export class PLEmployeeService implements EmployeePhotoProvider {
       .pipe(map(answer => this.normalizeEmployeeSummaryPagedResponse(answer)));
   }
 
-  /** Only a refusal says that the user is not the employee's manager; any other failure says nothing. */
+  /** Only a 4xx response means that the user isn't the employee's manager; other errors are passed on. */
   getTeamAssociation(id: EmployeeId): Observable<TeamAssociation> {
     return this.read<TeamAssociation>('getTeamAssociation', EmployeePath.teamAssociation, id).pipe(
       catchError((error: unknown) =>
@@ -259,7 +259,7 @@ export class PLEmployeeService implements EmployeePhotoProvider {
     );
   }
 
-  /** The manager's view waits until the store knows how the user stands to the employee. */
+  /** Waits until the store knows whether the user manages the employee. */
   getPersonHubViewMode(id: EmployeeId): Observable<PersonHubViewMode> {
     return combineLatest([this.myself.isMyself(id), this.flags.hasAny(Object.values(TeamProductViewFlags))]).pipe(
       switchMap(([isMyself, hasTeam]) =>
@@ -272,8 +272,8 @@ export class PLEmployeeService implements EmployeePhotoProvider {
   }
 
   /**
-   * The address of the picture, downloaded once while the user is signed in; null when there is none or it does not come.
-   * @param photoId null for somebody without a picture; left out, the one that the store knows
+   * The picture's object URL, downloaded once per sign-in. Null if there is none or the download fails.
+   * @param photoId null for an employee without a picture; defaults to the one in the store
    */
   getEmployeePhoto(id: EmployeeId, photoId = this.storedEmployees()[id]?.photoId): Observable<string | null> {
     return defer(() => {
@@ -291,7 +291,7 @@ export class PLEmployeeService implements EmployeePhotoProvider {
     return photoId === null || this.withoutPhoto.has(key) ? null : this.photoUrlCache.get(key);
   }
 
-  /** Call it after a picture has changed, and load the employee again. */
+  /** Call this after a picture has changed, then load the employee again. */
   removeEmployeePhotoFromCache(id: EmployeeId): void {
     this.store.dispatch(EmployeePhotoRemoved({ id }));
     this.releasePhotos(key => {

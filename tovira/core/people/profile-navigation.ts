@@ -12,7 +12,7 @@ export class MyselfNavigationService {
   private readonly flags = inject(FeatureFlagsService);
   private readonly navigation = inject(NavigationDataService);
 
-  /** Opens the user's own hub, if they may see it. @param searchKeyword the word that has led them there */
+  /** Opens the user's own hub, if they may see it. @param searchKeyword the search word that found it */
   gotoMyself(searchKeyword?: string | null, onOpened?: () => void): void {
     this.myself
       .getMyself()
@@ -28,7 +28,7 @@ export class MyselfNavigationService {
   }
 }
 
-/** The way of every link to a person. */
+/** Every link to a person's profile uses this. */
 @Injectable({ providedIn: 'root' })
 export class ProfileAccessHelper {
   private readonly flags = inject(FeatureFlagsService);

@@ -11,7 +11,7 @@ import { MyselfDataService } from './myself-data.service';
 import { MyselfEffects } from './myself.effects';
 import { PLEmployeeService } from './pl-employee.service';
 
-/** The people store. It runs from the app's start, as the core and every area read it. */
+/** The people store. It is provided at startup because the core and every area use it. */
 export const providePeopleStore = () =>
   makeEnvironmentProviders([
     provideState(employeeDataFeature),

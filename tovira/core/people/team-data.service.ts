@@ -21,7 +21,7 @@ export class TeamDataService {
     return this.team(({ totalCount }) => totalCount);
   }
 
-  /** Null for somebody who is on none of the loaded pages. */
+  /** Null if the employee isn't on a page that has loaded. */
   getTeamMemberEmployeeId(eeid: string): Observable<EmployeeId | null> {
     return this.store.select(Select.selectTeamMemberId(eeid));
   }

@@ -13,7 +13,7 @@ import { getPushChannels } from '../state/core.feature';
 import { CHANNEL_PAGES, channelName } from './channels';
 import { ToggleNotificationSettingsComponent } from './toggle-notification-settings.component';
 
-/** By page: the title in the shell, the title elsewhere, and what the channel is about. */
+/** By page: the title inside the shell, the title elsewhere, and the text that explains the channel. */
 const TEXTS: Partial<Record<PageId, readonly [string, string, string]>> = {
   BroadcastSettingsPage: ['mobile.broadcast.root.lumeno', 'mobile.broadcast.root', 'mobile.broadcast.setting.message'],
   InboxSettingsPage: ['mobile.inbox.todo.root.lumeno', 'mobile.inbox.todo.root', 'mobile.inbox.setting.message'],
@@ -32,7 +32,7 @@ const TEXTS: Partial<Record<PageId, readonly [string, string, string]>> = {
   PzrSettingsPage: ['mobile.pzr.root', 'mobile.pzr.root', 'mobile.pzr.root.settings.message'],
 };
 
-/** What exactly a channel tells the user. All channels' pages are this one. */
+/** The notifications of one channel. This component is used for the pages of all channels. */
 @Component({
   selector: 'pla-channel-settings-page',
   imports: [
@@ -64,7 +64,9 @@ export class ChannelSettingsPage {
   private readonly route = inject(ActivatedRoute).snapshot;
   protected readonly code = this.route.paramMap.get('channelCode') ?? '';
   private readonly channels = inject(Store).selectSignal(getPushChannels);
-  /** A channel that the gateway has added since this app was built has no page, and is shown on another's. */
+  /**
+   * A channel that was added to the gateway after this app was built has no page, so another channel's page shows it.
+   */
   private readonly hasNoPage = computed(
     () => !Object.hasOwn(CHANNEL_PAGES, this.code) && this.channels().some(({ code }) => code === this.code),
   );

@@ -1,7 +1,7 @@
 import type { TranslationService } from '@frame/language';
 import type { PageId } from '@frame/navigation';
 
-/** Where the sub-channels of a channel are switched. */
+/** The page with the switches for a channel's sub-channels. */
 export const CHANNEL_PAGES: Record<string, PageId> = {
   'inbox.todo.root': 'InboxSettingsPage',
   'inbox.observing.root': 'InboxUpdatesPage',
@@ -12,7 +12,7 @@ export const CHANNEL_PAGES: Record<string, PageId> = {
   'people.safety.root': 'WorkforceContinuitySettingsPage',
 };
 
-/** The channel's name. One that the gateway has added since this app was built is named after its code. */
+/** The channel's name. A channel without a text, because it was added to the gateway later, is named after its code. */
 export function channelName(translation: TranslationService, code: string, isInShell = false): string {
   const key = isInShell ? `mobile.${code}.lumeno` : `mobile.${code}`;
   const name = translation.instant(key);

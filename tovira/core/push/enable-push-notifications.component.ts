@@ -4,7 +4,9 @@ import { TranslatePipe } from '@frame/language';
 import { Store } from '@ngrx/store';
 import { EnableNotifications, ShowApplicationDetailsNativeSettings } from './push.actions';
 
-/** The way to the permission: the phone's own prompt, which comes only once, and from then on its settings. */
+/**
+ * Asks for the permission in the phone's own prompt, which appears only once. After that, opens the phone's settings.
+ */
 @Component({
   selector: 'pla-enable-push-notifications',
   imports: [TranslatePipe, ZuvButton],

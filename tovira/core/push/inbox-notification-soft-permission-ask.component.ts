@@ -10,7 +10,7 @@ import { EnablePushNotificationsComponent } from './enable-push-notifications.co
 import { NotificationPermissionEnabledPollService } from './notification-permission-enabled-poll.service';
 import { InboxNotificationSoftPermissionAskShown } from './push.actions';
 
-/** Explains what notifications are good for before iOS asks, which it does only once. */
+/** Explains the benefits of notifications before iOS asks for the permission, which it does only once. */
 @Component({
   selector: 'pla-inbox-notification-soft-permission-ask',
   imports: [EnablePushNotificationsComponent, IonContent, TranslatePipe, ZuvButton, ZuvIcon],

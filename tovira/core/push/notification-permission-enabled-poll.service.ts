@@ -5,17 +5,17 @@ import type { PhoneWindow } from '@plugins/phone-plugins';
 import { Subject, distinctUntilChanged, filter, map, share, switchMap, takeUntil, timer, type Observable } from 'rxjs';
 import { NotificationPermissionChecked } from './push.actions';
 
-/** Milliseconds between two questions: the user decides in the phone's own prompt or settings. */
+/** Polling interval in ms. The user decides in the phone's own prompt or settings, which send no event. */
 const INTERVAL = 1000;
 
-/** Keeps the store's answer to "may the app notify?" as it is in the phone. */
+/** Keeps the notification permission in the store up to date. */
 @Injectable({ providedIn: 'root' })
 export class NotificationPermissionEnabledPollService {
   private readonly store = inject(Store);
   private readonly page = inject<Window & PhoneWindow>(pageWindow);
   private readonly stop$ = new Subject<void>();
 
-  /** Asks again and again until `stop`. The stream tells when the permission is there. */
+  /** Polls until `stop` is called. Emits when the permission has been granted. */
   start(): Observable<true> {
     this.stop();
     const polled$ = timer(0, INTERVAL).pipe(
@@ -24,7 +24,7 @@ export class NotificationPermissionEnabledPollService {
       takeUntil(this.stop$),
       share(),
     );
-    // Also for those who only want the store to be right.
+    // Polls even if the caller doesn't subscribe, to keep the store up to date.
     polled$.subscribe();
     return polled$.pipe(
       filter(Boolean),
@@ -36,7 +36,7 @@ export class NotificationPermissionEnabledPollService {
     this.stop$.next();
   }
 
-  /** Asks once. */
+  /** Checks once. */
   async check(): Promise<boolean> {
     const plugin = this.page.PushNotification;
     const isEnabled = await new Promise<boolean>(resolve => {

@@ -22,7 +22,7 @@ import { GetRegisteredDevice, SubscribeToNotifications, UnsubscribeFromNotificat
 import { SwitchOutcome } from './switch-outcome';
 import { type ChannelConfiguration } from './push-api';
 
-/** What the user is notified of: everything at once, or by channel. */
+/** Switches notifications on and off, for all channels or one by one. */
 @Component({
   selector: 'pla-notification-settings-list',
   imports: [
@@ -53,10 +53,10 @@ export class NotificationSettingsListComponent {
       : EMPTY,
   );
   protected readonly notificationChannels = this.store.selectSignal(getPushChannels);
-  /** The messaging product keeps its choices to itself, so the line says where they are made. */
+  /** The messaging product doesn't share its settings, so this line only says where to find them. */
   protected readonly vocoraEnabledStatus = 'mobile.notifications.feed.chat.status';
   private readonly areEnabled = this.store.selectSignal(getNotificationsEnabled);
-  /** Where the user has left the switch, until that is so. */
+  /** What the user has chosen, until the change is saved. */
   private readonly wanted = signal<boolean | null>(null);
   protected readonly notificationsEnabled = computed(() => this.wanted() ?? this.areEnabled());
   protected readonly hasFailed = this.store.selectSignal(getHasPushFailed);
@@ -75,26 +75,26 @@ export class NotificationSettingsListComponent {
     if (!isUnderWay) this.switchAll(checked, event.target as HTMLZuvSwitchElement);
   }
 
-  /** When the user has changed his mind meanwhile, that follows. */
+  /** If the user changes the switch again in the meantime, sends that next. */
   private switchAll(enabled: boolean, toggle: HTMLZuvSwitchElement): void {
     this.outcome.ofAll().subscribe(isSuccess => {
       const wanted = this.wanted();
       if (isSuccess && wanted !== null && wanted !== enabled) return this.switchAll(wanted, toggle);
       this.wanted.set(null);
-      // A refusal may come before the page has drawn anything that it would change back.
+      // If the request fails before the switch has been drawn again, the binding wouldn't reset it.
       toggle.checked = this.notificationsEnabled();
     });
     this.store.dispatch(enabled ? SubscribeToNotifications() : UnsubscribeFromNotifications());
   }
 
   goToSettingsPage({ code }: ChannelConfiguration): void {
-    // All channels' pages are one component; it tells a channel that is not its own by the code.
+    // All channels' pages use the same component. A channel without a page is recognised by its code.
     this.navigation.forward(Object.hasOwn(CHANNEL_PAGES, code) ? CHANNEL_PAGES[code]! : 'InboxSettingsPage', {
       params: { channelCode: code },
     });
   }
 
-  /** The messaging product has its own. */
+  /** The messaging product has its own settings page. */
   goToFeedAndChatPage(): void {
     this.shellPages.open({
       id: 'vocora.notificationSettings',

@@ -18,7 +18,7 @@ import { NotificationPermissionEnabledPollService } from './notification-permiss
 import { NotificationSettingsListComponent } from './notification-settings-list.component';
 import { GetRegisteredDevice } from './push.actions';
 
-/** The user's notifications; as long as the phone forbids them, the way to allow them. */
+/** The user's notification settings, or how to allow notifications while the phone blocks them. */
 @Component({
   selector: 'pla-notification-settings-page',
   host: { class: 'no-auth-page' },
@@ -61,7 +61,7 @@ export class NotificationSettingsPage {
   private readonly store = inject(Store);
   private readonly notificationPermissionEnabledPollService = inject(NotificationPermissionEnabledPollService);
   private readonly runningInLumeno = inject(runningInLumeno);
-  /** Only phones have the plug-in. */
+  /** The plug-in exists only on phones. */
   protected readonly page = inject<Window & PhoneWindow>(pageWindow);
   private readonly token = this.store.selectSignal(getPushRegistrationToken);
 
@@ -75,7 +75,7 @@ export class NotificationSettingsPage {
 
   ionViewDidEnter(): void {
     this.notificationPermissionEnabledPollService.start();
-    // Another device, or the company, may have changed what this one is told.
+    // The user may have changed the settings on another device, or the company may have.
     if (this.token()) this.store.dispatch(GetRegisteredDevice());
   }
 

@@ -101,7 +101,7 @@ test.each(['getRegisteredDevice', 'getSubscribedChannels'] as const)('a failure 
   expect(channels()).toHaveLength(1);
 });
 
-test('another try after a failure of the phone lets it register the app again', () => {
+test('after the phone has failed to register the app, another attempt asks it again', () => {
   api.getRegisteredDevice.mockReturnValue(of(registered('new')));
   onLogin.next();
   dispatch(Push.NotificationPermissionChecked({ isEnabled: true }), Push.PhoneRegistrationFail('no network'));
@@ -114,7 +114,7 @@ test('another try after a failure of the phone lets it register the app again', 
   expect(channels()).toHaveLength(1);
 });
 
-test('the gateway gets a new token in place of the old one, and another try after a failure', () => {
+test('a new token replaces the old one at the gateway, and a failed update is sent again', () => {
   api.getRegisteredDevice.mockReturnValue(of(registered('old')));
   api.updateDeviceRegistrationToken.mockReturnValueOnce(throwError(() => new Error('down'))).mockReturnValue(of({}));
   onLogin.next();

@@ -46,10 +46,10 @@ import { PushNotificationService } from './push-notification.service';
 import * as Push from './push.actions';
 import { isMissing } from './push.reducer';
 
-/** Time for the user to go on switching before a root channel follows its sub-channels, in milliseconds. */
+/** How long to wait for further switches before a root channel is updated to match its sub-channels, in ms. */
 export const ROOT_CHANNEL_SYNC_DELAY = 500;
 
-/** Notifications whose items have no page in the inbox. */
+/** Sources of notifications whose items have no page in the inbox. */
 const SOURCES_WITHOUT_PAGE = ['pta', 'talent'];
 const DETAIL_PAGES: Record<string, PageId> = {
   [InboxItemSource.CommunityBroadcast]: 'CommunityBroadcastInboxDetailsPage',
@@ -82,7 +82,7 @@ export class NotificationEffects {
     selectGetAppIsReady: this.store.select(getIsReady),
     selectGetAppIsCordova: this.store.select(getIsCordova),
     getIsLoggedIn: this.auth.getIsLoggedIn(),
-    // Every sign-in, also one that the app finds when it starts, as inside the shell.
+    // Every sign-in, including a session that already exists when the app starts, as inside the shell.
     onLogin: this.actions.pipe(ofType(Push.InitializePushNotifications)) as Observable<unknown>,
     selectDeviceId: inject(DeviceDetailsService).deviceDetails.pipe(map(({ uuid }) => uuid)),
     selectGetCurrentTenantId: inject(tenantId$),
@@ -164,7 +164,7 @@ export class NotificationEffects {
     { dispatch: false },
   );
 
-  /** The user may change his mind in the phone's settings while the app rests. */
+  /** The user may change the permission in the phone's settings while the app is in the background. */
   readonly checkPermission$ = createEffect(
     () =>
       merge(
@@ -226,7 +226,7 @@ export class NotificationEffects {
       withLatestFrom(selectDeviceId, selectGetPushRegistrationToken),
       switchMap(([, deviceId, token]) => {
         if (!token) {
-          // The phone has not registered the app. Once it has, `triggerGetRegisteredDevice$` goes on.
+          // The phone hasn't registered the app yet. Once it has, `triggerGetRegisteredDevice$` continues.
           this.pushNotificationService.init();
           return EMPTY;
         }
@@ -238,7 +238,7 @@ export class NotificationEffects {
     );
   });
 
-  /** A device that is unknown or another user's is registered, one with an old token gets the new one. */
+  /** Registers a device that is unknown or belongs to another user, and updates the token if it is old. */
   readonly bringDeviceUpToDate$ = createEffect((sources: Partial<typeof this.defaults> = {}) => {
     const { selectGetMyEeid, selectGetPushRegistrationToken, selectGetCurrentTenantId } = {
       ...this.defaults,
@@ -259,7 +259,7 @@ export class NotificationEffects {
       map(([{ action, myEeid }, token, myTenantId]) => {
         if (action.type === Push.GetRegisteredDeviceFail.type) return Push.RegisterDevice();
         const { registrationToken, eeid, tenantId } = action.payload.device;
-        // All users of a phone share its token.
+        // A phone has one token, whoever is signed in.
         if (eeid !== myEeid || tenantId !== myTenantId) return Push.RegisterDevice();
         return registrationToken === token
           ? Push.GetSubscribedChannels()
@@ -387,7 +387,7 @@ export class NotificationEffects {
     ),
   );
 
-  /** What the gateway keeps of this device and its user. */
+  /** What identifies this device and its user at the gateway. */
   private thisDevice(sources: Partial<typeof this.defaults>) {
     const inputs = { ...this.defaults, ...sources };
     return combineLatest({
@@ -454,7 +454,7 @@ export class NotificationEffects {
     );
   }
 
-  /** A root channel goes on with the first of its sub-channels and off with the last. */
+  /** Switches a root channel on with the first of its sub-channels, and off with the last. */
   private switchRoot(
     sources: Partial<typeof this.defaults>,
     trigger: typeof Push.SubscribeToChannelSuccess | typeof Push.UnsubscribeFromChannelSuccess,

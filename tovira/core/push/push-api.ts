@@ -1,13 +1,13 @@
 /**
- * What the product app and the mobile gateway agree on for push notifications.
- * Plain data, shared with the server that answers it: no framework imports in this file.
+ * The mobile gateway's endpoints for push notifications. Plain data, shared with the stand-in server: no framework
+ * imports in this file.
  */
 export const PUSH_DEVICES_PATH = '/api/v1/push/devices';
 export const PUSH_CHANNELS_PATH = '/api/v1/push/channels';
 
 /**
- * Requests on `PUSH_DEVICES_PATH`: GET with `deviceId` in the query answers the `PushDevice`, or 404 for a device never
- * registered; POST registers a `PushDevice`; PUT with a `PushTokenChange` replaces its token.
+ * Requests to `PUSH_DEVICES_PATH`: GET with `deviceId` in the query returns the `PushDevice`, or 404 if the device was
+ * never registered; POST registers a `PushDevice`; PUT with a `PushTokenChange` replaces its token.
  */
 export interface PushDevice {
   tenantId: string;
@@ -23,9 +23,9 @@ export interface PushTokenChange extends PushDevice {
 }
 
 /**
- * Requests on `PUSH_CHANNELS_PATH`, each with `registrationToken` and `eeid` in the query: GET answers the list of
- * `ChannelConfiguration`; PUT switches every channel on and DELETE off; with "/" and a channel's code behind the path
- * they switch that channel alone.
+ * Requests to `PUSH_CHANNELS_PATH`, each with `registrationToken` and `eeid` in the query: GET returns the list of
+ * `ChannelConfiguration`; PUT switches all channels on and DELETE switches them off. With "/" and a channel's code
+ * appended to the path, they switch only that channel.
  */
 export interface ChannelConfiguration extends SubChannelConfiguration {
   subChannels: SubChannelConfiguration[];

@@ -19,7 +19,7 @@ import {
 
 const CHANNEL_PATH = `${PUSH_CHANNELS_PATH}/:channelCode`;
 
-/** Notifications as the phone and the company's gateway know them. */
+/** Push notifications on the phone and at the company's gateway. */
 @Injectable({ providedIn: 'root' })
 export class PushNotificationService {
   private readonly store = inject(Store);
@@ -29,11 +29,11 @@ export class PushNotificationService {
   private registration?: PushRegistration;
   private registrationToken?: string;
 
-  /** Registers at the phone, which asks for the permission to notify when the user has not decided yet. */
+  /** Registers the app with the phone, which asks the user for the permission if they haven't decided yet. */
   init(): void {
-    // The phone registers the app once, for whoever signs in; the store has forgotten that with the last user.
+    // The phone registers the app only once, for all users, but the store is cleared when a user signs out.
     if (this.registrationToken) return this.takeToken(this.registrationToken);
-    // After a refusal the phone has gone silent, and must be asked anew.
+    // After an error the plug-in sends no more events, so it must be initialised again.
     if (!this.page.PushNotification) return;
     const registration = this.page.PushNotification.init({
       android: {},
@@ -112,7 +112,7 @@ export class PushNotificationService {
     return this.gateway.delete(CHANNEL_PATH, { params: { channelCode }, query: { registrationToken, eeid } });
   }
 
-  /** One that comes while the app is in use was not tapped. */
+  /** A notification that arrives while the app is in the foreground wasn't tapped. */
   private open({ additionalData: { foreground, source, selfHref } }: PushNotice): void {
     if (foreground || typeof selfHref !== 'string') return;
     this.store.dispatch(

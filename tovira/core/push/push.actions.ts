@@ -11,7 +11,7 @@ export const InitializePushNotifications = createAction('[Push] Initialize');
 export const EnableNotifications = createAction('[Push] Enable Notifications');
 export const EnableNotificationsSuccess = createAction('[Push] Enable Notifications Success');
 export const ShowApplicationDetailsNativeSettings = createAction('[Push] Show Application Details Native Settings');
-/** The phone has been asked whether the app may notify its user. */
+/** The app has checked whether the phone allows notifications. */
 export const NotificationPermissionChecked = createAction(
   '[Push] Notification Permission Checked',
   withPayload<{ isEnabled: boolean }>(),

@@ -4,19 +4,19 @@ import * as Push from './push.actions';
 import type { ChannelConfiguration, SubChannelConfiguration } from './push-api';
 
 export interface PushState {
-  /** Null while this device has none. */
+  /** Null until this device has a token. */
   registrationToken: string | null;
-  /** Null until the phone has been asked. */
+  /** Null until the permission has been checked. */
   hasNotificationPermissionEnabled: boolean | null;
-  /** The phone's own permission prompt was shown. */
+  /** Whether the phone's own permission prompt was shown. */
   hasSeenHardNotificationPermissionAsk: boolean;
-  /** The app's own question before that prompt was shown. */
+  /** Whether the app's own explanation was shown, which comes before that prompt. */
   hasSeenInboxNotificationSoftPermissionAsk: boolean;
-  /** Why this device gets no notifications. Holds until a later attempt to register succeeds. */
+  /** Why this device gets no notifications. Kept until a later registration succeeds. */
   error: unknown;
   channels: ChannelConfiguration[];
   channelsLoaded: boolean;
-  /** The last attempt to read the device or its channels failed. Unlike `error`, this holds back no change. */
+  /** Whether the last attempt to load the device or its channels failed. Unlike `error`, this doesn't block changes. */
   hasLoadFailed: boolean;
 }
 
@@ -85,10 +85,10 @@ export const pushReducer = createReducer(
   on(Push.GetRegisteredDevice, Push.GetSubscribedChannels, state => ({
     ...state,
     hasLoadFailed: false,
-    // Without a token, the phone is asked to register the app once more.
+    // Without a token, the app asks the phone to register it again.
     error: state.registrationToken ? state.error : null,
   })),
-  // 404 is an answer: the device is registered next.
+  // 404 isn't a failure: the device is registered next.
   on(Push.GetRegisteredDeviceFail, (state, { payload }) => ({ ...state, hasLoadFailed: !isMissing(payload) })),
   on(Push.GetSubscribedChannelsFail, state => ({ ...state, hasLoadFailed: true })),
   on(Push.GetSubscribedChannelsSuccess, (state, { payload: { pushChannelConfigurations } }) => ({

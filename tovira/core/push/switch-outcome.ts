@@ -20,7 +20,7 @@ const ONE = [
   Push.UnsubscribeFromChannelSkipped,
 ] as const;
 
-/** Tells a screen whether what its user has switched has been taken over: a refusal changes nothing in the store. */
+/** Tells a screen whether a switch was saved: after a failure, nothing changes in the store. */
 @Injectable({ providedIn: 'root' })
 export class SwitchOutcome {
   private readonly actions = inject(Actions);

@@ -10,7 +10,7 @@ const CHANNEL: ChannelConfiguration = {
 };
 const TODO_PATH = `${PUSH_CHANNELS_PATH}/inbox.todo`;
 
-test('a switch goes where the user has left it, also when he changes his mind before the answer', async () => {
+test('a switch ends up as the user left it, even if they change it again before the response', async () => {
   const app = await openPage(`inbox-settings/${CHANNEL.code}`, {
     area,
     flags: ['CORE_INBOX_VIEW'],

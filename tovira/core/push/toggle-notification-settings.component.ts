@@ -9,7 +9,7 @@ import { SubscribeToChannel, UnsubscribeFromChannel } from './push.actions';
 import { SwitchOutcome } from './switch-outcome';
 import type { SubChannelConfiguration } from './push-api';
 
-/** Features without which a sub-channel has nothing to tell, by the key of its name. */
+/** The flags that a sub-channel needs to have any notifications, by the key of its name. */
 const REQUIRED_FLAGS: Readonly<Record<string, readonly FeatureFlagId[]>> = {
   'mobile.inbox.todo': ['CORE_INBOX_VIEW'],
   'mobile.inbox.todo.myself': ['CORE_INBOX_VIEW'],
@@ -52,7 +52,7 @@ export class ToggleNotificationSettingsComponent {
   private readonly channels = this.store.selectSignal(getPushChannels);
   private readonly enabledFlags = toSignal(inject(FeatureFlagsService).getEnabledFlags(FLAGS), { initialValue: [] });
 
-  /** Where the user has left the switches, by sub-channel, until that is so. */
+  /** What the user has chosen, by sub-channel, until the change is saved. */
   private readonly wanted = signal<Readonly<Record<string, boolean | undefined>>>({});
 
   readonly channelCode = input.required<string>();
@@ -86,14 +86,14 @@ export class ToggleNotificationSettingsComponent {
     this.wanted.update(wanted => ({ ...wanted, [channelCode]: enabled }));
   }
 
-  /** When the user has changed his mind meanwhile, that follows. */
+  /** If the user changes the switch again in the meantime, sends that next. */
   private switchChannel(channelCode: string, enabled: boolean, toggle: HTMLZuvSwitchElement): void {
     this.outcome.ofChannel(channelCode).subscribe(isSuccess => {
       const wanted = this.wanted()[channelCode];
       if (isSuccess && wanted !== undefined && wanted !== enabled)
         return this.switchChannel(channelCode, wanted, toggle);
       this.want(channelCode, undefined);
-      // A refusal may come before the page has drawn anything that it would change back.
+      // If the request fails before the switch has been drawn again, the binding wouldn't reset it.
       toggle.checked = this.isShownOn(channelCode);
     });
     this.store.dispatch(enabled ? SubscribeToChannel({ channelCode }) : UnsubscribeFromChannel({ channelCode }));

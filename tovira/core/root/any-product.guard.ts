@@ -6,12 +6,13 @@ import { LumenoCommon } from '@shell/common';
 import { catchError, defaultIfEmpty, filter, of, switchMap, take, type Observable } from 'rxjs';
 import { TenantProductsService } from '../settings/tenant-products.service';
 
-/** Data of the routes that users of the other products open, too. */
+/** Route data for pages that users of the other products may open, too. */
 export const FOR_ALL_PRODUCTS = { isForAllProducts: true };
 
 /**
- * Opens a page only for signed-in users. Where the company does not have the main product, nobody can sign in to it, and
- * the shell has seen to who is there: he gets the pages for all products, and the way back leads him to his own one.
+ * Opens a page only for signed-in users. If the company doesn't have the main product, its users can't sign in to this
+ * app, but the shell has authenticated them already: they get the pages that are for all products, and Back returns
+ * them to their own product.
  */
 export const AnyProductGuard: CanActivateFn = (route, state) => {
   const injector = inject(EnvironmentInjector);

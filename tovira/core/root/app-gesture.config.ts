@@ -5,15 +5,15 @@ type Hammer = typeof import('hammerjs');
 
 const GESTURE = /^(pan|pinch)(start|move|end|cancel|left|right|up|down|in|out)?$/;
 
-/** How the app recognises gestures. */
+/** Configures the gesture library. */
 export class AppGestureConfig {
-  /** Options of single gestures, by name. */
+  /** Options by gesture name. */
   readonly overrides: Record<string, RecognizerOptions> = {};
 
   constructor(private readonly hammer: Hammer) {}
 
   buildHammer(element: HTMLElement): HammerManager {
-    // A page that lies under the element can still be scrolled.
+    // The page under the element can still be scrolled.
     const options = element.hasAttribute('data-gesture-enable-scroll') ? { touchAction: 'pan-x pan-y' } : {};
     const recogniser = new this.hammer(element, options);
     recogniser.get('pinch').set({ enable: true });
@@ -22,7 +22,7 @@ export class AppGestureConfig {
   }
 }
 
-/** Lets templates listen to gestures: `(pinchmove)="..."`. The recogniser is loaded with the first of them. */
+/** Lets templates listen to gestures: `(pinchmove)="..."`. The gesture library is loaded with the first listener. */
 @Injectable()
 export class GestureEventsPlugin extends EventManagerPlugin {
   constructor() {

@@ -26,10 +26,10 @@ import { LoadingPage } from './loading.page';
 import { NoInternetComponent } from './no-internet.component';
 import { TabBarComponent } from './tab-bar.component';
 
-/** Gives the component that tells of a missing network, where an app has one of its own. */
+/** Returns the component that says that there is no network, if an app has its own. */
 export const DYNAMIC_BANNER_CONTENT_HANDLER = new InjectionToken<() => Type<unknown>>('DYNAMIC_BANNER_CONTENT_HANDLER');
 
-/** The chrome around all pages: the way between the main ones, and what concerns the app as a whole. */
+/** Everything around the pages: the tab bar, the menu, and messages about the app as a whole. */
 @Component({
   selector: 'pla-app-shell',
   imports: [AppMenuComponent, IonApp, LoadingPage, TabBarComponent],
@@ -37,7 +37,7 @@ export const DYNAMIC_BANNER_CONTENT_HANDLER = new InjectionToken<() => Type<unkn
   styleUrl: './app-shell.component.css',
 })
 export class AppShellComponent {
-  /** Whether two pages stand side by side. */
+  /** Whether two pages are shown side by side. */
   readonly isSplit = input(false);
 
   private readonly store = inject(Store);
@@ -52,7 +52,7 @@ export class AppShellComponent {
   protected readonly isReady = this.store.selectSignal(getIsReady);
   protected readonly isLoggedIn = toSignal(inject(isLoggedIn$));
   protected readonly lastError = inject(PendoService).lastError;
-  /** Inside the shell, its footer leads to the main pages. */
+  /** Inside the shell, the shell's footer has the tabs. */
   protected readonly hasTabBar = () => !this.runningInLumeno && this.isLoggedIn() === true;
 
   protected readonly isMenuPersistent = toSignal(inject(MenuService).isPersistentMenu);

@@ -76,7 +76,7 @@ async function setup({ inShell = true, androidVersion, webView, systemWebView }:
   return { webViewChecker };
 }
 
-/** Resolves when the page stack has shown the page. */
+/** Resolves when the page stack has displayed the page. */
 async function open(address: string) {
   const shown = vi.spyOn(fixture.componentInstance, 'stackEvent');
   await TestBed.inject(Router).navigateByUrl(address);
@@ -111,7 +111,7 @@ test('a page change sets the toolbar, moves the focus to the title and tells the
   expect(app.actions).toContainEqual(PageWithoutToolbarEntered());
 });
 
-test('a page that changes within the page on screen gets the focus to its title', async () => {
+test('when only a part of the page on screen is replaced, its new title gets the focus', async () => {
   await setup();
   await open('/hub/start');
   await TestBed.inject(Router).navigateByUrl('/hub/person');
@@ -119,7 +119,7 @@ test('a page that changes within the page on screen gets the focus to its title'
   await expect.poll(() => document.title).toBe('Ida | Tovira');
 });
 
-test('a page without a name in the registry is named by its heading, also by one that comes later', async () => {
+test('a page without a name in the registry is named after its heading, even if that appears later', async () => {
   await setup();
   await open('/nameless');
   await expect.poll(() => document.title).toBe('Tovira');
@@ -133,7 +133,7 @@ test('a page without a name in the registry is named by its heading, also by one
   await expect.poll(() => document.title).toBe('Tovira');
 });
 
-test('the focus goes to the title when a page turns to another person and what had it is gone', async () => {
+test('the title gets the focus when a page changes to another person and the focused element is removed', async () => {
   await setup();
   await open('/person/1');
   const row = document.querySelector('h1')!.parentElement!.appendChild(document.createElement('button'));
@@ -145,7 +145,7 @@ test('the focus goes to the title when a page turns to another person and what h
   await expect.poll(() => document.activeElement?.textContent).toBe('Ida');
 });
 
-test('a header that draws itself only after the page has come still gets the focus to its title', async () => {
+test('the title gets the focus even if its header renders after the page has appeared', async () => {
   await setup();
   const page = document.body.appendChild(document.createElement('div'));
   page.innerHTML = '<button>Later</button><zuv-nav-header></zuv-nav-header>';
@@ -174,7 +174,7 @@ test('a header that draws itself only after the page has come still gets the foc
   page.remove();
 });
 
-test('who has begun to type while a page came is not taken away to its title', async () => {
+test('the title doesn’t take the focus from a field in which the user is already typing', async () => {
   await setup();
   const page = document.body.appendChild(document.createElement('div'));
   page.innerHTML = '<h1 data-page-title>Search</h1><input />';
@@ -187,7 +187,7 @@ test('who has begun to type while a page came is not taken away to its title', a
   page.remove();
 });
 
-test('a block holds back one report; pages without a name and pages outside the shell are not reported', async () => {
+test('a block suppresses one report; pages without a name and pages outside the shell are never reported', async () => {
   await setup();
   app.get(NavigationDataService).shouldBlockSendNavComplete = true;
   await open('/plain');
@@ -225,7 +225,7 @@ test.each([
   expect(asked).toEqual(situation.asksToUpdate ? [situation.asksToUpdate] : []);
 });
 
-test('a failed look at the web view is logged, and the app goes on', async () => {
+test('a failed check of the web view’s version is logged, and the app continues', async () => {
   const { webViewChecker } = await setup({ androidVersion: '9', webView: chrome('90.0') });
   webViewChecker.getCurrentWebViewPackageInfo.mockRejectedValue(new Error('no package'));
   await fixture.componentInstance.checkWebViewCompatibility();

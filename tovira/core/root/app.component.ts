@@ -39,13 +39,13 @@ import { PageAddresses } from './page-addresses';
 import { ShellNavigationService } from './shell-navigation.service';
 
 const CHROME_PACKAGE = 'com.android.chrome';
-/** The first version that knows custom properties of CSS. */
+/** The first version that supports CSS custom properties. */
 const OLDEST_WEB_VIEW = 49;
-/** The first version that leaves the page as small as the keyboard made it. */
+/** The first version that doesn't restore the page's height when the keyboard closes. */
 const FIRST_WITHOUT_REFLOW = 76;
 const SYSTEM_LABEL = 'Android System WebView';
 
-/** All pages of the app, and what happens on each page change. */
+/** Holds the router outlet with all pages, and handles page changes. */
 @Component({
   selector: 'app-root',
   imports: [AppShellComponent, IonRouterOutlet, ZuvTembraShell],
@@ -74,7 +74,7 @@ export class AppComponent {
   private readonly pageName = signal('');
   private readonly pageLabel = computed(() => this.pageName() && this.pages.getPageByPageName(this.pageName())?.label);
   private readonly shownPage = signal<HTMLElement | undefined>(undefined);
-  /** Names a page that has no name in the registry. */
+  /** The page's heading, used as its title if the page registry has no name for it. */
   private readonly heading = signal('');
   private osVersion = 0;
 
@@ -86,7 +86,7 @@ export class AppComponent {
   protected readonly theme = computed(() => themeOf(this.colors()));
   protected readonly userLanguage = toSignal(this.translation.currentLang$);
   protected readonly defaultLanguage = DEFAULT_LANGUAGE;
-  /** For the other languages the elements fetch their table. */
+  /** For other languages, the elements load their texts themselves. */
   protected readonly elementTexts = computed(() =>
     /^en\b/.test(this.userLanguage() ?? DEFAULT_LANGUAGE) ? englishElementTexts() : undefined,
   );
@@ -103,7 +103,7 @@ export class AppComponent {
       if (title) this.titleService.setTitle(title);
       else this.titleService.setTitleNoBranding('Tovira');
     });
-    // The heading may come with the page's data, and change with it.
+    // The heading may appear or change when the page's data loads.
     effect(onCleanup => {
       const page = this.shownPage();
       if (!page || this.pageLabel()) return;
@@ -118,8 +118,8 @@ export class AppComponent {
     }
     void this.watchPhone();
 
-    // Without a new page on the stack, a hub shows another of its pages, and a page another day or search: what had the
-    // focus can go with the old content.
+    // Some navigations don't add a page to the stack: a hub switches to another of its pages, or a page shows another
+    // day or search. The element that had the focus may be removed with the old content.
     const injector = inject(Injector);
     const navigated$ = inject(Router).events.pipe(filter(event => event instanceof NavigationEnd));
     navigated$.pipe(takeUntilDestroyed()).subscribe(() => {
@@ -129,7 +129,7 @@ export class AppComponent {
     });
   }
 
-  /** A page is in the outlet, though not yet on screen: it can learn its route while it moves in. */
+  /** Called when a page has been created in the outlet, before its transition ends: it can get its route already. */
   routeActivated(component: unknown): void {
     const { activatedRoute } = this.outlet();
     this.activatedRoutes.update(component, activatedRoute);
@@ -144,12 +144,12 @@ export class AppComponent {
     this.shownPage.set(page);
     const hasToolbar = page.querySelector('pla-app-bar, ion-toolbar[color], zuv-nav-header') !== null;
     this.store.dispatch(hasToolbar ? PageWithToolbarEntered() : PageWithoutToolbarEntered());
-    // Who has begun to type while the page came goes on.
+    // Don't take the focus from a field in which the user is already typing.
     if (!page.querySelector('input:focus, textarea:focus')) this.focusOnNewPageTitle(page);
     this.completeInPageNavigation();
   }
 
-  /** Screen readers go on reading at the new page's title. */
+  /** Moves the focus to the new page's title, so that screen readers continue there. */
   focusOnNewPageTitle(page: HTMLElement): void {
     const title = findTitle(page);
     if (!title) {
@@ -165,8 +165,9 @@ export class AppComponent {
   }
 
   /**
-   * The first page may come before the elements have their texts, until which it stays hidden, and any page before its
-   * header is drawn. What the user has begun meanwhile keeps the focus.
+   * For titles that couldn't get the focus at first: the first page is hidden until the elements have their texts, and
+   * on any page the header may render late. If the user has focused something else in the meantime, the focus stays
+   * there.
    */
   protected focusOnLateTitle(): void {
     const { activeElement, body } = this.page.document;
@@ -175,7 +176,7 @@ export class AppComponent {
     if (page && isFree) this.focusOnNewPageTitle(page);
   }
 
-  /** Tells the shell which page is open, so that its own way back leads here. */
+  /** Tells the shell which page is open, so that the shell's back button returns here. */
   completeInPageNavigation(): void {
     const pageName = this.pageName();
     if (this.navigation.shouldBlockSendNavComplete || !this.runningInLumeno || !pageName) {
@@ -239,7 +240,10 @@ export class AppComponent {
     this.logger.error('AppComponent checkWebViewCompatibility(): Failed to determine webview version.', { error });
   }
 
-  /** Newer versions leave the lower part of the page blank when the keyboard goes: a change of height draws it again. */
+  /**
+   * Newer web views leave the lower part of the page blank when the keyboard closes. Changing the height forces a
+   * redraw.
+   */
   async resolveWebViewKeyboardIssues(): Promise<void> {
     const checker = this.page.plugins?.webViewChecker;
     if (!this.platform.is('android') || !checker) return;
@@ -259,7 +263,7 @@ export class AppComponent {
     }
   }
 
-  /** Some web views stop scrolling a dialog's content while the keyboard is open, until its overflow changes. */
+  /** Some web views can't scroll a dialog's content while the keyboard is open until its `overflow` changes. */
   fixModalScrolling(): void {
     for (const content of this.page.document.querySelectorAll<HTMLElement>('.keyboard-open ion-modal ion-content')) {
       setTimeout(() => {
@@ -306,6 +310,6 @@ const findTitle = (page: HTMLElement) =>
 const isVisible = (element: Element) =>
   element.getClientRects().length > 0 && getComputedStyle(element).visibility === 'visible';
 
-/** Not a number for a version without a point. */
+/** NaN if the version has no dot. */
 const majorVersionOf = ({ versionName }: WebViewPackage) =>
   versionName.includes('.') ? parseInt(versionName.split('.')[0], 10) : NaN;

@@ -1,6 +1,6 @@
 import { brandingStyle, themeOf } from './branding-style';
 
-// As in a browser, where every value with a var() counts as supported.
+// Like browsers, which report every value with a `var()` as supported.
 beforeEach(() => void vi.stubGlobal('CSS', { supports: () => true }));
 afterEach(() => void vi.unstubAllGlobals());
 

@@ -5,17 +5,20 @@ type Colors = CustomBranding['colors'] | null | undefined;
 /** A name, a hex value or a colour function of plain numbers. `CSS.supports` alone accepts anything with a `var()`. */
 const PLAIN_COLOR = /^(#[\da-f]{3,8}|[a-z]+|(rgba?|hsla?|hwb|lab|lch|oklab|oklch)\([\w\s.,%/+-]*\))$/i;
 
-/** Only a colour: what the server sends must not bring other rules or addresses into the page. */
+/** Accepts only colours, so that the server's data can't add other CSS rules or URLs to the page. */
 const isColor = (text: unknown): text is string =>
   typeof text === 'string' && PLAIN_COLOR.test(text.trim()) && CSS.supports('color', text);
 
-/** The company's colours for the tops of the pages, as an inline style. */
+/** The company's colours for the page headers, as an inline style. */
 export function brandingStyle(colors: Colors): string {
   if (!isColor(colors?.header) || !isColor(colors.onHeader)) return '';
   return `--pla-header: ${colors.header}; --pla-on-header: ${colors.onHeader}`;
 }
 
-/** The same for the design system, whose brand colour text and marks on the pages take: it makes sure that they are seen. */
+/**
+ * The company's colour as the design system's brand colour, which texts and icons on the pages use. The design system
+ * ensures enough contrast.
+ */
 export function themeOf(colors: Colors) {
   if (!isColor(colors?.header)) return undefined;
   return { brand: { background: colors.header, contrast: isColor(colors.onHeader) ? colors.onHeader : undefined } };

@@ -35,7 +35,7 @@ beforeEach(() => {
   router = TestBed.inject(Router);
 });
 
-/** Where the app ends that the shell opens at an address. */
+/** The page on which the app ends up if the shell opens it at a URL. */
 async function openedAt(query: string): Promise<string> {
   const page = {
     location: { href: `https://localhost/tovira/index.html${query}` },
@@ -59,7 +59,7 @@ test.each([
   expect(await openedAt(query)).toBe(address);
 });
 
-test('a page that the shell knows only by its route opens for the person it last showed', async () => {
+test('a page that the shell knows only by its route opens for the person whom it last showed', async () => {
   const addresses = TestBed.inject(PageAddresses);
   addresses.remember('/person/:id', '/person/4711');
   expect(await openedAt('?inPageRedirect=person%2F%3Aid')).toBe('/person/4711');
@@ -77,7 +77,7 @@ test.each([
   expect(await openedAt(`?inPageRedirect=${route.slice(1)}`)).toBe(address);
 });
 
-test('the way back leads to the person whose page it was, and the menu to the user’s own', () => {
+test('Back returns to the same person’s page, and the menu opens the user’s own', () => {
   const addresses = TestBed.inject(PageAddresses);
   const [own, team, timeOff, request] = ['/time-off', '/team', '/time-off?eeid=4711', '/request'];
   addresses.remember('/time-off', own);

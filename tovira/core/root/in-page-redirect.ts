@@ -4,15 +4,15 @@ import { LoggerService } from '@frame/contracts';
 import { NavigationDataService, type PageId } from '@frame/navigation';
 import { PageAddresses } from './page-addresses';
 
-/** Query names with which the shell opens a certain page of the app. */
+/** Query parameters with which the shell opens a certain page of the app. */
 const REDIRECTS = ['inPageRedirect', 'menuItemRedirect'];
 
-/** Pages behind the drawer's own entries. */
+/** Pages that the drawer's built-in entries open. */
 const MENU_PAGES: Record<string, PageId> = { settings: 'SettingsPage', support: 'SupportPage' };
 
 /**
- * The shell puts the wanted page into the query of the host page, where the router, which lives behind the "#", does
- * not look. Call this before the app starts.
+ * The shell puts the requested page into the query of the host page's URL, but the router reads only the part after
+ * "#". Call this before the app starts.
  */
 export function moveRedirectIntoRoute(page: Window): void {
   const address = new URL(page.location.href);
@@ -27,7 +27,10 @@ export function moveRedirectIntoRoute(page: Window): void {
   page.history.replaceState(page.history.state, '', address);
 }
 
-/** Opens the page that a route's query asks for. Put it on a parent without a component: redirects run no guards. */
+/**
+ * Opens the page that a route's query asks for. Add it to a parent route without a component, because guards don't run
+ * on redirects.
+ */
 @Injectable({ providedIn: 'root' })
 export class InPageRedirectGuard {
   private readonly router = inject(Router);
@@ -45,7 +48,7 @@ export class InPageRedirectGuard {
     return this.canActivate(route);
   }
 
-  /** The app's address that a query asks for, or null when it asks for none. */
+  /** The URL in the app that the query asks for, or null. */
   targetOf(query: { get(name: string): string | null }, direction: 'start' | 'forward' | 'back'): string | null {
     const path = query.get('inPageRedirect');
     if (path) {
@@ -61,7 +64,7 @@ export class InPageRedirectGuard {
   }
 }
 
-/** The query is decoded once already; a "%" that belongs to the path itself must not end the way there. */
+/** The query has already been decoded once, so the path may contain a literal "%" that can't be decoded again. */
 function decode(text: string): string {
   try {
     return decodeURIComponent(text);

@@ -7,17 +7,17 @@ export interface ActivatedPage {
   activatedRoute: ActivatedRoute;
 }
 
-/** What a page's own outlet tells of its route. */
+/** The parts of a router outlet that tell a page its route. */
 export interface PageOutlet {
   isActivated: boolean;
   activatedRoute: ActivatedRoute;
   activateEvents: Observable<unknown>;
 }
 
-/** The outlet of a page that is shown beside another one. Inject it as optional: elsewhere there is none. */
+/** The outlet of a page that is shown next to another one. Inject it as optional: there is none elsewhere. */
 export const splitViewOutlet = new InjectionToken<PageOutlet>('splitViewOutlet');
 
-/** Tells a page its own route, also when the page is shown again later. */
+/** Tells a page its own route, and again each time the page is shown. */
 @Injectable({ providedIn: 'root' })
 export class IonActivatedRouteService {
   private readonly currentActivated$ = new BehaviorSubject<ActivatedPage | null>(null);
@@ -30,7 +30,7 @@ export class IonActivatedRouteService {
     return this.currentActivated$.pipe(filter(page => page !== null));
   }
 
-  /** Without an outlet the route comes when this very component is activated, and each time it is so anew. */
+  /** Without an outlet, emits each time this component is activated. */
   getActivatedRoute(component: unknown, outlet?: PageOutlet | null): Observable<ActivatedRoute> {
     if (outlet?.isActivated) return of(outlet.activatedRoute);
     if (outlet) return outlet.activateEvents.pipe(map(() => outlet.activatedRoute));

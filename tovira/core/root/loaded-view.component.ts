@@ -7,7 +7,7 @@ import { loadView, type LoadView } from './product-view';
 
 const loadNoPermission: LoadView = () => import('./no-permission.component').then(file => file.NoPermissionComponent);
 
-/** Shows a view that lies in a file of its own. When the file can't be had, the user can try again. */
+/** Shows a lazy-loaded view. If loading fails, the user can try again. */
 @Component({
   selector: 'pla-loaded-view',
   imports: [ListPlaceholderComponent, ListSpinnerComponent, NgComponentOutlet, TranslatePipe],
@@ -25,7 +25,7 @@ const loadNoPermission: LoadView = () => import('./no-permission.component').the
   styles: ':host { display: contents; }',
 })
 export class LoadedViewComponent {
-  /** Null when the user has none of the products, undefined until that is known. */
+  /** Null if the user has none of the products, undefined until that is known. */
   readonly load = input.required<LoadView | null | undefined>();
 
   protected readonly attempt = signal({});

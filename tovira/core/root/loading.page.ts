@@ -2,7 +2,7 @@ import { Component } from '@angular/core';
 import { TranslatePipe } from '@frame/language';
 import { IonSpinner } from '@ionic/angular/ion-spinner';
 
-/** Covers the app until its first page can be used. */
+/** Covers the app until its first page is ready. */
 @Component({
   selector: 'pla-loading-page',
   host: { role: 'status' },
@@ -18,7 +18,7 @@ import { IonSpinner } from '@ionic/angular/ion-spinner';
       background: var(--zuv_sys_color_surface_light);
     }
 
-    /* A quick start shows no spinner. */
+    /* Delayed, so that a fast start shows no spinner. */
     ion-spinner {
       animation: appear 0s 400ms both;
     }

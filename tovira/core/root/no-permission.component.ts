@@ -6,7 +6,7 @@ import { IonHeader } from '@ionic/angular/ion-header';
 import { AppBarComponent } from '@tovira/ui/app-bar/app-bar.component';
 import { ListPlaceholderComponent } from '@tovira/ui/list/list-placeholder.component';
 
-/** The whole page, header included, for users who may not open it. */
+/** A complete page, including its header, for users without permission to open the one they requested. */
 @Component({
   selector: 'pla-no-permission',
   imports: [AppBarComponent, IonContent, IonHeader, ListPlaceholderComponent, TranslatePipe],

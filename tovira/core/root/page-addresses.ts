@@ -10,24 +10,24 @@ interface OpenedPage {
 
 const KEY = 'tov.openedPages';
 const KEPT_PAGES = 50;
-/** As a query does that has "eeid", "empId", "employeeId" and the like. */
+/** Matches queries with "eeid", "empId", "employeeId" and the like. */
 const NAMES_EMPLOYEE = /[?&](eeid|\w*emp(loyee)?(id|name))=/i;
 
 const pathOf = (address: string) => address.split('?')[0];
 
 /**
- * The shell knows our pages by their routes ("/person/:id", "/time-off") and asks for them so when the user goes back.
- * This remembers whose page it was, also while another product's page is in the view.
+ * The shell knows the app's pages only by their routes ("/person/:id", "/time-off") and asks for them when the user
+ * goes back. This remembers their full URLs, even while another product's page is in the web view.
  */
 @Injectable({ providedIn: 'root' })
 export class PageAddresses {
   private readonly storage = inject(pageSession);
   private readonly page = inject(pageWindow);
-  /** The page that the user is going back to, and those below it. */
+  /** The page to which the user is going back, followed by those below it. */
   private wayBack: OpenedPage[] = [];
 
   constructor() {
-    // A page may have changed its address since it opened, to that of another period for one.
+    // A page's URL can change while it is open, for example when the user chooses another period.
     inject(Router)
       .events.pipe(
         filter(
@@ -43,7 +43,7 @@ export class PageAddresses {
       });
   }
 
-  /** A page has opened, or was open already. */
+  /** Call this when a page has opened, or was open already. */
   remember(route: string, address: string): void {
     const pages = this.read();
     let below = pages[0] && pathOf(pages[0].address) === pathOf(address) ? pages.slice(1) : pages;
@@ -53,22 +53,25 @@ export class PageAddresses {
     this.write([{ route, address }, ...below]);
   }
 
-  /** Where a route with parameters was last open. Any other is its own address: the menu means the user's own page. */
+  /**
+   * The URL at which a route with parameters was last open. Other routes are returned unchanged, because the menu means
+   * the user's own page.
+   */
   addressOf(route: string): string {
     const opened = route.includes(':') && this.read().find(page => page.route === route);
     return opened ? opened.address : route;
   }
 
   /**
-   * Where a route leads when the app starts. The user may come back from another product, and finds what they had
-   * searched for, but no other employee's page: they may as well have chosen it in the menu.
+   * The URL to open for a route when the app starts. A user who comes back from another product finds their last search
+   * again, but not another employee's page, because they may have chosen the route in the menu.
    */
   addressAtStart(route: string): string {
     const [last] = this.read();
     return last?.route === route && !NAMES_EMPLOYEE.test(last.address) ? last.address : this.addressOf(route);
   }
 
-  /** Where a route was open before the user came to the present page. */
+  /** The URL at which the route was open before the current page. */
   addressBefore(route: string): string {
     const below = this.read().slice(1);
     const index = below.findIndex(page => page.route === route);
@@ -81,7 +84,7 @@ export class PageAddresses {
     this.storage.removeItem(KEY);
   }
 
-  /** The newest first. */
+  /** The most recent page comes first. */
   private read(): OpenedPage[] {
     return JSON.parse(this.storage.getItem(KEY) ?? '[]') as OpenedPage[];
   }

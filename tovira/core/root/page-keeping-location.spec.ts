@@ -9,7 +9,7 @@ import { PageKeepingLocationStrategy } from './page-keeping-location';
 @Component({ template: '' })
 class EmptyPage {}
 
-/** A browser without the Navigation API, in which the user has already tapped. */
+/** A browser without the Navigation API, in which the user has already tapped something. */
 function start(): Router {
   Object.defineProperty(navigator, 'userActivation', { value: { hasBeenActive: true }, configurable: true });
   TestBed.configureTestingModule({
@@ -26,7 +26,7 @@ function start(): Router {
   return router;
 }
 
-/** With two pages open. */
+/** Starts with two open pages. */
 async function setUp(): Promise<Router> {
   const router = start();
   await router.navigateByUrl('/home');
@@ -34,11 +34,11 @@ async function setUp(): Promise<Router> {
   return router;
 }
 
-test('the browser’s Back closes what lies on top, one thing at a time, and only then leaves the page', async () => {
+test('the browser’s Back closes overlays one at a time, and only then leaves the page', async () => {
   const router = await setUp();
   const form = openOverlay();
   const menu = openOverlay();
-  // As the elements' popovers do.
+  // As the design system's popovers do.
   const close = () => form.remove();
   window.addEventListener('popstate', close);
   onTestFinished(() => window.removeEventListener('popstate', close));
@@ -46,7 +46,7 @@ test('the browser’s Back closes what lies on top, one thing at a time, and onl
   history.back();
   await vi.waitFor(() => expect(menu.isConnected).toBe(false));
   expect([form.isConnected, router.url, location.hash]).toEqual([true, '/settings', '#/settings']);
-  // Twice before the page has come back from the first step.
+  // The user presses Back twice before the first step is undone.
   history.back();
   history.back();
   await vi.waitFor(() => expect(form.isConnected).toBe(false));
@@ -57,7 +57,7 @@ test('the browser’s Back closes what lies on top, one thing at a time, and onl
   await vi.waitFor(() => expect(router.url).toBe('/settings'));
 });
 
-test('the browser’s Back closes what lies on top of the first page, and then leaves the app', async () => {
+test('on the first page, the browser’s Back closes overlays, and then leaves the app', async () => {
   history.pushState(null, '', '#/inbox');
   history.pushState(null, '', '#/home');
   const router = start();
@@ -72,7 +72,7 @@ test('the browser’s Back closes what lies on top of the first page, and then l
   await vi.waitFor(() => expect(location.hash).toBe('#/inbox'));
 });
 
-test('an address that the user enters opens once all has closed', async () => {
+test('a URL that the user enters opens once all overlays have closed', async () => {
   const router = await setUp();
   const question = openOverlay(false);
   const menu = openOverlay();
@@ -85,7 +85,7 @@ test('an address that the user enters opens once all has closed', async () => {
   await vi.waitFor(() => expect(router.url).toBe('/settings'));
 });
 
-test('the app’s own way back leaves the page, whatever lies on top', async () => {
+test('the app’s own back button leaves the page, even with open overlays', async () => {
   const router = await setUp();
   const form = openOverlay();
   TestBed.inject(Location).back();

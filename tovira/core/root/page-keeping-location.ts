@@ -4,31 +4,31 @@ import { closeAllOverlays, closeTopOverlay, openOverlays } from '@bindings/open-
 import { pageWindow, runningInLumeno } from '@frame/contracts';
 
 /**
- * In a plain browser its Back does what the phone's back key does: it closes what lies on top of the page. An address
- * that the user enters opens once everything there has closed.
+ * In a plain browser, the Back button works like the back key on a phone: it closes the top overlay first. A URL that
+ * the user enters opens once all overlays have closed.
  *
- * A page can't refuse the browser's step, so the strategy undoes it: the router and the page stack hear of neither
- * step. For that it numbers the app's entries in the history.
+ * A page can't prevent history navigation, so this strategy reverses it before the router and the page stack notice.
+ * For that, it numbers the app's history entries.
  *
- * From the app's first page the browser would go back to another site, often the identity server, and what lies on top
- * would be lost. So that page has two entries once something has opened there.
+ * On the app's first page, Back would leave for another site, often the identity server, and everything in the overlay
+ * would be lost. So the first page gets a second history entry as soon as an overlay opens.
  */
 @Injectable()
 export class PageKeepingLocationStrategy extends HashLocationStrategy {
   private readonly page = inject(pageWindow);
   private readonly history = this.page.history;
   private readonly runningInLumeno = inject(runningInLumeno);
-  /** The number of the entry that the router shows. */
+  /** The number of the history entry that the router shows. */
   private shown = numberOf(this.getState()) ?? 0;
   private place = placeOf(this.getState());
-  /** The step that comes next is the app's own, not the user's. */
+  /** Whether the next `popstate` event comes from the app's own navigation, not from the user. */
   private isOwnStep = false;
-  /** The user's step that is being undone. */
+  /** The user's navigation that is being reversed. */
   private undone?: { isNewAddress: boolean };
 
   override pushState(state: unknown, title: string, url: string, queryParams: string): void {
     this.isOwnStep = false;
-    // Browsers go back past an entry on which the user has done nothing.
+    // Browsers skip entries that were added without a user interaction.
     this.place = this.page.navigator.userActivation.hasBeenActive ? undefined : 'first';
     super.pushState({ ...(state as object), entry: ++this.shown, place: this.place }, title, url, queryParams);
   }
@@ -57,7 +57,7 @@ export class PageKeepingLocationStrategy extends HashLocationStrategy {
       this.page.document.addEventListener('zuvOverlayOpened', () => this.giveFirstPageTwoEntries());
     super.onPopState(event => {
       if (event.type === 'popstate' && !this.runningInLumeno && this.undoes(event)) {
-        // The overlays listen, too, and would close with the top one.
+        // The overlays listen to this event, too, and would all close.
         (event as PopStateEvent).stopImmediatePropagation();
       } else {
         changePage(event);
@@ -71,16 +71,18 @@ export class PageKeepingLocationStrategy extends HashLocationStrategy {
     this.history.pushState({ ...(this.history.state as object), entry: ++this.shown, place: this.place }, '');
   }
 
-  /** Undoes the user's step when something lies on top, and closes that once the browser is back at the page. */
+  /**
+   * Reverses the user's navigation if an overlay is open, and closes the overlay once the browser is back at the page.
+   */
   private undoes({ state }: LocationChangeEvent): boolean {
-    // An entry without a number is new: the user has entered an address.
+    // An entry without a number is new: the user has entered a URL.
     const number = numberOf(state);
     const arrivedAt = number ?? this.shown + 1;
     if (!this.undone) {
       const isRefused = !this.isOwnStep && openOverlays().length > 0;
       this.isOwnStep = false;
       if (!isRefused) {
-        // The step has only led to the same page's first entry.
+        // The user only went back to the first entry of the same page.
         const leavesApp = this.place === 'second' && arrivedAt < this.shown;
         this.shown = arrivedAt;
         this.place = number === undefined ? undefined : placeOf(state);
@@ -95,7 +97,7 @@ export class PageKeepingLocationStrategy extends HashLocationStrategy {
     }
     const { isNewAddress } = this.undone;
     this.undone = undefined;
-    // Only now: what closes may open another page.
+    // Not earlier, because closing an overlay may open another page.
     if (isNewAddress) void closeAllOverlays().then(haveClosed => haveClosed && this.forward());
     else closeTopOverlay();
     return true;
@@ -104,7 +106,7 @@ export class PageKeepingLocationStrategy extends HashLocationStrategy {
 
 interface EntryState {
   entry: number;
-  /** From the first entry, the browser's Back leaves the app. The second shows the same page. */
+  /** From the first entry, Back leaves the app. The second entry shows the same page. */
   place?: 'first' | 'second';
 }
 

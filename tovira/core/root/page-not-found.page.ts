@@ -6,7 +6,7 @@ import { IonHeader } from '@ionic/angular/ion-header';
 import { AppBarComponent } from '../../ui/app-bar/app-bar.component';
 import { ListPlaceholderComponent } from '../../ui/list/list-placeholder.component';
 
-/** Where addresses and pages lead that the app does not have. */
+/** Shown for URLs and page ids that the app doesn't have. */
 @Component({
   selector: 'pla-page-not-found',
   host: { class: 'no-auth-page' },

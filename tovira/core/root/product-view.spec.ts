@@ -9,7 +9,7 @@ class FirstView {}
 @Component({ selector: 'test-second-view', template: 'The second product' })
 class SecondView {}
 
-test('a switch loads the other view; one that can’t be had offers another try, and the way back stays open', async () => {
+test('switching loads the other view; if that fails, the user can try again or go back', async () => {
   let isOffline = true;
   const first: LoadView = () => Promise.resolve(FirstView);
   const second: LoadView = () => (isOffline ? Promise.reject(new Error('offline')) : Promise.resolve(SecondView));

@@ -3,33 +3,33 @@ import type { CanActivateFn } from '@angular/router';
 import { FeatureFlagsService, type FeatureFlagId } from '@frame/feature-flags';
 import { defaultIfEmpty, distinctUntilChanged, forkJoin, from, map, of, switchMap, tap, type Observable } from 'rxjs';
 
-/** Imports a component that lies in a file of its own, so that only its users load it. */
+/** Lazy-loads a component, so that only users of its product load it. */
 export type LoadView = () => Promise<Type<unknown>>;
 
-/** What a page shows for one product: the first whose flags include one that is on. */
+/** A page's view for one product. The page shows the first view with an enabled flag. */
 export interface ProductView {
   flags: readonly FeatureFlagId[];
-  /** With one of these on as well. */
+  /** One of these flags must be enabled, too. */
   beside?: readonly FeatureFlagId[];
   load: LoadView;
 }
 
 const loaded = new Map<LoadView, Type<unknown>>();
 
-/** At once, when it has been loaded before. */
+/** Emits synchronously if the view has been loaded before. */
 export function loadView(load: LoadView): Observable<Type<unknown>> {
   const view = loaded.get(load);
   return view ? of(view) : from(load()).pipe(tap(view => loaded.set(load, view)));
 }
 
-/** For a guard: loads what the page will show before it moves in, as its title takes the focus then. */
+/** For guards: loads the page's views before its transition starts, because its title gets the focus then. */
 export const loadViews = (...views: (LoadView | null | undefined)[]): Observable<boolean> =>
   forkJoin(views.filter(view => !!view).map(loadView)).pipe(
     map(() => true),
     defaultIfEmpty(true),
   );
 
-/** The view of the user's product, for `pla-loaded-view`. Null without any of the products. */
+/** The view for the user's product, for `pla-loaded-view`. Null if the user has none of the products. */
 export function productView(views: readonly ProductView[]): Observable<LoadView | null> {
   return inject(FeatureFlagsService)
     .getEnabledFlags(views.flatMap(({ flags }) => flags))

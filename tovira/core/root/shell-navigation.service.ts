@@ -15,7 +15,9 @@ interface ShellNavigation {
 
 const PAGE_WITH_OWN_PARENT = '.ion-page:not(.ion-page-hidden) wr2-page[data-has-parent]';
 
-/** Opens the pages that the shell asks for while the app is in its view: without a reload, so nothing gets lost. */
+/**
+ * Opens the pages that the shell requests while the app is in its web view. The app isn't reloaded, so nothing is lost.
+ */
 @Injectable({ providedIn: 'root' })
 export class ShellNavigationService {
   private readonly document = inject(DOCUMENT);
@@ -24,25 +26,26 @@ export class ShellNavigationService {
   private readonly redirects = inject(InPageRedirectGuard);
   private readonly shell = inject(EventBusService);
   private readonly logger = inject(LoggerService);
-  /** The page asked for last, also while the app was still starting. */
+  /** The last requested page, even if the request came while the app was starting. */
   private readonly requests = new ReplaySubject<EventBusMessage<ShellNavigation>>(1);
 
   constructor() {
     this.shell.fromMessage<ShellNavigation>(EventBusAction.NavigateInternally).subscribe(this.requests);
   }
 
-  /** @param report tells the shell which page is open; it waits for that even when the page was open before */
+  /** @param report tells the shell which page is open; the shell waits for this even if the page was open already */
   start(report: () => void): void {
     this.requests.subscribe(({ data }) => void this.open(data, report));
   }
 
   private async open(data: ShellNavigation | undefined, report: () => void): Promise<void> {
     const isStart = !this.router.navigated;
-    // The app's own first page would take the place of the one asked for.
+    // Otherwise the app's initial navigation would replace the requested page.
     if (isStart) await firstValueFrom(this.router.events.pipe(filter(isNavigationEnd)));
     const goesBack = data?.direction === 'back';
     if (goesBack && this.stepBackInPage()) {
-      // The shell has counted the step already, and would load the page before when it hears nothing.
+      // The shell has already removed a page from its back stack, and would load the previous page if it got no
+      // response.
       this.shell.postMessageWithoutResponse(EventBusAction.NavigationComplete, undefined, data);
       return report();
     }
@@ -55,14 +58,14 @@ export class ShellNavigationService {
       this.logger.error(`ShellNavigationService: could not open ${target}`, { error });
       return false;
     });
-    // The page may have failed, or led back to the one that is open. Hearing nothing, the shell would load the app anew,
-    // and what the user has typed here would be gone.
+    // The navigation may have failed or redirected to the open page. Without a response, the shell would reload the
+    // app, and the user would lose what they have typed.
     if (!hasOpened && !goesBack && !this.router.currentNavigation()) report();
   }
 
   /**
-   * Closes what lies on top of the page, or goes back between pages that are one to the shell.
-   * @returns whether there was such a step
+   * Closes the top overlay, or goes back between pages that the shell counts as one.
+   * @returns whether there was something to close or go back to
    */
   private stepBackInPage(): boolean {
     if (closeTopOverlay()) return true;

@@ -46,7 +46,7 @@ test('a page that the user chose while the app was starting opens after the firs
   await vi.waitFor(() => expect(router.url).toBe('/settings'));
 });
 
-test('a page chosen beside an open form waits until the form has closed', async () => {
+test('a page that is requested while a form is open opens once the form has closed', async () => {
   const { messages, told, navigation } = setUp();
   const question = openOverlay(false);
   const menu = openOverlay();
@@ -108,7 +108,7 @@ test('the back key closes the form on top and leaves the page under it open', as
   await vi.waitFor(() => expect(router.url).toBe('/settings'));
 });
 
-test('the back key leads to the parent of a page that has its own', async () => {
+test('the back key opens a page’s own parent, if it has one', async () => {
   const { messages, told, navigation } = setUp();
   const page = document.body.appendChild(document.createElement('div'));
   onTestFinished(() => page.remove());
@@ -123,7 +123,7 @@ test('the back key leads to the parent of a page that has its own', async () => 
   expect(TestBed.inject(Router).url).toBe('/home');
 });
 
-test('the back key leads from a preview to the form under it', async () => {
+test('the back key closes a preview and returns to the form under it', async () => {
   const { messages, navigation } = setUp();
   const pressed: (string | null)[] = [];
   const form = openOverlay(false);

@@ -2,7 +2,7 @@ import { LoadingController } from '@frame/ui/overlays';
 import { openPage } from '@tovira/testing';
 import * as area from '../home/home.area';
 
-test('what lies on top of the page covers the tabs, too', async () => {
+test('overlays cover the tabs, too', async () => {
   const app = await openPage('home', { area });
   const isWithinReach = () => {
     const tab = document.querySelector('pla-tab-bar a');

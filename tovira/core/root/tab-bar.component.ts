@@ -13,7 +13,7 @@ import { tabBadges } from './tab-badges';
 export interface Tab {
   id: string;
   label: LocalizedString;
-  /** Address of the page, for those who open it in another tab. */
+  /** The page's URL, so that users can open it in another browser tab. */
   href: string;
   icon: string;
   iconBadge: Observable<string | null>;
@@ -21,7 +21,7 @@ export interface Tab {
   available$: Observable<boolean>;
 }
 
-/** The way between the main pages where no shell offers one. */
+/** Tabs for the main pages, where there is no shell with a footer. */
 @Component({
   selector: 'pla-tab-bar',
   imports: [AsyncPipe, IonRippleEffect, LocalizedStringPipe, ZuvBadge, ZuvIcon],
@@ -34,7 +34,7 @@ export class TabBarComponent {
   private readonly pages = inject(PagesService);
   private readonly injector = inject(Injector);
   private readonly badges = new Map(inject(tabBadges, { optional: true }));
-  // From the store: the bar comes only after the sign-in, and must know the page that is open by then.
+  // Read from the store, because the bar is created after the first navigation, when the user has signed in.
   private readonly currentPage$ = inject(RouterStateFacade).state.pipe(map(state => state?.primaryRoute?.component));
 
   protected readonly tabs = this.pages.getTabPages().map(page => this.tabOf(page));

@@ -2,7 +2,7 @@ import { openPage } from '@tovira/testing';
 import { openOverlay } from '@tovira/testing/played-overlay';
 import * as area from '../home/home.area';
 
-test('a tab closes what lies on top before it changes the page', async () => {
+test('a tab closes overlays before it changes the page', async () => {
   const app = await openPage('home', { area });
   const tab = (state: string) => document.querySelector<HTMLElement>(`pla-tab-bar a${state}`);
   await expect.poll(() => tab('[aria-current=page]')?.textContent?.trim()).toBe('Home');

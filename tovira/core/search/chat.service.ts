@@ -9,20 +9,23 @@ export interface ChatPreferences {
   success: boolean;
   result: {
     userId?: string;
-    /** The second name is spelled so on the wire. */
+    /** The second name is misspelled in the API. */
     preferences?: { chat_enabled?: boolean; one_1_chat_disbled?: boolean };
     blocked?: boolean;
   } | null;
 }
 
-/** Whether the user can write to somebody in the messaging product, and the way there. Only inside the shell. */
+/**
+ * Checks whether the user can chat with somebody in the messaging product, and opens the chat. Works only inside the
+ * shell.
+ */
 @Injectable({ providedIn: 'root' })
 export class ChatService {
   private readonly page = inject(pageWindow);
   private readonly sender = inject(appSenderName);
   private readonly shellPages = inject(ShellPageOpener);
 
-  /** @param address the company's messaging address */
+  /** @param address the company's URL in the messaging product */
   async getEmployeeChatPermission(address: string, employeeId: string): Promise<ChatPreferences> {
     const key = DataKeys.VOCORA.tokens;
     const { value } = (await LumenoCommon.DATA.getUserData(this.page, this.sender, { key })).data;

@@ -10,12 +10,12 @@ import { CONTENT_SEARCH_PATH, type ContentHit } from './search-api';
 
 const TYPING_REST = 200;
 
-/** Searches the news and information, for the global search and for the news pages' own. */
+/** Searches the news and information pages, for the global search and for the search on those pages. */
 @Injectable({ providedIn: 'root' })
 export class ContentSearchService {
   private readonly store = inject(Store);
 
-  /** An empty query empties the results. @param contentBoxId the one box to search in */
+  /** An empty query clears the results. @param contentBoxId limits the search to one content box */
   getSearchConfig(contentBoxId?: string) {
     return {
       onSearch: (query: string) =>

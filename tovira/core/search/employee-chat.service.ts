@@ -9,7 +9,7 @@ import { MyselfDataService, type EmployeeRecord } from '../people';
 import { type TenantProducts } from '../settings/tenant-products.service';
 import { ChatService } from './chat.service';
 
-/** Chats with the people whom a search has found. It lives as long as the search page. */
+/** Opens chats with people in the search results. Provided by the search page. */
 @Injectable()
 export class EmployeeChatService {
   private readonly chat = inject(ChatService);
@@ -34,7 +34,7 @@ export class EmployeeChatService {
     }
   }
 
-  /** Finds out whether the user may chat, where the company has the product for it. */
+  /** Checks whether the user may chat, if the company has the messaging product. */
   offerFor({ hasTov, hasVocora, vocoraUrl }: TenantProducts): void {
     if (!hasTov || !hasVocora || !vocoraUrl) return;
     this.address = vocoraUrl;

@@ -11,7 +11,11 @@ const allowed = { success: true, result: { userId: 'u-7' } };
 test.each([
   ['opens', async () => allowed, null],
   ['is refused to the user in words', async () => ({ success: false, result: null }), 'mobile.search.noChatPermission'],
-  ['says so when the messaging product does not answer', () => Promise.reject(new Error('500')), 'mobile.core.error'],
+  [
+    'shows an error if the messaging product does not respond',
+    () => Promise.reject(new Error('500')),
+    'mobile.core.error',
+  ],
 ])('a chat with somebody found %s', async (_name, getEmployeeChatPermission, told) => {
   const [show, navigateToChatPage] = [vi.fn(), vi.fn()];
   TestBed.configureTestingModule({

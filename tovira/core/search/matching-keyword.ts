@@ -1,6 +1,6 @@
 import type { LocalizedString } from '@frame/contracts';
 
-/** The first search word that has the query at its beginning, or at that of a word or a bracket within. */
+/** The first keyword that starts with the query, or contains a word or an opening bracket that does. */
 export function getMatchingKeyWord(
   query: string,
   keywords: readonly LocalizedString[] | null | undefined,

@@ -1,9 +1,9 @@
 /**
- * What the global search asks the mobile gateway.
- * Plain data, shared with the server that answers it: no framework imports in this file.
+ * The mobile gateway's endpoint for the global search. Plain data, shared with the stand-in server: no framework
+ * imports in this file.
  */
 
-/** GET with `query` answers a list of `ContentHit`. */
+/** GET with `query` returns a list of `ContentHit`. */
 export const CONTENT_SEARCH_PATH = '/api/v1/news/search';
 
 export interface ContentHit {

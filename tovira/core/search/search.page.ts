@@ -50,11 +50,11 @@ interface PageHit {
   name: string;
   icon: string | null;
   iconImageURL: string | null;
-  /** The search word that was found, where the name tells nothing of it. */
+  /** The keyword that matched, if the page's name doesn't show why it was found. */
   keyWordMatch: string | null;
 }
 
-/** Finds the app's pages, the company's people and its articles. */
+/** Searches the app's pages, the company's employees and its articles. */
 @Component({
   selector: 'pla-search-page',
   host: { class: 'no-auth-page' },
@@ -100,14 +100,14 @@ export class SearchPage implements OnInit {
     shareReplay({ bufferSize: 1, refCount: false }),
   );
   protected readonly query = toSignal(this.searchQuery$, { initialValue: '' });
-  /** Gives a value at first, and with each further try after a failure. */
+  /** Emits initially, and each time the user tries again after a failure. */
   protected readonly retries = new BehaviorSubject<void>(undefined);
 
   private readonly language = toSignal(this.translation.currentLang$);
   private readonly foundPages = toSignal(
     this.searchQuery$.pipe(switchMap(query => (query ? this.searchService.searchPages(query) : of([])))),
   );
-  /** Undefined until the search over the pages is ready. */
+  /** Undefined until the search for pages is ready. */
   protected readonly pageHits = computed(() => {
     this.language();
     return this.foundPages()?.map(hit => this.rowOf(hit));
@@ -117,7 +117,7 @@ export class SearchPage implements OnInit {
   protected readonly peopleSearchEnabled = toSignal(this.flags.isOn('CORE_DIRECTORY_VIEW'));
   protected readonly people = computed((): Search<EmployeeRecord> => {
     const { results, loading, error } = this.peopleSearch;
-    // When a further page fails, the found people stay, and so does the button for another try.
+    // If a further page fails to load, the people found so far stay, and so does the button to try again.
     return results().length
       ? { ...noHits, items: results() }
       : { items: [], isLoading: loading(), hasError: !!error() };
@@ -126,7 +126,7 @@ export class SearchPage implements OnInit {
   private readonly contentSearch = inject(ContentSearchService).getSearchConfig();
   protected readonly content = toSignal(this.searchContent(), { initialValue: noHits as Search<ContentHit> });
 
-  /** Undefined until all have answered. */
+  /** Undefined until all searches have finished. */
   protected readonly foundCount = computed(() => {
     const pages = this.pageHits();
     const others = [this.people(), this.content()];
@@ -144,7 +144,7 @@ export class SearchPage implements OnInit {
   );
 
   constructor() {
-    // The app names pages by their labels; it does so before this.
+    // Runs after the app component, which sets the page's label as the title.
     toObservable(this.language)
       .pipe(takeUntilDestroyed())
       .subscribe(() => this.title.setTitle(`${this.translation.instant('pellora.Search')} | Tovira`));
@@ -188,7 +188,10 @@ export class SearchPage implements OnInit {
 
   // Searching
 
-  /** Follows the query while the feature is on. A failure is an answer like others: the next letter asks anew. */
+  /**
+   * Searches again whenever the query changes, while the feature is enabled. After a failure, the next letter starts a
+   * new search.
+   */
   private searchContent(): Observable<Search<ContentHit>> {
     const { onSearch, searchResults } = this.contentSearch;
     return combineLatest([this.flags.isOn('CORE_NEWS_INFORMATION_VIEW'), this.searchQuery$, this.retries]).pipe(

@@ -2,7 +2,7 @@ import { Injectable, inject } from '@angular/core';
 import { PagesService, type IndexedPage } from '@frame/navigation';
 import type { Observable } from 'rxjs';
 
-/** Finds pages; people and articles are found through their stores. */
+/** Searches the pages. People and articles are searched through their stores. */
 @Injectable({ providedIn: 'root' })
 export class SearchService {
   private readonly pages = inject(PagesService);

@@ -10,7 +10,7 @@ import { Store } from '@ngrx/store';
 import { LumenoCommonHelperService } from '@shell/common/client';
 import { defer, firstValueFrom, map, type Observable } from 'rxjs';
 
-/** The shell stores a value and tells it before the enrolment page looks. */
+/** Gives the shell time to store a value before the enrolment page reads it, in ms. */
 const ENROLLMENT_DELAY = 280;
 
 const BIOMETRIC_LABELS: Partial<Record<BiometricTypes, string>> = {
@@ -18,7 +18,7 @@ const BIOMETRIC_LABELS: Partial<Record<BiometricTypes, string>> = {
   [BiometricTypes.ANDROID_FINGERPRINT]: 'mobile.authentication.fingerprint',
 };
 
-/** The switch for signing in by face or finger. It lives as long as the settings page. */
+/** The switch for signing in with face or fingerprint. Provided by the settings page. */
 @Injectable()
 export class BiometricSettingService {
   private readonly store = inject(Store);

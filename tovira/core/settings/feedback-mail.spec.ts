@@ -1,6 +1,6 @@
 import { feedbackMailUrl } from './feedback-mail';
 
-test('what stands in the name or the model neither ends the mail’s text nor adds a header', () => {
+test('special characters in the name or the model neither cut off the mail’s text nor add a header', () => {
   const url = feedbackMailUrl('help@example.com', {
     model: 'Phone #5',
     type: 'wifi',

@@ -1,8 +1,8 @@
 export interface FeedbackMailData {
   model: string;
-  /** Of the network connection. */
+  /** The type of the network connection. */
   type: string;
-  /** Of the app. */
+  /** The app's version. */
   version: string;
   osVersion: string;
   time: string;
@@ -11,10 +11,10 @@ export interface FeedbackMailData {
 
 const BREAK = '%0D%0A';
 
-/** What would end the text early or add a header to the mail. */
+/** Characters that would cut off the text or add a header to the mail. */
 const keepInBody = (value: string) => value.replace(/[%&#\r\n]/g, encodeURIComponent);
 
-/** Address of a mail that begins with what support asks for anyway. */
+/** A `mailto:` URL whose text already contains the details that support needs. */
 export function feedbackMailUrl(address: string, data: FeedbackMailData): string {
   const values = [
     `Device Model: ${keepInBody(data.model)}`,

@@ -13,7 +13,7 @@ import { feedbackMailUrl } from './feedback-mail';
 import { type TenantProducts } from './tenant-products.service';
 import { WorkforceProfileService } from './workforce-profile.service';
 
-/** Leads the user to where they write their feedback. */
+/** Opens the form or mail for the user's feedback. */
 @Injectable({ providedIn: 'root' })
 export class FeedbackOpenerService {
   private readonly store = inject(Store);
@@ -26,7 +26,7 @@ export class FeedbackOpenerService {
   private readonly feedbackAddress = inject(AppConfigService).config.feedbackAddress;
   private readonly runningInLumeno = inject(runningInLumeno);
 
-  /** On the phone by mail, which tells support about the device. */
+  /** On the phone, feedback is sent by mail, which includes details about the device for support. */
   give(products: TenantProducts | null): void {
     if (this.runningInLumeno && this.feedbackAddress) void this.sendEmailTo(products);
     else this.store.dispatch(FeedbackDisplayModal());

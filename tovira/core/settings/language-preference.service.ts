@@ -11,7 +11,7 @@ import type { SelectorOption } from '../../ui/option-selector/option-selector-mo
 import { getUserPreferenceLanguages } from '../state/core.feature';
 import { USER_PREFERENCES_PATH, type LanguageChoice, type UserPreferences } from './user-preferences-api';
 
-/** The language in which the user reads the main product, in this app and in all others. */
+/** The user's language in the main product, for this app and all others. */
 @Injectable({ providedIn: 'root' })
 export class LanguagePreferenceService {
   private readonly gateway = inject(GatewayClient);
@@ -29,8 +29,8 @@ export class LanguagePreferenceService {
   }
 
   /**
-   * Saved first: what the user sees afterwards is what he finds again everywhere. The tokens at hand still name the old
-   * language, and every start of an app reads it from there, so new ones come with it.
+   * Saves the language before showing it, so that the user finds the same language everywhere. Every app reads it from
+   * the token at startup, so the tokens are renewed, too.
    */
   choose(language: string): Observable<void> {
     const choice: LanguageChoice = { language };
@@ -53,7 +53,7 @@ export class LanguagePreferenceService {
   }
 }
 
-/** Each language by its own name, so that everybody finds his. */
+/** Each language is listed under its own name, so that all users find theirs. */
 function optionOf(code: string): SelectorOption {
   const culture = pelloraToIsoCultureCodes[code] ?? code;
   const name = new Intl.DisplayNames([culture], { type: 'language', languageDisplay: 'standard' }).of(culture) ?? code;
@@ -64,6 +64,6 @@ function optionOf(code: string): SelectorOption {
   };
 }
 
-/** What the list calls a language. Before the list is there, the language's own name. */
+/** The language's name in the list of options, or its own name until the list has loaded. */
 export const getLanguageCultureDesc = (options: readonly SelectorOption[], code: string | null): string =>
   (code && (options.find(({ value }) => value === code) ?? optionOf(code)).label.value) || '';

@@ -28,7 +28,7 @@ interface Entry {
   id: string;
   icon: string;
   title: string;
-  /** What is set now. */
+  /** The current value. */
   value?: string;
   isBiometrics?: boolean;
   open?: () => void;
@@ -36,7 +36,7 @@ interface Entry {
 
 const isShown = (entry: Entry | false | undefined): entry is Entry => !!entry;
 
-/** What the user can set. Inside the shell the company's other products add entries of their own. */
+/** The user's settings. Inside the shell, the company's other products add their own entries. */
 @Component({
   selector: 'pla-settings-page',
   host: { class: 'no-auth-page' },
@@ -82,7 +82,7 @@ export class SettingsPage implements OnInit {
   private readonly isWorkPreferencesAvailable = signal(false);
   private readonly isSyncMyScheduleAvailable = signal(false);
 
-  /** Without the main product the language is that of the workforce product. */
+  /** Without the main product, the language comes from the workforce product. */
   private readonly isVelquistLanguage = computed(() => this.products()?.hasTov === false);
   protected readonly preferenceList = computed(() =>
     this.isVelquistLanguage() ? this.velquistLanguages() : this.languages.options(),
@@ -102,7 +102,7 @@ export class SettingsPage implements OnInit {
     const settingsPage = (isAvailable: boolean, icon: string, title: string, id: PageId): Entry | false =>
       isAvailable && { id, icon, title, open: () => this.goToSettingsPage(id) };
 
-    // The workforce product has no channels to choose from.
+    // The workforce product has no notification channels.
     const hasChannels = hasTov || hasVocora;
     const main = [
       settingsPage(hasChannels, 'notifications-outline', 'pellora.Notifications', 'NotificationSettingsPage'),

@@ -14,12 +14,12 @@ export interface TenantProducts {
   vocoraUrl: string;
 }
 
-/** What the company has, as the shell knows it. Only for pages inside the shell. */
+/** The company's products, as stored by the shell. Only for pages inside the shell. */
 @Injectable({ providedIn: 'root' })
 export class TenantProductsService {
   private readonly persistence = inject(LumenoPersistenceService);
 
-  /** Asks the shell once. Nothing comes of a company without products. */
+  /** Reads the products once. Completes without a value if the company has none. */
   get(): Observable<TenantProducts> {
     return this.persistence.getCurrentTenant().pipe(
       filter(tenant => !!tenant?.products?.length),

@@ -1,14 +1,14 @@
 /**
- * What the apps and the mobile gateway agree on for the signed-in user's own preferences.
- * Plain data, shared with the server that answers it: no framework imports in this file.
+ * The mobile gateway's endpoint for the signed-in user's preferences. Plain data, shared with the stand-in server: no
+ * framework imports in this file.
  *
- * GET answers `UserPreferences`; PUT with a `LanguageChoice` answers them as they are now, and tokens that are issued
- * from then on carry the language.
+ * GET returns the `UserPreferences`. PUT with a `LanguageChoice` returns the updated preferences, and tokens issued
+ * from then on contain the new language.
  */
 export const USER_PREFERENCES_PATH = '/api/v1/users/myself/preferences';
 
 export interface LanguageChoice {
-  /** The main product's code of a language: "en", "fr". */
+  /** The main product's language code: "en", "fr". */
   language: string;
 }
 

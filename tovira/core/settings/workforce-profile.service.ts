@@ -23,8 +23,8 @@ export interface WorkforceProfilePages {
 }
 
 /**
- * The user's own profile at the workforce product. The shell asks the product's server, with the session that it holds
- * there; `address` is the company's workforce address. An answer other than 200 counts as none.
+ * The user's own profile in the workforce product. Requests go through the shell, which holds the session there;
+ * `address` is the company's workforce URL. Any response other than 200 is treated as a failure.
  */
 @Injectable({ providedIn: 'root' })
 export class WorkforceProfileService {

@@ -1,7 +1,7 @@
 import { NgModule, inject, provideAppInitializer, type ModuleWithProviders } from '@angular/core';
 import { APP_CONFIG_PATH, AppConfigService } from './app-config.service';
 
-/** Loads the configuration file before the first screen. Take it in once, with `importProvidersFrom`. */
+/** Loads the configuration file before the first screen. Import it once, with `importProvidersFrom`. */
 @NgModule({ providers: [AppConfigService, provideAppInitializer(() => inject(AppConfigService).loadConfig())] })
 export class AppConfigModule {
   static forRoot(path = 'assets/config/app.config.json'): ModuleWithProviders<AppConfigModule> {

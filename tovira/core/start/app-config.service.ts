@@ -3,20 +3,20 @@ import { Injectable, InjectionToken, inject } from '@angular/core';
 import { retryRead } from '@frame/http';
 import { firstValueFrom } from 'rxjs';
 
-/** What a company's installation can set without a new build. */
+/** Settings that an installation can change without a new build. */
 export interface AppConfig {
-  /** Pages of the maker. */
+  /** Pages on the vendor's web site. */
   termsOfUseUrl: string;
   privacyUrl: string;
-  /** Takes what users write about the app; without it they are not asked to. */
+  /** URL that receives users' feedback about the app; without it, the app doesn't ask for feedback. */
   feedbackAddress?: string;
-  /** Where links into the messaging product's app begin; without it they lead to the company's own address there. */
+  /** Start of all links into the messaging product's app; without it, they open the company's own URL there. */
   messagingLinkHost?: string;
-  /** The usage analytics' script and the hash that it must have ("sha384-..."); without one nothing is reported. */
+  /** URL and integrity hash ("sha384-...") of the usage analytics' script; without it, no usage is reported. */
   analytics?: { agentUrl: string; integrity: string };
 }
 
-/** Path of the configuration file, from the app's own page. */
+/** Path of the configuration file, relative to the app's page. */
 export const APP_CONFIG_PATH = new InjectionToken<string>('APP_CONFIG_PATH');
 
 @Injectable()
@@ -25,7 +25,7 @@ export class AppConfigService {
   private readonly path = inject(APP_CONFIG_PATH);
   private loaded?: AppConfig;
 
-  /** Read before the first screen, so that every screen finds it. */
+  /** Loaded before the first screen, so that every screen can read it. */
   get config(): AppConfig {
     if (!this.loaded) throw new Error('AppConfigService: the configuration is not loaded yet.');
     return this.loaded;

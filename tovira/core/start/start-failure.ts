@@ -1,7 +1,7 @@
 import { readBrowserFacts } from '@frame/device';
 import { environment } from '../environment';
 
-/** Tells the log service that the app could not start. The answer, if any, is not read: the app is not there for it. */
+/** Reports to the log service that the app could not start. Nothing reads the response. */
 export function reportStartFailure(error: unknown): void {
   const record = {
     msg: 'Bootstrap: failed to bootstrap App!',
@@ -23,7 +23,9 @@ export function reportStartFailure(error: unknown): void {
   console.error(error);
 }
 
-/** An error's own fields, which JSON leaves out, as text. A failure that cannot be written still gets reported. */
+/**
+ * The error as text, including its own fields, which JSON omits. An error that can't be serialised is still reported.
+ */
 function textOf(error: unknown): string {
   const fields =
     error instanceof Error

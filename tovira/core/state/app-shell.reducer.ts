@@ -1,7 +1,7 @@
 import { createReducer, on } from '@ngrx/store';
 import * as App from './app.actions';
 
-/** What the chrome around the pages shows. */
+/** State of everything around the pages: menu, toolbar and modals. */
 export interface AppShellState {
   menuOpen: boolean;
   modalOpen: boolean;

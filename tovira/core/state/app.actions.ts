@@ -19,14 +19,14 @@ export {
   NavigationReady,
 } from '@frame/contracts';
 
-/** A package that can show web pages on an Android phone. */
+/** An Android package that provides a web view. */
 export interface WebViewPackage {
   packageName: string;
   versionName: string;
 }
 
 // Start and device
-/** The app can be used; comes once. */
+/** Dispatched once, when the app is ready to use. */
 export const AppReady = createAction('[App] Ready');
 export const AppPlatformReady = createAction('[App] Platform Ready', withPayload<{ isCordova: boolean }>());
 export const AppSetDiagnosticMode = createAction(
@@ -70,7 +70,7 @@ export interface TimeProducts {
   pta?: boolean;
 }
 export const AnalyticsNavPushPage = createAction('[Analytics] Nav push page', withPayload<Record<string, unknown>>());
-/** Tags the page's address with the time product that it shows. */
+/** Adds the time product that the page shows to its URL. */
 export const PendoAddTimeProductsTrackingUrlParams = createAction(
   '[Pendo] Add Time Products Tracking URL Params',
   withPayload<TimeProducts>(),

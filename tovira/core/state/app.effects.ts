@@ -44,10 +44,10 @@ import {
   AppShellModalsClosed,
 } from './app.actions';
 
-/** What Chromium, Firefox and Safari say of an `import()` that fails. */
+/** Error messages of Chromium, Firefox and Safari for a failed `import()`. */
 const LOAD_FAILURE = /dynamically imported module|Importing a module script failed/;
 
-/** Tells the store what happens to the app as a whole. */
+/** Keeps app-wide state up to date in the store: startup, network, modals, version. */
 @Injectable()
 export class AppEffects {
   private readonly actions = inject(Actions);
@@ -65,7 +65,9 @@ export class AppEffects {
   private readonly router = inject(Router);
   private readonly failedNavigations$ = this.router.events.pipe(filter(event => event instanceof NavigationError));
 
-  /** The app can be used once it has its settings and its stored state, and knows whether somebody is signed in. */
+  /**
+   * The app is ready once its configuration and stored state have loaded, and it is known whether a user is signed in.
+   */
   readonly ready$ = createEffect(() =>
     combineLatest([
       inject(ApplicationInitStatus).donePromise,
@@ -77,7 +79,7 @@ export class AppEffects {
     ),
   );
 
-  /** The stored flags of a long session may be old. Without an answer they hold on. */
+  /** Feature flags stored during a long session may be outdated. If the request fails, the stored flags stay. */
   readonly renewFlags$ = createEffect(() =>
     this.actions.pipe(
       ofType(AppReady),
@@ -103,7 +105,7 @@ export class AppEffects {
 
   readonly version$ = createEffect(() => of(AppSetVersion({ version: environment.version })));
 
-  /** The phone tells the document, browsers the window. */
+  /** Phones send these events to the document, browsers to the window. */
   readonly offline$ = createEffect(() =>
     merge(
       of(null),
@@ -111,7 +113,9 @@ export class AppEffects {
     ).pipe(map(() => AppSetOffline({ isOffline: !this.page.navigator.onLine }))),
   );
 
-  /** A page or a dialog whose files could not be had. The user stays where they are, and another tap tries again. */
+  /**
+   * Shows an error if the files of a page or dialog can't be loaded. The user stays where they are and can tap again.
+   */
   readonly notLoaded$ = createEffect(() =>
     merge(
       this.failedNavigations$.pipe(map(({ error }): unknown => error)),
@@ -120,7 +124,7 @@ export class AppEffects {
         filter(reason => LOAD_FAILURE.test(String(reason))),
       ),
     ).pipe(
-      // The navigation's own promise reports it again.
+      // The promise returned by the router rejects with the same error.
       distinctUntilChanged(),
       map(() =>
         ShowToastLocalized({
@@ -132,7 +136,10 @@ export class AppEffects {
     ),
   );
 
-  /** The first page has none before it: rather the home page, which comes with the app, than an empty screen. */
+  /**
+   * If the first page can't be loaded, there is no previous page to stay on: open the home page, which is part of the
+   * main bundle.
+   */
   readonly homeInstead$ = createEffect(
     () =>
       this.failedNavigations$.pipe(
@@ -147,7 +154,7 @@ export class AppEffects {
     merge(
       fromEvent(this.page.document, 'ionModalWillPresent').pipe(map(() => AppShellModalDetected())),
       fromEvent(this.page.document, 'ionModalDidDismiss').pipe(
-        // The modal hides itself only after its event. One that its page renders stays there, hidden.
+        // The modal is hidden only after this event. Modals that are part of a page's template stay in the DOM.
         delay(0),
         filter(() => !this.page.document.querySelector('ion-modal:not(.overlay-hidden)')),
         map(() => AppShellModalsClosed()),
@@ -155,7 +162,7 @@ export class AppEffects {
     ),
   );
 
-  /** The user has been signed out by then, and would not know why. */
+  /** The user has already been signed out at this point, and wouldn't know why. */
   readonly versionNotSupported$ = createEffect(
     () =>
       this.actions.pipe(
@@ -185,7 +192,7 @@ export class AppEffects {
     const alert = await this.alertController.create({
       header: update,
       message,
-      // The sign-out closes all other alerts.
+      // Signing out closes all other alerts.
       cssClass: 'logout-alert',
       buttons: [
         { text: notNow, role: 'cancel' },

@@ -3,20 +3,20 @@ import { createFeature, createReducer, on } from '@ngrx/store';
 import * as App from './app.actions';
 
 export interface AppState {
-  /** The app has finished starting. */
+  /** Whether the app has finished starting. */
   isReady: boolean;
-  /** The web view and its plug-ins can be used. */
+  /** Whether the web view and its plug-ins are ready. */
   isPlatformReady: boolean;
-  /** The phone's native plug-ins are available. */
+  /** Whether the phone's native plug-ins are available. */
   isCordova: boolean;
   isDiagnosticMode: boolean;
-  /** The device has no network connection. */
+  /** Whether the device has no network connection. */
   isOffline: boolean;
-  /** The stored state stands in the store. */
+  /** Whether the stored state has been restored. */
   stateRestored: boolean;
   webViewVersion: App.WebViewPackage | null;
   version: { version: string } | null;
-  /** The code that a user reads out to support. Inside the shell, the shell shows its own. */
+  /** The code that users give to support. Null inside the shell, which shows its own. */
   supportCode: string | null;
 }
 

@@ -1,7 +1,7 @@
-/** Answers that are kept for each person, list or record of its kind. */
+/** Loaded data by key, such as the id of a person, list or record. */
 export type ByKey<Entry> = Readonly<Record<string, Entry | undefined>>;
 
-/** Changes the entry of one key. `none` is the entry that a new key begins with. */
+/** Updates the entry of one key. `none` is the initial entry for a new key. */
 export const withEntry = <Entry>(
   entries: ByKey<Entry>,
   key: string,

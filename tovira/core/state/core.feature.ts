@@ -3,7 +3,7 @@ import { pushReducer, type PushState } from '../push/push.reducer';
 import { appShellReducer, type AppShellState } from './app-shell.reducer';
 import { noUserPreference, userPreferenceReducer, type UserPreferenceState } from './user-preference.reducer';
 
-/** What the app's own screens and its chrome keep in the store. Areas have features of their own. */
+/** State of the core's own screens and of everything around the pages. Areas have their own features. */
 export interface CoreState {
   appShell: AppShellState;
   userPreference: UserPreferenceState;
@@ -27,7 +27,7 @@ export const getModalOpen = createSelector(getAppShellState, ({ modalOpen }) => 
 export const getLightColorModalOpen = createSelector(getAppShellState, state => state.lightColorModalOpen);
 export const getCurrentPageHasToolbar = createSelector(getAppShellState, state => state.currentPageHasToolbar);
 
-/** Asked by screens that may run without this part of the store. */
+/** Used by screens that may run without this feature state. */
 export const getUserPreferenceState = createSelector(
   selectCoreState,
   (core: Partial<CoreState> | undefined) => core?.userPreference ?? noUserPreference,
@@ -58,11 +58,11 @@ export const getPushNotificationError = createSelector(getPushState, ({ error })
 export const getHasPushFailed = createSelector(getPushState, ({ error, hasLoadFailed }) => !!error || hasLoadFailed);
 export const getPushChannels = createSelector(getPushState, ({ channels }) => channels);
 export const getPushChannelsLoaded = createSelector(getPushState, ({ channelsLoaded }) => channelsLoaded);
-/** Whether the user is told of anything at all. */
+/** Whether the user gets any notifications. */
 export const getNotificationsEnabled = createSelector(getPushChannels, channels =>
   channels.some(({ enabled, subChannels }) => enabled || subChannels.some(subChannel => subChannel.enabled)),
 );
-/** The first channel that has the sub-channel, or null. */
+/** The first channel that contains the sub-channel, or null. */
 export const getRootChannelBySubChannelCode = (code: string) =>
   createSelector(
     getPushChannels,

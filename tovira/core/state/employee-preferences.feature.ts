@@ -3,16 +3,16 @@ import { createAction, createFeature, createReducer, createSelector, on } from '
 
 export type EmployeePreferences = Record<string, unknown>;
 
-/** Takes over the given preferences and leaves the employee's others as they are. */
+/** Updates the given preferences and keeps the employee's others. */
 export const SetEmployeePreferences = createAction(
   '[Employee Preferences] Set',
   withPayload<{ employeeId: string; preferences: EmployeePreferences }>(),
 );
 
-/** The part of an employee identifier that stays the same in every company of the group. */
+/** The part of an employee id that is the same in every company of the group. */
 const eeidOf = (employeeId: string) => employeeId.split('|')[0];
 
-/** What each user of this device has chosen. */
+/** Preferences of each user of this device. */
 export const employeePreferencesFeature = createFeature({
   name: 'employeePreferences',
   reducer: createReducer(

@@ -1,4 +1,4 @@
-/** What a server is asked for, and how the asking stands. The last answer stays while the next one loads. */
+/** Data from a server, with the state of its request. The previous value stays while the next one loads. */
 export interface Loadable<T> {
   value: T;
   loading: boolean;
@@ -19,5 +19,5 @@ export const failed = <State extends Loadable<unknown>>(state: State, error: unk
   error,
 });
 
-/** True while there is neither an answer nor a failure to show. */
+/** True until there is either a value or an error to show. */
 export const isAwaited = ({ loaded, error }: Loadable<unknown>): boolean => !loaded && !error;

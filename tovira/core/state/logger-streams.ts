@@ -3,10 +3,10 @@ import type { LoggerModuleConfiguration } from '@frame/logging';
 import { Store } from '@ngrx/store';
 import type { AppState } from './app.reducer';
 
-/** Not the feature's selectors: the logger is older than the feature. */
+/** Reads the state directly, because the logger is created before the feature is registered. */
 const appStore = () => inject<Store<{ app?: AppState }>>(Store);
 
-/** What the logger follows in the app's state. */
+/** The app state that the logger subscribes to. */
 export const loggerStreams: LoggerModuleConfiguration = {
   appInDiagnosticModeFactoryProvider: {
     useFactory: () => appStore().select(({ app }) => app?.isDiagnosticMode ?? false),

@@ -1,34 +1,40 @@
 import { loaded, loading, notLoaded, type Loadable } from './loadable';
 
-/** A list that comes page by page. The pages that are there stay while the next one loads, and if that fails. */
+/** A list that loads page by page. The rows loaded so far stay while the next page loads, and if it fails. */
 export interface Paged<Row, Next = number> extends Loadable<Row[]> {
-  /** What the next page is asked for with: its number, offset or cursor. Null after the last page. */
+  /** The next page's number, offset or cursor. Null after the last page. */
   next: Next | null;
-  /** What the rows were asked for with, where that changes. */
+  /** The query for which the rows were loaded, if it can change. */
   query?: unknown;
 }
 
 export interface Page<Row, Next = number> {
   rows: readonly Row[];
   next: Next | null;
-  /** The first page takes the place of all that are there. */
+  /** The first page replaces all rows. */
   isFirst: boolean;
 }
 
 export const noPages = <Row, Next = number>(): Paged<Row, Next> => ({ ...notLoaded<Row[]>([]), next: null });
 
-/** Begins to load a list anew. The rows of another week, filter or search go at once: they aren't the answer. */
+/**
+ * Starts loading the list from its first page. If the query has changed, such as the week or filter, the old rows are
+ * removed at once.
+ */
 export const loadingFor = <Row, Next>(list: Paged<Row, Next>, query: unknown): Paged<Row, Next> =>
   loading(JSON.stringify(list.query) === JSON.stringify(query) ? list : { ...noPages<Row, Next>(), query });
 
-/** Adds a page. */
+/** Adds the rows of a page. */
 export const withPage = <Row, Next, State extends Paged<Row, Next>>(
   state: State & Paged<Row, Next>,
   { rows, next, isFirst }: Page<Row, Next>,
   keyOf: (row: Row) => unknown,
 ): State => ({ ...state, ...loaded(uniqueRows(isFirst ? rows : [...state.value, ...rows], keyOf)), next });
 
-/** A new row at the top pushes the last one of a page onto the next page, which has come with it again. */
+/**
+ * Removes duplicates: when a row has been added at the top of the list, the last row of one page is also the first row
+ * of the next.
+ */
 export const uniqueRows = <Row>(rows: readonly Row[], keyOf: (row: Row) => unknown): Row[] => [
   ...new Map(rows.map(row => [keyOf(row), row])).values(),
 ];

@@ -10,7 +10,7 @@ import {
   getEmployeePreferences,
 } from './employee-preferences.feature';
 
-test('only outside the shell the app makes a support code', () => {
+test('the app creates a support code only outside the shell', () => {
   const page = document.implementation.createHTMLDocument();
   expect(initialAppState(page).supportCode).toMatch(/^[0-9a-f-]{36}$/);
   page.head.setAttribute('data-native-host', 'lumeno');
@@ -28,7 +28,7 @@ test('a sub-channel belongs to the first channel that has it', () => {
   expect(getRootChannelBySubChannelCode('tod').projector(channels)).toBeNull();
 });
 
-test('preferences are empty before their part of the store exists, and follow a person through his companies', () => {
+test('preferences are empty before their part of the store exists, and are the same in all of a person’s companies', () => {
   TestBed.configureTestingModule({ providers: [provideStore(), provideState(employeePreferencesFeature)] });
   const store = TestBed.inject(Store);
   expect(store.selectSignal(getUserPreferenceLanguages)()).toEqual([]);
@@ -41,7 +41,7 @@ test('preferences are empty before their part of the store exists, and follow a 
   expect(store.selectSignal(getEmployeePreferences('myself'))()).toEqual({ view: 'grid' });
 });
 
-test('a closed modal counts as closed, also one that its page keeps', async () => {
+test('a closed modal counts as closed, even if it stays in its page’s template', async () => {
   const isOpen = (await startApp()).store.selectSignal(getModalOpen);
   const modal = document.body.appendChild(document.createElement('ion-modal'));
   const tell = (event: string) => modal.dispatchEvent(new CustomEvent(event, { bubbles: true }));
@@ -49,7 +49,7 @@ test('a closed modal counts as closed, also one that its page keeps', async () =
   modal.className = 'show-modal';
   expect(isOpen()).toBe(true);
 
-  // In this order; "show-modal" goes with the next picture.
+  // Ionic sends the event before it hides the modal; it removes "show-modal" in the next frame.
   tell('ionModalDidDismiss');
   modal.classList.add('overlay-hidden');
   await vi.waitFor(() => expect(isOpen()).toBe(false));
@@ -63,7 +63,7 @@ test.each([
   // It would be the first page.
   [undefined, '/home'],
 ])(
-  'from %s a page that can’t be had is told and leaves the user at %s, and another tap opens it',
+  'from %s, a page that can’t be loaded shows an error and leaves the user at %s, and another tap opens it',
   async (before, stays) => {
     let isOffline = true;
     const loadComponent = () => (isOffline ? Promise.reject(new Error('offline')) : Promise.resolve(FarPage));

@@ -1,4 +1,4 @@
-/** Records by their keys, and the keys in the order in which they came. */
+/** Records by key, and the keys in the order in which they were added. */
 export interface Table<T, Key extends string | number = string> {
   ids: Key[];
   entities: Record<Key, T | undefined>;
@@ -9,7 +9,7 @@ export const emptyTable = <T, Key extends string | number = string>(): Table<T, 
   entities: {} as Record<Key, T>,
 });
 
-/** Adds records, or replaces those with the same key in their place. Other fields of the state stay. */
+/** Adds records, or replaces those with the same key. Other fields of the state stay. */
 export function upsert<T, Key extends string | number, State extends Table<T, Key>>(
   state: State,
   records: readonly T[],

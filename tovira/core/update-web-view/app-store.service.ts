@@ -3,13 +3,13 @@ import { DeviceDetailsService } from '@frame/device';
 import { environment } from '../environment';
 import { OpenUrlWindowService } from '@frame/ui/open-url-window.service';
 
-/** The phone's market for apps. */
+/** The phone's app store. */
 @Injectable({ providedIn: 'root' })
 export class AppStoreService {
   private readonly device = inject(DeviceDetailsService);
   private readonly openUrl = inject(OpenUrlWindowService);
 
-  /** Opens an app's page: on iOS by its number, on Android by its package. */
+  /** Opens an app's page in the store, by its number on iOS and its package on Android. */
   launchAppMarket(appId: string, packageId: string): void {
     this.openUrl.openInSystemBrowser(
       this.device.isIOS()
@@ -18,7 +18,7 @@ export class AppStoreService {
     );
   }
 
-  /** Opens the page of this app. */
+  /** Opens this app's own page in the store. */
   launchOwnPage(): void {
     const { appStoreUrl, playStoreUrl } = environment.appStores!;
     this.openUrl.openInSystemBrowser(this.device.isIOS() ? appStoreUrl : playStoreUrl);

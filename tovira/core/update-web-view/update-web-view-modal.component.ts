@@ -22,10 +22,10 @@ import { AppStoreService } from './app-store.service';
 export const CHROME_PACKAGE = 'com.android.chrome';
 const SYSTEM_WEB_VIEW_PACKAGE = 'com.google.android.webview';
 
-/** Android 7 and later draw web pages with the browser itself. */
+/** From Android 7 on, the browser also provides the web view. */
 const BROWSER_SINCE = 7;
 
-/** Asks the user to update what draws the app's pages. */
+/** Asks the user to update the web view. */
 @Component({
   selector: 'pla-update-web-view-modal',
   imports: [AsyncPipe, IonButton, IonButtons, IonContent, IonHeader, IonTitle, IonToolbar, TranslatePipe, ZuvButton],
@@ -38,7 +38,7 @@ const BROWSER_SINCE = 7;
   `,
 })
 export class UpdateWebViewModalComponent {
-  /** What draws the pages now. */
+  /** The installed web view. */
   @Input() packageInfo?: WebViewPackage;
 
   private readonly appStore = inject(AppStoreService);
@@ -48,7 +48,7 @@ export class UpdateWebViewModalComponent {
   private readonly osVersion = parseInt(inject(pageWindow).device?.version ?? '', 10);
   private readonly loggerCode$ = inject(LoggerPersistService).supportCode$;
 
-  /** Inside the shell the app has no code of its own; its log has one. */
+  /** Inside the shell the app has no support code of its own, but the logger does. */
   protected readonly supportCode$ = inject(Store)
     .select(getSupportCode)
     .pipe(switchMap(code => (code ? of(code) : this.loggerCode$)));

@@ -1,9 +1,9 @@
 /**
- * What the app and the gateway agree on for changes that may need approval. Plain data, shared with the server.
- * Such a request carries `approvers` and is answered with a `WorkflowAnswer`, or refused with a problem.
+ * The gateway's API for changes that may need approval. Plain data, shared with the stand-in server. Such a request
+ * contains `approvers`; the response is a `WorkflowAnswer`, or a problem if the change is refused.
  */
 
-/** The kinds of requests; an inbox item's `jobCode`. */
+/** Kinds of requests: the `jobCode` of an inbox item. */
 export enum WorkflowJobCode {
   Picture = 'Picture',
   Contacts = 'Contacts',
@@ -19,14 +19,14 @@ export enum WorkflowJobCode {
   Retirement = 'Retirement',
 }
 
-/** GET with `eeid` and, to narrow it, `jobCode` answers the undecided requests about that employee. */
+/** GET with `eeid` returns the pending requests about that employee. `jobCode` limits them to one kind. */
 export const INBOX_PENDING_PATH = '/api/v1/inbox/items/pending';
 
-/** As much as the workflow reads of an inbox item. */
+/** The fields of an inbox item that the workflow needs. */
 export interface PendingRequest {
   _links: { self: { href: string } };
   jobCode?: string;
-  /** Who asked for the change. */
+  /** The employee who requested the change. */
   byEmployeeId: string;
 }
 
@@ -45,5 +45,5 @@ export interface WorkflowRequest<Data> {
 export type WorkflowAnswer<Result = unknown> =
   | { workflowStatus: 'applied'; result?: Result }
   | { workflowStatus: 'pending'; approvers: Approver[] }
-  /** Nothing has been stored: the request is to be sent again with one of the candidates. */
+  /** Nothing has been saved: send the request again with one of the candidates. */
   | { workflowStatus: 'approverRequired'; candidates: Approver[] };

@@ -18,7 +18,7 @@ import {
   type WorkflowJobCode,
 } from './workflow-api';
 
-/** The error of a request that the user has withdrawn when asked for an approver. They need not be told of it. */
+/** The error if the user cancels when asked to choose an approver. No message is needed. */
 export class WorkflowCancelled extends Error {
   constructor() {
     super('The user chose no approver.');
@@ -39,7 +39,7 @@ export interface WorkflowHandlers<Result = unknown> {
 /** Sends the change with these approvers. */
 export type WorkflowSender<Result = unknown> = (approvers: Approver[]) => Observable<WorkflowAnswer<Result>>;
 
-/** By this a change is known again when it is sent a second time. */
+/** Identifies a change, so that it is recognised when it is sent again. */
 export interface WorkflowChange {
   /** Whose record it changes. */
   employeeId: EmployeeId;
@@ -62,13 +62,16 @@ export class WorkflowService {
   private readonly signedOut$ = inject(Actions).pipe(ofType(AuthActions.Logout));
   private readonly tries = new SecondTries<PendingRequest[]>();
 
-  /** For the start of a form that changes this employee's record: without it, the first try has to wait for a list. */
+  /**
+   * Call this when a form that changes this employee's record opens. Otherwise the first attempt has to wait for the
+   * list of pending requests.
+   */
   begin(employeeId: EmployeeId): void {
     const query = { eeid: extractIds(employeeId).eeid };
     this.tries.begin(this.gateway.get(INBOX_PENDING_PATH, { query, retry: false }), employeeId);
   }
 
-  /** For effects: the actions of exactly one handler. */
+  /** For effects: emits the actions of exactly one handler. */
   submit<Result>(
     send: WorkflowSender<Result>,
     handlers: WorkflowHandlers<Result>,
@@ -83,7 +86,7 @@ export class WorkflowService {
     );
   }
 
-  /** Gives one outcome and never fails. Where the gateway offers several approvers, the user chooses in between. */
+  /** Emits one outcome and never errors. If the gateway offers several approvers, the user chooses one first. */
   run<Result>(send: WorkflowSender<Result>, change: WorkflowChange): Observable<WorkflowOutcome<Result>> {
     const attempt = (approvers: Approver[]) => defer(() => this.unlessPending(send, approvers, change)).pipe(last());
     return attempt([]).pipe(
@@ -97,7 +100,7 @@ export class WorkflowService {
         if (answer?.workflowStatus === 'pending') return { status: 'pending', approvers: answer.approvers };
         throw new Error('The gateway did not say what has become of the request.');
       }),
-      // An equal change that is sent after this one is wanted.
+      // If the user sends the same change again from now on, they mean it.
       tap(() => this.tries.end()),
       catchError((error: unknown) => {
         if (!(error instanceof WorkflowCancelled)) this.logger.warn('WorkflowService: a request failed.', { error });
@@ -109,14 +112,14 @@ export class WorkflowService {
     );
   }
 
-  /** An earlier try whose answer got lost may have put the change before its approver. */
+  /** An earlier attempt whose response was lost may already have sent the change to its approver. */
   private unlessPending<Result>(
     send: WorkflowSender<Result>,
     approvers: Approver[],
     { employeeId, jobCode, data }: WorkflowChange,
   ): Observable<WorkflowAnswer<Result>> {
     if (!this.tries.isFor(employeeId)) this.begin(employeeId);
-    // With an approver it is no second try: without one nothing has been stored.
+    // Choosing an approver doesn't count as a retry: nothing was saved without one.
     return this.tries.make({ jobCode, data, approvers }, send(approvers), requests =>
       requests
         .filter(request => request.jobCode === jobCode && request.byEmployeeId === this.myEeid())

@@ -78,6 +78,6 @@ test.each([
     });
   const run = async () => (await lastValueFrom(workflow.run(send, change))).status;
   expect([await run(), await run(), waiting.length - 1]).toEqual(['failed', 'pending', requests]);
-  // An equal change is wanted once the first has been taken.
+  // Once the first change is saved, sending the same one again is intentional.
   expect([await run(), waiting.length - 1]).toEqual(['pending', requests + 1]);
 });
