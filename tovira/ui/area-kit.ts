@@ -3,12 +3,16 @@ import { DEFAULT_LANGUAGE, TranslationService, type TranslationTable } from '@fr
 import kitTexts from './texts.en.json';
 
 /**
- * What nearly every page of an area shows. Exported again by each area's file it comes with that, in one piece: left to
- * the pages alone, the build cuts it into a file for each mix of pages that use the same part.
+ * Components that nearly every page of an area needs. Each area's routes file re-exports them, so that they are loaded
+ * with it in one chunk. If only the pages imported them, the build would create a separate chunk for each combination
+ * of pages.
  */
 export { PlaSharedModule } from './shared-ui.module';
 
-/** The English texts of an area's screens, with the kit's. An area whose parts they show adds its own. */
+/**
+ * Provides the English texts of an area's screens and of the kit. If an area shows parts of another area, it must add
+ * that area's texts.
+ */
 export const provideTexts = (...tables: TranslationTable[]) =>
   provideEnvironmentInitializer(() =>
     inject(TranslationService).setLocale(DEFAULT_LANGUAGE, Object.assign({}, kitTexts, ...tables)),

@@ -74,7 +74,10 @@ import { TruncateLinesDirective } from './truncate/truncate-lines.directive';
 import { Wr2ContentAreaComponent } from './page-shell/wr2-content-area.component';
 import { Wr2PageComponent } from './page-shell/wr2-page.component';
 
-/** Without `SanitizeHtmlPipe`: few screens show markup, and what cleans it is large. They import it themselves. */
+/**
+ * Doesn't include `SanitizeHtmlPipe`: few screens show HTML, and the sanitiser is large. Those screens import it
+ * themselves.
+ */
 const PIPES = [
   DateRangePipe,
   DefaultPipe,
@@ -155,13 +158,13 @@ const PAGE_PARTS = [
   YearSelectorComponent,
 ];
 
-/** What nearly every page needs besides the kit. */
+/** What nearly every page needs in addition to the kit. */
 const BASICS = [AsyncPipe, IonContent, IonHeader, IonTitle, TranslatePipe, ZuvButton, ZuvIcon, ZuvListItem];
 
 @NgModule({ imports: PIPES, exports: PIPES })
 export class PlaPipesModule {}
 
-/** Where the kit gets what only the app knows. What is left out has a default that knows nobody. */
+/** Providers for data that only the app has. By default, the kit has no employee data. */
 export interface SharedUiConfig {
   /** Provides `MyselfProvider`. */
   myselfService?: Provider;
@@ -188,7 +191,7 @@ export class SharedUiModule {
   }
 }
 
-/** The one import of a page. */
+/** The only module that most pages need to import. */
 @NgModule({ imports: BASICS, exports: [BASICS, SharedUiModule] })
 export class PlaSharedModule {}
 

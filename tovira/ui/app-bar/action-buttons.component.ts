@@ -56,7 +56,7 @@ export class ActionButtonsComponent {
   protected readonly appBarActionSvc = inject(AppBarActionService);
 
   readonly actions = input<AppBarActions>();
-  /** There buttons are known to automation by their text. */
+  /** In a `zuv-nav-header`, automation finds the buttons by their text. */
   readonly inNavHeader = input(false);
 
   protected readonly shown = splitActions(this.actions);

@@ -21,7 +21,7 @@ export class AppBarActionService {
     return this.getDefaultActionText(action);
   }
 
-  /** The label, or of an action without one its description. */
+  /** The label, or the description if the action has no label. */
   getActionTitle(action: AppBarAction): string | null {
     return this.getDefaultActionText(action) || this.translation.fromLocalizedStringInstant(action.description);
   }
@@ -30,7 +30,7 @@ export class AppBarActionService {
     return [icon, label?.value, label?.translationKey].filter(Boolean).join('|') || index;
   }
 
-  /** What lies behind "more". Without a `title` the sheet is called that. */
+  /** Shows the menu behind "more". Without a `title`, its title is "More". */
   async showActionSheet(actions: readonly AppBarAction[], title?: string | null): Promise<void> {
     const chosen = await this.menus.show({
       title: title ?? undefined,

@@ -1,26 +1,29 @@
 import { computed } from '@angular/core';
 import type { LocalizedString } from '@frame/contracts';
 
-/** What a user can do from a header. */
+/** An action in a header. */
 export interface AppBarAction {
   label?: LocalizedString;
   icon?: string;
-  /** A button of its own; the others lie behind "more", if there are several. */
+  /** Gets its own button. The other actions are in the "more" menu, if there are several. */
   isPrimary?: boolean;
   handler: () => unknown;
-  /** It opens a window or the file chooser: Safari allows that only during the tap, not once the menu has closed. */
+  /**
+   * Set this if the action opens a window or the file chooser: Safari allows that only during the tap, not after the
+   * menu has closed.
+   */
   needsTap?: boolean;
-  /** The user has chosen it, and it waits for something else to end. */
+  /** Whether the action is in progress. */
   isBusy?: boolean;
-  /** What an action without a label is called for screen readers. */
+  /** The name of an action without a label, for screen readers. */
   description?: LocalizedString;
-  /** In a section heading, what screen readers say in place of a short label such as "Edit". */
+  /** In a section heading, what screen readers read instead of a short label such as "Edit". */
   accessibleLabel?: LocalizedString;
   /** Its `data-automation` in section headings and the page shell. */
   daKey?: string;
 }
 
-/** Of a record's page or form: there, and only there, it is edited and deleted. */
+/** For the page or form of a record: records are edited and deleted only there. */
 export const editAction = (handler: () => unknown): AppBarAction => ({
   label: { translationKey: 'pellora.Edit' },
   icon: 'edit',
@@ -38,7 +41,10 @@ export const deleteAction = (handler: () => unknown): AppBarAction => ({
 
 export type AppBarActions = readonly AppBarAction[] | null | undefined;
 
-/** A header's buttons, and what lies behind "more", each in the order given. A menu of one entry is a button instead. */
+/**
+ * Splits a header's actions into buttons and the "more" menu, in the given order. If the menu would have only one
+ * entry, that becomes a button.
+ */
 export function splitActions(actions: () => AppBarActions) {
   const secondary = computed(() => actions()?.filter(action => !action.isPrimary) ?? []);
   const hasMenu = computed(() => secondary().length > 1);

@@ -17,7 +17,7 @@ class Statements {
   readonly actions = signal<AppBarActions>(null);
 }
 
-test('the way back says so in the user’s language', async () => {
+test('the back button is labelled in the user’s language', async () => {
   await mountKit(Statements);
   await expect.element(page.getByRole('button', { name: 'Back', exact: true })).toBeInTheDocument();
 });

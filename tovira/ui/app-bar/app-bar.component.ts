@@ -16,7 +16,7 @@ import { BackToShellDirective, isTabOpen } from './back-to-shell.directive';
 import { BarActionsComponent } from './bar-actions.component';
 import { headerEmployee } from './header-employee';
 
-/** The top of a page: the way back or, on a main page, to the menu; its title; its actions. */
+/** The top of a page: a back button or, on main pages, a menu button; the title; the actions. */
 @Component({
   selector: 'pla-app-bar',
   imports: [
@@ -32,7 +32,7 @@ import { headerEmployee } from './header-employee';
   ],
   templateUrl: './app-bar.component.html',
   styleUrl: './app-bar.component.css',
-  // It also lays out the titles that pages place in it.
+  // The styles also apply to titles that pages project into the bar.
   encapsulation: ViewEncapsulation.None,
   host: {
     '[class.ion-color-primary]': 'color() === "primary"',
@@ -47,12 +47,12 @@ export class AppBarComponent implements OnInit {
   protected readonly menu = inject(MenuService);
   protected readonly canOpenMenu = toSignal(this.menu.canOpen);
 
-  /** Or place an `ion-title` in the bar. */
+  /** Alternatively, put an `ion-title` into the bar. */
   readonly pageTitle = input<string | null>();
-  /** Where the way back leads when no page lies below this one. Main pages have none. */
+  /** Where the back button goes if there is no previous page. Not set on main pages, which have no back button. */
   readonly defaultHref = input<string | null>();
   readonly actions = input<AppBarActions>();
-  /** Whose page it is: the bar shows their picture and name. */
+  /** The employee whose picture and name the bar shows. */
   readonly employeeId = input<string | null>();
   readonly color = input('primary');
 

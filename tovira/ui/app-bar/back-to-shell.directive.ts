@@ -5,7 +5,10 @@ import { PagesService } from '@frame/navigation';
 import { IonRouterOutlet } from '@ionic/angular/ion-router-outlet';
 import { LumenoCommon } from '@shell/common';
 
-/** Below the first page that the shell has opened in the app may lie another product's: only the shell leads there. */
+/**
+ * Before the first page that the shell opened in the app, there may be another product's page. Only the shell can go
+ * back to it.
+ */
 @Directive({ selector: 'ion-back-button' })
 export class BackToShellDirective {
   private readonly injector = inject(Injector);
@@ -15,14 +18,15 @@ export class BackToShellDirective {
 
   constructor() {
     const host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
-    // The button takes its name once, as it loads: too early for texts on their way, or for another language.
+    // The button reads its label only once, when it loads: too early if the texts are still loading or the language
+    // changes later.
     const renaming = new MutationObserver(() => {
       const label = host.getAttribute('aria-label');
       if (label) host.shadowRoot?.querySelector('button')?.setAttribute('aria-label', label);
     });
     renaming.observe(host, { attributeFilter: ['aria-label'] });
     if (!inject(runningInLumeno)) return;
-    // Ahead of the button's own listeners, which would open its default page.
+    // Runs before the button's own listener, which would open its default page.
     host.addEventListener('click', event => this.goBack(event), { capture: true });
   }
 
@@ -34,7 +38,7 @@ export class BackToShellDirective {
   }
 }
 
-/** The footer's pages clear the shell's page stack: below them lies nothing. */
+/** Opening a page from the footer clears the shell's page stack, so there is no previous page. */
 export function isTabOpen(injector: Injector): boolean {
   const pages = injector.get(PagesService);
   const pageName = pages.getPageName(injector.get(Router).url);

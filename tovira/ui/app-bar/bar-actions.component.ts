@@ -4,7 +4,7 @@ import { TranslatePipe } from '@frame/language';
 import { splitActions, type AppBarActions } from './app-bar-action';
 import { AppBarActionService } from './app-bar-action.service';
 
-/** The actions in the coloured bar of a page or form: buttons, and "more" for a menu of the others. */
+/** The actions in the coloured bar of a page or form: buttons, and a "more" menu for the others. */
 @Component({
   selector: 'pla-bar-actions',
   imports: [TranslatePipe, ZuvIcon, ZuvProgressCircular],

@@ -8,7 +8,7 @@ export interface SelectableCompany {
   name: string;
 }
 
-/** The chosen company, under the app bar's title. A tap offers the others. */
+/** Shows the selected company under the app bar's title. A tap opens the list of companies. */
 @Component({
   selector: 'pla-company-selector',
   imports: [ZuvIcon],

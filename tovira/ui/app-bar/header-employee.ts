@@ -14,7 +14,7 @@ export function headerEmployee(employeeId: Signal<string | null | undefined>) {
       switchMap(id => {
         if (!id) return of(null);
         const employees = injector.get(MyselfProvider);
-        // Until the record is there, nobody else's name stays.
+        // Removes the previous employee's name until the record has loaded.
         return combineLatest([employees.getById(id), employees.getById(MYSELF)]).pipe(
           map(([record, myself]) => ({
             record,
@@ -29,7 +29,7 @@ export function headerEmployee(employeeId: Signal<string | null | undefined>) {
   return {
     record,
     isTerminated: computed(() => !!record()?.terminationInfo?.terminationDate),
-    /** Users are not told their own name. */
+    /** Null on the user's own pages, which don't show their name. */
     name: computed(() => {
       const employee = record();
       if (!employee || shown()?.isMyself) return null;

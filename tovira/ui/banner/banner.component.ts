@@ -87,7 +87,10 @@ export class BannerComponent implements Banner {
   readonly mode = computed(() => Object.values(MODES).find(({ name }) => name === this.shown()?.mode) ?? MODES.WARNING);
   readonly showMore = signal(false);
 
-  /** The first message of each kind, then the further ready ones, then the further translated ones. */
+  /**
+   * The first of the `messages` and the first of the `messageTranslations`, followed by the other `messages` and the
+   * other `messageTranslations`.
+   */
   protected readonly lines = computed(() => {
     const { messages, messageTranslations } = this.shown() ?? {};
     const ready = (messages ?? []).map(entry =>
@@ -128,7 +131,10 @@ export class BannerComponent implements Banner {
     this.shown.set(null);
   }
 
-  /** Until the element is drawn it has no height: the browser would keep what is below in place, and this above it. */
+  /**
+   * Waits until the element has rendered. Before that it has no height, and the browser's scroll anchoring would keep
+   * it out of view.
+   */
   private async bringIntoView(): Promise<void> {
     await this.host.querySelector('zuv-banner')?.componentOnReady?.();
     this.host.scrollIntoView?.({ block: 'nearest' });
@@ -142,7 +148,7 @@ export class BannerComponent implements Banner {
     action();
   }
 
-  /** A page that the user comes back to was kept alive. */
+  /** Registers again when the user comes back to the page, which Ionic has kept alive. */
   protected registerWithPage({ target }: Event): void {
     if ((target as Node).contains(this.host)) this.bannerService.register(this);
   }

@@ -5,13 +5,13 @@ import { BehaviorSubject, Subject } from 'rxjs';
 export interface BannerData {
   /** "error", "warning", "info" or "success". */
   mode: string;
-  /** Ready texts. */
+  /** Translated texts. */
   messages?: readonly (string | { text?: string; message?: string })[];
   messageTranslations?: readonly { id: string; parameters?: TranslationParams }[];
   /** `label` is a translation key. */
   actions?: readonly { label?: string; action: () => unknown }[];
   showFixIt?: boolean;
-  /** True unless said otherwise. */
+  /** Defaults to true. */
   scrollIntoView?: boolean;
 }
 
@@ -21,7 +21,7 @@ export interface Banner {
   dismissImmediately(): void;
 }
 
-/** Reaches the `pla-banner` of the page or form that came last. */
+/** Shows messages in the `pla-banner` of the page or form that opened last. */
 @Injectable({ providedIn: 'root' })
 export class BannerService {
   private banner?: Banner;

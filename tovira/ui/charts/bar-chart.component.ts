@@ -2,7 +2,7 @@ import { Component, computed, input } from '@angular/core';
 import { COLOR_SCHEME, colorAt, nameOf, sharesOf, type ChartDatum, type ValueFormat } from './chart-data';
 import { LegendRowComponent } from './legend-row.component';
 
-/** For each series one bar, divided among its data, and a legend. */
+/** One bar for each series, divided by its values, and a legend. */
 @Component({
   selector: 'pla-bar-chart',
   imports: [LegendRowComponent],

@@ -1,9 +1,9 @@
 export interface ChartDatum {
-  /** Shown where there is no `name`. */
+  /** Used if there is no `name`. */
   label?: string;
   name?: string | number;
   value: number;
-  /** The value as ready text. */
+  /** The formatted value. */
   subLabel?: string;
 }
 
@@ -24,7 +24,7 @@ export const colorAt = ({ domain }: ColorScheme, index: number): string => domai
 
 export const nameOf = ({ name, label }: ChartDatum): string => String(name ?? label ?? '');
 
-/** Where each datum begins and how much it takes, as fractions of the whole. Negative values take nothing. */
+/** The start and size of each value's share, as fractions of the total. Negative values count as 0. */
 export function sharesOf(data: readonly ChartDatum[]): { start: number; share: number }[] {
   const sizes = data.map(({ value }) => (value > 0 ? value : 0));
   const total = sizes.reduce((sum, size) => sum + size, 0) || 1;

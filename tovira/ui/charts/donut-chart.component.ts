@@ -5,7 +5,10 @@ import { PieChartComponent } from './pie-chart.component';
 
 type Results = readonly ChartDatum[] | null | undefined;
 
-/** A doughnut and its legend. A slice reads its `subLabel`, else its value through `subLabelFormatting`. */
+/**
+ * A doughnut chart with a legend. The text for a slice is its `subLabel`, or else its value formatted by
+ * `subLabelFormatting`.
+ */
 @Component({
   selector: 'pla-donut-chart',
   imports: [LegendRowComponent, PieChartComponent],
@@ -36,14 +39,14 @@ type Results = readonly ChartDatum[] | null | undefined;
   styleUrl: './legend.css',
 })
 export class DonutChartComponent {
-  /** With a missing or empty list the chart keeps what it showed. */
+  /** If the list is missing or empty, the chart keeps showing the previous values. */
   readonly results = input<Results>();
-  /** False on a slide that is not the visible one. */
+  /** Set to false on slides that aren't visible. */
   readonly active = input<boolean | null>();
   readonly labels = input(false, { transform: booleanAttribute });
   readonly legend = input(false, { transform: booleanAttribute });
   readonly subLabelFormatting = input<ValueFormat>(String);
-  /** Leaves out what is not above zero. */
+  /** Leaves out values that aren't above zero. */
   readonly sanitizeValues = input(true, { transform: booleanAttribute });
   readonly tooltipDisabled = input(false, { transform: booleanAttribute });
   readonly scheme = input(COLOR_SCHEME);

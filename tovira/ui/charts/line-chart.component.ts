@@ -6,7 +6,7 @@ import { ListSpinnerComponent } from '../list/list-spinner.component';
 import { COLOR_SCHEME, colorAt } from './chart-data';
 import { LegendRowComponent } from './legend-row.component';
 
-/** Dates and numbers lie on a scale; texts follow each other evenly. */
+/** Dates and numbers are placed to scale; texts are spaced evenly. */
 export type LineX = Date | number | string;
 
 export interface LineSeries {
@@ -26,7 +26,9 @@ function ticksBetween(min: number, max: number): number[] {
   return Array.from({ length: count }, (_, index) => Number(((first + index) * step).toPrecision(12)));
 }
 
-/** Values over time. Places are percentages, so that it fits any width while its texts keep their size. */
+/**
+ * A line chart of values over time. Positions are percentages, so it fits any width while its texts keep their size.
+ */
 @Component({
   selector: 'pla-historical-line, pla-line-chart',
   imports: [LegendRowComponent, ListPlaceholderComponent, ListSpinnerComponent, TranslatePipe],
@@ -38,7 +40,7 @@ export class LineChartComponent {
   private readonly labelled = inject(LabelledPipe);
 
   readonly graphData = input<readonly LineSeries[] | null>();
-  /** "initial" and "fetching" show a spinner, "error" says so. */
+  /** "initial" and "fetching" show a spinner, "error" shows an error message. */
   readonly dataState = input<string | null>();
   readonly graphDimension = input<readonly [width: number, height: number]>();
   readonly colorScheme = input(COLOR_SCHEME);
@@ -46,7 +48,7 @@ export class LineChartComponent {
   readonly gradient = input(false, { transform: booleanAttribute });
   readonly showXAxis = input(true, { transform: booleanAttribute });
   readonly showYAxis = input(true, { transform: booleanAttribute });
-  /** Unless given, there is a legend for more than one line. */
+  /** By default, there is a legend if there is more than one line. */
   readonly showLegend = input<boolean>();
   readonly showXAxisLabel = input(false, { transform: booleanAttribute });
   readonly showYAxisLabel = input(false, { transform: booleanAttribute });

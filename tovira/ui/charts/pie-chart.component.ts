@@ -7,7 +7,7 @@ const RADIUS = 70;
 const LABEL_RADIUS = RADIUS * 1.5;
 const LABEL_HEIGHT = 28;
 
-/** Slices are dashes in the stroke of a circle, so that a single one of 100 % needs no case of its own. */
+/** Slices are dashes in a circle's stroke, so that a single slice of 100 % needs no special case. */
 @Component({
   selector: 'pla-pie-chart',
   imports: [PieLabelComponent],

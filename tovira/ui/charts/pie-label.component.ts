@@ -5,7 +5,7 @@ export type Point = readonly [x: number, y: number];
 /** Angles run clockwise from the top. */
 export const pointAt = (angle: number, radius: number): Point => [Math.sin(angle) * radius, -Math.cos(angle) * radius];
 
-/** The line from a slice to its label: with an elbow, unless that would lie close to the label. */
+/** The line from a slice to its label. It has an elbow unless that would be too close to the label. */
 function labelLine(inner: Point, label: Point): string {
   const scale = label[1] === 0 || inner[1] === 0 ? 1 : label[1] / inner[1];
   const elbow = [scale * inner[0], scale * inner[1]];
@@ -46,7 +46,7 @@ export class PieLabelComponent {
   readonly radius = input.required<number>();
   readonly position = input.required<Point>();
 
-  /** Nearer to the middle, for the width of a phone. */
+  /** Places the label closer to the middle, to fit the width of a phone. */
   protected readonly place = computed<Point>(() => [this.position()[0] / 1.25, this.position()[1]]);
   protected readonly line = computed(() => labelLine(pointAt(this.angle(), this.radius()), this.place()));
 }

@@ -1,7 +1,7 @@
 import { Component, booleanAttribute, computed, inject, input } from '@angular/core';
 import { LanguageService } from '@frame/language';
 
-/** A percentage as a ring, with the number and a word inside. To make it tappable, put it into a button. */
+/** A percentage as a ring, with the number and a word inside. To make it tappable, put it inside a button. */
 @Component({
   selector: 'pla-charts-progress-ring',
   template: `
@@ -64,7 +64,7 @@ export class ProgressRingComponent {
   /** In percent. */
   readonly value = input<number | null>();
   readonly label = input<string | null>();
-  /** The ring fills once this is true. */
+  /** The ring's animation starts when this becomes true. */
   readonly active = input(true, { transform: booleanAttribute });
 
   protected readonly filled = computed(() => (this.active() ? Math.min(Math.max(this.value() || 0, 0), 100) : 0));

@@ -7,11 +7,11 @@ import { LocalizedStringPipe } from '../localized-string/localized-string.pipe';
 export interface Chip<Value = unknown> {
   label: LocalizedString;
   value: Value;
-  /** False: the chip has no button to take it away. */
+  /** Set to false if the chip has no remove button. */
   removable?: boolean;
 }
 
-/** A row of chips, such as the filters in force. A removed chip takes those with the same value along. */
+/** A row of chips, such as the active filters. Removing a chip also removes the others with the same value. */
 @Component({
   selector: 'pla-chip-bar',
   imports: [LocalizedStringPipe, TranslatePipe, ZuvChip, ZuvChipGroup],
@@ -60,7 +60,7 @@ export class ChipBarComponent<Item extends Chip = Chip> {
   }
 
   protected selectByKey(event: Event, chip: Item): void {
-    // The button that removes the chip has its own keys.
+    // The remove button handles its own keys.
     if (event.composedPath().some(target => target instanceof Element && target.matches('.close-icon'))) return;
     event.preventDefault();
     this.chipSelected.emit(chip);

@@ -2,15 +2,15 @@ import { Directive, ElementRef, afterRenderEffect, inject, input } from '@angula
 import { DeviceDetailsService } from '@frame/device';
 
 export interface DeepAttributes {
-  /** Null takes an attribute away. */
+  /** Null removes an attribute. */
   attrs: Record<string, string | number | boolean | null | undefined>;
-  /** False: only on the phone, not in a browser. */
+  /** If false, applies only on phones, not in a browser. */
   forWeb?: boolean;
-  /** True: only inside the host's shadow root; false: only outside it. Both when left out. */
+  /** If true, applies only inside the host's shadow root; if false, only outside it. Applies to both by default. */
   useShadowRoot?: boolean;
 }
 
-/** Sets attributes, by selector, on what an element renders inside itself, whenever it renders. */
+/** Sets attributes on elements that match a selector inside the host, and again whenever the host renders. */
 @Directive({ selector: '[deepAttr]' })
 export class DeepAttrDirective {
   private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
@@ -28,7 +28,7 @@ export class DeepAttrDirective {
         for (const [selector, rule] of rules) this.apply(selector, rule);
       };
       const observer = new MutationObserver(update);
-      // An element that loads lazily gets its shadow root late, and a class once it has rendered.
+      // A lazy-loaded element gets its shadow root late, and a class when it has rendered.
       observer.observe(this.host, { childList: true, subtree: true, attributeFilter: ['class'] });
       update();
       onCleanup(() => observer.disconnect());

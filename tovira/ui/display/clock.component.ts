@@ -1,7 +1,7 @@
 import { Component, computed, inject, input } from '@angular/core';
 import { PlaTimePipe } from '../formats/time.pipes';
 
-/** The time of a clock, large, with a small "PM" after it where the language has one. For a `pla-figure`. */
+/** A time of day in large type, with a small "PM" after it if the language uses it. For use in a `pla-figure`. */
 @Component({
   selector: 'pla-clock',
   template: '{{ parts()[0] }} <small>{{ parts()[1] }}</small>',

@@ -4,7 +4,10 @@ import { TranslatePipe } from '@frame/language';
 import { DateRangePipe, PlaDatePipe, type DateRangeValue } from '../formats/date.pipe';
 import type { DateValue } from '../formats/local-days';
 
-/** The period that a page shows, with arrows. The page moves the period and passes it back in. Further buttons are its content. */
+/**
+ * The period that a page shows, with arrows. The page changes the period when they are tapped. Put further buttons
+ * inside.
+ */
 @Component({
   selector: 'pla-date-range-toolbar',
   imports: [DateRangePipe, PlaDatePipe, TranslatePipe, ZuvButton, ZuvIcon],

@@ -1,6 +1,6 @@
 import { Component, booleanAttribute, input } from '@angular/core';
 
-/** One fact of a record: its label, and as content its value. A value that is empty shows as a dash. */
+/** A label and, as its content, the value. An empty value is shown as a dash. */
 @Component({
   selector: 'pla-detail',
   template: `
@@ -37,7 +37,7 @@ import { Component, booleanAttribute, input } from '@angular/core';
 
     :host(.inline) dt {
       flex: 1 1 6rem;
-      /* The value goes to a line of its own before a word of the label breaks. */
+      /* The value moves to its own line before a word of the label breaks. */
       overflow-wrap: break-word;
     }
 
@@ -54,8 +54,8 @@ import { Component, booleanAttribute, input } from '@angular/core';
 })
 export class DetailComponent {
   readonly label = input<string | null>();
-  /** The value at the end of the label's line, so that figures stand below each other. */
+  /** Aligns the value at the end of the label's line, so that figures are right below each other. */
   readonly inline = input(false, { transform: booleanAttribute });
-  /** The sum of the lines above. */
+  /** Marks the total of the lines above. */
   readonly total = input(false, { transform: booleanAttribute });
 }

@@ -66,7 +66,7 @@ class DocumentPage {
 const press = (name: string) => page.getByRole('button', { name, exact: true }).click();
 const slices = () => document.querySelectorAll('.slice').length;
 
-test('a doughnut leaves out empty slices, and keeps its slices when the list becomes empty', async () => {
+test('a doughnut chart leaves out empty slices, and keeps its slices when the list becomes empty', async () => {
   const insights = await mountKit(Insights);
   expect(slices()).toBe(3);
   insights.slices.set([]);
@@ -110,7 +110,7 @@ test('values of charts and filters are read out with their names as the language
   await expect.element(page.getByRole('button', { name: 'Status : Open' })).toBeVisible();
 });
 
-test('text is cut once it can be seen, and anew when it changes', async () => {
+test('text is truncated once it is visible, and again when it changes', async () => {
   const insights = await mountKit(Insights);
   const text = document.querySelector<HTMLElement>('#text')!;
   await page.getByRole('tab', { name: 'Goals' }).click();
@@ -122,7 +122,7 @@ test('text is cut once it can be seen, and anew when it changes', async () => {
   expect(text.textContent).toBe('OneTwoThree');
 });
 
-test('the same PDF shows twice, and a broken one between them says so', async () => {
+test('the same PDF can be shown twice, and a broken one in between shows an error', async () => {
   const pdf = await PDFDocument.create();
   pdf.addPage().drawText('Net pay 1,950.00', { x: 50, y: 750 });
   pdf.addPage();

@@ -18,7 +18,7 @@ export interface ErrorState {
 
 type Failure = { status?: number } | null | undefined;
 
-/** For a page of one item: what is gone offers the way back, any other failure another try. */
+/** For detail pages: if the item no longer exists, offers a way back; after any other failure, offers to try again. */
 export abstract class ErrorStatesBase {
   readonly notFoundError: ErrorState = {
     label: { translationKey: 'mobile.common.goBack' },

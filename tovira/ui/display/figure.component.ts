@@ -1,6 +1,6 @@
 import { Component, input } from '@angular/core';
 
-/** A number that the user came for, large, with what it is above and a remark below. */
+/** The most important number on a page, in large type, with a label above and a note below. */
 @Component({
   selector: 'pla-figure',
   template: `
@@ -26,14 +26,17 @@ import { Component, input } from '@angular/core';
     }
 
     strong {
-      /* The phone's larger text widens the "ch". What is large already grows less by it: a broken number is misread. */
+      /*
+       * "ch" grows with the phone's text size. Figures that are large already grow less, because a number that breaks
+       * across lines is easily misread.
+       */
       --size: var(--pla-figure-size, 1.375rem);
 
       font-size: min(16vw, clamp(min(var(--size), 1.5rem), var(--size) - 2.5 * (1ch - 0.57rem), var(--size)));
       font-variant-numeric: tabular-nums;
       font-weight: 600;
       line-height: 1.25;
-      /* "66 Std." and "0 Min.", not "66 Std. 0" and "Min.". */
+      /* Breaks the text into "66 Std." and "0 Min.", not "66 Std. 0" and "Min.". */
       text-wrap: balance;
     }
   `,

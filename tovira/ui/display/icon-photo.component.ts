@@ -2,7 +2,7 @@ import { Component, input } from '@angular/core';
 import { ZuvIcon } from '@bindings/generated/elements';
 import { PersonAvatarComponent } from '../person-avatar/person-avatar.component';
 
-/** A person's photo, large; an icon where there is none. Name it with `aria-label`. */
+/** A person's photo in large size, or an icon if there is none. Name it with `aria-label`. */
 @Component({
   selector: 'pla-icon-photo',
   imports: [PersonAvatarComponent, ZuvIcon],
@@ -32,7 +32,7 @@ import { PersonAvatarComponent } from '../person-avatar/person-avatar.component'
   `,
 })
 export class IconPhotoComponent {
-  /** Address of the picture. */
+  /** The picture's URL. */
   readonly photo = input<string | null>();
   readonly icon = input('person');
 }

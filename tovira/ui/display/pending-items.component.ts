@@ -2,7 +2,7 @@ import { Component, EventEmitter, Output, computed, input } from '@angular/core'
 import { ZuvIcon } from '@bindings/generated/elements';
 import { TranslatePipe } from '@frame/language';
 
-/** Says how many changes to a record wait for approval; nothing when none does. */
+/** Shows how many changes to a record are waiting for approval. Hidden if there are none. */
 @Component({
   selector: 'pla-pending-items-list-item, pla-smart-pending-items-banner',
   imports: [TranslatePipe, ZuvIcon],
@@ -56,9 +56,9 @@ import { TranslatePipe } from '@frame/language';
   `,
 })
 export class PendingItemsComponent {
-  /** The waiting requests, or their number. */
+  /** The pending requests, or their number. */
   readonly pendingItems = input<readonly unknown[] | number | null>();
-  /** With a listener the row is a button. */
+  /** If this has a listener, the row is a button. */
   @Output() readonly pendingItemsClicked = new EventEmitter<void>();
 
   protected readonly count = computed(() => {

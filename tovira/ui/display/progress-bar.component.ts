@@ -1,6 +1,6 @@
 import { Component, effect, input, signal } from '@angular/core';
 
-/** Give it an `aria-label`, or `aria-hidden` where the number stands beside it. */
+/** A progress bar. Give it an `aria-label`, or `aria-hidden` if the number is shown next to it. */
 @Component({
   selector: 'pla-progress-bar',
   host: { role: 'progressbar', '[attr.aria-valuenow]': 'scaledMaxPercentage()' },
@@ -34,7 +34,7 @@ export class ProgressBarComponent {
     effect(onCleanup => {
       const percent = this.percentComplete() || 0;
       if (percent < 0) return;
-      // After the drawing, so that the bar is seen to grow.
+      // Set after the first render, so that the bar's growth is animated.
       const timer = setTimeout(() => this.scaledMaxPercentage.set(Math.min(percent, 100)));
       onCleanup(() => clearTimeout(timer));
     });

@@ -9,11 +9,14 @@ import {
   viewChild,
 } from '@angular/core';
 
-/** Marks the text that its `pla-skeleton-line` stands in for. */
+/** Marks the text that a `pla-skeleton-line` replaces while loading. */
 @Directive({ selector: '[plaSkeletonText]' })
 export class SkeletonTextDirective {}
 
-/** While `loading`, a grey line as tall as the text inside: `<pla-skeleton-line [loading]="..."><h2 plaSkeletonText>`. */
+/**
+ * While `loading`, shows a grey line as tall as the text inside: `<pla-skeleton-line [loading]="..."><h2
+ * plaSkeletonText>`.
+ */
 @Component({
   selector: 'pla-skeleton-line',
   template: `
@@ -36,7 +39,7 @@ export class SkeletonTextDirective {}
 })
 export class SkeletonLineComponent {
   readonly loading = input(false, { transform: booleanAttribute });
-  /** The text to imitate, where it is not the marked content. */
+  /** The text to replace, if it isn't the marked content. */
   readonly target = input<ElementRef<HTMLElement>>();
   readonly loadingContainer = input<HTMLElement>();
   readonly width = `${(Math.floor(1000 * Math.random()) % 50) + 25}%`;

@@ -2,7 +2,10 @@ import { Component, input } from '@angular/core';
 
 export type StatusTone = 'neutral' | 'info' | 'success' | 'warning' | 'danger';
 
-/** The tone of each word, the same on every page: orange waits for a decision, blue is under way, grey is over. */
+/**
+ * The colour of each status, the same on all pages: orange for "waiting for a decision", blue for "in progress", grey
+ * for "finished".
+ */
 export const STATUS_TONES = {
   pending: 'warning',
   open: 'info',
@@ -17,7 +20,7 @@ export const STATUS_TONES = {
   inactive: 'neutral',
 } as const satisfies Record<string, StatusTone>;
 
-/** The state of a record in a word, on a colour that agrees with it. */
+/** A record's status as a coloured label. */
 @Component({
   selector: 'pla-status',
   template: '<ng-content />',

@@ -6,7 +6,7 @@ import { BodyExpansionDirective, IndicatorRotateDirective } from './expansion.di
 
 let panelCount = 0;
 
-/** A heading that opens and closes what stands below it. */
+/** A heading that expands and collapses the content below it. */
 @Component({
   selector: 'pla-expansion-panel',
   imports: [BodyExpansionDirective, IndicatorRotateDirective, ZuvIcon],
@@ -45,7 +45,7 @@ export class ExpansionPanelComponent {
   readonly isExpanded = model(false);
 
   protected readonly state = computed(() => (this.isExpanded() ? 'expanded' : 'collapsed'));
-  // The iPhone's screen reader does not read `aria-expanded`.
+  // VoiceOver on the iPhone doesn't read `aria-expanded`.
   protected readonly ariaLabel = computed(() => `arrow, ${this.title()}${this.isIOS ? `, ${this.state()}` : ''}`);
 
   toggleExpand(): void {
@@ -53,7 +53,7 @@ export class ExpansionPanelComponent {
   }
 }
 
-/** A row of a list that opens to show more. */
+/** A list row that expands to show more. */
 @Component({
   selector: 'pla-list-item-expansion-panel',
   imports: [BodyExpansionDirective, IndicatorRotateDirective, NgTemplateOutlet, ZuvIcon],

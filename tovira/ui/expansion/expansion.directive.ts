@@ -14,7 +14,10 @@ export class IndicatorRotateDirective {
   readonly indicatorRotate = input.required<ExpandedState>();
 }
 
-/** Opens and closes an element that has one child. Closed, its content is out of reach of keys and screen readers. */
+/**
+ * Expands and collapses an element with a single child. While collapsed, its content is hidden from the keyboard and
+ * screen readers.
+ */
 @Directive({
   selector: '[bodyExpansion]',
   host: { class: 'pla-expanding', '[class.expanded]': 'bodyExpansion() === "expanded"' },

@@ -3,10 +3,13 @@ import { ZuvButton, ZuvIcon } from '@bindings/generated/elements';
 import { TranslatePipe } from '@frame/language';
 import { IndicatorRotateDirective } from './expansion.directive';
 
-/** Pixels that show at first. */
+/** Height of the visible part, in px. */
 const MAX_HEIGHT = 144;
 
-/** Shows the beginning of a long content, and the rest on request. A short one shows whole, without a button. */
+/**
+ * Shows the beginning of a long content, and the rest when the user asks for it. Short content is shown completely,
+ * without a button.
+ */
 @Component({
   selector: 'pla-read-more',
   imports: [IndicatorRotateDirective, TranslatePipe, ZuvButton, ZuvIcon],

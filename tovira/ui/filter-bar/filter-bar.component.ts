@@ -26,7 +26,7 @@ function stateOf({ currentValues }: FilterBarConfig, filter: Filter): Observable
   ]).pipe(map(([values, options]) => ({ filter, values: values ?? [], options: options ?? [] })));
 }
 
-/** A chip for each filter, which reads what is chosen and opens the choice. */
+/** Shows a chip for each filter with its current value. A tap on it opens the options. */
 @Component({
   selector: 'pla-filter-bar',
   imports: [LabelledPipe, TranslatePipe, ZuvButton, ZuvIcon],
@@ -84,7 +84,7 @@ export class FilterBarComponent {
   private readonly translation = inject(TranslationService);
 
   readonly filterGroup = input<FilterBarConfig | null>();
-  /** Filters that are `clearable` offer to be cleared. */
+  /** Filters that are `clearable` have a button to clear them. */
   readonly dismissible = input(true, { transform: booleanAttribute });
 
   protected readonly states = toSignal(
@@ -104,7 +104,7 @@ export class FilterBarComponent {
     return this.translation.fromLocalizedStringInstant(label) ?? '';
   }
 
-  /** Of a single value; several are only counted. */
+  /** The label of a single value. For several values, the chip shows only their number. */
   protected chosenText({ values, options }: FilterState): string {
     const option = values.length === 1 && options.find(({ value }) => value === values[0]);
     return option ? this.textOf(option) : '';

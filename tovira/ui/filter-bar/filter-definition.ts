@@ -13,13 +13,13 @@ export interface Filter {
   name: string;
   label: LocalizedString;
   type: SelectorMode;
-  /** The user may take the choice away. */
+  /** Whether the user can clear the filter. */
   clearable?: boolean;
   options?: readonly SelectorOption[];
   dataSource?: OptionsSource;
 }
 
-/** The chosen values by the name of their filter. */
+/** The selected values by filter name. */
 export type FilterValues = Record<string, OptionValue[]>;
 
 export interface FilterDefinition {
@@ -28,7 +28,10 @@ export interface FilterDefinition {
 }
 
 export interface FilterBarConfig extends FilterDefinition {
-  /** Gets the values of all filters with each change; the bar shows them once `currentValues` gives them back. */
+  /**
+   * Called with the values of all filters when one changes. The bar shows the new values once `currentValues` emits
+   * them.
+   */
   save(values: FilterValues): unknown;
 }
 

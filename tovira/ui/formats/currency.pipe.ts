@@ -13,7 +13,10 @@ function formatter(locale: string, currency: string): Intl.NumberFormat {
   return formatters.get(key)!;
 }
 
-/** An amount of money, as a stream that follows the language: `amount | plaCurrency: code | async`. Injectable. */
+/**
+ * Formats an amount of money, as a stream that follows the language: `amount | plaCurrency: code | async`. Can be
+ * injected.
+ */
 @Pipe({ name: 'plaCurrency' })
 @Injectable({ providedIn: 'root' })
 export class PlaCurrencyPipe implements PipeTransform {
@@ -21,8 +24,8 @@ export class PlaCurrencyPipe implements PipeTransform {
   private readonly translation = inject(TranslationService);
 
   /**
-   * @param symbol stands in place of the currency's usual one
-   * @param culture whose way of writing numbers to use; without one, the user's language
+   * @param symbol replaces the currency's usual symbol
+   * @param culture determines the number format; defaults to the user's language
    */
   transform(amount: Amount, currencyCode?: Code, symbol?: Code, culture?: Code): Observable<string> {
     return this.translation.currentLang$.pipe(
@@ -30,7 +33,7 @@ export class PlaCurrencyPipe implements PipeTransform {
     );
   }
 
-  /** The same text at once. Empty for what is no number. */
+  /** The same text, synchronously. Empty if the amount isn't a number. */
   format(amount: Amount, currencyCode?: Code, symbol?: Code, culture?: Code): string {
     if (amount == null || amount === '' || !Number.isFinite(Number(amount))) return '';
     const currency = currencyCode && /^[a-z]{3}$/i.test(currencyCode) ? currencyCode : 'USD';
@@ -46,7 +49,7 @@ export class PlaCurrencyPipe implements PipeTransform {
     try {
       return Intl.NumberFormat.supportedLocalesOf(culture || language)[0] ?? language;
     } catch {
-      // Not a language code at all.
+      // Not a valid language code.
       return language;
     }
   }

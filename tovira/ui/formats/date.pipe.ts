@@ -10,7 +10,7 @@ export type DateRangeValue =
 const CLOCK = { hour: 'numeric', minute: '2-digit', second: '2-digit' } as const;
 const MEDIUM = { year: 'numeric', month: 'short', day: 'numeric' } as const;
 
-/** Formats whose parts each language puts into its own order. */
+/** Formats whose parts are in a different order in each language. */
 const IN_WORDS: Record<string, Intl.DateTimeFormatOptions | undefined> = {
   materialDate: { weekday: 'short', month: 'short', day: 'numeric' },
   'MM/dd/yyyy': { year: 'numeric', month: '2-digit', day: '2-digit' },
@@ -33,13 +33,13 @@ const IN_WORDS: Record<string, Intl.DateTimeFormatOptions | undefined> = {
   'EEEE, MMMM d, y': { weekday: 'long', year: 'numeric', month: 'long', day: 'numeric' },
 };
 
-/** English writes these as they stand, without a comma after the weekday. */
+/** In English, these patterns are used literally, without a comma after the weekday. */
 const AS_IN_ENGLISH = /^EEE MMM| do$|^MMMM,/;
 
 const ordinals = new Intl.PluralRules('en', { type: 'ordinal' });
 const ORDINAL_ENDINGS: Record<string, string | undefined> = { one: 'st', two: 'nd', few: 'rd' };
 
-// Making one takes far longer than using it.
+// Cached, because creating a formatter takes much longer than using it.
 const formatters = new Map<string, Intl.DateTimeFormat>();
 function formatter(language: string, options: Intl.DateTimeFormatOptions): Intl.DateTimeFormat {
   const key = language + JSON.stringify(options);
@@ -47,7 +47,9 @@ function formatter(language: string, options: Intl.DateTimeFormatOptions): Intl.
   return formatters.get(key)!;
 }
 
-/** A date that shows on this device what the clocks of the zone show. A text without an offset stays as it is. */
+/**
+ * A date whose local time on this device equals the time in the given zone. A text without an offset isn't converted.
+ */
 function wallClock(value: MaybeDate, timeZone?: string | null): Date | null {
   if (value == null || value === '') return null;
   const date = toDate(value);
@@ -56,16 +58,16 @@ function wallClock(value: MaybeDate, timeZone?: string | null): Date | null {
   const [, sign, hours, minutes] = /^([+-])(\d\d):?(\d\d)$/.exec(timeZone) ?? [];
   if (sign) return wallClock(date.getTime() + Number(`${sign}1`) * (+hours * 60 + +minutes) * 60_000, 'UTC');
   try {
-    // Swedish writes dates as ISO does.
+    // Swedish dates are in ISO format.
     const text = formatter('sv-SE', { dateStyle: 'short', timeStyle: 'medium', timeZone }).format(date);
     return new Date(text.replace(' ', 'T'));
   } catch {
-    // A zone that this device does not know.
+    // This device doesn't support the time zone.
     return date;
   }
 }
 
-/** "Mar 3 – 16, 2025" in the given language. A range that is open at one end has nothing on that side of the dash. */
+/** "Mar 3 – 16, 2025" in the given language. In an open range, one side of the dash is empty. */
 export function formatRangeFromMomentDate(
   start: MaybeDate,
   end: MaybeDate,
@@ -79,7 +81,7 @@ export function formatRangeFromMomentDate(
   return `${from ? format.format(from) : ''} – ${to ? format.format(to) : ''}`.trim();
 }
 
-/** Keeps the last text: these pipes are impure, so that they follow the language. */
+/** Caches the last result: these pipes are impure, so that they follow the language. */
 function lastText() {
   let last = { key: '', text: '' };
   return (inputs: unknown[], make: () => string) => {
@@ -89,7 +91,7 @@ function lastText() {
   };
 }
 
-/** A date in the user's language; empty for none. It can also be injected. */
+/** A date in the user's language, or an empty text if there is none. Can be injected. */
 @Pipe({ name: 'plaDate', pure: false })
 @Injectable({ providedIn: 'root' })
 export class PlaDatePipe implements PipeTransform {
@@ -116,7 +118,7 @@ export class PlaDatePipe implements PipeTransform {
   }
 }
 
-/** A period as one text: {`start`, `end`}, {`startDate`, `endDate`} or a pair. It can also be injected. */
+/** A date range as text: {`start`, `end`}, {`startDate`, `endDate`} or a pair. Can be injected. */
 @Pipe({ name: 'plaDateRange', pure: false })
 @Injectable({ providedIn: 'root' })
 export class DateRangePipe implements PipeTransform {

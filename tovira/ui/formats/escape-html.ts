@@ -1,2 +1,2 @@
-/** A text as markup that shows just that text. */
+/** Escapes a text for use in HTML. */
 export const escapeHtml = (text: string): string => text.replace(/[&<>"']/g, sign => `&#${sign.charCodeAt(0)};`);

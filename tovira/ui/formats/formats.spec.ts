@@ -30,7 +30,7 @@ test.each([
   expect(countDaysInRange(start, end, withWeekends)).toBe(days);
 });
 
-test('a day is the one that is written, and steps over the change of clocks', () => {
+test('a day is the one in the text, and adding days works across daylight-saving changes', () => {
   expect(isoDay('2025-03-09T00:00:00Z')).toBe('2025-03-09');
   expect(isoDay(addDays('2025-10-25', 10))).toBe('2025-11-04');
 });
@@ -80,7 +80,8 @@ test.each([
   ['<img src="a.png" onerror="x()"><b title="t">a</b>', '<img src="a.png"><b>a</b>'],
 ])('%s is sanitised to %s', (markup, safe) => expect(sanitizeHtml(markup)).toBe(safe));
 
-test('as plain text, paragraphs stay apart', () => expect(textOfHtml('<p>R&amp;D</p><p>team</p>')).toBe('R&D team'));
+test('in plain text, paragraphs stay separated', () =>
+  expect(textOfHtml('<p>R&amp;D</p><p>team</p>')).toBe('R&D team'));
 
 test.each([
   ['en-US', '2:05 PM', '9:00 AM – 2:05 PM', 'Mar 3, 2025, 2:05 PM', '1h 5m', 'Mar 3rd'],
@@ -101,7 +102,7 @@ test.each([
   ).toEqual(texts);
 });
 
-test('dates and amounts follow the language, and a zone moves instants but not days', () => {
+test('dates and amounts follow the language, and a time zone shifts instants but not days', () => {
   const language = new BehaviorSubject('en-US');
   const languages = { getCurrentLanguage: () => language.value, normalizeToSupportedLanguage: (code: string) => code };
   TestBed.configureTestingModule({

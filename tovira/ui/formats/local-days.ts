@@ -3,39 +3,42 @@ export type DateValue = Date | string | number | { toDate(): Date };
 
 const DAY = 24 * 60 * 60 * 1000;
 
-/** A text without a time is that day's start here, where `new Date` would take it for midnight in Greenwich. */
+/** A text without a time is the start of that day in local time; `new Date` would use midnight UTC. */
 export function toDate(value: DateValue): Date {
   if (typeof value === 'string') return new Date(/^\d{4}-\d\d-\d\d$/.test(value) ? `${value}T00:00:00` : value);
   return typeof value === 'number' || value instanceof Date ? new Date(value) : value.toDate();
 }
 
-/** The start of a calendar day on this device. Of an ISO text the day counts as it is written, whatever follows it. */
+/**
+ * The start of a calendar day on this device. For an ISO text, that is the day as written, whatever its time and
+ * offset.
+ */
 export function localDay(value: DateValue = new Date()): Date {
   const day = toDate(typeof value === 'string' ? (/^\d{4}-\d\d-\d\d/.exec(value)?.[0] ?? value) : value);
   day.setHours(0, 0, 0, 0);
   return day;
 }
 
-/** "YYYY-MM-DD"; without a value, of today. */
+/** The day as "YYYY-MM-DD". Defaults to today. */
 export function isoDay(value?: DateValue): string {
   const day = localDay(value);
   const pad = (part: number, length: number) => String(part).padStart(length, '0');
   return `${pad(day.getFullYear(), 4)}-${pad(day.getMonth() + 1, 2)}-${pad(day.getDate(), 2)}`;
 }
 
-/** Steps by calendar days, also over a change of daylight-saving time. */
+/** Adds calendar days, also across daylight-saving changes. */
 export function addDays(value: DateValue, days: number): Date {
   const day = localDay(value);
   day.setDate(day.getDate() + days);
   return localDay(day);
 }
 
-/** Calendar days from one day to another; negative when that lies before. */
+/** The number of calendar days from one day to another; negative if the second is earlier. */
 export function daysBetween(start: DateValue, end: DateValue): number {
   return Math.round((localDay(end).getTime() - localDay(start).getTime()) / DAY);
 }
 
-/** The days from start to end, both counted; Saturdays and Sundays only on request. */
+/** The number of days from start to end, including both. Counts Saturdays and Sundays only on request. */
 export function countDaysInRange(start: DateValue, end: DateValue, includeWeekends = false): number {
   const days = daysBetween(start, end) + 1;
   if (includeWeekends) return days;

@@ -1,7 +1,8 @@
 import { Injectable, Pipe, inject, type PipeTransform } from '@angular/core';
 import { LanguageService } from '@frame/language';
 
-// Making one takes far longer than using it, and the pipe runs with every change of its page.
+// Cached, because creating a formatter takes much longer than using it, and the pipe runs in every change detection of
+// its page.
 const formatters = new Map<string, Intl.NumberFormat>();
 function formatter(language: string, options: Intl.NumberFormatOptions): Intl.NumberFormat {
   const key = language + JSON.stringify(options);
@@ -9,13 +10,16 @@ function formatter(language: string, options: Intl.NumberFormatOptions): Intl.Nu
   return formatters.get(key)!;
 }
 
-/** A number as the user's language writes it. Angular's own pipes would bring their tables into the app's start. Injectable. */
+/**
+ * Formats a number in the user's language. Angular's own pipe would add its locale data to the initial bundle. Can be
+ * injected.
+ */
 @Pipe({ name: 'plaNumber', pure: false })
 @Injectable({ providedIn: 'root' })
 export class PlaNumberPipe implements PipeTransform {
   private readonly languages = inject(LanguageService);
 
-  /** @param digits the least before the point, the least and the most after it, as in "1.0-3" */
+  /** @param digits minimum number of integer digits, then minimum and maximum number of decimals, as in "1.0-3" */
   transform(value: number | null | undefined, digits = '1.0-3', options?: Intl.NumberFormatOptions): string {
     if (value == null) return '';
     const [minimumIntegerDigits, minimumFractionDigits, maximumFractionDigits] = digits.split(/[.-]/).map(Number);

@@ -1,12 +1,14 @@
 type Tree = Record<string, unknown>;
 
-/** A new record with only these dotted paths of the source. A path that the source lacks gives its key, undefined. */
+/**
+ * Copies only these dotted paths of the source into a new object. If the source lacks a path, its value is undefined.
+ */
 export function pickPaths(source: object | null | undefined, paths: readonly string[]): Tree {
   const picked: Tree = {};
   for (const path of paths) {
     const steps = path.split('.');
     const value = path ? steps.reduce<unknown>((at, step) => (at == null ? at : (at as Tree)[step]), source) : source;
-    // Copies on the way: an earlier, shorter path has put the source's own record there.
+    // Copies each level, because an earlier, shorter path may have put the source's own object there.
     const parent = steps.slice(0, -1).reduce((at, step) => (at[step] = { ...(at[step] as Tree) }), picked);
     parent[steps.at(-1)!] = value;
   }

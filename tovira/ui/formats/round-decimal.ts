@@ -1,10 +1,10 @@
 /**
- * Rounds as people do on paper: on the decimal text, a half away from zero. 1.005 gives 1.01, which `Math.round` and
- * `toFixed` get wrong. For money and hours.
+ * Rounds the decimal text, with halves away from zero, as people do on paper. 1.005 becomes 1.01, which `Math.round`
+ * and `toFixed` get wrong. Use this for money and hours.
  */
 export function roundDecimal(value: number, decimals = 2): number {
   if (!Number.isFinite(value)) return value;
-  // Fifteen digits take away what sums of binary fractions add: 1.1 * 1.15 is 1.2649999999999999.
+  // Fifteen digits remove floating-point errors: 1.1 * 1.15 is 1.2649999999999999.
   const magnitude = Number(Math.abs(value).toPrecision(15));
   const rounded = movePoint(Math.round(movePoint(magnitude, decimals)), -decimals);
   return rounded === 0 ? 0 : Math.sign(value) * rounded;

@@ -2,11 +2,11 @@ import DOMPurify from 'dompurify';
 
 export interface SanitizeConfig {
   allowedTags: readonly string[];
-  /** By tag; "*" for every tag. */
+  /** By tag; "*" applies to all tags. */
   allowedAttributes?: Record<string, readonly string[]>;
 }
 
-/** Text with its structure, links and pictures; nothing that runs, asks for input or brings styles. */
+/** Allows structured text, links and pictures, but no scripts, form fields or styles. */
 export const DEFAULT = {
   allowedTags: [
     ...['h1', 'h2', 'h3', 'h4', 'h5', 'h6', 'p', 'div', 'blockquote', 'pre', 'hr', 'br', 'figure', 'figcaption'],
@@ -21,7 +21,7 @@ export const DEFAULT = {
   },
 } satisfies SanitizeConfig;
 
-/** Markup with nothing but the allowed tags and attributes, whose links are web, mail or phone addresses. */
+/** Removes all tags and attributes that aren't allowed, and links other than web, mail or phone links. */
 export function sanitizeHtml(markup: string, config: SanitizeConfig = DEFAULT): string {
   const allowed: Record<string, readonly string[] | undefined> = config.allowedAttributes ?? DEFAULT.allowedAttributes;
   DOMPurify.addHook('uponSanitizeAttribute', (element, attribute) => {
@@ -31,7 +31,7 @@ export function sanitizeHtml(markup: string, config: SanitizeConfig = DEFAULT): 
   });
   DOMPurify.addHook('afterSanitizeAttributes', element => {
     if (!element.matches('a[href^="http" i]')) return;
-    // Followed in place, a link would put another site where the app was.
+    // Links open in a new window, because they would otherwise replace the app.
     element.setAttribute('target', '_blank');
     element.setAttribute('rel', 'noopener noreferrer');
   });
@@ -41,13 +41,13 @@ export function sanitizeHtml(markup: string, config: SanitizeConfig = DEFAULT): 
       ALLOWED_ATTR: Object.values(allowed).flatMap(names => names ?? []),
     });
   } finally {
-    // The design system cleans with the same instance.
+    // The design system uses the same DOMPurify instance.
     DOMPurify.removeHook('uponSanitizeAttribute');
     DOMPurify.removeHook('afterSanitizeAttributes');
   }
 }
 
-/** What markup says, as plain text. */
+/** The plain text of HTML markup. */
 export function textOfHtml(markup: string): string {
   const fragment = DOMPurify.sanitize(markup, { RETURN_DOM_FRAGMENT: true, FORBID_TAGS: ['style', 'img'] });
   if (!fragment) return '';

@@ -1,7 +1,7 @@
 import { Pipe, inject, type PipeTransform } from '@angular/core';
 import { DomSanitizer, type SafeStyle } from '@angular/platform-browser';
 
-/** Marks a style that the app has put together itself as trusted. */
+/** Marks a style that the app itself has created as trusted. */
 @Pipe({ name: 'plaSanitizeStyle' })
 export class SanitizeStylePipe implements PipeTransform {
   private readonly sanitizer = inject(DomSanitizer);

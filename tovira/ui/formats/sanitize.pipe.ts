@@ -2,7 +2,7 @@ import { Pipe, inject, type PipeTransform } from '@angular/core';
 import { DomSanitizer, type SafeHtml } from '@angular/platform-browser';
 import { sanitizeHtml, textOfHtml, type SanitizeConfig } from './sanitize-html';
 
-/** Markup from outside, made safe for `[innerHTML]`. With "NO_HTML" its plain text, for `{{ }}`. */
+/** Sanitizes HTML from a server for `[innerHTML]`. With "NO_HTML", returns its plain text for `{{ }}`. */
 @Pipe({ name: 'plaSanitizeHtml' })
 export class SanitizeHtmlPipe implements PipeTransform {
   private readonly sanitizer = inject(DomSanitizer);

@@ -2,7 +2,7 @@ import { Injectable, Pipe, inject, type PipeTransform } from '@angular/core';
 import { LanguageService, TranslationService } from '@frame/language';
 import { PayTypeCode } from './pay-type-code';
 
-/** The value, or where it is falsy the fallback. */
+/** The value, or the fallback if the value is falsy. */
 @Pipe({ name: 'plaDefault' })
 export class DefaultPipe implements PipeTransform {
   transform<Value, Fallback>(value: Value, fallback: Fallback): NonNullable<Value> | Fallback {
@@ -10,7 +10,7 @@ export class DefaultPipe implements PipeTransform {
   }
 }
 
-/** What a kind of e-mail address is called. It can also be injected. */
+/** The name of an e-mail address type. Can be injected. */
 @Pipe({ name: 'plaEmailLabel' })
 @Injectable({ providedIn: 'root' })
 export class EmailLabelPipe implements PipeTransform {
@@ -33,7 +33,7 @@ export class PayTypeLabelPipe implements PipeTransform {
   }
 }
 
-/** A text with "***" in place of all but its first `head` and last `tail` characters. */
+/** Masks a text with "***", except for its first `head` and last `tail` characters. */
 @Pipe({ name: 'plaStringMask' })
 export class StringMaskPipe implements PipeTransform {
   transform<Text extends string | null | undefined>(text: Text, head = 0, tail = 0): Text | string {
@@ -48,7 +48,7 @@ export interface OpportunityLocation {
   country?: { name?: string | null } | null;
 }
 
-/** The first place of a job opportunity in one line, and how many more it has. */
+/** A job opportunity's first location in one line, and how many more there are. */
 @Pipe({ name: 'plaOpportunityLocation' })
 export class OpportunityLocationPipe implements PipeTransform {
   transform(opportunity: { locations?: readonly (OpportunityLocation | null)[] | null } | null | undefined) {
@@ -60,7 +60,7 @@ export class OpportunityLocationPipe implements PipeTransform {
   }
 }
 
-/** "Goal: 20" as the user's language writes it: French has a space before the colon too. It can also be injected. */
+/** "Goal: 20" in the user's language: French also has a space before the colon. Can be injected. */
 @Pipe({ name: 'plaLabelled', pure: false })
 @Injectable({ providedIn: 'root' })
 export class LabelledPipe implements PipeTransform {
@@ -71,7 +71,10 @@ export class LabelledPipe implements PipeTransform {
   }
 }
 
-/** "PAID TIME off" as "Paid Time Off". Angular's own pipe would bring a table of all letters into the app's start. */
+/**
+ * Turns "PAID TIME off" into "Paid Time Off". Angular's own pipe would add a large table of letters to the initial
+ * bundle.
+ */
 @Pipe({ name: 'plaTitleCase' })
 export class TitleCasePipe implements PipeTransform {
   transform(text: string | null | undefined): string {
@@ -82,7 +85,7 @@ export class TitleCasePipe implements PipeTransform {
   }
 }
 
-/** "A, B, and C" in the user's language. It can also be injected. */
+/** Joins a list to "A, B, and C" in the user's language. Can be injected. */
 @Pipe({ name: 'plaListFormatter', pure: false })
 @Injectable({ providedIn: 'root' })
 export class ListFormatterPipe implements PipeTransform {

@@ -10,10 +10,10 @@ function injectLanguage() {
   return () => languages.normalizeToSupportedLanguage(languages.getCurrentLanguage());
 }
 
-/** What the clock showed where a date-time text was written, without its offset: no zone moves such a text. */
+/** The local time in a date-time text, without its offset, so that no time zone shifts it. */
 export const withoutOffset = (dateTime: string): string => dateTime.slice(0, 19);
 
-/** A time of day: "2:05 PM", in other languages their own short time. It can also be injected. */
+/** A time of day: "2:05 PM", or the short format of other languages. Can be injected. */
 @Pipe({ name: 'plaTime', pure: false })
 @Injectable({ providedIn: 'root' })
 export class PlaTimePipe implements PipeTransform {
@@ -30,7 +30,7 @@ export class PlaTimePipe implements PipeTransform {
   }
 }
 
-/** "9:00 AM – 5:30 PM" for a start and an end; the one alone when the other is missing. It can also be injected. */
+/** "9:00 AM – 5:30 PM" for a start and an end, or a single time if the other is missing. Can be injected. */
 @Pipe({ name: 'plaTimeRange', pure: false })
 @Injectable({ providedIn: 'root' })
 export class PlaTimeRangePipe implements PipeTransform {
@@ -44,14 +44,14 @@ export class PlaTimeRangePipe implements PipeTransform {
   }
 }
 
-/** A day and a time: "Mar 3, 2025, 2:05 PM". It can also be injected. */
+/** A date and time: "Mar 3, 2025, 2:05 PM". Can be injected. */
 @Pipe({ name: 'plaDateTime', pure: false })
 @Injectable({ providedIn: 'root' })
 export class PlaDateTimePipe implements PipeTransform {
   private readonly dates = inject(PlaDatePipe);
   private readonly times = inject(PlaTimePipe);
 
-  /** @param format of the day, as for `plaDate` */
+  /** @param format date format, as for `plaDate` */
   transform(value: MaybeTime, format?: string | null, timeZone?: string | null): string {
     const day = this.dates.transform(value, format, timeZone);
     return day && `${day}, ${this.times.transform(value, timeZone)}`;
@@ -67,7 +67,7 @@ function unitFormatter(language: string, unit: string, unitDisplay: 'narrow' | '
 
 export type DurationParts = Partial<Record<'year' | 'month' | 'hour' | 'minute' | 'second', number>>;
 
-/** Minutes as "1h 5m", in German "1 Std. 5 Min."; other parts as they are given. It can also be injected. */
+/** Minutes as "1h 5m", in German "1 Std. 5 Min.". Can be injected. */
 @Pipe({ name: 'plaDuration', pure: false })
 @Injectable({ providedIn: 'root' })
 export class PlaDurationPipe implements PipeTransform {

@@ -30,19 +30,19 @@ export interface DayRange {
   endDate: string | null;
 }
 
-/** What the fields for days share: the days on offer, and entries that are none of them as errors of the control. */
+/** Shared by the date fields: the range of allowed dates, and errors for invalid entries. */
 @Directive()
 export abstract class DayField<Value> extends KitField<Value> implements Validator {
-  /** The control's days are always written so. They are shown as the user's language writes them. */
+  /** The format of the control's value, which can't be changed. The field itself shows dates in the user's language. */
   readonly format = input<'YYYY-MM-DD'>('YYYY-MM-DD');
-  /** False offers no day before today. */
+  /** If false, days before today can't be selected. */
   readonly canBackwardsSelected = input(true, { transform: booleanAttribute });
   readonly pickableStartDate = input<DateValue | null>();
   readonly pickableEndDate = input<DateValue | null>();
-  /** Names the button that opens the calendar. */
+  /** The accessible name of the button that opens the calendar. */
   readonly modalTitle = input<string | null>();
 
-  /** A past day that the screen has written stays valid, also where the user could not pick it. */
+  /** A past date that the screen has set stays valid, even if the user couldn't select it. */
   protected readonly writtenDay = signal<string | null>(null);
   protected readonly min = computed(() => {
     const [today, written] = [isoDay(), this.writtenDay()];
@@ -53,7 +53,7 @@ export abstract class DayField<Value> extends KitField<Value> implements Validat
   });
   protected readonly max = computed(() => dayOf(this.pickableEndDate()) ?? LAST_DAY);
 
-  /** What the elements find wrong, by element. */
+  /** The error codes that the elements have reported, by element. */
   protected readonly faults = new Map<unknown, string>();
 
   validate(): ValidationErrors | null {
@@ -67,7 +67,7 @@ export abstract class DayField<Value> extends KitField<Value> implements Validat
   protected takeFault(event: Event): void {
     const { target, detail: code } = event as CustomEvent<string | null>;
     const before = this.faults.get(target);
-    // Whether an empty field is wrong is for the control's validators to say.
+    // The control's validators decide whether an empty field is an error.
     if (code && code !== 'missing_value') this.faults.set(target, code);
     else this.faults.delete(target);
     if (this.faults.get(target) !== before || code === 'missing_value') this.report();
@@ -76,7 +76,7 @@ export abstract class DayField<Value> extends KitField<Value> implements Validat
   protected abstract report(): void;
 }
 
-/** A day, typed or picked. The control gets "YYYY-MM-DD", or null. */
+/** A date that the user types or picks. The control's value is "YYYY-MM-DD" or null. */
 @Component({
   selector: 'pla-date-input',
   imports: [TranslatePipe, ZuvButton, ZuvIcon, ZuvInput, ZuvInputContainer, ZuvLabel],
@@ -99,7 +99,7 @@ export abstract class DayField<Value> extends KitField<Value> implements Validat
         [attr.aria-describedby]="formItem?.messageId"
         (zuvChange)="$event.stopPropagation(); updateValue($event.detail.value || null)"
         (zuvBlur)="onTouched()" />
-      <!-- The input takes its calendar button over once, so that one stays in the frame. -->
+      <!-- The input looks for its calendar button only once, so the button must stay in the DOM. -->
       <zuv-button
         slot="end"
         emphasis="low"
@@ -124,7 +124,7 @@ export abstract class DayField<Value> extends KitField<Value> implements Validat
   styles: ':host { display: block; }',
 })
 export class DateInputComponent extends DayField<string | null> {
-  /** While the field holds a day, its button clears it. */
+  /** If the field has a date, its button clears it instead of opening the calendar. */
   readonly clearable = input(false, { transform: booleanAttribute });
 
   private readonly field = viewChild(ZuvInput);
@@ -136,11 +136,11 @@ export class DateInputComponent extends DayField<string | null> {
     this.faults.clear();
     this.day.set(dayOf(value));
     this.writtenDay.set(this.day());
-    // Half a date is no value, so the element would not see a new one.
+    // An incomplete date has no value, so the element wouldn't notice the change to an empty one.
     if (hadFault && !this.day()) void this.field()?.clear();
   }
 
-  /** The element also reports the day that it was given. */
+  /** The element also emits a change when the form sets its value. */
   updateValue(day: string | null): void {
     if (day === this.day()) return;
     this.day.set(day);
@@ -152,7 +152,7 @@ export class DateInputComponent extends DayField<string | null> {
   }
 }
 
-/** A first and a last day. The control gets {`startDate`, `endDate`}, each "YYYY-MM-DD" or null. */
+/** A start and an end date. The control's value is {`startDate`, `endDate`}, each "YYYY-MM-DD" or null. */
 @Component({
   selector: 'pla-date-range-input',
   imports: [ZuvDateRangePicker],
@@ -184,7 +184,7 @@ export class DateInputComponent extends DayField<string | null> {
       display: block;
     }
 
-    /* The form item says what is wrong. */
+    /* The form item shows the error message. */
     :host(.in-item) ::ng-deep .zuv-input-container-assistive {
       display: none;
     }
@@ -218,7 +218,7 @@ export class DateRangeInputComponent extends DayField<DayRange> {
     if (!wasEmpty || this.range.startDate || this.range.endDate) this.written.set(this.range);
   }
 
-  /** The element also reports the days that it was given. */
+  /** The element also emits a change when the form sets its value. */
   protected take({ start, end }: { start: string | null; end: string | null }): void {
     if (start === this.range.startDate && end === this.range.endDate) return;
     this.range = { startDate: start, endDate: end };

@@ -1,9 +1,9 @@
 import { Directive, ElementRef, inject } from '@angular/core';
 
-/** The last day that a form takes where its field names none. */
+/** The latest date that forms accept, unless a field has its own limit. */
 export const LAST_DAY = '2099-12-31';
 
-/** Without a limit of its own a plain date field would take no day after 2030. */
+/** The design system's date fields don't accept dates after 2030 by default. */
 @Directive({ selector: 'zuv-input[type=date]:not([maxDate])' })
 export class DateLimitDirective {
   constructor() {

@@ -4,7 +4,7 @@ import type { DateValue } from '../formats/local-days';
 import { DateInputComponent } from './date-inputs';
 import { FormItemComponent } from './form-item.component';
 
-/** A `pla-date-input` in a form item of its own, for the control of that name in `parentForm`. */
+/** A `pla-date-input` in its own form item, bound to the control `controlName` of `parentForm`. */
 @Component({
   selector: 'pla-date-picker',
   imports: [DateInputComponent, FormItemComponent, ReactiveFormsModule],

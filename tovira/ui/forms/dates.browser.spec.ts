@@ -49,7 +49,7 @@ async function typeMonthDayYear(label: string, digits: string) {
   await page.getByRole('heading', { name: 'Time off' }).click();
 }
 
-test('days are typed, and those out of bounds or order are errors of their controls', async () => {
+test('dates can be typed; if they are out of range or in the wrong order, their controls have errors', async () => {
   const { form } = await mountKit(TimeOffForm);
   await typeMonthDayYear('Day', '12312024');
   await expect.element(page.getByText('Choose Jan 1, 2025 or a later date.')).toBeVisible();
@@ -69,7 +69,7 @@ test('days are typed, and those out of bounds or order are errors of their contr
   expect(form.valid).toBe(true);
 });
 
-test('a time is shown and typed in its zone, on its day', async () => {
+test('a time is shown and edited in its time zone, and keeps its date', async () => {
   const { form } = await mountKit(TimeOffForm);
   const field = page.getByLabelText('Start', { exact: true });
   const shown = () => getComputedStyle(field.element().closest('zuv-input')!, '::after').content;
@@ -82,7 +82,7 @@ test('a time is shown and typed in its zone, on its day', async () => {
   await expect.poll(shown).toContain('1:05 AM');
 });
 
-test('a plain date field takes days of the next decades too', async () => {
+test('a plain date field accepts dates in the next decades, too', async () => {
   @Component({
     imports: [PlaForms],
     template: `

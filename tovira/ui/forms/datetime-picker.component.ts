@@ -12,9 +12,10 @@ const PRESENTATIONS = {
 };
 
 /**
- * The field for a time in all forms: the platform's own, which a phone opens as its wheels or clock. The control gets
- * ISO text with the offset of `displayTimezone`, on the day of the value that it held, or today:
- * "2025-03-03T13:05:00-05:00". With `clockTime` it holds "13:05". Emptied, it gives "".
+ * The field for times in all forms. It uses the browser's native time input, which phones show as wheels or a clock.
+ * The control's value is an ISO text with the offset of `displayTimezone`, such as "2025-03-03T13:05:00-05:00". Its
+ * date is that of the previous value, or today. With `clockTime`, the value is just "13:05". If the field is cleared,
+ * the value is "".
  */
 @Component({
   selector: 'pla-datetime-picker',
@@ -40,7 +41,7 @@ const PRESENTATIONS = {
       display: block;
     }
 
-    /* Until it is edited, the time is written as everywhere in the app, and not as the device would. */
+    /* Until the field is edited, it shows the time in the app's format, not the device's. */
     zuv-input[data-text]:not(.zuv-has-focus)::after {
       content: attr(data-text);
       position: absolute;
@@ -61,26 +62,26 @@ export class DatetimePickerComponent extends KitField<string> {
   private readonly dates = inject(DateFormatterService);
 
   readonly presentation = input<keyof typeof PRESENTATIONS>('time');
-  /** Such as "h:mm a" or "HH:mm"; the language's own without one. */
+  /** Such as "h:mm a" or "HH:mm". Defaults to the language's own format. */
   readonly displayFormat = input<string | null>();
-  /** A name, "utc" or an offset; the device's zone without one. */
+  /** A time zone name, "utc" or an offset. Defaults to the device's time zone. */
   readonly displayTimezone = input<string | null>();
   readonly clockTime = input(false, { transform: booleanAttribute });
 
   private readonly value = signal<DateValue | null>(null);
-  /** Gives a time its day, also after the field was emptied. */
+  /** Keeps the date for the next time that is entered, even if the field is cleared. */
   private lastValue: DateValue | null = null;
 
   private readonly wallTime = computed(() => wallTimeOf(this.value(), this.displayTimezone()));
   protected readonly type = computed(() => PRESENTATIONS[this.presentation()].type);
-  /** What the platform's field holds: "13:05", or "2025-03-03T13:05". */
+  /** The value of the native input: "13:05", or "2025-03-03T13:05". */
   protected readonly entry = computed(() => this.wallTime()?.slice(this.type() === 'time' ? 11 : 0) ?? '');
   private readonly pattern = computed(
     () =>
       this.displayFormat()?.replace(/[YDA]/g, letter => letter.toLowerCase()) ||
       PRESENTATIONS[this.presentation()].format,
   );
-  /** As UTC, so that the device's own changes of time play no part. */
+  /** Formatted in UTC, so that the device's daylight-saving changes have no effect. */
   protected readonly text = computed(() =>
     this.wallTime() ? this.dates.format(`${this.wallTime()}:00Z`, this.pattern(), 'UTC') : null,
   );
@@ -91,7 +92,7 @@ export class DatetimePickerComponent extends KitField<string> {
   }
 
   protected take(entry: string): void {
-    // The element also tells what was written into it.
+    // The element also emits a change when its value is set.
     if (entry === this.entry()) return;
     const value = entry && this.isoOf(entry);
     this.lastValue = value || this.lastValue;

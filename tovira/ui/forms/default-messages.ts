@@ -1,7 +1,7 @@
 import type { LocalizedString } from '@frame/contracts';
 import type { ValidationErrors } from '@angular/forms';
 
-/** What a field says about an error for which its form has no text. */
+/** Default error messages, for errors for which the form has no text. */
 export function defaultMessageOf(errors: ValidationErrors, language: string): LocalizedString {
   const say = (translationKey: string, limit?: unknown) => ({ translationKey, interpolateParams: { limit } });
   const inWords = (day: string) => new Date(`${day}T00:00`).toLocaleDateString(language, { dateStyle: 'medium' });

@@ -1,6 +1,9 @@
 import { Directive, ElementRef, inject, type AfterViewInit } from '@angular/core';
 
-/** A text field that only shows what was picked elsewhere. With `readonly` it would look as if that could not change. */
+/**
+ * A text field that only displays a value that is picked elsewhere. `readonly` isn't used, because the field would look
+ * as if its value couldn't be changed.
+ */
 @Directive({ selector: 'zuv-input[plaDisplayInput], zuv-textarea[plaDisplayInput]' })
 export class DisplayInputDirective implements AfterViewInit {
   private readonly host = inject<ElementRef<HTMLZuvInputElement | HTMLZuvTextareaElement>>(ElementRef).nativeElement;

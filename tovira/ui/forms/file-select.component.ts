@@ -17,7 +17,7 @@ function isAccepted({ name, type }: File, accept: string): boolean {
   });
 }
 
-/** The device's file chooser. It shows nothing: call `open` at a tap. */
+/** Opens the device's file chooser. It renders nothing visible: call `open` when the user taps a button. */
 @Component({
   selector: 'pla-file-select, pell-file-select',
   template: '<input #chooser type="file" hidden [accept]="accept()" (change)="take(chooser)" />',
@@ -27,11 +27,11 @@ export class FileSelectComponent {
   private readonly translation = inject(TranslationService);
   private readonly chooser = viewChild.required<ElementRef<HTMLInputElement>>('chooser');
 
-  /** As of a native input: "image/*,.pdf". */
+  /** Like `accept` of a native input: "image/*,.pdf". */
   readonly accept = input('');
-  /** Any file, unchecked. */
+  /** Emits every selected file, without checks. */
   @Output() readonly fileSelected = new EventEmitter<File>();
-  /** A file of an accepted kind and size. Of any other the user is told. */
+  /** Emits a file if its type and size are accepted. Otherwise the user sees an error. */
   @Output() readonly validFileSelected = new EventEmitter<File>();
 
   open(): void {
@@ -40,7 +40,7 @@ export class FileSelectComponent {
 
   protected take(chooser: HTMLInputElement): void {
     const file = chooser.files?.[0];
-    // The same file may be chosen again.
+    // Lets the user select the same file again.
     chooser.value = '';
     if (!file) return;
     this.fileSelected.emit(file);

@@ -29,7 +29,7 @@ import {
   type MessageField,
 } from './form-messages.directive';
 
-/** A control that stands in a `pla-form-item`. */
+/** A control inside a `pla-form-item`. */
 export interface FormItemControl extends AbstractControl {
   formItem?: FormItemComponent;
 }
@@ -40,11 +40,11 @@ const WIDTHS: Record<string, number> = { full: 100, small: 20, medium: 40, large
 const FOCUSABLE = '[tabindex="0"], :is(input, textarea):not([type="hidden"], [tabindex="-1"]), button';
 let itemCount = 0;
 
-/** One field of a form: its frame, its state, its error message, and the paragraphs in it as hints. */
+/** A field of a form with its frame, its state, its error message, and hints, which are the paragraphs inside. */
 @Component({
   selector: 'pla-form-item',
   imports: [NgTemplateOutlet, ZuvAssistiveMessage, ZuvInputContainer],
-  // The hints and fields inside belong to the screen's template.
+  // The styles also apply to projected hints and fields.
   encapsulation: ViewEncapsulation.None,
   host: {
     '[class.item-valid]': 'state() === "valid"',
@@ -97,7 +97,7 @@ let itemCount = 0;
       margin: 0;
     }
 
-    /* Its text is the label: both in a row, as in a list. */
+    /* A switch or checkbox is in one row with its label, as in a list. */
     :root pla-form-item > zuv-switch {
       display: flex;
       align-items: center;
@@ -123,12 +123,12 @@ export class FormItemComponent implements MessageField, AfterContentChecked, Aft
 
   /** On wide screens: "full", "large", "medium" or "small". */
   readonly size = input('');
-  /** Draws the frame around a bare `zuv-input`, `zuv-textarea` or `zuv-select`. Other fields never get a second one. */
+  /** Adds a frame around a `zuv-input`, `zuv-textarea` or `zuv-select` that has none. Other fields bring their own. */
   readonly wrapInItem = input(true, { transform: booleanAttribute });
   readonly showMessage = input(true, { transform: booleanAttribute });
   /** Marks the field as required. */
   readonly required = input(false, { transform: booleanAttribute });
-  /** Texts for this field's errors; they win over those of the form. */
+  /** Error messages for this field. They override those of the form. */
   readonly messages = input<FieldMessages>();
 
   readonly control = contentChild(NgControl);
@@ -144,11 +144,12 @@ export class FormItemComponent implements MessageField, AfterContentChecked, Aft
   readonly message = signal('');
   hasMessage = false;
   protected readonly state = signal<'valid' | 'invalid' | null>(null);
-  /** The field is drawn as wrong. */
+  /** Whether the field is displayed as invalid. */
   readonly isWrong = computed(() => this.state() === 'invalid');
   /**
-   * A submit found the error, before any input. Screen readers hear the message of the first wrong field, which gets the
-   * focus, and the others' when the user comes to them: as alerts, all would be read out at once.
+   * Whether the error was found on submit, before the user changed the field. Then its message isn't an alert: screen
+   * readers would read all messages at once. Instead, they read a field's message when it gets the focus, and the first
+   * invalid field gets it right away.
    */
   protected readonly isFoundBySubmit = signal(false);
   protected readonly needsFrame = computed(
@@ -166,17 +167,17 @@ export class FormItemComponent implements MessageField, AfterContentChecked, Aft
     effect(() => this.updateMessage());
     effect(() => {
       const isWrong = this.isWrong();
-      // A date marks its parts itself.
+      // Date fields set `aria-invalid` on their parts themselves.
       const inputs = this.element.querySelectorAll<HTMLZuvInputElement>('zuv-input:not(.zuv-date-input)');
       for (const input of inputs) void markTextField(input, 'aria-invalid', isWrong);
     });
     effect(() => {
-      // The kit's own fields ask the item themselves.
+      // The kit's own fields read the state from the form item.
       const field = this.inputEl()?.nativeElement;
       if (!field?.localName.startsWith('zuv-')) return;
       if (this.required()) field.required = true;
       if (!this.showMessage() && this.ownFrame()) return;
-      // A group would add a message of its own.
+      // Groups would show a second error message.
       if (!/^zuv-(radio|checkbox)-group$/.test(field.localName)) field.error = this.isWrong();
       if (!field.hasAttribute('aria-describedby')) field.setAttribute('aria-describedby', this.messageId);
     });
@@ -188,7 +189,7 @@ export class FormItemComponent implements MessageField, AfterContentChecked, Aft
     return 'checked' in field ? field.checked : field.value;
   }
 
-  /** Screens replace their form groups, and change controls without events. */
+  /** Screens may replace their form groups, and change controls without emitting events. */
   ngAfterContentChecked(): void {
     const control = this.control()?.control ?? null;
     if (control !== this.attached) this.attach(control);
@@ -233,7 +234,7 @@ export class FormItemComponent implements MessageField, AfterContentChecked, Aft
     const texts = { ...this.form?.messagesOf(this.control()?.path ?? []), ...this.messages() };
     const errors = this.attached?.errors;
     if (!errors) return;
-    // What cannot be read counts as empty, but "required" would not tell the user what is wrong.
+    // A value that can't be parsed is null, so "required" applies as well, but wouldn't tell the user what is wrong.
     const isUnreadable = errors['number'] || errors['date'];
     const key = Object.keys(errors).find(key => texts[key] && !(isUnreadable && key === 'required'));
     const fallback = () => defaultMessageOf(errors, this.languages.getCurrentLanguage());
@@ -245,13 +246,13 @@ export class FormItemComponent implements MessageField, AfterContentChecked, Aft
     this.attached.markAsTouched();
     if (!this.isWrong()) this.isFoundBySubmit.set(true);
     this.updateItemClasses();
-    // The field is described by its message when it gets the focus.
+    // The message must be in the DOM before the field gets the focus.
     this.changes.detectChanges();
     return true;
   }
 
   focus(): void {
-    // The parts of a date lie in a shadow root.
+    // The parts of a date field are in a shadow root.
     const date = this.element.querySelector<HTMLElement & { setFocus(): Promise<void> }>('zuv-input.zuv-date-input');
     if (date) void date.setFocus();
     else this.focusable()?.focus({ preventScroll: true });
@@ -262,21 +263,21 @@ export class FormItemComponent implements MessageField, AfterContentChecked, Aft
     const field = this.element.querySelector<HTMLElement>(FOCUSABLE);
     const radioGroup = field?.matches('[type="radio"]') && field.closest<HTMLElement>('[role="radiogroup"]');
     if (!radioGroup) return field;
-    // A radio button that gets the focus is chosen, but the choice is the user's.
+    // Focusing a radio button would select it, and that is up to the user.
     radioGroup.tabIndex = -1;
     return radioGroup;
   }
 
   protected followEdit(): void {
     const control = this.attached;
-    // The elements also report values that the form has written.
+    // The elements also emit a change when the form sets their value.
     if (!control || !this.element.matches(':focus-within')) return;
     const { value } = this;
     if (value === this.lastValue) return;
     this.lastValue = value;
     this.isFoundBySubmit.set(false);
     control.markAsTouched();
-    // Only while an edit waits for the blur, which validates anew.
+    // With `updateOn: 'blur'`, hides the error until the new value is validated on blur.
     if (control.updateOn === 'blur' && value !== control.value) this.clearErrors();
   }
 

@@ -1,6 +1,6 @@
 import { Component } from '@angular/core';
 
-/** A line of a form. Its columns stand side by side where there is room, else below each other. */
+/** A row of a form. Its columns are side by side if there is enough space, otherwise below each other. */
 @Component({
   selector: 'pla-form-row',
   template: '<ng-content />',

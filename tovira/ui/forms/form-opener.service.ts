@@ -4,7 +4,7 @@ import { TranslationService } from '@frame/language';
 import { ModalController, ToastController } from '@frame/ui/overlays';
 import { ToastService } from '../overlays/toast.service';
 
-/** Opens forms, and what else is shown as a modal. The title of a `pla-form` names the modal for screen readers. */
+/** Opens forms and other components as modals. The title of a `pla-form` is also the modal's accessible name. */
 @Injectable({ providedIn: 'root' })
 export class FormOpener {
   private readonly modals = inject(ModalController);
@@ -14,9 +14,10 @@ export class FormOpener {
   private isOpening = false;
 
   /**
-   * A second tap while the form is on its way opens nothing.
-   * @param titleKey names the modal where it holds no `pla-form`
-   * @returns what the form was closed with: `true` or the server's answer once it was sent, else nothing
+   * Ignores a second tap while the form is opening.
+   * @param titleKey the modal's accessible name, if it contains no `pla-form`
+   * @returns the data with which the form was closed: `true` or the server's response if it was submitted, otherwise
+   * undefined
    */
   async open<Form>(load: () => Promise<Type<Form>>, inputs?: Partial<Form>, titleKey?: string): Promise<unknown> {
     if (this.isOpening) return undefined;
@@ -24,7 +25,7 @@ export class FormOpener {
     let dismissal;
     try {
       const component = await load();
-      // The notice of the last save would lie over the form's buttons.
+      // The toast of the last save would cover the form's buttons.
       const toast = await this.toastController.getTop();
       if (toast?.color === 'success') void toast.dismiss();
       const modal = await this.modals.create({
@@ -34,11 +35,12 @@ export class FormOpener {
         htmlAttributes: titleKey ? { 'aria-label': this.translation.instant(titleKey) } : undefined,
       });
       dismissal = modal.onDidDismiss<unknown>();
-      // From here on it lies over what was tapped. A tap in it counts while it still moves in: it may open the next form.
+      // From this point, the modal covers the button that was tapped. Taps inside it count even during its animation,
+      // because they may open the next form.
       const covers = new Promise(resolve => modal.addEventListener('ionModalWillPresent', resolve, { once: true }));
       await Promise.race([modal.present(), covers]);
     } catch {
-      // Its code could not be loaded.
+      // The form's code couldn't be loaded.
       this.toasts.showToastLocalized({ translationKey: 'mobile.core.error', type: ToastType.Danger });
     } finally {
       this.isOpening = false;

@@ -14,8 +14,8 @@ interface Outcome extends Action {
 }
 
 /**
- * Sends a form, one try at a time. Make it in a field of the form's component and give it to `pla-form`, whose button
- * is busy until the answer. Then the modal closes, or the form stays as typed and says why it was refused.
+ * Submits a form. Create it in a field of the form's component and pass it to `pla-form`, whose submit button is busy
+ * until the response. On success the modal closes; otherwise the form keeps its values and shows the reason.
  */
 export class FormSubmission {
   private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
@@ -29,12 +29,15 @@ export class FormSubmission {
   readonly refusal = signal<BannerData | null>(null);
 
   /**
-   * @param textOf what to say of a failure, where the area knows more than the kit; an empty text when the form says it
-   * by itself
+   * @param textOf returns the message for an error, if the area has a better one than the default; an empty text if the
+   * form shows the error itself
    */
   constructor(private readonly textOf: (error: unknown) => string | null | undefined = () => null) {}
 
-  /** Dispatches an action and waits for its outcome. One that names another action as its `write` is not meant. */
+  /**
+   * Dispatches an action and waits for its success or failure action. Ignores outcomes whose `write` names another
+   * action.
+   */
   send(action: Action, taken: ActionCreator | ActionCreator[], ...refused: ActionCreator[]): Promise<boolean> {
     const takenTypes = [taken].flat().map(({ type }) => type);
     return this.run(async () => {
@@ -51,8 +54,8 @@ export class FormSubmission {
   }
 
   /**
-   * The same for whatever gives a promise or an observable: a rejection or an error is a refusal. `FormOpener.open` gets
-   * the answer. Tells whether the form was taken.
+   * The same for a function that returns a promise or an observable. `FormOpener.open` resolves with its result.
+   * Returns whether the form was accepted.
    */
   async run(attempt: () => Promise<unknown> | Observable<unknown>): Promise<boolean> {
     if (this.busy()) return false;
@@ -71,14 +74,14 @@ export class FormSubmission {
     }
   }
 
-  /** For what closes a form besides its sending. Nothing is asked. */
+  /** Closes the form without submitting it and without asking the user. */
   async close(data?: unknown): Promise<void> {
     await this.host.closest('ion-modal')?.dismiss(data);
   }
 
   private tell(message: string): void {
     if (!message) return;
-    // The user has closed the form before the answer.
+    // The user closed the form before the response.
     if (this.lifetime.destroyed) this.toasts.showToast({ message, type: ToastType.Danger });
     else this.refusal.set({ mode: 'error', messages: [message] });
   }

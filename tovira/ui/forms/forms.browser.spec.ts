@@ -79,7 +79,7 @@ const field = (name: string) => page.getByRole('textbox', { name });
 const press = (name: string) => page.getByRole('button', { name, exact: true }).click();
 const isShown = (text: string) => expect.element(page.getByText(text, { exact: true })).toBeVisible();
 
-test('a submit shows what is wrong, and Enter submits what was typed last', async () => {
+test('submitting shows all errors, and Enter also submits the field that is being edited', async () => {
   const form = await mountKit(AccountForm);
   form.frame().configureMessages({ team: { required: of('Choose a team.') } });
   await expect.element(field('Amount')).toHaveValue('$1,250.00');
@@ -107,7 +107,7 @@ test('a submit shows what is wrong, and Enter submits what was typed last', asyn
   ]);
 });
 
-test('an empty form that is submitted is told once: each wrong field is described by its own error', async () => {
+test('submitting an empty form triggers no alerts: each invalid field is described by its own error', async () => {
   const form = await mountKit(AccountForm);
   await press('Submit');
   await expect.element(field('Bank')).toHaveFocus();
@@ -122,7 +122,7 @@ test('an empty form that is submitted is told once: each wrong field is describe
   expect(form.saved).toEqual([]);
 });
 
-test('a refusal comes into view above the fields, however far down the user is', async () => {
+test('an error message above the fields scrolls into view, however far down the user is', async () => {
   await page.viewport(390, 400);
   const form = await mountKit(AccountForm);
   await field('Note').fill('Shared');
@@ -140,7 +140,7 @@ test('a refusal comes into view above the fields, however far down the user is',
 })
 class MeetingForm {}
 
-test.each(['100%', '200%'])('on a phone with text at %s all of a form’s actions are in reach', async fontSize => {
+test.each(['100%', '200%'])('on a phone with text at %s, all actions of a form are visible', async fontSize => {
   await page.viewport(390, 844);
   document.documentElement.style.fontSize = fontSize;
   onTestFinished(() => void (document.documentElement.style.fontSize = ''));
@@ -150,7 +150,7 @@ test.each(['100%', '200%'])('on a phone with text at %s all of a form’s action
   }
 });
 
-test('with text at 200 % a long choice is shown to its end', async () => {
+test('with text at 200 %, a long selected value is shown completely', async () => {
   await page.viewport(390, 844);
   document.documentElement.style.fontSize = '200%';
   onTestFinished(() => void (document.documentElement.style.fontSize = ''));
@@ -162,7 +162,7 @@ test('with text at 200 % a long choice is shown to its end', async () => {
   expect(shown.clientHeight).toBeGreaterThan(100);
 });
 
-test('of many options one is chosen on a page, at the tap, also among those of a search', async () => {
+test('with many options, a tap on one selects it on a separate page, also in search results', async () => {
   const form = await mountKit(AccountForm);
   const { items, source } = playedSource();
   items.next(optionsOf(30));
@@ -178,7 +178,7 @@ test('of many options one is chosen on a page, at the tap, also among those of a
   expect(form.form.value.team).toBe('id52');
 });
 
-test('options that could not be loaded are offered again', async () => {
+test('if options fail to load, the user can try again', async () => {
   const form = await mountKit(AccountForm);
   const { error, source } = playedSource();
   error.next(true);
@@ -188,7 +188,7 @@ test('options that could not be loaded are offered again', async () => {
   expect(source.loadMore).toHaveBeenCalledOnce();
 });
 
-test('of two options that compare as equal the handler gets the chosen one', async () => {
+test('if two options compare as equal, the handler gets the one that was selected', async () => {
   const form = await mountKit(AccountForm);
   const options = ['Sales', 'Stock'].map(team => ({ value: { name: 'Sam', team }, label: { value: `Sam, ${team}` } }));
   const actions = [
@@ -201,7 +201,7 @@ test('of two options that compare as equal the handler gets the chosen one', asy
   await expect.element(field('Team')).toHaveValue('Sam, Stock');
 });
 
-test('several choices come in the order of the list, without those that it lacks', async () => {
+test('multiple selected values are in the order of the list, without values that aren’t in it', async () => {
   const form = await mountKit(AccountForm);
   form.form.controls.team.setValue(['id3', 'gone']);
   form.config.set({ mode: SelectorMode.MULTI_SELECT, options: optionsOf(5) });

@@ -2,7 +2,7 @@ import { Directive, ElementRef, afterNextRender, inject } from '@angular/core';
 
 const CONTROLS = 'a, button, ion-button, ion-fab-button, zuv-button, [role]';
 
-/** Gives a control that holds nothing but an icon a name for screen readers, where it has none. */
+/** Gives a control that contains only an icon an accessible name, if it has none. */
 @Directive({ selector: 'zuv-icon:not([aria-describedby])' })
 export class IconLabelDirective {
   constructor() {
@@ -10,7 +10,7 @@ export class IconLabelDirective {
     afterNextRender(() => {
       const parent = icon.parentElement;
       if (!parent?.matches(CONTROLS) || parent.textContent?.trim() || parent.matches('[aria-label], [title]')) return;
-      // Buttons move their name to the native button inside.
+      // `zuv-button` moves its label to the native button inside.
       if (parent.shadowRoot?.querySelector('[aria-label]')) return;
       parent.setAttribute(
         'aria-label',

@@ -2,18 +2,18 @@ import { Directive, booleanAttribute, computed, inject, input, signal } from '@a
 import type { ControlValueAccessor } from '@angular/forms';
 import { FormItemComponent } from './form-item.component';
 
-/** What the kit's labelled form controls share. */
+/** Base class of the kit's form controls with a label. */
 @Directive()
 export abstract class KitField<Value> implements ControlValueAccessor {
   protected readonly formItem = inject(FormItemComponent, { optional: true });
 
-  /** Ready text. */
+  /** Translated text. */
   readonly label = input<string | null>();
   readonly placeholder = input<string | null>();
   /** Marks the label. On a form control, Angular also makes it the `required` validator. */
   readonly required = input(false, { transform: booleanAttribute });
   readonly disabled = input(false, { transform: booleanAttribute });
-  /** Draws the field as wrong; a `pla-form-item` around it does so by itself. */
+  /** Displays the field as invalid. Inside a `pla-form-item`, this happens automatically. */
   readonly error = input(false, { transform: booleanAttribute });
 
   private readonly isControlDisabled = signal(false);
@@ -37,7 +37,7 @@ export abstract class KitField<Value> implements ControlValueAccessor {
     this.isControlDisabled.set(isDisabled);
   }
 
-  /** Reports a choice that is complete, so that a control that updates on blur takes it at once too. */
+  /** Emits a complete value, which a control with `updateOn: 'blur'` takes over at once, too. */
   protected commit(value: Value): void {
     this.onChange(value);
     this.onTouched();

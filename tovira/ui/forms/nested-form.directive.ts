@@ -1,7 +1,7 @@
 import { Directive, inject, input, type OnChanges, type OnDestroy } from '@angular/core';
 import { FormGroupDirective, type FormGroup } from '@angular/forms';
 
-/** Joins the element's form group to the enclosing one under a name, for as long as the element is there. */
+/** Adds the element's form group to the enclosing one under this name, as long as the element exists. */
 @Directive({ selector: '[nestedForm]' })
 export class NestedFormDirective implements OnChanges, OnDestroy {
   private readonly parent = inject(FormGroupDirective, { skipSelf: true });
@@ -14,7 +14,7 @@ export class NestedFormDirective implements OnChanges, OnDestroy {
     this.leave?.();
     const [outer, name, group] = [this.parent.form, this.nestedForm(), this.formGroup()];
     let isCurrent = true;
-    // After the drawing, in which the enclosing form's validity has been read already.
+    // Runs after change detection, which has already read the enclosing form's validity.
     queueMicrotask(() => isCurrent && outer.setControl(name, group));
     this.leave = () => {
       isCurrent = false;

@@ -1,4 +1,4 @@
-/** The digits of "1.2-2": at least one before the decimal sign, and two to two behind it. */
+/** Parses "1.2-2": at least one integer digit, and exactly two decimals. */
 export function digitsOf(digitsInfo: string) {
   const [, whole, least, most] = /^(\d+)?\.(?:(\d+)(?:-(\d+))?)?$/.exec(digitsInfo) ?? [];
   const minimumFractionDigits = Number(least ?? 0);
@@ -10,8 +10,9 @@ export function digitsOf(digitsInfo: string) {
 }
 
 /**
- * Reads a number as the user writes it; null for an empty text, NaN for one that is no number. A phone's keypad may
- * have the other decimal sign than the app's language: that sign counts as such unless it stands between thousands.
+ * Parses a number as the user writes it. Returns null for an empty text, and NaN if it isn't a number. The decimal
+ * separator on a phone's keypad may differ from that of the app's language: it is accepted, too, unless it separates
+ * thousands.
  */
 export function parseNumber(text: string, locale: string): number | null {
   const bare = text.replace(/[\s%\p{Sc}]/gu, '').replace('−', '-');

@@ -33,8 +33,8 @@ const provideNumericField = (field: () => Type<NumericInput>): Provider[] => [
 const optionalNumber = (value: unknown) => (value == null || value === '' ? null : Number(value));
 
 /**
- * A field whose control holds a number, or null. It shows the number in full dress, and plain while it is edited.
- * What lies outside the bounds is an error (`min`, `max`) and never changed silently.
+ * A field whose control's value is a number or null. It shows the formatted number, and a plain one while it is edited.
+ * A number out of range is an error (`min`, `max`) and is never changed silently.
  */
 @Directive()
 export abstract class NumericInput extends KitField<number | null> implements Validator, OnChanges {
@@ -44,10 +44,10 @@ export abstract class NumericInput extends KitField<number | null> implements Va
 
   /** Such as "1.2-2". */
   readonly digitsInfo = input<string | null>();
-  /** The bounds of the number as the user sees it. */
+  /** The range of the number as displayed. */
   readonly minValue = input(null, { transform: optionalNumber });
   readonly maxValue = input(null, { transform: optionalNumber });
-  /** The app's language without one. */
+  /** Defaults to the app's language. */
   readonly locale = input<string | null>();
   readonly name = input('');
   readonly inputType = input('text');
@@ -57,13 +57,13 @@ export abstract class NumericInput extends KitField<number | null> implements Va
 
   protected abstract readonly defaultDigits: string;
   private readonly value = signal<number | null>(null);
-  /** The text while the user is in the field, and afterwards when it is no number. */
+  /** The text while the field has the focus, and afterwards if it isn't a number. */
   private readonly typed = signal<string | null>(null);
   private isUnreadable = false;
 
   private readonly digits = computed(() => digitsOf(this.digitsInfo() || this.defaultDigits));
   protected readonly text = computed(() => this.typed() ?? this.format(this.shownNumber(), this.style()));
-  /** The iPhone's keypads have no minus. */
+  /** The iPhone's numeric keypads have no minus key. */
   protected readonly keypad = computed(() => {
     if (this.isIphone && (this.minValue() ?? 0) < 0) return 'text';
     return this.digits().maximumFractionDigits ? 'decimal' : 'numeric';
@@ -73,7 +73,7 @@ export abstract class NumericInput extends KitField<number | null> implements Va
     return {};
   }
 
-  /** How many places the shown number's decimal sign lies to the right of the held one's. */
+  /** By how many places the decimal point is shifted for display: 2 for a percentage. */
   protected shift(): number {
     return 0;
   }
@@ -84,7 +84,7 @@ export abstract class NumericInput extends KitField<number | null> implements Va
 
   writeValue(value: unknown): void {
     const number = optionalNumber(value);
-    // A screen that writes back what is being typed must not take "1." away.
+    // If the screen writes the value back while the user is typing, keep the text, such as "1.".
     if (number !== null && number === this.value()) return;
     this.value.set(Number.isFinite(number) ? number : null);
     this.typed.set(null);
@@ -106,7 +106,7 @@ export abstract class NumericInput extends KitField<number | null> implements Va
 
   verifyKeyDown(event: KeyboardEvent): void {
     const isCharacter = event.key?.length === 1 && !event.ctrlKey && !event.metaKey;
-    // Separators pass also where no decimals do: dropping the point of "1.5" would make it 15.
+    // Separators are accepted even if no decimals are allowed: without the point, "1.5" would become 15.
     if (isCharacter && !/[\d.,-]/.test(event.key)) event.preventDefault();
   }
 
@@ -126,7 +126,7 @@ export abstract class NumericInput extends KitField<number | null> implements Va
     if (this.typed() !== null) return;
     const plain = this.format(this.shownNumber(), { useGrouping: false });
     this.typed.set(plain);
-    // At once, and selected, so that the first key replaces the amount.
+    // Shows the plain number at once and selects it, so that the first key replaces it.
     const field = element.querySelector('input');
     if (!field) return;
     field.value = plain;
@@ -196,7 +196,7 @@ export class CurrencyInputComponent extends NumericInput {
   styles: ':host { display: block; }',
 })
 export class PercentInputComponent extends NumericInput {
-  /** The control holds a fraction: 0.0525 for 5.25 %. */
+  /** The control's value is a fraction: 0.0525 for 5.25 %. */
   readonly normalized = input(false, { transform: booleanAttribute });
   protected readonly defaultDigits = '1.0-2';
 

@@ -22,7 +22,7 @@ import { NestedFormDirective } from './nested-form.directive';
 import { CurrencyInputComponent, DecimalInputComponent, PercentInputComponent } from './numeric-inputs';
 import { SelectComponent } from './select.component';
 
-/** For the `imports` of a component with a form. Only what its template uses comes into its bundle. */
+/** Import this in components with a form. Only what the template uses is added to the bundle. */
 export const PlaForms = [
   ReactiveFormsModule,
   ZuvFormControls,

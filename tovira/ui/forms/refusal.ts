@@ -1,11 +1,14 @@
 import { isUnanswered } from '@frame/http/request-timeout.interceptor';
 
-/** Why the server has refused a request, in its words. Other failures say nothing that a user could act on. */
+/** The server's own message if it refused a request. For other errors there is none, as it wouldn't help the user. */
 export function refusalOf(error: unknown): string | undefined {
   const { status, error: body } = (error ?? {}) as { status?: number; error?: { title?: string } | null };
   return status && [400, 403, 409, 422].includes(status) ? body?.title : undefined;
 }
 
-/** What to say of a change that the server gives no reason to refuse: without its answer, it may have been made. */
+/**
+ * The message for a failed change without a reason from the server. If there was no response, the change may have been
+ * saved.
+ */
 export const changeFailureKey = (error: unknown, translationKey = 'mobile.core.error') =>
   isUnanswered(error) ? 'mobile.common.changeUnconfirmed' : translationKey;

@@ -38,8 +38,8 @@ const listOf = (held: unknown): unknown[] => [held].flat().filter(entry => entry
 let selectCount = 0;
 
 /**
- * A field whose value is chosen in the option selector. The actions of its configuration write the choice into the
- * control; without actions the control gets the chosen option's value, or the list of the chosen values.
+ * A field that opens the option selector. If its configuration has actions, they must write the selection into the
+ * control. Otherwise, the control's value is that of the selected option, or a list of values.
  */
 @Component({
   selector: 'pla-select',
@@ -76,7 +76,7 @@ let selectCount = 0;
     <span hidden [id]="valueId">{{ inputValue() }} {{ isRequired() ? ('pellora.Required' | translate) : '' }}</span>
   `,
   styleUrl: './picker-field.css',
-  // The value and the arrow stand where those of the other pickers do.
+  // Aligns the value and the arrow with those of the other pickers.
   styles: 'zuv-textarea { padding-top: 1px; } zuv-icon { margin-inline-end: calc(-1 * var(--zuv_ref_spacing_02)); }',
 })
 export class SelectComponent extends KitField<unknown> implements OnDestroy {
@@ -85,17 +85,17 @@ export class SelectComponent extends KitField<unknown> implements OnDestroy {
   private timer?: ReturnType<typeof setTimeout>;
 
   readonly config = input<OptionSelectorConfiguration | null>();
-  /** Asked at each opening, instead of `config`. */
+  /** Called each time the selector opens, instead of using `config`. */
   readonly getConfigFn = input<() => OptionSelectorConfiguration>();
-  /** Labels stand above the value in every field of the design system, whatever this says. */
+  /** Has no effect: in the design system, labels are always above the value. */
   readonly placement = input('floating');
   readonly singleSelectAlwaysModal = input(false, { transform: booleanAttribute });
   readonly index = input<number>();
-  /** The value of the option in the control, or the values of its list of options. */
+  /** Emits the selected option's value, or a list of values. */
   @Output() readonly optionSelected = new EventEmitter<OptionValue>();
 
   private readonly held = signal<unknown>(null);
-  /** Options that a source has offered, for the labels of bare values. */
+  /** Options that a source has loaded, to find the labels of plain values. */
   private readonly offered = signal<readonly SelectorOption[]>([]);
   readonly inputValue = computed(() =>
     listOf(this.held())
@@ -111,7 +111,7 @@ export class SelectComponent extends KitField<unknown> implements OnDestroy {
     [this.labelId(), this.valueId, this.formItem?.messageId].join(' ').trim(),
   );
 
-  /** A value that the screen writes is the user's choice: it makes the control dirty and touched. */
+  /** A value that the screen sets counts as the user's choice: the control becomes dirty and touched. */
   writeValue(value: unknown): void {
     clearTimeout(this.timer);
     this.held.set(value);

@@ -14,7 +14,10 @@ function split(text: string): { date: string; message: string } {
   return { date: date.includes('null') ? '' : date.trim(), message: message.trim() };
 }
 
-/** The time server's validation messages as lines to show: those without a date first, the others by their date. */
+/**
+ * Turns the time server's validation messages into lines of text: first those without a date, then the others sorted by
+ * date.
+ */
 export function formatValidationIssues(answer: ValidationAnswer | null | undefined): ValidationResponse {
   const messages = answer?.messages ?? [];
   return {

@@ -5,7 +5,7 @@ import { isoDay, localDay, type DateValue } from '../formats/local-days';
 type MaybeDate = DateValue | null | undefined;
 type Range = Partial<Record<'startDate' | 'endDate' | 'start' | 'end', MaybeDate>>;
 
-/** The calendar day as "YYYY-MM-DD"; null for what is no date. */
+/** The calendar day as "YYYY-MM-DD", or null if the value isn't a date. */
 export function dayOf(value: MaybeDate): string | null {
   return value == null || value === '' || Number.isNaN(localDay(value).getTime()) ? null : isoDay(value);
 }
@@ -32,7 +32,7 @@ export function maxDate(limit: MaybeDate): ValidatorFn {
   };
 }
 
-/** Fails with `startAfter` for a range that starts before the limit's day. */
+/** Fails with `startAfter` if the range starts before the limit. */
 export function startAfter(limit: DateValue): ValidatorFn {
   const first = dayOf(limit);
   return control => {
@@ -41,7 +41,7 @@ export function startAfter(limit: DateValue): ValidatorFn {
   };
 }
 
-/** Fails with `startAfter` unless the range starts after the limit's day: that day itself is too early here. */
+/** Fails with `startAfter` unless the range starts after the limit: unlike above, the limit itself is too early. */
 export function startAfterAsync(limit: DateValue): AsyncValidatorFn {
   const last = dayOf(limit);
   return control => {
@@ -50,7 +50,7 @@ export function startAfterAsync(limit: DateValue): AsyncValidatorFn {
   };
 }
 
-/** Fails with `required` unless the range has both of its days. */
+/** Fails with `required` unless the range has a start and an end. */
 export function requiresStartAndEndDate(control: AbstractControl): ValidationErrors | null {
   const { start, end } = daysOf(control);
   return start && end ? null : { required: true };

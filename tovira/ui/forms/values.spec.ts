@@ -30,7 +30,7 @@ test.each([
   expect(wallTimeOf(new Date(text).toISOString(), zone)).toBe(wallTime);
 });
 
-test('the limit of a date validator is a calendar day, whatever its hour', async () => {
+test('the limit of a date validator is a calendar day, whatever its time', async () => {
   const limit = new Date(2025, 2, 3, 23, 30);
   const days = ['2025-03-02', '2025-03-03', '2025-03-04', null];
   const range = (startDate: string | null) => new FormControl({ startDate });

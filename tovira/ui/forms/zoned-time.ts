@@ -2,12 +2,15 @@ import { isoDay, toDate, type DateValue } from '../formats/local-days';
 
 const MINUTE = 60_000;
 
-/** Minutes that a zone's clocks are ahead of UTC at an instant; of the device without a zone, or with one it doesn't know. */
+/**
+ * A time zone's offset from UTC at an instant, in minutes. Uses the device's time zone if none is given or it isn't
+ * supported.
+ */
 function offsetAt(instant: number, zone?: string | null): number {
   const [, sign, hours, minutes] = /^([+-])(\d\d):?(\d\d)$/.exec(zone ?? '') ?? [];
   if (sign) return Number(`${sign}1`) * (+hours * 60 + +minutes);
   try {
-    // Swedish writes dates as ISO does.
+    // Swedish dates are in ISO format.
     const wall = new Date(instant).toLocaleString('sv-SE', { timeZone: zone || undefined });
     return Math.round((Date.parse(`${wall.replace(' ', 'T')}Z`) - instant) / MINUTE);
   } catch {
@@ -15,7 +18,7 @@ function offsetAt(instant: number, zone?: string | null): number {
   }
 }
 
-/** What the zone's clocks show, as "YYYY-MM-DDTHH:mm". A text without an offset shows that already. */
+/** The local time in the zone, as "YYYY-MM-DDTHH:mm". A text without an offset is already local. */
 export function wallTimeOf(value: DateValue | null | undefined, zone?: string | null): string | null {
   if (value == null || value === '') return null;
   if (typeof value === 'string') {
@@ -27,7 +30,7 @@ export function wallTimeOf(value: DateValue | null | undefined, zone?: string | 
   return Number.isNaN(instant) ? null : new Date(instant + offsetAt(instant, zone) * MINUTE).toISOString().slice(0, 16);
 }
 
-/** The ISO text, with the zone's offset on that day, of what its clocks show. */
+/** Converts a local time in the zone to ISO text with the zone's offset on that day. */
 export function withOffset(wallTime: string, zone?: string | null): string {
   const asUtc = Date.parse(`${wallTime}:00Z`);
   const offset = offsetAt(asUtc - offsetAt(asUtc, zone) * MINUTE, zone);

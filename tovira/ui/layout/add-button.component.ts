@@ -3,7 +3,10 @@ import { ZuvIcon } from '@bindings/generated/elements';
 import { IonFab } from '@ionic/angular/ion-fab';
 import { IonFabButton } from '@ionic/angular/ion-fab-button';
 
-/** The floating button that adds to a list. It is a child of `ion-content`, which leaves room for it below its rows. */
+/**
+ * The floating button that adds an item to a list. Put it directly into `ion-content`, which then has free space for it
+ * below its rows.
+ */
 @Component({
   selector: 'pla-add-button',
   imports: [IonFab, IonFabButton, ZuvIcon],
@@ -14,7 +17,7 @@ import { IonFabButton } from '@ionic/angular/ion-fab-button';
       </ion-fab-button>
     </ion-fab>
   `,
-  // Without a box of its own: the button keeps to the corner of `ion-content`.
+  // Has no box of its own, so that the button is positioned in the corner of `ion-content`.
   styles: `
     :host {
       display: contents;

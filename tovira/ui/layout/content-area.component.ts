@@ -1,6 +1,6 @@
 import { Component } from '@angular/core';
 
-/** A centred column, no wider than reads well. */
+/** A centred column with a comfortable reading width. */
 @Component({
   selector: 'pla-content-area',
   template: '<ng-content />',

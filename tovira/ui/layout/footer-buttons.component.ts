@@ -1,7 +1,10 @@
 import { Component } from '@angular/core';
 import { IonFooter } from '@ionic/angular/ion-footer';
 
-/** The foot of a page or form on which the user decides something. Its `zuv-button`s `expand`; the main one comes last. */
+/**
+ * The footer of a page or form, with the buttons for a decision. Each `zuv-button` needs `expand`; put the main one
+ * last.
+ */
 @Component({
   selector: 'pla-footer-buttons',
   imports: [IonFooter],
@@ -26,7 +29,7 @@ import { IonFooter } from '@ionic/angular/ion-footer';
 
     .buttons {
       display: grid;
-      /* Side by side, as far as the text's size leaves room. */
+      /* Side by side if the text size leaves enough space. */
       grid-template-columns: repeat(auto-fit, minmax(6.25rem, 1fr));
       gap: 12px;
       box-sizing: border-box;

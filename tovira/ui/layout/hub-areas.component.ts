@@ -1,6 +1,9 @@
 import { Component, ViewEncapsulation } from '@angular/core';
 
-/** The top of a hub or a detail page, in the app bar's colour: what the user came for. Cards in it stay white. */
+/**
+ * The top of a hub or a detail page with the most important information, in the app bar's colour. Cards inside it stay
+ * white.
+ */
 @Component({
   selector: 'pla-display-header, pla-hub-primary',
   template: '<div class="pla-display-column"><ng-content /></div>',
@@ -48,7 +51,7 @@ import { Component, ViewEncapsulation } from '@angular/core';
         --pla-figure-size: 2.5rem;
       }
 
-      /* What the user came to do. */
+      /* The main actions. */
       .pla-buttons > zuv-button[size='large'] {
         --zuv-button-min-height: 3.5rem;
 
@@ -79,7 +82,7 @@ export class DisplayHeaderComponent {}
 
 export { DisplayHeaderComponent as HubPrimaryComponent };
 
-/** What lies below a hub's coloured top. */
+/** The part below a hub's coloured top. */
 @Component({
   selector: 'pla-hub-secondary',
   template: '<ng-content />',

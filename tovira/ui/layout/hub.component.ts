@@ -3,7 +3,10 @@ import { LoggerService } from '@frame/contracts';
 import type { RefresherCustomEvent } from '@ionic/core/components';
 import { pullToRefresh } from '../list/pull-to-refresh';
 
-/** The frame of an area's first page, inside its `ion-content`: a coloured top with what matters most, then the rest. */
+/**
+ * The layout of an area's first page, inside its `ion-content`: a coloured top with the most important information,
+ * then the rest.
+ */
 @Component({
   selector: 'pla-hub',
   template: '<ng-content />',
@@ -14,9 +17,9 @@ export class HubComponent implements OnInit {
   private readonly logger = inject(LoggerService);
 
   readonly hasRefresher = input(true, { transform: booleanAttribute });
-  /** The primary area takes the height that the rest leaves. */
+  /** The primary area fills the remaining height. */
   readonly expandPrimary = input(false, { transform: booleanAttribute });
-  /** The page loads again and then calls `event.target.complete()`, also after a failure. */
+  /** The page must reload its data and then call `event.target.complete()`, also after a failure. */
   @Output() readonly doRefresh = new EventEmitter<RefresherCustomEvent>();
 
   private showRefresher = false;
@@ -38,7 +41,7 @@ export class HubComponent implements OnInit {
   }
 }
 
-/** A hub that is never pulled to refresh. */
+/** A hub without pull-to-refresh. */
 @Component({
   selector: 'pla-hub-legacy',
   template: '<ng-content />',

@@ -2,7 +2,7 @@ import { Component, input } from '@angular/core';
 import { ActionButtonsComponent } from '../app-bar/action-buttons.component';
 import type { AppBarActions } from '../app-bar/app-bar-action';
 
-/** A part of a page: a heading and, below it, a card or a list. */
+/** A section of a page: a heading with a card or a list below it. */
 @Component({
   selector: 'pla-section',
   template: '<ng-content />',
@@ -45,7 +45,7 @@ export class SectionComponent {}
       overflow-wrap: break-word;
     }
 
-    /* A date that begins a heading, in languages that write its weekday and month small. */
+    /* Capitalises a date at the start of a heading, in languages that write weekdays and months in lower case. */
     h2:not(:lang(en))::first-letter {
       text-transform: uppercase;
     }

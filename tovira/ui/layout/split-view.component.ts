@@ -3,7 +3,10 @@ import { outputFromObservable, toObservable, toSignal } from '@angular/core/rxjs
 import { combineLatest, distinctUntilChanged, map } from 'rxjs';
 import { ResponsiveService } from '../responsive/responsive.service';
 
-/** The content and, beside it on wide screens and tablets, what has `slot="second"`. Elsewhere only the content shows. */
+/**
+ * Shows the content and, on wide screens and tablets, the element with `slot="second"` next to it. On other screens,
+ * only the content is visible.
+ */
 @Component({
   selector: 'pla-split-view',
   host: { '[class.split]': 'isSplit()' },

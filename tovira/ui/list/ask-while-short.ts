@@ -1,9 +1,9 @@
 import { effect, type ElementRef, type Signal } from '@angular/core';
 
 /**
- * Rows that don't fill the screen cannot be scrolled, so their `ion-infinite-scroll` would never ask for the next page.
- * This asks in its place. Call it in a constructor.
- * @param mayAsk whether there is more, no load is under way and none has failed
+ * If the rows don't fill the screen, the user can't scroll, so `ion-infinite-scroll` would never load the next page.
+ * This triggers it instead. Call it in a constructor.
+ * @param mayAsk whether there are more rows, nothing is loading and nothing has failed
  */
 export function askWhileShort(scroll: Signal<ElementRef<HTMLElement> | undefined>, mayAsk: () => boolean): void {
   let askedAt: number | undefined;
@@ -12,7 +12,7 @@ export function askWhileShort(scroll: Signal<ElementRef<HTMLElement> | undefined
     const end = scroll()?.nativeElement;
     if (!end || !mayAsk()) return;
     const observer = new IntersectionObserver(([{ isIntersecting }]) => {
-      // A page that brought nothing has not moved the end: asking on would never stop.
+      // If a page had no visible rows, the end hasn't moved: stop here, or this would go on for ever.
       if (!isIntersecting || end.offsetTop === askedAt) return;
       askedAt = end.offsetTop;
       end.dispatchEvent(new CustomEvent('ionInfinite'));

@@ -62,7 +62,7 @@ test('rows are a list to screen readers, one record is none', async () => {
   expect(shown()).toContain('Rows');
 });
 
-test('a search is followed by what it has found, once that is known', async () => {
+test('the number of search results is announced once it is known', async () => {
   const page = await mountKit(ListPage);
   vi.spyOn(page, 'load').mockReturnValue();
   const told = () => document.querySelector('pla-result-count')!.textContent.trim();
@@ -100,7 +100,7 @@ test.each([
   expect(shown()).toContain('Rows');
 });
 
-test('rows that leave the screen half empty ask for more, but not again after a page that brought nothing', async () => {
+test('rows that don’t fill the screen load the next page, but stop after an empty page', async () => {
   const page = await mountKit(ListPage);
   page.state.set({ items: [1] });
   await expect.poll(() => page.state().loading).toBe(true);
@@ -108,12 +108,12 @@ test('rows that leave the screen half empty ask for more, but not again after a 
 
   page.state.set({ items: [1] });
   TestBed.tick();
-  // Told after the list's own observer.
+  // Runs after the list's own observer.
   await new Promise(resolve => new IntersectionObserver(resolve).observe(document.body));
   expect(page.state().loading).toBeUndefined();
 });
 
-test('when a further page fails, the rows stay, and only the user asks again', async () => {
+test('if a further page fails, the rows stay, and it is loaded again only when the user asks for it', async () => {
   const page = await mountKit(ListPage);
   page.state.set({ items: [1], error: true });
   await expect.element(browser.getByText('Couldn’t load more.')).toBeVisible();

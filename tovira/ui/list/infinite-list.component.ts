@@ -21,9 +21,10 @@ import { pullToRefresh } from './pull-to-refresh';
 import { truthy } from './truthy';
 
 /**
- * The frame of whatever is loaded, in its four states; the page's rows are its content. It loads nothing itself. The
- * spinners of a pull and of a further page end when `loading` changes to false: set it for every load. If a further page
- * fails, the rows stay and a line below them offers another try.
+ * Shows loaded data in one of four states: loading, error, empty, or the page's own rows, which are its content. It
+ * doesn't load anything itself. The spinners for pull-to-refresh and for further pages stop when `loading` changes to
+ * false, so set it for every request. If a further page fails, the rows stay, and a line below them lets the user try
+ * again.
  */
 @Component({
   selector: 'pla-infinite-list',
@@ -40,39 +41,39 @@ import { truthy } from './truthy';
 export class InfiniteListComponent implements OnChanges {
   private readonly toasts = inject(ToastService);
 
-  /** A list, or the one record of a detail page. */
+  /** A list, or the single record of a detail page. */
   readonly items = input<unknown>([]);
   readonly loading = input(true, { transform: truthy });
   readonly hasMore = input(false, { transform: truthy });
   readonly error = input(false, { transform: truthy });
   readonly wrapInCard = input(true, { transform: booleanAttribute });
   readonly wrapInList = input(true, { transform: booleanAttribute });
-  /** Anything but "none" draws a line between rows. */
+  /** Any value except "none" shows lines between the rows. */
   readonly lines = input('none');
   readonly spinnerWrapInCard = input(true, { transform: booleanAttribute });
   readonly messageWrapInCard = input(false, { transform: booleanAttribute });
-  /** Shows the content with `slot="empty-template"` in place of the empty message. */
+  /** Shows the content with `slot="empty-template"` instead of the default message if there are no items. */
   readonly useEmptyTemplate = input(false, { transform: booleanAttribute });
   readonly lblEmptyToken = input<string | null>();
   readonly lblErrorToken = input<string | null>();
   readonly emptyIllustrationSrc = input<string | null>();
-  /** Icon of the empty message where it has no illustration. */
+  /** The icon of the message for an empty list, if it has no illustration. */
   readonly emptyIcon = input<string>();
-  /** Buttons of the error message in place of "Try again". */
+  /** Buttons for the error message, instead of "Try again". */
   readonly actions = input<readonly PlaceholderAction[] | null>();
-  /** The text that the user searches for, where the list answers a search: screen readers hear how much was found. */
+  /** The search text, if the list shows search results: screen readers then announce their number. */
   readonly searched = input<string | null>();
   readonly refreshErrorToken = input('mobile.error.landingErrorMessage');
 
   @Output() readonly loadMore = new EventEmitter<void>();
-  /** With a listener the page can be pulled to refresh. */
+  /** If this has a listener, the page has pull-to-refresh. */
   @Output() readonly refreshData = new EventEmitter<void>();
   @Output() readonly reload = new EventEmitter<void>();
   @Output() readonly loadingCompleted = new EventEmitter<void>();
 
-  /** The refresher while it waits for the end of the load that it began. */
+  /** The refresher whose spinner is visible, until loading has finished. */
   protected readonly refreshing = signal<HTMLIonRefresherElement | null>(null);
-  /** A detail page can have lines, too: its one record is no list. */
+  /** A detail page can have lines, too, but its single record isn't a list. */
   protected readonly isList = computed(
     () => this.wrapInCard() && this.wrapInList() && this.lines() !== 'none' && Array.isArray(this.items()),
   );
@@ -102,7 +103,7 @@ export class InfiniteListComponent implements OnChanges {
     this.refreshing.set(null);
   }
 
-  /** A page that only listens for pulls loads the same way after a failure. */
+  /** A page without a `reload` listener uses `refreshData` for another attempt, too. */
   protected retry(): void {
     (this.reload.observed ? this.reload : this.refreshData).emit();
   }

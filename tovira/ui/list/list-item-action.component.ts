@@ -3,7 +3,7 @@ import { ZuvButton } from '@bindings/generated/elements';
 import { TranslatePipe } from '@frame/language';
 import type { PlaceholderAction } from './list-placeholder.component';
 
-/** A card that says what has failed and offers another try. */
+/** A card with an error message and a button to try again. */
 @Component({
   selector: 'pla-list-item-action',
   imports: [TranslatePipe, ZuvButton],

@@ -4,13 +4,15 @@ import type { LocalizedString } from '@frame/contracts';
 import { TranslatePipe } from '@frame/language';
 
 export interface PlaceholderAction {
-  /** Here the key wins over the value. */
+  /** If both are set, the translation key is used, not the value. */
   label: LocalizedString;
   handler?: () => unknown;
   daKey?: string;
 }
 
-/** Stands where content would: says, as its content, that there is none or that it could not be loaded. */
+/**
+ * Replaces missing content. Its own content is the message that there is nothing to show or that loading has failed.
+ */
 @Component({
   selector: 'pla-list-placeholder',
   imports: [TranslatePipe, ZuvButton, ZuvIcon],
@@ -19,7 +21,7 @@ export interface PlaceholderAction {
       @if (imgSrc(); as src) {
         <img alt="" [src]="src" />
       } @else if (hasFailed() && icon() === undefined) {
-        <!-- Drawn in here: without a network no icon can be loaded any more. -->
+        <!-- Inline, because an icon can't be loaded without a network. -->
         <span class="sign">
           <svg viewBox="0 -960 960 960" aria-hidden="true">
             <path
@@ -103,14 +105,14 @@ export interface PlaceholderAction {
 })
 export class ListPlaceholderComponent {
   readonly imgSrc = input<string | null>();
-  /** Shown where there is no illustration; empty for none. */
+  /** Shown if there is no illustration. Set it to an empty text for no icon. */
   readonly icon = input<string>();
   readonly showRetry = input(false, { transform: booleanAttribute });
-  /** The message tells of a failure, though it offers no retry. */
+  /** Set this if the message is an error, but there is no retry button. */
   readonly failed = input(false, { transform: booleanAttribute });
   readonly showAction = input(false, { transform: booleanAttribute });
   readonly lblActionButton = input<string | null>();
-  /** Buttons in place of the two above. */
+  /** Buttons that replace the two above. */
   readonly actions = input<readonly PlaceholderAction[] | null>();
   readonly retry = output();
   readonly action = output();

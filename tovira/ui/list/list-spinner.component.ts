@@ -2,7 +2,7 @@ import { Component, booleanAttribute, input } from '@angular/core';
 import { ZuvProgressCircular } from '@bindings/generated/elements';
 import { TranslatePipe } from '@frame/language';
 
-/** Stands where something is being loaded. */
+/** A spinner in place of content that is loading. */
 @Component({
   selector: 'pla-list-spinner',
   imports: [TranslatePipe, ZuvProgressCircular],

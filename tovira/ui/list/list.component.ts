@@ -3,7 +3,7 @@ import { Component, EventEmitter, Output, booleanAttribute, input, viewChild, ty
 import type { Observable } from 'rxjs';
 import { InfiniteListComponent } from './infinite-list.component';
 
-/** A list without further pages whose state comes as streams. Without `items$` it just holds its rows. */
+/** A list without paging, whose state is passed in as streams. Without `items$`, it only wraps its rows. */
 @Component({
   selector: 'pla-list',
   imports: [AsyncPipe, InfiniteListComponent],
@@ -34,11 +34,11 @@ export class ListComponent implements OnInit {
   readonly emptyIcon = input<string>();
   readonly lines = input('none');
   readonly wrapInCard = input(true, { transform: booleanAttribute });
-  /** The user pulled to refresh or asked for another try. */
+  /** The user has pulled to refresh or tapped "Try again". */
   @Output() readonly reload = new EventEmitter<void>();
 
   ngOnInit(): void {
-    // Not in the template: the frame offers a pull as soon as anybody listens.
+    // Subscribed here instead of in the template, because any listener turns on pull-to-refresh.
     if (this.reload.observed) this.frame().refreshData.subscribe(() => this.reload.emit());
   }
 }

@@ -8,8 +8,8 @@ import { ListSpinnerComponent } from './list-spinner.component';
 import { truthy } from './truthy';
 
 /**
- * The end of a list with further pages: asks for the next one when the user comes near. After a failure it says so, and
- * asks again only when the user wants another try.
+ * The end of a paged list: loads the next page when the user scrolls near it. After a failure it shows an error, and
+ * loads again only when the user asks for it.
  */
 @Component({
   selector: 'pla-load-more',
@@ -54,7 +54,7 @@ export class LoadMoreComponent {
   private readonly scroll = viewChild.required<unknown, ElementRef<HTMLElement>>(IonInfiniteScroll, {
     read: ElementRef,
   });
-  /** The infinite scroll while it waits for the end of the load that it began. */
+  /** The infinite scroll whose spinner is visible, until loading has finished. */
   protected readonly waiting = signal<HTMLIonInfiniteScrollElement | null>(null);
   protected readonly hasFailed = computed(() => this.hasMore() && this.error() && !this.loading());
 
@@ -74,7 +74,7 @@ export class LoadMoreComponent {
   protected loadPage(event: InfiniteScrollCustomEvent): void {
     if (this.waiting()) return;
     this.waiting.set(event.target);
-    // While the list is refreshed, the end of that load completes the scroll.
+    // During a refresh, the infinite scroll is completed when the refresh ends.
     if (!this.loading()) this.loadMore.emit(event);
   }
 }

@@ -4,14 +4,14 @@ import { defineCustomElement as defineRefresherContent } from '@ionic/core/compo
 import { defineCustomElement as defineRefresher } from '@ionic/core/components/ion-refresher.js';
 
 /**
- * Gives the `ion-content` around a component a refresher, for as long as the component lives. It is made by hand because
- * it works only as a direct child of the content. Call it in an injection context.
+ * Adds a refresher to the `ion-content` around a component, and removes it with the component. It can't be part of the
+ * component's template because it must be a direct child of `ion-content`. Call this in an injection context.
  */
 export function pullToRefresh(isWanted: () => boolean, onPull: (event: RefresherCustomEvent) => void): void {
   const host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   let refresher: HTMLIonRefresherElement | undefined;
 
-  // What is projected into a part that shows later reaches the page only then.
+  // A projected component may be added to the page later than it is created.
   const waiting = afterEveryRender(() => {
     if (!host.isConnected) return;
     waiting.destroy();

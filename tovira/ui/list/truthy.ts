@@ -1,2 +1,2 @@
-/** For inputs that take whatever a page has at hand: an error, a next page, a record. */
+/** For boolean inputs that also accept other values: an error, a next page, a record. */
 export const truthy = (value: unknown) => !!value;

@@ -6,7 +6,7 @@ import { Store, createSelector } from '@ngrx/store';
 const selectField = <Field extends keyof AppRouterState>(field: Field) =>
   createSelector(navigationFeature.selectRouterState, state => state?.[field]);
 
-/** The current route as streams. Until the first page there is no state, and its fields are undefined. */
+/** The current route as streams. Before the first navigation there is no state, and its fields are undefined. */
 @Injectable({ providedIn: 'root' })
 export class RouterStateFacade {
   private readonly store = inject(Store);

@@ -3,38 +3,43 @@ import { TranslationService } from '@frame/language';
 import { OverlayService } from '../overlays/overlay.service';
 
 export interface ActionMenuOptions<Uid = string> {
-  /** "More" without one. */
+  /** Defaults to "More". */
   title?: string;
   menuOptions: readonly {
     title: string;
     icon?: string;
     uid: Uid;
     disabled?: boolean;
-    /** Runs at the tap itself, while the sheet is still open. */
+    /** Runs during the tap, while the sheet is still open. */
     duringTap?: () => unknown;
   }[];
-  /** For a choice of one of several: the present one, or null. */
+  /** If the user selects a value: the current value, or null if there is none. */
   selected?: Uid | null;
-  /** The sheet can't be closed without a choice. */
+  /** If true, the sheet can't be closed without a selection. */
   isRequired?: boolean;
   cancelOptionTitle?: string;
 }
 
-/** The sheet for a menu of actions, and for the choice of one of a few. It closes at the tap. */
+/**
+ * An action sheet for a menu of actions, or for selecting one of a few values. It closes when the user taps an entry.
+ */
 @Injectable({ providedIn: 'root' })
 export class ActionMenuService {
   private readonly sheets = inject(OverlayService);
   private readonly translation = inject(TranslationService);
   private isOpening = false;
 
-  /** The `uid` of what was chosen; nothing when the sheet was closed, or for a second tap while it opens. */
+  /**
+   * Resolves to the selected entry's `uid`, or to undefined if the sheet was cancelled or is already opening because of
+   * a double tap.
+   */
   async show<Uid>(options: ActionMenuOptions<Uid>): Promise<Uid | undefined> {
     if (this.isOpening) return undefined;
     this.isOpening = true;
     let dismissal;
     try {
       const sheet = await this.create(options);
-      // A form can be sent while the sheet above it still leaves, and must have the choice by then.
+      // A form can be submitted while the sheet above it is still closing, and needs the selected value by then.
       const isChoice = options.selected !== undefined;
       dismissal = isChoice ? sheet.onWillDismiss<{ uid: Uid }>() : sheet.onDidDismiss<{ uid: Uid }>();
       await sheet.present();
@@ -56,11 +61,11 @@ export class ActionMenuService {
       buttons: [
         ...menuOptions.map(({ title, icon, uid, disabled, duringTap }) => ({
           text: title,
-          // The sheet draws Ionic icons; an address makes it load one of the design system.
+          // Ionic would use its own icons; with a URL, it loads an icon of the design system.
           icon: icon && `svg/${icon}.svg`,
           disabled,
           data: { uid },
-          // The sheet would wait for a promise, and stay open after `false`.
+          // Returns nothing, because Ionic would wait for a promise, and keep the sheet open if the result is `false`.
           handler: () => void duringTap?.(),
           ...(selected !== undefined && asRadio(uid === selected)),
         })),

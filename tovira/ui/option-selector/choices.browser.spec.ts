@@ -24,7 +24,7 @@ const tick = (name: string) => page.getByText(name, { exact: true }).click();
 const closed = () => expect.poll(() => document.querySelector('ion-action-sheet, ion-modal')).toBeNull();
 const options = ['Bakery', 'Packing', 'Shop'].map(name => ({ value: name, label: { value: name } }));
 
-test('one of a few is chosen at the tap, and nothing when the sheet is cancelled', async () => {
+test('with few options, a tap on one selects it, and cancelling the sheet selects nothing', async () => {
   const { years } = await mountKit(Choices);
   for (const answer of [page.getByRole('button', { name: 'Cancel' }), page.getByRole('radio', { name: '2025' })]) {
     await page.getByRole('button', { name: /2026/ }).click();
@@ -34,7 +34,7 @@ test('one of a few is chosen at the tap, and nothing when the sheet is cancelled
   expect(years).toEqual([2025]);
 });
 
-test('a choice counts before its sheet has left', async () => {
+test('a selection counts before its sheet has closed', async () => {
   const { years } = await mountKit(Choices);
   const atEnd = new Promise<number[]>(resolve =>
     document.addEventListener('ionActionSheetDidDismiss', () => resolve([...years]), { once: true }),
@@ -44,7 +44,7 @@ test('a choice counts before its sheet has left', async () => {
   expect(await atEnd).toEqual([2025]);
 });
 
-test('an action menu gives the chosen action, and nothing after Escape', async () => {
+test('an action menu returns the selected action, and nothing after Escape', async () => {
   await mountKit(Choices);
   const menuOptions = [{ title: 'Take a photo', uid: 'camera' }];
   const show = () => TestBed.inject(ActionMenuService).show({ menuOptions });
@@ -78,7 +78,7 @@ test('an action that needs the tap runs before its sheet has closed, any other a
   expect(ranIn).toEqual(['ION-ACTION-SHEET', undefined]);
 });
 
-test('a search among several answers keeps what was chosen before it', async () => {
+test('a search in a multiple selection keeps what was selected before', async () => {
   await mountKit(Choices);
   const handler = vi.fn();
   await TestBed.inject(SelectionModalService).show({
@@ -96,7 +96,7 @@ test('a search among several answers keeps what was chosen before it', async () 
   expect(handler.mock.calls).toEqual([[['Bakery', 'Shop']]]);
 });
 
-test('an action from the overflow menu gets the chosen values and closes the page', async () => {
+test('an action from the overflow menu gets the selected values and closes the page', async () => {
   await mountKit(Choices);
   const handler = vi.fn();
   TestBed.inject(OptionSelectorService).show({

@@ -2,7 +2,9 @@ import { Pipe, inject, type PipeTransform } from '@angular/core';
 import type { LocalizedString } from '@frame/contracts';
 import { TranslationService } from '@frame/language';
 
-/** Keeps the items whose text, or the text at a dotted `path` in them, holds the search text in any case. */
+/**
+ * Keeps the items that contain the search text, ignoring case: in the item itself, or in the text at a dotted `path`.
+ */
 @Pipe({ name: 'plaFilter' })
 export class FilterPipe implements PipeTransform {
   private readonly translation = inject(TranslationService);

@@ -75,7 +75,7 @@ export class MultiSelectPage extends SelectionPage {
   }
 
   protected takeOptions(options: readonly SelectorOption[]): void {
-    // A source may empty its list while it loads anew.
+    // A source may clear its list while it reloads.
     if (!this.isRefreshing || !options.length) return;
     this.isRefreshing = false;
     this.chosenKeys.set(
@@ -135,7 +135,7 @@ export class MultiSelectPage extends SelectionPage {
   }
 }
 
-/** The same page for an answer to a question: it can be searched, and "Done" also applies an empty choice. */
+/** The same page for answering a question: it has a search, and "Done" is also possible without a selection. */
 @Component({
   selector: 'pla-selection-multi-modal',
   imports,
@@ -143,7 +143,7 @@ export class MultiSelectPage extends SelectionPage {
   styleUrl: './selection-page.css',
 })
 export class SelectionMultiModal extends MultiSelectPage {
-  /** All options so far: a search must not drop what was chosen before it. */
+  /** All options loaded so far, because a search must not remove what was selected before. */
   private readonly seen = new Map<unknown, SelectorOption>();
 
   protected override get hasSearch(): boolean {

@@ -12,7 +12,7 @@ import type { SelectorOption } from './selector-configuration';
 
 export type { SelectorOption };
 
-/** Lets the user choose one of several options. Opened by `open`; a choice closes it. */
+/** Lets the user select one of several options. Call `open` to show it; selecting an option closes it. */
 @Component({
   selector: 'pla-option-selector-modal',
   imports: [IonButton, IonButtons, IonContent, IonHeader, IonModal, IonTitle, IonToolbar, TranslatePipe, ZuvIcon],
@@ -102,13 +102,16 @@ export class OptionSelectorModalComponent {
   }
 
   protected choose(option: SelectorOption): void {
-    // A second tap while the list closes.
+    // Ignore a second tap while the list is closing.
     if (!this.isOpen()) return;
     this.chosen = option;
     this.isOpen.set(false);
   }
 
-  /** Only now, with the focus back on the page: a spinner that opens at the choice returns it there. */
+  /**
+   * Emits only after the modal has closed and returned the focus to the page. If the selection opens a spinner, that
+   * will return the focus to the same place.
+   */
   protected finish(): void {
     const { chosen } = this;
     this.chosen = undefined;

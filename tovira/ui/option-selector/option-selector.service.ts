@@ -29,10 +29,13 @@ import {
 } from './selector-configuration';
 
 const MOST_OPTIONS_IN_SHEET = 8;
-/** Time in which an empty source may still begin to load. */
+/** How long to wait for an empty source to start loading, in ms. */
 const EMPTY_SOURCE_WAIT = 500;
 
-/** Lets the user choose: one of a few options in a sheet, else on a page. A single choice closes either at the tap. */
+/**
+ * Lets the user select options. A single choice among a few options opens a sheet, anything else a page. In a single
+ * choice, tapping an option selects it and closes the sheet or page.
+ */
 @Injectable({ providedIn: 'root' })
 export class OptionSelectorService {
   private readonly modals = inject(ModalController);
@@ -44,7 +47,7 @@ export class OptionSelectorService {
   private isOpening = false;
 
   show(config: OptionSelectorConfiguration, singleSelectAlwaysModal = false): void {
-    // Only the outline is logged: options are often people and their records.
+    // Doesn't log the options, because they are often people and their data.
     const context = { mode: config.mode, title: config.title };
     if (!config.options && !config.optionsSource) {
       this.logger.warn('OptionSelectorService: must provide either `options` or `optionsSource`', { context });
@@ -55,7 +58,7 @@ export class OptionSelectorService {
         context,
       });
     }
-    // Of several taps while options load, only the last opens something.
+    // If the user taps several times while options are loading, only the last tap opens something.
     this.waiting?.unsubscribe();
     if (config.mode === SelectorMode.MULTI_SELECT) {
       void this.showPage(config, async () => (await import('./multi-select.page')).MultiSelectPage);
@@ -97,7 +100,7 @@ export class OptionSelectorService {
     return text?.translationKey ? this.translation.instant(text.translationKey, text.interpolateParams) : text?.value;
   }
 
-  /** The first options; none when the source has failed or has nothing, which the page then says. */
+  /** The first options. Empty if the source has failed or has none; the page then shows a message. */
   private firstOutcome(config: OptionSelectorConfiguration): Observable<readonly SelectorOption[]> {
     if (config.options) return of(config.options);
     const source = sourceOf(config);

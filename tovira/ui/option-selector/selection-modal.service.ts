@@ -3,7 +3,7 @@ import { TranslationService } from '@frame/language';
 import { ModalController } from '@frame/ui/overlays';
 import { SelectorMode, type OptionSelectorConfiguration } from './selector-configuration';
 
-/** Opens a choice on a page of its own, however few the options are. */
+/** Opens the selection as a page, however few options there are. */
 @Injectable({ providedIn: 'root' })
 export class SelectionModalService {
   private readonly modals = inject(ModalController);

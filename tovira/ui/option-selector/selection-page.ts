@@ -12,7 +12,7 @@ import {
   type SelectorOption,
 } from './selector-configuration';
 
-/** What the pages for one and for several choices share: the options as they load, the search, and closing. */
+/** Base class of the pages for single and multiple selection: loading options, searching and closing. */
 @Directive()
 export abstract class SelectionPage implements OnInit {
   private readonly destroyRef = inject(DestroyRef);
@@ -60,7 +60,7 @@ export abstract class SelectionPage implements OnInit {
     return this.translation.fromLocalizedStringInstant(text) ?? '';
   }
 
-  /** Closes the page and tells the caller, once: a second tap may come while it closes. */
+  /** Closes the page and notifies the caller, only once: there may be a second tap while it is closing. */
   protected finish(report: () => void): void {
     if (this.isClosing) return;
     this.isClosing = true;

@@ -1,7 +1,7 @@
 import type { LocalizedString } from '@frame/contracts';
 import { of, type Observable } from 'rxjs';
 
-/** Screens offer texts, numbers and whole records, often side by side in one form. */
+/** Option values can be texts, numbers or whole records, often side by side in the same form. */
 // eslint-disable-next-line @typescript-eslint/no-explicit-any
 export type OptionValue = any;
 
@@ -10,20 +10,20 @@ export interface SelectorOption<Value = OptionValue> {
   label: LocalizedString;
   subLabel?: LocalizedString;
   helpText?: LocalizedString;
-  /** The user cannot change whether it is chosen. */
+  /** The user can't select or deselect this option. */
   readonly?: boolean;
   titleTextWrap?: boolean;
   checked?: boolean;
-  /** Language of the label, where it is not the app's. */
+  /** The label's language, if it differs from the app's. */
   language?: string;
 }
 
-/** Options that are loaded, perhaps page by page. */
+/** Options that have to be loaded, with or without paging. */
 export interface OptionsSource<Value = OptionValue> {
   items(): Observable<readonly SelectorOption<Value>[] | null | undefined>;
   loading(): Observable<boolean>;
   hasMore(): Observable<boolean>;
-  /** Any truthy value is a failure. */
+  /** Any truthy value counts as a failure. */
   error(): Observable<unknown>;
   loadMore(): unknown;
   refreshData(): unknown;
@@ -41,7 +41,9 @@ export enum SelectorMode {
 
 export interface SelectorAction {
   label: LocalizedString;
-  /** A single choice gives a list of one option; a choice of several gives their values. */
+  /**
+   * Gets a list with the selected option in single selection, and a list of the selected values in multiple selection.
+   */
   handler?: (selection: OptionValue) => unknown;
   role?: string;
   isPrimary?: boolean;
@@ -50,19 +52,19 @@ export interface SelectorAction {
 export interface OptionSelectorConfiguration<Value = OptionValue> {
   mode: SelectorMode;
   title?: LocalizedString;
-  /** Give either these or `optionsSource`. */
+  /** Set either this or `optionsSource`. */
   options?: readonly SelectorOption<Value>[];
   optionsSource?: OptionsSource<Value>;
-  /** Chosen at the start, as `valueComparator` gives them. A text counts as a list of one. */
+  /** The initially selected options, as returned by `valueComparator`. A text is treated as a list with one entry. */
   selectedValues?: readonly unknown[] | string | null;
   valueComparator?: (value: Value) => unknown;
   actions?: readonly SelectorAction[];
   enableSearch?: boolean;
   searchPlaceholder?: LocalizedString;
   initialSearchValue?: string;
-  /** The caller narrows the options itself, in `onSearchInput`. */
+  /** The caller filters the options itself, in `onSearchInput`. */
   useClientSearchLogic?: boolean;
-  /** The page narrows the options in any case. */
+  /** The page always filters the options, too. */
   forceClientSearch?: boolean;
   onSearchInput?: (text: string) => unknown;
   onApply?: () => unknown;
@@ -72,10 +74,10 @@ export interface OptionSelectorConfiguration<Value = OptionValue> {
 
 export type MultiSelectConfiguration<Value = OptionValue> = OptionSelectorConfiguration<Value>;
 
-/** Stands for the option selector where its class must not be imported. */
+/** Injection token for the option selector, for code that must not import its class. */
 export abstract class OptionSelectorToken {}
 
-/** What two options are compared by. */
+/** The key by which options are compared. */
 export const keyOf = ({ valueComparator }: OptionSelectorConfiguration, { value }: SelectorOption): unknown =>
   valueComparator ? valueComparator(value) : value;
 
@@ -87,11 +89,11 @@ export const isOptionSelected = (config: OptionSelectorConfiguration, option: Se
 
 export const isCancel = ({ role }: SelectorAction): boolean => role === SelectorActionRole.Cancel;
 
-/** What takes the choice. */
+/** The action that applies the selection. */
 export const applyOf = ({ actions }: OptionSelectorConfiguration): SelectorAction | undefined =>
   actions?.find(action => action.isPrimary) ?? actions?.find(action => !isCancel(action));
 
-/** A fixed list wins over a source. */
+/** If there is a fixed list, it is used instead of the source. */
 export function sourceOf({ options, optionsSource }: OptionSelectorConfiguration): OptionsSource {
   if (optionsSource && !options) return optionsSource;
   const no = () => of(false);

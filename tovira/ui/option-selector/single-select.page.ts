@@ -11,7 +11,7 @@ import { InfiniteListComponent } from '../list/infinite-list.component';
 import { SelectionPage } from './selection-page';
 import { applyOf, isCancel, isOptionSelected, type SelectorOption } from './selector-configuration';
 
-/** One of many options, which can be searched. A tap on one takes it and closes the page. */
+/** Lets the user search many options and select one. A tap selects it and closes the page. */
 @Component({
   selector: 'pla-single-select-page',
   imports: [
@@ -36,7 +36,7 @@ export class SingleSelectPage extends SelectionPage {
 
   protected takeOptions(options: readonly SelectorOption[]): void {
     this.selected.set(options.find(option => isOptionSelected(this.config, option)));
-    // Options out of the store are frozen.
+    // Copied, because options from the store are frozen.
     for (const option of options) Reflect.set(option, 'checked', isOptionSelected(this.config, option));
   }
 

@@ -4,7 +4,7 @@ import { TranslatePipe } from '@frame/language';
 import { OptionSelectorService } from './option-selector.service';
 import { SelectorActionRole, SelectorMode, type SelectorOption } from './selector-configuration';
 
-/** The year that a page shows; a tap offers the others. */
+/** The selected year. A tap opens the list of years. */
 @Component({
   selector: 'pla-year-selector',
   imports: [TranslatePipe, ZuvButton, ZuvIcon],

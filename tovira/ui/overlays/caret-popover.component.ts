@@ -11,7 +11,7 @@ import {
 } from '@angular/core';
 import { PopoverPositioning, type PopoverAlignment, type PopoverPlacement } from './popover-positioning';
 
-/** A small bubble that points at an element, for as long as its page renders it. */
+/** A small popover that points at an element. It is visible as long as it is in the page's template. */
 @Component({
   selector: 'pla-caret-popover',
   imports: [NgTemplateOutlet],
@@ -23,7 +23,8 @@ import { PopoverPositioning, type PopoverAlignment, type PopoverPlacement } from
       <span [innerHTML]="title()"></span>
     }
   `,
-  // In the top layer its place is the window's, also inside a page that is moved or clipped.
+  // As a native popover in the top layer, it is positioned relative to the window, even if the page is moved or
+  // clipped.
   host: { role: 'tooltip', popover: 'manual', '[attr.title]': 'null' },
   styles: `
     :host {
@@ -60,12 +61,12 @@ export class CaretPopoverComponent {
   readonly offset = input(10);
   readonly template = input<TemplateRef<{ model: unknown }>>();
   readonly context = input<unknown>();
-  /** Markup, shown sanitised where there is no template. */
+  /** HTML, which is sanitised. Used if there is no template. */
   readonly title = input('');
 
   constructor() {
     afterRenderEffect(() => {
-      // What it shows decides its size.
+      // Reposition it when its content changes, because that changes its size.
       void [this.title(), this.template(), this.context()];
       this.host.togglePopover?.(true);
       const caret = this.caretElm().nativeElement;

@@ -5,7 +5,7 @@ import { Store, createAction } from '@ngrx/store';
 
 const OverlayCreated = createAction('[Shared UI] Overlay Created');
 
-/** Action sheets. The store hears of each. */
+/** Creates action sheets, and dispatches an action for each. */
 @Injectable({ providedIn: 'root' })
 export class OverlayService extends OverlayController<ActionSheetOptions, HTMLIonActionSheetElement> {
   private readonly store = inject(Store);

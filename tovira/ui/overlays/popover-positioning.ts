@@ -8,12 +8,12 @@ type Position = Pick<Rectangle, 'top' | 'left'>;
 const CARET = 7;
 const OPPOSITE = { right: 'left', left: 'right', top: 'bottom', bottom: 'top' } as const;
 
-/** What the arithmetic reads along one direction. */
+/** The property names for each direction, so that the calculations below work for both. */
 const VERTICAL = { start: 'top', end: 'bottom', size: 'height', window: 'innerHeight' } as const;
 const HORIZONTAL = { start: 'left', end: 'right', size: 'width', window: 'innerWidth' } as const;
 type Axis = typeof VERTICAL | typeof HORIZONTAL;
 
-/** Where the content starts when it lines up with the target, and by how much it then runs past the window's end. */
+/** The content's position when aligned with the target, and by how much it then exceeds the window. */
 function align(axis: Axis, target: Rectangle, content: Rectangle, alignment: PopoverAlignment) {
   const share = alignment === axis.start ? 0 : alignment === axis.end ? 1 : 0.5;
   const start = target[axis.start] + (target[axis.size] - content[axis.size]) * share;
@@ -32,14 +32,14 @@ function caretStart(axis: Axis, target: Rectangle, content: Rectangle, caret: Re
   return middle - caret[axis.size] / 2 + align(axis, target, content, alignment).excess;
 }
 
-/** Where a popover with a caret goes beside its target. */
+/** Calculates the position of a popover with a caret next to its target. */
 export const PopoverPositioning = {
   calculateVerticalAlignment: contentStart.bind(null, VERTICAL),
   calculateHorizontalAlignment: contentStart.bind(null, HORIZONTAL),
   calculateVerticalCaret: caretStart.bind(null, VERTICAL),
   calculateHorizontalCaret: caretStart.bind(null, HORIZONTAL),
 
-  /** Whether it would leave the window on that side. */
+  /** Whether the popover would exceed the window on that side. */
   shouldFlip(target: Rectangle, content: Rectangle, placement: PopoverPlacement, offset: number): boolean {
     return {
       right: target.left + target.width + content.width + offset > window.innerWidth,

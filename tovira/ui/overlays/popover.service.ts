@@ -5,7 +5,7 @@ import { Store, createAction } from '@ngrx/store';
 
 const PopoverCreated = createAction('[Shared UI] Popover Created');
 
-/** Popovers, anchored below what was tapped. The store hears of each. */
+/** Creates popovers below the element that was tapped, and dispatches an action for each. */
 @Injectable({ providedIn: 'root' })
 export class PopoverService extends OverlayController<PopoverOptions, HTMLIonPopoverElement> {
   private readonly store = inject(Store);
@@ -31,7 +31,7 @@ export class PopoverService extends OverlayController<PopoverOptions, HTMLIonPop
     }
   }
 
-  /** The event with an invisible copy of its target, which lies just below the target, in the target's place. */
+  /** Replaces the event's target with an invisible copy just below it, to which the popover is anchored. */
   transformSourceEvent(event: Event | undefined): Event | undefined {
     if (!(event?.target instanceof Element)) return event;
     const { bottom, left, width, height } = event.target.getBoundingClientRect();

@@ -20,7 +20,7 @@ test.each([
   expect(document.querySelector('mark')).toBeNull();
 });
 
-test('in the corner of the window a popover flips and moves up, and its caret stays at the target', () => {
+test('in the corner of the window, a popover flips and moves up, and its caret still points at the target', () => {
   const target = { top: innerHeight - 20, left: innerWidth - 20, width: 20, height: 20 };
   const content = { top: 0, left: 0, width: 200, height: 100 };
   const caret = { top: 0, left: 0, width: 10, height: 10 };

@@ -1,4 +1,4 @@
-/** `show(text)` opens a dialog with that text: the name by which the time screens know the dialog service. */
+/** The time screens use the dialog service under this name. `show(text)` opens a dialog with that text. */
 export { DialogService as SimpleDialogService } from '@frame/ui/dialog.service';
 
 export enum DialogKind {

@@ -5,7 +5,7 @@ import { Store } from '@ngrx/store';
 
 type Request<Payload> = Omit<Payload, 'id' | 'type'> & { id?: string; type?: ToastType };
 
-/** Short notices. Without an `id` each is a new one; without a `type` it is informational. */
+/** Shows toasts. By default, a toast has a random `id`, and its `type` is informational. */
 @Injectable({ providedIn: 'root' })
 export class ToastService {
   private readonly store = inject(Store);

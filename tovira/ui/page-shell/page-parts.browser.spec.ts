@@ -24,7 +24,7 @@ class Notes {
 
 const boxOf = (selector: string) => document.querySelector(selector)!.getBoundingClientRect();
 
-test('a failed page offers another try and does not read as empty', async () => {
+test('a page that fails to load lets the user try again and does not look empty', async () => {
   await mountKit(Notes);
   await expect.element(page.getByText('The notes did not load')).toBeVisible();
   await expect.element(page.getByText('No notes yet')).not.toBeInTheDocument();
@@ -32,7 +32,7 @@ test('a failed page offers another try and does not read as empty', async () => 
   await expect.element(page.getByText('No notes yet')).toBeVisible();
 });
 
-test('a long text unfolds on request; once it is short, it has no button', async () => {
+test('a long text can be expanded; when it becomes short, it has no button', async () => {
   const notes = await mountKit(Notes);
   notes.state.set('content');
   await page.getByRole('button', { expanded: false }).click();

@@ -8,8 +8,8 @@ import { pullToRefresh } from '../list/pull-to-refresh';
 import { truthy } from '../list/truthy';
 
 /**
- * The content of a `wr2-page` in its four states. A pull and the loading of more end when `isLoading` changes to false,
- * or when the page calls `event.target.complete()`.
+ * The content of a `wr2-page` in one of four states: loading, error, empty or loaded. The spinners for pull-to-refresh
+ * and for loading more stop when `isLoading` changes to false, or when the page calls `event.target.complete()`.
  */
 @Component({
   selector: 'wr2-content-area',

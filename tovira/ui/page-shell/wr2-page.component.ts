@@ -37,7 +37,7 @@ export enum Wr2BackMode {
 
 const FIRST_TITLE_REPORT = 100;
 
-/** A whole page, header and scrolling content, that can also be shown inside another web application. */
+/** A complete page with a header and scrolling content. It can also be embedded in another web application. */
 @Component({
   selector: 'wr2-page',
   imports: [ActionButtonsComponent, IonContent, IonHeader, TranslatePipe, ZuvButton, ZuvIcon, ZuvNavHeader],
@@ -46,7 +46,7 @@ const FIRST_TITLE_REPORT = 100;
   host: {
     '[class.is-embedded]': 'isEmbedded()',
     '[attr.data-surface]': 'surfaceStyle()',
-    // For the phone's back key: to the shell, the pages below a hub are one.
+    // Read when the user presses the phone's back key: the shell counts a hub and the pages below it as one page.
     '[attr.data-has-parent]': 'hasParent() || null',
   },
 })
@@ -62,15 +62,15 @@ export class Wr2PageComponent implements OnInit {
   private readonly sender = inject(appSenderName);
   private readonly runningInLumeno = inject(runningInLumeno);
 
-  /** A text, or the key of one. */
+  /** A text or a translation key. */
   readonly pageTitle = input<string | null>();
   readonly pageActions = input<AppBarActions>();
   readonly contentPadding = input(false, { transform: booleanAttribute });
   readonly isOverlay = input(false, { transform: booleanAttribute });
   readonly showMenuButton = input(true, { transform: booleanAttribute });
-  /** The back button only emits `backButtonClicked`. */
+  /** If true, the back button only emits `backButtonClicked`. */
   readonly overrideBackButton = input(false, { transform: booleanAttribute });
-  /** Where the back button leads, whatever lies below this page. */
+  /** Where the back button goes, whatever the previous page was. */
   readonly parentRoute = input<string | string[] | null>();
   /** Space above the content with `slot="toolbar"`. */
   readonly toolbarTopPaddingSize = input<'none' | 's' | 'm' | 'l'>('m');
@@ -83,7 +83,7 @@ export class Wr2PageComponent implements OnInit {
   protected readonly delegatedAppBar = toSignal(this.wr2RenderStyle.delegatedAppBar$);
   protected readonly title = computed(() => {
     const title = this.pageTitle();
-    // What is no key comes back as it is.
+    // A text that isn't a translation key is returned unchanged.
     return title ? this.translation.instant(title) : '';
   });
 
@@ -99,7 +99,7 @@ export class Wr2PageComponent implements OnInit {
   protected readonly showBackButton = computed(
     () => !this.modal() && (this.backMode() !== Wr2BackMode.BrowserHistory || this.page.history.length > 1),
   );
-  /** The menu is the shell's drawer, offered on the pages that it has opened. */
+  /** The menu button opens the shell's drawer. It is shown only on pages that the shell has opened. */
   protected readonly hasMenuButton = computed(
     () => this.showMenuButton() && !this.modal() && this.backMode() === Wr2BackMode.LumenoStack,
   );
@@ -110,7 +110,7 @@ export class Wr2PageComponent implements OnInit {
     const title$ = combineLatest([this.wr2RenderStyle.delegatedAppBar$, toObservable(this.title)]);
     afterNextRender(() => {
       this.modal.set(this.host.closest('ion-modal'));
-      // Ionic calls `ionViewDidEnter` on the routed page only, but also sends it as an event.
+      // Ionic calls `ionViewDidEnter` only on the routed page, but also dispatches it as a DOM event.
       const routedPage = this.host.closest('.ion-page');
       merge(timer(FIRST_TITLE_REPORT), routedPage ? fromEvent(routedPage, 'ionViewDidEnter') : NEVER)
         .pipe(

@@ -75,7 +75,7 @@ interface Situation {
   isOverridden?: boolean;
 }
 
-test('embedded, it draws no app bar and reports its title: when it arrives, and at each entry', async () => {
+test('when embedded, the page has no app bar and reports its title: when it is created, and each time it is entered', async () => {
   title.set('');
   const reported: string[] = [];
   const app = await openPage('news', {
@@ -89,7 +89,7 @@ test('embedded, it draws no app bar and reports its title: when it arrives, and 
   expect(app.page.querySelector('zuv-nav-header')).toBeNull();
   title.set('mobile.support.support');
   await expect.poll(() => reported.length).toBeGreaterThan(0);
-  // The page's own entry may have come before the title or after it.
+  // The page may have been entered before or after its title was set.
   const before = reported.length;
   app.page.dispatchEvent(new Event('ionViewDidEnter'));
   expect(reported).toEqual(Array(before + 1).fill('Support'));

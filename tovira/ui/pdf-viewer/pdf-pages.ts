@@ -1,10 +1,10 @@
-// The legacy build also runs in the older web views of phones.
+// The legacy build also supports older web views on phones.
 import { PDFWorker, TextLayer, getDocument, type PDFPageProxy } from 'pdfjs-dist/legacy/build/pdf.mjs';
 
-/** Sharp on a phone also when enlarged, and far below what its canvases may hold. */
+/** Sharp on a phone even when zoomed in, and far below the maximum canvas size. */
 const CANVAS_WIDTH = 1600;
 
-/** The pages of one document, drawn into an element as they come near the screen. */
+/** Renders the pages of a document into an element as they scroll into view. */
 export class PdfPages {
   private readonly thread = new Worker(new URL('./pdf.worker', import.meta.url), { type: 'module' });
   private readonly hasThread = new Promise<boolean>(resolve => {
@@ -36,10 +36,10 @@ export class PdfPages {
     private readonly onFailure: (error: unknown) => void,
   ) {}
 
-  /** Done when the first page is drawn. */
+  /** Resolves when the first page has been rendered. */
   async show(bytes: Uint8Array): Promise<void> {
     const hasThread = await this.hasThread;
-    // Where no worker starts, the library finds the same code in the page.
+    // If workers aren't supported, the library uses the same code on the main thread.
     if (!hasThread) await import('./pdf.worker');
     if (this.isClosed) return;
     this.worker = PDFWorker.create(hasThread ? { port: this.thread } : {});

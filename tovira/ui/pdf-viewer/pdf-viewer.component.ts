@@ -19,18 +19,18 @@ import type { PdfPages } from './pdf-pages';
 
 export type PdfSource = ArrayBuffer | Uint8Array | Blob | readonly number[];
 
-/** A copy: the library takes the buffer away from whoever hands it over. */
+/** Copies the data, because the library transfers the buffer to its worker, after which it is empty. */
 async function bytesOf(source: PdfSource): Promise<Uint8Array> {
   return source instanceof Blob
     ? new Uint8Array(await source.arrayBuffer())
     : new Uint8Array(source as ArrayBuffer).slice();
 }
 
-/** Shows a PDF that the screen has loaded, and a spinner until it has. It stands in place of the page's `ion-content`. */
+/** Shows a PDF that the screen has loaded, and a spinner until then. Use it instead of the page's `ion-content`. */
 @Component({
   selector: 'pla-pdf-viewer',
   imports: [ListPlaceholderComponent, ListSpinnerComponent, TranslatePipe, ZuvButton, ZuvIcon],
-  // The pages are not made by a template.
+  // The styles must apply to the pages, which aren't part of the template.
   encapsulation: ViewEncapsulation.None,
   template: `
     @let hasFailed = isBroken() || error();
@@ -59,7 +59,7 @@ export class PdfViewerComponent {
   private readonly logger = inject(LoggerService);
 
   readonly pdfSource = input<PdfSource | null>();
-  /** The screen could not load the document. */
+  /** Set this if the screen couldn't load the document. */
   readonly error = input(false, { transform: (error: unknown) => !!error });
   readonly errorLabel = input('mobile.pdf.pdfError');
   readonly showRetry = input(false, { transform: booleanAttribute });
@@ -100,7 +100,7 @@ export class PdfViewerComponent {
     });
   }
 
-  /** It may have been the library that did not load. */
+  /** The failure may have been in loading the library, so this tries again. */
   protected tryAgain(): void {
     this.attempt.update(attempt => attempt + 1);
     this.retry.emit();

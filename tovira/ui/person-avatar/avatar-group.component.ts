@@ -4,7 +4,7 @@ import { PersonAvatarComponent, type AvatarEmployee } from './person-avatar.comp
 
 const MOST_FACES = 8;
 
-/** The faces of a group of people in one row, and how many more there are. */
+/** The avatars of a group of people in a row, and the number of further people. */
 @Component({
   selector: 'pla-avatar-group',
   imports: [PersonAvatarComponent, TranslatePipe],
@@ -50,7 +50,7 @@ const MOST_FACES = 8;
 })
 export class AvatarGroupComponent {
   readonly employees = input<readonly AvatarEmployee[] | null>();
-  /** How many the whole group has, which may be more than the list. */
+  /** The size of the whole group, which may be more than the list contains. */
   readonly totalCount = input<number | null>();
 
   protected readonly shown = computed(() => this.employees()?.slice(0, MOST_FACES) ?? []);

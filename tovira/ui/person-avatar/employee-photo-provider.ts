@@ -2,17 +2,17 @@ import { Injectable } from '@angular/core';
 import { EMPTY, type Observable } from 'rxjs';
 import { warnOfDefaultProvider } from '../providers/myself-provider';
 
-/** Where avatars get the pictures of employees. */
+/** Provides the employees' pictures for avatars. */
 @Injectable({ providedIn: 'root', useFactory: () => new DefaultEmployeePhotoProvider() })
 export abstract class EmployeePhotoProvider {
-  /** The address of the picture, or nothing for those without one. @param id "<eeid>|<coid>" */
+  /** The picture's URL, or null if there is none. @param id "<eeid>|<coid>" */
   abstract getEmployeePhoto(id: string): Observable<string | null>;
 
-  /** The same without a request: null for those without a picture, undefined while that is unknown. */
+  /** The same without a request: null if the employee has no picture, undefined if that isn't known yet. */
   getKnownPhoto?(id: string): string | null | undefined;
 }
 
-/** For an app that has bound no provider: nobody has a picture. */
+/** The default if an app doesn't provide any: no employee has a picture. */
 export class DefaultEmployeePhotoProvider extends EmployeePhotoProvider {
   constructor() {
     super();

@@ -14,7 +14,7 @@ export interface AvatarEmployee {
 
 const SIZES: AvatarSize[] = ['xl', 'l', 'm', 's', 'xs'];
 
-/** Tells once that the element has come onto the screen. */
+/** Emits once, when the element becomes visible. */
 const whenSeen = (element: Element) =>
   new Observable<void>(subscriber => {
     const observer = new IntersectionObserver(entries => {
@@ -26,7 +26,7 @@ const whenSeen = (element: Element) =>
     return () => observer.disconnect();
   });
 
-/** An employee's picture, or the initials of those without one. */
+/** An employee's picture, or their initials if they have none. */
 @Component({
   selector: 'pla-person-avatar',
   template: `
@@ -46,14 +46,14 @@ export class PersonAvatarComponent {
   private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
 
   readonly employee = input<AvatarEmployee | null>();
-  /** "<eeid>|<coid>" of the employee whose picture to ask for. */
+  /** The employee whose picture to load, as "<eeid>|<coid>". */
   readonly employeeId = input<string | null>();
   readonly initials = input('');
-  /** Address of the picture, where the page knows it. */
+  /** The picture's URL, if the page already has it. */
   readonly src = input<string | null>();
-  /** Without one, a class on the element sizes it, such as "tmb-avatar-size-l". */
+  /** Defaults to the size in the element's class, such as "tmb-avatar-size-l". */
   readonly size = input<AvatarSize | ''>();
-  /** Raised above what lies behind it. */
+  /** Adds a shadow. */
   readonly elevated = input(false);
 
   protected readonly shownInitials = computed(() => this.employee()?.initials || this.initials());
@@ -69,12 +69,12 @@ export class PersonAvatarComponent {
         if (!id) return of(null);
         const known = this.photos.getKnownPhoto?.(id);
         if (known !== undefined) return of(known);
-        // A long list stands before the first picture is asked for.
+        // Loads the picture only when it becomes visible, because lists can be long.
         const photo$ = whenSeen(this.host).pipe(
           switchMap(() => this.photos.getEmployeePhoto(id)),
           take(1),
         );
-        // Until it is there, nobody else's stays.
+        // Removes the previous employee's picture until this one has loaded.
         return photo$.pipe(
           catchError(() => of(null)),
           startWith(null),
@@ -90,7 +90,7 @@ export class PersonAvatarComponent {
   constructor() {
     const { classList } = this.host;
     const sizeOfClass = SIZES.find(size => classList.contains(`tmb-avatar-size-${size}`));
-    // A binding could not take away the class that the page has written.
+    // A class binding couldn't remove a class from the page's template.
     effect(() => {
       const shown = (this.size() ?? sizeOfClass) || 'm';
       for (const size of SIZES) classList.toggle(`tmb-avatar-size-${size}`, size === shown);

@@ -15,7 +15,7 @@ test.each([
   expect(new InitialsPipe().transform(name)).toBe(initials);
 });
 
-/** The avatars that wait to be seen. */
+/** The avatars that aren't visible yet. */
 const unseen = new Set<() => void>();
 const scrollToAll = () => unseen.forEach(see => see());
 
@@ -30,7 +30,7 @@ beforeEach(() => {
 });
 afterEach(() => vi.unstubAllGlobals());
 
-test('a picture is asked for once its avatar is seen; a known one shows at once', async () => {
+test('a picture is loaded when its avatar becomes visible; a cached one is shown at once', async () => {
   const getEmployeePhoto = vi.fn((id: string) => of(`blob:${id}`));
   const getKnownPhoto = (id: string) => (id === '1|A' ? 'blob:known' : undefined);
   TestBed.configureTestingModule({
@@ -51,7 +51,7 @@ test('a picture is asked for once its avatar is seen; a known one shows at once'
   expect(unseen.size).toBe(0);
 });
 
-test('nobody shows with the picture of the person before, nor with one that comes late', async () => {
+test('an avatar never shows the previous person’s picture, even if that loads late', async () => {
   const first = new Subject<string>();
   const second = new Subject<string>();
   const getEmployeePhoto = (id: string) => (id === '1|A' ? first : second);
@@ -77,7 +77,7 @@ test('nobody shows with the picture of the person before, nor with one that come
   expect(await shown()).toContain('blob:known');
 });
 
-test('the class on the element sizes it until the page does', async () => {
+test('the class on the element determines its size unless the page sets one', async () => {
   @Component({
     template: '<pla-person-avatar class="tmb-avatar-size-l" [size]="size()" />',
     imports: [PersonAvatarComponent],

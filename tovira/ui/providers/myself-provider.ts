@@ -2,7 +2,7 @@ import { Injectable, inject } from '@angular/core';
 import { LoggerService } from '@frame/contracts';
 import { EMPTY, type Observable } from 'rxjs';
 
-/** What headers show of an employee. */
+/** The employee data that headers show. */
 export interface HeaderEmployee {
   /** "<eeid>|<coid>" or "myself" */
   id: string;
@@ -17,13 +17,13 @@ export interface HeaderEmployee {
 export const warnOfDefaultProvider = (name: string) =>
   inject(LoggerService).warn(`Using ${name} in shared-ui library. Some component behavior will be missing.`);
 
-/** Where headers get the records of employees. */
+/** Provides the employee records for headers. */
 @Injectable({ providedIn: 'root', useFactory: () => new DefaultMyselfProvider() })
 export abstract class MyselfProvider {
   abstract getById(id: string): Observable<HeaderEmployee | null | undefined>;
 }
 
-/** For an app that has bound no provider: it knows nobody. */
+/** The default if an app doesn't provide any: there are no employees. */
 export class DefaultMyselfProvider extends MyselfProvider {
   constructor() {
     super();

@@ -5,19 +5,19 @@ import { LumenoCommon } from '@shell/common';
 import { combineLatest, distinctUntilChanged, map, of } from 'rxjs';
 import { Breakpoints, ResponsiveService } from './responsive.service';
 
-/** The app's menu as the headers know it. Inside the shell it is the shell's drawer. */
+/** Opens the app's menu for headers. Inside the shell, that is the shell's drawer. */
 @Injectable({ providedIn: 'root' })
 export class MenuService {
   private readonly injector = inject(Injector);
   private readonly runningInLumeno = inject(runningInLumeno);
 
-  /** Whether the window is so wide that the menu stays open beside the page. */
+  /** Whether the window is wide enough for the menu to stay open next to the page. */
   readonly isPersistentMenu = inject(ResponsiveService).breakpoint.pipe(
     map(breakpoint => !!breakpoint && Breakpoints[breakpoint] > Breakpoints.XXL),
     distinctUntilChanged(),
   );
 
-  /** Whether there is a menu for a header's button to open. */
+  /** Whether there is a menu that a header's button can open. */
   readonly canOpen = this.runningInLumeno
     ? of(true)
     : combineLatest([inject(isLoggedIn$), this.isPersistentMenu]).pipe(

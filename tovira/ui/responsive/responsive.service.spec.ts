@@ -31,7 +31,7 @@ test.each([
   expect(await firstValueFrom(setup(width, isTablet).isSplitViewSupported)).toBe(isSplit);
 });
 
-test('a media query covers a breakpoint, or all from it on', () => {
+test('a media query covers only one breakpoint, or that and all larger ones', () => {
   const responsive = setup(0);
   expect(responsive.getMediaQuery('S', 'exact')).toBe('(min-width: 768px) and (max-width: 959px)');
   expect(responsive.getMediaQuery('XXXL', 'exact')).toBe('(min-width: 1600px)');

@@ -23,7 +23,7 @@ export type Breakpoint = keyof typeof Breakpoints;
 
 const RESIZE_REST = 100;
 
-/** The size of the app's page, as breakpoints and as answers. */
+/** The size of the app's page, and what fits into it. */
 @Injectable({ providedIn: 'root' })
 export class ResponsiveService {
   private readonly page = inject(pageWindow);
@@ -39,7 +39,7 @@ export class ResponsiveService {
     shareReplay({ bufferSize: 1, refCount: true }),
   );
 
-  /** Whether there is room for two pages side by side. */
+  /** Whether there is enough space for two pages side by side. */
   readonly isSplitViewSupported: Observable<boolean> = combineLatest([
     inject(DeviceDetailsService).deviceDetails,
     this.breakpoint,
@@ -66,7 +66,7 @@ export class ResponsiveService {
     return [...this.breakpoints];
   }
 
-  /** The media query of a breakpoint: from its width on, or with "exact" only up to the next one. */
+  /** The media query for a breakpoint and all larger ones, or with "exact" only for that one. */
   getMediaQuery(name: string, mode = 'min-width'): string | null {
     const index = this.breakpoints.indexOf(name as Breakpoint);
     if (index < 0) return null;

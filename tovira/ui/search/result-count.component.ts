@@ -2,8 +2,8 @@ import { Component, input } from '@angular/core';
 import { TranslatePipe } from '@frame/language';
 
 /**
- * Tells screen readers how much a search has found. It must be there before the answer, as only a change of its text is
- * read out.
+ * Announces the number of search results to screen readers. It must be in the DOM before the results arrive, because
+ * only changes to its text are read out.
  */
 @Component({
   selector: 'pla-result-count',
@@ -18,8 +18,8 @@ import { TranslatePipe } from '@frame/language';
   host: { class: 'pla-sr-only', role: 'status' },
 })
 export class ResultCountComponent {
-  /** Undefined while there is no answer, and without a search. */
+  /** Undefined until the results are known, or if there is no search. */
   readonly count = input<number>();
-  /** Further pages have yet to be loaded. */
+  /** Whether there are more results on further pages. */
   readonly hasMore = input(false);
 }

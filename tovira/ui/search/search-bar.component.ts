@@ -13,10 +13,10 @@ import { pageWindow } from '@frame/contracts';
 import { TranslatePipe } from '@frame/language';
 import type { PhoneWindow } from '@plugins/phone-plugins';
 
-/** Milliseconds after the last letter. */
+/** Debounce time in ms. */
 export const SEARCH_DEBOUNCE_TIME = 400;
 
-/** A search field, and a button for filters. It goes into the header, below the app bar. */
+/** A search field with an optional filter button. Put it into the header, below the app bar. */
 @Component({
   selector: 'pla-search-bar',
   imports: [TranslatePipe, ZuvButton, ZuvIcon, ZuvSearchbar],
@@ -75,21 +75,22 @@ export class SearchBarComponent {
   readonly placeHolderKey = input<string | null>();
   readonly filterEnabled = input(true, { transform: booleanAttribute });
   readonly debounce = input(SEARCH_DEBOUNCE_TIME);
-  /** The user has changed the text, which is `event.detail.value`. */
+  /** The user has changed the text. The new text is `event.detail.value`. */
   readonly inputChanged = output<CustomEvent<{ value: string }>>();
   readonly showFilter = output();
   readonly blur = output<FocusEvent>();
   readonly focus = output<FocusEvent>();
 
-  /** The text that the page knows of. */
+  /** The last text that the page has received or set. */
   private known = '';
-  /** Reported texts that may yet come back as `query`, the oldest first. */
+  /** Emitted texts that the page may still pass back as `query`, oldest first. */
   private readonly reported: string[] = [];
 
   constructor() {
     afterRenderEffect(() => {
       const query = this.query() ?? '';
-      // A query that comes from the field must not go back there: the user has typed on meanwhile.
+      // If the page passes back a text that the user typed, don't write it into the field: the user may have continued
+      // typing.
       const position = this.reported.indexOf(query.trim());
       this.reported.splice(0, position < 0 ? this.reported.length : position + 1);
       if (position < 0) this.field().nativeElement.value = this.known = query;

@@ -4,7 +4,7 @@ import { TranslationService } from '@frame/language';
 import { ModalController } from '@frame/ui/overlays';
 import type { Observable } from 'rxjs';
 
-/** What the search modal shows of a hit. */
+/** A search result in the search modal. */
 export interface SearchModalHit {
   title: string;
   subtitle?: string | null;
@@ -12,7 +12,7 @@ export interface SearchModalHit {
 }
 
 export interface SearchModalConfig<Hit extends SearchModalHit = SearchModalHit> {
-  /** Asks for the hits of a text, which then come through `searchResults`. */
+  /** Starts the search for a text. The results are then emitted by `searchResults`. */
   onSearch(text: string): void;
   searchResults: {
     items(): Observable<readonly Hit[]>;
@@ -24,12 +24,12 @@ export interface SearchModalConfig<Hit extends SearchModalHit = SearchModalHit> 
   };
   /** Called once the modal has closed. */
   onSelect(hit: Hit): void;
-  /** Offered while the field is empty. */
+  /** Shown while the field is empty. */
   recentSearches?: Observable<readonly string[]>;
   placeHolder?: LocalizedString;
 }
 
-/** A search over the whole screen that ends with the choice of one hit. */
+/** A full-screen search that closes when the user selects a result. */
 @Injectable({ providedIn: 'root' })
 export class SearchModalService {
   private readonly modals = inject(ModalController);

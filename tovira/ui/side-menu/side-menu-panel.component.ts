@@ -11,12 +11,12 @@ export interface SideMenuItem {
   id: string;
   label: LocalizedString;
   icon?: string | null;
-  /** Gives a list for a group, nothing for a leaf. */
+  /** Emits the child items of a group, or null for an item without children. */
   children$?: Observable<readonly SideMenuItem[] | null>;
   action?: () => unknown;
 }
 
-/** The content of a side menu: who is signed in, the menu's tree of up to three levels, and the system links. */
+/** The content of a side menu: the signed-in user, a menu tree with up to three levels, and the system links. */
 @Component({
   selector: 'pla-side-menu-panel',
   imports: [
@@ -70,9 +70,9 @@ export class SideMenuPanelComponent {
   readonly menuItems = input<readonly SideMenuItem[] | null>();
   readonly systemLinks = input<readonly SideMenuItem[] | null>();
   readonly showCloseButton = input(false, { transform: booleanAttribute });
-  /** The user pressed their own name. */
+  /** The user has tapped their own name. */
   readonly gotoMyself = output();
-  /** The user pressed the close button or chose an item. */
+  /** The user has tapped the close button or selected an item. */
   readonly closeMenu = output();
 
   protected choose(item: SideMenuItem): void {

@@ -13,11 +13,11 @@ import {
 } from '@angular/core';
 
 const SWIPE_DISTANCE = 60;
-/** What takes sideways moves itself. */
+/** Elements that handle horizontal swipes themselves. */
 const OWN_SWIPES = '[role="tablist"], zuv-carousel, ion-item-sliding, ion-range, input, textarea, [data-no-swipe]';
 let tabsCount = 0;
 
-/** One tab and, as its content, its panel. Panels that are not shown stay alive. */
+/** A tab and, as its content, its panel. Panels stay in the DOM while another tab is selected. */
 @Component({
   selector: 'pla-tab',
   template: '<ng-content />',
@@ -43,9 +43,9 @@ export class TabComponent {
   private readonly group: TabsComponent = inject(forwardRef(() => TabsComponent));
   readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
 
-  /** Ready text. */
+  /** Translated text. */
   readonly label = input<string | null>();
-  /** Ends the ids of tab and panel; their place without one. */
+  /** Suffix for the ids of the tab and its panel. Defaults to the tab's index. */
   readonly key = input<string | number>();
   /** Automation id of the tab. */
   readonly daKey = input<string>();
@@ -58,7 +58,7 @@ export class TabComponent {
   readonly panelId = computed(() => `${this.group.idPrefix()}-panel${this.key() ?? this.index()}`);
 }
 
-/** Tabs over panels; a tap, the arrow keys or a swipe across the panel change between them. */
+/** Tabs with their panels below. Users switch by tapping a tab, with the arrow keys, or by swiping across the panel. */
 @Component({
   selector: 'pla-tabs',
   host: {
@@ -96,9 +96,9 @@ export class TabsComponent {
   readonly selectedIndex = model(0);
   /** "inbox" gives the ids "inbox-tab0" and "inbox-panel0". */
   readonly idPrefix = input(`pla-tabs-${tabsCount++}`);
-  /** Names the row of tabs for screen readers. */
+  /** The accessible name of the row of tabs. */
   readonly label = input<string | null>();
-  /** Stands in place of the page's `ion-content`; each panel then holds one of its own. */
+  /** Set this to use the tabs instead of the page's `ion-content`. Each panel then contains its own `ion-content`. */
   readonly fill = input(false, { transform: booleanAttribute });
   readonly tabs: Signal<readonly TabComponent[]> = contentChildren(TabComponent);
 

@@ -13,8 +13,8 @@ export function getLineHeight(element: HTMLElement): number {
 }
 
 /**
- * Cuts content that is too tall down to a number of lines and ends it with an ellipsis, measuring the live page.
- * `text` stays the ellipsis for later calls. Throws when the cut ends in an empty element.
+ * Truncates content to a number of lines and adds an ellipsis, by measuring it in the page. `text` is also used as the
+ * ellipsis in later calls. Throws if the element ends up empty.
  */
 export function truncate(
   element: HTMLElement | null | undefined,
@@ -102,7 +102,7 @@ class Clamp {
     target.appendChild(ellipsis);
     while (this.excess() > 0) {
       if (!last.data) {
-        // The cut goes on in the elements before, which become plain text.
+        // Continues truncating in the preceding elements, which become plain text.
         ellipsis.remove();
         if (!target.textContent) break;
         last = new Text(target.textContent);

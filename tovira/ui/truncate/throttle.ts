@@ -1,4 +1,7 @@
-/** Runs a function at most once in `wait` milliseconds; calls in between become one at the end, with the last arguments. */
+/**
+ * Calls a function at most once in `wait` milliseconds. Calls in between are combined into one at the end, with the
+ * latest arguments.
+ */
 export function throttle<This, Args extends unknown[], Result>(
   run: (this: This, ...args: Args) => Result,
   wait: number,

@@ -13,8 +13,8 @@ import { getContentHeight, getLineHeight, truncate } from './line-clamp';
 import { throttle } from './throttle';
 
 /**
- * Cuts an element's content to a number of lines, and again when the content or the width changes. Give the content
- * as `[innerHTML]` or `[textContent]`: the cut replaces the nodes in the element.
+ * Truncates an element's content to a number of lines, and again when the content or the width changes. Set the content
+ * with `[innerHTML]` or `[textContent]`, because the element's child nodes are replaced.
  */
 @Directive({ selector: '[plaTruncateLines]' })
 export class TruncateLinesDirective {
@@ -54,7 +54,7 @@ export class TruncateLinesDirective {
     const whole = (this.whole ??= [...this.host.childNodes].map(node => node.cloneNode(true)));
     const showWhole = () => this.host.replaceChildren(...whole.map(node => node.cloneNode(true)));
     showWhole();
-    // Heights are compared in whole pixels, so a line must be a whole number of them.
+    // Heights are compared in whole pixels, so the line height must be a whole number.
     const lineHeight = Math.round(getLineHeight(this.host));
     this.host.style.lineHeight = `${lineHeight}px`;
     const lines = this.plaTruncateLines();
@@ -63,7 +63,7 @@ export class TruncateLinesDirective {
       if (getContentHeight(this.host) > lines * lineHeight) truncate(this.host, lines);
       wasCut = this.host.textContent !== whole.map(node => node.textContent).join('');
     } catch {
-      // The cut ended in a line break or a picture.
+      // Nothing but a line break or a picture was left.
       showWhole();
     }
     this.changes.takeRecords();
