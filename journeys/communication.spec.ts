@@ -115,7 +115,7 @@ describe('the inbox, team news and team insights', () => {
     await seen(content, 'plan comparison').click();
     await phone.locator('#browser-label', { hasText: 'File' }).waitFor();
 
-    // The phone has just been switched on, and the app is not running yet.
+    // The phone has just started, and the app isn't running yet.
     await phone.reload();
     await tapNotification(phone, { source: 'community.broadcast', selfHref });
     await phone.frameLocator('iframe[name=content]').getByText('Lunch is on us').first().waitFor();

@@ -9,14 +9,14 @@ beforeEach(async () => {
   phone = await system.newPage();
 });
 
-test('a new user of the phone mistypes the access code, mends it, finds the company and can go on at once', async () => {
+test('a new user of the phone mistypes the access code, corrects it, finds the company and can continue at once', async () => {
   await phone.goto(system.url);
   const signIn = phone.frameLocator('iframe[name=authflow]');
   await signIn.getByRole('button', { name: 'Next' }).first().click();
   const secondSlide = signIn.getByRole('group', { name: 'Keep tabs on your pay' });
   await secondSlide.getByRole('button', { name: 'Skip' }).click();
 
-  // A tap on the label reaches the field, too.
+  // Tapping the label focuses the field, too.
   await signIn.getByText('Access Code or URL').click();
   await signIn.locator('input:focus').waitFor();
   await phone.keyboard.type('BRAC');

@@ -2,7 +2,7 @@ import { startSystem } from './system';
 
 const system = await startSystem();
 
-test('the example handler’s pages try out the shell, and the tester leads to those that no menu offers', async () => {
+test('the example handler’s pages use the shell, and the tester opens the pages that aren’t in any menu', async () => {
   const { phone, navbar, content } = await system.signInOnPhone('employee');
   const press = (name: string) => content.getByRole('button', { name, exact: true }).first().click();
   const shows = (text: string | RegExp) => content.getByText(text).first().waitFor();
@@ -94,7 +94,7 @@ test('the example handler’s pages try out the shell, and the tester leads to t
   expect(content.url()).toContain('unsavedData');
 });
 
-test('the page of all elements speaks the browser’s language and shows what is special about them', async () => {
+test('the page of all elements uses the browser’s language and shows their special features', async () => {
   const page = await system.newPage({ viewport: { width: 1280, height: 900 }, locale: 'fr-FR' });
   await page.goto(`${system.url}/dev/elements/`);
 

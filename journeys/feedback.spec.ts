@@ -14,7 +14,7 @@ async function answerAlert(page: Page, name: string): Promise<void> {
   await alert.waitFor({ state: 'detached' });
 }
 
-test('an employee asks three colleagues about a skill, reminds one and reads his answer', async () => {
+test('an employee asks three colleagues about a skill, reminds one and reads the answer', async () => {
   const zoe = await system.signIn('zoe.marchetti');
   await open(zoe, 'feedback-about-me');
   await modalOpened(zoe);
@@ -74,7 +74,7 @@ test('an employee asks three colleagues about a skill, reminds one and reads his
   await zoe.getByRole('img', { name: 'Very good' }).waitFor();
 });
 
-test('a manager sets a report’s progress on a team goal by a note', async () => {
+test('a manager updates a report’s progress on a team goal in a note', async () => {
   const page = await system.signIn('jose.alvarez');
   await open(page, 'team-goals');
   await press(page, /^Complete the safety refresher 50%/);

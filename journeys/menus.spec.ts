@@ -8,7 +8,7 @@ import { startSystem } from './system';
 
 const system = await startSystem();
 
-/** In place of the apps: a page that only has the page library. */
+/** Replaces the apps: a page that contains only the page library. */
 const PAGE = `<!doctype html><html lang="en"><head><title>Test page</title>
 <script src="/shell/common/lumeno-common.js"></script></head><body></body></html>`;
 
@@ -30,7 +30,7 @@ const MAIN_MENU: MenuModule = {
     { id: 'tov.people', type: 'WEB_CORDOVA', label: '従業員名簿', url: '/tovira/index.html?page=people' },
   ],
 };
-/** In place of the main product's handler. */
+/** Replaces the main product's handler. */
 const MAIN_HANDLER = `
 const { APP_FLOW, DATA } = window.LumenoCommon;
 document.addEventListener('ZUVEvent', ({ detail: { action, data } }) => {
@@ -41,7 +41,7 @@ document.addEventListener('ZUVEvent', ({ detail: { action, data } }) => {
 });
 sessionStorage.setItem('tovira-handler', 'true');`;
 
-/** Frames that are covered are not drawn, so waiting for their next picture may never end. */
+/** Covered iframes aren't rendered, so waiting for `requestAnimationFrame` in them may never end. */
 const POLLING = { polling: 50 };
 
 let context: BrowserContext;
@@ -62,7 +62,7 @@ beforeEach(async () => {
 
 const breakDown = (path: string) => system.letHappen({ path, status: 503 });
 
-/** Opens the phone and leaves its sign-in with a manager of the company signed in to the workforce product. */
+/** Opens the phone and completes the sign-in for a manager who is signed in to the workforce product. */
 async function signIn(accessCode: string, products: ProductId[]) {
   const company = COMPANIES.find(candidate => candidate.accessCode === accessCode)!;
   const { account } = company.people.find(person => person.account?.role === 'manager')!;
@@ -101,11 +101,11 @@ async function signIn(accessCode: string, products: ProductId[]) {
 
 const entry = (drawer: FrameLocator, name: string) => drawer.getByRole('menuitem', { name, exact: true });
 const content = () => phone.frame({ name: 'content' })!;
-/** What a menu button in a page does, once there is a menu. */
+/** Opens the menu, as a menu button in a page does, once there is a menu. */
 const openDrawer = (drawer: FrameLocator) =>
   drawer.locator('.menuContainer').evaluate(() => window.LumenoCommon.UI.toggleNav(window, 'home'));
 
-/** The entries of the menu that the shell keeps for all web views, once it has some. */
+/** The menu entries that the shell stores for all web views, once there are any. */
 async function savedLabels(): Promise<string[]> {
   await content().waitForFunction(() => 'LumenoCommon' in window && 'ZUVIdProvider' in window, null, POLLING);
   return content().evaluate(
@@ -122,7 +122,7 @@ async function savedLabels(): Promise<string[]> {
   );
 }
 
-test('names in any script are kept, and the next start shows them before any product answers', async () => {
+test('names in any script are stored, and the next start shows them before any product responds', async () => {
   await signIn('BRACKEN', ['tov', 'velquist', 'vocora']);
   expect(await savedLabels()).toEqual(expect.arrayContaining(['Wypłata – źdźbło', '従業員名簿', 'My Timecard']));
   await phone.close();
@@ -147,7 +147,7 @@ test('while one product’s server is down, the other’s menu works', async () 
   await expect.poll(() => drawer.locator('[aria-current]').count()).toBe(0);
 });
 
-test('the workforce product alone has its own tabs, and a session time-out signs the user out of it', async () => {
+test('a company with only the workforce product has its own tabs, and a session time-out signs the user out', async () => {
   const registration = context.waitForEvent('console', line => line.text().includes('fcm register SUCCESS'));
   const { drawer, footer, vanityUrl } = await signIn('CALDER', ['velquist']);
   await registration;
@@ -166,7 +166,7 @@ test('the workforce product alone has its own tabs, and a session time-out signs
   await expect.poll(isSignedIn).toBe(false);
 });
 
-test('users of the workforce product alone have settings, too, and come back from there to their own pages', async () => {
+test('users who have only the workforce product can open the settings, too, and return to their own pages', async () => {
   const { drawer } = await signIn('CALDER', ['velquist']);
   await content().waitForURL(/\/pzr\/home$/);
   await context.unrouteAll();
@@ -178,7 +178,7 @@ test('users of the workforce product alone have settings, too, and come back fro
   await content().waitForURL(/\/pzr\/home$/);
 });
 
-test('the main product’s own menu opens its pages, is there at once on the next start, and the time-out ends the session from any page', async () => {
+test('the main product’s own menu opens its pages and is available at once on the next start, and the time-out ends the session on any page', async () => {
   ({ phone } = await system.signInOnPhone('employee'));
   context = phone.context();
 
@@ -188,7 +188,7 @@ test('the main product’s own menu opens its pages, is there at once on the nex
   await entry(drawer, 'Terms and privacy').click();
   await content().waitForURL(/#\/terms-and-privacy$/);
   await expect.poll(() => entry(drawer, 'Terms and privacy').getAttribute('aria-current')).toBe('page');
-  // The menu is kept once all products have answered.
+  // The menu is stored once all products have responded.
   await phone.waitForFunction(
     () => localStorage.getItem('shell')?.includes('common.cache.menuItemsTree'),
     null,

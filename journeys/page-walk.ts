@@ -8,16 +8,19 @@ import { open, startSystem } from './system';
 
 const { EVERY_USER, SCREENSHOTS, WIDTH = '390' } = process.env;
 
-// The org chart keeps hidden rows with spinners ready beyond the screen's edge.
+// The org chart has hidden rows with spinners outside the visible area.
 const SPINNERS =
   'zuv-progress-circular[indeterminate]:not([aria-hidden=true] > *), pla-list-spinner, pla-skeleton-line, ion-spinner, ion-loading';
 const RAW_TEXT =
   /\b(mobile|pellora|vaq|pta|ptm|vlq|cxhr|lumeno)\.[A-Za-z]\w*(\.\w+)*(?![\w.]*@)|\bundefined\b|\bNaN\b|Invalid date|\[object |\{\{\w+}}/;
 const SIGN_IN_ROUTES = ['login', 'oauth-callback', 'authn-callback'];
-/** It opens another window, behind which the browser hardly draws this one any more. */
+/** This page opens another window, and the browser hardly renders the page behind it. */
 const LEAVES_THE_APP = 'launch-learning';
 
-/** The elements without a shadow root show pages only what is slotted into them; their own parts are to be checked, too. */
+/**
+ * For elements without a shadow root, the page's `children` are only the slotted ones. Axe must check the elements' own
+ * parts, too.
+ */
 const WHOLE_AXE = Axe.source.replace('node.childNodes)', 'node.__childNodes ?? node.childNodes)');
 if (WHOLE_AXE === Axe.source) throw new Error('Axe reads the children of elements in another way than before.');
 
@@ -41,13 +44,13 @@ function offeredRoutes(flags: Set<string>): string[] {
   return [...new Set(routes)];
 }
 
-/** Collects the user's flags, the requests under way, and what goes wrong unseen. */
+/** Records the user's flags, pending requests, and errors that aren't visible on the page. */
 function watch(page: Page) {
   const flags = new Set<string>();
   const underWay = new Set<Request>();
   const faults: string[] = [];
   page.on('pageerror', error => faults.push(`uncaught: ${error.message}`));
-  // What Angular catches, it only writes there.
+  // Angular catches these errors and only logs them.
   page.on('console', message => {
     if (message.type() === 'error' && message.text().startsWith('ERROR')) faults.push(message.text().slice(0, 300));
   });
@@ -75,9 +78,9 @@ function watch(page: Page) {
   return { flags, underWay, faults };
 }
 
-/** Waits until the page has come and has all it asked for; else tells what keeps it. */
+/** Waits until the page has opened and all its requests have finished; otherwise reports what is still pending. */
 export async function settle(page: Page, underWay: Set<Request>): Promise<string[]> {
-  // Who works for two companies is asked for one, and the page waits for the answer.
+  // Users who work for two companies have to choose one before the page loads.
   const chooseCompany = page.locator('ion-action-sheet', { hasText: 'Select Company' }).getByRole('radio').first();
   let reasons: string[] = [];
   const isStill = async () => {
@@ -93,7 +96,7 @@ export async function settle(page: Page, underWay: Set<Request>): Promise<string
     if (isSpinning) reasons.push('stays loading');
     return !reasons.length;
   };
-  // Twice: an answer often leads to the next request.
+  // Twice, because a response often triggers the next request.
   const isSettled = async () => (await isStill()) && (await isStill());
   await vi.waitUntil(isSettled, { timeout: 45_000, interval: 50 }).catch(() => undefined);
   return reasons;
@@ -114,7 +117,7 @@ async function faultsOnScreen(page: Page, isFirstVisit: boolean): Promise<string
   });
   if (overflows) faults.push('overflows sideways');
   if (!isFirstVisit) return faults;
-  // What is still fading in has too little contrast.
+  // Elements that are still fading in have too little contrast.
   let inaccessible: string[] = [];
   await vi
     .waitUntil(async () => !(inaccessible = await accessibilityFaults(page)).length, { timeout: 15_000, interval: 250 })
@@ -128,7 +131,7 @@ async function accessibilityFaults(page: Page): Promise<string[]> {
       iframes: false,
       resultTypes: ['violations'],
       rules: {
-        // A label that is still to be scrolled to counts as none.
+        // Axe ignores labels that aren't scrolled into view.
         'label-title-only': { enabled: false },
       },
     }),
@@ -138,20 +141,20 @@ async function accessibilityFaults(page: Page): Promise<string[]> {
 }
 
 /**
- * The company's demo users open the pages of their menus and tabs, and each further page that needs no parameter is
- * opened by the first whose flags offer it; with EVERY_USER set, by each of them. A new page or user joins by itself.
- * With SCREENSHOTS set to a folder, it keeps a picture of each page; WIDTH changes the window.
+ * The company's demo users open all pages in their menus and tabs. Each further page without parameters is opened by
+ * the first user whose flags allow it, or with EVERY_USER set, by each of them. New pages and users are included
+ * automatically. With SCREENSHOTS set to a folder, saves a picture of each page; WIDTH changes the window's width.
  */
 export async function testPagesOf(accessCode: string): Promise<void> {
   const system = await startSystem();
-  /** By whom each page was first opened. Accessibility is checked there, as that is the slow part. */
+  /** The user who opened each page first. Accessibility is checked only for that user, because it is slow. */
   const openedBy = new Map<string, string>();
 
   const users = system.users.filter(user => user.accessCode === accessCode);
   test.each(users)('the pages that are offered to $name show', { timeout: 15 * 60_000 }, async ({ name }) => {
     const page = await system.signIn(name, { width: Number(WIDTH), height: 844 });
     const { flags, underWay, faults } = watch(page);
-    // Under the pointer a button has other colours.
+    // Buttons have different colours while the pointer is over them.
     await page.mouse.move(0, 0);
     await page.reload();
     await vi.waitUntil(() => flags.size);
@@ -168,7 +171,7 @@ export async function testPagesOf(accessCode: string): Promise<void> {
       faults.push(...(await faultsOnScreen(page, isFirstVisit)));
       if (SCREENSHOTS) {
         const path = join(SCREENSHOTS, `${route.replaceAll('/', '_')} ${name}.png`);
-        // Disabled, they end at once: else the page before still shows through.
+        // Without this, the previous page would still be visible during the transition.
         await page.screenshot({ path, animations: 'disabled' });
       }
       found.push(...faults.splice(0).map(fault => `${route}: ${fault}`));

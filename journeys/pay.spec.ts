@@ -49,7 +49,7 @@ describe('statements', () => {
     expect((await sumOf('earning')) - (await sumOf('tax')) - (await sumOf('deduction'))).toBe(netPay);
     await tab(page, 'Time off');
     await sees(page, 'Vacation');
-    // The viewer must not have used up the stored copy.
+    // The viewer must not have transferred the stored buffer.
     for (let times = 0; times < 2; times++) {
       await press(page, 'View pay statement as PDF');
       await page.locator('pla-pdf-viewer canvas').first().waitFor();
@@ -144,7 +144,7 @@ describe('direct deposit', () => {
     await top(page).getByText('College').waitFor({ state: 'detached' });
   });
 
-  test('on the phone the whole account number shows after signing in again', async () => {
+  test('on the phone, the full account number is visible after signing in again', async () => {
     const { phone, content } = await system.signInOnPhone('lukasz.wisniewski');
     await open(content, `${ACCOUNTS}/companies/AHR01/sequence/1`);
     await content.getByRole('button', { name: 'Show account number' }).click();

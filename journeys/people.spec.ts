@@ -5,14 +5,14 @@ const system = await startSystem();
 
 const shown = (page: Page, text: string | RegExp) => page.getByText(text).filter({ visible: true }).first();
 
-/** Does what opens the window in which the user confirms who they are. */
+/** Runs an action that opens the window in which the user confirms their identity, and completes it. */
 async function reauthenticate(page: Page, userName: string, ask: () => Promise<unknown>): Promise<void> {
   const [popup] = await Promise.all([page.context().waitForEvent('page'), ask()]);
   const signIn = popup
     .locator('[name=password]')
     .waitFor()
     .then(() => giveCredentials(popup, system.user(userName)));
-  // The window closes as soon as the identity server is content.
+  // The window closes as soon as the identity server has accepted the password.
   await signIn.catch((error: unknown) => expect(popup.isClosed(), String(error)).toBe(true));
 }
 
@@ -50,7 +50,7 @@ describe('profiles, team and org chart', () => {
 
     await page.setViewportSize({ width: 1280, height: 800 });
     await open(page, 'person/myself');
-    // The app looks at a new size only once it rests.
+    // The app reacts to a new size only after a delay.
     await page.reload();
     await shown(page, 'Employment history').click();
     await page.locator('pla-split-view-page').getByText('New hire').waitFor();
@@ -90,7 +90,7 @@ describe('profiles, team and org chart', () => {
 
     await approveAsAdministrator('Job change for Zoë Marchetti');
     await page.goBack();
-    // The page that is leaving has the same words as its title.
+    // The previous page's title has the same text until its transition ends.
     await expect.poll(() => page.locator('pla-pending-job-changes').count()).toBe(0);
     await shown(page, 'Employment information').click();
     await page.locator('pla-salary-detail').getByText('$28.50').first().waitFor();
@@ -98,7 +98,7 @@ describe('profiles, team and org chart', () => {
     await shown(page, 'Previously Pastry Baker').waitFor();
   });
 
-  test('a large team pages, and the org chart is walked from the head of the company to its last member', async () => {
+  test('a large team has several pages, and the org chart can be browsed from the head of the company to its last member', async () => {
     const page = await system.signIn('ruth.abernathy');
     await open(page, 'team-members');
     const members = page.locator('pla-team-members-page pla-employee-list-item');
@@ -109,7 +109,7 @@ describe('profiles, team and org chart', () => {
     const focused = (name: string) =>
       page.locator('.stage:not([aria-busy=true]) .cell.focused', { hasText: name }).waitFor();
     const swipe = async (row: number, right: number, down: number) => {
-      // Waits until no other page lies over the chart.
+      // Waits until no other page covers the chart.
       await page.locator('.stage').hover();
       const { x, y, width, height } = (await page.locator('.stage').boundingBox())!;
       const [fromX, fromY] = [x + width / 2 - right / 2, y + (height * (row + 0.5)) / 3];
@@ -159,7 +159,7 @@ describe('records and forms', () => {
     await shown(page, text).waitFor({ state: 'hidden' });
   }
 
-  test('an employee adds, changes and removes an emergency contact; a refused one stays in the form', async () => {
+  test('an employee adds, changes and removes an emergency contact; if one is refused, the form keeps it', async () => {
     const page = await system.signIn('zoe.marchetti');
     await open(page, 'emergency-contacts/myself');
     await press(page, 'Add contact');
@@ -276,14 +276,14 @@ describe('records and forms', () => {
     expect(employee.url()).toContain('#/home');
   });
 
-  test('the safety form leads from its consent to its thanks; tasks and opportunities open', async () => {
+  test('the safety form can be completed from the consent to the thank-you page; tasks and opportunities open', async () => {
     const page = await system.signIn('jose.alvarez');
     await page.locator('.safety zuv-list-item').click();
     await press(page, 'I agree');
     await shown(page, 'I need help').click();
     await press(page, 'Next');
     await shown(page, 'Required').waitFor();
-    // Unchecked again, it is no answer.
+    // Unchecked again, so it doesn't count as an answer.
     const missing = page.getByText('Required', { exact: true }).filter({ visible: true });
     for (const count of [0, 1]) {
       await shown(page, 'Transport').click();

@@ -6,7 +6,7 @@ import { giveCredentials, startSystem } from './system';
 
 const system = await startSystem();
 
-/** From the phone's first start to the company's products, and back. */
+/** From the first start of the phone's app to the company's products, and back. */
 const [BRACKEN, HAUTRIVE, CALDER] = COMPANIES as [(typeof COMPANIES)[0], (typeof COMPANIES)[0], (typeof COMPANIES)[0]];
 
 let context: BrowserContext;
@@ -33,7 +33,7 @@ async function enterCompany(code: string): Promise<void> {
   await button('Continue').click();
 }
 
-/** The first start of the phone, as far as the sign-in button. */
+/** Starts the phone's app for the first time, up to the sign-in button. */
 async function findCompany(company = BRACKEN): Promise<void> {
   await openPhone();
   await button('Skip').first().click();
@@ -46,7 +46,7 @@ async function signIn(user = userOf(BRACKEN)): Promise<void> {
   await giveCredentials(view('browser'), user);
 }
 
-/** The shell has taken over: the products' pages show, and the sign-in is out of the way. */
+/** Waits until the shell has taken over: the products' pages are visible, and the sign-in is hidden. */
 const productsShow = () => phone.locator('#sign-in.is-away').waitFor({ state: 'attached' });
 const signInShows = () => phone.locator('#sign-in:not(.is-away)').waitFor();
 
@@ -56,7 +56,7 @@ interface Kept {
   users: { data: Record<string, string | undefined> }[];
 }
 
-/** What the shell keeps for the signed-in user. */
+/** The data that the shell stores for the signed-in user. */
 async function userData(key: string): Promise<unknown> {
   const kept = JSON.parse((await phone.evaluate(() => localStorage.getItem('shell')))!) as Kept;
   const value = kept.users[0]!.data[key];
@@ -75,7 +75,7 @@ test.each([
   expect(await userData('common.i18n')).toEqual({ locale: expect.stringMatching(/^[a-z]{2}_[A-Z]{2}$/) });
 });
 
-test('a company with the workforce product only is found by its address, and signs its users on itself', async () => {
+test('a company with only the workforce product is found by its URL, and its users sign in on its own page', async () => {
   await openPhone();
   await button('Skip').first().click();
   await enterCompany(workforceAddress(CALDER, new URL(system.url).origin));
@@ -87,7 +87,7 @@ test('a company with the workforce product only is found by its address, and sig
   await view('content').getByRole('heading', { name: 'Home' }).waitFor();
 });
 
-test('what is typed goes into the identity server’s form, not to the covered sign-in', async () => {
+test('typed text goes into the identity server’s form, not into the sign-in page behind it', async () => {
   await findCompany();
   await button('Sign in').click();
   await view('browser').locator('[name=userName]:focus').waitFor();
@@ -95,7 +95,7 @@ test('what is typed goes into the identity server’s form, not to the covered s
   expect(await view('browser').locator('[name=userName]').inputValue()).toBe('priya');
 });
 
-test('a sign-out that the workforce product’s server misses holds, also over a restart', async () => {
+test('users stay signed out even if the request to the workforce product fails, also after a restart', async () => {
   await openPhone();
   await button('Skip').first().click();
   await enterCompany(workforceAddress(CALDER, new URL(system.url).origin));
@@ -105,7 +105,7 @@ test('a sign-out that the workforce product’s server misses holds, also over a
 
   await system.letHappen({ path: '/user/logout', status: 500 });
   await phone.getByRole('button', { name: 'Session time-out' }).click();
-  // The user may want another company.
+  // The user may want to choose another company.
   const address = workforceAddress(CALDER, new URL(system.url).origin);
   const knownAddress = () => view('authflow').getByRole('textbox').inputValue();
   await expect.poll(knownAddress).toBe(address);
@@ -114,7 +114,7 @@ test('a sign-out that the workforce product’s server misses holds, also over a
   expect(await messages('authflow: authFlowDone')).toBe(0);
 });
 
-test('whoever closes the phone’s app is still signed in when he opens it again', async () => {
+test('users are still signed in after they close and reopen the phone’s app', async () => {
   await findCompany();
   await signIn();
   await productsShow();
@@ -125,7 +125,7 @@ test('whoever closes the phone’s app is still signed in when he opens it again
   expect(await messages('authflow: authFlowDone')).toBe(1);
 });
 
-test('the workforce and the messaging product may be out of order without keeping the user out', async () => {
+test('users can sign in even if the workforce and the messaging product are down', async () => {
   await system.letHappen({ path: '/mobileapp/signon', status: 503 });
   await system.letHappen({ path: '/core-svc/auth/token', status: 503 });
   await findCompany();
@@ -135,7 +135,7 @@ test('the workforce and the messaging product may be out of order without keepin
   expect(await userData('common.activeProducts')).toEqual(['tov']);
 });
 
-test('a switched-off company and a closed identity page leave the way open', async () => {
+test('users can try again after a disabled company and after closing the identity server’s page', async () => {
   await system.letHappen({ accessCode: 'HAUTRIVE', mobileAppEnabled: false });
   await openPhone();
   await button('Skip').first().click();
@@ -151,7 +151,7 @@ test('a switched-off company and a closed identity page leave the way open', asy
   await productsShow();
 });
 
-/** Signs in on a phone that knows its user's finger or face, and takes its offer. */
+/** Signs in on a phone with fingerprint or face recognition, and accepts the offer to use it. */
 async function signInAndEnrol(bridge: 'android' | 'ios' = 'android'): Promise<void> {
   await openPhone();
   await phone.getByLabel('Bridge').selectOption(bridge);
@@ -169,7 +169,7 @@ test.each([
   { bridge: 'ios', device: 'iPhone 15', name: 'Face ID', mode: 'ios' },
 ] as const)('$name opens the app; a stranger’s does not, and the next try may', async options => {
   const { bridge, device, name, mode } = options;
-  // Ionic looks like the phone that it finds there.
+  // Ionic uses the style of the phone on which it runs.
   context = await system.newContext({ userAgent: devices[device]!.userAgent });
   await signInAndEnrol(bridge);
   await view('content').locator(`html[mode=${mode}]`).waitFor({ state: 'attached' });
@@ -178,7 +178,7 @@ test.each([
 
   await phone.getByLabel('Biometrics').selectOption('fail');
   await phone.reload();
-  // The app asks for it by itself, then the user tries once more.
+  // The app asks for it automatically, then the user tries again.
   const refusals = phone.locator('#log').getByText('Could not verify fingerprint');
   await refusals.nth(0).waitFor({ state: 'attached' });
   await button(`Sign in with ${name}`).click();
@@ -190,7 +190,7 @@ test.each([
   expect(await messages('authflow: authFlowDone')).toBe(1);
 });
 
-test('a fingerprint renews a token that has run out, with one request', async () => {
+test('a fingerprint renews an expired token with a single request', async () => {
   await signInAndEnrol();
   await phone.close();
   await context.clock.setSystemTime(Date.now() + 60 * 60 * 1000);
@@ -205,7 +205,7 @@ test('a fingerprint renews a token that has run out, with one request', async ()
   expect(renewals).toHaveLength(1);
 });
 
-test('the next user finds nothing of the last one, and has to show who he is', async () => {
+test('the next user finds no data of the previous one, and has to sign in', async () => {
   await findCompany();
   await signIn(userOf(BRACKEN, 0));
   await productsShow();

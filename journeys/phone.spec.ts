@@ -7,18 +7,18 @@ import { startSystem } from './system';
 
 const system = await startSystem();
 
-/** In place of the real pages: a page with the page library that remembers what it hears. */
+/** Replaces the real pages: a page that uses the page library and records the messages it receives. */
 const PAGE = `<!doctype html><html lang="en"><head><title>Test page</title>
 <script src="/shell/common/lumeno-common.js"></script>
 <script>heard = []; document.addEventListener('ZUVEvent', event => heard.push(event.detail));</script>
 </head><body></body></html>`;
 
-/** Frames that are covered are not drawn, so waiting for their next picture may never end. */
+/** Covered iframes aren't rendered, so waiting for `requestAnimationFrame` in them may never end. */
 const POLLING = { polling: 50 };
 
 interface TestPage {
   heard: { action: string; sender: string; data?: { key?: string; value?: string } }[];
-  // The library as the page's scripts find it.
+  // The library as a global variable, as the page's scripts see it.
   // eslint-disable-next-line @typescript-eslint/no-explicit-any
   LumenoCommon: any;
 }
@@ -43,7 +43,7 @@ async function view(name: WebViewName): Promise<Frame> {
   return frame;
 }
 
-/** Opens the phone, with the given form of the bridge, and ends the sign-in. */
+/** Opens the phone with this version of the bridge, and completes the sign-in. */
 async function openPhone(bridge: 'android' | 'ios' = 'android') {
   phone = await context.newPage();
   await phone.goto(system.url);
@@ -95,7 +95,7 @@ describe.each(['android', 'ios'] as const)('with the %s bridge', bridge => {
     await content.waitForURL(/\/tovira\/index\.html$/);
   });
 
-  test('the identity browser brings the sign-in back into the app', async () => {
+  test('after the sign-in, the identity browser returns to the app', async () => {
     const { authflow } = await openPhone(bridge);
     await context.route('**/identity-page', route =>
       route.fulfill({
@@ -117,7 +117,7 @@ describe.each(['android', 'ios'] as const)('with the %s bridge', bridge => {
   });
 });
 
-test('what does not keep to the protocol is refused and shown', async () => {
+test('messages that violate the protocol are rejected and logged', async () => {
   const { authflow } = await openPhone();
   const id = await authflow.evaluate(() => window.ZUVIdProvider!.getID() as number);
   const good = { sender: 'tester', senderID: id, requestID: 1, action: 'toggleNav' };
@@ -139,7 +139,7 @@ test('what does not keep to the protocol is refused and shown', async () => {
   await expect(phone.locator('#log .refused').count()).resolves.toBe(6);
 });
 
-test('each user finds his own data again after the phone was closed', async () => {
+test('users find their own data again after the phone was closed', async () => {
   const signIn = async (tovID: string, token?: string) => {
     const { authflow } = await openPhone();
     if (token) await run(authflow, 'DATA', 'setUserData', { key: 'tov.auth.tokens', value: token });
@@ -153,7 +153,7 @@ test('each user finds his own data again after the phone was closed', async () =
   expect(await signIn('ann')).toBe('YW5u');
 });
 
-test('the plug-ins and the network follow the controls', async () => {
+test('the controls change the plug-ins’ results and the network', async () => {
   const { authflow } = await openPhone();
   const verify = () =>
     authflow.evaluate(

@@ -6,7 +6,7 @@ const system = await startSystem();
 const shown = (page: Page, selector: string) => page.locator(selector).filter({ visible: true });
 const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click();
 
-test('a developer comes from the settings to every sample, and sets the high-risk time', async () => {
+test('a developer can open every sample from the settings, and change the high-risk time', async () => {
   const page = await system.signIn('priya.raman');
   const errors: unknown[] = [];
   page.on('pageerror', error => errors.push(error));
@@ -43,7 +43,7 @@ test('a developer comes from the settings to every sample, and sets the high-ris
   await page.getByText('after 180 seconds').waitFor();
 });
 
-test('a form recipe ends in the simulated error, keeps its values, and then in the success', async () => {
+test('a form sample shows a simulated error and keeps its values, and then succeeds', async () => {
   const page = await system.newPage({ viewport: { width: 390, height: 844 } });
   await page.goto(`${system.appUrl}#/playground/recipes/input`);
   await press(page, 'Open Modal');

@@ -12,7 +12,7 @@ const OFFICE = 'bss-hub/structures/structure-2/nodes/structure-2-n4';
 const field = (page: Page, name: string) => page.locator(`[data-field=${name}]`);
 const pick = (page: Page, name: string, label: string) => choose(page, field(page, name).locator('pla-select'), label);
 
-/** Gives the address of the position that the press has saved, once its list is open. */
+/** Saves the position, waits until its list is open and returns the position's URL. */
 async function saved(page: Page, path: RegExp, press: () => Promise<unknown>): Promise<string> {
   const answered = page.waitForResponse(answer => answer.request().method() === 'POST' && path.test(answer.url()));
   await press();
@@ -60,7 +60,7 @@ test('a position is added with a translated name and employees, and edited as of
   await expect.poll(() => page.getByRole('textbox', { name: /^Fran/ }).inputValue(), WAIT).toBe('Chef de cabinet');
 });
 
-test('a position moves to a path that did not exist', async () => {
+test('a position can be moved to a new path', async () => {
   const page = await system.signIn('priya.raman', WIDE);
   await open(page, `${OFFICE}/add-position/unit-JOB101`);
   await pick(page, 'changeReason', '400 - Reorganization');

@@ -11,7 +11,7 @@ const rowOf = (page: Page, number: string) => rows(page).filter({ hasText: numbe
 const eventually = <Value>(read: () => Promise<Value>) => expect.poll(read, { timeout: 15_000 });
 
 describe('position lists', () => {
-  test('all positions are paged, sorted, filtered, searched and downloaded, one structure at a time', async () => {
+  test('the list of all positions can be paged, sorted, filtered, searched and downloaded, one structure at a time', async () => {
     const page = await system.signIn('priya.raman', WIDE);
     await open(page, 'bss-hub/positions');
     await sees(page, '1-25 of 1180');
@@ -46,7 +46,7 @@ describe('position lists', () => {
     expect(await page.locator('zuv-searchbar input').inputValue()).toBe('');
   });
 
-  test("by way of the tree to a job's positions, where a proposed version and a position are removed", async () => {
+  test("a job's positions are opened from the tree, and a proposed version and a position are removed", async () => {
     const page = await system.signIn('priya.raman', WIDE);
     await open(page, 'bss-hub/positions');
     await button(rowOf(page, '100041'), /^\.\.\.\//).click();

@@ -8,9 +8,12 @@ const system = await startSystem({ compression: true });
 
 const EMPLOYEE = system.user('employee');
 
-/** Most that the first screen may load, compressed; fonts come on top, while the text is readable already. */
+/**
+ * Maximum compressed size of the first screen in bytes. Fonts aren't included, because the text is readable without
+ * them.
+ */
 const FIRST_SCREEN_BUDGET = 330_000;
-/** Most that the first page of an area may load on top of that. */
+/** Maximum compressed size that an area's first page may add. */
 const AREA_BUDGET = 200_000;
 
 let context: BrowserContext;
@@ -21,7 +24,7 @@ beforeEach(async () => {
   page = await context.newPage();
 });
 
-/** Files of the app; what servers answer depends on the day. */
+/** Counts only the app's files, because the size of server responses changes from day to day. */
 const appFiles = new URL('.', system.appUrl).href;
 
 interface Load {
@@ -62,14 +65,16 @@ const loadUntil = (heading: Locator, open: () => Promise<unknown>) =>
     await page.waitForLoadState('networkidle');
   });
 
-/** What the app puts off by a second, the workforce bridge, must not count only because the machine is slow. */
+/**
+ * The app loads the workforce bridge after a second. On a slow machine, it must not count as part of the first screen.
+ */
 const dropLateStart = (page: Page) =>
   page.addInitScript(() => {
     const repeat = window.setInterval.bind(window);
     Object.assign(window, { setInterval: (run: () => void, after = 0) => repeat(run, after < 1000 ? after : 2 ** 30) });
   });
 
-test('the first screen keeps to its budget, for new users and for signed-in ones', async () => {
+test('the first screen stays within its size budget, for new users and for signed-in ones', async () => {
   await dropLateStart(page);
   const signIn = await loadUntil(page.locator('ion-title:visible, h1:visible'), () => page.goto(system.appUrl));
   expect(signIn.bytes).toBeGreaterThan(100_000);
@@ -86,7 +91,10 @@ test('the first screen keeps to its budget, for new users and for signed-in ones
   expectWithin(FIRST_SCREEN_BUDGET, 'The home page', home);
 });
 
-/** Entry pages of the areas by who opens them. The time products share their pages, and each loads its own part. */
+/**
+ * The areas' first pages, by a user who can open them. The time products share their pages, but each loads its own
+ * code.
+ */
 const AREA_ENTRIES: Record<string, string[]> = {
   'zoe.marchetti': ['pay', 'inbox', 'person/myself', 'my-meetings', 'employee-timesheets', 'employee-schedule'],
   'jose.alvarez': ['team-timesheets', 'team-schedule', 'team-time-off'],
@@ -120,7 +128,7 @@ test.each(Object.entries(AREA_ENTRIES))(
   },
 );
 
-test('without its configuration the app does not start, and reports that once', async () => {
+test('without its configuration the app does not start, and reports the error once', async () => {
   const reports: string[] = [];
   await page.route('**/assets/config/app.config.json', route => route.fulfill({ status: 404 }));
   await page.route('**/bulk/', route => {
@@ -137,7 +145,7 @@ test('without its configuration the app does not start, and reports that once', 
   expect(await page.locator('pla-app-shell').count()).toBe(0);
 });
 
-test('the first page’s title takes the focus, and a lost network is told with its icon', async () => {
+test('the first page’s title gets the focus, and the message about a lost connection has its icon', async () => {
   await page.goto(`${system.appUrl}#/support`);
   await page.locator('ion-title:focus', { hasText: 'Support' }).waitFor();
 
@@ -152,7 +160,7 @@ async function signInOnPhone(role = 'administrator') {
   return frames;
 }
 
-/** The page asks in vain for the files of elements, for each as often as is said here and then left. */
+/** Lets the first requests for each element's file fail, as many times as given here. */
 const loseElements = (losses: Record<string, number>) =>
   page.route('**/*.js', async route => {
     const response = await route.fetch();
@@ -164,13 +172,13 @@ const loseElements = (losses: Record<string, number>) =>
     return route.abort();
   });
 
-/** The page's elements report a file that did not come. */
+/** Resolves when the design system reports that a file failed to load. */
 const isMissed = (tag: string) => page.waitForEvent('console', line => line.text().includes(`"${tag}#`));
 
-test('an element whose file does not come is asked for again at the next tap', async () => {
+test('if an element’s file fails to load, the next tap tries again', async () => {
   page = await system.signIn('zoe.marchetti');
-  // The calendar's own file, and then that of the row above the days, which holds its buttons. At each tap the page
-  // tries twice.
+  // First the calendar's own file fails, then that of the row above the days, which contains its buttons. Each tap
+  // makes two attempts.
   const losses = { 'zuv-date-picker': 2, 'zuv-toolbar': 2 };
   await loseElements(losses);
   await open(page, 'time-off');
@@ -183,11 +191,11 @@ test('an element whose file does not come is asked for again at the next tap', a
   }
   await calendar.click();
   await page.getByRole('button', { name: 'Next month' }).waitFor();
-  // Files that are still on their way end with the page.
+  // Pending requests end when the page closes.
   await page.unrouteAll({ behavior: 'ignoreErrors' });
 });
 
-test('the browser’s Back closes what lies on top of the page, and only then leaves it', async () => {
+test('the browser’s Back closes overlays first, and only then leaves the page', async () => {
   page = await system.signIn('zoe.marchetti');
   await open(page, 'time-off');
   const openForm = async () => {
@@ -219,7 +227,7 @@ test('the browser’s Back closes what lies on top of the page, and only then le
   await page.waitForURL(/#\/time-off$/);
 });
 
-test('in a plain browser, the menu leads to pages without a tab, and stays open where there is room', async () => {
+test('in a plain browser, the menu opens pages without a tab, and stays open if there is enough space', async () => {
   page = await system.signIn('zoe.marchetti');
   await page.getByRole('button', { name: 'Menu' }).click();
   const menu = page.locator('ion-modal pla-side-menu-panel');
@@ -281,7 +289,7 @@ test('a user finds the settings by search and in the drawer, and reads in the ch
   await german.waitFor();
   await page.getByRole('button', { name: 'Back key' }).click();
   await german.waitFor({ state: 'detached' });
-  // The key has closed the list only.
+  // The key has only closed the list.
   await language.click();
   await german.click();
   await app.getByRole('button', { name: /^Sprache/ }).waitFor();

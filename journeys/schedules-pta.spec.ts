@@ -4,7 +4,7 @@ import { open, startSystem } from './system';
 
 const system = await startSystem();
 
-/** Ravinder Dhaliwal works on Saturdays in place of Thursdays, unless those are holidays. */
+/** Ravinder Dhaliwal works on Saturdays instead of Thursdays, unless one of them is a holiday. */
 const weeksAhead = isWorkday(addDays(startOfWeek(), 10)) ? 1 : 2;
 const dayName = (weekday: number) =>
   new Date(`${addDays(startOfWeek(), 7 * weeksAhead + weekday - 1)}T12:00`).toLocaleDateString('en-US', {
@@ -18,7 +18,7 @@ const press = (within: Page | Locator, name: string) => within.getByRole('button
 const dialog = (page: Page, name: string) => page.getByRole('dialog', { name, exact: true });
 const dayOfWeek = (page: Page, name: string) => page.getByRole('listitem', { name, exact: true });
 
-/** The form with this title, once it has opened: until then it takes the focus. */
+/** Waits for the form with this title to finish opening, because it takes the focus until then. */
 async function opened(page: Page, name: string): Promise<Locator> {
   const modal = page.locator('ion-modal').filter({ has: dialog(page, name) });
   await modal.and(page.locator('.show-modal:focus-within')).waitFor();
@@ -57,7 +57,7 @@ describe('schedules of the time-and-attendance product', () => {
     expect(claims).toHaveLength(1);
   });
 
-  it('a part of a shift is swapped, approved from the inbox, and stands in the team’s schedule', async () => {
+  it('a part of a shift is swapped, approved in the inbox, and appears in the team’s schedule', async () => {
     const [page, manager] = await Promise.all([system.signIn('lukasz.wisniewski'), system.signIn('genevieve.cote')]);
     await openWeek(page, 'employee-schedule');
     await chooseFromMenu(page, thursday, 'Swap with a co-worker');

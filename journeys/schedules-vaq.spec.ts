@@ -8,7 +8,7 @@ const button = (within: Page | Locator, name: string | RegExp) => within.getByRo
 const inWords = (day: string) =>
   new Date(`${day}T12:00`).toLocaleDateString('en-US', { weekday: 'short', month: 'short', day: 'numeric' });
 
-/** The modal with this component, once it has opened. */
+/** Waits for the modal with this component to finish opening. */
 async function modal(page: Page, tag: string): Promise<Locator> {
   await page.locator(`ion-modal.show-modal:focus-within ${tag}`).waitFor();
   return page.locator(tag);
@@ -26,7 +26,7 @@ async function choose(form: Locator, label: string, option: string): Promise<voi
   await sheet.waitFor({ state: 'detached' });
 }
 
-/** A toast lies over the button of the next form. */
+/** A toast would cover the button of the next form. */
 async function isTold(page: Page, text: string): Promise<void> {
   const toast = page.locator('ion-toast', { hasText: text });
   await toast.waitFor({ state: 'attached' });
@@ -45,7 +45,7 @@ async function decide(page: Page, action: string): Promise<void> {
 }
 
 describe('workforce management schedules', () => {
-  test('a fill-in goes from the employee over the colleague to the manager, and the shift changes hands', async () => {
+  test('a colleague and then the manager accept a fill-in request, and the shift moves to the colleague', async () => {
     const [zoe, nia, jose] = await Promise.all(
       ['zoe.marchetti', 'nia.lindqvist', 'jose.alvarez'].map(name => system.signIn(name)),
     );
@@ -54,7 +54,7 @@ describe('workforce management schedules', () => {
     await isTold(zoe, 'Schedule acknowledged');
     await zoe.locator('zuv-banner').waitFor({ state: 'detached' });
 
-    // Shifts that have begun stay with whoever works them.
+    // Shifts that have started can't be handed over.
     await button(zoe, /^Next/).click();
     await button(zoe, 'Acknowledge').waitFor();
     await zoe.getByText('6:00 am - 2:30 pm').first().click();
@@ -73,11 +73,11 @@ describe('workforce management schedules', () => {
     await nia.locator('vaq-employee-schedule').getByText('6:00 am - 2:30 pm').waitFor();
   });
 
-  test('a manager far from the team makes the week after next, adds a night shift, comments on the day and posts it', async () => {
+  test('a manager in another time zone plans the week after next, adds a night shift, comments on the day and posts it', async () => {
     const page = await system.signIn('jose.alvarez');
     const device = await page.context().newCDPSession(page);
     await device.send('Emulation.setTimezoneOverride', { timezoneId: 'Pacific/Auckland' });
-    // There the company's Sunday is Monday already.
+    // In that time zone, the company's Sunday is already Monday.
     const deviceDay = await page.evaluate(() => new Date().toLocaleDateString('sv-SE'));
     const monday = inWords(addDays(startOfWeek(deviceDay), 14));
     await open(page, 'team-schedule');

@@ -5,7 +5,7 @@ import { giveCredentials, sessionStored, startSignIn, startSystem } from './syst
 
 const system = await startSystem({ compression: true });
 
-/** Signing in to the sign-in app as a browser shows it, with the real identity server and gateway behind it. */
+/** The sign-in app in a plain browser, with the real identity server and gateway. */
 const USER = system.user('zoe.marchetti');
 
 let page: Page;
@@ -28,7 +28,7 @@ async function signIn(): Promise<void> {
   await giveCredentials(page, USER);
 }
 
-test('a user signs in, stays signed in over a reload, and has to show who he is again after he has left', async () => {
+test('a user signs in, stays signed in after a reload, and has to sign in again after signing out', async () => {
   await findCompany();
   await signIn();
   const leave = page.getByRole('button', { name: 'Log out' });
@@ -51,16 +51,16 @@ test('a duplicated tab does not share the session, and the first tab keeps it', 
   await leave.waitFor();
 
   await sessionStored(page);
-  // A window that a page opens starts with a copy of its session storage, as a duplicated tab does.
+  // A window that a page opens starts with a copy of its session storage, like a duplicated tab.
   const [copy] = await Promise.all([page.waitForEvent('popup'), page.evaluate(() => void window.open(location.href))]);
   await copy.getByRole('button', { name: 'Sign in', exact: true }).waitFor();
   await page.reload();
   await leave.waitFor();
 });
 
-test('a token that runs out is exchanged for a new one before the next request', async () => {
+test('an expired token is renewed before the next request', async () => {
   await system.letHappen({ tokenSeconds: 5 });
-  // The new one has to last until the request, however slow the machine is.
+  // The new token must be valid until the request, however slow the machine is.
   await page.route(`**${GatewayPath.refresh}`, async route => {
     await system.endFaults();
     await route.continue();
@@ -74,7 +74,7 @@ test('a token that runs out is exchanged for a new one before the next request',
   expect((await flags).request().headers()['authorization']).toBe(`Bearer ${token}`);
 });
 
-test('a session that the server has ended leads to the login page, which says why', async () => {
+test('if the server has ended the session, the login page opens and shows the reason', async () => {
   await system.letHappen({ tokenSeconds: 5 });
   await system.letHappen({
     path: GatewayPath.refresh,
@@ -88,7 +88,7 @@ test('a session that the server has ended leads to the login page, which says wh
   await signInButton().waitFor();
 });
 
-test('on the phone a user who has left comes back with his fingerprint', async () => {
+test('on the phone, a user who has signed out can sign in again with a fingerprint', async () => {
   await page.setViewportSize({ width: 1000, height: 900 });
   await page.goto(system.url);
   await page.getByLabel('Biometrics').selectOption('success');
@@ -114,7 +114,7 @@ test('on the phone a user who has left comes back with his fingerprint', async (
   await isInside();
 });
 
-/** The code that the company entry sends last, after what went wrong before. */
+/** The last access code that the company page has sent, after the failed ones. */
 const enterCompany = async (code: string) => {
   await page.getByRole('textbox').fill(code);
   await page.getByRole('button', { name: 'Continue' }).click();
@@ -156,7 +156,7 @@ test('after a refused sign-in the next one works', async () => {
   await page.getByRole('button', { name: 'Log out' }).waitFor();
 });
 
-test('whoever leaves the app alone is asked whether he is still there, and then signed out', async () => {
+test('an inactive user is asked whether they are still there, and then signed out', async () => {
   await page.clock.install();
   await findCompany();
   await signIn();
@@ -173,7 +173,7 @@ test('whoever leaves the app alone is asked whether he is still there, and then 
   await signInButton().waitFor();
 });
 
-test('what the app cannot start without stays small enough for a slow connection', async () => {
+test('the files that the app needs to start are small enough for a slow connection', async () => {
   const start = new URL('/auth-flow/index.html', system.url);
   const html = await (await fetch(start)).text();
   const files = [...html.matchAll(/(?:src|href)="([^":]+\.(?:js|css))"/g)].map(

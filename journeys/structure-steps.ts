@@ -1,4 +1,4 @@
-/** Steps that the journeys through structures and positions share. */
+/** Steps shared by the journeys for structures and positions. */
 import { readFile } from 'node:fs/promises';
 import type { Locator, Page } from 'playwright-core';
 import { modalOpened, modalsClosed } from './system';
@@ -9,7 +9,7 @@ export const button = (within: Page | Locator, name: string | RegExp) =>
 export const sees = (page: Page, text: string | RegExp) =>
   page.getByText(text).locator('visible=true').first().waitFor();
 
-/** Works in the form that lies over the page, until that has closed. */
+/** Runs steps in the open form, and waits until it has closed. */
 export async function inForm(page: Page, work: (form: Locator) => Promise<unknown>) {
   await modalOpened(page);
   await work(page.locator('ion-modal'));
@@ -21,7 +21,7 @@ export async function confirm(page: Page, label: string) {
   await page.locator('ion-alert').waitFor({ state: 'detached' });
 }
 
-/** Takes one entry after the other, each from a sheet of its own. */
+/** Selects one entry after another, each in its own sheet. */
 export async function choose(page: Page, opener: Locator, ...labels: string[]) {
   await opener.click();
   for (const label of labels) await page.locator('ion-action-sheet').getByText(label, { exact: true }).click();

@@ -5,7 +5,7 @@ import { open, startSystem } from './system';
 const system = await startSystem();
 
 describe('structures', () => {
-  test('from the activation to a published structure whose tree was changed', async () => {
+  test('the feature is activated, and a structure is created, changed and published', async () => {
     const page = await system.signIn('noah.beauchamp', WIDE);
     await open(page, 'bss-hub');
     await button(page, 'Manage settings').click();
@@ -47,7 +47,7 @@ describe('structures', () => {
     await confirm(page, 'Publish');
     await sees(page, 'You have successfully published');
     await page.locator('bs-pa-tree-list-card', { hasText: 'Published' }).waitFor();
-    // Neither the saved settings nor the published tree lie on the way back.
+    // Back skips the saved settings and the published tree.
     await page.goBack();
     await page.waitForURL(/bss-hub$/);
   });

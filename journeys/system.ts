@@ -12,10 +12,10 @@ export interface DemoUser {
   accessCode: string;
 }
 
-/** The servers and the browser of one journey file. */
+/** The servers and the browser for one journey file. */
 export class System {
   constructor(
-    /** Where the phone is served. */
+    /** URL of the phone. */
     public url: string,
     readonly browser: Browser,
     readonly users: DemoUser[],
@@ -33,23 +33,27 @@ export class System {
     return user;
   }
 
-  /** A browser that knows nothing yet. */
+  /** A new browser context without any stored data. */
   newContext(options: BrowserContextOptions = {}): Promise<BrowserContext> {
     return this.browser.newContext({
-      // For pages that a test answers itself: they come from nowhere, and ask servers on this machine.
+      // For pages whose responses come from the test: they have no real origin, but send requests to servers on this
+      // machine.
       permissions: ['local-network-access'],
-      // With motion, a tap would land beside what still slides in.
+      // With animations, a tap could miss an element that is still moving.
       reducedMotion: 'reduce',
       ...options,
     });
   }
 
-  /** The first page of such a browser. */
+  /** The first page in a new browser context. */
   async newPage(options?: BrowserContextOptions): Promise<Page> {
     return (await this.newContext(options)).newPage();
   }
 
-  /** The product app in a browser of its own, at its home page. A sign-in takes seconds: sign in once, go far. */
+  /**
+   * Opens the product app's home page in a new browser context. Signing in takes seconds, so sign in once and do as
+   * much as possible.
+   */
   async signIn(nameOrRole: string, viewport = { width: 390, height: 844 }): Promise<Page> {
     const user = this.user(nameOrRole);
     const page = await this.newPage({ viewport });
@@ -62,7 +66,7 @@ export class System {
     return page;
   }
 
-  /** From the phone's first start to the product app, as the user goes. */
+  /** Goes from the first start of the phone's app to the product app, as users do. */
   async signInOnPhone(nameOrRole: string): Promise<{ phone: Page; navbar: Frame; content: Frame }> {
     const user = this.user(nameOrRole);
     const phone = await this.newPage();
@@ -78,7 +82,7 @@ export class System {
     return { phone, navbar, content };
   }
 
-  /** Tells the servers to go wrong until the test ends; see "stand-ins/servers/faults.ts". */
+  /** Makes the servers fail until the test ends; see "stand-ins/servers/faults.ts". */
   readonly letHappen = (fault: object) =>
     fetch(`${this.url}/stand-ins/faults`, {
       method: 'POST',
@@ -89,12 +93,12 @@ export class System {
   readonly endFaults = () => fetch(`${this.url}/stand-ins/faults`, { method: 'DELETE' });
 }
 
-/** Goes to a route of the product app without loading it again. */
+/** Navigates to a route of the product app without reloading it. */
 export async function open(app: Page | Frame, route: string): Promise<void> {
   await app.evaluate(hash => void (location.hash = hash), `/${route}`);
 }
 
-/** The server takes the page's next write to such an address, but the connection breaks before its answer. */
+/** The server processes the page's next write to this URL, but the connection breaks before the response. */
 export async function loseAnswer(page: Page, address: RegExp): Promise<void> {
   let isLost = false;
   await page.route(address, async route => {
@@ -105,17 +109,25 @@ export async function loseAnswer(page: Page, address: RegExp): Promise<void> {
   });
 }
 
-/** Sealing the tokens takes a moment, which a reload must not cut short. Nothing else there is as long as they are. */
+/**
+ * Encrypting the tokens takes a moment, and a reload must not interrupt it. Nothing else in the storage is as long as
+ * they are.
+ */
 export async function sessionStored(page: Page): Promise<void> {
   await page.waitForFunction(() => Object.values<string>({ ...sessionStorage }).some(value => value.length > 1500));
 }
 
-/** A modal's fields are there before it has opened, and its opening takes the focus from them: wait, then type. */
+/**
+ * A modal's fields exist before its animation ends, and the end of the animation takes the focus from them, so wait
+ * before typing.
+ */
 export async function modalOpened(app: Page | Frame | FrameLocator): Promise<void> {
   await app.locator('ion-modal.show-modal:focus-within').waitFor();
 }
 
-/** What lies under a leaving modal can be tapped already, while its fields and texts are still found. */
+/**
+ * While a modal is closing, the page below it can already be tapped, but the modal's fields and texts are still found.
+ */
 export async function modalsClosed(app: Page | Frame | FrameLocator): Promise<void> {
   await app.locator('ion-modal').first().waitFor({ state: 'detached' });
 }
@@ -140,10 +152,10 @@ export async function giveCredentials(
 }
 
 /**
- * Call it once, at the top of a journey file: the file gets servers of its own, and sees no other file's changes.
- * After each test its pages are closed and the faults ended; what it changed on the servers stays.
- * Only a test that failed is followed by new servers, so that a second try doesn't start from half of the first.
- * @param compression for journeys that measure sizes; it costs each server seconds
+ * Call this once, at the top of a journey file: the file gets its own servers, and isn't affected by other files. After
+ * each test, its pages are closed and faults are reset, but changes to the servers' data remain. Only after a failed
+ * test are the servers restarted, so that the retry doesn't start with half-changed data.
+ * @param compression for journeys that measure sizes; it costs each server some seconds
  */
 export async function startSystem({ compression = false } = {}): Promise<System> {
   const [first, browser] = await Promise.all([startServers(compression), launchBrowser()]);
@@ -172,14 +184,14 @@ export async function readUsers(url: string): Promise<DemoUser[]> {
     .flatMap(({ accessCode, users }) => users.map(user => ({ ...user, accessCode })));
 }
 
-/** Where to put a picture of what a failed test saw last; without the ending. */
+/** Path for a screenshot of a failed test, without the extension. */
 export function failedFile(test: string): string {
   const folder = join(import.meta.dirname, '../.cache/test/failed');
   mkdirSync(folder, { recursive: true });
   return join(folder, test.replace(/\W+/g, '-').slice(0, 60));
 }
 
-/** What the open pages showed when a test failed, for whoever has to find out why. */
+/** The content of the open pages when a test failed, for debugging. */
 async function keepPages(browser: Browser, test: string): Promise<void> {
   const pages = browser.contexts().flatMap(context => context.pages());
   await Promise.allSettled(
@@ -191,7 +203,7 @@ async function keepPages(browser: Browser, test: string): Promise<void> {
   );
 }
 
-/** On a free port. They end with the process that runs the file, however that ends. */
+/** Starts the servers on a free port. They stop when the test process ends, for whatever reason. */
 export function startServers(compression = false): Promise<{ url: string; stop: () => void }> {
   const server = fork(join(import.meta.dirname, '../dist/stand-ins/server.mjs'), {
     execArgv: ['--enable-source-maps', '--import=data:text/javascript,process.on("disconnect",()=>process.exit())'],

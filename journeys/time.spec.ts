@@ -10,7 +10,7 @@ const modal = (page: Page) => page.locator('ion-modal').last();
 const sees = (page: Page, text: string | RegExp) => page.getByText(text).locator('visible=true').first().waitFor();
 const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).last().click();
 const inWords = (day: string) => new Date(`${day}T12:00`).toLocaleDateString('en-US', { dateStyle: 'medium' });
-/** Beyond everything that the demo users have asked for. */
+/** After all time off that the demo users have requested. */
 const freeDay = (later: number) => addWorkdays(today(), 60 + later);
 
 async function choose(page: Page, option: string): Promise<void> {
@@ -29,7 +29,7 @@ async function askFor(page: Page, first: string, last: string): Promise<void> {
   await modal(page).locator('zuv-textarea[formcontrolname] textarea').focus();
 }
 
-/** The request arrives at the first try, but its answer does not. */
+/** The first request reaches the server, but its response is lost. */
 async function submitTwice(page: Page, submit = (view: Page) => press(view, 'Submit')): Promise<void> {
   await loseAnswer(page, /requests$/);
   await submit(page);
@@ -44,7 +44,7 @@ async function discard(page: Page): Promise<void> {
 }
 
 describe('core time off', () => {
-  test('an employee far from the company asks for part of a day, is refused the same day again, and filters', async () => {
+  test('an employee in another time zone requests part of a day, can’t request the same day again, and uses the filter', async () => {
     const page = await system.signIn('idris.kamara');
     const device = await page.context().newCDPSession(page);
     await device.send('Emulation.setTimezoneOverride', { timezoneId: 'Pacific/Auckland' });
@@ -93,13 +93,13 @@ describe('core time off', () => {
       .toEqual([expect.stringContaining('$500.00')]);
   });
 
-  test('the product chosen on the hub outlasts a restart', async () => {
+  test('the product selected on the hub is still selected after a restart', async () => {
     const page = await system.signIn('noah.beauchamp');
     await open(page, 'time-off');
     await page.locator('[data-automation=time-product-header]').click();
     await choose(page, 'Time off (time management)');
     await page.locator('ptm-time-off-plan-summary pla-figure').waitFor();
-    // As when the app goes to the background, which stores what has changed.
+    // As when the app goes into the background, which saves changed data.
     await page.evaluate(() => {
       Object.defineProperty(document, 'hidden', { value: true });
       document.dispatchEvent(new Event('visibilitychange'));
@@ -152,14 +152,14 @@ describe('pta', () => {
     await tick(manager, 1);
     await press(manager, 'Deny');
     await confirm(manager, 'OK');
-    // Requests that still wait for a decision stand above it now.
+    // Pending requests are listed above it now.
     await rows.getByText('Partly approved').first().waitFor();
 
     await employee.goBack();
     await expect.poll(balance).toBe(before - 8);
   });
 
-  test('an employee clocks on with a double tap, transfers and clocks off; the manager sees it', async () => {
+  test('an employee clocks on once with a double tap, transfers and clocks off; the manager sees it', async () => {
     const page = await system.signIn('lukasz.wisniewski');
     await open(page, 'time-clock');
     const latest = async () => (await page.locator('pta-time-clock .zuv-line-tertiary').allInnerTexts()).slice(0, 4);
@@ -257,7 +257,7 @@ describe('vaq', () => {
   };
   const closed = (page: Page) => expect.poll(() => page.locator('ion-modal').count()).toBe(0);
 
-  test('an employee asks for whole days and a part of one, is refused, and the requests reach the manager', async () => {
+  test('an employee requests whole days and part of a day, one is refused, and the others reach the manager', async () => {
     const page = await system.signIn('zoe.marchetti');
     await open(page, 'time-off');
     const latest = () => top(page).locator('vaq-time-off-requests-list-item').first().innerText();
@@ -324,7 +324,7 @@ describe('vaq', () => {
     await expect.poll(() => top(page).getByText('Manual change').count()).toBe(0);
   });
 
-  test('the clock wants a position, refuses one outside the fence, and takes a double tap once', async () => {
+  test('the clock needs a position, rejects one outside the geofence, and counts a double tap once', async () => {
     const page = await system.signIn('zoe.marchetti');
     await open(page, 'time-clock');
     await page.locator('pla-require-location').waitFor();

@@ -9,13 +9,13 @@ const press = (page: Page, name: string | RegExp, within = 'body') =>
   page.locator(within).getByRole('button', { name, exact: true, disabled: false }).click();
 const modals = (page: Page, count: number) => expect.poll(() => page.locator('ion-modal').count()).toBe(count);
 
-/** Regular hours and overtime together, of the page's body with this tag. */
+/** The sum of regular hours and overtime, in the part of the page with this tag. */
 async function hoursIn(page: Page, tag: string): Promise<number> {
   const figures = await page.locator(`${tag} ptm-totals strong`).allInnerTexts();
   return figures.length ? figures.reduce((sum, figure) => sum + Number(figure), 0) : NaN;
 }
 
-/** Until the form has closed and its notice, which would lie over the next form's buttons, is gone. */
+/** Waits until the form has closed and its toast, which would cover the next form's buttons, is gone. */
 async function done(page: Page, notice: string): Promise<void> {
   await sees(page, notice);
   await modalsClosed(page);
@@ -38,11 +38,12 @@ async function goBackFrom(page: Page, tag: string): Promise<void> {
   await page.locator(tag).waitFor({ state: 'detached' });
 }
 
-test('an employee far from the company adds, changes and deletes an entry, submits, and finds a punch', async () => {
+test('an employee in another time zone adds, changes and deletes an entry, submits, and finds a punch', async () => {
   const page = await system.signIn('mathis.tremblay');
   const device = await page.context().newCDPSession(page);
   await device.send('Emulation.setTimezoneOverride', { timezoneId: 'Pacific/Auckland' });
-  // A Saturday of the last period: nobody has worked on it. The times keep clear of the hour in which clocks change.
+  // A Saturday in the last period, on which nobody worked. The times avoid the hour in which daylight-saving time
+  // changes.
   const saturday = addDays(payPeriodOf().start, -9);
   await open(page, `employee-timesheets?currentDate=${saturday}`);
   await sees(page, 'Attestation: Not given yet');

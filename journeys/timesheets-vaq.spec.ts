@@ -27,7 +27,7 @@ async function choose(form: Locator, field: number, option: string): Promise<voi
   await expect.poll(() => select.locator('textarea').inputValue()).toBe(option);
 }
 
-/** The only modal, once it has opened. */
+/** Waits for the modal to finish opening. */
 async function opened(page: Page, tag: string): Promise<Locator> {
   await page.locator(tag).waitFor();
   await expect.poll(() => page.locator('ion-modal').count()).toBe(1);
@@ -52,7 +52,7 @@ async function leaveDay(page: Page): Promise<void> {
   await page.locator(`[data-date="${FORGOTTEN}"]`).waitFor();
 }
 
-test('an employee far from the company mends a day and submits; her manager rejects it', async () => {
+test('an employee in another time zone corrects a day and submits; her manager rejects it', async () => {
   const page = await system.signIn('zoe.marchetti');
   const device = await page.context().newCDPSession(page);
   await device.send('Emulation.setTimezoneOverride', { timezoneId: 'Pacific/Auckland' });

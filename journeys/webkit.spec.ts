@@ -30,28 +30,28 @@ async function signIn(app: string, user: DemoUser): Promise<void> {
   await browser.watchFaults();
 }
 
-/** The opening of a modal takes the focus, and taps on its fields before that are lost. */
+/** Opening a modal takes the focus, so taps on its fields are lost until the animation ends. */
 const modalOpened = () =>
   browser.waitFor('a modal has opened', () => document.querySelector('ion-modal.show-modal:focus-within'));
 
-/** Until then, Back is for the modal. */
+/** While a modal is open, Back closes it instead of the page. */
 const modalsClosed = () => browser.waitFor('all modals have closed', () => !document.querySelector('ion-modal'));
 
-/** The calendar that lies over the form for a request. */
+/** The calendar above the request form. */
 async function openCalendar(): Promise<void> {
   await browser.tap('Request time off');
   await modalOpened();
   await browser.tap('Choose date range');
 }
 
-/** A day beyond everything that the demo users have asked for. */
+/** A day after all time off that the demo users have requested. */
 async function askForDay(day: string): Promise<void> {
   await openCalendar();
   for (let month = addMonths(today(), 1); month.slice(0, 7) <= day.slice(0, 7); month = addMonths(month, 1)) {
     const name = new Date(`${month}T12:00`).toLocaleDateString('en-US', { month: 'long', year: 'numeric' });
     await browser.tap(`Next month, ${name}`);
   }
-  // It is the first day and the last; in between, its name also says that it is selected.
+  // The same day is the start and the end. After the first tap, its name also says that it is selected.
   for (let times = 0; times < 2; times++) await browser.tap(new RegExp(`^${dayInWords(day)}`));
   await browser.tap(/^Done/);
   await browser.tap('Submit');
@@ -72,7 +72,7 @@ test.skipIf(!isInstalled)('in WebKit, as on iPhones, an employee gets everywhere
   await browser.tap('Menu');
   await modalOpened();
   await browser.goBack();
-  // Not the identity server, from which the user has come.
+  // Back doesn't return to the identity server, from which the user has come.
   await modalsClosed();
 
   await browser.tap('Time off');

@@ -7,20 +7,20 @@ import { Builder, Key, type WebDriver } from 'selenium-webdriver';
 import { findWebKit } from '../tools/webkit.mjs';
 
 const STEP_TIMEOUT = Number(process.env['STEP_TIMEOUT'] ?? 120_000);
-/** A narrower window isn't possible. */
+/** The window can't be narrower. */
 const WINDOW = { x: 0, y: 0, width: 448, height: 900 };
 
 interface WatchedWindow extends Window {
   faults?: string[];
-  /** Whether the last tap met something else. */
+  /** Whether something else received the last tap. */
   hasMissed?: boolean;
   lastTap?: AbortController;
 }
 
 /**
- * A browser with the engine of iPhones, on a display of its own. Elements are tapped by their name or text, as users see
- * them. A page that asks for the position needs a `navigator.geolocation` of the test's: the browser's own question
- * would take a part of the window.
+ * A browser with the iPhone's engine, on its own virtual display. Elements are tapped by their name or text, as users
+ * see them. If a page needs the position, the test must replace `navigator.geolocation`, because the browser's
+ * permission prompt would cover a part of the window.
  */
 export class WebKitBrowser {
   private constructor(
@@ -33,12 +33,13 @@ export class WebKitBrowser {
     const processes: ChildProcess[] = [];
     const settings = mkdtempSync(join(tmpdir(), 'webkit-'));
     const end = () => {
-      // The driver's group, so that its browser ends too.
+      // Kills the driver's process group, so that its browser ends, too.
       for (const { pid } of processes.reverse()) if (pid) process.kill(-pid);
       rmSync(settings, { recursive: true, force: true });
     };
     try {
-      // The window lies under the pointer, in the middle of the display: without a window manager this gives it the focus.
+      // The window is under the pointer, in the middle of the display: without a window manager, this gives it the
+      // focus.
       const screen = `${WINDOW.width}x${WINDOW.height}x24`;
       const display = spawn(programs.display, ['-displayfd', '3', '-screen', '0', screen, '-nolisten', 'tcp'], {
         detached: true,
@@ -49,7 +50,7 @@ export class WebKitBrowser {
         display.stdio[3]!.once('data', data => resolve(String(data).trim()));
         display.once('exit', code => reject(new Error(`The display ended with ${code}.`)));
       });
-      // With motion, a tap would land beside what still slides in.
+      // With animations, a tap could miss an element that is still moving.
       mkdirSync(join(settings, 'gtk-3.0'));
       writeFileSync(join(settings, 'gtk-3.0/settings.ini'), '[Settings]\ngtk-enable-animations=0\n');
       const port = await findPort();
@@ -61,7 +62,7 @@ export class WebKitBrowser {
         .usingServer(address)
         .withCapabilities({
           browserName: 'MiniBrowser',
-          // As the shell must allow: see "shell/README.md".
+          // The shell must allow this, too: see "shell/README.md".
           'webkitgtk:browserOptions': { args: ['--automation', '--cookies-policy=always'] },
         })
         .build();
@@ -81,12 +82,12 @@ export class WebKitBrowser {
     await this.driver.get(address);
   }
 
-  /** The browser's own Back. */
+  /** The browser's own Back button. */
   async goBack(): Promise<void> {
     await this.driver.navigate().back();
   }
 
-  /** Taps what has this name or text, as soon as it can be tapped. */
+  /** Taps the element with this name or text, as soon as it can be tapped. */
   async tap(name: string | RegExp): Promise<void> {
     const pattern = typeof name === 'string' ? `^${name.replace(/[.*+?^${}()|[\]\\]/g, '\\$&')}$` : name.source;
     await this.until(`"${name}" can be tapped`, async () => {
@@ -114,7 +115,7 @@ export class WebKitBrowser {
     return this.driver.executeScript<Value>(inPage);
   }
 
-  /** Waits until a function that runs in the page gives something. */
+  /** Waits until a function that runs in the page returns a truthy value. */
   async waitFor<Value>(what: string, inPage: (...args: string[]) => Value, ...args: string[]): Promise<Value> {
     return this.until(what, () => this.driver.executeScript<Value>(inPage, ...args));
   }
@@ -127,7 +128,7 @@ export class WebKitBrowser {
     await this.until(`the address ends with ${end}`, async () => (await this.driver.getCurrentUrl()).endsWith(end));
   }
 
-  /** Goes through a window that the page opens, and comes back when it has closed. */
+  /** Runs steps in a window that the page opens, and returns when it has closed. */
   async inNewWindow(pass: () => Promise<void>): Promise<void> {
     const page = await this.driver.getWindowHandle();
     const others = async () => (await this.driver.getAllWindowHandles()).filter(handle => handle !== page);
@@ -137,14 +138,14 @@ export class WebKitBrowser {
     await this.driver.switchTo().window(page);
   }
 
-  /** From now on, collects what goes wrong unseen in the page. */
+  /** Starts to record errors that aren't visible on the page. */
   async watchFaults(): Promise<void> {
     await this.driver.executeScript(() => {
       const faults: string[] = ((window as WatchedWindow).faults = []);
       addEventListener('error', ({ message }) => faults.push(message));
       addEventListener('unhandledrejection', ({ reason }) => faults.push(String(reason)));
       const { error } = console;
-      // What Angular catches, it only writes there.
+      // Angular catches these errors and only logs them.
       console.error = (...parts: unknown[]) => {
         if (parts[0] === 'ERROR') faults.push(parts.map(String).join(' '));
         error.apply(console, parts);
@@ -152,7 +153,7 @@ export class WebKitBrowser {
     });
   }
 
-  /** Undefined when the page has been loaded anew. */
+  /** Undefined if the page has been reloaded. */
   async faults(): Promise<string[] | undefined> {
     return (await this.driver.executeScript<string[] | null>(() => (window as WatchedWindow).faults)) ?? undefined;
   }
@@ -167,8 +168,8 @@ export class WebKitBrowser {
 }
 
 /**
- * Runs in the page. Null while the element is missing, covered or disabled, and while something moves. If it has moved
- * when the tap comes, the page doesn't notice the tap.
+ * Runs in the page. Returns null while the element is missing, covered or disabled, and while anything is moving. If
+ * the element has moved by the time of the tap, the page doesn't receive the tap.
  */
 function aimAt(pattern: string): { x: number; y: number } | null {
   const isMoving = document
@@ -185,7 +186,7 @@ function aimAt(pattern: string): { x: number; y: number } | null {
     const inside = element?.shadowRoot;
     return inside && inside !== root ? (topmost(inside, x, y) ?? element) : element;
   };
-  // The innermost come first.
+  // The innermost elements come first.
   for (const element of allIn(document).reverse()) {
     const text = element.getAttribute('aria-label') ?? element.textContent;
     if (!name.test(text.replace(/\s+/g, ' ').trim()) || !element.getClientRects().length) continue;

@@ -8,7 +8,7 @@ const press = (view: Pick<Frame, 'getByRole'>, name: string | RegExp) =>
   view.getByRole('button', { name, exact: true }).click();
 const title = (app: Frame | Page, name: string) => app.getByRole('heading', { name, exact: true }).waitFor();
 
-test('on the phone the product opens signed in, and gets what it asks of the phone', async () => {
+test('on the phone, the product opens with the user signed in, and can use the phone’s functions', async () => {
   const { phone, navbar, content } = await system.signInOnPhone('zoe.marchetti');
   const dialog = phone.locator('#dialog');
   await phone.fill('[name=scannedText]', 'BADGE-7');
@@ -62,7 +62,7 @@ test('in a browser a failure can be retried, and a lost session is renewed', asy
   await open(page, 'pzr/MY_TIME_OFF');
   await page.getByText('This page couldn’t be loaded.').waitFor();
   await system.endFaults();
-  // As where the browser keeps no cookies of a frame.
+  // Simulates a browser that blocks cookies in iframes.
   await system.letHappen({ path: '/embedded/startup', status: 401 });
   await press(page, 'Try again');
   await page.getByText('If cookies from other sites are blocked').waitFor();
