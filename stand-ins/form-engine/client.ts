@@ -1,7 +1,7 @@
 import type { EngineWindow, Found } from './dom';
 import { ENGINE_FORMS, rowsOf, validate, type EngineField, type EngineForm, type FormData } from './forms';
 
-/** The form engine's client: the operation set "fe". */
+/** The form engine's client, which is the operation set "fe". */
 
 type Done = (result?: unknown) => void;
 

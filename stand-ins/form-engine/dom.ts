@@ -1,4 +1,4 @@
-/** The engine's DOM library: `$(selector)` gives the element with the operation sets that were added to `$.fn`. */
+/** The engine's DOM library: `$(selector)` returns the element with the operation sets that were added to `$.fn`. */
 
 export interface Found {
   element: HTMLElement;
@@ -6,7 +6,7 @@ export interface Found {
 
 export interface EngineWindow {
   $: ((selector: string) => Found) & { fn: Record<string, (this: Found, ...args: never[]) => unknown> };
-  /** Of the toolkit: an element with properties and children. */
+  /** From the toolkit: creates an element with properties and children. */
   make<Tag extends keyof HTMLElementTagNameMap>(
     tag: Tag,
     properties?: object,

@@ -1,4 +1,4 @@
-/** The forms that the form engine knows, and its rules; for its client and for the gateway. */
+/** The form engine's forms and their rules, shared by its client and the gateway. */
 
 export interface EngineField {
   name: string;
@@ -80,7 +80,7 @@ export function validate({ fields }: EngineForm, data: FormData): Record<string,
   return errors.length ? Object.fromEntries(errors) : undefined;
 }
 
-/** Label and answer of each field, as the printed form has them. */
+/** The label and value of each field, as in the printed form. */
 export const rowsOf = ({ fields }: EngineForm, data: FormData): [string, string][] =>
   fields.map(({ name, label, kind }) => [
     label,

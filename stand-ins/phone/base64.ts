@@ -1,4 +1,7 @@
-/** The web views' way of writing stored values: Base64 of JSON text that is safe to read byte by byte and as UTF-8. */
+/**
+ * The format in which web views store values: Base64 of JSON that uses only ASCII characters, so it can be decoded byte
+ * by byte or as UTF-8.
+ */
 export function encodeJson(value: unknown): string {
   const text = JSON.stringify(value).replace(
     /[\u0080-\uffff]/g,

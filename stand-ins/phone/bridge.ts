@@ -4,17 +4,20 @@ import { MARKER, type FromWebView, type Platform, type ToWebView } from './wire'
 import { WEB_VIEWS, type WebViewName } from './web-views';
 
 /**
- * The first script of every page in a web view. It puts the shell's objects on the page's window and carries what goes
- * through them to and from the phone around the frame. Outside the phone it leaves the page as it is.
+ * The first script of every page in a web view. It adds the shell's objects to `window` and forwards their calls and
+ * events to and from the phone, which is the parent page. Outside the phone it does nothing.
  */
 
-/** The phone's marker frames are the only thing that a page can ask about its surroundings without waiting. */
+/**
+ * Checks for one of the phone's marker iframes, the only information about the phone that a page can read
+ * synchronously.
+ */
 function hasMarker(name: string): boolean {
   if (window.parent === window) return false;
   try {
     return !!(window.parent as unknown as Record<string, unknown>)[name];
   } catch {
-    return false; // A parent of another origin throws for a name that it does not have.
+    return false; // A cross-origin parent throws if it has no frame with this name.
   }
 }
 
@@ -51,7 +54,7 @@ function start(view: WebViewName, platform: Platform): void {
     }
   });
   if (view === 'navbar' && hasMarker(MARKER.exampleHandler)) {
-    // As a developer's build of the shell would: the drawer's page itself never loads it.
+    // Loads the example handler, as a developer build of the shell does. The drawer's own page never loads it.
     const script = Object.assign(document.createElement('script'), { src: '/handlers/example-handler.js' });
     document.addEventListener('DOMContentLoaded', () => document.body.append(script));
   }

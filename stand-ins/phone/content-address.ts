@@ -1,8 +1,8 @@
 import { WEB_VIEW_NAMES, webViewOrigin } from './web-views';
 
 /**
- * Where the content view finds a page. The app's own pages have addresses of the phone's local server or of its asset
- * folder, which here are the view's own origin. The workforce menu's paths come encoded as one piece.
+ * Converts a URL for the content view. The URLs of the app's own pages refer to the phone's local server or its assets
+ * folder; here, both are the view's own origin. Paths from the workforce menu are URL-encoded as a whole.
  */
 export function contentAddress(address: string, phone: { protocol: string; port: string }): string | null {
   const own = webViewOrigin('content', phone);

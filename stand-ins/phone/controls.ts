@@ -21,7 +21,7 @@ function isJsonRecord(text: string): boolean {
 
 const settingsForm = () => document.getElementById('settings') as HTMLFormElement;
 
-/** The user changes some settings in the phone's own dialogs too. */
+/** Some settings can also be changed in the phone's own dialogs. */
 export function showSettings(settings: PhoneSettings): void {
   for (const field of settingsForm().elements) {
     const control = field as HTMLInputElement | HTMLSelectElement;
@@ -31,7 +31,7 @@ export function showSettings(settings: PhoneSettings): void {
   }
 }
 
-/** Wires the developer's controls beside the phone. */
+/** Connects the developer controls next to the phone. */
 export function startControls(phone: Phone, events: PhoneEvents): void {
   const onClick = (id: string, run: (button: HTMLElement) => void) => {
     const button = document.getElementById(id)!;
@@ -68,7 +68,7 @@ export function startControls(phone: Phone, events: PhoneEvents): void {
     tapNotification(JSON.parse(data.value) as object);
   });
 
-  // On a small window the controls lie over the phone.
+  // In a small window, the controls cover the phone.
   const controls = document.getElementById('controls')!;
   const opener = document.getElementById('open-controls')!;
   const showControls = (isOpen: boolean) => {

@@ -1,11 +1,11 @@
 import type { DemoCompany } from '@stand-ins/records';
 
-/** One click selects all of it, ready to be copied. */
+/** A text that is selected completely with one click, for copying. */
 function copyable(text: string): HTMLElement {
   return Object.assign(document.createElement('code'), { textContent: text });
 }
 
-/** Lists who can sign in where. */
+/** Lists the companies and the users who can sign in. */
 export async function listDemoUsers(panel: HTMLElement): Promise<void> {
   const { companies } = (await (await fetch('/stand-ins/demo.json')).json()) as { companies: DemoCompany[] };
   for (const { name, accessCode, users } of companies) {

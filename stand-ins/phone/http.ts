@@ -13,7 +13,7 @@ export async function performRequest(data: unknown, isOnline: boolean): Promise<
   if (!Array.isArray(headers)) throw new Refusal('"headers" is not a list of {name, value}.');
 
   const pairs = headers.map(header => [textOf(header, 'name'), textOf(header, 'value')] as [string, string]);
-  // The native side takes every body for JSON, unless it is told otherwise.
+  // The native side parses every body as JSON, unless told otherwise.
   if (body && !pairs.some(([name]) => name.toLowerCase() === 'content-type')) {
     pairs.push(['Content-Type', 'application/json']);
   }

@@ -1,11 +1,14 @@
 import type { EventBusMessage } from '@shell/common/types';
 import { isRecord, withoutSecrets } from './protocol';
 
-/** Entries of each kind. */
+/** Maximum number of entries of each kind. */
 const LONGEST_LOG = 300;
 type Kind = 'sent' | 'shell' | 'refused' | 'line';
 
-/** The log beside the phone: every message on the bus, what the shell refused, and the pages' own log lines. */
+/**
+ * The log next to the phone: all messages on the event bus, messages that the shell has rejected, and the pages' own
+ * log entries.
+ */
 export class MessageLog {
   constructor(
     private readonly list: HTMLOListElement,
@@ -18,7 +21,7 @@ export class MessageLog {
     });
   }
 
-  /** A message that a page (`from`) or the shell sent. */
+  /** Logs a message sent by a page (`from`) or the shell. */
   message(from: string, message: EventBusMessage): void {
     this.add(from === 'shell' ? 'shell' : 'sent', `${from}: ${message.action}`, withoutSecrets(message));
   }
@@ -28,7 +31,7 @@ export class MessageLog {
     this.add('refused', `${from}: refused. ${reason}`, subject);
   }
 
-  /** A record that a page wrote to the phone's own log. */
+  /** Logs an entry that a page has written to the phone's own log. */
   line(from: string, text: string): void {
     let record: unknown;
     try {
@@ -53,7 +56,7 @@ export class MessageLog {
     const summary = document.createElement('summary');
     summary.textContent = title;
     const content = document.createElement('pre');
-    // Written when it is opened: most entries never are.
+    // Rendered only when the entry is opened, which rarely happens.
     box.addEventListener('toggle', () => (content.textContent = JSON.stringify(details, null, 2)), { once: true });
     box.append(summary, content);
     entry.append(box);

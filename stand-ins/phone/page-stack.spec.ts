@@ -22,7 +22,7 @@ function setup(first: PageItem, loadsAtOnce = true) {
 beforeEach(() => void vi.useFakeTimers());
 afterEach(() => void vi.useRealTimers());
 
-test('plain pages are loaded on the way forward and back', () => {
+test('plain pages are loaded when the user goes forward and back', () => {
   const { stack, steps, shown } = setup(page('home'));
   stack.forward(page('help'));
   expect(shown()).toBe('help 2');
@@ -32,20 +32,20 @@ test('plain pages are loaded on the way forward and back', () => {
   expect(steps).toEqual(['load help', 'load home']);
 });
 
-test('a page of the app in view is shown by the app itself', () => {
+test('if the app of the requested page is already open, it shows the page itself', () => {
   const { stack, steps, shown } = setup(appPage('home'));
   stack.forward(appPage('pay'));
   expect(shown()).toBe('home 1');
   stack.completed('forward', appPage('pay'));
   expect(shown()).toBe('pay 2');
   stack.back();
-  // Apps call each of their navigations a step forward.
+  // Apps report each of their navigations as a step forward.
   stack.completed('forward', appPage('home'));
   expect(shown()).toBe('home 1');
   expect(steps).toEqual(['navigateInternally forward pay', 'navigateInternally back home']);
 });
 
-test('the way back from a page that is still on its way leads to the one before it', () => {
+test('going back while a page is still loading opens the page before it', () => {
   const { stack, steps, shown } = setup(appPage('home'));
   stack.forward(appPage('pay'));
   stack.back();
@@ -55,7 +55,7 @@ test('the way back from a page that is still on its way leads to the one before 
   expect(shown()).toBe('home 1');
 });
 
-test('an app that does not follow is loaded anew with the page', () => {
+test('an app that does not respond is reloaded with the requested page', () => {
   const { stack, steps, shown } = setup(appPage('home'));
   stack.forward(appPage('pay'));
   vi.runAllTimers();
@@ -63,7 +63,7 @@ test('an app that does not follow is loaded anew with the page', () => {
   expect(shown()).toBe('pay 2');
 });
 
-test('a page asked for while the app starts comes after the one on which the app comes up', () => {
+test('a page that is requested while the app starts is added after the app’s first page', () => {
   const { stack, steps, shown } = setup(appPage('start'));
   stack.forward(appPage('pay'));
   stack.completed('forward', appPage('home'));
@@ -74,7 +74,7 @@ test('a page asked for while the app starts comes after the one on which the app
   expect(steps).toEqual(['navigateInternally forward pay']);
 });
 
-test('a page that reports itself while the next one loads is not taken for that one', () => {
+test('a report from the previous page while the next one loads is ignored', () => {
   const { stack, steps, shown } = setup(page('home'), false);
   stack.documentLoaded();
   stack.forward(page('help'));
@@ -87,7 +87,7 @@ test('a page that reports itself while the next one loads is not taken for that 
   expect(steps.at(-1)).toBe('load help');
 });
 
-test("the app's own navigations are steps, but the page on which it comes up is not", () => {
+test("the app's own navigations add pages to the stack, but its first page does not", () => {
   const { stack, shown } = setup(appPage('start'));
   stack.completed('forward', appPage('home'));
   expect(shown()).toBe('home 1');
@@ -97,7 +97,7 @@ test("the app's own navigations are steps, but the page on which it comes up is 
   expect(shown()).toBe('home 1');
 });
 
-test('an app that comes up on a page whose menu item does not name it leads back from there', () => {
+test('an app can go back from its first page even if the menu item does not name the app', () => {
   const { stack, steps, shown } = setup(appPage('home'));
   stack.forward(page('settings'));
   stack.completed('forward', appPage('settings'));
@@ -120,7 +120,7 @@ test('the page closes its own slide-outs, and going forward drops them', () => {
   expect(shown()).toBe('help 2');
 });
 
-test('a page that clears the stack has nothing behind it', () => {
+test('there is no way back from a page that clears the stack', () => {
   const { stack, steps, shown } = setup(page('home'));
   stack.forward(page('other home', { clearPageStack: true }));
   stack.back();

@@ -1,4 +1,4 @@
-/** What the shell reads of a menu item; the rest travels with it unread. */
+/** The fields of a menu item that the shell uses. The others are passed on unchanged. */
 export interface PageItem {
   id?: string;
   type?: string;
@@ -20,19 +20,19 @@ export interface ContentView {
   load(item: PageItem): void;
   /** Sends the page a message of the shell. */
   send(action: 'navigateInternally' | 'navigateBack', data?: { direction: Direction; menu: PageItem }): void;
-  /** Another page is on top now. */
+  /** Called when another page is at the top of the stack. */
   changed(item: PageItem, depth: number): void;
 }
 
-/** How long a single-page app may take to say that it has shown a page of its own. */
+/** How long the shell waits for a single-page app to report that it has opened a page, in ms. */
 const INTERNAL_NAVIGATION_TIMEOUT = 3000;
 
-/** The pages through which the user came, the shown one last. */
+/** The back stack of pages. The visible page is the last entry. */
 export class PageStack {
   private entries: { item: PageItem; isSlideOut?: boolean }[] = [];
-  /** A page that the single-page app in the view has been asked to show. */
+  /** The page that the open single-page app has been asked to show. */
   private awaited: { direction: Direction; item: PageItem; timer: ReturnType<typeof setTimeout> } | null = null;
-  /** Documents that the view has shown since the shell last loaded one. */
+  /** Number of documents that have loaded in the view since the shell last loaded a page. */
   private documents = 0;
 
   constructor(private readonly view: ContentView) {}
@@ -41,7 +41,7 @@ export class PageStack {
     return this.entries.at(-1)?.item;
   }
 
-  /** Starts anew with one page. */
+  /** Resets the stack to a single page. */
   start(item: PageItem): void {
     this.entries = [];
     this.open(item);
@@ -57,7 +57,7 @@ export class PageStack {
   back(): void {
     const { awaited } = this;
     this.forgetAwaited();
-    // A page that is still on its way is the one to go back from.
+    // If the user was going forward, go back from the page that is still loading.
     if (awaited?.direction === 'forward') this.settle('forward', awaited.item);
     if (this.entries.at(-1)?.isSlideOut) return this.view.send('navigateBack');
     const previous = this.entries.at(-2)?.item;
@@ -67,7 +67,7 @@ export class PageStack {
     this.load(previous);
   }
 
-  /** Keeps the shown page only. */
+  /** Removes all pages except the visible one. */
   clear(): void {
     this.entries = this.entries.slice(-1);
     this.report();
@@ -77,24 +77,24 @@ export class PageStack {
     this.documents++;
   }
 
-  /** The page in the view has navigated by itself, or as it was asked to. */
+  /** Called when the open page reports a navigation, whether the shell asked for it or not. */
   completed(direction: Direction, item: PageItem | undefined): void {
-    // The last word of a page that another one is replacing.
+    // Ignore reports from a page that is being replaced.
     if (this.documents === 0) return;
     const { awaited } = this;
-    // Asked for a page while it was starting, an app first reports the page on which it comes up.
+    // If the app was still starting when it was asked for a page, it reports its first page before that.
     if (awaited && item?.url && !isSamePage(awaited.item, item) && this.isFirstReportOf(item)) {
       this.entries[this.entries.length - 1] = { item };
       return this.report();
     }
     this.forgetAwaited();
-    // An app that has shown the page it was asked for is past its start: what it reports from now on are steps.
+    // The app has finished starting once it has shown the requested page. Later reports are navigations.
     if (awaited) this.documents++;
     if (awaited) this.settle(awaited.direction, { ...awaited.item, ...item });
     else if (direction === 'back') this.settle('back');
     else if (!item?.url) this.entries.push({ item: { ...this.top, ...item }, isSlideOut: true });
     else if (this.isFirstReportOf(item) || isSamePage(this.top, item)) this.entries[this.entries.length - 1] = { item };
-    // Apps report each of their pages as a step forward, also the one that their own way back leads to.
+    // Apps report every navigation as a step forward, even if the user has tapped their back button.
     else if (isSamePage(this.entries.at(-2)?.item, item)) this.entries.pop();
     else this.entries.push({ item });
     this.report();
@@ -136,12 +136,14 @@ export class PageStack {
     this.awaited = null;
   }
 
-  /** Whether the app of this page is the one in the view. */
+  /** Whether this page belongs to the app that is open. */
   private isInView(item: PageItem): boolean {
     return !!item.spa && item.spa === this.top?.spa && this.documents > 0;
   }
 
-  /** An app that has just been loaded names the page on which it came up: no step, but the loaded page's own name. */
+  /**
+   * After loading, an app first reports its initial page. That is the page that the shell has loaded, not a navigation.
+   */
   private isFirstReportOf(item: PageItem): boolean {
     const { spa = item.spa } = this.top ?? {};
     const isFirst = this.documents === 1 && !!item.spa && item.spa === spa;

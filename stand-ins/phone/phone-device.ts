@@ -5,7 +5,7 @@ import type { ShellStores } from './stores';
 import type { Platform, ToWebView } from './wire';
 import type { WebViewName } from './web-views';
 
-/** What the controls beside the phone decide. */
+/** The settings in the controls next to the phone. */
 export interface PhoneSettings {
   platform: Platform;
   biometrics: 'none' | 'success' | 'fail' | 'cancel';
@@ -14,10 +14,10 @@ export interface PhoneSettings {
   workforceApp: boolean;
   /** Whether the drawer also gets the menu of the developer pages. */
   exampleHandler: boolean;
-  /** What the barcode scanner sees; empty: the phone asks. */
+  /** The text that the barcode scanner reads. If it is empty, the phone asks for one. */
   scannedText: string;
   notifications: 'undecided' | 'allowed' | 'denied';
-  /** Inside or outside the workplace's geofence, without a signal, or with an app that fakes the position. */
+  /** The phone's position: inside or outside the workplace's geofence, without a signal, or faked by an app. */
   position: 'inside' | 'outside' | 'none' | 'mocked';
   locationPermission: 'undecided' | 'allowed' | 'denied';
   locationMode: 'high_accuracy' | 'battery_saving' | 'location_off';
@@ -39,7 +39,7 @@ const STORAGE_PREFIX = 'phone.';
 const SETTINGS = 'settings';
 const UUID = 'uuid';
 
-/** The phone as its plug-ins and the shell use it. */
+/** The phone, as used by its plug-ins and the shell. */
 export class Phone {
   settings: PhoneSettings;
   readonly uuid: string;
@@ -49,7 +49,7 @@ export class Phone {
     readonly screen: Screen,
     readonly stores: ShellStores,
     readonly log: MessageLog,
-    /** Sends to the page that a web view shows; a web view without one hears nothing. */
+    /** Sends a message to the page in a web view. Does nothing if the web view has no page. */
     readonly tell: (view: WebViewName, message: ToWebView) => void,
     private readonly settingsChanged: (changed: Partial<PhoneSettings>) => void,
   ) {
@@ -64,7 +64,7 @@ export class Phone {
     if (!stores.get('global', tokenKey)) stores.set('global', tokenKey, encodeText(this.pushToken));
   }
 
-  /** Texts that outlive the phone's page. */
+  /** Storage that persists when the phone's page is reloaded. */
   readonly storage = {
     get: (name: string): string | undefined => localStorage.getItem(STORAGE_PREFIX + name) ?? undefined,
     set: (name: string, value: string): void => localStorage.setItem(STORAGE_PREFIX + name, value),
@@ -77,7 +77,7 @@ export class Phone {
     this.settingsChanged(settings);
   }
 
-  /** Asks the user the first time, as the operating system does. */
+  /** Asks the user only the first time, like the operating system. */
   async permissionToNotify(): Promise<boolean> {
     if (this.settings.notifications === 'undecided') {
       const choice = await this.screen.ask({

@@ -11,9 +11,9 @@ import { ShellStores } from './stores';
 import { WEB_VIEW_NAMES, webViewOrigin, type WebViewName } from './web-views';
 import { MARKER, type FromWebView, type ToWebView } from './wire';
 
-/** The page that stands for the phone: it shows the four web views and is the native shell and the plug-ins to them. */
+/** The page that simulates the phone: it shows the four web views, and acts as the native shell and the plug-ins. */
 
-/** The page that each web view shows, if it has the bridge. */
+/** The page in each web view, if it has loaded the bridge. */
 const loaded = new Map<WebViewName, number>();
 const emptied = new Map<WebViewName, () => void>();
 
@@ -21,7 +21,7 @@ function tell(view: WebViewName, message: ToWebView): void {
   if (loaded.has(view)) screen.frame(view).contentWindow!.postMessage(message, webViewOrigin(view, location));
 }
 
-/** Empties the phone's storage and that of each web view, and starts the phone anew. */
+/** Clears the storage of the phone and of all web views, and restarts the phone. */
 async function reset(): Promise<void> {
   await Promise.all(
     [...loaded.keys()].map(
@@ -41,7 +41,7 @@ const log = new MessageLog(
 );
 const phone: Phone = new Phone(screen, new ShellStores(localStorage, 'shell'), log, tell, changed => {
   showSettings(phone.settings);
-  if (changed.platform) location.reload(); // The bridge takes its form when a page loads.
+  if (changed.platform) location.reload(); // The bridge reads the platform when a page loads.
   if (changed.exampleHandler !== undefined) {
     setMarker(MARKER.exampleHandler, changed.exampleHandler);
     shell.reloadDrawer();
@@ -82,7 +82,7 @@ window.addEventListener('message', (event: MessageEvent<FromWebView | { kind: 'o
     return;
   }
   const view = WEB_VIEW_NAMES.find(name => origin === webViewOrigin(name, location));
-  // A page that has just gone has no window any more.
+  // A page that has just been unloaded has no window.
   const isFromPage = view && (source === screen.frame(view).contentWindow || (!source && data.kind === 'unloaded'));
   if (isFromPage) receive(view, data as FromWebView);
   else if (source === screen.frame('authflow').contentWindow && isWorkforceSignOn(data, origin)) {
@@ -90,7 +90,7 @@ window.addEventListener('message', (event: MessageEvent<FromWebView | { kind: 'o
   }
 });
 
-/** Only the company's own pages can tell that its user is signed on. */
+/** Only the company's own pages can check whether its user is signed in. */
 function isWorkforceSignOn(data: unknown, origin: string): data is WorkforceSignOnMessage {
   const message = data as Partial<WorkforceSignOnMessage> | null;
   const isSignOn = message?.source === 'velquist' && message.action === 'signOnDone';
@@ -114,5 +114,5 @@ if (location.hostname === 'localhost') {
   setMarker(MARKER.exampleHandler, phone.settings.exampleHandler);
   shell.start();
 } else {
-  location.hostname = 'localhost'; // The web views' host names hang on this one.
+  location.hostname = 'localhost'; // The web views' host names are subdomains of this one.
 }

@@ -2,10 +2,10 @@ import { FireEvents } from '@shell/common/constants';
 import type { EventBusMessage } from '@shell/common/types';
 import { WEB_VIEWS, type WebViewName } from './web-views';
 
-/** Why the shell does not take a message or a request. */
+/** The reason why the shell rejects a message or a request. */
 export class Refusal extends Error {}
 
-/** Messages that the shell knows beside those of the page library. */
+/** Messages that the shell handles in addition to those of the page library. */
 const SHELL_MESSAGES = [
   'AuthFlowDone',
   'getLoggerOptions',
@@ -16,7 +16,7 @@ const SHELL_MESSAGES = [
 const KNOWN_ACTIONS = new Set<string>([...Object.values(FireEvents), ...SHELL_MESSAGES]);
 const VIEW_IDS = Object.values(WEB_VIEWS).map(view => view.id) as number[];
 
-/** The message that a web view hands over, or a `Refusal` that says what is wrong with it. */
+/** Parses a message from a web view. Throws a `Refusal` with the reason if it is invalid. */
 export function readMessage(text: unknown, from: WebViewName): EventBusMessage {
   if (typeof text !== 'string') throw new Refusal('A message must be handed over as JSON text.');
   let message: Partial<EventBusMessage> | null;
@@ -45,14 +45,14 @@ export const isRecord = (value: unknown): value is Record<string, unknown> =>
 
 const show = (value: unknown) => JSON.stringify(value) ?? 'missing';
 
-/** A named text of a request's data. */
+/** Reads a text from a request's data. */
 export function textOf(data: unknown, name: string): string {
   const value = isRecord(data) ? data[name] : undefined;
   if (typeof value !== 'string') throw new Refusal(`The data has no text "${name}".`);
   return value;
 }
 
-/** Whether a stored value is a secret: it then stays out of the log. */
+/** Whether a stored value is secret and must not be logged. */
 const isSecretKey = (key: unknown): boolean => typeof key === 'string' && /token|secure|credential/i.test(key);
 
 /** A copy of a message for the log, without tokens and without the content of requests. */

@@ -6,9 +6,11 @@ import { MARKER } from './wire';
 export interface Question {
   title?: string;
   message: string;
-  /** Asks for a text, under this label: the first button gives it, the others give null. */
+  /**
+   * The label of a text field, if the dialog has one: the first button then returns its text, the others return null.
+   */
   input?: string;
-  /** Text by answer. The first is the proposed one; Escape stands for the last. */
+  /** Button texts by result. The first button is the default; Escape has the same effect as the last one. */
   buttons: Record<string, string>;
 }
 
@@ -16,13 +18,13 @@ const byId = <T extends HTMLElement = HTMLElement>(id: string) => document.getEl
 
 const OFFLINE_PAGE = 'data:text/html,<title>No connection</title><p>There is no connection to this page.';
 
-/** Layers from the lowest to the highest: the highest one that shows is the one that can be used. */
+/** Layers from bottom to top. Only the top visible layer can be used. */
 const LAYERS = ['app', 'drawer', 'sign-in', 'browser', 'spinner', 'dialog-layer', 'asleep'] as const;
 type Layer = (typeof LAYERS)[number];
 
-/** What the phone shows. */
+/** The phone's screen. */
 export class Screen {
-  /** The user wants to leave the page. */
+  /** Called when the user wants to leave the page. */
   onBack: () => void = () => undefined;
 
   private readonly shown = new Set<Layer>(['app']);
@@ -50,7 +52,7 @@ export class Screen {
     return document.querySelector<HTMLIFrameElement>(`iframe[name="${view}"]`)!;
   }
 
-  /** Loads a page into a frame, without a step in the history of the browser around the phone. */
+  /** Loads a page into an iframe without adding an entry to the browser's history. */
   load(view: WebViewName | 'browser', address: string, { withPlugins = true } = {}): void {
     if (view === 'content') setMarker(MARKER.withoutPlugins, !withPlugins);
     const isReachable = this.isOnline || address === 'about:blank' || webViewOfHost(new URL(address).host) !== null;
@@ -76,7 +78,7 @@ export class Screen {
     this.frame('footer').hidden = !isShown;
   }
 
-  /** While the page shows a dialog of its own, nothing around the page can be used. */
+  /** While the page shows its own dialog, the shell's header and footer are disabled. */
   setPageModal(isModal: boolean): void {
     byId('toolbar').inert = isModal;
     this.frame('footer').inert = isModal;
@@ -88,7 +90,7 @@ export class Screen {
     this.frame('navbar').focus();
   }
 
-  /** Whether it was open. */
+  /** Returns whether it was open. */
   closeDrawer(): boolean {
     const isOpen = this.shown.has('drawer');
     if (isOpen) this.show('drawer', false);
@@ -115,7 +117,7 @@ export class Screen {
     this.show('asleep', isAsleep);
   }
 
-  /** The phone's back key closes what lies over the page, then leaves the page. */
+  /** The phone's back key closes what is open above the page first, and then leaves the page. */
   pressBack(): void {
     if (this.shown.has('asleep') || this.shown.has('spinner')) return;
     if (this.questions[0]) this.answer(Object.keys(this.questions[0].question.buttons).at(-1)!);
@@ -126,8 +128,8 @@ export class Screen {
   // Browser
 
   /**
-   * Opens a web page over the app. Ends when the browser closes, with the address by which the page returned to the
-   * app, or with null.
+   * Opens a web page in a browser on top of the app. Resolves when the browser closes, with the URL that returned to
+   * the app, or null.
    */
   async browse(address: string, label: string, onLoad?: () => void): Promise<string | null> {
     this.closeBrowser();
@@ -145,14 +147,14 @@ export class Screen {
     link.textContent = new URL(address).host || 'Open in a window';
     const frame = this.frame('browser');
     frame.onload = onLoad ?? null;
-    // The help site is served with everything else.
+    // The help site runs on the same server.
     this.load('browser', address.replace(HELP_SITE, location.origin));
     this.show('browser', true);
     frame.focus();
     return new Promise(resolve => (this.browserClosed = resolve));
   }
 
-  /** A page in a frame does not get its `autofocus` while the phone has the focus anywhere. */
+  /** `autofocus` doesn't work in an iframe while another element of the phone's page has the focus. */
   private focusBrowser(): void {
     const page = this.frame('browser').contentDocument;
     if (byId('browser').inert || !page || page.activeElement !== page.body) return;
@@ -171,7 +173,7 @@ export class Screen {
 
   // Questions
 
-  /** The key of the pressed button; for a question with an input the text, or null. */
+  /** Resolves to the key of the tapped button. If the dialog has a text field, resolves to its text, or null. */
   ask(question: Question): Promise<string | null> {
     return new Promise(answer => {
       this.questions.push({ question, answer });
@@ -241,7 +243,7 @@ export class Screen {
   }
 }
 
-/** Adds or removes one of the frames by which web views tell what they run in. */
+/** Adds or removes one of the marker iframes from which web views learn about the phone. */
 export function setMarker(name: string, isPresent: boolean): void {
   document.querySelector(`iframe[name="${name}"]`)?.remove();
   if (!isPresent) return;

@@ -1,10 +1,8 @@
 import type { WebViewName } from './web-views';
 
-/**
- * What the server does for the phone. Plain functions without a server or a page in them.
- */
+/** The server's part of the phone simulation. These functions depend on neither the server nor a page. */
 
-/** Puts the phone's bridge into a page of a web view, before everything else that the page loads. */
+/** Adds the phone's bridge to a page, before all other scripts and styles. */
 export function injectBridge(html: string, frameName: WebViewName): string {
   const script = `<script src="/stand-ins/phone/bridge.js?view=${frameName}"></script>`;
   const head = /<head(\s[^>]*)?>/i.exec(html) ?? /<html(\s[^>]*)?>/i.exec(html) ?? /<!doctype[^>]*>/i.exec(html);
@@ -12,12 +10,12 @@ export function injectBridge(html: string, frameName: WebViewName): string {
   return html.slice(0, start) + script + html.slice(start);
 }
 
-/** Whether an address leads to an app rather than to a web page ("lumeno://oauth-callback?code=..."). */
+/** Whether a URL opens an app instead of a web page ("lumeno://oauth-callback?code=..."). */
 export const isAppAddress = (address: string): boolean => /^(?!https?:|data:|blob:)[a-z][a-z\d+.-]*:/i.test(address);
 
 /**
- * The answer in place of a redirect to an app's address. A browser hands such an address to the operating system,
- * which a frame cannot do: inside the phone's browser this page hands it to the phone, elsewhere it follows it.
+ * The response that replaces a redirect to an app's URL. A browser passes such a URL to the operating system, but an
+ * iframe can't. Inside the phone's browser, this page sends the URL to the phone; elsewhere, it opens it.
  */
 export function handOverPage(address: string): string {
   const text = JSON.stringify(address).replace(/</g, '\\u003c');
@@ -29,8 +27,8 @@ else parent.postMessage({ kind: 'openAddress', address }, location.protocol + '/
 }
 
 /**
- * Path that the phone asks for to clear the web views' cookies, and the header that the answer must carry. The answer
- * lists the other origins that set cookies; each has the same path.
+ * The path that the phone requests to clear the web views' cookies, and the header that the response must have. The
+ * response lists the other origins with cookies, which have the same path.
  */
 export const CLEAR_COOKIES_PATH = '/stand-ins/phone/clear-cookies';
 export const CLEAR_COOKIES_HEADER = { 'clear-site-data': '"cookies"' };

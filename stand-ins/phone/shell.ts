@@ -13,11 +13,11 @@ import { WEB_VIEWS, WEB_VIEW_NAMES, webViewOrigin, type WebViewName } from './we
 
 const SHELL_NAME = 'lumeno';
 const SHELL_ID = 0;
-/** How long a page may take to say whether it holds unsaved data. */
+/** How long to wait for a page to report whether it has unsaved data, in ms. */
 const UNSAVED_DATA_TIMEOUT = 1000;
 const WORKFORCE_HOME = '/pzr/home';
 
-/** What the messaging product is handed: the tokens of one other product, as the Base64 of a JSON text. */
+/** The sign-in data for the messaging product: the tokens of another product, as Base64 of JSON. */
 type MessagingTokens = Partial<Record<'tov' | 'velquist', { accessToken?: string }>>;
 interface HandedTokens {
   accessToken?: string | { value?: string };
@@ -33,7 +33,10 @@ interface Subscription {
 type Answer = (data: unknown, from: WebViewName) => object | string | Promise<object | string>;
 type Reaction = (message: EventBusMessage, from: WebViewName) => void;
 
-/** The native shell: it carries the messages of the web views, answers those meant for it, and decides what is shown. */
+/**
+ * The native shell: it passes messages between the web views, handles those addressed to itself, and controls what is
+ * visible.
+ */
 export class Shell {
   private subscriptions: Subscription[] = [];
   private loggerOptions: object = {};
@@ -54,7 +57,7 @@ export class Shell {
     this.openSignIn();
   }
 
-  /** A message that the page of a web view hands over as text. */
+  /** Receives a message from a web view's page as text. */
   receive(text: unknown, from: WebViewName): void {
     let message: EventBusMessage;
     try {
@@ -64,7 +67,7 @@ export class Shell {
       return this.phone.log.refused(from, error.message, { length: String(text).length });
     }
     this.phone.log.message(from, message);
-    // The bus is open: every page hears every message, its own included, and picks what concerns it.
+    // Every page receives every message, including its own, and ignores those that don't concern it.
     for (const view of WEB_VIEW_NAMES) this.phone.tell(view, { kind: 'message', message });
     const answer = this.answers[message.action];
     if (answer) void this.answer(message, from, answer);
@@ -89,7 +92,7 @@ export class Shell {
     if (!this.phone.screen.isSigningIn) this.phone.screen.load('navbar', this.localPage('navbar'));
   }
 
-  /** Something that happened to the app as a whole. */
+  /** Sends an event that concerns the whole app. */
   announce(action: string, data?: object): void {
     const message = this.compose(action, data);
     this.phone.log.message('shell', message);
@@ -153,7 +156,7 @@ export class Shell {
     [FireEvents.CANCEL_USER_DATA_SUB]: (message, from) => this.unsubscribe('user', message, from),
     [FireEvents.CANCEL_GLOBAL_DATA_SUB]: (message, from) => this.unsubscribe('global', message, from),
     [FireEvents.SUBSCRIBE]: ({ data }) => {
-      // Every page hears everything already; the list must only be one.
+      // Every page receives all messages anyway. Only the list has to be valid.
       if (!isRecord(data) || !Array.isArray(data['messages'])) throw new Refusal('The data has no list "messages".');
     },
 
@@ -187,7 +190,7 @@ export class Shell {
       this.phone.log.refused(from, 'The page reports a fatal error.', details ?? data),
 
     [FireEvents.PRIMARY_AUTH_DONE]: ({ data }) => {
-      // The messaging product signs in by itself with the tokens that it is handed, and says so.
+      // The messaging product signs in by itself with these tokens, and then reports it.
       const { products, tokens } = (isRecord(data) ? data : {}) as { products?: string[]; tokens?: MessagingTokens };
       if (Array.isArray(products) && products.includes(Products.VOCORA)) void this.signInToMessaging(tokens);
     },
@@ -195,7 +198,7 @@ export class Shell {
     AuthFlowDone: () => this.closeSignIn(),
     [FireEvents.GO_TO_AUTHFLOW]: () => this.openSignIn(),
     [FireEvents.SIGNOUT]: () => {
-      // The shell itself has signed in to the messaging product, and forgets its tokens.
+      // The shell has signed in to the messaging product itself, and deletes those tokens.
       this.phone.stores.delete('user', DataKeys.VOCORA.tokens);
       this.openSignIn();
     },
@@ -303,7 +306,7 @@ export class Shell {
     this.phone.screen.load('authflow', this.localPage('authflow'));
   }
 
-  /** The workforce product has signed its user on at its own page, which the sign-in view shows; the app goes on. */
+  /** The user has signed in on the workforce product's own page in the sign-in view, so the app can continue. */
   takeWorkforceSignOn({ name, vanityUrl, signOn }: WorkforceSignOnMessage): void {
     if (!this.phone.screen.isSigningIn) return;
     const { stores, screen } = this.phone;
@@ -335,7 +338,7 @@ export class Shell {
     }
   }
 
-  /** The other views start now: only now do they find the user, his tokens and his products. */
+  /** Starts the other web views, which need the user, their tokens and their products. */
   private closeSignIn(): void {
     if (!this.phone.screen.isSigningIn) return;
     this.phone.screen.showSignIn(false);
@@ -436,7 +439,7 @@ export class Shell {
 
 const APP_VERSION = '1.0.0';
 
-/** A product's address in a tenant record. */
+/** A product's URL in a tenant record. */
 function productAddress(tenant: StoredTenant | null, product: 'velquist' | 'vocora'): string | null {
   try {
     const attributes = JSON.parse(atob(tenant?.attributes ?? '')) as Record<string, { vanityUrl?: string } | undefined>;

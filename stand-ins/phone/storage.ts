@@ -1,6 +1,6 @@
 /**
- * A phone's web view always has storage. Browsers that block third parties may deny it to frames; the page then gets
- * storage that lasts as long as itself, and no database, so that whoever looks for one takes the storage.
+ * A phone's web views always have storage, but browsers that block third-party data may deny it to iframes. The page
+ * then gets storage that lasts until it is closed, and no IndexedDB, so that libraries fall back to that storage.
  */
 export function ensureStorage(): void {
   try {

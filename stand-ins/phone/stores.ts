@@ -3,15 +3,15 @@ import type { StoredTenant, LumenoUser } from '@shell/common/types';
 interface Kept {
   global: Record<string, string>;
   tenant: StoredTenant | null;
-  /** The signed-in user comes first. A record of null stands for a user who has not been named yet. */
+  /** The signed-in user comes first. The record is null while the user isn't known yet. */
   users: { record: LumenoUser | null; data: Record<string, string> }[];
-  /** User-data keys written since the sign-in view opened: they belong to whoever signs in. */
+  /** User-data keys written since the sign-in view opened. They belong to the user who signs in. */
   writtenInSignIn: string[];
 }
 
 export type Scope = 'user' | 'global';
 
-/** The shell's stores: global data, the company and each user's own data. They outlive the page. */
+/** The shell's storage: global data, the company and each user's own data. It persists when the page is reloaded. */
 export class ShellStores {
   private kept: Kept;
 
@@ -56,7 +56,7 @@ export class ShellStores {
     this.save();
   }
 
-  /** A user signs in or becomes better known. Another user than before brings, and from now on uses, data of his own. */
+  /** Call this when a user signs in, or when more is known about them. Each user has their own data. */
   setUser(record: LumenoUser): void {
     const { users } = this.kept;
     const previous = users[0]!;

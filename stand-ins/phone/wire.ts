@@ -1,9 +1,9 @@
-/** What the bridge in a web view and the phone say to each other, by window messages. */
+/** The window messages between the bridge in a web view and the phone. */
 
 export type Platform = 'android' | 'ios';
 
 export type FromWebView =
-  /** `page` tells the pages of one web view apart. */
+  /** `page` distinguishes the pages that load one after another in the same web view. */
   | { kind: 'loaded' | 'unloaded'; page: number }
   /** A message for the event bus, as JSON text. */
   | { kind: 'event'; text: string }
@@ -14,12 +14,12 @@ export type FromWebView =
 export type ToWebView =
   | { kind: 'ready'; device: PhoneFacts }
   | { kind: 'message'; message: object }
-  /** An answer to a plug-in call; `more` when further ones follow. */
+  /** The result of a plug-in call. `more` is set if further results follow. */
   | { kind: 'result'; id: number; succeeded: boolean; value: unknown; more?: boolean }
   /** "pause", "resume", "online" or "offline". */
   | { kind: 'document-event'; name: string }
   | { kind: 'open-address'; address: string }
-  /** Empty all storage of this web view. */
+  /** Clears all storage of this web view. */
   | { kind: 'empty' };
 
 export interface PhoneFacts {
@@ -27,7 +27,7 @@ export interface PhoneFacts {
   online: boolean;
 }
 
-/** Frames without content that tell a web view, before its first script runs, what it runs in. */
+/** Empty iframes by which a web view learns about its environment before its first script runs. */
 export const MARKER = {
   android: 'phone-android',
   ios: 'phone-ios',

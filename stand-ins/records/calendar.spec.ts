@@ -9,13 +9,13 @@ test.each([
   expect(nextPayDay(day)).toBe(next);
 });
 
-test('steps keep to months and workdays', () => {
+test('adding months and workdays works at the ends of months and weeks', () => {
   expect(addMonths('2024-01-31', 1)).toBe('2024-02-29');
   expect(addWorkdays('2025-12-24', 2)).toBe('2025-12-29');
   expect(addWorkdays('2025-12-29', -2)).toBe('2025-12-24');
 });
 
-test('a shift is the paid hours and a meal, on workdays of the employment', () => {
+test('a shift consists of the paid hours and a meal, on workdays while the person is employed', () => {
   const { user } = demoUser(COMPANIES, 'zoe.marchetti');
   expect(plannedShift(user, '2025-12-24')).toMatchObject({ start: '06:00', end: '14:30', hours: 8 });
   for (const day of ['2025-12-25', '2025-12-27', '2020-01-07']) expect(plannedShift(user, day)).toBeUndefined();

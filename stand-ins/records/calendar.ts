@@ -1,6 +1,6 @@
 import type { Person } from './types';
 
-/** A calendar day, "YYYY-MM-DD". Days compare as texts. */
+/** A calendar day, "YYYY-MM-DD". Days can be compared as texts. */
 export type Day = string;
 
 const DAY_MS = 24 * 60 * 60 * 1000;
@@ -8,11 +8,11 @@ const DAY_MS = 24 * 60 * 60 * 1000;
 const FIRST_PAY_PERIOD = '2024-01-01';
 export const PAY_PERIODS_A_YEAR = 26;
 
-// Days are stepped in UTC, where every day has 24 hours.
+// Calculated in UTC, where every day has 24 hours.
 const midnight = (day: Day) => new Date(`${day}T00:00:00Z`);
 const dayAt = (time: number) => new Date(time).toISOString().slice(0, 10);
 
-/** The day of an instant on this machine, which is also where the browser runs. */
+/** The day of an instant in this machine's time zone, which is also the browser's. */
 export function dayOf(instant: Date): Day {
   return dayAt(Date.UTC(instant.getFullYear(), instant.getMonth(), instant.getDate()));
 }
@@ -21,7 +21,7 @@ export function today(): Day {
   return dayOf(new Date());
 }
 
-/** The instant at which this machine's clock shows a time ("HH:mm") on a day. */
+/** The instant of a local time ("HH:mm") on a day, in this machine's time zone. */
 export function instantOf(day: Day, time: string): Date {
   return new Date(`${day}T${time}`);
 }
@@ -60,12 +60,12 @@ export function startOfWeek(day: Day = today()): Day {
   return addDays(day, 1 - weekday(day));
 }
 
-/** "March 2, 2026", for texts that a server words itself. */
+/** "March 2, 2026", for texts that the server writes itself. */
 export function dayInWords(day: Day, language = 'en-US'): string {
   return midnight(day).toLocaleDateString(language, { dateStyle: 'long', timeZone: 'UTC' });
 }
 
-/** "Mar 3 – 5, 2031", or the one day. */
+/** "Mar 3 – 5, 2031", or a single day. */
 export function daysInWords([first, last]: readonly [first: Day, last: Day], language = 'en-US'): string {
   const format = new Intl.DateTimeFormat(language, { dateStyle: 'medium', timeZone: 'UTC' });
   return format.formatRange(midnight(first), midnight(last));
@@ -101,7 +101,7 @@ export interface Holiday {
   name: string;
 }
 
-/** The companies are generous: every month has a holiday, on its second Monday unless the table names the day. */
+/** Every month has a holiday, on its second Monday unless the table contains another day. */
 const HOLIDAYS: [name: string, dayOfMonth?: number][] = [
   ['New Year’s Day', 1],
   ['Winter Break'],
@@ -132,7 +132,7 @@ export function isWorkday(day: Day): boolean {
   return weekday(day) <= 5 && !holidayOn(day);
 }
 
-/** The workday that lies so many workdays after a day, or before it. */
+/** Adds workdays to a day. `count` may be negative. */
 export function addWorkdays(day: Day, count: number): Day {
   if (count === 0) return day;
   const next = addDays(day, Math.sign(count));
@@ -150,7 +150,7 @@ export interface PlannedShift {
   hours: number;
 }
 
-/** When a person is meant to work on a day: what schedules show, punches follow and pay is made of. */
+/** A person's planned working time on a day. Schedules, punches and pay are based on it. */
 export function plannedShift(person: Person, day: Day): PlannedShift | undefined {
   if (!isWorkday(day) || day < person.hiredOn || day > (person.terminatedOn ?? day)) return undefined;
   const hours = person.weeklyHours / 5;

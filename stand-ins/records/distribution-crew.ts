@@ -15,7 +15,7 @@ const JOBS = [
   { jobTitle: 'Dispatcher', rate: 25.5, startsAt: '09:00' },
 ];
 
-/** A team that needs a second page in every list. */
+/** A team that fills more than one page in every list. */
 export const DISTRIBUTION_CREW: Person[] = NAMES.split(/,\s+/).map((name, index) => {
   const [firstName, lastName] = name.split(' ') as [string, string];
   const { jobTitle, rate, startsAt } = JOBS[index % JOBS.length]!;

@@ -2,12 +2,12 @@ import type { ProductId } from '@frame/contracts/lumeno-tenant';
 import { FeatureFlagDirectory } from '@frame/feature-flags/feature-flag-directory';
 import type { Account } from './types';
 
-/** Managers and administrators have these on top of everyone's. */
+/** Additional flags of managers and administrators. */
 const FOR_LEADS = /^((CORE|PTA|PTM|PZR|TALENT|VAQ)_TEAM|TALENT_MGR|PZR_ATTENDANCE|PZR_DATAVIEW)_/;
 
 const FOR_ADMINISTRATORS = ['BSS_FEATURE_ENABLED', 'CORE_BUSINESS_INTELLIGENCE_VIEW', 'CORE_USAGE_INSIGHTS'];
 
-/** Known to the gateway and off for everybody. */
+/** Flags that the gateway supports, but that are off for everybody. */
 const OFF = [
   'CORE_MYSELF_BRIEFING',
   'DEV_RECRUITING_OPPORTUNITIES',
@@ -16,21 +16,21 @@ const OFF = [
   'ZUV_POST_REBRAND_WELCOME_MODAL',
 ];
 
-/** Switches that hold before anybody has signed in. */
+/** Flags that apply before the user has signed in. */
 export const PRE_LOGIN_FLAGS = ['HIDDEN_FEATURES', 'QA_AUTOMATION', 'ZUV_POST_REBRAND_WELCOME_MODAL'];
 
-/** Flags that say something about one employee, not about the signed-in user: off unless that employee reports to the user. */
+/** Flags about one employee instead of the signed-in user: off unless that employee reports to the user. */
 export function concernsTeam(flag: string): boolean {
   return /_(TEAM|MGR)_/.test(flag);
 }
 
-/** The time product, or the workforce product (PZR), without which a flag is off. */
+/** A flag is off if the user doesn't have this time product, or the workforce product (PZR). */
 function productOf(flag: string): string | undefined {
   if (flag.startsWith('CORE_MYSELF_TIME_OFF_')) return 'CORE';
   return /^(PTA|PTM|PZR|VAQ)_/.exec(flag)?.[1];
 }
 
-/** Every flag that the gateway knows, and whether it is on for such a user unless an area says otherwise. */
+/** All of the gateway's flags, and whether they are on for this user by default. Areas can override them. */
 export function featureFlags(
   { role, timeProduct, otherTimeProducts = [], isDeveloper = false }: Account,
   products: readonly ProductId[],

@@ -6,7 +6,7 @@ import {
   type RequestForm,
 } from '@tovira/communication/knowledge-base/knowledge-base-api';
 
-/** What the HR departments of the made-up companies have written for their knowledge base. */
+/** Articles and forms in the made-up companies' HR knowledge base. */
 
 const category = (slug: string, name: string, description: string, french: [string, string], more = {}): Category => ({
   id: `cat-${slug}`,
@@ -124,7 +124,7 @@ const SITES: Record<string, Record<string, string[]>> = {
   },
 };
 
-/** The values below the one with this id, whose ids are their paths; the countries without one. */
+/** The child values of the value with this id; ids are paths. Without an id, the countries. */
 export function sitesBelow(parentId = ''): DatasetValue[] {
   const [country, region] = parentId.split('/');
   const names = !country

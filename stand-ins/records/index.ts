@@ -8,12 +8,12 @@ export * from './calendar';
 export * from './people';
 export * from './types';
 
-/** The made-up companies. A server works on a copy of its own, so what it changes ends with it. */
+/** The made-up companies. Each server works on its own copy, so changes are lost when it stops. */
 export const COMPANIES: readonly Company[] = [BRACKEN, HAUTRIVE, CALDER];
 
 export interface DemoCompany {
   name: string;
-  /** What to type to find the company: its access code, or its web address when only the workforce product knows it. */
+  /** What users enter to find the company: its access code, or its URL if it has only the workforce product. */
   accessCode: string;
   products: ProductId[];
   /** `name` is the user name to sign in with. */
@@ -28,7 +28,7 @@ export interface DemoCompany {
   }[];
 }
 
-/** Who can sign in where, for people and tests that try the system out. */
+/** The companies and users for signing in, for testers and tests. */
 export function demoCompanies(origin: string, companies = COMPANIES): { companies: DemoCompany[] } {
   return {
     companies: companies.map(company => ({
@@ -48,12 +48,12 @@ export function demoCompanies(origin: string, companies = COMPANIES): { companie
   };
 }
 
-/** The workforce product answers each company under a host name of its own. */
+/** The workforce product has a separate host name for each company. */
 export function workforceAddress(company: Company, origin: string): string {
   return onOwnHost(origin, `${company.alias}.velquist`);
 }
 
-/** The messaging product likewise. */
+/** The messaging product also has a separate host name for each company. */
 export function messagingAddress(company: Company, origin: string): string {
   return onOwnHost(origin, `${company.alias}.vocora`);
 }

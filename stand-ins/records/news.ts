@@ -4,10 +4,10 @@ export interface NewsPost {
   boxId: string;
   title: string;
   daysAgo: number;
-  /** HTML; "{files}" stands for the address of the post's embedded files. */
+  /** HTML, in which "{files}" is replaced by the URL of the post's embedded files. */
   text: string;
   hasThumbnail?: true;
-  /** Name of the PDF that the post is. */
+  /** The file name, if the post consists of a PDF. */
   fileName?: string;
 }
 

@@ -14,7 +14,7 @@ export function demoUser(companies: readonly Company[], userName: string): { com
   throw new Error(`There is no demo user "${userName}".`);
 }
 
-/** A person's manager, that one's manager, and so on. */
+/** A person's managers, up to the head of the company. */
 export function managersOf(company: Company, person: Person): Person[] {
   const manager = findPerson(company, person.managerEeid);
   return manager ? [manager, ...managersOf(company, manager)] : [];
@@ -24,28 +24,31 @@ export function directReports({ people }: Company, manager: Person): Person[] {
   return people.filter(({ managerEeid, terminatedOn }) => managerEeid === manager.eeid && !terminatedOn);
 }
 
-/** Everybody who works for a manager, directly or through others. */
+/** A manager's direct and indirect reports. */
 export function wholeTeam(company: Company, manager: Person): Person[] {
   return directReports(company, manager).flatMap(person => [person, ...wholeTeam(company, person)]);
 }
 
-/** Whether a user has a manager's rights over a person; an administrator has them over everybody. */
+/** Whether a user has a manager's rights for a person. Administrators have them for everybody. */
 export function manages(company: Company, user: User, person: Person): boolean {
   return user.account.role === 'administrator' || managersOf(company, person).includes(user);
 }
 
-/** Who approves what a person asks for: the nearest manager who can sign in, else an administrator, else nobody. */
+/**
+ * The person who approves an employee's requests: the nearest manager who can sign in, or else an administrator, or
+ * nobody.
+ */
 export function approverOf(company: Company, person: Person): User | undefined {
   const administrators = company.people.filter(isUser).filter(({ account }) => account.role === 'administrator');
   return [...managersOf(company, person), ...administrators].filter(isUser).find(user => user !== person);
 }
 
-/** Those who cannot sign in keep their time where their approver does. */
+/** People who can't sign in use the same time product as their approver. */
 export function timeProductOf(company: Company, person: Person): TimeProduct | undefined {
   return (person.account ?? approverOf(company, person)?.account)?.timeProduct;
 }
 
-/** The ids of the companies that employ a person, the home company first. */
+/** The ids of the companies for which a person works, starting with the home company. */
 export function coidsOf(company: Company, person: Person): string[] {
   return [company.coid, ...(person.otherJobs ?? []).map(({ coid }) => coid)];
 }

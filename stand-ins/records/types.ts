@@ -2,15 +2,15 @@ import type { ProductId } from '@frame/contracts/lumeno-tenant';
 
 export type Role = 'employee' | 'manager' | 'administrator';
 
-/** The product with which working time is kept inside the main product; CORE is the main product's own time off. */
+/** The product for working time inside the main product. CORE is the main product's own time off. */
 export type TimeProduct = 'VAQ' | 'PTA' | 'PTM' | 'CORE';
 
 export interface Company {
   /** Id of the tenant. */
   id: string;
-  /** What employees type to find their company. */
+  /** What employees enter to find their company. */
   accessCode: string;
-  /** Short name used in the company's own addresses. */
+  /** Short name in the company's URLs. */
   alias: string;
   name: string;
   /** Company id of its employees. */
@@ -23,15 +23,15 @@ export interface Company {
   affiliates?: { coid: string; name: string }[];
 }
 
-/** The one place that says what somebody earns and works: pay, employment and time records are all made from it. */
+/** A person's pay and working hours. Pay, employment and time records are all generated from this. */
 export interface Job {
   jobTitle: string;
   department: string;
   hiredOn: string;
   payBasis: 'hourly' | 'salaried';
-  /** For an hour or for a year, by `payBasis`, in the company's currency. */
+  /** Hourly or yearly pay, depending on `payBasis`, in the company's currency. */
   payRate: number;
-  /** Worked in equal parts from Monday to Friday. */
+  /** Weekly hours, divided equally from Monday to Friday. */
   weeklyHours: number;
   /** When the working day begins, "HH:mm". */
   startsAt: string;
@@ -42,19 +42,19 @@ export interface Person extends Job {
   firstName: string;
   lastName: string;
   preferredName?: string;
-  /** `eeid` of the manager; none for the head of the company. */
+  /** `eeid` of the manager. Not set for the head of the company. */
   managerEeid?: string;
   email: string;
   phone?: string;
   terminatedOn?: string;
   hasPhoto?: true;
-  /** The language that the person reads, as the main product names it. */
+  /** The person's language, as the main product's language code. */
   language: string;
   /** Jobs at the company's affiliates. */
   otherJobs?: (Job & { coid: string })[];
-  /** Hired today: no area has any record of this person yet. */
+  /** Whether the person was hired today, so that no area has any data about them yet. */
   isNewHire?: true;
-  /** Present for those who can sign in. */
+  /** Set for people who can sign in. */
   account?: Account;
 }
 
@@ -63,11 +63,11 @@ export interface Account {
   password: string;
   role: Role;
   timeProduct: TimeProduct;
-  /** Further products in which the user has time off. */
+  /** Other products in which the user has time off. */
   otherTimeProducts?: TimeProduct[];
-  /** Sees the hidden features: the playground. */
+  /** Whether the user can see hidden features, such as the playground. */
   isDeveloper?: boolean;
-  /** What is special about this user, for those who choose one to try. */
+  /** What is special about this user, to help testers choose one. */
   note?: string;
 }
 

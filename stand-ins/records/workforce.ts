@@ -9,7 +9,7 @@ export interface WorkforceMenuGroup {
 export interface WorkforceMenuEntry {
   symbolicId: string;
   text: string;
-  /** Relative to the company's workforce address. */
+  /** Path relative to the company's workforce URL. */
   uri: string;
 }
 
@@ -41,7 +41,7 @@ export function workforceMenu(role: Role): WorkforceMenuGroup[] {
   return role === 'employee' ? [TILES] : [TILES, TEAM];
 }
 
-/** Pages that no menu entry leads to. */
+/** Pages without a menu entry. */
 export const WORKFORCE_PAGES: Record<string, string> = {
   'pzr/home': 'Home',
   controlCenter: 'Control Center',

@@ -3,10 +3,10 @@ export interface Position {
   longitude: number;
 }
 
-/** Where everybody works: the middle of the geofence, and its radius in metres. */
+/** Everybody's workplace: the centre of the geofence, and its radius in metres. */
 export const WORKPLACE = { name: 'Main site', latitude: 39.2866, longitude: -76.6099, radius: 200 };
 
-/** The places to which the phone's controls can move it. */
+/** The positions that can be selected in the phone's controls. */
 export const POSITIONS = {
   inside: { latitude: 39.2869, longitude: -76.6103 },
   outside: { latitude: 39.3299, longitude: -76.6205 },

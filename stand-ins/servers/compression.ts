@@ -3,9 +3,9 @@ import { brotliCompress, constants, gzip } from 'node:zlib';
 import type { FastifyInstance } from 'fastify';
 
 const COMPRESSIBLE = /^(text\/|image\/svg|application\/(.+\+)?(json|javascript|xml|manifest))/;
-/** Below this size the headers cost more than is won. */
+/** Responses below this size aren't worth compressing. */
 const SMALLEST = 200;
-/** Where nobody measures sizes, compressing whole apps only costs time. */
+/** Compressing whole apps takes time, so tests that don't measure sizes turn it off. */
 const IS_OFF = process.env['COMPRESSION'] === 'off';
 
 export type Encoding = 'br' | 'gzip';
@@ -17,7 +17,7 @@ export function chooseEncoding(acceptEncoding: string | undefined, type: string,
   );
 }
 
-/** @param isLasting it is worth more time, since many will load it: the way web servers keep built files */
+/** @param isLasting compresses more thoroughly, as web servers do for built files, because they are loaded often */
 export function compress(content: Buffer, encoding: Encoding, isLasting = false): Promise<Buffer> {
   if (encoding === 'gzip') return promisify(gzip)(content);
   return promisify(brotliCompress)(content, {
@@ -28,7 +28,7 @@ export function compress(content: Buffer, encoding: Encoding, isLasting = false)
   });
 }
 
-/** Compresses what routes answer as text or bytes, unless they have done so themselves. */
+/** Compresses text and binary responses, unless the route has already done so. */
 export function compressAnswers(app: FastifyInstance): void {
   app.addHook('onSend', async (request, reply, payload) => {
     if (reply.hasHeader('content-encoding') || (typeof payload !== 'string' && !Buffer.isBuffer(payload)))

@@ -5,13 +5,13 @@ const LIBRARY = '/web-components/dist/tembra';
 
 const STYLE_SHEETS = {
   'tokens/fonts/noto/tembra-fonts-noto-hinted-cdn.css': `@import '/shell/chrome/fonts.css';`,
-  // The display face is not ours to deliver.
+  // We have no licence to distribute the display font.
   'tokens/fonts/volte/tembra-fonts-volte-cdn.css': `@font-face { font-family: 'Sorrel Rounded'; src: url('/tovira/assets/fonts/noto/noto-sans-latin-500-normal.woff2'); }`,
   'tokens/css/tembra-tokens.css': `@import '${LIBRARY}/tembra.css';`,
   'tokens/css/tembra-tokens.html-base-styles.css': `body { margin: 0; font-family: 'Noto Sans', sans-serif; color: var(--zuv_sys_color_text_highEmphasis_onLight); }`,
 };
 
-/** The design system as the live-code preview asks for it. Every version is the one that was built here. */
+/** The design system for the live-code preview. Every version number returns the current build. */
 export const contentDelivery: FastifyPluginAsync = async app => {
   for (const [path, styles] of Object.entries(STYLE_SHEETS)) {
     app.get(`${VERSION}/${path}`, (_request, reply) => reply.type('text/css').send(styles));
@@ -21,6 +21,6 @@ export const contentDelivery: FastifyPluginAsync = async app => {
       reply.type('text/javascript').send(`import('${LIBRARY}/tembra.esm.js');`),
     );
   }
-  // Where an export says that it can be imported again.
+  // The URL in an export from which it can be imported again.
   app.get('/live', (_request, reply) => reply.redirect('/dev/elements/#zuv-live-code', 302));
 };

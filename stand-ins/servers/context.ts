@@ -6,16 +6,16 @@ import { WorkforceSessions } from './workforce-sessions';
 
 export type FlagRule = (user: User, company: Company) => Record<string, boolean>;
 
-/** What the servers share: the companies as they are now, who is signed in, and what has been told to go wrong. */
+/** State shared by all servers: the companies' current data, the signed-in users, and the active faults. */
 export interface Context {
   companies: Company[];
   faults: Faults;
-  /** What the gateway's areas say about feature flags. */
+  /** The areas' rules for feature flags. */
   flagRules: FlagRule[];
   identity: Identity;
   inbox: Inbox;
   workforceSessions: WorkforceSessions;
-  /** Address of all servers, such as "http://localhost:8100"; known once the port is. */
+  /** The origin of all servers, such as "http://localhost:8100". Set once the port is known. */
   origin(): string;
 }
 

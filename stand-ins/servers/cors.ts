@@ -1,6 +1,6 @@
 import type { FastifyInstance } from 'fastify';
 
-/** Pages of the phone and its web views, on whatever port they are served while being worked on. */
+/** The phone and its web views, on whatever port a developer serves them. */
 const PAGE_ORIGINS = /^https?:\/\/([a-z0-9-]+\.)*localhost(:\d+)?$/;
 
 const ALLOWED_HEADERS = [
@@ -25,15 +25,15 @@ const ALLOWED_HEADERS = [
 const EXPOSED_HEADERS = ['Content-Disposition', 'ETag', 'next-cursor', 'X-Total-Count'].join(', ');
 
 /**
- * Lets the web views call the servers across origins, as a gateway does for its known apps. A header missing from the
- * lists fails in the browser as it would there.
+ * Allows cross-origin requests from the web views, as a gateway does for its own apps. If a header is missing from the
+ * lists, requests with it fail in the browser, as in production.
  */
 export function allowFrames(app: FastifyInstance): void {
   app.addHook('onRequest', async (request, reply) => {
     const { origin } = request.headers;
     reply.raw.setHeader('Vary', 'Origin, Accept-Encoding');
     if (origin && PAGE_ORIGINS.test(origin)) {
-      // Set on the raw answer: the identity server writes its answers itself.
+      // Set on the raw response, because the identity server writes its responses itself.
       reply.raw.setHeader('Access-Control-Allow-Origin', origin);
       reply.raw.setHeader('Access-Control-Allow-Credentials', 'true');
       reply.raw.setHeader('Access-Control-Expose-Headers', EXPOSED_HEADERS);

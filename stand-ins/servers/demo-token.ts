@@ -8,7 +8,7 @@ interface Credentials {
   password?: string;
 }
 
-/** Signs a demo user in for a developer page, without leaving a session in the browser that the phone would find. */
+/** Signs in a demo user for a developer page, without creating a browser session that the phone would use. */
 export function demoTokenRoute(origin: () => string): FastifyPluginAsync {
   return async app => {
     app.post<{ Body: Credentials | undefined }>('/stand-ins/token', async ({ body }) => {

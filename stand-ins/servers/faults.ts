@@ -5,7 +5,7 @@ import type { Context } from './context';
 import { badRequest, type Problem, sendProblem } from './problem';
 
 /**
- * Something told to go wrong, by POST to /stand-ins/faults:
+ * A fault that is set with POST /stand-ins/faults:
  *
  * - `{"path": "/api/v1/inbox", "status": 503}` refuses every request whose address contains the path. Optional:
  *   `method`, `problem` (body of an application/problem+json answer), `delay` (milliseconds before the answer, also
@@ -13,7 +13,7 @@ import { badRequest, type Problem, sendProblem } from './problem';
  * - `{"accessCode": "BRACKEN", "mobileAppEnabled": false}` switches a company's mobile app off or on.
  * - `{"tokenSeconds": 30}` shortens the life of the tokens issued from now on.
  *
- * GET lists what holds, DELETE ends it all.
+ * GET lists the active faults, DELETE removes all of them.
  */
 export type Fault = RequestFault | CompanyFault | TokenFault;
 
@@ -71,7 +71,7 @@ export class Faults {
     return this.active;
   }
 
-  /** Seconds for which new access and id tokens are good. */
+  /** Lifetime of new access and id tokens, in seconds. */
   get tokenSeconds(): number {
     return this.active.findLast((fault): fault is TokenFault => 'tokenSeconds' in fault)?.tokenSeconds ?? TOKEN_SECONDS;
   }
@@ -93,7 +93,7 @@ export class Faults {
     this.active = [];
   }
 
-  /** Lets the faults act on every request but those that steer them. */
+  /** Applies the faults to all requests except those that set them. */
   watch(app: FastifyInstance): void {
     app.addHook('onRequest', async (request, reply) => {
       const fault = this.take(request);
@@ -127,7 +127,7 @@ export class Faults {
 
 export function faultRoutes({ faults }: Context): FastifyPluginAsync {
   return async app => {
-    // A page of any origin can post a form or plain text without asking first; JSON it cannot.
+    // Pages from any origin can post a form or plain text without a preflight request, but not JSON.
     app.removeContentTypeParser(['application/x-www-form-urlencoded', 'text/plain']);
     app.get('/stand-ins/faults', () => faults.all);
     app.post<{ Body: Fault }>('/stand-ins/faults', { schema: { body: FAULT_SCHEMA } }, (request, reply) => {

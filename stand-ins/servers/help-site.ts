@@ -3,7 +3,7 @@ import { page } from './pages';
 
 const TOPICS = ['Sign in to another company', 'See your pay', 'Request time off', 'Correct a timesheet'];
 
-/** The maker's help site. The phone's browser finds it here. */
+/** The vendor's help site, which the phone's browser opens. */
 export const helpSite: FastifyPluginAsync = async app => {
   app.get('/help/*', (_request, reply) =>
     reply

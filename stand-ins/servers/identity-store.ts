@@ -7,11 +7,11 @@ interface Entry {
   expiresAt: number;
 }
 
-/** What the identity server remembers: sessions, grants, codes and refresh tokens, for as long as the server runs. */
+/** The identity server's data: sessions, grants, codes and refresh tokens. It exists as long as the server runs. */
 export class IdentityStore {
   private readonly entries = new Map<string, Entry>();
 
-  /** The part of the store for one kind of record. */
+  /** Stores one kind of record. */
   readonly adapter = (model: string): Adapter => {
     const key = (id: string) => `${model}:${id}`;
     const find = (wanted: (entry: Entry) => boolean) =>

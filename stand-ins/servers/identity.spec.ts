@@ -19,7 +19,7 @@ async function problemType(answer: Response): Promise<string> {
   return ((await answer.json()) as { type: string }).type;
 }
 
-test('a sign-in gives tokens that open the gateway, until they are revoked', async () => {
+test('the tokens from a sign-in are valid at the gateway until they are revoked', async () => {
   const returned = await app.authorise(...ZOE);
   expect(returned.get('iss')).toBe(app.issuer);
   const tokens = (await (await app.exchange(returned)).json()) as TokenAnswer;
@@ -48,7 +48,7 @@ test.each([
   expect((await app.exchange(await app.authorise(...ZOE), changes)).status).toBe(400);
 });
 
-test('a code counts once', async () => {
+test('a code can be used only once', async () => {
   const returned = await app.authorise(...ZOE);
   expect((await app.exchange(returned)).status).toBe(200);
   expect((await app.exchange(returned)).status).toBe(400);
@@ -64,7 +64,7 @@ test.each([
   expect(refused).toBe(true);
 });
 
-test('a refresh token is replaced at each use, and its second use ends them all', async () => {
+test('a refresh token is replaced each time it is used, and using it again revokes all of them', async () => {
   const first = await app.signIn(...ZOE);
   const second = (await (await app.refresh(first.refresh_token, ZOE[0])).json()) as TokenAnswer;
   expect(second.refresh_token).not.toBe(first.refresh_token);

@@ -11,20 +11,20 @@ import { escapeHtml, page, signInPage } from './pages';
 import { notFound } from './problem';
 
 const DAY = 24 * 60 * 60;
-/** Scopes of OpenID Connect itself; the others are rights at the gateway. */
+/** Scopes of OpenID Connect itself. All others are permissions at the gateway. */
 const IDENTITY_SCOPES = ['openid', 'offline_access', 'profile', 'email'];
 const GATEWAY_SCOPE = OAUTH_SCOPES.split(' ')
   .filter(scope => !IDENTITY_SCOPES.includes(scope))
   .join(' ');
 
-/** Pages to which a sign-in may return: those of the apps and of the phone, on this port. */
+/** The pages to which a sign-in may redirect: those of the apps and of the phone, on this port. */
 const RETURN_PAGES = /^\/(auth-flow|tovira|stand-ins\/phone)\//;
 
-/** A set of users with an identity server of its own: one company's, or everybody's at the AuthN service. */
+/** A group of users with their own identity server: those of one company, or all users at the AuthN service. */
 interface Realm {
   name: string;
   accent?: string;
-  /** Folder of addresses under which its server answers. */
+  /** The path prefix of its server. */
   mount: string;
   companies: Company[];
 }
@@ -44,22 +44,22 @@ interface IdTokenClaims {
   sub: string;
   iss: string;
   exp: number;
-  /** The session in the browser that the token came from. */
+  /** The browser session to which the token belongs. */
   session?: string;
 }
 
-/** The workforce product signs its users on here too. */
+/** The workforce product uses this server for its sign-in, too. */
 export const WORKFORCE_CLIENT_ID = 'workforce';
 
-/** The AuthN service, for which no company has to be known. */
+/** The AuthN service, which works without knowing the company. */
 const AUTHN_MOUNT = '/authn';
 
-/** Who is signed in, and which tokens are still good. */
+/** Tracks sessions and valid tokens. */
 export class Identity {
   private readonly store = new IdentityStore();
   private readonly servers = new Map<Realm, { provider: Provider; answer: ReturnType<Provider['callback']> }>();
   private readonly revoked = new Set<string>();
-  /** Tokens issued to a person before this second no longer count. */
+  /** Tokens issued to a person before this time, in seconds, are invalid. */
   private readonly validFrom = new Map<string, number>();
   private readonly keys = generateKeyPairSync('rsa', { modulusLength: 2048 });
   private readonly realms: Realm[];
@@ -107,7 +107,7 @@ export class Identity {
     return server;
   }
 
-  /** The claims of an access token that is genuine, in time and not revoked. */
+  /** The claims of an access token, if it is genuine, not expired and not revoked. */
   verifyAccessToken(token: string): AccessTokenClaims | undefined {
     const claims = this.verifySignature<AccessTokenClaims>(token, 'at+jwt');
     const good =
@@ -118,7 +118,7 @@ export class Identity {
     return good ? claims : undefined;
   }
 
-  /** Whom a current id token of the company names. */
+  /** The person in a valid id token of this company. */
   subjectOfIdToken(company: Company, idToken: string): string | undefined {
     const claims = this.verifySignature<IdTokenClaims>(idToken, 'JWT');
     const realm = this.realms.find(({ mount }) => this.origin() + mount === claims?.iss);
@@ -131,7 +131,9 @@ export class Identity {
     return claims !== undefined;
   }
 
-  /** Ends the browser session behind an id token, also an expired one. Refresh tokens outlive it. */
+  /**
+   * Ends the browser session to which an id token belongs, even if the token has expired. Refresh tokens remain valid.
+   */
   async endSession(idToken: string): Promise<boolean> {
     const claims = this.verifySignature<IdTokenClaims>(idToken, 'JWT');
     const realm = claims && this.realms.find(({ mount }) => this.origin() + mount === claims.iss);
@@ -141,7 +143,7 @@ export class Identity {
     return true;
   }
 
-  /** Signs a person out everywhere. */
+  /** Ends all of a person's sessions. */
   endAllSessions(person: User): void {
     this.store.forgetAccount(person.eeid);
     this.validFrom.set(person.eeid, Math.floor(Date.now() / 1000) + 1);
@@ -196,7 +198,7 @@ export class Identity {
           })),
       ],
       clientBasedCORS: () => true,
-      // Each company's server keeps its own session.
+      // Each company's server has its own session.
       cookies: { keys: [randomUUID()], long: { httpOnly: true, sameSite: 'lax', path: realm.mount } },
       jwks: { keys: [{ ...this.keys.privateKey.export({ format: 'jwk' }), kid: 'signing', use: 'sig', alg: 'RS256' }] },
       routes: {
@@ -266,7 +268,7 @@ export class Identity {
         );
       },
       interactions: { url: (_ctx, interaction) => `${realm.mount}/interaction/${interaction.uid}` },
-      // The app is the company's own: nobody is asked whether it may have what it asks for.
+      // It is the company's own app, so users don't have to consent.
       loadExistingGrant: ctx => grantEverything(ctx, resource),
       issueRefreshToken: () => true,
       expiresWithSession: () => false,
@@ -290,7 +292,7 @@ export class Identity {
   }
 }
 
-/** A frame cannot follow a redirect into an app, so the phone is told of it. */
+/** An iframe can't follow a redirect to an app, so this page tells the phone about it. */
 async function handOverAppAddresses(ctx: KoaContextWithOIDC, next: () => Promise<void>): Promise<void> {
   await next();
   const address = ctx.response.get('location');

@@ -13,7 +13,7 @@ function submit(changes: Partial<InboxRequest> = {}) {
   return { entry, onDecision, lists };
 }
 
-test('a request goes from approver to approver, and only the last approval is heard', () => {
+test('a request goes from approver to approver, and only the last approval is reported to its area', () => {
   const { entry, onDecision, lists } = submit({ approvers: [manager, administrator] });
   expect(lists()).toEqual(['waiting', 'todo', undefined]);
   expect(() => entry.act(employee, 'APPROVE')).toThrow();
@@ -25,7 +25,7 @@ test('a request goes from approver to approver, and only the last approval is he
   expect(onDecision.mock.calls).toEqual([[{ outcome: 'approved', by: administrator }]]);
 });
 
-test('a denial needs a comment, and a decision that the area refuses changes nothing', () => {
+test('a denial needs a comment, and a decision that the area rejects changes nothing', () => {
   const { entry, onDecision, lists } = submit();
   expect(() => entry.act(manager, 'DENY')).toThrow('comment');
   onDecision.mockImplementation(() => {
@@ -35,6 +35,6 @@ test('a denial needs a comment, and a decision that the area refuses changes not
   expect(lists()).toEqual(['waiting', 'todo', undefined]);
 });
 
-test('what nobody has to approve is approved at once', () => {
+test('a request that needs no approval is approved at once', () => {
   expect(submit({ by: administrator }).onDecision).toHaveBeenCalledWith({ outcome: 'approved', by: administrator });
 });

@@ -21,7 +21,7 @@ export interface Choice extends Omit<InboxAction, '_links' | 'source'> {
   outcome: Outcome;
 }
 
-/** One field of a request. Values are shown as they stand, so dates and amounts come in words. */
+/** A field of a request. Values are shown unchanged, so dates and amounts must be formatted. */
 export interface FieldChange {
   name: string;
   oldValue?: string | null;
@@ -30,36 +30,36 @@ export interface FieldChange {
 
 export interface InboxRequest {
   company: Company;
-  /** Who asks. */
+  /** The person who makes the request. */
   by: Person;
-  /** Whose record it concerns, if not the asker's own. */
+  /** The person whose record is concerned, if it isn't the requester's own. */
   about?: Person;
-  /** Who decides, one after the other; the asker's `approverOf` unless given. */
+  /** The approvers, in order. Defaults to the requester's `approverOf`. */
   approvers?: Person[];
   description: string;
-  /** The first and the last day that it asks for; lists name them. */
+  /** The first and last day of the request, for lists. */
   days?: readonly [first: Day, last: Day];
-  /** The feature that it comes from; a change to an HR record unless given. */
+  /** The feature to which the request belongs. Defaults to a change to an HR record. */
   source?: string;
-  /** The kind of change to an HR record, by which pending changes are counted. */
+  /** The kind of change to an HR record, used for counting pending changes. */
   jobCode?: string;
   businessObjectId?: string;
   payload?: Record<string, unknown>;
   comments?: string;
   changeGroups?: { name: string; changes: FieldChange[] }[];
-  /** The new photo; null asks for the old one to be removed. */
+  /** The new photo, or null to remove the old one. */
   photo?: { contentType: string; content: Buffer | string } | null;
   broadcast?: Pick<CommunityBroadcast, 'subject' | 'body' | 'acknowledgementRequested'>;
   /** The `source` of its actions: "VAQ" gives them the texts of time off. */
   actionSource?: string;
-  /** What approvers can choose from, if not approve and deny. */
+  /** The available actions. Defaults to approving and denying. */
   choices?: Choice[];
-  /** Something to read or to do: only those whom it is sent to see it, and it takes no comments. */
+  /** Whether it is only a notice or a task: only its recipients can see it, and it has no comments. */
   isNotice?: boolean;
   submittedAt?: Date;
-  /** Hears the last approval, a denial or the withdrawal. When it throws a `Refusal`, the item stays undecided. */
+  /** Called after the last approval, a denial or a withdrawal. If it throws a `Refusal`, the item stays undecided. */
   onDecision?(decision: Decision): void;
-  /** When given, the asker can ask, once, to cancel what has been approved. */
+  /** If set, the requester can ask once to cancel the approved request. */
   onCancellationRequest?(comments?: string): void;
 }
 
@@ -68,7 +68,7 @@ const APPROVAL_CHOICES: Choice[] = [
   { code: 'DENY', name: 'Deny', outcome: 'denied', commentRequired: true },
 ];
 
-/** For a request to cancel approved time off. */
+/** Set for requests to cancel approved time off. */
 export const CANCELLATION_CHOICES: Choice[] = [
   { code: 'APPROVE_CANCELLATION', name: 'Approve cancellation', outcome: 'approved' },
   { code: 'REJECT_CANCELLATION', name: 'Reject cancellation', outcome: 'denied' },
@@ -86,7 +86,7 @@ interface Activity {
   comments?: string;
 }
 
-/** A request, with what has become of it. */
+/** A request with its current state. */
 export class InboxEntry {
   readonly source: string;
   readonly about: Person;
@@ -94,7 +94,7 @@ export class InboxEntry {
   readonly activity: Activity[] = [];
   modified: Date;
   outcome?: Outcome;
-  /** Code of the action that ended it. */
+  /** The code of the final action. */
   outcomeCode?: string;
   private approvals = 0;
 
@@ -110,12 +110,12 @@ export class InboxEntry {
     this.modified = submittedAt;
   }
 
-  /** Those who have yet to decide, the next one first. */
+  /** The approvers who haven't decided yet, starting with the next one. */
   get waitingFor(): Person[] {
     return this.outcome ? [] : this.approvers.slice(this.approvals);
   }
 
-  /** The list in which a person finds it; none for those whom it has not reached. */
+  /** The list that contains the item for this person. Undefined if they can't see it yet. */
   statusFor(person: Person): InboxStatus | undefined {
     if (this.waitingFor[0] === person) return InboxStatus.Todo;
     const isAsker = person === this.request.by && !this.request.isNotice;
@@ -139,7 +139,7 @@ export class InboxEntry {
     }
   }
 
-  /** Somebody acts on it in the inbox. */
+  /** Applies an action that somebody takes in the inbox. */
   act(by: Person, code: string, comments?: string): void {
     const action = this.actionsFor(by).find(offered => offered.code === code);
     if (!action) throw new Refusal(409, { type: '/error.conflict', title: 'This action is not possible any more.' });
@@ -157,7 +157,9 @@ export class InboxEntry {
     this.record({ by, code, comments, at: new Date() });
   }
 
-  /** It has been decided on a page of its own feature, or in the made-up past. `onDecision` hears nothing of this. */
+  /**
+   * Records a decision that was made on the feature's own page or in the made-up history. Doesn't call `onDecision`.
+   */
   settle(outcome: Outcome, by: Person, comments?: string, at = new Date()): this {
     if (this.outcome) return this;
     const code = this.request.choices?.find(choice => choice.outcome === outcome)?.code ?? OUTCOME_CODES[outcome];
@@ -172,11 +174,11 @@ export class InboxEntry {
   }
 }
 
-/** The one inbox of all gateways: an area submits what needs somebody's decision and hears it. */
+/** The inbox that all gateways share. Areas submit requests that need a decision, and are notified of it. */
 export class Inbox {
   private readonly entries: InboxEntry[] = [];
 
-  /** A request that nobody has to approve, an administrator's own, is approved before this returns. */
+  /** A request that nobody has to approve, such as an administrator's own, is approved before this returns. */
   submit(request: InboxRequest): InboxEntry {
     const entry = new InboxEntry(String(this.entries.length + 1), request);
     if (entry.approvers.length === 0) {
@@ -187,7 +189,7 @@ export class Inbox {
     return entry;
   }
 
-  /** A company's entries, the last changed first. */
+  /** A company's entries, starting with the last changed one. */
   of(company: Company): InboxEntry[] {
     return this.entries
       .filter(({ request }) => request.company === company)
@@ -195,7 +197,7 @@ export class Inbox {
       .sort((one, other) => other.modified.getTime() - one.modified.getTime());
   }
 
-  /** The undecided changes to a person's HR record. */
+  /** The pending changes to a person's HR record. */
   pending(company: Company, about: Person, jobCode?: string): InboxEntry[] {
     return this.of(company).filter(
       ({ request, ...entry }) =>

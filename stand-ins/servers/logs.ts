@@ -1,10 +1,10 @@
 import type { FastifyPluginAsync } from 'fastify';
 import { badRequest } from './problem';
 
-/** As many records as are kept for a look at what the apps report. */
+/** Maximum number of log records that are kept. */
 const KEPT = 1000;
 
-/** Takes the apps' log records, one JSON object a line. GET gives the latest ones back. */
+/** Receives the apps' log records, as one JSON object per line. GET returns the latest ones. */
 export function logServer(): FastifyPluginAsync {
   return async app => {
     let records: unknown[] = [];

@@ -5,12 +5,12 @@ import type { Context } from './context';
 import { escapeHtml, page } from './pages';
 import { notFound, Refusal } from './problem';
 
-/** People who take no direct messages, and so show what the apps say then. */
+/** People who don't accept direct messages, for testing the apps' error messages. */
 const NO_DIRECT_CHAT = ['Payroll Specialist'];
 
 /**
- * The messaging product. The phone's messaging app signs in with POST /core-svc/auth/token {`accessToken`}, the token of
- * the main or the workforce product, and keeps the answer in the shell under "vocora.auth.tokens".
+ * The messaging product. The phone's messaging app signs in with POST /core-svc/auth/token {`accessToken`}, using the
+ * token of the main or the workforce product, and stores the response in the shell under "vocora.auth.tokens".
  */
 export function messagingServer({ companies, identity, workforceSessions, origin }: Context): FastifyPluginAsync {
   const tokens = new Map<string, User>();

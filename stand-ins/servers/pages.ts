@@ -26,7 +26,7 @@ const STYLE = `
   .error { margin: 0 0 8px; padding: 12px; color: #8c1d18; background: #fceeee; border-radius: 8px; }
 `;
 
-/** A plain page of one of the servers. `body` is markup; whatever comes from outside has to be escaped in it. */
+/** A simple HTML page. `body` is HTML, so the caller must escape all user input in it. */
 export function page(title: string, body: string, { accent = '#005151', language = 'en' } = {}): string {
   return `<!doctype html>
 <html lang="${language}">
@@ -48,7 +48,7 @@ export interface SignInForm {
   accent?: string;
   action: string;
   userName?: string;
-  /** True after a wrong user name or password. */
+  /** Set after a wrong user name or password. */
   refused?: boolean;
 }
 

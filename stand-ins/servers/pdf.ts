@@ -5,9 +5,9 @@ export interface PdfSection {
   paragraphs?: string[];
   /** Titles of the table's columns. */
   columns?: string[];
-  /** A table: the first cell of a row stands left, the others are aligned right. */
+  /** A table. The first cell of each row is aligned left, the others right. */
   rows?: string[][];
-  /** A last row in bold. */
+  /** A bold row at the end. */
   total?: string[];
   onNewPage?: boolean;
 }
@@ -23,7 +23,7 @@ const RIGHT = PAGE.width - PAGE.margin;
 const COLUMN_WIDTH = 84;
 const TEXT_SIZE = 10;
 
-/** A real PDF of as many pages as it takes: `reply.type('application/pdf').send(await makePdf(...))`. */
+/** Creates a real PDF with as many pages as needed: `reply.type('application/pdf').send(await makePdf(...))`. */
 export async function makePdf({ title, subtitle, sections }: PdfContent): Promise<Buffer> {
   const document = await PDFDocument.create();
   document.setTitle(title);
@@ -33,7 +33,7 @@ export async function makePdf({ title, subtitle, sections }: PdfContent): Promis
   let page = document.addPage([PAGE.width, PAGE.height]);
   let y = PAGE.height - PAGE.margin;
 
-  // The built-in fonts throw on a letter that they lack, as in "Łukasz" and "Nguyễn".
+  // The built-in fonts throw an error for letters that they lack, as in "Łukasz" and "Nguyễn".
   const printable = (text: string) =>
     [...text.replace(/\s/g, ' ').replace(/Ł/g, 'L').replace(/ł/g, 'l')]
       .map(letter => [letter, letter.normalize('NFD')[0]!].find(form => known.has(form.codePointAt(0)!)) ?? '?')

@@ -1,6 +1,6 @@
 import type { FastifyError, FastifyReply, FastifyRequest } from 'fastify';
 
-/** A refusal as the servers give it: the body of an application/problem+json answer. */
+/** The body of an application/problem+json response. */
 export interface Problem {
   type: string;
   title: string;
@@ -8,7 +8,7 @@ export interface Problem {
   errors?: unknown;
 }
 
-/** Thrown in a route to refuse the request. */
+/** Throw this in a route to refuse the request. */
 export class Refusal extends Error {
   constructor(
     readonly status: number,
@@ -29,7 +29,7 @@ export function notFound(title: string): Refusal {
   return new Refusal(404, { type: '/error.not-found', title });
 }
 
-/** What no stand-in has. "journeys/page-walk.ts" knows it by these words. */
+/** The error for routes that no stand-in has. "journeys/page-walk.ts" recognises it by this text. */
 export function nothingAnswers({ method, originalUrl }: FastifyRequest): Refusal {
   return notFound(`Nothing answers ${method} ${originalUrl.replace(/\?.*/, '')}.`);
 }
@@ -42,7 +42,7 @@ export function badRequest(title: string, detail?: string): Refusal {
   return new Refusal(400, { type: '/error.bad-request', title, ...(detail && { detail }) });
 }
 
-/** Every failure of a route ends here, so that callers always meet a problem document. */
+/** Handles all errors in routes, so that callers always get a problem document. */
 export function problemFor(error: unknown, request: FastifyRequest, reply: FastifyReply): FastifyReply {
   if (error instanceof Refusal) return sendProblem(reply, error.status, error.problem);
   const { statusCode = 500, message } = error as FastifyError;

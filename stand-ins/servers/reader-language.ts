@@ -82,11 +82,14 @@ const FRENCH = new Map([
   ['{name} would work more than 40 hours that week.', '{name} travaillerait plus de 40 heures cette semaine-là.'],
 ]);
 
-/** The products' servers name requests and decisions in the reader's language; what people wrote stays as it is. */
+/**
+ * The products' servers translate requests and decisions into the user's language. Texts written by people stay
+ * unchanged.
+ */
 export const inLanguageOf = ({ language }: Pick<Person, 'language'>, text: string): string =>
   (language === 'fr' && FRENCH.get(text)) || text;
 
-/** The same for the texts under these properties, anywhere in an answer. */
+/** The same for all texts in these properties, anywhere in a response. */
 export const namedInLanguageOf = <Answer>(reader: Pick<Person, 'language'>, answer: Answer, ...named: string[]) =>
   JSON.parse(JSON.stringify(answer), (property, value: unknown) =>
     named.includes(property) && typeof value === 'string' ? inLanguageOf(reader, value) : value,

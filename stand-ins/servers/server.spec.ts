@@ -29,7 +29,7 @@ afterAll(async () => {
   await rm(site, { recursive: true });
 });
 
-/** A request under another host name or with a path that `fetch` would tidy up. */
+/** Sends a request with another host name, or with a path that `fetch` would normalise. */
 function ask(path: string, host = 'localhost', options: { method?: string; headers?: object; body?: string } = {}) {
   const { port } = new URL(server.origin);
   return new Promise<{ status: number; body: string }>((resolve, reject) => {
@@ -50,13 +50,13 @@ function addFault(fault: object): Promise<Response> {
 }
 
 describe('the site', () => {
-  test('only the web views get the bridge, before every other script', async () => {
+  test('only pages in web views get the bridge, before all other scripts', async () => {
     const inView = await ask('/auth-flow/', 'authflow.localhost');
     expect(inView.body).toMatch(/<head><script src="\/stand-ins\/phone\/bridge\.js/);
     expect((await ask('/auth-flow/')).body).not.toContain('bridge.js');
   });
 
-  test('hashed files stay in the cache, others are asked for again', async () => {
+  test('files with a hash in their name are cached, others are revalidated', async () => {
     const hashed = await fetch(`${server.origin}/auth-flow/main-5VQW3KTA.js`);
     expect(hashed.headers.get('cache-control')).toContain('immutable');
     const script = await fetch(`${server.origin}/shell/common/lumeno-common.js`);
@@ -86,7 +86,7 @@ describe('the site', () => {
 describe('faults', () => {
   const activation = () => ask('/tms/v2/activation', 'localhost', { headers: { 'Activation-Code': 'BRACKEN' } });
 
-  test('a request is refused as often as told, and readable for the asking page', async () => {
+  test('a request fails as many times as configured, and the page can read the response', async () => {
     const problem = { type: '/error.upkeep', title: 'Back soon' };
     await addFault({ path: '/tms/', status: 503, problem, times: 1 });
     const headers = { origin: 'http://authflow.localhost:8100' };
@@ -123,7 +123,7 @@ describe('the workforce product', () => {
   const post = (path: string, body: object) =>
     ask(path, host, { method: 'POST', headers: { 'content-type': 'application/json' }, body: JSON.stringify(body) });
 
-  test('its menu needs a session, which the token of the main product opens', async () => {
+  test('its menu needs a session, which can be started with the main product’s token', async () => {
     const app = await TestApp.of(server.origin, 'BRACKEN');
     const { access_token: accessToken } = await app.signIn('zoe.marchetti', 'Maple-Window-71');
     expect((await ask('/embedded/getMenuItems?isAll=true', host)).status).toBe(401);
@@ -136,7 +136,7 @@ describe('the workforce product', () => {
     expect((await ask('/get/UserInfo', 'calder.velquist.localhost', { headers })).status).toBe(401);
   });
 
-  test('its sign-in leads only to its own pages', async () => {
+  test('its sign-in redirects only to its own pages', async () => {
     const form = 'userName=zoe.marchetti&password=Maple-Window-71';
     const answer = await fetch(`${server.origin}/workforce/bracken/mobileapp/login?to=//elsewhere.example/`, {
       method: 'POST',
@@ -175,7 +175,7 @@ test('log lines have to be JSON', async () => {
   expect(await (await fetch(`${server.origin}/logs/bulk/`)).json()).toEqual([{ msg: 'one' }, { msg: 'two' }]);
 });
 
-test('a folder behind two slashes leads to no other host, and a form of another site sets no fault', async () => {
+test('a path with two slashes does not redirect to another host, and a form on another site can’t set faults', async () => {
   const redirect = await new Promise<string | undefined>(resolve => {
     const { port } = new URL(server.origin);
     request({ port, path: '/.//auth-flow' }, answer => resolve(answer.resume().headers.location)).end();

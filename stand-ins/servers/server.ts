@@ -19,10 +19,10 @@ import { tenantManagementServer } from './tenant-management';
 import { workforceServer } from './workforce';
 
 export interface ServerOptions {
-  /** 0 takes any free port. */
+  /** 0 selects a free port. */
   port?: number;
   host?: string;
-  /** Folder of the built static site. */
+  /** The folder with the built static site. */
   site?: string;
 }
 
@@ -32,11 +32,11 @@ export interface RunningServer {
   close(): Promise<void>;
 }
 
-/** Products that answer under host names of their own, and the folder of addresses where their server is mounted. */
+/** Products with their own host names, and the path prefix under which their server is mounted. */
 const OWN_HOSTS = /^([a-z0-9-]+)\.(velquist|vocora)\./;
 const MOUNTS: Record<string, string> = { velquist: '/workforce', vocora: '/messaging' };
 
-/** Starts every server that lies outside the apps, all on one port. */
+/** Starts all servers that the apps need, on a single port. */
 export async function createServer({
   port = 0,
   host = 'localhost',

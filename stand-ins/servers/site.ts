@@ -28,10 +28,10 @@ const TYPES: Record<string, string> = {
   '.woff2': 'font/woff2',
 };
 
-/** Names that change with the content: "main-5VQW3KTA.js" of the apps, "p-1f0c9a3b.entry.js" of the elements. */
+/** File names with a content hash: "main-5VQW3KTA.js" of the apps, "p-1f0c9a3b.entry.js" of the elements. */
 const HASHED_NAME = /\/((main|chunk|styles)-[\w-]{8}|p-[0-9a-f]{8}(\.[a-z]+)?)\.[a-z0-9]+$/;
 
-/** The built pages and scripts, as a web server would deliver them. */
+/** Serves the built pages and scripts like a production web server. */
 export function siteServer(site: string): FastifyPluginAsync {
   const root = resolve(site);
   const compressed = new Map<string, Promise<Buffer>>();

@@ -4,7 +4,7 @@ import { type Company, messagingAddress, workforceAddress } from '@stand-ins/rec
 import type { Context } from './context';
 import { badRequest, notFound } from './problem';
 
-/** Turns a company access code into the company's tenant record. It knows the companies that have the main product. */
+/** Returns the tenant record for a company's access code. Contains only companies with the main product. */
 export function tenantManagementServer({ companies, origin }: Context): FastifyPluginAsync {
   return async app => {
     app.get('/v2/activation', request => {

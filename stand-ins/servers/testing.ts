@@ -3,7 +3,7 @@ import { type CodeExchangeRequest, GatewayPath, type TokenAnswer } from '@frame/
 import { OAUTH_CLIENT_ID, OAUTH_SCOPES } from '@frame/contracts/sign-in';
 import { TmsServiceCode, type TmsTenant, tenantServiceUrl } from '@frame/contracts/tms-tenant';
 
-/** A browser without pages: follows redirects and keeps cookies, so that tests can sign in as a person does. */
+/** A minimal browser that follows redirects and stores cookies, so that tests can sign in like a user. */
 export class Browser {
   private readonly cookies = new Map<string, string>();
 
@@ -21,7 +21,7 @@ export class Browser {
     return answer;
   }
 
-  /** Follows redirects until a page answers, or until they lead to `end`. */
+  /** Follows redirects until there is a page, or until they lead to `end`. */
   async follow(address: string, end: string): Promise<{ address: string; answer?: Response }> {
     for (let at = address; ;) {
       if (at.startsWith(end)) return { address: at };
@@ -33,7 +33,7 @@ export class Browser {
   }
 }
 
-/** The app of one company's user, on the road from access code to tokens. */
+/** Signs a user in like the app, from the access code to the tokens. */
 export class TestApp {
   readonly browser = new Browser();
   readonly redirectUri: string;
@@ -59,7 +59,7 @@ export class TestApp {
     return `${tenantServiceUrl(this.tenant, TmsServiceCode.identity)}/oauth2/t/${this.tenant.id}`;
   }
 
-  /** Address that asks the identity server for a code. */
+  /** The URL that requests a code from the identity server. */
   authorisation(changes: Record<string, string> = {}): string {
     this.verifier = randomBytes(32).toString('base64url');
     const question = new URLSearchParams({
@@ -74,7 +74,7 @@ export class TestApp {
     return `${this.issuer}/authorize?${question}`;
   }
 
-  /** Signs in on the identity server's page; gives what comes back with the redirect to the app. */
+  /** Signs in on the identity server's page. Returns the parameters of the redirect to the app. */
   async authorise(userName: string, password: string): Promise<URLSearchParams> {
     const page = await this.browser.follow(this.authorisation(), this.redirectUri);
     const submitted = await this.browser.request(page.address, { userName, password });

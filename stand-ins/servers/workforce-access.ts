@@ -7,12 +7,12 @@ import type { WorkforceSession } from './workforce-sessions';
 
 const COOKIE = 'workforce_session';
 /**
- * The pages are shown in frames of another site, which then has a session of its own. Chromium keeps the cookie of such a
- * frame only with the first rules, and takes "localhost" for secure; WebKit doesn't, and needs the second.
+ * The pages are shown in iframes on another site, which need a separate session. Chromium stores cookies in such an
+ * iframe only with the first attributes, and treats "localhost" as secure. WebKit doesn't, and needs the second ones.
  */
 const COOKIE_RULES = ['Path=/; HttpOnly; Secure; SameSite=None; Partitioned', 'Path=/; HttpOnly'];
 
-/** Whom the workforce product answers: its companies, and their users by session. */
+/** The workforce product's companies, and its users by session. */
 export class WorkforceAccess {
   constructor(private readonly context: Pick<Context, 'companies' | 'workforceSessions'>) {}
 
@@ -56,7 +56,7 @@ export class WorkforceAccess {
     );
   }
 
-  /** Leads to the page that was asked for. */
+  /** Redirects to the requested page. */
   showSignIn(request: FastifyRequest, reply: FastifyReply): FastifyReply {
     const action = `/mobileapp/login?to=${encodeURIComponent(request.originalUrl)}`;
     return sendHtml(reply, signInForm(this.companyOf(request), { action }));

@@ -5,7 +5,7 @@ import {
   PZR_UNIVERSAL_LINK_ACTION,
 } from '@tovira/time/workforce/workforce-frame-api';
 
-/** The workforce product's side of the window messages. It talks only to the app that has framed it. */
+/** The workforce product's part of the window messages. It communicates only with the app that has embedded it. */
 export const frameScript = (firstMessage: 'handlerReady' | 'reStartSession') => `<script type="module">
   const app = location.ancestorOrigins?.[0] ?? new URL(document.referrer).origin;
   if (!/^https?:\\/\\/([a-z0-9-]+\\.)*localhost(:\\d+)?$/.test(app)) throw new Error('Framed by a stranger.');

@@ -31,7 +31,7 @@ const PUNCHES_SCHEMA = {
 const offsetAt = (time: number) => ({ totalSeconds: -new Date(time).getTimezoneOffset() * 60 || 0 });
 const xsrfOf = ({ tokens }: WorkforceSession) => tokens.refreshToken.slice(0, 8);
 
-/** The changes of daylight saving time in the last 60 days. */
+/** The daylight-saving changes in the last 60 days. */
 function recentTransitions(): PzrOffsetTransition[] {
   const thisHour = Date.now() - (Date.now() % HOUR);
   return Array.from({ length: 60 * 24 }, (_, index) => thisHour - index * HOUR)
@@ -57,7 +57,7 @@ const asPzrPunch = ({ at, labor, position }: Punch): PzrPunch => ({
   }),
 });
 
-/** This product's punch has no direction: it follows from the one before. */
+/** Punches in this product have no direction: it depends on the previous punch. */
 function punch(user: User, at: Date, position?: Position, location?: string): void {
   const time = workingTimeOf(user);
   const before = time.punches
@@ -68,7 +68,7 @@ function punch(user: User, at: Date, position?: Position, location?: string): vo
   time.punch(kind, { at, position, labor: location ? { location } : {} });
 }
 
-/** What the framed pages ask of their server, for themselves and for the app. */
+/** The requests that the embedded pages send to their server, for themselves and for the app. */
 export function frameRoutes(
   app: FastifyInstance,
   sessionOf: (request: FastifyRequest) => WorkforceSession,

@@ -55,7 +55,7 @@ const PAGES: Record<string, (session: WorkforceSession) => string> = {
   'attendance/team': team(person => (workingTimeOf(person).isClockedIn ? 'clocked in' : 'clocked out')),
 };
 
-/** A page as the app frames it: the app shows its title. */
+/** The content of a page inside the app, which shows its title itself. */
 export function framedBody(path: string, session: WorkforceSession): string {
   const content = Object.hasOwn(PAGES, path) ? PAGES[path]!(session) : list([]);
   return `<style>body { padding-top: 16px; } h2 { margin: 0; } button { margin-top: 12px; }</style>

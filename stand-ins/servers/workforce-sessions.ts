@@ -11,7 +11,7 @@ export interface WorkforceSession {
   expiresAt: number;
 }
 
-/** Who is signed in to the workforce product. The access token also names the web session. */
+/** The sessions of the workforce product. The access token also identifies the web session. */
 export class WorkforceSessions {
   private readonly sessions = new Map<string, WorkforceSession>();
 

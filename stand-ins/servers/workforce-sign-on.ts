@@ -13,13 +13,16 @@ import { badRequest, Refusal, withBody } from './problem';
 import { sendHtml, sendPage, signInForm, type WorkforceAccess } from './workforce-access';
 import type { WorkforceSession } from './workforce-sessions';
 
-/** The ways into the workforce product: by the main product's tokens, by its own form and through the identity server. */
+/**
+ * The three ways to sign in to the workforce product: with the main product's tokens, with its own form, and through
+ * the identity server.
+ */
 export function signOnRoutes(
   app: FastifyInstance,
   access: WorkforceAccess,
   { identity, origin }: Pick<Context, 'identity' | 'origin'>,
 ): void {
-  /** Sign-ons under way at the identity server: PKCE verifier and page to open, by state. */
+  /** Pending sign-ins at the identity server: PKCE verifier and page to open, by state. */
   const signOns = new Map<string, { verifier: string; page: string }>();
 
   const signOn = ({ company, user, tokens }: WorkforceSession): WorkforceSignOn => ({
@@ -129,13 +132,13 @@ export function signOnRoutes(
     const subject = identity.subjectOfIdToken(company, request.body.idToken);
     const user = company.people.filter(isUser).find(({ eeid }) => eeid === subject);
     if (!user) throw new Refusal(401, { type: '/error.unauthorized', title: 'The id token does not count here.' });
-    // The drawer's handler may hold this session too.
+    // The drawer's handler may use this session, too.
     if (access.findSession(request)?.user !== user) access.open(reply, company, user);
     return { signedIn: true };
   });
 }
 
-/** A page of this server; anything else leads home. */
+/** Returns the path if it is a page of this server, otherwise the home page. */
 function ownPage(path = ''): string {
   return /^\/(?![/\\])/.test(path) ? path : '/pzr/home';
 }

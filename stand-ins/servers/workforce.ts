@@ -19,7 +19,7 @@ const TEXTS = {
   'embedded.timeAndAttendance.label': 'Time & Attendance',
 };
 
-/** The workforce product: its web pages and what the apps ask of it. Everything but the sign-in needs its session. */
+/** The workforce product: its web pages and the API for the apps. Everything except the sign-in needs a session. */
 export function workforceServer(context: Context): FastifyPluginAsync {
   const { workforceSessions, origin } = context;
   const languages = new Map<string, number>();
@@ -87,7 +87,7 @@ export function workforceServer(context: Context): FastifyPluginAsync {
       const isFramed = EMBEDDED_PARAMETER in request.query;
       if (!session && isFramed) return sendPage(reply, access.companyOf(request), '', frameScript('reStartSession'));
       if (!session) return access.showSignIn(request, reply);
-      // Menu addresses may arrive with their slashes encoded.
+      // The slashes in menu URLs may be encoded.
       const path = request.params['*'].replace(/^\/+|\/+$/g, '') || 'pzr/home';
       const groups = workforceMenu(session.user.account.role);
       const entry = groups.flatMap(({ menu }) => menu).find(({ uri }) => uri === path);

@@ -6,7 +6,7 @@ export function installAppAvailability({ window, exec }: PluginPage): void {
   window.appAvailability = { check: (app, succeed, fail) => exec(succeed, fail, SERVICE, 'check', [app]) };
 }
 
-/** The workforce product's own app is the only other one that a phone may have. */
+/** The only other app that can be installed is the workforce product's own. */
 export const appAvailability: PluginService = {
   check([app], { phone }) {
     if (!phone.settings.workforceApp || !/velquist/i.test(String(app))) throw new PluginFailure(false);

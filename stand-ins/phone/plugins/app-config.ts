@@ -6,5 +6,5 @@ export function installAppConfig({ window, exec }: PluginPage): void {
   window.plugins!.appConfig = { get: (succeed, fail) => exec(succeed, fail, SERVICE, 'get') };
 }
 
-/** No company manages this phone. */
+/** This phone isn't managed by a company, so there is no configuration. */
 export const appConfig: PluginService = { get: () => ({}) };

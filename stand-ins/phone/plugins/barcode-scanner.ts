@@ -9,7 +9,7 @@ export function installBarcodeScanner({ window, exec }: PluginPage): void {
 }
 
 export const barcodeScanner: PluginService = {
-  /** The camera sees the text of the phone's controls; without one the user is asked what it sees. */
+  /** Returns the text from the phone's controls. If there is none, asks the user. */
   async scan([options], { phone }) {
     const { formats = 'QR_CODE', prompt = '' } = (options ?? {}) as { formats?: string; prompt?: string };
     const text =

@@ -13,7 +13,7 @@ export function installCamera({ window, exec }: PluginPage): void {
   Object.defineProperty(window.navigator, 'camera', { value: camera, configurable: true });
 }
 
-/** A picture of its own for each source, so that one can see where it came from. */
+/** Returns a different picture for each source, so that testers can distinguish them. */
 function takePicture(source: string, quality: number): string {
   const canvas = Object.assign(document.createElement('canvas'), { width: SIZE, height: SIZE });
   const context = canvas.getContext('2d')!;

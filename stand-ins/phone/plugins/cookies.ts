@@ -8,11 +8,11 @@ export function installCookies({ window, exec }: PluginPage): void {
 }
 
 export const cookies = {
-  /** Only a server can clear cookies that scripts must not see. */
+  /** Only a server can delete `HttpOnly` cookies. */
   async clear() {
     const answer = await fetch(CLEAR_COOKIES_PATH, { method: 'POST' });
     if (!answer.ok) throw new PluginFailure(`The server answered ${answer.status}.`);
-    // Each host can clear only its own.
+    // Each host can delete only its own cookies.
     const origins = (await answer.json()) as string[];
     await Promise.all(
       origins.map(origin => fetch(origin + CLEAR_COOKIES_PATH, { method: 'POST', credentials: 'include' })),

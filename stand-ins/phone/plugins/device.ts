@@ -2,7 +2,7 @@ import type { DeviceFacts } from '@plugins/phone-plugins';
 import type { PhoneFacts, Platform } from '../wire';
 import type { PluginPage } from './plug-in';
 
-/** What the page kit and the apps know a phone's web view by. */
+/** The properties by which Ionic and the apps recognise a phone's web view. */
 const USER_AGENT: Record<Platform, string> = {
   android:
     'Mozilla/5.0 (Linux; Android 13; Standin 7; wv) AppleWebKit/537.36 (KHTML, like Gecko) Version/4.0 Chrome/124.0.0.0 Mobile Safari/537.36',

@@ -26,7 +26,7 @@ const DIRECTORIES = {
   },
 };
 
-/** An entry is its address; a directory's ends with "/". */
+/** An entry is identified by its URL. The URL of a directory ends with "/". */
 export function installFiles({ window, platform, exec }: PluginPage): void {
   const toEntry = (address: string): PhoneEntry => {
     const isDirectory = address.endsWith('/');
@@ -49,7 +49,7 @@ export function installFiles({ window, platform, exec }: PluginPage): void {
       let isRead = false;
       return {
         readEntries(succeed, fail) {
-          // A reader gives its entries once and then an empty list: that is how callers find the end.
+          // A reader returns its entries once and then an empty list, which tells callers that there are no more.
           if (isRead) return succeed([]);
           isRead = true;
           exec((addresses: string[]) => succeed(addresses.map(toEntry)), fail, SERVICE, 'list', [entry.toURL()]);
@@ -105,7 +105,7 @@ export function installFiles({ window, platform, exec }: PluginPage): void {
     exec((found: string) => succeed(toEntry(found)), fail, SERVICE, 'resolve', [address]);
 }
 
-/** Files of all web views, by address. They are kept as long as the phone is open, as a cache may be. */
+/** The files of all web views, by URL. They exist as long as the phone is open, like files in a cache. */
 const files = new Map<string, Blob>();
 
 const isDirectory = (address: string) =>

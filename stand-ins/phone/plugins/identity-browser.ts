@@ -3,7 +3,7 @@ import { PluginFailure, type PluginPage, type PluginService } from './plug-in';
 const TAB_SERVICE = 'BrowserTab';
 const SESSION_SERVICE = 'ASWebAuthSession';
 
-/** Android opens the identity server's page in a browser tab, iOS in the system's authentication session. */
+/** Opens the identity server's page: in a browser tab on Android, in the system's authentication session on iOS. */
 export function installIdentityBrowser({ window, platform, exec }: PluginPage): void {
   const { plugins } = window.cordova!;
   if (platform === 'android') {
@@ -20,7 +20,10 @@ export function installIdentityBrowser({ window, platform, exec }: PluginPage): 
   }
 }
 
-/** The tab covers the app: the page learns by "pause" and "resume", and gets the returned address by `handleOpenURL`. */
+/**
+ * The tab covers the app: the page gets "pause" and "resume" events, and `handleOpenURL` is called with the returned
+ * URL.
+ */
 export const browserTab: PluginService = {
   isAvailable: () => true,
   openUrl([address], { phone, view }) {

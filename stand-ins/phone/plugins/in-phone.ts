@@ -36,7 +36,7 @@ import {
   workforceWebView,
 } from './workforce';
 
-/** By the service name that reaches the phone. */
+/** The plug-ins by the service name in the call. */
 const SERVICES: Record<string, PluginService> = {
   SecureStorage: secureStorage,
   CheckSecureHardware: secureHardwareCheck,
@@ -74,7 +74,7 @@ const SERVICES: Record<string, PluginService> = {
 
 type Call = Extract<FromWebView, { kind: 'call' }>;
 
-/** Runs a plug-in call of a page and tells the page how it ends. */
+/** Runs a page's plug-in call and sends the result to the page. */
 export async function runPluginCall(
   phone: Phone,
   view: WebViewName,

@@ -1,11 +1,11 @@
 import type { PluginPage } from './plug-in';
 
-/** Height that a phone's keyboard takes. The window keeps its size here: a computer's keyboard covers nothing. */
+/** The height of a phone's keyboard. The window isn't resized, because a computer's keyboard covers nothing. */
 const KEYBOARD_HEIGHT = 0;
 const TEXT_FIELDS =
   'textarea, [contenteditable], input:not([type=checkbox], [type=radio], [type=button], [type=submit], [type=range], [type=file])';
 
-/** The keyboard comes and goes with the focus of a text field. */
+/** Shows and hides the keyboard when a text field gets or loses the focus. */
 export function installKeyboard({ window }: PluginPage): void {
   const { document } = window;
   const keyboard = { isVisible: false, hide: () => (focusedElement() as HTMLElement | null)?.blur() };
@@ -24,7 +24,7 @@ export function installKeyboard({ window }: PluginPage): void {
     dispatch(isVisible ? 'keyboardDidShow' : 'keyboardDidHide');
   };
   document.addEventListener('focusin', follow);
-  // When the focus moves on, the next field has it only after this event.
+  // If the focus moves to another field, that field gets it only after this event.
   document.addEventListener('focusout', () => setTimeout(follow));
   window.Keyboard = keyboard;
 }

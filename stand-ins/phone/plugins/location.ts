@@ -6,7 +6,7 @@ const DIAGNOSTIC = 'Diagnostic';
 const GEOLOCATION = 'Geolocation';
 const WATCH_INTERVAL = 1000;
 
-/** The location settings, and the web view's position functions, which tell where the controls put the phone. */
+/** The location settings, and the web view's geolocation functions, which return the position set in the controls. */
 export function installLocation({ window, platform, exec }: PluginPage): void {
   window.cordova!.plugins.diagnostic = {
     isLocationEnabled: (succeed, fail) => exec(succeed, fail, DIAGNOSTIC, 'isLocationEnabled'),
@@ -44,7 +44,7 @@ export function installLocation({ window, platform, exec }: PluginPage): void {
 
 const STATUS = { undecided: 'NOT_REQUESTED', allowed: 'GRANTED', denied: 'DENIED' };
 
-/** Asks the user the first time, as the operating system does. */
+/** Asks the user only the first time, like the operating system. */
 async function isPermitted(phone: Phone): Promise<boolean> {
   if (phone.settings.locationPermission === 'undecided') {
     const choice = await phone.screen.ask({

@@ -1,9 +1,9 @@
 import type { PluginPage } from './plug-in';
 
-/** A port that browsers never connect to: requests to it fail at once, as requests without a network do. */
+/** Browsers block this port, so requests to it fail at once, like requests without a network. */
 const NOWHERE = 'http://localhost:1/';
 
-/** Network state. Without a network only the app's own pages and files can be loaded. */
+/** The network state. Without a network, only the app's own pages and files can be loaded. */
 export function installNetwork({ window }: PluginPage) {
   let online = true;
   const connection = Object.assign(new EventTarget(), { type: 'wifi' });

@@ -34,14 +34,14 @@ interface OpenCall {
   fail?: ((error: unknown) => void) | null;
 }
 
-/** Puts the plug-ins on the page and returns the way in for what the phone has to say to them. */
+/** Adds the plug-ins to the page. Returns the function that receives the phone's messages to them. */
 export function installPlugins(platform: Platform, send: (message: FromWebView) => void) {
   const calls = new Map<number, OpenCall>();
-  // Counted on from page to page: an answer to the last page's call must not reach this one's.
+  // The ids continue from page to page, so that the response to a previous page's call can't be mistaken for a new one.
   let lastCall = Date.now();
   const exec: PluginPage['exec'] = (succeed, fail, service, action, args = []) => {
     calls.set(++lastCall, { succeed, fail } as OpenCall);
-    // Through JSON, as on a phone: what JSON cannot carry does not arrive there either. Files are the exception.
+    // Converts arguments to JSON and back, because a phone also passes only JSON. Files are the exception.
     const plain = args.map(arg => (arg instanceof Blob ? arg : (JSON.parse(JSON.stringify(arg ?? null)) as unknown)));
     send({ kind: 'call', id: lastCall, service, action, args: plain });
   };
@@ -108,7 +108,10 @@ export function installPlugins(platform: Platform, send: (message: FromWebView) 
   };
 }
 
-/** "deviceready" comes once the document is parsed and the phone has answered; a later listener is called at once. */
+/**
+ * "deviceready" fires once the document is parsed and the phone has responded. Listeners that are added later are
+ * called at once.
+ */
 function installDeviceReady(): () => void {
   let isReady = false;
   const addEventListener = document.addEventListener.bind(document);

@@ -4,15 +4,15 @@ import type { WebViewName } from '../web-views';
 import type { Phone } from '../phone-device';
 
 /**
- * A plug-in has two halves, kept in one file: what it puts on a page's window, and what the phone does when the page
- * uses it. They meet in a service name, an action name and a list of arguments.
+ * A plug-in has two parts in the same file: what it adds to a page's `window`, and what the phone does when the page
+ * uses it. Calls have a service name, an action name and a list of arguments.
  */
 
-/** The page's half gets this. */
+/** Passed to the page's part of a plug-in. */
 export interface PluginPage {
   window: Window;
   platform: Platform;
-  /** `succeed` is called once, or again and again for actions that go on. */
+  /** `succeed` is called once, or repeatedly for actions that continue. */
   exec(
     succeed: Succeed<never> | null | undefined,
     fail: Fail<never> | null | undefined,
@@ -22,17 +22,20 @@ export interface PluginPage {
   ): void;
 }
 
-/** The phone's half: one function for each action. What it returns reaches the page; what it throws fails the call. */
+/**
+ * The phone's part of a plug-in: one function for each action. Its return value is sent to the page; if it throws, the
+ * call fails.
+ */
 export type PluginService = Record<string, (args: unknown[], call: PluginCall) => unknown>;
 
 export interface PluginCall {
   phone: Phone;
   view: WebViewName;
-  /** Gives the page a result and keeps the call open for more. */
+  /** Sends a result to the page and keeps the call open for more. */
   report(value: unknown): void;
 }
 
-/** Fails a call with a value that the page gets as it is. */
+/** Makes a call fail with a value that is passed to the page unchanged. */
 export class PluginFailure extends Error {
   constructor(readonly value: unknown) {
     super(String(value));

@@ -27,12 +27,14 @@ export function installPush({ window, exec }: PluginPage): void {
   window.PushNotification = push;
 }
 
-/** The pages that have registered. */
+/** The pages that have registered for notifications. */
 const registrations = new Map<WebViewName, PluginCall>();
 
 const WAITING = 'stand-in.tapped-notification';
 
-/** The user taps a notification with this data: it reaches the app when it comes to the front, or has started. */
+/**
+ * Simulates a tap on a notification with this data. The app receives it when it comes to the foreground or has started.
+ */
 export function tapNotification(data: object): void {
   const notice: PushNotice = { title: 'Notification', message: '', additionalData: { ...data, foreground: false } };
   if (!registrations.size) sessionStorage.setItem(WAITING, JSON.stringify(notice));
@@ -42,7 +44,7 @@ export function tapNotification(data: object): void {
 export const push: PluginService = {
   async init(_, call) {
     const { phone, report } = call;
-    if (!(await phone.permissionToNotify())) return new Promise(() => undefined); // On a phone nothing comes either.
+    if (!(await phone.permissionToNotify())) return new Promise(() => undefined); // Never resolves, as on a phone.
     registrations.set(call.view, call);
     report({ registrationId: phone.pushToken });
     const waiting = sessionStorage.getItem(WAITING);

@@ -9,7 +9,7 @@ export function installSettings({ window, exec }: PluginPage): void {
 }
 
 export const settings: PluginService = {
-  /** The phone's location settings, or its page about this app: there the user decides about its permissions. */
+  /** Opens the phone's location settings, or the settings of this app, where the user can change its permissions. */
   async open([page], { phone }) {
     if (page === 'location') {
       const buttons = { change: 'Use high accuracy', close: 'Close' };

@@ -10,7 +10,7 @@ import type { Phone } from '../phone-device';
 import { cookies } from './cookies';
 import type { PluginPage, PluginService } from './plug-in';
 
-/** The native side of the workforce product's plug-in. Its page side are the product's own script faces. */
+/** The native part of the workforce product's plug-in. The page's part is the product's own scripts. */
 
 interface Database {
   session: OfflineSession | null;
@@ -30,7 +30,7 @@ const answer = (value?: unknown, msg = 'Done.'): ProductAnswer => ({
 });
 const refuse = (msg: string): ProductAnswer => ({ status: false, msg });
 
-/** Changes what `work` changes in the database, and gives what it gives. */
+/** Runs `work` on the database, saves the changes, and returns the result. */
 function useDatabase<T>(phone: Phone, work: (database: Database) => T): T {
   const kept = phone.storage.get(DATABASE);
   const database: Database = kept
@@ -41,7 +41,7 @@ function useDatabase<T>(phone: Phone, work: (database: Database) => T): T {
   return result;
 }
 
-/** Callers give records as JSON text or as they are. */
+/** Callers pass records as JSON text or as objects. */
 function readRecord<T>(value: unknown): Partial<T> | null {
   if (typeof value !== 'string') return value as Partial<T> | null;
   return value ? (JSON.parse(value) as Partial<T>) : null;
@@ -121,7 +121,7 @@ export const databaseAccess: PluginService = {
 export const offlinePunch: PluginService = {
   submitPunch: ([transfer], { phone }) =>
     useDatabase(phone, database => savePunch(database, { punchXferJson: JSON.stringify(transfer) })),
-  /** Hands the person's punches over and forgets them. */
+  /** Returns the person's punches and deletes them. */
   uploadPunches: (_, { phone }) =>
     useDatabase(phone, database => {
       const punches = getValue(database, DatabaseCommand.OFFLINE_PUNCHES, null);
@@ -196,7 +196,7 @@ export const wifiLocation: PluginService = {
   },
 };
 
-/** Pieces of map data by map id and place in the order. */
+/** Chunks of map data, by map id and position. */
 const mapData = new Map<string, string[]>();
 
 export const punchMap: PluginService = {
@@ -210,7 +210,7 @@ export const punchMap: PluginService = {
     const data = mapData.get(String(mapId))?.join('');
     if (data === undefined) return refuse('There is no data for this map.');
     mapData.delete(String(mapId));
-    JSON.parse(data); // Pieces that don't make up a record fail the call.
+    JSON.parse(data); // The call fails if the chunks aren't valid JSON.
     await phone.screen.ask({
       title: 'Punch map',
       message: `The phone would now draw a map from ${data.length} characters of data.`,
@@ -220,7 +220,7 @@ export const punchMap: PluginService = {
   },
 };
 
-/** The session of the workforce product's web pages lives in their cookies. */
+/** The workforce product's web pages keep their session in cookies. */
 export function installWorkforceWebView({ window, exec }: PluginPage): void {
   window.ZuvWebView = { clearSession: () => exec(null, null, 'ZuvWebView', 'clearSession') };
 }

@@ -14,7 +14,7 @@ import { AUTHN_ALIAS, type MakeGatewayArea } from './area';
 import { badRequest, Refusal } from '../problem';
 import { PasswordHistory, refusePassword } from './passwords';
 
-/** A refused refresh, by what the identity server says of the token. */
+/** The error for a failed token refresh, by the identity server's error. */
 const refreshRefusal = (kind: 'missing' | 'expired' | 'invalid', title: string) =>
   new Refusal(401, { type: `/error.mobile-gateway.${kind}-refresh-token-error`, title });
 
@@ -23,13 +23,15 @@ interface TokenFailure {
   error_description?: string;
 }
 
-/** Signing in, staying signed in, signing out, and the password. */
+/** Signing in, renewing tokens, signing out, and changing the password. */
 export const accountArea: MakeGatewayArea = ({ identity }) => {
   const history = new PasswordHistory();
   const issuer = ({ params, company }: FastifyRequest) =>
     identity.issuer((params as { company: string }).company === AUTHN_ALIAS ? undefined : company);
 
-  /** The gateway passes codes and refresh tokens on to the identity server, which alone can judge them. */
+  /**
+   * The gateway passes codes and refresh tokens on to the identity server, which is the only one that can verify them.
+   */
   async function askForTokens(request: FastifyRequest, fields: object): Promise<TokenAnswer | TokenFailure> {
     const form = Object.entries(fields).filter((field): field is [string, string] => typeof field[1] === 'string');
     const answer = await fetch(`${issuer(request)}/token`, { method: 'POST', body: new URLSearchParams(form) });

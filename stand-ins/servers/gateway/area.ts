@@ -7,32 +7,33 @@ export type * from './graphql-part';
 
 declare module 'fastify' {
   interface FastifyRequest {
-    /** The company whose gateway is asked. */
+    /** The company whose gateway received the request. */
     company: Company;
     /** The signed-in user; not set on public routes. */
     user: User;
   }
   interface FastifyContextConfig {
-    /** Answered without an access token. */
+    /** The route needs no access token. */
     public?: boolean;
   }
 }
 
-/** Names the gateway of those who sign in through the AuthN service. */
+/** The gateway alias for users who sign in through the AuthN service. */
 export const AUTHN_ALIAS = 'authn';
 
 /**
- * What one area of the apps finds at the gateway. Write it into the folder of its area and name it in that folder's
- * `index.ts`. What it changes lives in the function that makes it, so that each server starts afresh.
+ * The part of the gateway for one area of the apps. Put it into the folder of its area and add it to that folder's
+ * `index.ts`. Keep changeable data inside the function that creates the area, so that each server starts with fresh
+ * data.
  */
 export interface GatewayArea {
-  /** Adds REST routes, with paths relative to the gateway's address. */
+  /** Adds REST routes, with paths relative to the gateway's URL. */
   routes?(gateway: FastifyInstance): void;
-  /** Switches feature flags on or off for a user, over the defaults of `records/feature-flags.ts`. */
+  /** Switches feature flags on or off for a user. Overrides the defaults in `records/feature-flags.ts`. */
   flags?: FlagRule;
-  /** Adds to what "/graphql" answers. */
+  /** Extends the GraphQL schema of "/graphql". */
   graphQl?: GraphQlPart;
-  /** Adds to what the performance gateway answers. */
+  /** Extends the GraphQL schema of the performance gateway. */
   performance?: GraphQlPart;
 }
 

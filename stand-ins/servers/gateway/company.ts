@@ -3,7 +3,7 @@ import type { Company } from '@stand-ins/records';
 import { BRANDING_PATH, type CustomBranding } from '@tovira/core/branding/branding-api';
 import type { MakeGatewayArea } from './area';
 
-/** What the apps read of the company itself. */
+/** The company's own data. */
 export const companyArea: MakeGatewayArea = ({ faults }) => ({
   routes(gateway) {
     const open = { config: { public: true } };

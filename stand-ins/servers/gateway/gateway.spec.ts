@@ -79,7 +79,7 @@ test('channels belong to a registered device and keep their state', async () => 
   ]);
 });
 
-test('a search finds names without their accents, and leavers only when asked', async () => {
+test('a search ignores accents in names, and includes former employees only on request', async () => {
   const search = async (query: string, base = '/api/v2/employees') => {
     const answer = await app.get(`${base}/search?query=${encodeURIComponent(query)}`, manager.access_token);
     return ((await answer.json()) as EmployeePage).employees.map(({ fullName }) => fullName);
@@ -90,7 +90,7 @@ test('a search finds names without their accents, and leavers only when asked', 
   expect(await search('Colette', '/api/v2/employees/all')).toEqual(['Colette Dubois']);
 });
 
-test('GraphQL needs a token, and at the performance gateway company and application too', async () => {
+test('GraphQL needs a token, and the performance gateway also the company and the application', async () => {
   const ask = async (path: string, query: string, headers: Record<string, string> = {}) => {
     const answer = await fetch(app.gateway + path, {
       method: 'POST',
@@ -110,7 +110,7 @@ test('GraphQL needs a token, and at the performance gateway company and applicat
   expect(await ask('/performance/graphql', person, { 'X-Tenant': app.tenant.id })).toBe(400);
 });
 
-test('the user menu needs a token, speaks the language asked for and gives only managers a team', async () => {
+test('the user menu needs a token, is in the requested language and has a team entry only for managers', async () => {
   const path = '/nav/navigation/v1/user-menu/tovira';
   const tabs = async (token: string, language: string) => {
     const answer = await app.get(path, token, { 'Accept-Language': language });

@@ -7,7 +7,7 @@ import { AREAS } from './areas';
 import { serveGraphQl } from './graphql';
 import { performanceGateway } from './performance-graphql';
 
-/** Behind the AuthN service's gateway the company is known only by its user. */
+/** At the AuthN service's gateway, the company is known only from the user's token. */
 const UNKNOWN_COMPANY: Company = {
   id: AUTHN_ALIAS,
   accessCode: '',
@@ -37,7 +37,7 @@ const ROOT: GraphQlPart = {
   },
 };
 
-/** The companies' mobile gateways: one address for each company, an access token on all but a few routes. */
+/** The companies' mobile gateways. Each company has its own URL, and all but a few routes need an access token. */
 export function gatewayServer(context: Context): FastifyPluginAsync {
   const areas = AREAS.map(make => make(context));
   context.flagRules.push(...areas.flatMap(({ flags }) => flags ?? []));

@@ -3,11 +3,11 @@ import { createSchema, createYoga } from 'graphql-yoga';
 import type { GatewayGraphQlContext, GraphQlPart } from './area';
 
 interface ServerContext {
-  /** Not named "request": that is the GraphQL server's own. */
+  /** Not named "request", because the GraphQL server uses that name itself. */
   asked: FastifyRequest;
 }
 
-/** Answers GraphQL operations on a path of the gateway, for a schema put together from parts. */
+/** Handles GraphQL operations on a path of the gateway, with a schema that consists of several parts. */
 export function serveGraphQl(gateway: FastifyInstance, url: string, parts: GraphQlPart[]): void {
   const yoga = createYoga<ServerContext, GatewayGraphQlContext>({
     schema: createSchema<ServerContext & GatewayGraphQlContext>({

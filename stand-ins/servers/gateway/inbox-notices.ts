@@ -24,7 +24,7 @@ const UNIFIED_CHOICES: Choice[] = [
 
 const COURSES = ['Safe lifting', 'Leading a small team', 'Spreadsheets for planners', 'Fire warden training'];
 
-/** Fills the inboxes with what comes from outside the apps: broadcasts, and requests from a learning system. */
+/** Adds items from outside the apps to the inboxes: broadcasts, and requests from a learning system. */
 export function sendNotices({ companies, inbox }: Context): void {
   for (const company of companies) {
     for (const user of company.people.filter(isUser).filter(({ isNewHire }) => !isNewHire)) {
@@ -62,7 +62,7 @@ function sendBroadcasts(inbox: Inbox, company: Company, user: User): void {
   );
 }
 
-/** One from everybody in the team who cannot sign in; a third of them are decided. */
+/** One request from each team member who can't sign in. A third of them are already decided. */
 function sendCourseRequests(inbox: Inbox, company: Company, manager: User): void {
   const askers = directReports(company, manager).filter(
     person => !isUser(person) && approverOf(company, person) === manager,

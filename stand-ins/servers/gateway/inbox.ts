@@ -20,7 +20,7 @@ import { inLanguageOf } from '../reader-language';
 import type { MakeGatewayArea } from './area';
 import { sendNotices } from './inbox-notices';
 
-/** What employees don't learn before it is approved, unless they have asked for it. */
+/** Changes that employees can't see before they are approved, unless they requested them. */
 const PLANS: (string | undefined)[] = [
   WorkflowJobCode.JobPosition,
   WorkflowJobCode.Salary,
@@ -31,7 +31,7 @@ const isKeptFrom = (person: Person, { about, request }: InboxEntry) =>
 
 const ITEM_PATH = `${INBOX_ITEMS_PATH}/:id`;
 
-/** Shows each user their part of `context.inbox`, and takes their actions. */
+/** Returns each user's items from `context.inbox`, and handles their actions. */
 export const inboxArea: MakeGatewayArea = context => {
   const { inbox, origin } = context;
   sendNotices(context);
@@ -39,7 +39,7 @@ export const inboxArea: MakeGatewayArea = context => {
   const listOf = ({ company, user }: FastifyRequest, status: string) =>
     inbox.of(company).filter(entry => entry.statusFor(user) === status);
 
-  /** Besides those in whose lists it stands, whoever may see a record may see the changes that wait for it. */
+  /** Everybody who may see a record may also see its pending changes, even if they aren't in their own inbox. */
   function entryOf({ company, user }: FastifyRequest, id: string): InboxEntry {
     const entry = inbox.of(company).find(candidate => candidate.id === id);
     const seesRecord =
@@ -156,7 +156,7 @@ export const inboxArea: MakeGatewayArea = context => {
       });
 
       void gateway.register(async actions => {
-        // A broadcast's action comes as JSON without a body.
+        // The app sends a broadcast's action with the JSON content type, but without a body.
         actions.addContentTypeParser('application/json', { parseAs: 'string' }, (request, body, done) =>
           body ? actions.getDefaultJsonParser('error', 'error')(request, String(body), done) : done(null),
         );

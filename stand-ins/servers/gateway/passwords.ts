@@ -3,7 +3,7 @@ import type { ChangePasswordFailure, ChangePasswordRequest } from '@tovira/core/
 
 const SHORTEST = 8;
 const LONGEST = 64;
-/** Longest run of one character, and of neighbours such as "abc" or "321". */
+/** Maximum length of a sequence of the same character, or of consecutive ones such as "abc" or "321". */
 const LONGEST_RUN = 3;
 const REMEMBERED = 5;
 const UNAVAILABLE = ['password', 'welcome', 'letmein', 'qwerty'];
@@ -20,7 +20,7 @@ export class PasswordHistory {
   }
 }
 
-/** Why a new password is refused; nothing when it may be used. */
+/** The reasons why a new password is refused. Empty if it is accepted. */
 export function refusePassword(
   user: User,
   { oldPassword = '', newPassword = '' }: ChangePasswordRequest,
@@ -47,7 +47,7 @@ export function refusePassword(
   return rules.find(([broken]) => broken)?.[1];
 }
 
-/** Length of the longest run of letters or digits in which each is `step` further than the one before. */
+/** Length of the longest sequence of letters or digits in which each character is `step` after the previous one. */
 function longestRun(text: string, step: number): number {
   let longest = 0;
   let run = 0;

@@ -4,7 +4,9 @@ import type { GraphQlPart } from './area';
 import { serveGraphQl } from './graphql';
 import { PEOPLE } from './performance/people';
 
-/** The GraphQL gateway of check-ins, feedback and goals: it wants to know the company and the application as well. */
+/**
+ * The GraphQL gateway for check-ins, feedback and goals. Requests must also contain the company and the application.
+ */
 export function performanceGateway(gateway: FastifyInstance, parts: GraphQlPart[]): void {
   void gateway.register(async performance => {
     performance.addHook('onRequest', async ({ headers, company }) => {

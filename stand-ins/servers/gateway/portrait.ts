@@ -3,7 +3,7 @@ const SKINS = ['#8d5a3b', '#e8b995', '#c98d63', '#5f3d2a'];
 const HAIR = ['#2b1d14', '#a2652c', '#4a4a52'];
 const CLOTHES = ['#1f4d3a', '#7a4b93', '#0b5c8a', '#a33b00', '#5a5a5a'];
 
-/** A picture of an employee; always the same for the same one. */
+/** Generates an employee's picture, which is always the same for the same employee. */
 export function drawPortrait(eeid: string): string {
   const number = Number(eeid);
   const pick = (colors: string[]) => colors[number % colors.length];

@@ -10,7 +10,7 @@ import { badRequest } from '../problem';
 
 const LANGUAGES = Object.keys(pelloraToIsoCultureCodes);
 
-/** What a user has chosen for himself. */
+/** The users' own preferences. */
 export const preferencesArea: MakeGatewayArea = () => ({
   routes(gateway) {
     const preferencesOf = ({ language }: User): UserPreferences => ({ language, languages: LANGUAGES });

@@ -39,7 +39,7 @@ const DEVICE_SCHEMA = {
   properties: { registrationToken: { type: 'string', minLength: 1 }, deviceId: { type: 'string', minLength: 1 } },
 };
 
-/** Devices registered for notifications, and what each is told about. */
+/** Devices that are registered for notifications, and their channels. */
 export const pushArea: MakeGatewayArea = () => {
   const devices = new Map<string, PushDevice>();
   const channels = new Map<string, ChannelConfiguration[]>();

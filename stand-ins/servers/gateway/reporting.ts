@@ -3,7 +3,7 @@ import { escapeHtml, page } from '../pages';
 import type { MakeGatewayArea } from './area';
 import { Refusal } from '../problem';
 
-/** Signs administrators on to the reporting site, which opens in the phone's browser and so has no token. */
+/** Signs administrators on to the reporting site, which opens in the phone's browser and therefore without a token. */
 export const reportingArea: MakeGatewayArea = ({ origin }) => {
   const tickets = new Set<string>();
   return {

@@ -1,4 +1,4 @@
-/** Lower case without accents, so that "zoe" finds "Zoë" and "lukasz" finds "Łukasz". */
+/** Converts a text to lower case without accents, so that "zoe" finds "Zoë" and "lukasz" finds "Łukasz". */
 export function foldText(text: string): string {
   return text
     .normalize('NFD')

@@ -7,7 +7,7 @@ import {
 import type { MakeGatewayArea } from './area';
 import { badRequest, notFound } from '../problem';
 
-/** What the design system's navigation menu offers a user. Only managers have a team. */
+/** The entries of the design system's navigation menu for a user. Only managers have a team. */
 export const userMenuArea: MakeGatewayArea = () => ({
   routes(gateway) {
     gateway.get<{ Params: { application: string } }>(

@@ -8,17 +8,23 @@ export interface WorkflowChange<Result> extends Pick<
   'description' | 'about' | 'comments' | 'changeGroups' | 'photo' | 'payload' | 'businessObjectId'
 > {
   jobCode: WorkflowJobCode;
-  /** The request's `approvers`, as they came. */
+  /** The `approvers` from the request, unchecked. */
   approvers: unknown;
-  /** Who approves: nobody, the user's nearest manager (unless given), or one whom the user chooses. */
+  /** Who must approve: nobody, the user's nearest manager (the default), or a manager whom the user selects. */
   approval?: 'none' | 'manager' | 'chosen';
-  /** Changes the record: at once, or when the request is approved. Check the request before, not in here. */
+  /**
+   * Changes the record, either at once or when the request is approved. Validate the request before, not in this
+   * function.
+   */
   apply(): Result;
-  /** Hears that the request was denied or withdrawn. */
+  /** Called if the request is denied or withdrawn. */
   onDropped?(): void;
 }
 
-/** Applies a change or puts it into its approver's inbox. What nobody could approve, as an administrator's, is applied. */
+/**
+ * Applies a change, or adds it to its approver's inbox. If there is nobody who could approve it, as for administrators,
+ * it is applied at once.
+ */
 export function submitChange<Result>(
   inbox: Inbox,
   { company, user }: { company: Company; user: User },
@@ -52,7 +58,7 @@ export function submitChange<Result>(
   return { workflowStatus: 'pending', approvers: [asApprover(approver)] };
 }
 
-/** The nearest first. Nobody approves their own request, or one about themselves. */
+/** The nearest manager comes first. Nobody can approve their own request, or one about themselves. */
 function possibleApprovers(company: Company, user: User, about?: Person): User[] {
   const administrators = company.people.filter(isUser).filter(({ account }) => account.role === 'administrator');
   const all = new Set([...managersOf(company, user), ...administrators]);

@@ -1,11 +1,11 @@
 import { addMonths, daysBetween, hourlyPay, today, type Company, type Person } from '@stand-ins/records';
 import { InsightMetric, InsightRating, type Indicator } from '@tovira/communication/insights/insights-api';
 
-/** Something that can be said of each person in each of the last months. */
+/** A figure that exists for each person and each of the last months. */
 export interface Measure {
   name: string;
   of(person: Person, company: Company, monthsAgo: number): number;
-  /** From where it is good, and from where excellent; falling where less is better. */
+  /** The limits for "good" and "excellent". They are in descending order if less is better. */
   marks: [good: number, excellent: number];
 }
 
@@ -21,7 +21,7 @@ export function median(values: number[]): number {
 
 export const staffOf = ({ people }: Company) => people.filter(({ terminatedOn }) => !terminatedOn);
 
-/** What no other record tells is made up: a level of the person's own that drifts a little from month to month. */
+/** Made-up survey results: each person has their own level, which changes a little from month to month. */
 const survey = (salt: number, lowest: number, range: number) => (person: Person, _: Company, monthsAgo: number) => {
   const level = ((Number(person.eeid) * salt) % 101) / 100;
   const drift = (1 + Math.sin(monthsAgo + salt)) / 2;
@@ -63,7 +63,7 @@ export const MEASURES: Partial<Record<InsightMetric, Measure>> = {
   tenureMedian: TENURE,
 };
 
-/** 0 at the mark for good, 1 at the mark for excellent. */
+/** 0 at the limit for "good", 1 at the limit for "excellent". */
 export const standing = ({ marks: [good, excellent] }: Pick<Measure, 'marks'>, value: number) =>
   (value - good) / (excellent - good);
 
@@ -92,7 +92,7 @@ function indicator(
   };
 }
 
-/** The indicators of one person or of a team, each beside the company's. */
+/** The indicators of a person or a team, compared with the company's. */
 export function indicatorsOf(company: Company, people: Person[]): Indicator[] {
   if (!people.length) return [];
   const medianOf = (measure: Measure, group: Person[], monthsAgo = 0) =>
@@ -127,7 +127,10 @@ export function indicatorsOf(company: Company, people: Person[]): Indicator[] {
   ];
 }
 
-/** Who has left a team within a year; the records don't say why, so leaving in the first two years counts as let go. */
+/**
+ * The people who have left a team within a year. There is no recorded reason, so those who left within their first two
+ * years count as dismissed.
+ */
 export function turnoverOf(company: Company, team: Person[], managers: Person[]): Indicator[] {
   if (!team.length) return [];
   const leavers = company.people.filter(({ terminatedOn }) => terminatedOn);

@@ -15,7 +15,7 @@ import type { MakeGatewayArea } from '../area';
 import { indicatorsOf, MEASURES, median, rate, rounded, staffOf, standing, turnoverOf } from './insight-figures';
 
 const FIRST_EMPLOYEES = 5;
-/** Views of each page by one visitor in a month. */
+/** How often one visitor opens each page in a month. */
 const VIEWS = {
   HomePage: 21.4,
   InboxPage: 8.7,
@@ -39,7 +39,7 @@ function personOf({ company, user, params }: InsightsRequest): Person {
   return person;
 }
 
-/** The team with each one's value, the best first; nobody for what is not measured person by person. */
+/** The team members with their values, best first. Empty if the figure isn't measured for single persons. */
 function rankedTeam(request: InsightsRequest): (InsightEmployee & { rating: InsightRating })[] {
   const { company, params, query } = request;
   if (!Object.values(InsightMetric).includes(params.indicator)) throw notFound('No such indicator.');

@@ -30,7 +30,7 @@ function postOf({ params }: NewsRequest): Post {
   return post;
 }
 
-/** Hills under a sun, in colours of their own for each number. */
+/** A picture of hills under a sun, with different colours for each number. */
 function drawLandscape(seed: number): string {
   const color = (turn: number, lightness: number) => `hsl(${(seed * 47 + turn) % 360} 42% ${lightness}%)`;
   return `<svg xmlns="http://www.w3.org/2000/svg" width="640" height="360" viewBox="0 0 64 36">

@@ -9,12 +9,12 @@ import {
 import { notFound } from '../../problem';
 import type { MakeGatewayArea } from '../area';
 
-/** A new hire has not been given the permission yet. */
+/** New employees don't have the permission yet. */
 export const mayReadNews = (user: User) => !user.isNewHire;
 
 /** The unified authorisation service. */
 export const permissionsArea: MakeGatewayArea = () => ({
-  // The drawer knows the gateway's flags only.
+  // The drawer only uses the gateway's flags.
   flags: user => ({ CORE_NEWS_INFORMATION_VIEW: mayReadNews(user) }),
   routes(gateway) {
     const body = {

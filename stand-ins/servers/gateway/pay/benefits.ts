@@ -23,7 +23,7 @@ function benefitOf({ code, name, kind, percent, employer }: Deduction, { stateme
   const last = statements.at(0)?.details;
   const gross = last?.summary.GROSS_PAY?.amount ?? 0;
   const year = today().slice(0, 4);
-  // Insurance is chosen anew for each year; a retirement plan runs on.
+  // Insurance must be selected again each year; a retirement plan continues.
   const start = kind === 'benefit' && job.hiredOn < `${year}-01-01` ? `${year}-01-01` : job.hiredOn;
   return {
     deductionCode: code,
@@ -61,7 +61,7 @@ export const benefitsArea: MakeGatewayArea = ({ origin }) => ({
     gateway.get(BenefitsPath.enrollment, ({ company }): BenefitsEnrollment => ({
       url: `${origin()}/gateway/${company.alias}/benefits-enrollment`,
     }));
-    // The front door of another site, opened in the phone's browser and so without a token.
+    // The home page of another site, which opens in the phone's browser and therefore without a token.
     gateway.get('/benefits-enrollment', { config: { public: true } }, ({ company }, reply) =>
       reply
         .type('text/html')

@@ -76,7 +76,7 @@ function conflictAmong(accounts: DirectDeposit[]): string | undefined {
   return sumOfPercent(accounts) > 100 ? 'Sum of accounts cannot exceed 100%.' : undefined;
 }
 
-/** For the approver, who never sees a whole account number. */
+/** The description for the approver, who never sees a full account number. */
 function inWords(account?: DirectDeposit): Record<string, string | undefined> {
   if (!account) return {};
   const { type, value } = account.allocation;
@@ -129,7 +129,7 @@ export const directDepositsArea: MakeGatewayArea = ({ inbox }) => ({
           },
         ],
         apply() {
-          // Another request may have been approved meanwhile.
+          // Another request may have been approved in the meantime.
           if (!conflictAmong(result())) accounts.splice(0, accounts.length, ...result());
           return companiesOf(request);
         },

@@ -53,7 +53,7 @@ const processedIn = (donations: Donation[], year: number) =>
     .reverse();
 const isScheduled = (pledge: Pledge) => having(deductionsOf(pledge), PENDING).length > 0;
 
-/** The payroll of a second job needs one pay day's more notice. */
+/** The payroll of a second job needs changes one pay day earlier. */
 const companiesOf = (asker: Asker): DonationCompany[] =>
   payrollsOf(asker.company, asker.user).map(({ coid, companyName }, index) => ({
     companyId: coid,
@@ -78,7 +78,7 @@ function checked(
   return { amount, companyId: company.companyId, currencyCode: company.currencyCode, start };
 }
 
-/** Hills under a sun, in a colour of the campaign's own. */
+/** A picture of hills under a sun, in the campaign's own colour. */
 function pictureOf({ campaignId }: CampaignRecord): string {
   const hue = (Number(campaignId) * 67) % 360;
   const fill = (lightness: number) => `fill="hsl(${hue} 45% ${lightness}%)"`;
@@ -167,7 +167,7 @@ export const givingArea: MakeGatewayArea = ({ origin }) => {
       });
       gateway.get<{ Params: Params }>(GivingPath.year, (request): YearDonations => {
         const [donations, year] = [ownDonations(request), Number(request.params.year)];
-        // What is still to come stands with the present year, also when its pay day lies in the next.
+        // Future donations are listed in the current year, even if the pay day is in the next one.
         const coming = year === thisYear() ? donations : [];
         const totals = campaigns.map(({ campaignId, name }) => ({
           campaignId,
@@ -209,7 +209,7 @@ export const givingArea: MakeGatewayArea = ({ origin }) => {
         if (!pledge) throw notFound('No such donation.');
         if (!isScheduled(pledge))
           throw new Refusal(409, { type: origin() + EDIT_NOT_ALLOWED, title: 'The donation is no longer scheduled.' });
-        // What has been deducted stays as it was: the old pledge ends and a new one follows.
+        // Past deductions must not change, so the old pledge ends and a new one starts.
         own.push({ ...pledge, donationId: randomUUID(), ...checked(request, pledge.campaign, request.body) });
         pledge.stoppedAfter = nextPayDay();
         return reply.code(204).send();

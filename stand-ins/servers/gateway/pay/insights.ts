@@ -6,7 +6,7 @@ import { cents } from './tax-rules';
 export const money = (amount: number, { cultureIsoCode, currencyCode }: PayCurrency) =>
   amount.toLocaleString(cultureIsoCode!, { style: 'currency', currency: currencyCode! });
 
-/** What is unusual about a statement. */
+/** Unusual items on a pay statement. */
 export function insightsOf({ alias }: Company, statement: Statement, previous?: Statement): PayInsight[] {
   const earning = (code: string) => statement.details.earnings.find(item => item.code === code && item.amount > 0);
   const change = cents(statement.netPay - (previous ?? statement).netPay);

@@ -18,7 +18,7 @@ test.each(['zoe.marchetti', 'jose.alvarez', 'owen.castellanos'])(
   },
 );
 
-test('the take-home pay follows from the changes', () => {
+test('changes affect the take-home pay', () => {
   const [{ payStatement: last, paid }] = settingsOf('jose.alvarez');
   const gain = (change: Partial<ModelledPayStatement>) =>
     takeHomePayOf(calculate({ ...last, ...change })) - takeHomePayOf(paid);

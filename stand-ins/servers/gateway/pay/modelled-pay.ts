@@ -28,14 +28,14 @@ const linesOf = (items: PayItem[]) =>
 const taxLinesOf = (items: PayItem[]) =>
   items.map(({ code, name, amount }) => ({ taxType: code, description: name, calculatedAmount: amount }));
 
-/** The newest pay without a bonus. Calculated as it stands, it comes out as it was paid. */
+/** The latest pay without a bonus. Without any changes, the result is the amount that was actually paid. */
 export function lastRegularPayOf(payroll: Payroll): LastRegularPaySetting | null {
   const statement = payroll.statements.find(
     ({ details }) => !paidOf(details.earnings).some(({ code }) => code === 'BON'),
   );
   if (!statement) return null;
   const [earnings, deductions] = [paidOf(statement.details.earnings), paidOf(statement.details.deductions)];
-  // Whoever was hired before 2020 still has their elections on the forms of that time.
+  // Employees hired before 2020 still have their elections on the old form.
   const hasOldForms = payroll.job.hiredOn < '2020-01-01';
 
   const earningOf = ({ code, name, amount, hours = 0, rate = 0 }: PayItem, index: number): Earning => ({
@@ -105,7 +105,7 @@ const electionsOf = (w4: FederalTaxSettings): Elections => ({
 });
 
 function stateElectionsOf({ stateTaxSettings: own, federalTaxSettings }: ModelledPayStatement): Elections {
-  // Credits and extra withholding are sums of federal tax.
+  // Credits and extra withholding are amounts of federal tax.
   if (!own || own.useFederalElections) return { ...electionsOf(federalTaxSettings), credits: 0, extraPerPay: 0 };
   if (own.w4Elections) return electionsOf(own.w4Elections);
   return {

@@ -6,7 +6,7 @@ import {
   DirectDepositPaymentApp,
 } from '@tovira/pay/direct-deposit/direct-deposit-api';
 
-/** Taken from every pay: an `amount`, or a `percent` of the gross pay as a fraction. */
+/** Deducted from every pay: an `amount`, or a `percent` of the gross pay as a fraction. */
 export interface Deduction {
   code: string;
   name: string;
@@ -14,7 +14,7 @@ export interface Deduction {
   preTax: boolean;
   amount?: number;
   percent?: number;
-  /** What the employer adds, in the same unit. */
+  /** The employer's contribution, in the same unit. */
   employer: number;
 }
 

@@ -39,7 +39,7 @@ const companyNameOf = (company: Company, coid: string) =>
 
 export const amountOf = ({ amount, percent }: Deduction, gross: number) => cents(amount ?? gross * (percent ?? 0));
 
-/** What one company pays one person. The statements are history: a change to the rest doesn't rewrite them. */
+/** A person's pay at one company. Statements are history: they don't change when the other data does. */
 export class Payroll {
   readonly companyName: string;
   readonly job: Job;
@@ -144,7 +144,7 @@ export class Payroll {
       'Regular pay',
       notWorked.reduce((rest, { hours }) => rest - hours, weeklyHours * 2),
     );
-    // The regular pay takes up the rounding, so that every period pays the same.
+    // The regular pay absorbs rounding differences, so that every period pays the same.
     regular.amount = cents(periodPay(terms) - sumOf(notWorked));
     const isFirstOfMarch = payDay.slice(5) >= '03-01' && payDay.slice(5) <= '03-14';
     const bonus = isFirstOfMarch
@@ -164,7 +164,7 @@ export class Payroll {
   }
 }
 
-/** What was paid earlier in the year and not this time stays listed, so that the year's column adds up too. */
+/** Items that were paid earlier in the year but not this time are still listed, so that the year's column adds up. */
 function withYearToDate(items: PayItem[], before: PayItem[] = []): PayItem[] {
   const earlier = before.filter(({ code }) => !items.some(item => item.code === code));
   return [
@@ -193,7 +193,10 @@ function distribute(netPay: number, accounts: DirectDeposit[]): PayItem[] {
 
 const payrolls = new WeakMap<Person, Payroll[]>();
 
-/** One for each company that employs the person, the home company first. Always the same objects. */
+/**
+ * One payroll for each company for which the person works, starting with the home company. Always returns the same
+ * objects.
+ */
 export function payrollsOf(company: Company, person: Person): Payroll[] {
   if (!payrolls.has(person))
     payrolls.set(

@@ -6,7 +6,7 @@ export interface CampaignRecord {
   name: string;
   about: string;
   goal: number;
-  /** What the employees who cannot sign in have given. */
+  /** The total donations of employees who can't sign in. */
   raised: number;
   companyMatch: number;
   isTaxDeductible: boolean;
@@ -24,7 +24,7 @@ type Row = [
   deductionEnd?: number,
 ];
 
-/** The ends are in days from today. */
+/** Start and end are in days from today. */
 const CAMPAIGNS: Row[] = [
   ['Community food bank', 'Keeps the shelves full for 900 households in our town.', 25_000, 14_320, 100, 45, 210],
   ['Books for every child', 'Gives each first grader in the district a shelf of their own.', 8000, 2150, 50, 12, 120],
@@ -55,7 +55,7 @@ export function campaignRecords(): CampaignRecord[] {
 
 export const isOpen = ({ end }: CampaignRecord) => !end || end >= today();
 
-/** What an employee has promised. The deductions follow from it and from today's date. */
+/** An employee's pledge. The deductions are calculated from it and today's date. */
 export interface Pledge {
   donationId: string;
   campaign: CampaignRecord;
@@ -64,11 +64,11 @@ export interface Pledge {
   amount: number;
   isRecurring: boolean;
   start: Day;
-  /** Nothing is deducted after this day. */
+  /** The last day on which something is deducted. */
   stoppedAfter?: Day;
 }
 
-/** The payroll of the next pay day is closed already: its deductions are being processed. */
+/** The payroll for the next pay day is already closed, so its deductions are being processed. */
 export const payDayAfterNext = (count: number): Day => addDays(nextPayDay(), 14 * count);
 
 /** All deductions that have been taken or are being processed, and the first one still to come. */

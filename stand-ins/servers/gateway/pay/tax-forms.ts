@@ -26,7 +26,7 @@ interface Submission {
   form: EngineForm;
   data: FormData;
   day: string;
-  /** Handed in on paper: there is no PDF. */
+  /** Submitted on paper, so there is no PDF. */
   isOnPaper?: boolean;
 }
 
@@ -71,7 +71,7 @@ function recordOf({ id, form, data, day, isOnPaper }: Submission): WithholdingFo
   };
 }
 
-/** What the statements were worked out with: single, and nothing else claimed. */
+/** The elections on which the pay statements are based: single, without any claims. */
 function firstSubmissions(company: Company, user: User): Submission[] {
   const [federal, local] = formsOf(company);
   if (user.isNewHire || !federal || !local) return [];
@@ -83,7 +83,7 @@ function firstSubmissions(company: Company, user: User): Submission[] {
   return [submitted(federal, 5, '16000'), submitted(local, 9, '18500'), submitted(federal, 11, '15700', true)];
 }
 
-/** One for each finished year and company, from the year's last statement. */
+/** One for each completed year and company, based on the year's last statement. */
 function yearEndFormsOf({ company, user }: FastifyRequest) {
   const formType = YEAR_END_FORMS[company.country];
   const thisYear = Number(today().slice(0, 4));
@@ -98,7 +98,7 @@ function yearEndFormsOf({ company, user }: FastifyRequest) {
   );
 }
 
-/** Withholding forms, their previews, and year-end forms. Federal forms hold at once; the others need approval. */
+/** Withholding forms, their previews, and year-end forms. Federal forms take effect at once; others need approval. */
 export const taxFormsArea: MakeGatewayArea = ({ inbox, origin }) => {
   const files = new Map<User, { submissions: Submission[]; pending: number }>();
 

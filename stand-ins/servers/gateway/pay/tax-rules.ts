@@ -7,7 +7,7 @@ export const sumOf = (items: readonly { amount: number }[]) =>
 
 export type FilingStatus = 'single' | 'married' | 'headOfHousehold';
 
-/** What somebody has declared to one tax authority. Amounts are for a year, except `extraPerPay`. */
+/** A person's declarations to one tax authority. Amounts are yearly, except `extraPerPay`. */
 export interface Elections {
   filingStatus?: FilingStatus;
   exempt?: boolean;
@@ -22,11 +22,11 @@ export interface Elections {
 export interface TaxedPay {
   country: Company['country'];
   gross: number;
-  /** Deductions that income taxes don't count. */
+  /** Deductions that reduce the taxable income. */
   preTax: number;
   periodsAYear?: number;
   federal?: Elections;
-  /** Of the state or the province. */
+  /** Elections for the state or province. */
   state?: Elections;
 }
 
@@ -41,7 +41,7 @@ type Brackets = [from: number, rate: number][];
 const ALLOWANCE = 4300;
 const STATUS_FACTOR: Record<FilingStatus, number> = { single: 1, headOfHousehold: 1.5, married: 2 };
 
-/** The income tax of one pay. `taxFree` and the brackets are a single person's, for a year. */
+/** The income tax for one pay. `taxFree` and the brackets are yearly amounts for a single person. */
 export function incomeTax(pay: TaxedPay, elections: Elections, taxFree: number, brackets: Brackets): number {
   if (elections.exempt) return 0;
   const { filingStatus = 'single', allowances = 0, credits = 0, otherIncome = 0, deductions = 0 } = elections;
@@ -70,7 +70,7 @@ const CANADA_FEDERAL: Brackets = [
   [98_000, 0.26],
 ];
 
-/** The taxes of one pay, by much simpler rules than the real ones. */
+/** The taxes for one pay, calculated by much simpler rules than the real ones. */
 export function taxesOn(pay: TaxedPay): Tax[] {
   const { gross, federal = {}, state = {} } = pay;
   const share = (rate: number) => cents(gross * rate);

@@ -30,7 +30,7 @@ type Asker = { company: Company; user: User; params: Asked['Params'] };
 
 const QUARTERS = 12;
 
-/** A trust pays out a share of the profit after each quarter. The oldest statement's source kept only its PDF. */
+/** A trust pays a share of the profit after each quarter. The oldest statement exists only as a PDF. */
 function statementsOf({ company, person, coid, companyName, job, accounts }: Payroll): ThirdPartyPayAnswer[] {
   const [year, month] = today().split('-').map(Number);
   const thisQuarter = addMonths(`${year}-01-01`, month - 1 - ((month - 1) % 3));

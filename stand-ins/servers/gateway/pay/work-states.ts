@@ -59,11 +59,11 @@ export const EARLIER_HOME_FORM = [exempt, status(EARLIER_STATUSES), allowances, 
 interface WorkState {
   name: string;
   inputs: StateTaxInput[];
-  /** The income that is free of tax, and the rate above it. The home state's are the payroll's. */
+  /** The tax-free income, and the tax rate above it. The payroll determines those of the home state. */
   tax?: [taxFree: number, rate: number];
 }
 
-/** Where the made-up companies withhold. */
+/** The states in which the made-up companies withhold taxes. */
 export const WORK_STATES = new Map<string, WorkState>([
   ['CO', { name: 'Colorado', inputs: [likeFederal], tax: [5000, 0.044] }],
   ['FL', { name: 'Florida', inputs: [] }],

@@ -23,7 +23,7 @@ import {
 } from './job-catalog';
 import type { Subject } from './personnel-file';
 
-/** On what terms somebody works. */
+/** A person's terms of employment. */
 export interface Terms extends Pick<Job, 'jobTitle' | 'department' | 'payBasis' | 'payRate' | 'weeklyHours'> {
   manager: Person | undefined;
   alternateTitle: string | null;
@@ -39,7 +39,7 @@ export interface Terms extends Pick<Job, 'jobTitle' | 'department' | 'payBasis' 
 interface Step {
   effectiveDate: Day;
   reason: string;
-  /** Only what it changes, so that steps which were approved in another order don't undo each other. */
+  /** Contains only the changed terms, so that steps that were approved in a different order don't undo each other. */
   changes: Partial<Terms>;
 }
 
@@ -49,7 +49,7 @@ export const payTypeOf = ({ payBasis }: Terms) => PAY_TYPES[payBasis === 'hourly
 
 const careers = new WeakMap<Job, Career>();
 
-/** One job of one person from the day of hire on: its terms are the sum of the steps that have taken effect. */
+/** A person's job from the day they were hired. Its terms are the sum of all steps that have taken effect. */
 export class Career {
   private readonly steps: Step[];
 
@@ -63,7 +63,7 @@ export class Career {
   }
 
   termsOn(day: Day): Terms {
-    // Whoever is hired for later has the terms of their hire already.
+    // People who are hired for a future date already have their initial terms.
     const inForce = this.steps.filter((step, index) => index === 0 || step.effectiveDate <= day);
     return Object.assign({}, ...inForce.map(({ changes }) => changes));
   }
@@ -74,7 +74,7 @@ export class Career {
     this.publish();
   }
 
-  /** Writes today's terms into the records that all other areas read. */
+  /** Copies today's terms into the records that all other areas read. */
   publish(): void {
     const { person, job } = this.subject;
     const { jobTitle, department, payBasis, payRate, weeklyHours, manager } = this.termsOn(today());
@@ -180,7 +180,10 @@ export class Career {
 
 const hasOtherPay = (before: Terms, after: Terms) => JSON.stringify(ratesOf(before)) !== JSON.stringify(ratesOf(after));
 
-/** A raise on each anniversary. They end before last year, all of whose pay statements show today's rate. */
+/**
+ * A raise on each anniversary. The last one is before last year, because all pay statements since then show today's
+ * rate.
+ */
 function madeUpPast({ company, person, job }: Subject): Step[] {
   const until = [`${Number(today().slice(0, 4)) - 2}-12-01`, person.terminatedOn ?? today()].sort()[0]!;
   const raises: Day[] = [];

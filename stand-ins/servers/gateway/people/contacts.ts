@@ -112,7 +112,7 @@ export const contactsArea: MakeGatewayArea = ({ inbox }) => {
     return submitChange(inbox, request, {
       jobCode: WorkflowJobCode.Contacts,
       approvers,
-      // The Canadian company has every change approved.
+      // In the Canadian company, every change needs approval.
       approval: subject.isSelf && subject.company.country !== 'CAN' ? 'none' : 'manager',
       about: subject.person,
       description: `Emergency contact of ${fullName(subject.person)}`,

@@ -39,14 +39,14 @@ interface Paging {
 export const subjectOfRequest = (request: EmployeeRequest) =>
   subjectOf(request, request.params.eeid, request.query.coid);
 
-/** Pictures are found by the performance product's ids, too. */
+/** Pictures can also be requested with the performance product's ids. */
 function pictured(request: EmployeeRequest): Pick<Subject, 'company' | 'person'> {
   const { company } = request;
   const person = personById(company, request.params.eeid);
   return person ? { company, person } : subjectOfRequest(request);
 }
 
-/** Who works for the company, and for whom. */
+/** The company's employees and their managers. */
 export const employeesArea: MakeGatewayArea = () => ({
   routes(gateway) {
     gateway.get(EmployeePath.profile, (request: EmployeeRequest) =>
@@ -96,7 +96,7 @@ const reportsByName = (company: Company, manager: Person) =>
 const companyName = (company: Company, coid: string) =>
   company.affiliates?.find(affiliate => affiliate.coid === coid)?.name ?? company.name;
 
-/** People of whom every word of the query begins a name or a word of the job title. */
+/** Finds people if each word of the query is the beginning of a word in their name or job title. */
 function findPeople(company: Company, query: string, withTerminated: boolean): Person[] {
   const words = foldText(query).split(/\s+/).filter(Boolean);
   return company.people.filter(person => {

@@ -35,7 +35,7 @@ async function signIn(name: string, password: string) {
   };
 }
 
-test('a colleague learns nothing private and changes nothing', async () => {
+test('a colleague can’t see private data or change anything', async () => {
   const zoe = await signIn('zoe.marchetti', 'Maple-Window-71');
   const profile = await zoe.read<ProfileAnswer>('/api/v2/employees/410135/profile');
   expect([profile.addresses, profile.phoneNumbers?.map(({ type }) => type)]).toEqual([[], ['Work']]);
@@ -48,7 +48,7 @@ test('a colleague learns nothing private and changes nothing', async () => {
   expect(answers.map(({ status }) => status)).toEqual([403, 403, 403, 403]);
 });
 
-test('an employee doesn’t learn of a raise that waits for approval', async () => {
+test('an employee can’t see a raise that is waiting for approval', async () => {
   const [jose, zoe] = [
     await signIn('jose.alvarez', 'Copper-Kettle-38'),
     await signIn('zoe.marchetti', 'Maple-Window-71'),
@@ -58,7 +58,7 @@ test('an employee doesn’t learn of a raise that waits for approval', async () 
   expect([(await pending(jose)).length, await pending(zoe)]).toEqual([1, []]);
 });
 
-test('a manager’s raise waits for approval; an administrator’s is applied, on its day', async () => {
+test('a raise by a manager needs approval; one by an administrator takes effect on its date', async () => {
   const [jose, priya] = [
     await signIn('jose.alvarez', 'Copper-Kettle-38'),
     await signIn('priya.raman', 'Walnut-Ladder-52'),

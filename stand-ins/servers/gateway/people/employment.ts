@@ -26,7 +26,7 @@ export const employmentArea: MakeGatewayArea = ({ inbox }) => ({
   routes(gateway) {
     gateway.get(EmployeePath.employment, (request: EmployeeRequest) => {
       const career = Career.of(ownOrManaged(request));
-      // A change that was approved for later may have come due.
+      // An approved change may have taken effect since the last request.
       career.publish();
       return namedInLanguageOf(request.user, career.employment(), 'description');
     });
@@ -55,7 +55,7 @@ export const employmentArea: MakeGatewayArea = ({ inbox }) => ({
     gateway.get(JobPath.pendingCount, (request: EmployeeRequest) => {
       const { company, person, isManaged } = ownOrManaged(request);
       const pending = inbox.pending(company, person, (request.query as { jobCode?: string }).jobCode);
-      // Employees don't learn of what is planned for them before it is approved.
+      // Employees can't see planned changes before they are approved.
       return { count: pending.filter(entry => isManaged || entry.request.by === person).length };
     });
 

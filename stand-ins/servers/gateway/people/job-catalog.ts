@@ -28,14 +28,14 @@ export const PAY_TYPES = [code('H', 'Hourly'), code('S', 'Salaried')];
 export const WORK_TIMES = [code('F', 'Full time'), code('P', 'Part time')];
 export const EMPLOYEE_TYPES = [code('REG', 'Permanent'), code('TMP', 'Temporary'), code('APP', 'Apprentice')];
 
-/** The first two lists are described by the app's translation keys. */
+/** The descriptions in the first two lists are translation keys of the app. */
 export const GENERIC_CODES: Record<GenericCodeType, Code[]> = {
   [GenericCodeType.SalaryOrHourly]: [code('H', 'pellora.Hourly'), code('S', 'pellora.Salary')],
   [GenericCodeType.FullOrPartTime]: [code('F', 'pellora.FullTime'), code('P', 'pellora.PartTime')],
   [GenericCodeType.EmployeeType]: EMPLOYEE_TYPES,
 };
 
-/** Job groups and pay groups follow how people are paid. */
+/** Job groups and pay groups depend on how people are paid. */
 export const groupCodeOf = ({ payBasis }: Pick<Job, 'payBasis'>) => (payBasis === 'hourly' ? 'OPS' : 'OFFICE');
 
 export interface JobCatalog {
@@ -48,7 +48,7 @@ export interface JobCatalog {
 
 const catalogs = new WeakMap<Company, JobCatalog>();
 
-/** What a company's people can be hired as. Made once: a job stays when its last holder moves on. */
+/** The jobs in a company. Created once, because a job continues to exist when nobody has it any more. */
 export function catalogOf(company: Company): JobCatalog {
   if (!catalogs.has(company)) catalogs.set(company, makeCatalog(company));
   return catalogs.get(company)!;

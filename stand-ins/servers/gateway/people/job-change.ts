@@ -27,7 +27,7 @@ function known<Item extends Code>(list: Item[], code: unknown, what: string): It
 const knownOrNone = <Item extends Code>(list: Item[], code: unknown, what: string) =>
   code ? known(list, code, what) : null;
 
-/** Checks what every change has, and gives its reason in words. */
+/** Checks the fields that all changes have, and returns the description of the reason. */
 export function checkReason({ job, person }: Subject, change: JobChange | undefined): string {
   if (!change?.payroll || (!change.job && !change.salary))
     throw badRequest('The request changes neither job nor salary.');
@@ -43,7 +43,7 @@ export function checkReason({ job, person }: Subject, change: JobChange | undefi
   return known(REASONS, change.reasonCode, 'reason').description;
 }
 
-/** The terms that a request asks for; refuses what the company's catalog does not allow. */
+/** The requested terms. Refuses terms that aren't in the company's catalog. */
 export function termsAfter(subject: Subject, before: Terms, change: JobChange): Terms {
   const catalog = catalogOf(subject.company);
   const { payGroupCode, scheduledHours } = change.payroll;
@@ -102,7 +102,7 @@ export function differences(before: Terms, after: Terms): Partial<Terms> {
   return Object.fromEntries(changed.map(name => [name, after[name]]));
 }
 
-/** The request in words, for the approver. */
+/** The request as text, for the approver. */
 export function describeChange(
   { company }: Subject,
   before: Terms,

@@ -49,7 +49,7 @@ const profileInWords = (profile: Omit<ProfileChange, 'eeid' | 'effectiveDate'>) 
   ]),
 });
 
-/** What employees keep up to date themselves: name, addresses, phones, photo, and how their name is said. */
+/** Data that employees maintain themselves: name, addresses, phones, photo, and the pronunciation of their name. */
 export const personalArea: MakeGatewayArea = ({ inbox }) => {
   const pronunciations = new Map<Person, NamePronunciation>();
 

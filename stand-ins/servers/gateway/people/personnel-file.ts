@@ -3,7 +3,7 @@ import type { Address, EmailAddress, PhoneNumber } from '@tovira/core/people/emp
 import type { EmployeeDocumentInfo } from '@tovira/people/documents/documents-api';
 import { notFound } from '../../problem';
 
-/** The employee that a request names, and how the user stands to them. */
+/** The employee in a request, and how the user is related to them. */
 export interface Subject {
   company: Company;
   person: Person;
@@ -22,16 +22,16 @@ export function subjectOf({ company, user }: { company: Company; user: User }, e
   return { company, person, coid, job, isSelf: person === user, isManaged: manages(company, user, person) };
 }
 
-/** What the company knows of a person beyond name and job. */
+/** The company's data about a person, in addition to their name and job. */
 export interface PersonnelFile {
   middleName: string | null;
   phoneNumbers: PhoneNumber[];
   emails: EmailAddress[];
   addresses: Address[];
-  /** An uploaded picture, which takes the place of the drawn one. */
+  /** An uploaded picture, which replaces the generated one. */
   photo?: { id: string; contentType: string; content: Buffer | string };
   documents: (EmployeeDocumentInfo & { file: File })[];
-  /** Changes that were saved for a later day. */
+  /** Changes that take effect later. */
   scheduled: { at: number; apply(): void }[];
 }
 
@@ -47,10 +47,10 @@ export function workAddressOf({ country }: Company): Address {
   return { type: 'Work', addressLine1: works, city, stateCode, zip, countryCode: country };
 }
 
-// Each server has people of its own, so files end with it.
+// Each server has its own people, so their files are deleted together with it.
 const files = new WeakMap<Person, PersonnelFile>();
 
-/** Always the same object for a person: change it in place. */
+/** Always returns the same object for a person: modify it in place. */
 export function personnelFile(company: Company, person: Person): PersonnelFile {
   if (!files.has(person)) files.set(person, makeFile(company, person));
   const file = files.get(person)!;

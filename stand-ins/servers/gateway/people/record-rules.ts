@@ -37,7 +37,7 @@ export function own(request: FastifyRequest): Subject {
 export const checkHighRisk = ({ headers }: FastifyRequest) =>
   check(headers['high-risk-feature'] === 'true', 'The header High-Risk-Feature is missing.');
 
-/** The `data` and `approvers` of a request through the workflow. */
+/** The `data` and `approvers` of a request that may need approval. */
 export function workflowBody<Data>({ body }: FastifyRequest): { data: Data; approvers: unknown } {
   const { data, approvers } = (body ?? {}) as { data?: Data; approvers?: unknown };
   check(data && typeof data === 'object', 'The record "data" is missing.');
@@ -46,14 +46,14 @@ export function workflowBody<Data>({ body }: FastifyRequest): { data: Data; appr
 
 type InWords = Record<string, string | null | undefined>;
 
-/** What differs between two records whose fields are in words, as the approver sees it. */
+/** The differences between two records whose fields are texts, as shown to the approver. */
 export function changesBetween(before: InWords, after: InWords): FieldChange[] {
   return Object.keys({ ...before, ...after })
     .map(name => ({ name, oldValue: before[name] || null, newValue: after[name] || null }))
     .filter(({ oldValue, newValue }) => oldValue !== newValue);
 }
 
-/** Routes whose bodies are `FormData`. */
+/** Adds routes that receive `FormData`. */
 export function withUploads(gateway: FastifyInstance, routes: (uploads: FastifyInstance) => void): void {
   void gateway.register(async uploads => {
     uploads.removeContentTypeParser('multipart/form-data');

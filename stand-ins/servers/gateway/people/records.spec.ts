@@ -23,7 +23,7 @@ async function signIn() {
     );
 }
 
-test('an employee reaches none of a colleague’s records', async () => {
+test('an employee can’t access a colleague’s records', async () => {
   const send = await signIn();
   const upload = new FormData();
   upload.append('file', new Blob(['x'], { type: 'image/png' }));
@@ -43,7 +43,7 @@ test('an employee reaches none of a colleague’s records', async () => {
   expect(answers.filter(({ status }) => status !== 403).map(({ url }) => url)).toEqual([]);
 });
 
-test('a profile change leaves the alternate numbers, and one for a later day waits', async () => {
+test('a profile change keeps the alternate numbers, and one for a later date isn’t applied yet', async () => {
   const send = await signIn();
   const read = async () => (await (await send('GET', 'v2/employees/myself/profile')).json()) as ProfileAnswer;
   const before = await read();

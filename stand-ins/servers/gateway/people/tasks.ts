@@ -29,7 +29,7 @@ function tasks(): Map<string, TaskDetail> {
   ]);
 }
 
-/** The events in a user's life, with the tasks that the company suggests for them. */
+/** Life events, with the tasks that the company suggests for them. */
 export const tasksArea: MakeGatewayArea = () => ({
   routes(gateway) {
     gateway.get(TaskPath.events, ({ user }): LifeEvent[] =>

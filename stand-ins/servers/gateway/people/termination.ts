@@ -73,7 +73,7 @@ export const terminationArea: MakeGatewayArea = ({ inbox }) => {
   }
 
   return {
-    // Those who manage a former employee find them by the search.
+    // Managers find their former employees with the search.
     flags: (user, { people }) => ({
       ENABLE_TERMINATION_FILER:
         user.account.role === 'administrator' ||

@@ -17,7 +17,7 @@ interface StoredItem extends ActionItem {
   isDeleted?: boolean;
 }
 
-/** Days count from today. */
+/** In days from today. */
 const OPEN: [title: string, byLead: boolean, dueIn: number | null][] = [
   ['Send the figures for last month', false, -3],
   ['Ask for access to the planning tool', true, 0],
@@ -107,7 +107,7 @@ function matches(item: ActionItem, wanted: ActionItemsVariables): boolean {
   );
 }
 
-/** The tasks that two people have agreed on. Only those two see one; a deleted one can be brought back. */
+/** Tasks that two people have agreed on. Only they can see them, and they can restore deleted ones. */
 export function actionItemsArea({ companies }: { companies: readonly Company[] }): { performance: GraphQlPart } {
   const all = companies.flatMap(agreedItems);
 

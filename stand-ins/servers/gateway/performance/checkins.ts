@@ -25,7 +25,7 @@ import {
 interface StoredCheckin extends Checkin {
   businessId: string;
   lock?: { holder: string; until: number };
-  /** When each person last read it. */
+  /** When each of the two last read the meeting. */
   viewedAt: Record<string, string>;
 }
 
@@ -118,7 +118,7 @@ interface Paging {
   size?: number;
 }
 
-/** One-on-one meetings. Whoever edits one holds its lock, which every save renews. */
+/** One-on-one meetings. A person who edits one locks it, and renews the lock with every save. */
 export function checkinsArea(
   { companies }: { companies: readonly Company[] },
   lockTime = 5 * 60 * 1000,
@@ -126,7 +126,7 @@ export function checkinsArea(
   let all = companies.flatMap(pastMeetings);
   let created = 0;
 
-  /** The user's meetings, the latest first. */
+  /** The user's meetings, latest first. */
   function meetingsOf(asker: Asker): StoredCheckin[] {
     requirePermission(asker, 'NU_PERFORMANCE_CHECK_IN');
     return all
@@ -149,7 +149,7 @@ export function checkinsArea(
   const lockOf = (meeting: StoredCheckin, asker: Asker) => ({
     ...meeting,
     available: !isLocked(meeting, asker),
-    // In UTC, though it doesn't say so.
+    // In UTC, although the text has no offset.
     lockUntil: meeting.lock && new Date(meeting.lock.until).toISOString().replace('Z', ''),
   });
 

@@ -15,7 +15,7 @@ export interface StoredRequest {
   status: RequestStatus;
   updatedAt: string;
   answers: PromptAnswer[];
-  /** The person who asked has not read the answers yet. */
+  /** Whether the person who asked hasn't read the answers yet. */
   isUnread?: boolean;
 }
 
@@ -151,7 +151,10 @@ function madeUpAnswers({ currentVersion }: Topic, seed: number): PromptAnswer[] 
   );
 }
 
-/** Every demo user has asked before and is being asked. Administrators have second pages of both. */
+/**
+ * Every demo user has requested feedback and has been asked for some. Administrators have so many that both lists have
+ * a second page.
+ */
 export function seedFeedback(company: Company): StoredFeedback[] {
   const all: StoredFeedback[] = [];
   const { COMPLETED, OPEN, CANCELLED } = RequestStatus;
@@ -169,7 +172,7 @@ export function seedFeedback(company: Company): StoredFeedback[] {
     all.push({ id, topic, context, initiator, createdAt, startAt: createdAt, dueAt: daysAgo(days - 14), requests });
   };
 
-  // Only those who cannot sign in, so that no demo user's cards depend on another's.
+  // Only people who can't sign in, so that the demo users' data doesn't depend on each other.
   const others = company.people.filter(person => !isUser(person) && hasPermission(person) && !person.isNewHire);
   for (const user of company.people.filter(isUser).filter(person => hasPermission(person) && !person.isNewHire)) {
     const isClose = (person: Person) =>

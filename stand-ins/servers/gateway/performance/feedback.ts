@@ -62,7 +62,7 @@ function requireSelf(id: string, { user }: Asker): void {
   if (id !== performanceId(user)) throw refuse('This belongs to somebody else.', 'FORBIDDEN');
 }
 
-/** Anonymous feedback tells who was asked, but neither by a name nor by its order who has answered what. */
+/** Anonymous feedback shows who was asked, but neither the names nor the order reveal who gave which answer. */
 function feedbackAnswer(feedback: StoredFeedback, { company, user }: Asker) {
   const { id, topic, context, initiator, createdAt, startAt, dueAt } = feedback;
   const { anonymous } = topic.currentVersion;
@@ -111,7 +111,7 @@ function checkAnswers({ currentVersion }: Topic, answers: PromptAnswer[]): void 
 
 export const feedbackArea = ({ companies }: { companies: readonly Company[] }): { performance: GraphQlPart } => {
   const stored = new Map<Company, StoredFeedback[]>(companies.map(company => [company, seedFeedback(company)]));
-  // Those who lead have agreed to the pledge; employees are asked at their first visit.
+  // Managers have already accepted the pledge; employees see it on their first visit.
   const settings = new Map<Person, PersonSettings>(
     companies
       .flatMap(({ people }) => people.filter(isUser))

@@ -5,11 +5,14 @@ export interface MeetingPair {
   /** The manager, or the first of two colleagues. */
   lead: Person;
   other: Person;
-  /** How many meetings the two have had. */
+  /** Number of meetings that the two have had. */
   meetings: number;
 }
 
-/** Who has met whom: managers most of their reports, often those who can sign in, and each user one colleague. */
+/**
+ * People who have had meetings: managers with most of their reports, mainly those who can sign in, and each user with
+ * one colleague.
+ */
 export function meetingPairs(company: Company): MeetingPair[] {
   const takesPart = (person: Person) => hasPermission(person) && !person.isNewHire;
   const people = company.people.filter(takesPart);

@@ -8,10 +8,10 @@ import type {
 import { GraphQLError } from 'graphql';
 import type { GatewayGraphQlContext, GraphQlPart } from '../graphql-part';
 
-/** Demo users who may use neither check-ins nor feedback. */
+/** Demo users without access to check-ins and feedback. */
 const WITHOUT_RIGHTS = ['owen.castellanos'];
 
-/** The performance product knows people by ids of its own. */
+/** The performance product has its own ids for people. */
 export const performanceId = ({ eeid }: Person): string => `person-${eeid}`;
 
 export function personById(company: Company, id: string): Person | undefined {
@@ -31,7 +31,7 @@ export function performanceUserOf(company: Company, person: Person): CurrentPerf
   };
 }
 
-/** For the type `ListedPerson`: each of the people once. */
+/** For the type `ListedPerson`, without duplicates. */
 export function listedPeople(company: Company, ids: string[]): ListedPerson[] {
   return company.people
     .filter(person => ids.includes(performanceId(person)))
@@ -46,12 +46,12 @@ export function listedPeople(company: Company, ids: string[]): ListedPerson[] {
     }));
 }
 
-/** The same for every feature. */
+/** The same fields for every feature. */
 export function hasPermission(person: Person): boolean {
   return !person.terminatedOn && !WITHOUT_RIGHTS.includes(person.account?.userName ?? '');
 }
 
-/** Throw it in a resolver: the server hides the message of any other error. */
+/** Throw this in a resolver, because the server hides the messages of all other errors. */
 export const refuse = (message: string, code = 'BAD_USER_INPUT'): Error =>
   new GraphQLError(message, { extensions: { code } });
 
@@ -68,7 +68,7 @@ export function pageOf<Row>(all: Row[], number = 0, size = 20): { rows: Row[]; p
   };
 }
 
-/** The root of the schema; check-ins, feedback and talent extend it. */
+/** The root of the schema, which check-ins, feedback and talent extend. */
 export const PEOPLE: GraphQlPart = {
   typeDefs: `
     type Query {

@@ -49,7 +49,7 @@ const TEAM_GOALS = [
   ],
 ];
 
-/** What a manager has set for all who report to them; nothing while nobody does. */
+/** The goals that a manager has set for all their reports. Empty if they have none. */
 export function teamGoalsOf(company: Company, manager: Person | undefined): Omit<StoredGoal, 'percentComplete'>[] {
   if (!manager || !directReports(company, manager).length) return [];
   return TEAM_GOALS.map(([name, title, text]) => ({

@@ -66,7 +66,7 @@ export const talentArea = (): { performance: GraphQlPart } => {
     return file;
   }
 
-  /** An employee's file is open to them and to their managers. */
+  /** Only employees themselves and their managers can see an employee's file. */
   function open(employeeId: string, { company, user }: Asker) {
     const [eeid, coid] = employeeId.split('|');
     const person = findPerson(company, eeid);
@@ -87,7 +87,7 @@ export const talentArea = (): { performance: GraphQlPart } => {
     return file.notes.filter(maySee).map(note => ({ ...note, employeeId, parentTitle: parentOf(file, note)?.title }));
   }
 
-  /** A team goal is as far as its assignees are on average. */
+  /** The progress of a team goal is the average of its assignees' progress. */
   const teamGoals = ({ company, user }: Asker) =>
     teamGoalsOf(company, user).map(goal => {
       const assignees = directReports(company, user).flatMap(person => {

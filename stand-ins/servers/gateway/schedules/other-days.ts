@@ -3,8 +3,8 @@ import { timeOffOf } from '../time/time-off';
 import { workingTimeOf } from '../time/working-time';
 
 /**
- * From next week on, the person works on another weekday in place of one of theirs, except in weeks with time off on
- * that day. Where all work the same days, no shift could be swapped for another day's.
+ * From next week on, the person works on a different weekday than usual, except in weeks with time off on that day.
+ * Otherwise everybody would work on the same days, and no shift could be swapped for one on another day.
  */
 export function workOtherDay(person: Person, from: number, to: number): void {
   const nextWeek = addDays(startOfWeek(), 7);

@@ -34,13 +34,13 @@ export const refused = (text: string) => ({ messages: [{ error: true, text }] })
 export const managerOf = ({ people }: Company, person: Person) =>
   people.find(({ eeid }) => eeid === person.managerEeid);
 
-/** Those with the same manager, the person too. */
+/** Everybody with the same manager, including the person. */
 export function crewOf(company: Company, person: Person): Person[] {
   const manager = managerOf(company, person);
   return (manager ? directReports(company, manager) : [person]).filter(one => usesProduct(company, one, 'PTA'));
 }
 
-/** The days of a query, written "YYYY-MM-DD" or "MM/DD/YYYY". */
+/** Parses the days in a query, in the format "YYYY-MM-DD" or "MM/DD/YYYY". */
 export function daysOf(query: { startDate?: string; endDate?: string }): Day[] {
   const [first, last] = [query.startDate, query.endDate].map(day =>
     day?.replace(/^(\d\d)\/(\d\d)\/(\d{4})$/, '$3-$1-$2'),
@@ -73,7 +73,7 @@ export function ptaShift(company: Company, person: Person, shift: Shift): PtaEmp
   };
 }
 
-/** Time off for a whole day takes the place of that day's shifts. */
+/** Time off for a whole day replaces the shifts on that day. */
 export function isAway(person: Person, day: Day): boolean {
   const absence = timeOffOf(person).absenceOn(day);
   return !!absence && !absence.start;
@@ -82,7 +82,7 @@ export function isAway(person: Person, day: Day): boolean {
 export const workedShiftsOn = (person: Person, day: Day): Shift[] =>
   isAway(person, day) ? [] : workingTimeOf(person).shiftsOn(day);
 
-/** @param tellsWhy false for a co-worker, who is not told the kind of an absence */
+/** @param tellsWhy false for co-workers, who can't see the reason for an absence */
 export function ptaEntriesOn(company: Company, person: Person, day: Day, tellsWhy: boolean) {
   const shifts = workedShiftsOn(person, day).map(shift => ptaShift(company, person, shift));
   const absence = timeOffOf(person).absenceOn(day);
@@ -105,7 +105,7 @@ export function ptaScheduleOf(company: Company, person: Person, days: Day[], tel
   return { empName: name, fullName: fullname, schedules };
 }
 
-/** The shifts that a manager's crew can claim: every weekend's, and an evening in the middle of the week. */
+/** The open shifts of a manager's team: on every weekend, and on an evening in the middle of the week. */
 export const billboardOf = recordOf((manager): Shift[] => {
   const offers = [
     { on: 3, from: '18:00', to: '22:00', note: 'Finishing a rush order.' },
@@ -127,7 +127,7 @@ export const billboardOf = recordOf((manager): Shift[] => {
   );
 });
 
-/** Gives the shifts a project and a docket, and has those who cannot sign in work on Saturdays too. */
+/** Adds a project and a docket to the shifts, and Saturday shifts for people who can't sign in. */
 export function varyRota(company: Company): void {
   const [projects, dockets] = [laborChoices(company, 'project'), laborChoices(company, 'docket')];
   const people = company.people.filter(person => timeProductOf(company, person) === 'PTA');

@@ -34,7 +34,7 @@ interface ListRequest {
 
 const calendarKeyOf = recordOf(() => randomUUID());
 
-/** What a person could claim, booked on their own job. */
+/** The open shifts that a person can claim, assigned to their own job. */
 function openShiftsFor(company: Company, person: Person): Shift[] {
   const manager = managerOf(company, person);
   if (!manager || person.account?.role !== 'employee') return [];
@@ -130,7 +130,7 @@ export const ptaSchedulesArea: MakeGatewayArea = ({ companies }) => {
         return { url: `${request.protocol}://${request.host}${request.originalUrl.split('?')[0]}/${key}` };
       });
 
-      // Calendars cannot sign in: the key in the address is all that they have.
+      // Calendar apps can't sign in, so the key in the URL is their only authentication.
       gateway.get<{ Params: { key: string } }>(
         `${PtaSchedulePath.calendarLink}/:key`,
         { config: { public: true } },

@@ -50,7 +50,7 @@ import {
   workedShiftsOn,
 } from './pta-rota';
 
-/** What one of the two gives: a shift or a part of it. */
+/** What one of the two gives away: a shift or a part of it. */
 interface Side extends Span {
   person: Person;
   day: string;
@@ -75,14 +75,14 @@ const FULL_WEEK_MINUTES = 40 * 60;
 const shiftAround = (person: Person, { start, end }: Span) =>
   workingTimeOf(person).shifts.find(shift => shift.start <= start && end <= shift.end && !isAway(person, shift.day));
 
-/** The part of a shift that lies in a span. The meal stays with the part in which it lies whole. */
+/** The part of a shift within a period. The meal belongs to the part that contains it completely. */
 function partOf(shift: Shift, start: Date, end: Date): Shift[] {
   if (start >= end) return [];
   const meal = shift.meal && start <= shift.meal.start && shift.meal.end <= end ? shift.meal : undefined;
   return [{ ...shift, id: nextId(), start, end, meal }];
 }
 
-/** The shifts of the one who gives `given` and takes `taken`. */
+/** The shifts of the person who gives away `given` and gets `taken`. */
 function shiftsAfter(given: Side, taken: Side): { kept: Shift[]; gained: Shift } {
   const own = shiftAround(given.person, given)!;
   return {
@@ -98,13 +98,13 @@ const bothWays = ([one, other]: Sides): Sides[] => [
   [other, one],
 ];
 
-/** About one of the two, and perhaps a day. */
+/** A message about one of the two, and possibly a day. */
 function sentence(reader: Person, text: string, person: Person, day = today()): string {
   const languageTag = reader.language === 'fr' ? 'fr-CA' : undefined;
   return inLanguageOf(reader, text).replace('{name}', fullName(person)).replace('{day}', dayInWords(day, languageTag));
 }
 
-/** Why the swap cannot take place as things stand. */
+/** The reasons why the swap isn't possible at the moment. */
 function obstacleTo(sides: Sides, reader: Person): string | undefined {
   if (sides.some(side => !shiftAround(side.person, side)))
     return inLanguageOf(reader, 'The times do not lie within a scheduled shift.');
@@ -140,7 +140,7 @@ function carryOut(sides: Sides, decidedBy: Person): void {
   for (const { person, kept, gained } of results) workingTimeOf(person).shifts.splice(0, Infinity, ...kept, gained);
 }
 
-/** The co-worker decides first, then the manager. Those who cannot sign in have agreed by word of mouth. */
+/** The co-worker decides first, then the manager. Co-workers who can't sign in accept automatically. */
 function submit(inbox: Inbox, company: Company, sides: Sides, comments?: string, submittedAt?: Date): Swap {
   const [{ person: by }, { person: substitute }] = sides;
   const id = nextId();
@@ -165,7 +165,7 @@ function submit(inbox: Inbox, company: Company, sides: Sides, comments?: string,
   return { id, company, sides, comments, entry };
 }
 
-/** Each employee who can sign in has asked a colleague for a swap of the same day, about three weeks ahead. */
+/** Each employee who can sign in has asked a colleague to swap shifts on the same day, about three weeks from now. */
 function madeUpSwaps(inbox: Inbox, company: Company): Swap[] {
   const employees = company.people.filter(
     person => person.account?.role === 'employee' && timeProductOf(company, person) === 'PTA',
@@ -267,7 +267,7 @@ export const ptaShiftSwapsArea: MakeGatewayArea = ({ companies, inbox }) => {
               );
           const found = crewOf(company, user)
             .filter(person => person !== user && worksOnFilters(person))
-            // Whoever has been with the company for longer has learnt the job too.
+            // People who have been with the company for longer are qualified for the job, too.
             .filter(
               person =>
                 query.jobQualified !== 'true' || person.jobTitle === user.jobTitle || person.hiredOn <= user.hiredOn,

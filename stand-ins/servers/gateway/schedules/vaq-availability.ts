@@ -11,7 +11,7 @@ import { isDay, nextId, recordOf } from '../time/record-keeping';
 import { vaqCompanyId } from '../time/vaq-common';
 import type { Route, ScheduleCaller } from './vaq-schedule-access';
 
-/** Without `coId` it holds in the home company. */
+/** Without `coId`, it applies to the home company. */
 type Stated = VaqAvailability & { coId?: string };
 
 const LOCK_DAYS = 2;
@@ -47,7 +47,7 @@ const statedBy = recordOf((person): Stated[] =>
       ],
 );
 
-/** By the availability that began last among those that hold on the day. Who has stated none is available. */
+/** The latest availability that applies on this day. People without one are always available. */
 export function isAvailableOn(person: Person, day: Day): boolean {
   const holding = statedBy(person).filter(
     ({ validFrom, validTo }) => (validFrom ?? day) <= day && day <= (validTo ?? day),
@@ -56,7 +56,7 @@ export function isAvailableOn(person: Person, day: Day): boolean {
   return !latest || latest.days[weekday(day) - 1].details.length > 0;
 }
 
-/** The salaried do not state theirs, and drivers' rounds are planned some days ahead. */
+/** Salaried employees don't set their availability, and drivers' tours are planned some days in advance. */
 function configurationOf({ payBasis, department }: Person): VaqAvailabilityConfiguration {
   return {
     availabilityEnabled: payBasis === 'hourly',
@@ -81,7 +81,7 @@ function checked(
   if (!name?.trim()) throw badRequest('The description is missing.');
   if ([validFrom, validTo].some(date => date !== null && !isDay(date)) || (validFrom && validTo && validTo < validFrom))
     throw badRequest('The dates are wrong.');
-  // A day of grace, for a device to the west of the company.
+  // Accepts a day earlier, for devices in time zones west of the company.
   if (
     lockAvailabilityEnabled &&
     validFrom !== before?.validFrom &&

@@ -36,11 +36,11 @@ interface ChangeRequest {
   steps: VaqRequestApproval[];
 }
 
-/** A shift that goes to a co-worker or, without one, is unassigned. */
+/** A shift that is handed over to a co-worker, or becomes unassigned if there is none. */
 interface Move {
   placed: Placed;
   to?: Person;
-  /** What the co-worker gives for it. */
+  /** The co-worker's shift in return. */
   inReturn?: Placed;
 }
 
@@ -49,7 +49,7 @@ const movesOf = ([given, taken]: Placed[], submitter: Person, receiver?: Person)
   ...(taken ? [{ placed: taken, to: submitter, inReturn: given }] : []),
 ];
 
-/** Why a shift can't change hands as things stand. */
+/** The reasons why a shift can't be handed over at the moment. */
 function obstacleTo({ company }: ScheduleTeam, { placed: { shift }, to, inReturn }: Move): string | undefined {
   if (shift.start <= new Date()) return 'A shift that has begun cannot be changed.';
   if (!to) return undefined;
@@ -66,7 +66,7 @@ function refuseObstacles(team: ScheduleTeam, shifts: Placed[], submitter: Person
   if (obstacle) throw badRequest(obstacle);
 }
 
-/** What a co-worker could give for a shift on these days. */
+/** The shifts on these days that a co-worker could give in return. */
 function shiftsInReturn(team: ScheduleTeam, given: Placed, receiver: Person, days: Day[]): Placed[] {
   return days
     .filter(day => team.weekOf(day)?.status === 'POSTED')
@@ -105,12 +105,12 @@ function addStep({ record, steps }: ChangeRequest, stage: Stage, status: Status)
   const last = steps.at(-1);
   if (last) last.status = status === Status.PENDING ? Status.APPROVED : status;
   Object.assign(record, { stage, status });
-  // Steps are told apart by their time.
+  // Steps are identified by their time.
   const timestamp = new Date(Math.max(Date.now(), last ? Date.parse(last.timestamp) + 1 : 0)).toISOString();
   steps.push({ id: String(nextId()), request: { id: record.id }, status, timestamp });
 }
 
-/** Hands the shifts over. */
+/** Assigns the shifts to their new owners. */
 function carryOut(request: ChangeRequest): void {
   const { team, submitter, receiver, record } = request;
   const shifts = record.changes.map(({ scheduleDayPart: { id, startTime, endTime } }, index) => {
@@ -133,10 +133,13 @@ function passOn(request: ChangeRequest): void {
   else carryOut(request);
 }
 
-/** Swaps, fill-ins and give-aways. A co-worker who cannot sign in agrees at once, so that every request can be seen through. */
+/**
+ * Swaps, fill-ins and give-aways. Co-workers who can't sign in accept at once, so that testers can complete every
+ * request.
+ */
 export const vaqChangeRequestsArea: MakeGatewayArea = () => {
   const requests: ChangeRequest[] = [];
-  /** The shift for which each user last looked for co-workers. */
+  /** The shift for which each user last searched for co-workers. */
   const sought = new WeakMap<Person, Placed>();
 
   function submit(

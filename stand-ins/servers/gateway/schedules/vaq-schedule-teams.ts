@@ -29,7 +29,7 @@ export type TeamShift = Shift & { inCharge?: boolean };
 
 export interface Placed {
   shift: TeamShift;
-  /** None for an unassigned shift. */
+  /** Not set for an unassigned shift. */
   person?: Person;
 }
 
@@ -49,25 +49,25 @@ export const RULES = {
   timeOff: { id: 'rule-time-off', type: 'TIME_OFF', errorType: 'WARNING' },
 } satisfies Record<string, VaqComplianceRule>;
 
-/** With the unpaid meal that a shift of more than six hours has. */
+/** Creates a shift. If it is longer than six hours, it includes an unpaid meal. */
 export function newShift(day: Day, start: Date, end: Date, labor: Labor): TeamShift {
   const after = (hours: number) => new Date(+start + hours * 3_600_000);
   const meal = minutesBetween(start, end) > 6 * 60 ? { start: after(4), end: after(4.5) } : undefined;
   return { id: nextId(), day, start, end, meal, labor };
 }
 
-/** At the same times of the clock on another day. */
+/** A copy of a shift on another day, at the same local time. */
 export function movedShift({ day, start, end, labor, inCharge }: TeamShift, to: Day): TeamShift {
   const move = (time: Date) => instantOf(addDays(dayOf(time), daysBetween(day, to)), wallClock(time).slice(11, 16));
   return { ...newShift(to, move(start), move(end), { ...labor }), inCharge };
 }
 
-/** A schedule team. Its schedules are posted up to next week; the later ones are for its manager to make. */
+/** A schedule team. Its schedules are posted up to next week; its manager still has to create later ones. */
 export class ScheduleTeam {
   readonly weeks = new Map<Day, Week>();
   private readonly ownShifts = new Map<Person | undefined, TeamShift[]>();
 
-  /** @param saturdayHours for a team that only works on Saturdays, beside its members' regular jobs */
+  /** @param saturdayHours for a team that works only on Saturdays, in addition to its members' regular jobs */
   constructor(
     readonly company: Company,
     readonly id: string,
@@ -84,14 +84,14 @@ export class ScheduleTeam {
     }
   }
 
-  /** A regular team's are the shifts that timesheets show too. */
+  /** Regular teams use the same shifts as the timesheets. */
   shiftsOf(person: Person | undefined): TeamShift[] {
     if (person && !this.saturdayHours) return workingTimeOf(person).shifts;
     if (!this.ownShifts.has(person)) this.ownShifts.set(person, []);
     return this.ownShifts.get(person)!;
   }
 
-  /** None in a week without a schedule, whatever the person's usual hours are. */
+  /** Empty in a week without a schedule, even if the person has regular hours. */
   shiftsOn(person: Person | undefined, day: Day): TeamShift[] {
     if (!this.weekOf(day)) return [];
     return this.shiftsOf(person)
@@ -124,7 +124,7 @@ export class ScheduleTeam {
     shifts.splice(shifts.indexOf(shift), 1);
   }
 
-  /** A draft with just these shifts, which take the place of the members' usual hours. */
+  /** Creates a draft with only these shifts, which replace the members' regular hours. */
   create(monday: Day, shifts: Placed[]): Week {
     const week = this.addWeek(monday, 'DRAFT');
     for (const day of daysFrom(monday, addDays(monday, 6)))
@@ -147,7 +147,7 @@ export class ScheduleTeam {
     );
   }
 
-  /** How many shifts the team needs on an ISO weekday. */
+  /** The number of shifts that the team needs on an ISO weekday. */
   required(dayOfTheWeek: number): number {
     const staff = this.members.filter(({ isNewHire }) => !isNewHire).length;
     if (this.saturdayHours) return dayOfTheWeek === 6 ? staff : 0;
@@ -215,7 +215,7 @@ function makeTeams(company: Company): ScheduleTeam[] {
   });
 }
 
-/** Those who cannot sign in work on Sundays too. Some have the Saturday for the shop. */
+/** People who can't sign in also work on Sundays. Some work in the shop on Saturdays. */
 function varyRota(company: Company): void {
   const people = company.people.filter(person => !person.account && timeProductOf(company, person) === 'VAQ');
   people.forEach((person, index) => workOtherDay(person, (index % 5) + 1, 7));
@@ -231,7 +231,7 @@ export function scheduleTeamsOf(company: Company): ScheduleTeam[] {
   return teamsByCompany.get(company)!;
 }
 
-/** A person's shifts in all of their teams. */
+/** A person's shifts in all their teams. */
 export function allShiftsOn(company: Company, person: Person, days: Day[]): { team: ScheduleTeam; shift: TeamShift }[] {
   return scheduleTeamsOf(company)
     .filter(({ members }) => members.includes(person))

@@ -67,7 +67,7 @@ function outlineOf(team: ScheduleTeam, { id, monday, status }: Week): Api.VaqSch
   return { id, status, scheduleTeam: { id: team.id }, startDate: monday, endDate: addDays(monday, 6) };
 }
 
-/** For the manager: with the person's shifts in other teams, and the rules that are broken. */
+/** The manager's view, which includes the person's shifts in other teams and violated rules. */
 function personaDayOf(team: ScheduleTeam, person: Person | undefined, day: Day): Api.VaqPersonaScheduleDay {
   const found = person
     ? allShiftsOn(team.company, person, [day])
@@ -107,7 +107,7 @@ function scheduleOf(team: ScheduleTeam, week: Week): Api.VaqSchedule {
   };
 }
 
-/** Schedules and their days have ids of the same form. */
+/** Ids of schedules and of their days have the same format. */
 function scheduledDay(request: ScheduleCaller, id: unknown) {
   const [teamId, day] = String(id).split('_');
   const team = managedTeam(request, teamId);
@@ -139,7 +139,7 @@ function setStatus(week: Week, status: unknown) {
 
 type ShiftChange = Api.VaqShiftRequest['shifts'][number];
 
-/** A shift as it was, unless it is new, and as it will be. */
+/** A shift before the change, unless it is new, and after it. */
 function changeOf(team: ScheduleTeam, day: Day, change: ShiftChange): { before?: Placed; after: Placed } {
   const { id, personaId, inCharge, note, lmMap } = change;
   const before = id ? team.find(id) : undefined;
@@ -244,7 +244,7 @@ export const vaqSchedulesArea: MakeGatewayArea = () => ({
       return weeksIn(team, daysOf(request.query)).map(week => scheduleOf(team, week));
     });
 
-    // The budget is what the usual week costs, and a tenth more.
+    // The budget is the cost of a regular week plus 10 %.
     gateway.get<Route>(Path.cost, (request): Api.VaqScheduleCost => {
       const team = managedTeam(request, request.params['teamId']);
       const usualOn = (day: Day) => team.usualShifts(startOfWeek(day)).filter(({ shift }) => shift.day === day);

@@ -2,14 +2,14 @@ const BYTE_ORDER_MARK = '\uFEFF';
 
 export function writeCsv(rows: readonly (readonly (string | number)[])[]): string {
   const cellOf = (value: string | number) => {
-    // A spreadsheet would run such a text as a formula.
+    // Spreadsheets would treat such a text as a formula.
     const text = String(value).replace(/^[=+\-@\t\r]/, "'$&");
     return /[",\r\n]/.test(text) ? `"${text.replaceAll('"', '""')}"` : text;
   };
   return BYTE_ORDER_MARK + rows.map(row => `${row.map(cellOf).join(',')}\r\n`).join('');
 }
 
-/** The rows that hold anything. */
+/** The rows that aren't empty. */
 export function readCsv(file: string): string[][] {
   const rows: string[][] = [[]];
   const cells = /(?:"((?:[^"]|"")*)"|([^,\r\n]*))(,|\r\n?|\n|$)/g;

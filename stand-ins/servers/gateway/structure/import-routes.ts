@@ -39,7 +39,7 @@ const COLUMNS = {
 };
 const HEADER = Object.keys(COLUMNS);
 
-/** How long the pages are told that an import has just ended. */
+/** How long the server reports an import as just completed. */
 const NEWS_FOR = 60_000;
 
 function progressOf(structure: StoredStructure): ImportProgress {
@@ -52,7 +52,7 @@ function progressOf(structure: StoredStructure): ImportProgress {
   };
 }
 
-/** Adds the position of each good row. Gives the rows with their outcome. */
+/** Adds a position for each valid row. Returns all rows with their results. */
 function importRows(
   tenant: Tenant,
   structure: StoredStructure,

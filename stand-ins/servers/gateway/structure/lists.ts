@@ -4,7 +4,7 @@ type Query = Partial<Record<string, string>>;
 
 const collator = new Intl.Collator('en', { numeric: true });
 
-/** By the parameter "sort": "+" or "-", then one of the fields. */
+/** Sorts by the parameter "sort": "+" or "-", followed by the name of a field. */
 export function sorted<Row>(
   rows: Row[],
   { sort }: Query,

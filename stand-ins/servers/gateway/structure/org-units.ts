@@ -37,13 +37,13 @@ export const rulesOf = (levels: readonly Level[]): OrgTypeRule[] =>
 
 export interface Unit extends OrgUnit {
   level: Level;
-  /** Of a location: the component company that has it. */
+  /** For a location: the component company to which it belongs. */
   companyId?: string;
-  /** No longer in the main product. */
+  /** Whether the unit has been removed from the main product. */
   isRetired?: boolean;
 }
 
-/** Where a job is done: one unit of each level. */
+/** A job's place in the organisation: one unit of each level. */
 export type Placement = Record<Level, Unit>;
 
 /** The org units of the main product. */
@@ -52,7 +52,7 @@ export interface Organisation {
   placements: Placement[];
 }
 
-/** The last place is new: nobody works there yet, so no generated tree has it. */
+/** The last place is new. Nobody works there yet, so it isn't in any generated tree. */
 const PLACES = {
   USA: ['Baltimore-Plant', 'Frederick-Warehouse', 'Salisbury-Plant', 'Annapolis-Depot'],
   CAN: ['Montréal-Atelier', 'Laval-Entrepôt', 'Sherbrooke-Atelier', 'Gatineau-Boutique'],

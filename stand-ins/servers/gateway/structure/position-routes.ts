@@ -112,7 +112,7 @@ function jobNodeBelow({ tree }: StoredStructure, parentId: string | undefined, j
   return tree.ensure(parent, job);
 }
 
-/** The units of a path, which must follow the structure's levels and may leave out those below the companies. */
+/** The units of a path. They must match the structure's levels, but levels below the companies may be missing. */
 function unitsOfPath(tenant: Tenant, { levels }: StoredStructure, ids: string[] | undefined, jobId: unknown): Unit[] {
   check(Array.isArray(ids), 'The path is missing.');
   const units = [...ids.map(id => tenant.unit(id)), tenant.job(jobId)];

@@ -38,7 +38,7 @@ export const stampOf = (person: Person): Stamp => ({
   createdDate: new Date().toISOString(),
 });
 
-/** The history names a reason in words. */
+/** The history contains the description of the reason. */
 const REASONS: Partial<Record<string, string>> = {
   '100': 'New hire',
   '200': 'Promotion',
@@ -51,7 +51,7 @@ const REASONS: Partial<Record<string, string>> = {
 const hundredths = (shares: readonly { fte: number }[]) =>
   shares.reduce((sum, { fte }) => sum + Math.round(fte * 100), 0);
 
-/** A version's texts in a locale, or else in the first that has a title. */
+/** A version's texts in this locale, or in the first locale that has a title. */
 export function textsOf({ translations }: Version, locale = DEFAULT_LOCALE): PositionTexts {
   const named = translations.filter(({ title }) => title);
   const { title, description, alternatePositionNumber, reason, reasonDescription } =
@@ -59,7 +59,7 @@ export function textsOf({ translations }: Version, locale = DEFAULT_LOCALE): Pos
   return { title, description, alternatePositionNumber, reason, reasonDescription };
 }
 
-/** A position of which one version holds from its start until the next one's. */
+/** A position with several versions. Each is valid until the next one starts. */
 export class Position {
   versions: Version[];
   assignments: Assignment[] = [];
@@ -77,7 +77,7 @@ export class Position {
     this.note('CREATE_POSITION', stamp, first);
   }
 
-  /** Before the first version begins, that one. */
+  /** Before the first version starts, returns that one. */
   versionOn(day: Day = today()): Version {
     return this.versions.findLast(({ start }) => start <= day) ?? this.versions[0];
   }
@@ -92,7 +92,9 @@ export class Position {
     this.note('CREATE_POSITION_VERSION', stamp, version);
   }
 
-  /** The employees named hold the position afterwards. One whose share is refused keeps what they had. */
+  /**
+   * Assigns the position to these employees only. If an employee's new share is refused, they keep the previous one.
+   */
   assign(
     wanted: readonly EmployeeFteAssignment[],
     people: readonly Person[],
@@ -192,7 +194,7 @@ export class Position {
 export const jobTypeOf = (person: Person, jobTitle: string): string =>
   person.jobTitle === jobTitle ? 'Primary' : 'Secondary';
 
-/** A version is proposed until it begins, and no longer. */
+/** A version is "proposed" until it starts. */
 function statusCodeOf({ start, statusCode }: Version): PositionStatusCode {
   if (statusCode === 'INACTIVE') return statusCode;
   return start > today() ? 'PROPOSED' : 'ACTIVE';

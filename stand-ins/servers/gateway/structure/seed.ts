@@ -4,7 +4,7 @@ import type { Level } from './org-units';
 import type { Stamp, Version } from './positions';
 import { Tenant, type StoredStructure } from './tenant';
 
-/** The other companies have yet to activate the feature. */
+/** The other companies haven't activated the feature yet. */
 const ACTIVE_COMPANY = 'BRACKEN';
 const ROMAN = ['I', 'II', 'III'];
 
@@ -82,7 +82,7 @@ export function seedTenant(company: Company): Tenant {
   );
   const draft = add('Divisions', 'A proposal for the next budget year.', ['DIV', LOC], 'DRAFT', 2, 30);
 
-  // Up to three hold one position, and every second employee has half of their time left.
+  // Up to three people share a position, and every second employee has half of their working time left.
   const holders = Map.groupBy(
     tenant.employees.filter(({ isNewHire }) => !isNewHire),
     ({ jobTitle }) => jobTitle,
@@ -101,7 +101,7 @@ export function seedTenant(company: Company): Tenant {
     }
   }
 
-  // The draft still has a location that has closed since.
+  // The draft still contains a location that has been closed since.
   const closed = {
     level: LOC,
     orgUnitId: 'unit-LOC900',

@@ -68,7 +68,7 @@ const nodeRecord = (node: TreeNode): StructureNodeRecord => ({
   isAffected: node.children.flatMap(subtree).some(isInvalid),
 });
 
-/** Positions stand on jobs, so the job level is always there, and last. */
+/** Positions belong to jobs, so the job level always exists, and it is the last one. */
 function levelsOf(rules: StructureCreationRequest['orgTypeRules'] | undefined): Level[] {
   check(Array.isArray(rules), 'The org levels are missing.');
   const levels = rules.toSorted((a, b) => a.order - b.order).map(({ orgTypeId }) => levelOfId(orgTypeId));
@@ -267,7 +267,8 @@ export function structureRoutes(routes: Routes): void {
     touch(structure);
     return { id: structure.tree.ensure(parent, unit).id };
   });
-  // A draft's nodes are removed, with all that is on them. Those of a published structure are archived once vacated.
+  // Nodes of a draft are deleted with everything below them. Nodes of a published structure are archived once they are
+  // empty.
   for (const path of [StructurePath.removeNode, StructurePath.archiveNode]) {
     change(path, (structure, call) => {
       const { node } = nodeOf(call);

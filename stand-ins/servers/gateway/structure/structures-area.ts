@@ -93,7 +93,7 @@ export const structuresArea: MakeGatewayArea = () => {
     flags: ({ account }): Record<string, boolean> => (account.userName === READER ? { BSS_FEATURE_ENABLED: true } : {}),
     routes: gateway =>
       withUploads(gateway, app => {
-        // The app names JSON also where it sends no body.
+        // The app sends the JSON content type even without a body.
         const parseJson = app.getDefaultJsonParser('error', 'error');
         app.addContentTypeParser('application/json', { parseAs: 'string' }, (request, body: string, done) =>
           body ? void parseJson(request, body, done) : done(null),

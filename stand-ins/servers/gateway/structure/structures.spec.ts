@@ -26,7 +26,7 @@ beforeAll(async () => void (server = await createServer()));
 afterAll(() => server.close());
 afterEach(() => vi.useRealTimers());
 
-/** Lets the server's slow work end. */
+/** Waits until the server's background tasks have finished. */
 function later(): void {
   vi.setSystemTime(Date.now() + 5000);
 }
@@ -63,7 +63,7 @@ async function signIn(userName: string) {
   return { fetched, send, get, post, published, list };
 }
 
-test('a company activates the feature, and a new structure gets its tree on one side after the other', async () => {
+test('a company activates the feature, and a new structure’s tree is generated first in the structures and then in the positions', async () => {
   const { get, post, send, fetched } = await signIn('noah.beauchamp');
   expect((await fetched(StructurePath.paStructures)).status).toBe(409);
   const data = { statusCode: 'ACTIVE', username: 'service', password: 'long-enough' };
@@ -92,7 +92,7 @@ test('a company activates the feature, and a new structure gets its tree on one 
   expect(await post(StructurePath.publish, ids)).toMatchObject({ status: 'PUBLISHED' });
 });
 
-test('only an administrator changes anything, and an employee sees nothing', async () => {
+test('only administrators can change anything, and employees see nothing', async () => {
   const [reader, employee] = [await signIn('ruth.abernathy'), await signIn('zoe.marchetti')];
   const [row] = (await reader.list({})).list;
   for (const path of [PositionPath.delete, PositionPath.create, StructurePath.delete, StructurePath.import])
@@ -174,7 +174,7 @@ test('a position is created, staffed, changed as of a later day, vacated, moved 
   expect(await post(PositionPath.delete, position)).toEqual({ isLastPosition: true });
 });
 
-test('an import adds the good rows, and its result says why the others failed', async () => {
+test('an import adds the valid rows, and its result contains the reasons why the others failed', async () => {
   const { get, post, fetched, published, list } = await signIn('priya.raman');
   const ids = { structureId: await published() };
   const [header, [path, jobCode], ...untouched] = readCsv(

@@ -18,7 +18,10 @@ import { organisationOf, type Level, type Organisation, type Unit } from './org-
 import { Position, type Stamp, type Version } from './positions';
 import { Tree, type TreeNode } from './tree';
 
-/** In milliseconds: the structure side generates a tree, then the positions side takes it over. */
+/**
+ * Duration of the background tasks in ms: first the structures service generates a tree, then the positions service
+ * imports it.
+ */
 export const PACE = { generation: 1200, takeOver: 1200, nodeSync: 300, import: 1500 };
 
 export const LOCALES: SupportedLocale[] = [
@@ -29,14 +32,14 @@ export const LOCALES: SupportedLocale[] = [
 
 export const FEATURES = [TenantFeature.localization, TenantFeature.effectiveDating];
 
-/** A manager who may look at structures and positions, and change nothing. */
+/** A manager with read-only access to structures and positions. */
 export const READER = 'ruth.abernathy';
 
 export interface StoredStructure {
   id: string;
   translations: StructureTranslation[];
   levels: Level[];
-  /** Once the tree is there. */
+  /** Set once the tree has been generated. */
   status: 'DRAFT' | 'PUBLISHED' | 'DEACTIVATED';
   generatedAt: number;
   updatedOn: string;
@@ -67,7 +70,7 @@ export function found<T>(value: T | undefined, what: string): T {
 export const isDay = (text: unknown): text is string =>
   typeof text === 'string' && /^\d{4}-\d\d-\d\d$/.test(text) && !!new Date(text).toJSON()?.startsWith(text);
 
-/** Refuses a change of a structure that is deactivated or busy. */
+/** Throws if a structure can't be changed because it is deactivated or busy. */
 export function changeable(structure: StoredStructure): StoredStructure {
   if (structure.status === 'DEACTIVATED') throw conflict('The structure is deactivated.');
   if (statusOf(structure) === 'GEN_IN_PROGRESS') throw conflict('The tree is being generated.');
@@ -75,7 +78,7 @@ export function changeable(structure: StoredStructure): StoredStructure {
   return structure;
 }
 
-/** What one company has of structures and positions. */
+/** A company's structures and positions. */
 export class Tenant {
   readonly organisation: Organisation;
   structures: StoredStructure[] = [];

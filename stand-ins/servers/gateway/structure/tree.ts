@@ -6,11 +6,11 @@ export interface TreeNode {
   unit: Unit;
   parent?: TreeNode;
   children: TreeNode[];
-  /** When the positions side knows of the last change of the children. */
+  /** When the positions service has received the last change of the children. */
   syncedAt: number;
 }
 
-/** The nodes of one structure. */
+/** The tree of a structure. */
 export class Tree {
   private readonly byId = new Map<string, TreeNode>();
   private count = 0;
@@ -26,7 +26,7 @@ export class Tree {
     return this.byId.get(id ?? '');
   }
 
-  /** The node of a unit below a parent; made when there is none. */
+  /** The node for a unit below a parent. Creates it if it doesn't exist. */
   ensure(parent: TreeNode | undefined, unit: Unit): TreeNode {
     const siblings = parent?.children ?? this.top;
     const known = siblings.find(node => node.unit === unit);
@@ -62,7 +62,7 @@ export class Tree {
     for (const gone of subtree(node)) this.byId.delete(gone.id);
   }
 
-  /** Drops the nodes of retired units, and adds a path for every place at which a job is done. */
+  /** Removes nodes of closed units, and adds a path for every place that has a job. */
   generate(levels: readonly Level[], { placements }: Organisation): void {
     for (const node of this.nodes) if (node.unit.isRetired) this.remove(node);
     for (const placement of placements) this.ensurePath(levels.map(level => placement[level]));
@@ -70,7 +70,7 @@ export class Tree {
 }
 
 export const subtree = (node: TreeNode): TreeNode[] => [node, ...node.children.flatMap(subtree)];
-/** From the top down to the node itself. */
+/** The path from the top to the node itself. */
 export const lineage = (node: TreeNode): TreeNode[] => [...(node.parent ? lineage(node.parent) : []), node];
 export const pathOf = (node: TreeNode): string =>
   lineage(node)

@@ -16,20 +16,20 @@ export function usesProduct(company: Company, person: Person, product: TimeProdu
   return timeProductOf(company, person) === product || !!person.account?.otherTimeProducts?.includes(product);
 }
 
-/** The signed-in user, who must have the product. */
+/** The signed-in user. Refuses users without the product. */
 export function userOf({ company, user }: Caller, product: TimeProduct): User {
   if (!usesProduct(company, user, product)) throw forbidden('This product is not set up for you.');
   return user;
 }
 
-/** Those who work for the signed-in user and keep their time in the product. Refuses a user who leads nobody. */
+/** The signed-in user's reports who use this time product. Refuses users without reports. */
 export function teamOf(caller: Caller, product: TimeProduct): Person[] {
   const user = userOf(caller, product);
   if (user.account.role === 'employee') throw forbidden('This is for managers.');
   return wholeTeam(caller.company, user).filter(person => usesProduct(caller.company, person, product));
 }
 
-/** The person, when that is the signed-in user or somebody whom they manage. */
+/** Returns the person if they are the signed-in user or one of their reports. */
 export function selfOrManaged({ company, user }: Caller, person: Person | undefined): Person {
   if (!person) throw notFound('No such employee.');
   if (person !== user && !manages(company, user, person)) throw forbidden('This employee is not in your team.');

@@ -107,7 +107,7 @@ function dayIn(timeZone: unknown, instant: unknown): string {
   return new Date(instant as number).toLocaleDateString('sv-SE', { timeZone });
 }
 
-/** The hours in equal shares; the last day takes what rounding leaves. */
+/** Divides the hours equally between the days. The last day gets the rounding difference. */
 function spread(hours: number, days: string[]) {
   const share = Math.floor((hours / days.length) * 100) / 100;
   return days.map((day, index) => ({

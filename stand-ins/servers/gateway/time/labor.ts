@@ -1,6 +1,9 @@
 import type { Company, Person } from '@stand-ins/records';
 
-/** Something that working time is booked on. `id` is for the products that count; it is unique within its list. */
+/**
+ * Something to which working time can be assigned. Some products need the numeric `id`, which is unique within its
+ * list.
+ */
 export interface LaborChoice {
   id: number;
   code: string;
@@ -9,14 +12,14 @@ export interface LaborChoice {
 
 export type LaborKind = 'job' | 'department' | 'location' | 'project' | 'docket' | 'timeCode';
 
-/** What a punch or a shift is booked on, as codes. */
+/** The codes to which a punch or a shift is assigned. */
 export type Labor = Record<'job' | 'department' | 'location' | 'timeCode', string> & Partial<Record<LaborKind, string>>;
 
 const codeOf = (name: string) => name.toUpperCase().replace(/[^A-Z0-9]+/g, '_');
 const choices = (names: string[]) =>
   [...new Set(names)].map((name, index) => ({ id: index + 1, code: codeOf(name), name }));
 
-/** The last three are the codes of the time-off plans. */
+/** The last three codes are those of the time-off plans. */
 const TIME_CODES = Object.entries({
   WRK: 'Work',
   TRN: 'Training',
@@ -48,7 +51,7 @@ export function laborChoice(company: Company, kind: LaborKind, code: string | un
   return laborChoices(company, kind).find(choice => choice.code === code);
 }
 
-/** Where a person works unless they transfer. */
+/** A person's default assignment, unless they transfer. */
 export function homeLabor({ jobTitle, department }: Person): Labor {
   return { job: codeOf(jobTitle), department: codeOf(department), location: LOCATIONS[0].code, timeCode: 'WRK' };
 }

@@ -33,10 +33,10 @@ export const ptaEmployee = (person: Person): PtaEmployeeLookup => ({
 export const ptaPersonNamed = ({ people }: Company, empName: unknown) =>
   people.find(person => ptaEmployee(person).name === empName);
 
-/** The product writes the company's wall clock as if it were UTC, and a day as its midnight: `${day}T00:00:00Z`. */
+/** The product writes the company's local time as if it were UTC, and a day as its midnight: `${day}T00:00:00Z`. */
 export const ptaDateTime = (time: Date) => `${wallClock(time)}Z`;
 
-/** A manager's direct reports are one team. */
+/** A manager's direct reports form a team. */
 export const ptaTeamLedBy = (manager: Person): PtaTeam => ({
   id: Number(manager.eeid),
   name: `TEAM_${manager.eeid}`,
@@ -94,7 +94,7 @@ const localeOf = ({ language }: User): PtaUserLocale => ({
 /** The time-and-attendance product's user, permissions, employees and lookup lists. */
 export const ptaCommonArea: MakeGatewayArea = () => ({
   routes(gateway) {
-    // The product names codes, units and holidays in the reader's language, under these properties of all its records.
+    // The product translates codes, units and holidays. All its records have them in these properties.
     gateway.addHook('preSerialization', async ({ user }, _reply, answer) =>
       user?.language === 'fr' ? namedInLanguageOf(user, answer, 'locName', 'balTypeName', 'holiday') : answer,
     );

@@ -5,7 +5,7 @@ import { PtaScheduleElement } from '@tovira/time/pta/scheduling/pta-scheduling-a
 import { PtaTimeOffElement } from '@tovira/time/time-off/pta/pta-time-off-api';
 import { ptaTimesheetElements } from '../timesheets/pta-elements';
 
-/** What a user may do on each form. An element that is missing here is hidden on the screen. */
+/** A user's permissions for each form. Elements that aren't listed are hidden on the screen. */
 export const PTA_FORM_ELEMENTS: Record<PtaFormName, (user: User) => PtaAccessibleElements> = {
   [PtaFormName.HOME_CLOCKS]: ({ payBasis }) =>
     Object.fromEntries(

@@ -25,9 +25,9 @@ import { PTA_FORM_ELEMENTS } from './pta-form-elements';
 import { timeOffOf } from './time-off';
 import { COMPANY_ZONE, type Punch, workingTimeOf } from './working-time';
 
-/** Milliseconds for which a clock counts as pending. */
+/** How long a punch is pending, in ms. */
 const PROCESSING_TIME = 60_000;
-/** The most employees that the server gives at a time, so that a small team has a second page. */
+/** Maximum number of employees in a response, so that even a small team has a second page. */
 const STAFF_PAGE = 3;
 const COMING_SHIFTS = 3;
 
@@ -39,13 +39,13 @@ export const LABOR_KINDS: Record<PtaTransferType, LaborKind> = {
   TIMECODE: 'timeCode',
 };
 
-/** What a transfer has changed; the shared record keeps only the outcome. */
+/** The fields that a transfer has changed. The shared record contains only the result. */
 export const transferTypes = new WeakMap<Punch, string>();
 
 const isLocationEnforced = ({ account }: User) => account.userName === 'camille.roy';
 const refusal = (text: string) => ({ messages: [{ error: true, text }] });
 
-/** The product knows no meals: one is a clock off and a clock on. */
+/** The product has no meals: a meal consists of clocking off and clocking on again. */
 export function ptaClock(punch: Punch): PtaClockTransaction {
   const { id, kind, at } = punch;
   const name =
@@ -118,7 +118,7 @@ function staffMember(caller: Caller, empName: string): Person {
   return person;
 }
 
-/** What the clocks tell a manager. */
+/** The manager's view of the clocks. */
 export const ptaMyStaffArea: MakeGatewayArea = () => ({
   routes(gateway) {
     gateway.get(PtaMyStaffPath.summary, (request): PtaAttendanceSummary => {

@@ -70,7 +70,7 @@ const TYPES: PtaTimeOffType[] = TIME_OFF_PLANS.map(({ code, name }) => ({
   ...RULES[code],
 }));
 
-/** What only this product keeps of a day. */
+/** Data about a day that only this product has. */
 const particulars = new WeakMap<RequestedDay, Partial<PtaTimeOffDay>>();
 
 const refusal = (text: string): PtaTimeOffAnswer => ({ messages: [{ error: true, text }] });
@@ -85,7 +85,7 @@ function typeNamed(name: unknown): PtaTimeOffType {
   return type;
 }
 
-/** What is left once everything approved is taken, with what will have been earned by the day. */
+/** The balance after all approved time off, including what will have been earned by this day. */
 function balanceOn(person: Person, planCode: string, day: Day): number {
   const record = timeOffOf(person);
   let months = 0;
@@ -166,7 +166,7 @@ function objectionTo(
   return isCovered ? undefined : 'Your balance does not cover this request.';
 }
 
-/** The time-and-attendance product's time off, which is decided and cancelled day by day. */
+/** The time-and-attendance product's time off. Requests are decided and cancelled day by day. */
 export const ptaTimeOffArea: MakeGatewayArea = ({ companies, inbox }) => {
   for (const company of companies) {
     for (const person of company.people) {
@@ -228,7 +228,7 @@ export const ptaTimeOffArea: MakeGatewayArea = ({ companies, inbox }) => {
       );
 
       gateway.get<{ Querystring: Paging }>(PtaTimeOffPath.teamRequests, request =>
-        // Those that wait for a decision come first.
+        // Pending requests come first.
         ptaPage(
           entriesOf(request.company, teamOf(request, 'PTA')).sort((one, other) => +waits(other) - +waits(one)),
           request.query,
@@ -281,7 +281,7 @@ export const ptaTimeOffArea: MakeGatewayArea = ({ companies, inbox }) => {
             return refusal('A day has been decided in the meantime.');
           if (days.some(({ day }) => day < today())) return refusal('Days that have passed cannot be cancelled.');
 
-          // Days that nobody has approved yet are withdrawn at once; the others need the manager's consent.
+          // Pending days are cancelled at once; cancelling approved days needs the manager's approval.
           const wasWaiting = request.days.some(isWaiting);
           for (const day of days) day.status = day.status === 'pending' ? 'cancelled' : 'cancel-pending';
           if (!request.days.some(isWaiting)) settleInInbox(request, 'cancelled', person);

@@ -25,7 +25,7 @@ export const PTM_GROUPS: { groupId: number; groupName: string; kind: LaborKind }
   { groupId: 4, groupName: 'Project', kind: 'project' },
 ];
 
-/** Option ids by group id as labor codes. Refuses what no group offers. */
+/** Converts option ids by group id to labor codes. Refuses options that aren't in their group. */
 export function laborOfPtmOptions(company: Company, selected: Record<number, number>): Partial<Labor> {
   return Object.fromEntries(
     Object.entries(selected).map(([groupId, optionId]) => {
@@ -37,7 +37,7 @@ export function laborOfPtmOptions(company: Company, selected: Record<number, num
   );
 }
 
-/** The groups are linked: a department offers the jobs that are done in it. */
+/** The groups depend on each other: a department offers only its own jobs. */
 export function ptmGroupsOf(
   company: Company,
   person: Person,
@@ -58,7 +58,7 @@ export function ptmGroupsOf(
   }));
 }
 
-/** Who the user is in the time-management product, and its groups. */
+/** The user's data in the time-management product, and its groups. */
 export const ptmCommonArea: MakeGatewayArea = () => ({
   routes(gateway) {
     gateway.get<{ Querystring: { eeid?: string; coid?: string } }>(PtmPath.empIdByEeid, request => {

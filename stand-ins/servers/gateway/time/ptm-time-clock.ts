@@ -14,7 +14,7 @@ import { laborChoice } from './labor';
 import { laborOfPtmOptions, PTM_GROUPS, ptmAnswer, ptmEmpId } from './ptm-common';
 import { type Punch, withOffset, workingTimeOf } from './working-time';
 
-/** The salaried punch at the terminal in the office. */
+/** Salaried employees use the terminal in the office. */
 const mayPunchByPhone = ({ payBasis }: Person) => payBasis === 'hourly';
 
 function shown(company: Company, { id, kind, at, labor, position }: Punch): PtmRecentActivity {
@@ -31,7 +31,7 @@ function shown(company: Company, { id, kind, at, labor, position }: Punch): PtmR
   };
 }
 
-/** The time-management product's clock: one button, which clocks in and out by turns. */
+/** The time-management product's clock. It has a single button, which alternates between clocking in and out. */
 export const ptmTimeClockArea: MakeGatewayArea = () => ({
   routes(gateway) {
     gateway.get(PtmTimeClockPath.activeEmployee, request => {

@@ -47,7 +47,7 @@ const STATUSES: Record<TimeOffStatus, PtmRequestStatus> = {
   cancelled: 'Cancelled',
 };
 
-/** The salaried count in days, the others in hours. */
+/** For salaried employees, time off is measured in days, for others in hours. */
 const policyOf = (person: Person): PtmPolicyRule => ({
   showPtoInDays: person.payBasis === 'salaried',
   ptoBalanceWorkDayHours: timeOffOf(person).dailyHours,
@@ -63,7 +63,7 @@ const balancesOf = (person: Person): PtmBalance[] =>
     isRequestable: true,
   }));
 
-/** Without those of plans that only another product has. */
+/** Without requests for plans that exist only in another product. */
 const requestsOf = (person: Person) =>
   timeOffOf(person).requests.filter(({ planCode }) => TIME_OFF_PLANS.some(({ code }) => code === planCode));
 
@@ -135,7 +135,10 @@ function alertsOf(company: Company, person: Person, request: TimeOffRequest): Pt
   return alerts;
 }
 
-/** Gives a manager something of every kind: those who cannot sign in have changed a request, and want to cancel one. */
+/**
+ * Creates one request of each kind for a manager: employees who can't sign in have changed one and want to cancel
+ * another.
+ */
 function addSecondThoughts(person: Person): void {
   const record = timeOffOf(person);
   const coming = record.requests.find(request => statusOf(request) === 'approved' && request.days[0].day > today());

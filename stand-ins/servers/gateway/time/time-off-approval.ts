@@ -4,7 +4,10 @@ import { decide, statusOf, sumOfHours, TIME_OFF_PLANS, timeOffOf, type TimeOffRe
 
 const entries = new WeakMap<TimeOffRequest, InboxEntry>();
 
-/** Puts a request, or its cancellation, into the approver's inbox, whose decision settles it. `own` is the product's say. */
+/**
+ * Adds a request, or its cancellation, to the approver's inbox and applies the decision. `own` contains the product's
+ * own texts and rules.
+ */
 export function sendForApproval(
   inbox: Inbox,
   company: Company,
@@ -42,7 +45,7 @@ export function sendForApproval(
   entries.set(request, entry);
 }
 
-/** The same for what a person's made-up past has left waiting. */
+/** The same for pending requests in a person's made-up history. */
 export function sendWaitingForApproval(inbox: Inbox, company: Company, person: Person): void {
   if (!approverOf(company, person)) return;
   for (const request of timeOffOf(person).requests) {
@@ -50,12 +53,12 @@ export function sendWaitingForApproval(inbox: Inbox, company: Company, person: P
   }
 }
 
-/** No day waits any more: closes the request's item in the inbox. */
+/** Closes the request's inbox item when none of its days is pending any more. */
 export function settleInInbox(request: TimeOffRequest, outcome: 'approved' | 'denied' | 'cancelled', by: Person): void {
   entries.get(request)?.settle(outcome, by);
 }
 
-/** A manager decides on a page of the product: the inbox follows. */
+/** Updates the inbox when a manager decides on one of the product's own pages. */
 export function decideOnPage(request: TimeOffRequest, approve: boolean, by: Person): void {
   decide(request.days, approve);
   entries.get(request)?.settle(approve ? 'approved' : 'denied', by);

@@ -12,7 +12,7 @@ import { nextId, recordOf } from './record-keeping';
 
 export interface TimeOffPlan {
   id: number;
-  /** Also the time code of its absences. */
+  /** The plan's code, which is also the time code of its absences. */
   code: string;
   name: string;
   /** Days earned on the first of each month. */
@@ -39,16 +39,16 @@ export interface RequestedDay {
 export interface TimeOffRequest {
   id: number;
   planCode: string;
-  /** In order, and never empty. Some products decide day by day. */
+  /** Sorted and never empty. Some products decide each day separately. */
   days: RequestedDay[];
   submittedAt: Date;
   comment?: string;
-  /** Changed after it was submitted. */
+  /** Whether the request was changed after it was submitted. */
   isModified?: boolean;
   decisionComment?: string;
 }
 
-/** What moves a balance besides time off that is approved. */
+/** Changes of a balance other than approved time off. */
 export interface BalanceChange {
   id: number;
   planCode: string;
@@ -64,13 +64,16 @@ const BY_WEIGHT: TimeOffStatus[] = ['pending', 'cancel-pending', 'approved', 'de
 export const sumOfHours = (entries: readonly { hours: number }[]) =>
   Math.round(entries.reduce((sum, { hours }) => sum + hours, 0) * 100) / 100;
 
-/** Approved, also while its cancellation waits. */
+/** Whether the day is approved, including days whose cancellation is pending. */
 export const isGranted = ({ status }: RequestedDay) => status === 'approved' || status === 'cancel-pending';
 
 export const statusOf = ({ days }: TimeOffRequest) =>
   BY_WEIGHT.find(status => days.some(day => day.status === status))!;
 
-/** Settles the days that wait: a request is approved or denied, a cancellation takes effect or leaves the day approved. */
+/**
+ * Applies a decision to the pending days: a request is approved or denied; a cancellation takes effect, or the day
+ * stays approved.
+ */
 export function decide(days: RequestedDay[], approve: boolean): void {
   for (const day of days) {
     if (day.status === 'pending') day.status = approve ? 'approved' : 'denied';
@@ -78,7 +81,7 @@ export function decide(days: RequestedDay[], approve: boolean): void {
   }
 }
 
-/** One employee's requests and balances, in hours. Every product shows the same ones in its own way. */
+/** An employee's requests and balances, in hours. All products show the same data in their own way. */
 export class TimeOff {
   readonly changes: BalanceChange[] = [];
   private readonly all: TimeOffRequest[] = [];
@@ -98,13 +101,13 @@ export class TimeOff {
     return sumOfHours(this.changes.filter(change => change.planCode === planCode && change.day <= until));
   }
 
-  /** What is approved, also for days to come unless `until` ends before them. */
+  /** Approved time off, including future days up to `until`. */
   taken(planCode: string, until: Day = '9999'): number {
     const days = this.all.filter(request => request.planCode === planCode).flatMap(({ days }) => days);
     return sumOfHours(days.filter(day => isGranted(day) && day.day <= until));
   }
 
-  /** What can still be asked for. */
+  /** The balance that can still be requested. */
   available(planCode: string): number {
     return sumOfHours([{ hours: this.earned(planCode) }, { hours: -this.taken(planCode) }]);
   }
@@ -114,13 +117,13 @@ export class TimeOff {
     return this.daysWithPlan().find(requested => requested.day === day && isGranted(requested));
   }
 
-  /** The first of the days that is approved or asked for already. */
+  /** The first of these days that has already been approved or requested. */
   firstClash(days: readonly Day[]): Day | undefined {
     const held = this.daysWithPlan().filter(day => isGranted(day) || day.status === 'pending');
     return days.find(day => held.some(requested => requested.day === day));
   }
 
-  /** Records a request as pending. The caller has checked it by its product's rules. */
+  /** Saves a request as pending. The caller must have checked it by its product's rules. */
   ask(planCode: string, days: Omit<RequestedDay, 'id' | 'status'>[], comment?: string): TimeOffRequest {
     const request: TimeOffRequest = {
       id: nextId(),
@@ -139,7 +142,7 @@ export class TimeOff {
     return this.all.flatMap(({ planCode, days }) => days.map(day => ({ ...day, planCode })));
   }
 
-  /** The next 14 workdays stay free, and so does everything after 50, for those who try a request. */
+  /** The next 14 workdays and everything after 50 workdays stay free, so that testers can submit requests. */
   private makeUp(): void {
     const own = Number(this.person.eeid) % 7;
     const thisMonth = `${today().slice(0, 7)}-01`;

@@ -40,14 +40,14 @@ export function vaqPersona(company: Company, person: Person, coId = company.coid
   };
 }
 
-/** Whose persona it is, with no regard to who asks. */
+/** The person with this persona id, without checking the user's permissions. */
 export function vaqPersonOf(company: Company, personaId: unknown): Person | undefined {
   const [eeid, coId] = String(personaId).split('-');
   const person = findPerson(company, eeid);
   return person && coidsOf(company, person).includes(coId) ? person : undefined;
 }
 
-/** The company that the request's header names. Every route of an area asks this first. */
+/** The company in the request's header. Every route of an area must call this first. */
 export function vaqCompanyId(request: Caller & Pick<FastifyRequest, 'headers'>): string {
   const user = userOf(request, 'VAQ');
   const coId = request.headers[VAQ_COMPANY_HEADER.toLowerCase()];
@@ -56,13 +56,13 @@ export function vaqCompanyId(request: Caller & Pick<FastifyRequest, 'headers'>):
   return coId;
 }
 
-/** The person behind a persona id, when that is the user or somebody whom they manage. */
+/** The person with this persona id, if that is the user or one of their reports. */
 export function vaqPersonFor(request: Caller & Pick<FastifyRequest, 'headers'>, personaId: unknown): Person {
   vaqCompanyId(request);
   return selfOrManaged(request, vaqPersonOf(request.company, personaId));
 }
 
-/** The user's direct reports, and those of each manager below. */
+/** The user's direct reports, and the direct reports of each manager below them. */
 export function vaqTeamsOf({ company, user }: Caller): (VaqTeam & { members: Person[] })[] {
   return [user, ...wholeTeam(company, user)]
     .map(manager => ({
@@ -76,7 +76,10 @@ export function vaqTeamsOf({ company, user }: Caller): (VaqTeam & { members: Per
 
 export const vaqChoice = ({ id, code, name }: LaborChoice): VaqChoice => ({ id: String(id), code, description: name });
 
-/** A refusal that the app words itself: `return vaqRefusal(reply, 'error.timeOffRequest.belowMinimum', { minimum: 2 })`. */
+/**
+ * Refuses a request with a translation key, for which the app has the text: `return vaqRefusal(reply,
+ * 'error.timeOffRequest.belowMinimum', { minimum: 2 })`.
+ */
 export function vaqRefusal(reply: FastifyReply, translationKey: string, values?: VaqError['arguments']) {
   return reply.code(400).send({ translationKey, arguments: values } satisfies VaqError);
 }

@@ -49,10 +49,10 @@ function possibleNext(person: Person): PunchKind[] {
   return last === 'break-start' ? ['break-end'] : ['out', 'meal-start', 'break-start', 'transfer'];
 }
 
-/** The hourly must be at the workplace; of the salaried it is only noted where they were. */
+/** Hourly employees must be at the workplace. For salaried employees, the position is only recorded. */
 const enforcementOf = ({ payBasis }: Person) => (payBasis === 'hourly' ? 'ACTIVE' : 'PASSIVE');
 
-/** Ids are unique across the metrics. */
+/** Ids are unique across all metrics. */
 const choiceOf = (code: string, choice: LaborChoice) => ({ ...vaqChoice(choice), id: `${code}-${choice.id}` });
 
 export function vaqLaborMetricMap(company: Company, labor: Labor): VaqLaborMetricMap {
@@ -116,7 +116,7 @@ export const vaqTimeClockArea: MakeGatewayArea = () => ({
       };
     });
 
-    // The first location offers every project, each further one a project fewer.
+    // The first location has all projects, and each further location has one project fewer.
     gateway.get<Route>(VAQ_LABOR_METRICS_PATH, (request): VaqLaborMetricData => {
       vaqPersonFor(request, request.params.personaId);
       const choices = Object.fromEntries(
@@ -139,7 +139,7 @@ export const vaqTimeClockArea: MakeGatewayArea = () => ({
       const { date, page } = request.query;
       const time = workingTimeOf(vaqPersonFor(request, request.params.personaId));
       if (!isDay(date)) throw badRequest('The date is missing.');
-      // A device far to the west is a day behind the company.
+      // Devices in time zones far to the west are a day behind the company.
       const { items, hasMore } = pageOf(
         time.recentPunches(14).filter(({ day }) => day <= addDays(date, 1)),
         page,

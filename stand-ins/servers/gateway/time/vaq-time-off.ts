@@ -153,7 +153,7 @@ function transactionsOf(person: Person): Api.VaqBalanceTransaction[] {
   ].sort((one, other) => other.effectiveDate.localeCompare(one.effectiveDate) || Number(other.id) - Number(one.id));
 }
 
-/** The inbox also takes the employee's wish to cancel what was approved. */
+/** The inbox also handles the employee's request to cancel approved time off. */
 function send(inbox: Inbox, company: Company, person: Person, request: TimeOffRequest): void {
   sendForApproval(inbox, company, person, request, {
     actionSource: 'VAQ',

@@ -13,7 +13,7 @@ test('punches and time off add up to the planned hours of each past day', () => 
   expect(workingTimeOf(person).isClockedIn).toBe(false);
 });
 
-test('a night’s work stays on the day on which it began, and a transfer lasts until the end', () => {
+test('a night shift belongs to the day on which it began, and a transfer lasts until its end', () => {
   const time = workingTimeOf(user());
   time.punch('in', { at: instantOf('2020-01-06', '22:00') });
   time.punch('transfer', { at: instantOf('2020-01-07', '01:00'), labor: { project: 'STOCKTAKING' } });
@@ -22,7 +22,7 @@ test('a night’s work stays on the day on which it began, and a transfer lasts 
   expect(time.punchesOn('2020-01-07')).toEqual([]);
 });
 
-test('a balance moves with an approval and comes back with an approved cancellation', () => {
+test('an approval reduces the balance, and an approved cancellation restores it', () => {
   const record = timeOffOf(user());
   const before = record.available('VAC');
   const { days } = record.ask('VAC', [{ day: '2099-01-05', hours: 4 }]);
@@ -34,7 +34,7 @@ test('a balance moves with an approval and comes back with an approved cancellat
   expect(record.available('VAC')).toBe(before);
 });
 
-test('nobody begins with a balance below zero', () => {
+test('nobody starts with a negative balance', () => {
   const people = structuredClone([...COMPANIES]).flatMap(({ people }) => people);
   const overdrawn = people.filter(person => TIME_OFF_PLANS.some(({ code }) => timeOffOf(person).available(code) < 0));
   expect(overdrawn.map(({ eeid }) => eeid)).toEqual([]);

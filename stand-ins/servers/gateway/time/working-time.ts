@@ -13,7 +13,7 @@ import { homeLabor, type Labor } from './labor';
 import { nextId, recordOf } from './record-keeping';
 import { timeOffOf } from './time-off';
 
-/** The companies work where this machine stands, as their calendar does. A device may be anywhere else. */
+/** The companies are in this machine's time zone, like their calendar. Devices may be anywhere else. */
 export const COMPANY_ZONE = Intl.DateTimeFormat().resolvedOptions().timeZone;
 
 const MINUTE = 60_000;
@@ -26,9 +26,9 @@ export interface Punch {
   id: number;
   kind: PunchKind;
   at: Date;
-  /** The day on whose timesheet it stands: a night's work belongs to the day on which it began. */
+  /** The day to which the punch belongs on the timesheet. A night shift belongs to the day on which it began. */
   day: Day;
-  /** What the time from here on is booked on. */
+  /** The labor codes for the time after this punch. */
   labor: Labor;
   source: 'terminal' | 'mobile' | 'manual';
   position?: { latitude: number; longitude: number };
@@ -45,7 +45,7 @@ export interface Shift {
   note?: string;
 }
 
-/** Paid time between two punches. Without `to` it still runs, or its last punch is missing. */
+/** Paid time between two punches. `to` isn't set if it is still running, or if the last punch is missing. */
 export interface WorkedSpan {
   from: Punch;
   to?: Punch;
@@ -59,7 +59,7 @@ export function paidMinutesOf({ start, end, meal }: Shift): number {
   return minutesBetween(start, end) - (meal ? minutesBetween(meal.start, meal.end) : 0);
 }
 
-/** What the company's clocks show at an instant: "2031-03-05T08:00:00". */
+/** The company's local time at an instant: "2031-03-05T08:00:00". */
 export function wallClock(time: Date): string {
   return later(time, -time.getTimezoneOffset()).toISOString().slice(0, 19);
 }
@@ -70,11 +70,11 @@ export function withOffset(time: Date): string {
   return wallClock(time) + (ahead < 0 ? '-' : '+') + new Date(Math.abs(ahead) * MINUTE).toISOString().slice(11, 16);
 }
 
-/** One employee's shifts and punches: what the clocks write and what timesheets and schedules show, in every product. */
+/** An employee's shifts and punches, shared by the clocks, timesheets and schedules of all products. */
 export class WorkingTime {
-  /** Schedules change this list in place. */
+  /** Schedules modify this list in place. */
   readonly shifts: Shift[] = [];
-  /** Timesheets change and remove entries in place; the methods below do not rely on their order. */
+  /** Timesheets modify this list in place, so the methods below don't rely on its order. */
   readonly punches: Punch[] = [];
 
   constructor(private readonly person: Person) {
@@ -105,12 +105,12 @@ export class WorkingTime {
     return this.lastBefore(new Date());
   }
 
-  /** Also during a meal or a break. */
+  /** Also true during a meal or a break. */
   get isClockedIn(): boolean {
     return !!this.lastPunch && this.lastPunch.kind !== 'out';
   }
 
-  /** Records a punch, now unless told otherwise. `labor` holds only what changes. */
+  /** Adds a punch, by default at the current time. `labor` contains only the changes. */
   punch(
     kind: PunchKind,
     given: Partial<Omit<Punch, 'id' | 'kind' | 'labor'>> & { labor?: Partial<Labor> } = {},
@@ -132,7 +132,7 @@ export class WorkingTime {
     return punch;
   }
 
-  /** Meals are left out; breaks are paid. */
+  /** Excludes meals, but includes breaks, which are paid. */
   spansOn(day: Day): WorkedSpan[] {
     const punches = this.punchesOn(day).filter(({ kind }) => !kind.startsWith('break'));
     return punches.flatMap((from, index) => {
@@ -170,11 +170,11 @@ export class WorkingTime {
     });
   }
 
-  /** Those who can sign in have not clocked in today, whatever the hour: that is left to whoever tries the clock. */
+  /** People who can sign in haven't clocked in today, whatever the time, so that testers can do it. */
   private work({ day, start, end, meal, labor }: Shift): void {
     const now = new Date();
     if (timeOffOf(this.person).absenceOn(day) || (this.person.account && (day >= today() || end > now))) return;
-    // As early to leave as to come, so that the punches add up to the hours that are paid.
+    // They leave as early as they arrive, so that the punches add up to the paid hours.
     const early = (Number(this.person.eeid) + start.getDate() * 3) % 7;
     const times: [PunchKind, Date | undefined][] = [
       ['in', start],

@@ -2,7 +2,7 @@ import type { User } from '@stand-ins/records';
 import type { PtaAccessibleElements } from '@tovira/time/pta/pta-api';
 import { PTA_CODE_FIELDS, ptaFieldElement, PtaTimesheetElement } from '@tovira/time/pta/timesheets/pta-timesheets-api';
 
-/** Employees see rates and teams; only managers change them, and authorize. */
+/** Employees can see rates and teams, but only managers can change and authorize them. */
 export function ptaTimesheetElements({ account }: User): PtaAccessibleElements {
   const isManager = account.role !== 'employee';
   const fields = (entryType: Parameters<typeof ptaFieldElement>[0], names: readonly string[]) =>

@@ -20,14 +20,14 @@ import { minutesBetween, type Punch, workingTimeOf } from '../time/working-time'
 import { ptaTimesheetElements } from './pta-elements';
 import { CODE_LISTS, type Entry, type WorkDay } from './pta-work-days';
 
-/** Per hour, unless a manager gives another. */
+/** Hourly rate, unless a manager sets another one. */
 const PREMIUM_RATE = 1.5;
 
 type SentEntry = { minutes: number; rate?: number | null } & Partial<
   Record<PtaCodeField, string | PtaNamedRecord | null>
 >;
 
-/** The instant at which the company's clocks show what the text shows in UTC. */
+/** Converts a text with the company's local time, written as UTC, to an instant. */
 function instantIn({ day }: WorkDay, time: unknown, latestDay = 1): Date {
   const instant = new Date(typeof time === 'string' && time.endsWith('Z') ? time.slice(0, -1) : NaN);
   if (Number.isNaN(+instant)) throw badRequest('A time is missing.');
@@ -42,7 +42,7 @@ export function checkCode({ company }: WorkDay, list: keyof typeof PTA_LOOKUPS, 
   return name!;
 }
 
-/** Fields that are left empty get the employee's usual values. Those that the user may only view must not change. */
+/** Empty fields get the employee's default values. Fields that the user can only view must not change. */
 function entryOf(day: WorkDay, user: User, type: PtaDetailType, sent: SentEntry, before?: Entry): Entry {
   const { minutes } = sent;
   if (!Number.isInteger(minutes) || minutes <= 0 || minutes > 48 * 60)
@@ -96,7 +96,10 @@ export function saveDetail(day: WorkDay, user: User, sent: PtaDetailRequest): vo
   put(day.entries[type], entry, before);
 }
 
-/** A day's first entry is its primary one and has no id. When a second comes, it is sent along and gets one. */
+/**
+ * A day's first entry is its primary one and has no id. When the app adds a second entry, it sends both, and the first
+ * one gets an id.
+ */
 export function saveElapsedTimes(day: WorkDay, user: User, sent: PtaElapsedTimeRequest['elapsedtimes']): void {
   const entries = [...day.entries.ElapsedDetails];
   const primary = entries.find(({ id }) => id === null);
@@ -109,17 +112,17 @@ export function saveElapsedTimes(day: WorkDay, user: User, sent: PtaElapsedTimeR
     entries.length > 1 ? entries.map(entry => ({ ...entry, id: entry.id ?? nextId() })) : entries;
 }
 
-/** What the clocks of a zone show at an instant, written as UTC. Without a zone they are the company's. */
+/** The local time in a zone at an instant, written as UTC. Defaults to the company's time zone. */
 function wallClockIn(timeZone: string | undefined, instant: number): string {
   try {
-    // Swedish writes "2031-03-04 22:00:00".
+    // The Swedish format is "2031-03-04 22:00:00".
     return `${new Date(instant).toLocaleString('sv-SE', { timeZone }).replace(' ', 'T')}Z`;
   } catch {
     throw badRequest('No such time zone.');
   }
 }
 
-/** The absence lies at the times of day that the sender's device, in `timeZone`, has shown. */
+/** The absence has the local times that the sender's device, in `timeZone`, has displayed. */
 export function addAbsence(
   day: WorkDay,
   { timecodeName, startTime, endTime, comments }: PtaPartialAbsentRequest,

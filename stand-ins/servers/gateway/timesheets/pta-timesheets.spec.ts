@@ -9,7 +9,7 @@ function lastSunday() {
   return { day, user, summary: () => day.summaryFor(user) };
 }
 
-test('punches of the clock stand on the timesheet, and an authorization lapses with the next', () => {
+test('the timesheet contains the clock’s punches, and the next punch invalidates an authorization', () => {
   const { day, user, summary } = lastSunday();
   const punch = (kind: 'in' | 'out', time: string) => workingTimeOf(user).punch(kind, { at: instantOf(day.day, time) });
   punch('in', '05:00');
@@ -26,7 +26,7 @@ test('punches of the clock stand on the timesheet, and an authorization lapses w
   expect(workingTimeOf(user).minutesOn(day.day)).toBe(120);
 });
 
-test('an elapsed time sent alone changes the primary one; sent after it, it is added', () => {
+test('a single elapsed time changes the primary one; a second one is added', () => {
   const { day, user, summary } = lastSunday();
   const entry = (minutes: number) => ({ ovrId: null, ovrDate: day.day, minutes });
   saveElapsedTimes(day, user, [entry(10)]);

@@ -36,10 +36,10 @@ import { recordOf } from '../time/record-keeping';
 import { timeOffOf } from '../time/time-off';
 import { minutesBetween, paidMinutesOf, workingTimeOf } from '../time/working-time';
 
-/** A day's id is its employee's followed by five digits for the day. */
+/** A day's id consists of the employee's id and five digits for the day. */
 const DAYS_PER_EMPLOYEE = 100_000;
 const FIRST_DAY = '2000-01-01';
-/** Minutes after which an open clock counts as forgotten. */
+/** How long a clock can stay open before it counts as forgotten, in minutes. */
 const LONGEST_SHIFT = 16 * 60;
 const NOT_WORKED = ['HOL', 'VAC', 'SICK', 'PERS'];
 
@@ -80,8 +80,9 @@ function named(company: Company, list: keyof typeof PTA_LOOKUPS, name: string | 
 }
 
 /**
- * One employee's work day. Its clocks are the shared punches. An approval, an authorization and a submit hold for the
- * hours as they stood: each keeps the day's `fingerprint`, and lapses when that changes, also by a punch of the clock.
+ * An employee's work day. Its clocks are the shared punches. Approvals, authorizations and submits apply only to the
+ * hours at that time: each stores the day's `fingerprint` and becomes invalid when that changes, for example because of
+ * a new punch.
  */
 export class WorkDay {
   readonly entries = { WorkDetails: [] as Entry[], Premiums: [] as Entry[], ElapsedDetails: [] as Entry[] };
@@ -89,7 +90,7 @@ export class WorkDay {
   comments: string | null = null;
   absentCode: string | null = null;
   authorizedFor?: string;
-  /** On the first day of a week. */
+  /** Set on the first day of a week. */
   submission?: { fingerprint: string; comment: string | null };
   private attested?: { state: PtaAttestationState; comment: string | null; at: Date; fingerprint: string };
 
@@ -110,7 +111,7 @@ export class WorkDay {
     return Number(this.person.eeid) * DAYS_PER_EMPLOYEE + daysBetween(FIRST_DAY, this.day);
   }
 
-  /** Payroll has closed everything before the last pay period. */
+  /** Everything before the last pay period is closed. */
   get isLocked(): boolean {
     return this.day < addDays(payPeriodOf().start, -14);
   }
@@ -141,7 +142,7 @@ export class WorkDay {
     return this.codesOf(homeLabor(this.person));
   }
 
-  /** What the clocks give, what was entered, and the absence that fills the rest of the shift. */
+  /** Time from the clocks, entered time, and absences that fill the rest of the shift. */
   get workDetails(): Entry[] {
     const clocked = workingTimeOf(this.person)
       .spansOn(this.day)
@@ -172,7 +173,7 @@ export class WorkDay {
     ];
   }
 
-  /** Everything that counts as time; premiums don't. */
+  /** All entries with a duration, which premiums don't have. */
   get booked(): Entry[] {
     return [...this.workDetails, ...this.entries.ElapsedDetails];
   }
@@ -194,7 +195,7 @@ export class WorkDay {
     ];
   }
 
-  /** The employee is asked about each day on which they have worked. */
+  /** The employee must answer the questions for each day on which they have worked. */
   get attestation(): PtaTimeAttestation | undefined {
     const { attested } = this;
     const holds = attested && (attested.state === 'REJECT' || attested.fingerprint === this.fingerprint);
@@ -212,7 +213,7 @@ export class WorkDay {
     this.attested = { state, comment, at, fingerprint: this.fingerprint };
   }
 
-  /** What the entries leave of the day's shifts. */
+  /** The part of the day's shifts that the entries don't cover. */
   minutesLeft(entries: Entry[]): number {
     const planned = workingTimeOf(this.person)
       .shiftsOn(this.day)
@@ -220,7 +221,7 @@ export class WorkDay {
     return planned - sumOf([...entries, ...this.entries.ElapsedDetails]);
   }
 
-  /** Once a day is authorized, only a manager can still change it. */
+  /** After a day is authorized, only a manager can change it. */
   isReadOnlyFor(user: User): boolean {
     return this.isLocked || (user === this.person && this.isAuthorized);
   }
@@ -301,7 +302,7 @@ export class WorkDay {
     };
   }
 
-  /** So that managers have something to look into. */
+  /** Adds a problem for managers to resolve. */
   private makeUpTrouble(): void {
     const last = this.punches.at(-1);
     const { punches } = workingTimeOf(this.person);

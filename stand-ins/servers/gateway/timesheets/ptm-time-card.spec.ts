@@ -4,7 +4,7 @@ import { workingTimeOf } from '../time/working-time';
 import { timeCardOf } from './ptm-time-card';
 import { timesheetOf } from './ptm-timesheet-records';
 
-/** A Monday before everything that is made up. */
+/** A Monday before all made-up data. */
 const DAY = '2020-01-20';
 
 function setup() {

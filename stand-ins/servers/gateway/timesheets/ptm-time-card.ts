@@ -26,7 +26,10 @@ const MINUTE = 60_000;
 const HOURS = { isCalculated: false, allowCalcHours: false, isHours: true };
 const MONEY = { ...HOURS, isHours: false };
 
-/** By time code. Those that `isOffered` can be entered; the others come from the calendar and from time off. */
+/**
+ * By time code. Entries with an `isOffered` code can be entered manually; the others come from the calendar and time
+ * off.
+ */
 export const PAY_CODES: Record<string, PtmPayCode & { isOffered?: true }> = {
   WRK: { id: 1, description: 'WORK', ...HOURS, isCalculated: true, isOffered: true },
   TRN: { id: 2, description: 'TRAINING', ...HOURS, allowCalcHours: true, isOffered: true },
@@ -40,7 +43,7 @@ export const PAY_CODES: Record<string, PtmPayCode & { isOffered?: true }> = {
   TOOL: { id: 21, description: 'TOOL ALLOWANCE', ...MONEY, isOffered: true },
 };
 
-/** What is entered without times. */
+/** Entries without times. */
 export interface EnteredLine {
   id: string;
   day: Day;
@@ -52,7 +55,7 @@ export interface EnteredLine {
   quantity?: number;
 }
 
-/** One entry of a timesheet, wherever it comes from. */
+/** A timesheet entry from any source. */
 export interface Line extends EnteredLine {
   span?: WorkedSpan;
   regular: number;
@@ -70,10 +73,10 @@ export const timeOfDay = (at: Date) => wallClock(at).slice(11, 16);
 const wholeMinute = (at: Date) => Math.floor(+at / MINUTE) * MINUTE;
 const punchedId = ({ id }: Punch) => `punched-${id}`;
 
-/** One employee's timesheets in the time-management product. Its entries with times are the clock's punches. */
+/** An employee's timesheets in the time-management product. Entries with times are the clock's punches. */
 export class TimeCard {
   readonly entered: EnteredLine[] = [];
-  /** By the id of an entry. */
+  /** By entry id. */
   readonly remarks = new Map<string, { reasonCode?: string; notes?: string }>();
   private readonly states = new Map<Day, PeriodState>();
   private readonly time;
@@ -86,7 +89,9 @@ export class TimeCard {
     return this.person.payBasis === 'hourly';
   }
 
-  /** Older periods are approved. The last one waits: for its approval, or for those who can sign in to submit it. */
+  /**
+   * Older periods are approved. The last one is waiting for approval, or to be submitted by employees who can sign in.
+   */
   stateOn(day: Day): PeriodState {
     const { start } = payPeriodOf(day);
     if (!this.states.has(start)) {
@@ -99,7 +104,9 @@ export class TimeCard {
     return this.states.get(start)!;
   }
 
-  /** Of the period around a day. For those paid by the hour, punched time beyond 40 hours a week is overtime. */
+  /**
+   * Totals for the period that contains this day. For hourly employees, more than 40 punched hours a week are overtime.
+   */
   linesAround(anyDay: Day): Line[] {
     const { start, end } = payPeriodOf(anyDay);
     const weeklyLimit = this.person.payBasis === 'hourly' ? 40 * 60 : Infinity;
@@ -120,20 +127,20 @@ export class TimeCard {
     });
   }
 
-  /** Not while the employee is still at work. */
+  /** Not possible while the employee is still at work. */
   isMissingPunch({ span }: Line): boolean {
     if (!span || span.to) return false;
     return span.from !== this.time.lastPunch || Date.now() - +span.from.at > 16 * 60 * MINUTE;
   }
 
-  /** Gives the entry's id. Punches whose times stay as they are remain the clock's own. */
+  /** Returns the entry's id. If a punch keeps its time, it still counts as made at the clock. */
   savePunched(day: Day, startTime: string, endTime: string | undefined, labor: Labor, old?: Line): string {
     const span = old?.span;
     if (span && timeOfDay(span.from.at) === startTime && (span.to && timeOfDay(span.to.at)) === endTime) {
       span.from.labor = labor;
       return old.id;
     }
-    // The second half of a night's work begins after midnight.
+    // The second half of a night shift begins after midnight.
     const isAfterMidnight = span && dayOf(span.from.at) > day && startTime < '12:00';
     const startDay = isAfterMidnight ? addDays(day, 1) : day;
     const start = instantOf(startDay, startTime);
@@ -148,7 +155,7 @@ export class TimeCard {
     if (others.some(overlaps)) throw badRequest('These times overlap another entry.');
 
     if (old) this.remove(old);
-    // Where two entries touch, the punch out has to come before the punch in.
+    // If one entry ends when the next one starts, the punch out must come before the punch in.
     for (const { from, to } of others) {
       if (to && wholeMinute(to.at) === +start) start.setTime(+to.at + 1);
       if (end && +from.at === +end) from.at = new Date(+end + 1);
@@ -176,7 +183,7 @@ export class TimeCard {
       );
   }
 
-  /** A transfer or a meal also bounds the neighbouring entry, which keeps its time. */
+  /** A transfer or a meal is also the start or end of the adjacent entry, whose time must not change. */
   private removePunches({ from, to }: WorkedSpan): void {
     const ofDay = this.time.punchesOn(from.day);
     const [first, last] = [ofDay.indexOf(from), ofDay.indexOf(to ?? from)];

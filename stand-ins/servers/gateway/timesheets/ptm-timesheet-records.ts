@@ -23,7 +23,7 @@ const sum = (lines: Line[], hoursOf: (line: Line) => number | undefined) =>
 const regularOf = (lines: Line[]) => sum(lines, ({ regular }) => regular);
 const overtimeOf = (lines: Line[], index: number) => sum(lines, ({ overtime }) => overtime[index]);
 
-/** Those paid by the hour keep times; the salaried may also enter plain hours. */
+/** Hourly employees enter start and end times; salaried employees may also enter just the number of hours. */
 export function settingsOf({ country }: Company, { payBasis }: Person): PtmTimesheetSettings {
   return {
     timesheetView: payBasis === 'hourly' ? 'DETAIL' : 'BOTH',
@@ -51,7 +51,7 @@ export function optionsOf(company: Company, labor: Labor): PtmDayPart['groups'] 
   );
 }
 
-/** Plain hours are booked on a project only. */
+/** Hours without times are assigned only to a project. */
 function groupsOf(company: Company, person: Person): PtmTimesheetGroup[] {
   return ptmGroupsOf(company, person).flatMap(({ groupId, groupName, defaultOptionId, options }) => {
     const defaultGroup = options.find(({ id }) => id === defaultOptionId) ?? null;
@@ -83,7 +83,10 @@ function dayPartOf(company: Company, card: TimeCard, line: Line): PtmDayPart {
   };
 }
 
-/** Half an hour's premium for more than six hours without a meal, and a quarter for a day of more than ten. */
+/**
+ * A premium of half an hour for more than six hours without a meal, and of a quarter of an hour for a day of more than
+ * ten hours.
+ */
 function attestationOf(card: TimeCard, day: Day, lines: Line[]): PtmAttestationDetail {
   const { answer, isChangedSinceAnswer } = card.stateOn(day);
   const { REQUIRED, AGREED, DISAGREED, CHANGED_SINCE } = PtmAttestationState;

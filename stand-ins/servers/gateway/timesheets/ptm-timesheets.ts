@@ -48,7 +48,7 @@ function sheetOf(caller: Caller, key: { empId?: unknown; date?: unknown } | unde
 }
 type Sheet = ReturnType<typeof sheetOf>;
 
-/** A manager may still mend what is submitted. */
+/** A manager can still correct a submitted timesheet. */
 function editableSheetOf(caller: Caller, key: PtmTimesheetKey): Sheet {
   const sheet = sheetOf(caller, key);
   const { statusId } = sheet.state;
@@ -81,7 +81,7 @@ function laborOf(company: Company, person: Person, { payCodeId, groups }: PtmEnt
   return labor;
 }
 
-/** Gives the entry's id. */
+/** Returns the entry's id. */
 function saveEntry(company: Company, sheet: Sheet, entry: PtmEntryRequest): string {
   const { card, day, person } = sheet;
   const { kind, startTime, endTime, duration, overtime = [], amount, quantityGoods: quantity } = entry;
@@ -116,7 +116,7 @@ function saveEntry(company: Company, sheet: Sheet, entry: PtmEntryRequest): stri
   return card.saveEntered({ day, kind, labor, amount: hundredths(amount) }, old);
 }
 
-/** Why a timesheet can be neither submitted nor approved yet. */
+/** The reasons why a timesheet can't be submitted or approved yet. */
 function obstacleOf({ card, day }: Sheet): string | undefined {
   if (payPeriodOf(day).start > today()) return 'This period has not begun yet.';
   const isIncomplete = card.linesAround(day).some(({ span }) => span && !span.to);
@@ -192,7 +192,7 @@ export const ptmTimesheetsArea: MakeGatewayArea = () => ({
   },
 });
 
-/** The list of a manager's employees with their hours, and the approval. */
+/** The list of a manager's employees with their hours, and the approvals. */
 export const ptmTeamTimesheetsArea: MakeGatewayArea = () => ({
   routes(gateway) {
     gateway.get(PtmTimesheetPath.managerSettings, request => {

@@ -1,4 +1,4 @@
-/** How the companies have set up the workforce-management product's timesheets. */
+/** The companies' configuration of the workforce-management product's timesheets. */
 import type { Company, Person } from '@stand-ins/records';
 import type { VaqLaborMetricMap } from '@tovira/time/vaq/labor-metrics/labor-metrics-api';
 import * as Api from '@tovira/time/vaq/timesheets/vaq-timesheets-api';
@@ -30,7 +30,7 @@ const timeCode = (code: string, description: string, more?: Partial<Api.VaqTimeC
   ...more,
 });
 
-/** Those without an entry type come from punches, holidays and time off. */
+/** Codes without an entry type are used for punches, holidays and time off. */
 const CODES: [timeCode: Api.VaqTimeCode, payType: Api.VaqPayType, entryType?: 'HOURLY' | 'DURATION'][] = [
   [timeCode('TRN', 'Training'), PAY_TYPES.REG, 'DURATION'],
   [timeCode('MTG', 'Meeting'), PAY_TYPES.REG, 'DURATION'],
@@ -69,7 +69,7 @@ const metric = (code: string, nameKey: string, valueType = 'choice'): Api.VaqLab
   valueTypeNameKey: `domain.laborMetric.valueType.${valueType}`,
 });
 
-/** The companies' own metric, a free text. */
+/** A metric that the companies have added, with free text. */
 export const WORK_ORDER = metric('WORKORDER', 'domain.laborMetric.workOrder', 'text');
 export const LABOR_METRICS = [
   metric('JOB', 'page.manager.team.filters.job'),
@@ -144,7 +144,7 @@ export const ISSUE_TYPES: Api.VaqIssueType[] = [
   { code: 'ABSENT', nameKey: 'vaq.ta.domain.issue.type.absent' },
 ];
 
-/** The punch that each error lacks. */
+/** The missing punch for each error. */
 export const MISSING_PUNCHES: Record<string, PunchKind> = {
   MISSING_IN: 'in',
   MISSING_OUT: 'out',

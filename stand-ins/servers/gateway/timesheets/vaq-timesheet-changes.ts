@@ -1,4 +1,4 @@
-/** The changes to a day's entries and punches, each with its line in the history. */
+/** Changes to a day's entries and punches. Each adds a line to the history. */
 import { addDays, type Company, type Day, dayOf, fullName, type Person } from '@stand-ins/records';
 import * as Api from '@tovira/time/vaq/timesheets/vaq-timesheets-api';
 import { badRequest, notFound } from '../../problem';
@@ -9,14 +9,14 @@ import { homeLabor } from '../time/labor';
 import { bookedLabor, codeOf, LABOR_METRICS, TIME_CODE_SETTINGS } from './vaq-setup';
 import { laborMapOf, LONGEST_SHIFT, mayChange, type StoredEdit, vaqRecordsOf } from './vaq-timesheet';
 
-/** Who changes whose timesheet. */
+/** The user who makes the change, and the timesheet's owner. */
 export interface Changer {
   company: Company;
   user: Person;
   person: Person;
 }
 
-/** A refusal that the app words itself. */
+/** A refusal with a translation key, for which the app has the text. */
 export class VaqRefusal extends Error {}
 
 type Fields = Record<string, Api.VaqHistoryValue | undefined>;
@@ -140,7 +140,7 @@ function snapshotOfPunch({ company, person }: Changer, punch: Punch): Snapshot {
   };
 }
 
-/** The punch whose shift one at this time goes on with. */
+/** The punch whose shift continues with a punch at this time. */
 function runningAt(person: Person, kind: PunchKind, at: Date, except?: Punch): Punch | undefined {
   const before = workingTimeOf(person)
     .punches.filter(punch => punch !== except && punch.at <= at)
@@ -151,7 +151,7 @@ function runningAt(person: Person, kind: PunchKind, at: Date, except?: Punch): P
     : undefined;
 }
 
-/** After a change, the punches that follow take day and labor from those before them again. */
+/** After a change, updates the day and labor of the following punches, which depend on the previous ones. */
 function realign({ user, person }: Changer, day: Day): void {
   for (const punch of [day, addDays(day, 1)].flatMap(day => workingTimeOf(person).punchesOn(day))) {
     const running = runningAt(person, punch.kind, punch.at, punch);

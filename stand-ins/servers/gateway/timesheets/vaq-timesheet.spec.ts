@@ -8,7 +8,7 @@ function setup() {
   const company = companies.find(({ people }) => people.some(({ account }) => account?.userName === 'zoe.marchetti'))!;
   const person = company.people.find(({ account }) => account?.userName === 'zoe.marchetti')!;
   const period = payPeriodOf(addDays(today(), -14));
-  // A Friday: the clocks do not change in its night.
+  // A Friday, because daylight-saving time doesn't change in that night.
   const day = addDays(period.start, 4);
   const time = workingTimeOf(person);
   time.punches.length = time.shifts.length = 0;
@@ -26,7 +26,7 @@ function setup() {
   };
 }
 
-test('a night counts on the day on which it began, in whichever order its punches come', () => {
+test('a night shift counts on the day on which it began, in whatever order its punches are added', () => {
   const { changer, day, time, worked, issues } = setup();
   savePunch(changer, 'out', instantOf(addDays(day, 1), '06:00'));
   savePunch(changer, 'in', instantOf(day, '22:00'));

@@ -22,23 +22,23 @@ import { bookedLabor, codeOf, PAY_TYPES } from './vaq-setup';
 
 const WEEKLY_REGULAR = 40 * 60;
 const GRACE_MINUTES = 10;
-/** After this, a punch that is still open has been forgotten. */
+/** After this time, an open punch counts as forgotten. */
 export const LONGEST_SHIFT = 16 * 60;
 
 export interface PeriodState {
   status: Api.VaqTimesheetStatus;
   rejectionReason?: string;
-  /** Punches from a clock with a higher id came after the submission, and do not count until they are processed. */
+  /** Clock punches with a higher id were made after the submission, and don't count until they are processed. */
   processedUpTo?: number;
   wasExported?: boolean;
 }
 
 export type StoredEdit = Omit<Api.VaqTimeEdit, 'notes'> & { day: Day; copiedFrom?: string };
 
-/** What a timesheet holds besides punches and shifts. */
+/** A timesheet's data in addition to punches and shifts. */
 export const vaqRecordsOf = recordOf(() => ({
   edits: [] as StoredEdit[],
-  /** By the id of the entry or punch, or by the day. */
+  /** By the id of the entry or punch, or by day. */
   notes: new Map<string, Api.VaqTimesheetNote[]>(),
   workOrders: new WeakMap<Punch, string>(),
   resolvedIssues: new Set<string>(),
@@ -111,7 +111,7 @@ export function editsOn(company: Company, person: Person, day: Day): Omit<Api.Va
 
 const isAtWork = ({ kind }: Punch) => kind === 'in' || kind === 'meal-end' || kind === 'transfer';
 
-/** Each punch with the next, breaks left out. */
+/** Pairs of consecutive punches, without breaks. */
 function pairsOn(person: Person, day: Day): [from: Punch | undefined, to: Punch | undefined][] {
   const punches = workingTimeOf(person)
     .punchesOn(day)
@@ -119,7 +119,7 @@ function pairsOn(person: Person, day: Day): [from: Punch | undefined, to: Punch 
   return punches.length ? [undefined, ...punches].map((from, index) => [from, punches.at(index)]) : [];
 }
 
-/** The type of the error between two punches that cannot follow each other. */
+/** The type of error if the second punch can't follow the first. */
 function gapBetween(from?: Punch, to?: Punch): string | undefined {
   if (!from || from.kind === 'out') return to && to.kind !== 'in' ? 'MISSING_IN' : undefined;
   if (!to && minutesBetween(from.at, new Date()) < LONGEST_SHIFT) return undefined;
@@ -175,7 +175,7 @@ function bookedOn(company: Company, person: Person, day: Day): Api.VaqWorkDetail
   return [...worked, ...editsOn(company, person, day).filter(edit => edit.duration || edit.currency || edit.numeric)];
 }
 
-/** The regular hours of the hourly become overtime after 40 in a week. */
+/** For hourly employees, regular hours above 40 a week become overtime. */
 export function detailsByDay(
   company: Company,
   person: Person,
@@ -230,7 +230,9 @@ export function daysOf(company: Company, user: Person, person: Person, period: P
   }));
 }
 
-/** Gives an employee something to put right: a forgotten clock-out, and before it a late day. Also mileage to copy. */
+/**
+ * Adds errors for an employee to correct: a forgotten clock-out, and a late day before it. Also adds mileage to copy.
+ */
 export function makeUpTimesheet(company: Company, person: Person): void {
   const time = workingTimeOf(person);
   const records = vaqRecordsOf(person);

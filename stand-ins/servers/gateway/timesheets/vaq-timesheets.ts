@@ -44,7 +44,7 @@ function periodOn(date: unknown, person?: Person): PayPeriod {
   return period;
 }
 
-/** A route of one person's timesheet. */
+/** Adds a route for a single person's timesheet. */
 function ofPerson<Body>(answer: (changer: Change.Changer, request: FastifyRequest<Route<Body>>) => unknown) {
   return withRefusals<Body>(request => {
     const { company, user, params } = request as FastifyRequest<Route>;
@@ -419,7 +419,7 @@ export const vaqTimesheetsArea: MakeGatewayArea = ({ companies }) => {
         }),
       );
 
-      // The hours are no longer those that were submitted.
+      // The hours have changed since the timesheet was submitted.
       gateway.post(
         Path.processPunches,
         ofPerson(({ person }, { params }) => {

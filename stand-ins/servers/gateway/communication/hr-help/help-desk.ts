@@ -30,7 +30,7 @@ export interface Case {
   updatedAt: Date;
 }
 
-/** The help desk writes its reasons as JSON into the title. */
+/** The help desk puts its reasons into the title as JSON. */
 export const refusal = (status: number, message: string) =>
   new Refusal(status, { type: '/error.hrsd', title: JSON.stringify({ message }) });
 
@@ -100,7 +100,7 @@ export class HelpDesk {
     return opened;
   }
 
-  /** Takes the answers that the body names; only a draft may lack required ones. */
+  /** Saves the answers in the body. Only a draft may lack required ones. */
   change(changed: Case, { form_data, attachments }: RequestBody): void {
     const { fields, conditions } = changed.form.form_definition;
     const answers = { ...changed.answers };

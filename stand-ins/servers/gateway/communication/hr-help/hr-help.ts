@@ -59,7 +59,7 @@ const requestOf = (known: Case): HelpRequest => ({
   status: known.status,
   request_number: known.number,
   closed_at: isClosed(known) ? known.updatedAt.toISOString() : null,
-  // HR is working on it.
+  // HR is working on the request.
   read_only: known.status === RequestStatus.OPENED || isClosed(known),
   attachments: known.attachments,
 });
@@ -222,7 +222,7 @@ export const hrHelpArea: MakeGatewayArea = ({ identity }) => {
         app.addContentTypeParser('multipart/form-data', { parseAs: 'buffer' }, (_request, body, done) =>
           done(null, body),
         );
-        // The apps name JSON also where they send no body.
+        // The apps send the JSON content type even without a body.
         app.addContentTypeParser('application/json', { parseAs: 'string' }, async (_request: unknown, body: string) =>
           body ? (JSON.parse(body) as unknown) : undefined,
         );

@@ -13,7 +13,7 @@ export async function pageCountOf(file: Upload): Promise<number> {
   );
 }
 
-/** Nothing here draws a PDF: its pages are sheets that name the file and the page. */
+/** PDFs aren't rendered here: the previews only show the names of the file and the page. */
 export function pageOf(file: Upload, page: number): { type: string; bytes: Buffer | string } {
   if (isPicture(file)) return file;
   const lines =

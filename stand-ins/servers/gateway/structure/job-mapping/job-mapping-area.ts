@@ -63,7 +63,7 @@ const relationshipRows = (mapping: Mapping) => [
     .map(({ displayValue = '', jobMappings }) => [displayValue, jobMappings[0]?.displayValue ?? '']),
 ];
 
-/** Relates the jobs of the main product to those of the workforce product. */
+/** Maps the main product's jobs to those of the workforce product. */
 export const jobMappingArea: MakeGatewayArea = () => {
   const mappings = new Map<Company, Mapping>();
 

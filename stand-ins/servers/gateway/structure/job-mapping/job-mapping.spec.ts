@@ -20,14 +20,14 @@ async function signIn(userName: string) {
     });
 }
 
-test('a user who may only view changes nothing', async () => {
+test('a user with read-only access can’t change anything', async () => {
   const post = await signIn('ruth.abernathy');
   const { configuration, integration, relationship, imports } = JobMappingPath;
   for (const path of [configuration, integration, relationship, imports])
     expect((await post(path, {})).status, path).toBe(403);
 });
 
-test('the configuration is saved once, and 1 to 1 gives a workforce job to one job only', async () => {
+test('the configuration can be saved only once, and with "1 to 1", a workforce job can have only one relationship', async () => {
   const post = await signIn('priya.raman');
   expect((await post(JobMappingPath.configuration, {})).status).toBe(409);
   expect((await post(JobMappingPath.relationship, { mappedJobId: 'pzr-501' })).status).toBe(200);

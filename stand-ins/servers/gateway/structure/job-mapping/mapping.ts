@@ -31,17 +31,17 @@ interface WorkforceJob {
 
 export interface StoredImport extends Omit<JobImportSummary, 'mappings'> {
   endsAt: number;
-  /** The rows that failed, each with its reason. */
+  /** The rows that failed, with the reasons. */
   errors: string[][];
 }
 
-/** Jobs that only the workforce product knows. */
+/** Jobs that exist only in the workforce product. */
 const OWN_JOBS = ['Agency Worker', 'Floater', 'On-call Cover', 'Seasonal Helper', 'Trainee', 'Weekend Cover'];
 
-/** What one company has of job mapping. */
+/** A company's job mapping. */
 export class Mapping {
   configuration: JobConfiguration | null = null;
-  /** All that is kept of the API settings. */
+  /** The stored part of the API settings. */
   apiUrl?: string;
   hasStoredCredentials = false;
   /** The newest first. */
@@ -109,7 +109,7 @@ export class Mapping {
       : { ...summary, mappings: { failed: errors.length } };
   }
 
-  /** Refuses while relationships cannot be changed by hand. */
+  /** Throws if relationships can't be changed manually at the moment. */
   checkChangeable(): void {
     if (isAutoMappingOn(this.configuration)) throw conflict('Jobs are synced automatically.');
     if (Date.now() < (this.imports[0]?.endsAt ?? 0))
@@ -134,7 +134,7 @@ export class Mapping {
     return this.imports[0];
   }
 
-  /** Gives the reason where it cannot be done. */
+  /** Returns the reason if it isn't possible. */
   private relateByValues(tovValue: string, workforceValue: string): string | undefined {
     const job = this.tovJobs.find(other => this.tovRecord(other).displayValue === tovValue);
     const related = this.workforceJobs.find(other => this.workforceRecord(other).displayValue === workforceValue);
@@ -146,7 +146,7 @@ export class Mapping {
   }
 }
 
-/** One company has been set up, with its credentials in the store; the others start from nothing. */
+/** One company is already set up, including its credentials; the others haven't started. */
 export function seedMapping(company: Company): Mapping {
   const mapping = new Mapping(company);
   if (company.country !== 'USA') return mapping;
