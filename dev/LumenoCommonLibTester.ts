@@ -5,7 +5,7 @@ const SENDER = 'lumenoTester';
 const KEY = 'myKey';
 const { DATA } = window.LumenoCommon;
 
-/** By the name in an entry's `data-functiontorun`; each gives the line for the results. */
+/** Functions by the name in an entry's `data-functiontorun`. Each returns the line to show in the results. */
 const FUNCTIONS: Record<string, () => Promise<string>> = {
   async setGlobalData() {
     const { action, data } = await DATA.setGlobalData(window, SENDER, { key: KEY, value: btoa('myValue') });
@@ -28,5 +28,5 @@ for (const entry of document.querySelectorAll<HTMLElement>('[data-functiontorun]
   entry.addEventListener('click', () => FUNCTIONS[entry.dataset['functiontorun']!]().then(show, console.error));
 }
 onClick('close', () => dialog.close());
-// The box fills the dialog, so only its backdrop is the target itself.
+// The content fills the dialog, so the dialog itself is the target only if the user clicks the backdrop.
 dialog.addEventListener('click', ({ target }) => target === dialog && dialog.close());

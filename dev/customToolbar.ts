@@ -4,5 +4,5 @@ import type {} from './shared/event-bus';
 onClick('back', () => window.fireEvent('navigateBack'));
 onClick('icon', () => alert('this does nothing'));
 
-// The page only sends.
+// This page only sends messages.
 window.handleEventBusMessage = () => undefined;

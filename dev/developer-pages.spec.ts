@@ -20,7 +20,7 @@ function startBus(members: object) {
   return { bus, hear: (detail: object) => page.dispatchEvent(new CustomEvent('ZUVEvent', { detail })) };
 }
 
-test('the event bus numbers all that a page sends, keeps its own messages from it, and outlives its errors', () => {
+test('the event bus numbers all messages that a page sends, doesn’t return them to the page, and survives the page’s errors', () => {
   const postMessage = vi.fn();
   const handleEventBusMessage = vi.fn().mockImplementationOnce(() => {
     throw new Error('broken');
@@ -53,7 +53,7 @@ test('the tester’s samples keep their numbers and the lengths of their Base64 
   expect(getDataForType('upsertTenant')).toHaveProperty('attributes.length', 624);
 });
 
-test('a monitor cell types one text after another, also after a message without an action', () => {
+test('a monitor cell types one text after another, even after a message without an action', () => {
   vi.useFakeTimers();
   const cell = document.createElement('td');
   setMonitorText(cell, undefined);
@@ -74,7 +74,7 @@ test.each([
   ['junk', false],
 ])('the server entry takes %s: %s', (text, isTaken) => expect(isRealUrl(text)).toBe(isTaken));
 
-test('a map’s data goes in pieces, in order, before the map opens', () => {
+test('a map’s data is sent in chunks, in order, before the map opens', () => {
   const call = vi.fn<(...args: unknown[]) => Promise<unknown>>(() => new Promise(() => undefined));
   vi.stubGlobal('pzrPunchMap', { saveDataChunk: call, launchMap: call });
   showMap('knownplaces', ['x'.repeat(2 * DATA_CHUNK_SIZE - 3)]);

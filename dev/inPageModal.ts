@@ -10,5 +10,5 @@ function setOpen(modal: boolean): void {
 onClick('open', () => setOpen(true));
 onClick('close', () => setOpen(false));
 
-// The page only sends.
+// This page only sends messages.
 window.handleEventBusMessage = () => undefined;

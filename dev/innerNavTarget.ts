@@ -8,5 +8,5 @@ window.addEventListener('EventBusReady', () => {
   send('navigationComplete', { direction: 'forward', menu });
 });
 
-// The page only sends.
+// This page only sends messages.
 window.handleEventBusMessage = () => undefined;

@@ -21,5 +21,5 @@ onClick('close', () => {
   showModal(false);
 });
 
-// The dialog's answer changes nothing here.
+// The result of the dialog isn't used here.
 window.handleEventBusMessage = () => undefined;

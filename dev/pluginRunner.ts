@@ -13,7 +13,7 @@ function openInAppBrowser(url: string): void {
   else show('The in-app browser is missing.', 'Error');
 }
 
-/** By a button's `data-run`; its `data-with` holds the arguments, separated by "|". */
+/** Functions by a button's `data-run`. Its `data-with` contains the arguments, separated by "|". */
 const ACTIONS: Record<string, (...args: string[]) => unknown> = {
   backToServerPage: () => location.assign('../modules/velquist/index.html'),
   presetWifi: device.presetWifi,
@@ -67,7 +67,7 @@ async function run({ dataset }: HTMLElement): Promise<void> {
 for (const button of document.querySelectorAll<HTMLElement>('[data-run]')) {
   button.addEventListener('click', () => void run(button));
 }
-// From the test frame.
+// Messages from the test frame.
 window.addEventListener('HCM', event => openInAppBrowser((event as CustomEvent<{ url: string }>).detail.url));
 offline.chooseServer('S1');
 onDeviceReady(() => {

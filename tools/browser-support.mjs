@@ -1,12 +1,12 @@
 import compatData from '@mdn/browser-compat-data' with { type: 'json' };
 import { OLDEST_BROWSERS } from './oldest-browsers.mjs';
 
-/** The browsers by the names that the compatibility data uses. */
+/** The supported browsers, by their names in the compatibility data. */
 const oldest = { safari_ios: OLDEST_BROWSERS.ios_saf, webview_android: OLDEST_BROWSERS.chrome };
 
 const numberOf = version => parseFloat(version.replace('≤', ''));
 
-/** The browser that lacks a feature, in words, or undefined when all have it. */
+/** The name and version of a browser that lacks a feature, or undefined if all have it. */
 function lackingBrowser({ support }) {
   const lacking = Object.keys(oldest).find(
     browser =>
@@ -25,13 +25,16 @@ function lackingBrowser({ support }) {
   return lacking && `${compatData.browsers[lacking].name} ${oldest[lacking]}`;
 }
 
-/** What is too new, as "Interface.member", "Interface.member_static" or "Interface", with the browser that lacks it. */
+/**
+ * Features that are too new, as "Interface.member", "Interface.member_static" or "Interface", with the browser that
+ * lacks them.
+ */
 const tooNew = new Map();
 const newMembers = new Set();
 for (const [api, { __compat: own, ...members }] of Object.entries(compatData.api)) {
   const lacking = own && lackingBrowser(own);
   if (lacking) {
-    // Its members need no test of their own: whoever has an object of this kind has them, too.
+    // Its members need no separate check: code that has such an object also has its members.
     tooNew.set(api, lacking);
     continue;
   }
@@ -49,7 +52,10 @@ const namesOf = type =>
     ? type.types.flatMap(namesOf)
     : [type.symbol?.name, ...(type.isClassOrInterface() ? (type.getBaseTypes() ?? []) : []).flatMap(namesOf)];
 
-/** ESLint rule: code that ships uses only what the oldest browsers of ".browserslistrc" have, or tests for it by "?.". */
+/**
+ * ESLint rule: shipped code may use only features that the oldest browsers in ".browserslistrc" support, unless it
+ * checks for them with "?.".
+ */
 export const browserSupport = {
   meta: { type: 'problem', schema: [] },
   create(context) {

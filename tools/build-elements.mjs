@@ -16,11 +16,13 @@ const dist = join(root, 'web-components/dist');
 const wrappers = join(root, 'web-components/bindings/generated');
 const allWrappers = join(wrappers, 'elements.ts');
 const stamp = join(dist, 'sources.sha256');
-/** The build that pages load as one script is released under its own number. */
+/** The version number of the build that pages load as a single script. */
 const STANDALONE_VERSION = '5.6.1';
-/** The elements that the product app's first screen shows. */
+/** The elements on the product app's first screen. */
 const FIRST_SCREEN = ['zuv-tembra-shell', 'zuv-icon', 'zuv-button', 'zuv-badge', 'zuv-live-region'];
-/** Those, and what the sign-in, the home page and the dialogs above them use, also inside other elements. */
+/**
+ * The elements above, and those that the sign-in, the home page and their dialogs use, including inside other elements.
+ */
 const DEFINED_AT_START = [
   ...FIRST_SCREEN,
   'zuv-backdrop',
@@ -35,7 +37,7 @@ const DEFINED_AT_START = [
   'zuv-switch',
   'zuv-textarea',
 ];
-/** The icons of the home page and the tab bar. As a file each, their headers would weigh more than their drawings. */
+/** The icons of the home page and the tab bar. As separate files, their HTTP headers would be larger than the icons. */
 const FIRST_ICONS = [
   'airplane-sharp',
   'alarm-outline',
@@ -103,12 +105,12 @@ async function hashSources() {
 }
 
 async function compile() {
-  // Without those of elements that are gone.
+  // Removes the files of deleted elements.
   await rm(wrappers, { recursive: true, force: true });
   let result = runCompiler();
   const types = join(source, 'components.d.ts');
   if (result.status !== 0 && existsSync(types)) {
-    // It checked against the types of the last build, which don't know what is new: without them it makes them first.
+    // The first run checked against the types of the last build, which lack new elements. Now those types exist.
     await rm(types);
     result = runCompiler();
   }
@@ -121,7 +123,7 @@ async function compile() {
   if (warnings >= 0) console.warn(stdout.slice(warnings));
 }
 
-/** Without workers: each would load the whole compiler first, which takes longer than what it could take over. */
+/** Doesn't use workers: loading the compiler in each takes longer than the work they would take over. */
 function runCompiler() {
   const stencil = join(root, 'node_modules/@stencil/core/bin/stencil');
   return spawnSync(
@@ -134,12 +136,15 @@ function runCompiler() {
   );
 }
 
-/** So that an import finds the types beside the script. */
+/** Puts the types next to the script, so that imports find them. */
 async function finishTypes() {
   await writeFile(join(dist, 'index.d.ts'), "export * from './types/index';\n");
 }
 
-/** The generator writes all wrappers into one file. In a file each, an app takes in only those that it uses. */
+/**
+ * The generator writes all wrappers into one file. This splits it into one file for each element, so that apps include
+ * only those they use.
+ */
 async function splitWrappers() {
   const [head, ...classes] = patchWrappers(await readFile(allWrappers, 'utf8')).split(/^(?=@ProxyCmp\()/m);
   const tags = await Promise.all(
@@ -153,8 +158,8 @@ async function splitWrappers() {
 }
 
 /**
- * An app that imports "tembra/first-screen" has these elements in its main script. The loader would fetch them as some
- * twenty small files, each compressed by itself. It finds them in the runtime's own list of what has been fetched.
+ * An app that imports "tembra/first-screen" has these elements in its main script. The loader would fetch them as about
+ * twenty small files, which compress badly. The module registers them in the runtime's own list of loaded files.
  */
 async function writeFirstScreen(runtime) {
   const imports = [`import { fetchedBundles } from './esm/${basename(runtime)}';\n`];
@@ -165,13 +170,14 @@ async function writeFirstScreen(runtime) {
     const holds = tag => new RegExp(` as ${tag.replaceAll('-', '_')}\\b`).test(code);
     for (const tag of missing) if (holds(tag)) missing.delete(tag);
     if (holds('zuv-tembra-shell')) {
-      // Made at once, it would not know the app's texts yet and fetch a table.
+      // Created lazily, because the app's texts aren't registered yet, and the element would load its own.
       imports.push(`import './esm/${file}';\n`);
     } else if (FIRST_SCREEN.some(holds)) {
       imports.push(`import * as bundle${bundles.length} from './esm/${file}';\n`);
       bundles.push(`fetchedBundles.set('${basename(file, '.entry.js')}', bundle${bundles.length});\n`);
     }
-    // Only the sign-in has a field, but the helpers that it shares with other elements are too small to be files.
+    // Only the sign-in has an input field, but the helpers that it shares with other elements are too small for
+    // separate files.
     if (holds('zuv-input')) {
       for (const [, helper] of code.matchAll(/^import .*'\.\/(.+)';$/gm)) imports.push(`import './esm/${helper}';\n`);
     }
@@ -196,8 +202,8 @@ for (const [name, svg] of ${JSON.stringify(drawings)}) icons.set(name, 'data:ima
 }
 
 /**
- * The loader's table of all elements' members weighs 10 kB. "start-loader" and "later-loader" each hold a part of it.
- * The later one also brings the English texts: the elements of the start have theirs built in.
+ * The loader's table with the members of all elements is 10 kB. "start-loader" and "later-loader" contain a part of it
+ * each. "later-loader" also adds the English texts; the elements of the first screen have theirs built in.
  */
 async function splitLoader() {
   const loader = await readFile(join(dist, 'esm/loader.js'), 'utf8');
@@ -215,7 +221,7 @@ async function splitLoader() {
   );
 }
 
-/** Without the descriptions, which are for translators and half of each table. */
+/** Removes the descriptions, which are for translators and make up half of each table. */
 async function copyTexts() {
   const sharedWith = {
     'zuv.en-US.json': ['zuv.json', 'zuv.en-CA.json', 'zuv.en-GB.json'],
@@ -233,7 +239,7 @@ async function copyTexts() {
   }
 }
 
-/** The examples that stand beside the elements, for the page that shows them all. */
+/** Collects the examples next to the elements' sources, for the page that shows all elements. */
 async function collectExamples() {
   const examples = [];
   for await (const file of glob('**/*.example.html', { cwd: source })) {

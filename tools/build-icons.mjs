@@ -1,13 +1,13 @@
-// Copies the drawings behind the icon names: icons as "<name>.svg", feature pictures as "<name>-40.svg".
+// Copies the SVG files for the icon names: icons as "<name>.svg", feature pictures as "<name>-40.svg".
 import { mkdir, readFile, rm, writeFile } from 'node:fs/promises';
 import { fileURLToPath } from 'node:url';
 
 const folder = new URL('../web-components/tembra/foundation/icons/', import.meta.url);
 const symbols = new URL('../node_modules/@material-symbols/svg-400/rounded/', import.meta.url);
-/** Beside the library's scripts, where its elements look for their pictures. */
+/** In the folder of the library's scripts, where its elements look for icons. */
 const output = new URL('../web-components/dist/tembra/svg/', import.meta.url);
 
-/** The drawing of a name: a symbol of the icon set, or a drawing of our own when it is given as a path. */
+/** The SVG file for a name: a symbol of the icon set, or our own drawing if it is given as a path. */
 async function read(name, drawing) {
   const file = drawing.startsWith('./') ? new URL(drawing, folder) : new URL(`${drawing}.svg`, symbols);
   try {
@@ -28,7 +28,7 @@ export async function buildIcons() {
       const svg = await read(name, drawing);
       return [`${name}.svg`, drawing.startsWith('./') ? svg : symbol(shapes(svg))];
     }),
-    // Feature pictures have two tones: the filled symbol shines through its outline.
+    // Feature pictures have two tones: the filled symbol is visible through its outline.
     ...Object.entries(features).map(async ([name, drawing]) => {
       const [outline, filled] = await Promise.all([read(name, drawing), read(name, `${drawing}-fill`)]);
       return [`${name}-40.svg`, symbol(`<g opacity=".25">${shapes(filled)}</g>${shapes(outline)}`)];

@@ -1,4 +1,4 @@
-// Writes the design tokens as Sass for the elements' style sheets: variables and mixins, and the library's classes.
+// Generates Sass from the design tokens: variables and mixins for the elements' styles, and the library's CSS classes.
 import { mkdir, writeFile } from 'node:fs/promises';
 import { fileURLToPath } from 'node:url';
 import { build } from 'esbuild';

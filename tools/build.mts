@@ -22,14 +22,14 @@ const root = join(import.meta.dirname, '..');
 const site = join(root, 'dist/site');
 const stamps = join(root, '.cache/build');
 
-// The compilers that are started from here begin faster with their own code compiled already.
+// Child processes start faster with a shared compile cache.
 process.env['NODE_COMPILE_CACHE'] ??= join(root, '.cache/node');
 
 interface Step {
   name: string;
-  /** Files and folders whose content decides whether the step must run again. */
+  /** The step runs again if these files or folders have changed. */
   inputs: string[];
-  /** What the step writes; when one is missing it runs in any case. */
+  /** The step's output. The step always runs if any of it is missing. */
   outputs: string[];
   run: () => Promise<void>;
 }
@@ -46,7 +46,7 @@ const ng = (project: string) => run('node_modules/@angular/cli/bin/ng.js', 'buil
 
 const secondsSince = (start: number) => ((Date.now() - start) / 1000).toFixed(1);
 
-/** The content of the inputs as one number; tests don't count, as they are not built. */
+/** A hash of the inputs. Tests are ignored, because they aren't built. */
 function fingerprint(inputs: string[]): string {
   const hash = createHash('sha256');
   for (const input of inputs) {
@@ -99,11 +99,11 @@ async function bundlePages(): Promise<void> {
   writeFileSync(join(site, 'shell/chrome/fonts.css'), css);
   // The workforce module's folder. The developer pages in the product app's folder are among that app's assets.
   cpSync(join(root, 'dev/modules'), join(site, 'modules'), { recursive: true });
-  // The frame in which the withholding form engine runs.
+  // The iframe for the withholding form engine.
   cpSync(join(root, 'tovira/pay/tax/iframe/iframe.css'), join(site, 'withholding-form-iframe/iframe/iframe.css'));
-  // Where the apps look when a language's own file cannot be had.
+  // Fallback for the apps if a language's own file can't be loaded.
   cpSync(join(root, 'frame/language/translations/en.json'), join(site, 'assets/translations/en.json'));
-  // Both apps name these by their place on the server.
+  // Both apps refer to these icons by their path on the server.
   cpSync(join(root, 'auth-flow/assets/icons'), join(site, 'assets/icons'), { recursive: true });
   cpSync(join(root, 'stand-ins/content-delivery'), site, { recursive: true });
   await Promise.all(
@@ -140,16 +140,19 @@ export const serverBundle: BuildOptions = {
   logLevel: 'error',
 };
 
-/** Every time: it takes less than finding out what they import. */
+/** Runs every time, because that is faster than finding out what has changed. */
 export const buildServers = () => bundle(serverBundle);
 
-/** Changes whenever the elements are built anew. */
+/** This file changes whenever the elements are rebuilt. */
 const ELEMENTS = 'web-components/dist/sources.sha256';
-/** Written before each build; the apps deliver these files with their own. */
+/** Generated before each build, and included in the apps' output. */
 const TRANSLATIONS = 'dist/translations';
 const SHARED = ['frame', 'shell/common', 'plugins', 'web-components/bindings', 'angular.json', 'tsconfig.apps.json'];
 
-/** Comes first: everything else compiles against the elements. The script itself knows whether they are up to date. */
+/**
+ * Runs first, because everything else compiles against the elements. The script itself checks whether they are up to
+ * date.
+ */
 export async function buildElements(): Promise<void> {
   const start = Date.now();
   const before = fingerprint([ELEMENTS]);
@@ -200,7 +203,10 @@ type AppName = keyof typeof APPS;
 
 export const isBuilt = (app: AppName) => existsSync(join(site, APPS[app].output));
 
-/** For whoever writes something else into the app's place: the next build must not take that for its own. */
+/**
+ * Call this before writing other files into the app's output folder, so that the next build doesn't treat them as up to
+ * date.
+ */
 export const forgetBuild = (app: AppName) => rmSync(join(stamps, app), { force: true });
 
 export const buildApp = (app: AppName) =>
@@ -216,7 +222,7 @@ export const buildApp = (app: AppName) =>
     },
   });
 
-/** Builds what has changed since the last time. */
+/** Builds everything that has changed since the last build. */
 export async function buildAll(): Promise<void> {
   await buildElements();
   writeTranslations();

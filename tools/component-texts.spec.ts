@@ -5,7 +5,7 @@ type Table = Record<string, Record<string, Record<string, string>>>;
 const folder = new URL('../web-components/tembra/foundation/texts/tables/', import.meta.url);
 const read = (file: string): Table => JSON.parse(readFileSync(new URL(file, folder), 'utf8'));
 
-/** Every text of a table with its placeholders: "DATE_PICKER.DONE_DATE_SELECTED_LABEL.message date". */
+/** Each text of a table with its placeholders: "DATE_PICKER.DONE_DATE_SELECTED_LABEL.message date". */
 function outline(table: Table): string[] {
   return Object.entries(table).flatMap(([component, texts]) =>
     Object.entries(texts).flatMap(([name, { description: _, ...variants }]) =>
@@ -24,7 +24,7 @@ test.each(readdirSync(folder))('%s has the English table’s texts, variants and
   expect(outline(read(file))).toEqual(english);
 });
 
-test('the tables have every text that the elements ask for', () => {
+test('the tables contain every text that the elements use', () => {
   const sources = globSync('web-components/tembra/**/*.{ts,tsx}', {
     exclude: name => /\.spec\.ts$|\.d\.ts$/.test(name),
   });

@@ -2,7 +2,10 @@ import { page } from 'vitest/browser';
 
 const { viewport } = page;
 
-/** On a busy machine the window's "resize" would come late, and close or move what the test has opened meanwhile. */
+/**
+ * On a busy machine, the window's "resize" event could arrive late and close or move something that the test has opened
+ * in the meantime.
+ */
 page.viewport = async (width, height) => {
   const isSame = innerWidth === width && innerHeight === height;
   const delivered = isSame || new Promise(done => addEventListener('resize', done, { once: true }));

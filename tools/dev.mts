@@ -1,4 +1,4 @@
-// npm run dev -- [area ...]: the servers and the product app, unoptimised, built again on every edit.
+// npm run dev -- [area ...]: starts the servers and the unoptimised product app, and rebuilds on every change.
 import { spawn, type ChildProcess } from 'node:child_process';
 import { once } from 'node:events';
 import { mkdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
@@ -12,10 +12,10 @@ const root = join(import.meta.dirname, '..');
 const port = process.env['PORT'] ?? '8100';
 const chosenAreas = process.argv.slice(2).map(name => name.replace(/^tovira\/|\/$/g, ''));
 
-/** The line of "areas.ts" that loads an area; those of the core's screens don't match and always stay. */
+/** Matches the lines of "areas.ts" that load an area. The core's areas don't match, so they are always included. */
 const AREA_LINE = /^ +(\w+): \{ pages: \w+, load: \(\) => import\('\.\/\1\/.*\n/gm;
 
-/** Writes the copy of "areas.ts" that the configuration "chosen-areas" of angular.json puts in its place. */
+/** Writes a reduced copy of "areas.ts", which the configuration "chosen-areas" in angular.json uses instead. */
 function writeChosenAreas(): void {
   const source = readFileSync(join(root, 'tovira/areas.ts'), 'utf8');
   const known = ['core', ...Array.from(source.matchAll(AREA_LINE), ([, area]) => area)];
@@ -39,7 +39,7 @@ async function restartServer(): Promise<void> {
   });
 }
 
-/** A restart forgets what users have changed, and who is signed in. */
+/** A restart resets the data and signs everyone out. */
 async function watchServers(): Promise<void> {
   let running = '';
   const restartOnChange = async ({ errors }: { errors: unknown[] }) => {
@@ -60,9 +60,9 @@ function watchApp(): ChildProcess {
     stdio: ['ignore', 'pipe', 'inherit'],
   });
   forgetBuild('tovira');
-  // A page that still starts from the old files would lose them halfway.
+  // A page that is still loading the old files would fail.
   rmSync(join(root, 'dist/site/tovira/index.html'), { force: true });
-  // Its table of file sizes says nothing about an unoptimised build; errors come on the other stream.
+  // Hides the table of file sizes, which is meaningless for an unoptimised build. Errors are on stderr.
   createInterface(compiler.stdout).on('line', line => {
     if (!line.includes('Output location')) return;
     forgetBuild('tovira');
@@ -75,7 +75,7 @@ try {
   if (chosenAreas.length) writeChosenAreas();
   await buildElements();
   writeTranslations();
-  // For work on an area, the sign-in app and the drawer's menu may stay as they were last built.
+  // The sign-in app and the drawer's menu aren't rebuilt, because they rarely matter for work on an area.
   const others = (['auth-flow', 'tov-handler'] as const).filter(app => !chosenAreas.length || !isBuilt(app));
   await Promise.all([buildPages(), ...others.map(buildApp)]);
 } catch (error) {

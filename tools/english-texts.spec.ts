@@ -17,12 +17,12 @@ const areas = globSync('tovira/*/*.area.ts', { cwd: root }).map(file => file.spl
 const tablesOf = (area: string) => globSync(`tovira/${area}/**/texts.en.json`, { cwd: root }).map(table);
 const productTexts = Object.assign({}, productStartTexts, kit, ...areas.flatMap(tablesOf));
 
-/** A quoted translation key. One that ends in a dot is the beginning of keys that are put together. */
+/** Matches translation keys in quotes. Keys that end in a dot are prefixes, which are completed at runtime. */
 const KEY = /(['"`])((?:benefits|bss|cm|cxhr|dmp|eb|hrsd|mobile|pellora|pta|ptm|vaq)\.[\w.-]*[\w-])\1/g;
 /** Codes of services and inbox sources that look like keys. */
 const SERVICE_CODES = /^(mobile\.app\.gateway|pta\.shift-swap$)/;
 
-/** "file: key" for every key in the sources that the texts lack. */
+/** "file: key" for every key in the sources that has no text. */
 function withoutText(sources: string, texts: Record<string, string>): string[] {
   return globSync(sources, { cwd: root, exclude: ['**/*.spec.ts'] }).flatMap(file =>
     [...read(file).matchAll(KEY)]
@@ -42,7 +42,9 @@ test('screens that open before any area is loaded find their texts', () => {
   expect(withoutText('{frame/navigation,tovira/core}/**/*.{ts,html}', productStartTexts)).toEqual([]);
 });
 
-/** The files in a folder of the product app, and those of other folders that they import, in turn. */
+/**
+ * The files in a folder of the product app, and all files that they import from other folders, directly or indirectly.
+ */
 function reachedFrom(folder: string, others: RegExp): string[] {
   const reached = new Set(globSync(`tovira/${folder}/**/*.{ts,html}`, { cwd: root, exclude: ['**/*.spec.ts'] }));
   for (const file of reached) {
@@ -63,7 +65,7 @@ test('the parts of the kit that those screens use find their texts too', () => {
   expect(parts.flatMap(file => withoutText(file, productStartTexts))).toEqual([]);
 });
 
-test.each(areas)('the area "%s" brings the texts of all that its screens show', area => {
+test.each(areas)('the area "%s" provides all texts that its screens show', area => {
   const sources = globSync(`tovira/${area}/**/*.ts`, { cwd: root }).map(read).join('');
   const brought = [...sources.matchAll(/ from '@tovira\/(\w+)\/texts\.en\.json'/g)].map(([, other]) => other);
   const tables = brought.map(one => table(`tovira/${one}/texts.en.json`));
@@ -71,12 +73,12 @@ test.each(areas)('the area "%s" brings the texts of all that its screens show', 
   expect(reachedFrom(area, /^tovira\//).flatMap(file => withoutText(file, texts))).toEqual([]);
 });
 
-test('no template sets the colon behind a label, before which French has a space', () => {
+test('no template adds a colon after a label, because French needs a space before it', () => {
   const files = globSync('{frame,auth-flow,tovira}/**/*.{ts,html}', { cwd: root, exclude: ['**/*.spec.ts'] });
   expect(files.filter(file => /\| translate\b[^{}]*\}\}\s*:/.test(read(file)))).toEqual([]);
 });
 
-test('each key has one text, in one sorted table that the product app joins', () => {
+test('each key has one text, in one of the sorted tables that the product app merges', () => {
   const seen = new Map<string, string>();
   for (const file of globSync('{frame,auth-flow,tovira}/**/texts.en.json', { cwd: root })) {
     const texts = table(file);

@@ -3,7 +3,10 @@ import { features, icons } from '../web-components/tembra/foundation/icons/icons
 
 const SOURCES = '{shell,handlers,frame,auth-flow,tovira,web-components/tembra,dev}/**/*.{ts,tsx,html}';
 
-/** Written-out names: attributes of an icon, icons of buttons and other elements, and `icon` fields of records, also as a file. */
+/**
+ * Matches literal icon names: attributes of icons, icons of buttons and other elements, and `icon` fields of objects,
+ * also as a file name.
+ */
 const NAMES = [
   /<zuv-icon\b[^>]*?\s(?:name|icon)="([^"{]+)"/g,
   /<pla-list-placeholder\b[^>]*?\sicon="([^"{]+)"/g,
@@ -11,7 +14,7 @@ const NAMES = [
   /\b(?:icon|parentIcon|childIcon): '(?:svg\/)?([^']+?)(?:\.svg)?'/g,
 ];
 
-test('every icon that the pages and elements name has a drawing', () => {
+test('every icon that the pages and elements use exists', () => {
   const files = globSync(SOURCES, { exclude: name => /(^|\/)(node_modules|dist)$|\.spec\.tsx?$/.test(name) });
   const used = files.flatMap(file => {
     const text = readFileSync(file, 'utf8');
@@ -21,7 +24,7 @@ test('every icon that the pages and elements name has a drawing', () => {
   expect(used.filter(({ name }) => !Object.hasOwn(icons, name.toLowerCase()))).toEqual([]);
 });
 
-test('every feature picture that is named has a drawing', () => {
+test('every feature picture in use exists', () => {
   const text = globSync(SOURCES, { exclude: name => /(^|\/)(node_modules|dist)$/.test(name) })
     .map(file => readFileSync(file, 'utf8'))
     .join('');

@@ -1,11 +1,11 @@
 import { dirname, join, relative, sep } from 'node:path';
 
-/** What each top folder may import, besides itself and packages. */
+/** What each top-level folder may import, besides itself and packages. */
 const ALLOWED = {
   shell: ['plugins'],
   plugins: ['shell/common'],
   handlers: ['shell', 'plugins'],
-  // The drawer offers the product app's pages, which it need not load for that.
+  // The drawer lists the product app's pages without loading their code.
   'handlers/tov': ['handlers', 'shell', 'plugins', 'frame', 'auth-flow', 'tovira/pages', 'tovira/core/menu/page-menu'],
   frame: ['shell/common', 'plugins', 'web-components/bindings'],
   'auth-flow': ['frame', 'shell/common', 'plugins', 'web-components/bindings'],
@@ -29,7 +29,9 @@ const ALIASES = {
 };
 /** The shared parts of the product app; its other folders are areas. */
 const SHARED_PARTS = ['core', 'ui'];
-/** Doors besides the "index.ts" of an area: what the time products share with their screens in other areas. */
+/**
+ * Further entry points besides an area's "index.ts": what the time products share with their screens in other areas.
+ */
 const PRODUCT_DOORS = ['time/pta', 'time/ptm', 'time/vaq'];
 
 const within = (path, folder) => path === folder || path.startsWith(folder + '/');
@@ -38,7 +40,7 @@ const homeOf = path =>
     .filter(folder => within(path, folder))
     .sort((a, b) => b.length - a.length)[0];
 
-/** Why a file may not import another, or undefined when it may; both as paths from the top folder. */
+/** Why a file may not import another one, or undefined if it may. Both are paths from the top-level folder. */
 function borderCrossed(from, to) {
   const home = homeOf(from);
   const target = homeOf(to);
@@ -55,7 +57,7 @@ function borderCrossed(from, to) {
     return fromPart === 'ui' && toPart === 'core' ? 'ui must not import core.' : undefined;
   }
   if (SHARED_PARTS.includes(fromPart)) return `${fromPart} must not import the area ${toPart}.`;
-  // An area that shows another's parts brings their texts too.
+  // An area that shows parts of another area also provides their texts.
   if (rest.join('/') === 'texts.en.json') return undefined;
   const inside = rest.join('/').replace(/(\/?index)?(\.ts)?$/, '');
   if (!inside || PRODUCT_DOORS.includes(`${toPart}/${inside}`)) return undefined;

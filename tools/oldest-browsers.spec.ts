@@ -1,6 +1,6 @@
 import { globSync, readFileSync } from 'node:fs';
 
-test('what iPhones know only by a name of their own has it in every built element', () => {
+test('every built element has the prefixes that iPhones need', () => {
   const files = globSync('web-components/dist/tembra/*.js');
   const rules = files.flatMap(
     file => readFileSync(file, 'utf8').match(/(-webkit-user-select:\w+;)?(?<!-)user-select:\w+/g) ?? [],

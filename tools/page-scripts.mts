@@ -17,7 +17,7 @@ const DEVELOPER_SCRIPTS = [
   'webLocalPlugins',
 ];
 
-/** The classic scripts of the plain pages, by their address, each with the file it is bundled from. */
+/** The classic scripts of the plain pages, by URL, each with the entry file of its bundle. */
 export const PAGE_SCRIPTS: Record<string, string> = {
   ...Object.fromEntries(DEVELOPER_SCRIPTS.map(name => [`dev/${name}.js`, `dev/${name}.ts`])),
   'dev/elements/elements.js': 'dev/elements/elements.ts',

@@ -4,14 +4,14 @@ import { gzipSync } from 'node:zlib';
 
 const site = join(import.meta.dirname, '../dist/site');
 
-/** The plain scripts of a built page, the main product's handler aside. */
+/** The classic scripts of a built page, except the main product's handler. */
 function scriptsOf(page: string): string[] {
   const markup = readFileSync(join(site, page), 'utf8');
   const addresses = [...markup.matchAll(/<script src="([^"]+)"/g)].map(([, address]) => address!);
   return addresses.map(address => join(site, address.startsWith('/') ? address : join(page, '..', address)));
 }
 
-test.each(['shell/chrome/navbar.html', 'shell/chrome/footer.html'])('%s loads in a moment', page => {
+test.each(['shell/chrome/navbar.html', 'shell/chrome/footer.html'])('%s loads only small scripts', page => {
   const sizes = scriptsOf(page).map(script => gzipSync(readFileSync(script)).length);
   expect(sizes.length).toBeGreaterThan(1);
   expect(sizes.reduce((sum, size) => sum + size)).toBeLessThan(60_000);

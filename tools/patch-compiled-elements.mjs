@@ -1,6 +1,6 @@
-// All that the build changes in the files that Stencil writes, as neither Stencil nor its bundler has an option for it.
-// After an update of Stencil, the build may stop because a change no longer fits. Then look at what Stencil writes now,
-// and adapt the change. If its reason is gone, delete it.
+// All changes that the build makes to Stencil's output, because neither Stencil nor its bundler has an option for them.
+// After an update of Stencil, the build may stop because a change no longer fits. Then look at the new output and adapt
+// the change, or delete it if its reason is gone.
 import { glob, readFile, writeFile } from 'node:fs/promises';
 import { join } from 'node:path';
 
@@ -11,7 +11,7 @@ function change(code, { reason, from, to }) {
   return code.replaceAll(from, to);
 }
 
-/** Makes the changes in the file that holds a text, and gives its path. */
+/** Applies the changes to the file that contains this text, and returns the file's path. */
 async function changeFileWith(text, folder, changes) {
   for await (const name of glob('*.js', { cwd: folder })) {
     const file = join(folder, name);
@@ -48,11 +48,11 @@ export const patchRuntime = folder =>
     },
   ]);
 
-/** The build that pages load as one script is released under a number of its own. */
+/** The build that pages load as a single script has its own version number. */
 export const patchVersion = (folder, from, to) =>
   changeFileWith(from, folder, [{ reason: 'The standalone build has a version of its own.', from, to }]);
 
-/** Stencil makes the Angular wrappers for an NgModule. */
+/** Stencil generates Angular wrappers that are declared in an NgModule. */
 export const patchWrappers = code =>
   change(code, {
     reason: 'The apps import the Angular wrappers one by one, which only standalone components allow.',
@@ -60,7 +60,7 @@ export const patchWrappers = code =>
     to: 'standalone: true',
   });
 
-/** Leaves only some of the elements in the loader's table. */
+/** Keeps only some of the elements in the loader's table. */
 export const patchLoader = (code, keeps) =>
   change(code, {
     reason: 'The table of all elements weighs 10 kB, of which the first screen needs little.',

@@ -1,6 +1,6 @@
 import { vi } from 'vitest';
 
-/** As long as `expect.poll` tries; these two have no setting of their own and give up after a second. */
+/** The same timeout as for `expect.poll`. These two functions can't be configured and give up after a second. */
 const PATIENT = { timeout: 30_000 };
 
 const { waitFor, waitUntil } = vi;

@@ -1,4 +1,4 @@
-// Runs before "npm start" and "npm test", on the machine's own Node with nothing installed yet.
+// Runs before "npm start" and "npm test" with the installed Node version, when there may be no packages yet.
 import { execFileSync } from 'node:child_process';
 import { createHash } from 'node:crypto';
 import { existsSync, mkdirSync, readFileSync, writeFileSync } from 'node:fs';
@@ -14,7 +14,7 @@ function stop(sentence) {
 }
 
 function run(command, args) {
-  // On Windows npm is a command script, which only a shell can start.
+  // On Windows, npm is a command script, which only works in a shell.
   execFileSync(command, args, { cwd: root, stdio: 'inherit', shell: process.platform === 'win32' });
 }
 
@@ -46,7 +46,7 @@ async function installBrowsers() {
       if (!findChromium()) install('chromium');
       if (!findWebKit()) install('--no-install-recommends', ...WEBKIT_PACKAGES);
     } catch {
-      // What is still missing is told below, and by the journey in WebKit.
+      // If anything is still missing, the code below and the WebKit journey report it.
     }
   }
   if (!findChromium()) stop('The tests need a Chromium: install one, or set CHROMIUM_PATH to where it is.');

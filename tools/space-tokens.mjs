@@ -4,7 +4,7 @@ const PLAIN_SPACE = new RegExp(
   'g',
 );
 
-/** ESLint rule: a space in a component's styles is a token where one has its size. */
+/** ESLint rule: spacing in a component's styles must use a token if there is one of that size. */
 export const spaceTokens = {
   meta: { type: 'suggestion', schema: [] },
   create: context => ({
@@ -20,7 +20,7 @@ export const spaceTokens = {
   }),
 };
 
-/** ESLint reads a style sheet as the styles of a component, on the same lines. */
+/** Lets ESLint check a style sheet like a component's styles, with the same line numbers. */
 export const styleSheets = {
   meta: { name: 'style-sheets' },
   preprocess: css => [{ text: `void { styles: String.raw\`${css.replaceAll('`', ' ')}\` };`, filename: 'styles.js' }],

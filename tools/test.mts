@@ -26,7 +26,7 @@ let failed = 0;
 let broken = false;
 const failures: string[] = [];
 const unsteady: string[] = [];
-/** Then whole lines are printed, so that none stands in the middle of another. */
+/** In that case, output is printed line by line, so that lines don't get mixed up. */
 let runsSideBySide = false;
 
 function run(script: string, ...args: string[]): Promise<boolean> {
@@ -40,7 +40,7 @@ function run(script: string, ...args: string[]): Promise<boolean> {
   });
 }
 
-/** A check that counts no tests: what it prints stands above, here it only decides the outcome. */
+/** Runs a check without tests. Its output is already printed, so only its exit code matters here. */
 async function check(name: string, script: string, ...args: string[]): Promise<void> {
   if (await run(script, ...args)) return;
   broken = true;
@@ -53,7 +53,7 @@ interface Report {
   testResults: { name: string; assertionResults: { fullName: string; status: string; failureMessages: string[] }[] }[];
 }
 
-/** The tests that went wrong and then ended with this status, each with what went wrong first. */
+/** The tests that failed at first and finally had this status, each with its first error. */
 const troubled = ({ testResults }: Report, ended: 'passed' | 'failed') =>
   testResults.flatMap(({ name, assertionResults }) =>
     assertionResults
@@ -80,7 +80,7 @@ async function runTests(name: string, script: string, ...args: string[]): Promis
   }
 }
 
-/** A TypeScript project of only these files and what they import. */
+/** A TypeScript project with only these files and their imports. */
 function projectOf(name: string, base: string, files: string[]): string {
   const project = join(reports, `tsconfig.${name}.json`);
   const config = { extends: join(root, base), files: files.map(file => join(root, file)), include: [] };
@@ -95,12 +95,12 @@ async function lint(name: string, paths: string[]): Promise<void> {
   const sources = paths
     .flatMap(path => (statSync(join(root, path)).isDirectory() ? find(`${path}/**/*.{ts,tsx,mts}`) : path))
     .filter(file => /\.(tsx?|mts)$/.test(file));
-  // Read when the process starts, which is before `check` first waits.
+  // The process reads the file at startup, which is before `check` first awaits anything.
   process.env['LINT_PROJECT'] = projectOf(`lint-${name}`, 'tsconfig.node.json', sources);
   await check('ESLint', ESLINT, '--no-warn-ignored', '--no-error-on-unmatched-pattern', ...paths);
 }
 
-/** Everything is linted in three shares: one process would take minutes, and more memory than Node gives it. */
+/** Lints everything in three parts: a single process would take minutes, and more memory than Node allows. */
 async function checkAll(): Promise<void> {
   const product = find('tovira/*');
   await Promise.all([
@@ -123,7 +123,7 @@ async function checkAll(): Promise<void> {
   ]);
 }
 
-/** Vitest only strips types. The apps' are checked by `ng test`, the elements' by their build. */
+/** Vitest only strips types. `ng test` checks those of the apps, and the build those of the elements. */
 async function checkTypesOf(specs: string[]): Promise<void> {
   const inNode = specs.filter(spec => /^(stand-ins\/(servers|records)|journeys|tools)\//.test(spec));
   const inPages = specs.filter(spec => !inNode.includes(spec) && !spec.startsWith('web-components/'));
@@ -131,10 +131,10 @@ async function checkTypesOf(specs: string[]): Promise<void> {
   if (inPages.length) await check('The type check', TSC, '-p', projectOf('pages', 'tsconfig.pages.json', inPages));
 }
 
-/** Which runner has something to do for folders, files or a test's name; without any, all have. */
+/** Which test runners are needed for these folders, files or test names. Without arguments, all of them. */
 function choose(parts: string[]) {
   const specs = find('**/*.spec.{ts,tsx}');
-  // "tovira/time" is that folder, and not "tovira/timesheets" too.
+  // "tovira/time" must not match "tovira/timesheets".
   const isFolder = (part: string) => statSync(join(root, part), { throwIfNoEntry: false })?.isDirectory();
   const matching = (part: string) =>
     specs.filter(spec => (isFolder(part) ? spec.startsWith(`${part}/`) : spec.includes(part)));
@@ -161,7 +161,7 @@ async function buildFor(specs: string[]): Promise<void> {
   if (specs.includes('tools/page-scripts.spec.ts')) await buildPages();
 }
 
-/** The tests of these runners, one runner after the other. */
+/** Runs the tests of these runners, one runner after another. */
 function runnersOf({ name, listed, plain, apps, appsInBrowser, journeys }: ReturnType<typeof choose>) {
   const vitestFilter = (specs: string[]) => (name ? ['-t', name] : listed ? specs : []);
   const ngFilter = (specs: string[]) =>
@@ -198,7 +198,7 @@ async function test(parts: string[]): Promise<void> {
   await buildElements();
   writeTranslations();
   await buildPages();
-  // Each of them has minutes in which it keeps only one processor busy.
+  // They run in parallel, because each uses only one CPU core for minutes.
   runsSideBySide = true;
   const ends = await Promise.allSettled([checkAll(), runComponents(), buildAll().then(runJourneys)]);
   for (const end of ends) if (end.status === 'rejected') throw end.reason;

@@ -5,7 +5,7 @@ import moment from 'moment-timezone/moment-timezone-utils.js';
 
 const [FIRST_YEAR, LAST_YEAR] = [2010, 2037];
 
-/** The clocks of all zones in the years that users see. Zones whose clocks agreed all the time become one. */
+/** The offsets of all time zones in the years that users see. Zones with identical offsets are merged. */
 export function recentZones() {
   const { version, links } = latest;
   const zones = latest.zones.map(zone => moment.tz.unpack(zone));

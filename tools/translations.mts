@@ -6,7 +6,9 @@ type Texts = Record<string, string>;
 
 const root = join(import.meta.dirname, '..');
 
-/** One file for each language ("fr.json"), and for a region only the texts that differ there ("fr-CA.json"). */
+/**
+ * One file for each language ("fr.json"), and for each region a file with only the texts that differ ("fr-CA.json").
+ */
 const SOURCES = join(root, 'frame/language/translations');
 
 const SAME_LANGUAGE: Texts = { tl: 'fil' };
@@ -16,7 +18,7 @@ function read(name: string): Texts {
   return existsSync(file) ? (JSON.parse(readFileSync(file, 'utf8')) as Texts) : {};
 }
 
-/** France writes "Supprimer ?", Canada "Supprimer?". */
+/** In France, it is "Supprimer ?", in Canada "Supprimer?". */
 const withoutSpaceBeforeMarks = (texts: Texts): Texts =>
   Object.fromEntries(Object.entries(texts).map(([key, text]) => [key, text.replace(/\s(?=[?!;])/g, '')]));
 
@@ -26,7 +28,7 @@ export function textsOf(code: string): Texts {
   return code === 'fr-CA' ? withoutSpaceBeforeMarks(texts) : texts;
 }
 
-/** The apps ask for one whole file for each supported code; "angular.json" takes them from here. */
+/** The apps load one complete file for each supported language code. "angular.json" adds these files to the build. */
 export function writeTranslations(): void {
   const folder = join(root, 'dist/translations');
   mkdirSync(folder, { recursive: true });

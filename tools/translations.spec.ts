@@ -11,7 +11,7 @@ const english: Record<string, string> = Object.assign(
   ...globSync('{frame,auth-flow,tovira}/**/texts.en.json', { cwd: root }).map(read),
 );
 
-/** What a translation must take over: "{n}", "{{count}}" and line breaks. */
+/** What a translation must keep: "{n}", "{{count}}" and line breaks. */
 const placeholders = (text = '') => (text.match(/{+\s*\w*\s*}+|<br\/?>/g) ?? []).sort();
 
 const sources = readdirSync(new URL(folder, root)).map(file => file.replace('.json', ''));
@@ -51,11 +51,11 @@ test.each([
   expect(Object.keys(textsOf(code))).toEqual(Object.keys(read(`${folder}${language}.json`)));
 });
 
-test('in French no line breaks before a colon, a question mark or the like', () => {
+test('in French, lines can’t break before a colon, a question mark and the like', () => {
   expect(Object.entries(textsOf('fr')).filter(([, text]) => /« | [:;!?»]/.test(text))).toEqual([]);
 });
 
-test('in Canadian French no space stands before a question mark', () => {
+test('in Canadian French, there is no space before a question mark', () => {
   expect(textsOf('fr')['pta.schedule.claim_title']).toMatch(/\s\?$/);
   expect(textsOf('fr-CA')['pta.schedule.claim_title']).toMatch(/\w\?$/);
 });

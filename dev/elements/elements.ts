@@ -9,7 +9,7 @@ const filter = document.getElementById('filter') as HTMLInputElement;
 function sectionFor({ element, markup }: Example): HTMLElement {
   const section = document.createElement('section');
   section.id = element;
-  // Made this way, an example's script runs.
+  // Created this way, scripts in the example's HTML run.
   section.append(document.createRange().createContextualFragment(`<h2>${element}</h2>${markup}`));
   return section;
 }
@@ -21,7 +21,7 @@ function applyFilter(): void {
 }
 
 async function showExamples(): Promise<void> {
-  // The elements speak the browser's language.
+  // The elements use the browser's language.
   document.querySelector('zuv-tembra-shell')?.setAttribute('language', navigator.language);
   const answer = await fetch('/web-components/dist/examples.json');
   place.append(...((await answer.json()) as Example[]).map(sectionFor));

@@ -8,7 +8,7 @@ import type { Area } from './maps';
 
 const FROM_UTILITIES = 'Response From Utils';
 
-/** What the automation controls choose from. The first network and position leave the answer to the phone. */
+/** The options of the automation controls. With the first network and position, the phone's real values are used. */
 const NETWORKS = [
   null,
   ...[1, 2, 3].map(number => ({ ssid: `Site-${number * 3}`, bssid: `02:00:00:00:01:0${number}` })),
@@ -32,13 +32,13 @@ const TRACE_BUTTONS = {
   [UtilityAction.SHARE_TRACE]: 'tracingShare',
 };
 
-/** The phone's position, network, facts and trace log, and the presets that stand in for them in automated runs. */
+/** The phone's position, network, device data and trace log, and the presets that replace them in automated runs. */
 export class DeviceRunner {
   private network: (typeof NETWORKS)[number] = null;
   private position: (typeof POSITIONS)[number] = null;
   private radius = RADII[2]!;
 
-  /** Where the maps' test data lies. */
+  /** The location of the maps' test data. */
   get area(): Area {
     return { ...(this.position ?? POSITIONS[1]!), radius: this.radius };
   }
@@ -91,7 +91,7 @@ export class DeviceRunner {
     await this.updateTraceMenu();
   }
 
-  /** As a global property, where automation tools read which preset holds. */
+  /** A global property, from which automation tools read the active preset. */
   private async store(key: string, preset: unknown): Promise<void> {
     const value = preset === null ? '' : JSON.stringify(preset);
     showValue({ ...(await mlkDatabase.setGlobalProperty(key, value)), value }, key);

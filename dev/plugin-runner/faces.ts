@@ -15,7 +15,7 @@ async function askMap(call: () => Promise<unknown>): Promise<ProductAnswer> {
   }
 }
 
-/** Never rejects, also where the plug-in is missing. */
+/** Never rejects, even if the plug-in is missing. */
 export const zuvMapping = {
   launchMap: (mapId: string, useRadius: boolean) => askMap(() => page.pzrPunchMap!.launchMap(mapId, useRadius)),
   saveDataChunk: (mapId: string, sequenceId: string, dataType: string, piece: string) =>
@@ -30,14 +30,14 @@ export const mlkAppReview = {
   readConfig: () => new Promise((resolve, reject) => appReview().readConfig(resolve, reject)),
 };
 
-/** In the phone's dialog; a browser has only its own. */
+/** Uses the phone's dialog, or the browser's own. */
 export function show(message: string, title: string): void {
   const { notification } = page.navigator;
   if (notification) notification.alert(message, () => undefined, title);
   else page.alert(`${title}\n\n${message}`);
 }
 
-/** Shows a failure's text. Tells whether the answer is a success. */
+/** Shows the error message of a failure. Returns whether the call was successful. */
 export function succeeded({ status, msg }: ProductAnswer): boolean {
   if (!status) show(msg ?? '', 'Error');
   return status;
@@ -51,6 +51,6 @@ export function showValue(answer: ProductAnswer, title = 'Response From Database
   if (succeeded(answer)) show(answer.value || '(empty)', title);
 }
 
-/** The parsed value of a success; null after a failure, which is shown. */
+/** Returns the parsed value, or null after a failure, which is shown to the user. */
 export const valueOf = <Value>(answer: ProductAnswer): Value | null =>
   succeeded(answer) ? (JSON.parse(answer.value ?? 'null') as Value) : null;

@@ -14,14 +14,14 @@ const VALIDATION = { GPS: 'GPS', WIFI: 'WIFI' } as const;
 const GEOFENCE_METHOD_ID = { UNDEFINED: -1, GPS: 0, WIFI: 1 } as const;
 const GEOFENCE_METHOD = { GPS: 'gps', WIFI: 'wifi' } as const;
 
-/** Where the test data lies, and how far its places reach in metres. */
+/** The centre of the test data, and how far its places are spread, in metres. */
 export interface Area {
   latitude: number;
   longitude: number;
   radius: number;
 }
 
-/** Enough places for more than one piece. Every third is known by its wireless network. */
+/** Enough places for more than one chunk. Every third is recognised by its wireless network. */
 const knownPlacesAround = ({ latitude, longitude, radius }: Area) =>
   Array.from({ length: 60 }, (_, index) => ({
     name: `Site ${index + 1}`,
@@ -63,7 +63,7 @@ function buildTimecardContract(places: ReturnType<typeof knownPlacesAround>) {
   };
 }
 
-/** The plug-in takes the calls in their order, so none waits for an answer. */
+/** The plug-in handles calls in order, so there is no need to wait for a response. */
 export function showMap(dataType: string, contract: object): void {
   console.log(contract);
   const mapId = String(Date.now());

@@ -3,7 +3,7 @@ import { byId } from '../shared/dom';
 import { DevServers } from '../shared/servers';
 import { mlkDatabase, show, showMessage, showValue, valueOf } from './faces';
 
-/** Index of a list in which no entry is chosen. */
+/** The selected index of a list without a selection. */
 const NONE = 99;
 const FROM_DATABASE = 'Response From Database';
 const BOGUS_PATH = 'bogus/path-fail';
@@ -23,10 +23,10 @@ const showLines = (lines: string[]) => show(lines.join('\n') || '(none)', FROM_D
 const lineOf = ({ personName, personId }: User) => `${personName} : ${personId}`;
 const nextIndex = (index: number, list: unknown[]) => (index === NONE ? 0 : (index + 1) % list.length);
 
-/** The sessions, punches and values that the plug-in's database keeps for working without a connection. */
+/** Tests the plug-in's database, which stores sessions, punches and values for working offline. */
 export class OfflineRunner {
   private server = SERVERS.get('S1')!;
-  /** The server is one that was found in the database. */
+  /** Whether the server was found in the database. */
   private isDatabaseMode = false;
   private isOfflineSession = false;
   private wasDeviceReset = false;
@@ -149,7 +149,7 @@ export class OfflineRunner {
     if (users) showLines(users.map(lineOf));
   }
 
-  /** Stores a sample value under one of the session's commands. */
+  /** Saves a sample value for one of the session's commands. */
   async setValue(command: string): Promise<void> {
     const samples: Record<string, object> = {
       [DatabaseCommand.OFFLINE_PATH]: { path: this.server.path },

@@ -1,10 +1,10 @@
-/** The text in pieces of `size` characters; the last holds the rest. */
+/** Splits a text into chunks of `size` characters. The last one contains the rest. */
 export function chunkSubstr(text = '', size = 0): string[] {
   if (!size) return [];
   return Array.from({ length: Math.ceil(text.length / size) }, (_, at) => text.slice(at * size, (at + 1) * size));
 }
 
-/** Stops at the first value that counts as false and gives that one. */
+/** Follows a path into an object. Returns the first falsy value on the way, or the value at the end. */
 export function checkPropByPath(object: unknown, path: string | readonly string[]): unknown {
   const keys = typeof path === 'string' ? path.split('.') : path;
   return keys.reduce((value, key) => value && (value as Record<string, unknown>)[key], object);
@@ -15,6 +15,6 @@ export function getPropByPath(object: unknown, path: string | readonly string[],
   return value === undefined ? fallback : value;
 }
 
-/** Only an object with a key of its own is not empty. */
+/** Everything is empty except an object with at least one own key. */
 export const isEmpty = (value: unknown): boolean =>
   typeof value !== 'object' || value === null || Object.keys(value).length === 0;

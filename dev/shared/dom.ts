@@ -6,5 +6,5 @@ export const onClick = (id: string, run: () => unknown): void =>
     run();
   });
 
-/** The phone's plug-in layer is there. Never in a plain browser. */
+/** Whether the phone's plug-ins are available. Never true in a plain browser. */
 export const onDeviceReady = (run: () => void): void => document.addEventListener('deviceready', run, { once: true });

@@ -3,12 +3,12 @@ import { BROWSER_ID, BROWSER_NOTICE, fileNameOf, handOver, listenToBus, simulate
 
 declare global {
   interface Window extends Pick<DeveloperEventBus, 'generateMessage' | 'createResponse' | 'sendMessage' | 'fireEvent'> {
-    /** Set by the page: gets every message but its own. */
+    /** Set by the page. Called with every message except its own. */
     handleEventBusMessage?: (message: EventBusMessage) => void;
   }
 }
 
-/** Exchanges messages with the shell for a plain page. */
+/** Lets a plain page exchange messages with the shell. */
 export class DeveloperEventBus {
   private readonly sender: string;
   private senderID: unknown;
@@ -18,7 +18,7 @@ export class DeveloperEventBus {
     this.sender = fileNameOf(page);
   }
 
-  /** Call it when the page has loaded. */
+  /** Call this when the page has loaded. */
   start(): void {
     const { page } = this;
     if (page.ZUVIdProvider) {

@@ -1,7 +1,7 @@
 import type {} from '@shell/common/lumeno-common';
 import type { EventBusMessage } from '@shell/common/types';
 
-/** The shell's bridge for pages that do without the common library. */
+/** Connects pages that don't use the common library to the shell. */
 
 export const BROWSER_ID = 7170;
 export const BROWSER_NOTICE = 'This looks like a browser.  Will create dummy objects for browser testing.';
@@ -9,7 +9,7 @@ export const BROWSER_NOTICE = 'This looks like a browser.  Will create dummy obj
 /** The page's name on the bus. */
 export const fileNameOf = (page: Window): string => page.location.pathname.split('/').at(-1)!;
 
-/** Lets a page load and log in a desktop browser. */
+/** In a desktop browser, logs messages instead of sending them. */
 export function simulateBridge(page: Window): void {
   page.ZUVIdProvider = { getID: () => BROWSER_ID };
   page.ZUVEvent = { fireEvent: json => console.log(`fake fire: ${json}`) };
@@ -21,7 +21,7 @@ export function handOver(page: Window, json: string): void {
   else page.ZUVEvent?.fireEvent(json);
 }
 
-/** A message that the page cannot handle is logged, and the next one is heard. */
+/** If the page fails to handle a message, logs the error and continues with the next one. */
 export function listenToBus(page: Window, handle: (message: EventBusMessage) => void): void {
   const listener = (event: Event) => {
     try {

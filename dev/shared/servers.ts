@@ -1,4 +1,4 @@
-/** Addresses that the developer pages offer for trying things out. */
+/** Test URLs that the developer pages offer. */
 export const DevServers = {
   workforce: 'https://dev01.velquist.example',
   secondWorkforce: 'https://dev02.velquist.example',

@@ -6,7 +6,7 @@ import { getDataForType, typesMap } from './samples';
 
 const SELECTED = 'eventBusTester.selected.item';
 
-/** Composes a sample message, sends it as it stands in the box, and shows all that comes over the bus. */
+/** Creates a sample message, sends it as edited by the user, and shows all messages on the event bus. */
 export class EventBusTester {
   private readonly list = byId<HTMLSelectElement>('samples');
   private readonly outgoing = byId<HTMLTextAreaElement>('outgoing');
@@ -78,7 +78,7 @@ export class EventBusTester {
 
     const data = message.data as { message?: string } | undefined;
     const shown = data?.message ? { ...message, data: { ...data, message: atob(data.message) } } : message;
-    // The product app asks this once a second, which would flood the log.
+    // The product app sends this message every second, which would flood the log.
     if (sender === 'web.tov' && action === 'getGlobalData' && Number(requestID) > 20) return;
     this.incoming.value += `=========\n==(${++this.shownCount})=======\n ${JSON.stringify(shown, null, 2)};`;
     this.incoming.scrollTop = this.incoming.scrollHeight;

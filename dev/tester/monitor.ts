@@ -1,10 +1,13 @@
 const LETTER_TIME = 30;
 const PAUSE_TIME = 100;
 
-/** By cell: the text that is being typed, and those that wait. */
+/** By cell: the text that is being typed, and the texts waiting after it. */
 const queues = new WeakMap<HTMLElement, string[]>();
 
-/** Types a text into a cell, letter by letter. Texts for one cell follow in their order, so the latest stays. */
+/**
+ * Types a text into a cell, letter by letter. Texts for the same cell are typed one after another, so the latest one
+ * stays.
+ */
 export function setMonitorText(cell: HTMLElement, action: unknown): void {
   const queue = queues.get(cell) ?? [];
   queues.set(cell, queue);
