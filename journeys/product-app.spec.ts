@@ -32,7 +32,10 @@ interface Load {
   scripts: string[];
 }
 
-/** What the page loads of the app without its cache, compressed, until `whenLoaded` has come true. Fonts don't count. */
+/**
+ * What the page loads from the app, with an empty cache, until `whenLoaded` resolves. Sizes are compressed, and fonts
+ * don't count.
+ */
 async function loadOf(page: Page, whenLoaded: () => Promise<unknown>): Promise<Load> {
   const network = await page.context().newCDPSession(page);
   await network.send('Network.enable');
@@ -57,7 +60,7 @@ function expectWithin(budget: number, name: string, { bytes, scripts }: Load): v
   expect.fail(`${name} loads ${bytes} bytes, of ${budget}. Uncompressed, most come from\n${heaviestSources(scripts)}`);
 }
 
-/** What the first screen loads. */
+/** What the app loads until its first screen is complete. */
 const loadUntil = (heading: Locator, open: () => Promise<unknown>) =>
   loadOf(page, async () => {
     await open();
