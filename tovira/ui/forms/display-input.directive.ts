@@ -9,7 +9,8 @@ export class DisplayInputDirective implements AfterViewInit {
   private readonly host = inject<ElementRef<HTMLZuvInputElement | HTMLZuvTextareaElement>>(ElementRef).nativeElement;
 
   async ngAfterViewInit(): Promise<void> {
-    await this.host.componentOnReady();
+    // Tests without a browser have plain tags.
+    await this.host.componentOnReady?.();
     const field = this.host.querySelector('input, textarea');
     if (field) Object.assign(field, { readOnly: true, tabIndex: -1, ariaReadOnly: 'true' });
   }
