@@ -19,8 +19,8 @@ function run(command, args) {
 }
 
 function installPackages() {
+  // Not package.json: a new script there needs no new packages.
   const wanted = createHash('sha256')
-    .update(readFileSync(join(root, 'package.json')))
     .update(readFileSync(join(root, 'package-lock.json')))
     .digest('hex');
   if (existsSync(stamp) && readFileSync(stamp, 'utf8') === wanted) return;
