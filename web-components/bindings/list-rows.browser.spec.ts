@@ -29,7 +29,7 @@ class PeoplePage {
   readonly isTight = signal(false);
 }
 
-test('the rows of a list stand in the page’s order, whatever comes, goes or moves', async () => {
+test('the rows of a list keep the page’s order when rows are added, removed or moved', async () => {
   await defineCustomElements();
   const fixture = TestBed.createComponent(PeoplePage);
   const page = fixture.componentInstance;

@@ -9,7 +9,7 @@ export const config: Config = {
   tsconfig: 'tsconfig.build.json',
   cacheDir: '../../.cache/stencil',
   enableCache: true,
-  // Children that a screen adds or takes away later must land in the right slot of an element without a shadow root.
+  // Children that a screen adds or removes later must get into the right slot of an element without a shadow root.
   // The tokens reach into shadow trees as custom properties; the style sheet itself is for pages.
   extras: { experimentalSlotFixes: true, addGlobalStyleToComponents: false },
   plugins: [sass()],

@@ -70,7 +70,7 @@ async function open() {
   return fixture.componentInstance;
 }
 
-test('the elements show what the form holds, also when their rows come later', async () => {
+test('the elements show the values of the form, even if their rows are added later', async () => {
   const { form, days } = await open();
   await expect.element(controls.alerts).toBeChecked();
   await expect.element(controls.search).toHaveValue('Ada');

@@ -26,7 +26,7 @@ export function followDateLanguage(listener: () => void): () => void {
   return () => stops.forEach(stop => stop());
 }
 
-/** An ISO date in a pattern of the date library; as it is while there is no library. */
+/** Formats an ISO date in a pattern of the date library. Returns it unchanged until the library has loaded. */
 export function formatDay(date: string | null | undefined, pattern: string): string {
   if (!date) return '';
   return tembraConfig.get('moment')?.(parseIsoDate(date)).format(pattern) ?? date;

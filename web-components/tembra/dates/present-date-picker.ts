@@ -27,7 +27,7 @@ export interface DatePickerCallbacks {
   onDidClose?: () => void;
 }
 
-/** The popover stands beside the target; a modal closes with the target's page. */
+/** The popover opens beside the target; a modal closes with the target's page. */
 export interface DatePickerAnchor {
   target: EventTarget | null;
 }

@@ -70,7 +70,7 @@ export function redirectSyntheticClick(event: MouseEvent, inner: HTMLElement): b
   return true;
 }
 
-/** Made by a script, on the very element that hears it. */
+/** Whether a script caused the event, on the very element that listens. */
 function isSynthetic(event: Event): boolean {
   return !event.isTrusted && event.target === event.composedPath()[0];
 }

@@ -75,7 +75,7 @@ function apply(): void {
   const lowest = surfaces.map(({ claims }) => claims > 0).lastIndexOf(true);
   if (lowest >= 0) silenceAround(new Set(surfaces.slice(lowest).map(({ element }) => element)));
   for (const { element, before } of covers) {
-    // What has opened in there since lies above the cover.
+    // If something has opened in there since, it is above the cover.
     if (!surfaces.some(surface => !before.includes(surface) && element.contains(surface.element))) silence(element);
   }
 }

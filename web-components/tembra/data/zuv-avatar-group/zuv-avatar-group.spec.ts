@@ -15,7 +15,7 @@ test.each([
   expect(shown).toHaveLength(Math.min(count, attributes ? 3 : 5));
 });
 
-test('avatars that come later are aligned and counted, too', async () => {
+test('avatars that are added later are aligned and counted, too', async () => {
   const group = await mount(`<zuv-avatar-group href="" aria-label="Team">${avatars(5)}</zuv-avatar-group>`);
   group.insertAdjacentHTML('beforeend', `<span>${avatars(1)}</span>`);
   await settled();

@@ -8,7 +8,7 @@ import {
 } from '../../utils';
 import { keepPageStill } from '../zuv-avatar/keep-page-still';
 
-/** A row of avatars that counts those for which there is no room. Name it with an `aria-label` when it is a link. */
+/** A row of avatars that shows a few and counts the rest. Name it with an `aria-label` when it is a link. */
 @Component({ tag: 'zuv-avatar-group', styleUrl: 'zuv-avatar-group.scss', shadow: { delegatesFocus: true } })
 export class ZuvAvatarGroup {
   @Element() private host!: HTMLElement;

@@ -6,7 +6,7 @@ const cellsOf = (group: Element) => Array.from(group.querySelectorAll<HTMLElemen
 
 /**
  * Keeps a table's header and footer in the viewport while the page scrolls. The page's own group is pinned, so that its
- * controls go on working; a copy holds its place in the table.
+ * controls still work; a copy keeps its place in the table.
  */
 export class PinnedGroups {
   private readonly pinned = new Map<GroupTag, { group: HTMLElement; copy: HTMLElement }>();

@@ -147,7 +147,7 @@ test('below a pinned header the lines between the rows go through all columns', 
   expect(countLines(first.left + 3)).toBe(expected);
 });
 
-test('the heading bar may come later, and an empty table gives way to its message', async () => {
+test('the heading bar may be added later, and an empty table is replaced by its message', async () => {
   const table = await mount<HTMLZuvDataTableElement>(
     '<zuv-data-table><table><tr><td>A</td></tr></table><p class="zuv-empty-message">None</p></zuv-data-table>',
   );

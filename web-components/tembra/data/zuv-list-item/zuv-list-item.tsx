@@ -37,7 +37,7 @@ export class ZuvListItem {
 
   @Element() private host!: HTMLElement;
 
-  /** What the row stands for; its check box in edit mode reports it. */
+  /** The value that the row's check box reports in edit mode. */
   @Prop() value?: any;
   /** Highlights the row. */
   @Prop({ reflect: true, mutable: true }) checked?: boolean;

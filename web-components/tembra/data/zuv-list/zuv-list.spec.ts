@@ -43,7 +43,7 @@ test('the texts of an inline list stand side by side down to its breakpoint', as
   expect(isSideBySide()).toEqual([true, true]);
 });
 
-test('rows that come later stand where the page puts them', async () => {
+test('rows that are added later appear where the page puts them', async () => {
   const list = await mount(`<zuv-list>${row('one')}<!--anchor--></zuv-list>`);
   const make = (id: string) => Object.assign(document.createElement('zuv-list-item'), { id, textContent: id });
   const anchor = Array.from(list.childNodes).find(({ nodeType }) => nodeType === Node.COMMENT_NODE)!;
@@ -150,7 +150,7 @@ describe('a row', () => {
     expect(place.querySelector('#plain .right > zuv-switch')).not.toBeNull();
   });
 
-  test('is an item of the list around it, unless it stands in one already', async () => {
+  test('is an item of the list around it, unless it is already inside a list item', async () => {
     const place = await mount(`
       <div>
         <div role="list" id="list">${row('one')}<div>${row('two')}</div><div role="listitem">${row('three')}</div></div>

@@ -18,7 +18,7 @@ export class ZuvList {
 
   @Element() private host!: HTMLElement;
 
-  /** Window width in pixels up to which the texts of an inline list stand below each other all the same. */
+  /** Up to this window width in pixels, the texts of an inline list are below each other after all. */
   @Prop() breakpoint?: number;
   /** The texts of each row stand side by side. */
   @Prop() isInline = false;

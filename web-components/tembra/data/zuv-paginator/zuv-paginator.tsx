@@ -95,7 +95,7 @@ export class ZuvPaginator {
     this.focusedStep = this.stepButtons.find(button => button.matches(':focus-within'));
   }
 
-  /** At the last page "Next page" is disabled: the focus goes on to the nearest button that isn't. */
+  /** On the last page "Next page" is disabled: moves the focus to the nearest button that isn't. */
   componentDidRender() {
     const { focusedStep, stepButtons } = this;
     if (!focusedStep?.disabled) return;

@@ -51,7 +51,7 @@ export class ZuvRadioIcon {
     if (!this.disabled && !this.checked) this.checked = true;
   }
 
-  /** The owner may take the keys; the native input hears them all the same. */
+  /** Passes the keys on to the native input, for an owner that has the focus itself. */
   @Listen('keydown')
   protected handleKeydown({ target, keyCode }: KeyboardEvent) {
     if (target === this.nativeInput || (keyCode !== KeyCode.ENTER && keyCode !== KeyCode.SPACE)) return;

@@ -1,7 +1,7 @@
 import { Component, Element, Prop, State, h } from '@stencil/core';
 import { trackComponentUsage } from '../../utils';
 
-/** A small picture that decorates what stands beside it. */
+/** A small decorative picture beside a text. */
 @Component({ tag: 'zuv-thumbnail', styleUrl: 'zuv-thumbnail.scss', shadow: true })
 export class ZuvThumbnail {
   @Element() private host!: HTMLElement;

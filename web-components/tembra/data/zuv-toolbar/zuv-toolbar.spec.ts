@@ -25,7 +25,7 @@ const menuOf = (toolbar: Toolbar) => menuItems(toolbar).map(({ textContent }) =>
 const isSet = (item: HTMLElement, name: string) => !!(item as never)[name] || item.hasAttribute(name);
 const hasMenuButton = (toolbar: Toolbar) => inner(toolbar, '.zuv-toolbar-overflow-menu').offsetWidth > 0;
 
-test('buttons that do not fit stand in the menu, in their order, before the hidden ones', async () => {
+test('buttons that do not fit are in the menu, in their order, before the hidden ones', async () => {
   const clickHandler = vi.fn();
   const leftButtons = [
     named('Secret', { hidden: true }),

@@ -26,7 +26,7 @@ export interface ToolbarButton {
   selectable?: boolean;
   /** A line before the button. */
   hasDivider?: boolean;
-  /** The button always stands in the menu of the buttons that do not fit. */
+  /** The button is always in the menu for the buttons that do not fit. */
   hidden?: boolean;
   value?: unknown;
   /** Accessible name in that menu. */

@@ -62,7 +62,7 @@ export class ZuvTreeBranch {
     }
   }
 
-  // Without a slot: the items stay where they were put, also when some come later.
+  // No slot: the items stay where the page put them, including those added later.
   render() {
     const isClosed = this.expandable && !this.expanded;
     return (

@@ -32,7 +32,7 @@ export class ZuvTreeItem {
   @Element() private host!: HTMLElement;
 
   @Prop() selectable = false;
-  /** Its check box stands for the items below it. */
+  /** Its check box represents the items below it. */
   @Prop() selectableGroup = false;
   @Prop() value = '';
   @Prop() name?: string;
@@ -92,7 +92,7 @@ export class ZuvTreeItem {
     return this.selectable || this.selectableGroup;
   }
 
-  /** Makes this the item that Tab leads to, and from which the arrow keys go on. */
+  /** Makes this item the tab stop, from which the arrow keys continue. */
   @Method()
   async select(focus = true): Promise<void> {
     this.host.tabIndex = 0;
@@ -249,7 +249,7 @@ export class ZuvTreeItem {
   protected onClick({ target }: MouseEvent) {
     assertHTMLElement(target);
     if (!this.isOwn(target)) return;
-    // The keys go on from the row that was pressed last.
+    // The arrow keys continue from the row that was pressed last.
     void this.select();
     if (this.expandButton?.contains(target)) void this.toggleSubTree();
     else if (this.isALink) {

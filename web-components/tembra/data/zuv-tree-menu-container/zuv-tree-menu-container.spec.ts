@@ -52,7 +52,7 @@ test('a search opens the way to what it finds, and keeps the choice', async () =
   expect(list.querySelectorAll('zuv-tree-item[tabindex="0"]')).toHaveLength(1);
 });
 
-test('a single choice is handed over once, also when it was chosen before', async () => {
+test('a single choice is reported once, even if it was already chosen', async () => {
   const items = [
     { label: 'Spain', value: 'spain', selected: true },
     { label: 'Japan', value: 'japan' },

@@ -166,7 +166,7 @@ export class ZuvTree {
     return focused?.localName === 'zuv-tree-item' && this.host.contains(focused) ? (focused as HTMLElement) : undefined;
   }
 
-  // Without a slot: the items stay where they were put, also when some come later.
+  // No slot: the items stay where the page put them, including those added later.
   render() {
     return (
       <Host

@@ -69,7 +69,7 @@ export class ZuvCalendar {
   @State() private focusDay: number | null = null;
   @State() private daySelected?: string;
   @State() private shownGrid?: Grid;
-  /** Days whose marks were taken away, until the month is built again. */
+  /** Days whose marks were removed, until the month is rendered anew. */
   @State() private isUnmarked?: (date: string) => boolean;
 
   /** The calendar has been drawn without a default date. */

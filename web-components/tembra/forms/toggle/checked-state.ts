@@ -6,7 +6,7 @@ export function readState(value: unknown): CheckedState {
   return value != null && value !== false && value !== 'false';
 }
 
-/** The state of a box that stands for several: true, false or "mixed". An empty list counts as checked. */
+/** The state of a box that represents several others: true, false or "mixed". An empty list counts as checked. */
 export function combineStates(states: readonly CheckedState[]): CheckedState {
   if (states.every(state => state === true)) return true;
   return states.some(Boolean) && 'mixed';

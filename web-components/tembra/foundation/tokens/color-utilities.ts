@@ -68,7 +68,7 @@ export function colorNameToToken(name: string | undefined): string | undefined {
 function findColor(name: string): string {
   if (Object.hasOwn(namesOutsideTable, name)) return namesOutsideTable[name];
   const key = Object.hasOwn(searchedNames, name) ? searchedNames[name] : name;
-  // Longer names go on after an underscore: "brand" must find neither "brand_darker" nor "brand_raw".
+  // Longer names continue after an underscore: "brand" must match neither "brand_darker" nor "brand_raw".
   return (
     colorTokens.find(token => token.name.includes(`_sys_color_${key}`) && !token.name.includes(`${key}_`))?.value ??
     name

@@ -24,7 +24,7 @@ export const colors = {
   cvd_vermillion: '#D55E00',
   cvd_yellow: '#F0E442',
 
-  // Carry white initials. Blue, pink, purple, green, teal, yellow, orange; the last stands for no colour.
+  // Carry white initials. Blue, pink, purple, green, teal, yellow, orange; the last is used without a colour.
   avatar_01: '#2F5FB3',
   avatar_02: '#A82C72',
   avatar_03: '#6B3FA0',

@@ -4,7 +4,7 @@ import { styleTokens } from './styles';
 
 /** A named visual decision of the design system. */
 export interface DesignToken {
-  /** Begins with "$" when the token is a value; a style, which stands for a group of rules, has no "$" and no value. */
+  /** Begins with "$" when the token is a value; a style, which is a group of rules, has no "$" and no value. */
   name: string;
   /** The value as authored. */
   value: string;

@@ -24,7 +24,7 @@ export class ZuvBackdrop {
 
   @Event() zuvBackdropTap!: EventEmitter<void>;
 
-  /** An overlay moves to the end of the page when it opens; its backdrop goes on blocking there. */
+  /** An overlay moves to the end of the page when it opens; its backdrop must still block scrolling there. */
   connectedCallback() {
     if (this.blocksScrolling) this.blocker.block();
   }

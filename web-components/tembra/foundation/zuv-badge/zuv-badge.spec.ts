@@ -23,7 +23,7 @@ test('a given surface colour counts as light unless the page says otherwise', as
   expect(look(badge)).toEqual({ fill: 'rgb(74, 74, 74)', border: 'rgb(0, 0, 0)', text: 'rgb(0, 0, 0)' });
 });
 
-test('without a value there is no pill, with an unknown colour an empty one', async () => {
+test('without a value there is no pill, and with an unknown colour it has no fill', async () => {
   const badges = await mount('<div><zuv-badge></zuv-badge><zuv-badge value="1" color="secondary"></zuv-badge></div>');
   const [empty, unknown] = badges.children;
   expect(empty.getBoundingClientRect().width).toBe(0);

@@ -221,7 +221,7 @@ describe('for assistive technology', () => {
 });
 
 describe('look', () => {
-  test('a label that empties or comes later switches between icon button and button', async () => {
+  test('emptying the label or adding one later switches between icon button and button', async () => {
     const button = await mount('<zuv-button parent-icon="close">Close</zuv-button>');
     const isIconButton = () => button.classList.contains('zuv-button-icon');
     expect(isIconButton()).toBe(false);

@@ -13,7 +13,7 @@ import {
 } from '@stencil/core';
 import { assertHTMLElement, isInsideTag, trackComponentUsage } from '../../utils';
 
-/** A pill that stands for one item: a filter, a choice, a person. */
+/** A pill that represents one item: a filter, a choice, a person. */
 @Component({ tag: 'zuv-chip', styleUrl: 'zuv-chip.scss', scoped: true })
 export class ZuvChip {
   @Element() private host!: HTMLElement;

@@ -2,7 +2,7 @@ import { Component, Element, getAssetPath, h, Host, Prop, State, Watch } from '@
 import { inheritAttributes, tembraConfig, trackComponentUsage } from '../../utils';
 import { toSafeSvg } from '../icons/safe-svg';
 
-/** A large picture that stands for a feature of the product, 40 pixels square. */
+/** A large icon for a feature of the product, 40 pixels square. */
 @Component({ tag: 'zuv-feature-icon', styleUrl: 'zuv-feature-icon.scss', shadow: true })
 export class ZuvFeatureIcon {
   @Element() private host!: HTMLElement;

@@ -9,7 +9,7 @@ export class ZuvImageButton {
   @Element() private host!: HTMLElement;
 
   @Prop() noBackground = false;
-  /** The label stands beside the picture. */
+  /** The label is beside the picture. */
   @Prop() horizontal = false;
   /** A link cannot be disabled. */
   @Prop({ reflect: true }) disabled = false;

@@ -9,7 +9,7 @@ export class ZuvImg {
   @Element() private host!: HTMLElement;
 
   @Prop() src?: string;
-  /** What the image shows, for those who cannot see it. */
+  /** Describes the image for screen readers. */
   @Prop() alt?: string;
   /** "presentation" marks an image that is only decoration. */
   @Prop() accessibilityRole?: string;

@@ -52,7 +52,7 @@ export class ZuvProgressCircular {
   /** The value at which the work is complete. */
   @Prop() max = 1;
   @Prop() min = 0;
-  /** Describes the indicator to those who cannot see it; an `aria-label` names it. */
+  /** Describes the indicator for screen readers; an `aria-label` names it. */
   @Prop() description?: string;
 
   @State() animateLeave = false;

@@ -46,7 +46,7 @@ export class ZuvProgressLinear {
   @Prop() indeterminate = false;
   /** Stops all animations. */
   @Prop({ mutable: true }) paused = false;
-  /** Describes the indicator to those who cannot see it. */
+  /** Describes the indicator for screen readers. */
   @Prop() description?: string;
   /** The user cannot cancel, and `dismiss` does nothing. */
   @Prop() nonDismissable = false;

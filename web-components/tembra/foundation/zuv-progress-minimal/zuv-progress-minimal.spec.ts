@@ -1,6 +1,6 @@
 import { inner, mount, nextEvent, settled } from '../../testing';
 
-test('fills with the value, never beyond the end, and tells when the work is done', async () => {
+test('fills with the value, never beyond the end, and sends an event when the work is done', async () => {
   const bar = await mount<HTMLZuvProgressMinimalElement>(
     '<zuv-progress-minimal description="Campaign progress" value="0.6"></zuv-progress-minimal>',
   );

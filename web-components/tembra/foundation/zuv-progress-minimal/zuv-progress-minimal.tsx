@@ -31,7 +31,7 @@ export class ZuvProgressMinimal {
   @Prop() hasTrack = true;
   /** How much of the work is done, 1 for all of it. Without a value the bar moves on its own. */
   @Prop() value?: number;
-  /** What is in progress, for those who cannot see the bar. */
+  /** Tells screen readers what is in progress. */
   @Prop() description?: string;
   /** Moves without a value. */
   @Prop() indeterminate = false;
@@ -74,7 +74,7 @@ export class ZuvProgressMinimal {
     withdrawAnnouncement(this);
   }
 
-  /** Folds the bar away; `zuvCollapseAnimationEnd` tells when it is gone. */
+  /** Collapses the bar and sends `zuvCollapseAnimationEnd` when it is gone. */
   @Method()
   async collapse(): Promise<void> {
     this.isCollapsed = true;

@@ -12,7 +12,7 @@ import { applyTheme } from './theme';
 
 const LOADING = 'zuv-theme-loading';
 
-/** Goes around all content of a page and tells the elements inside the page's language, texts, dates and theme. */
+/** Wraps all content of a page and gives the elements inside the page's language, texts, dates and theme. */
 @Component({ tag: 'zuv-tembra-shell', styleUrl: 'zuv-tembra-shell.scss', scoped: true })
 export class ZuvTembraShell {
   private readonly logger = createKzrLogger('zuv-tembra-shell');

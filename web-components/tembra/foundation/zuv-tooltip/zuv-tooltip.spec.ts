@@ -98,7 +98,7 @@ test.each([
   expect(sides.flatMap(([holds, words]) => (holds ? words : [])).join(', ')).toBe(expected);
 });
 
-test('stands beside its target inside a moved box, above open overlays', async () => {
+test('is beside its target inside a moved box, and above open overlays', async () => {
   const place = await mount(`
     <div style="transform: translate(30px, 40px); height: 200px">
       <i class="zuv-overlay-presented"></i><i class="zuv-overlay-presented"></i>
@@ -114,7 +114,7 @@ test('stands beside its target inside a moved box, above open overlays', async (
   expect(tooltip.style.getPropertyValue('--zuv-tooltip-zIndex')).toBe('20006');
 });
 
-test('hides when scrolling moves its target or the target is taken away', async () => {
+test('hides when scrolling moves its target or the target is removed', async () => {
   const { target, tooltip } = await mountTooltip();
   point('mouseenter', target);
   await pass(500);

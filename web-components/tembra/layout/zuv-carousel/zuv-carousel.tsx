@@ -60,9 +60,9 @@ export class ZuvCarousel {
   @Prop() scrollbar?: boolean;
   /** Buttons to the previous and the next slide. */
   @Prop() navButtons?: boolean;
-  /** The buttons stand in a row under the slides. */
+  /** The buttons are in a row under the slides. */
   @Prop() alignNavBottom?: boolean;
-  /** The carousel stands on a dark surface. */
+  /** The carousel is on a dark surface. */
   @Prop() isDark?: boolean;
   @Prop() darkPager?: boolean;
   @Prop() darkNavButtons?: boolean;
@@ -495,7 +495,7 @@ export class ZuvCarousel {
             </div>
             {navButtons &&
               !alignNavBottom && [
-                // The buttons stand on white circles, on dark surfaces too.
+                // The buttons are on white circles, on dark surfaces too.
                 this.renderPreviousButton(false),
                 <div key="previous-background" class="left-nav-button-background"></div>,
                 this.renderNextButton(false),

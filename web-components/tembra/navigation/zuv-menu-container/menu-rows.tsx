@@ -13,7 +13,7 @@ export interface Row {
 
 interface Arrangement {
   multiple: boolean;
-  /** The options stand in their groups. */
+  /** The options are shown in their groups. */
   group: boolean;
   /** With `multiple`: the chosen options come first. */
   groupSelectedItems: boolean;

@@ -61,20 +61,20 @@ export class ZuvMenuContainer {
   @Prop() liveUpdate = false;
   /** Draws further rows only as the user scrolls to them. */
   @Prop() infiniteScroll = false;
-  /** The owner adds options when it hears "zuvScroll". */
+  /** The owner adds options on "zuvScroll". */
   @Prop() customInfiniteScroll = false;
   /** One choice, which is marked. */
   @Prop() selectable = false;
   @Prop() matchWidth = false;
   /** Several choices, with check boxes. */
   @Prop() multiple = false;
-  /** Shown when there is no option; empty for nothing. */
+  /** Shown if there are no options. An empty text shows nothing. */
   @Prop() emptyLabel?: string;
   /** Selector of the element that scrolls the list, when that is neither the list nor its overlay. */
   @Prop() scrollElement?: string;
   @Prop() searchPlaceholder?: string;
   @Prop() loading = false;
-  /** The list stands in a dialog with an OK button and a search field of its own, whose text the list follows. */
+  /** The list is in a dialog with an OK button and a search field, whose text filters the list. */
   @Prop() dialog = false;
   /** Shows the options in their groups. */
   @Prop() group = false;

@@ -29,11 +29,11 @@ export class ZuvMenu {
   @Prop() multiple = false;
   /** Draws the rows of a long list only as the user scrolls to them. */
   @Prop() infiniteScroll = false;
-  /** The owner adds entries when it hears "zuvScroll". */
+  /** The owner adds entries on "zuvScroll". */
   @Prop() customInfiniteScroll = false;
   /** As wide as the element it opens at. */
   @Prop() matchWidth = false;
-  /** Shown when there is no entry. */
+  /** Shown if there are no entries. */
   @Prop() emptyLabel?: string;
   /** "small", "large" or "none". */
   @Prop() fixedHeight = 'none';

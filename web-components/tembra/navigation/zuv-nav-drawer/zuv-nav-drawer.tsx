@@ -57,7 +57,7 @@ export class ZuvNavDrawer {
 
   @Element() private host!: HTMLElement;
 
-  /** Window width in px from which the drawer can stand beside the page. */
+  /** Window width in px from which the drawer can be beside the page. */
   @Prop() windowSmallTrigger = 1366;
   @Prop() isDark = false;
   /** Beside the page, the drawer stays open when an entry is chosen. */
@@ -66,7 +66,7 @@ export class ZuvNavDrawer {
   @Prop() startOpen: boolean | null = null;
   /** The row with the title and the buttons to pin and to close. */
   @Prop() hasNavHeader = true;
-  /** The drawer stands beside the page only while it is pinned. */
+  /** The drawer is beside the page only while it is pinned. */
   @Prop() manualVisualState = false;
   @Prop() hidePin = false;
 

@@ -32,7 +32,7 @@ const ARRIVAL_TIME = 150;
 export class ZuvPageContentNavigation {
   @Element() private host!: HTMLElement;
 
-  /** In a narrower window the navigation stands above the content and scrolls away with it. */
+  /** In a narrower window the navigation is above the content and scrolls away with it. */
   @Prop() mobileBreakpoint: number = ScreenBreakpoint.XS;
   /** The id of the element in which the parts stand; without it they may stand anywhere. */
   @Prop() parentId?: string;

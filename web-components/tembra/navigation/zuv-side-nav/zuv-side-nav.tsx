@@ -26,11 +26,11 @@ export class ZuvSideNav {
 
   @Element() private host!: HTMLElement;
 
-  /** Window width in px from which the drawer can stand beside the page. */
+  /** Window width in px from which the drawer can be beside the page. */
   @Prop() windowSmallTrigger = 1366;
   /** Beside the page, the drawer stays open when an entry is chosen. */
   @Prop() isPinned = false;
-  /** The drawer stands beside the page only while it is pinned. */
+  /** The drawer is beside the page only while it is pinned. */
   @Prop() manualVisualState = false;
   @Prop() isDark = false;
   /** The drawer's row with the title and the buttons to pin and to close. */

@@ -16,7 +16,7 @@ function findPage(node: unknown): Element | undefined {
 }
 
 /**
- * The place in a page where an overlay was declared. While the overlay is shown it stands at the end of the body, where
+ * The place in a page where an overlay was declared. While the overlay is shown, it is at the end of the body, where
  * no box of the page cuts it off.
  */
 export class DeclaredPlace {

@@ -12,7 +12,7 @@ interface Layer {
   release: () => void;
 }
 
-/** How each open overlay holds the focus. "open-overlays.ts" knows which one lies on top. */
+/** How each open overlay holds the focus. Which one is on top is in "open-overlays.ts". */
 const layers: Layer[] = [];
 
 /** Searches shadow trees, and everything that elements without one have rendered, which `children` leaves out. */

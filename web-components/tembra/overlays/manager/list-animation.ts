@@ -33,8 +33,8 @@ export function fitSelectPopover(popover: HTMLElement, container?: Element | nul
 }
 
 /**
- * Below the anchor and at least as wide. Where there is no room the list moves up over the anchor, and as a last resort
- * it takes the height of the window.
+ * Places the list below the anchor, at least as wide. Without enough room it moves up over the anchor, and as a last
+ * resort it takes the height of the window.
  */
 function placeList(overlay: HTMLElement, anchor: EventTarget | null | undefined): void {
   const box = overlay.querySelector<HTMLElement>('.popover-content');

@@ -15,7 +15,7 @@ const CLOSE_THEMSELVES = ['zuv-task-drawer', 'zuv-nav-drawer'];
 export class ZuvDrawerContainer {
   @Element() private host!: HTMLElement;
 
-  /** The content can be used while a drawer lies over it. */
+  /** The content can be used while a drawer covers it. */
   @Prop() disableInert = false;
   @Prop() showBackdrop = true;
 

@@ -42,7 +42,7 @@ export class ZuvDrawer {
   @Prop({ mutable: true }) height?: string;
   /** "push" (beside the content), "overlay", "full-screen", or "responsive": as the window has room. */
   @Prop() visualState = 'responsive';
-  /** Window width in px from which a responsive drawer stands beside the content. */
+  /** Window width in px from which a responsive drawer is beside the content. */
   @Prop() pushBreakpoint: number = ScreenBreakpoint.XXXL;
   /** Window width in px below which a responsive drawer in mobile mode fills the screen. */
   @Prop() overlayBreakpoint: number = ScreenBreakpoint.XS;
@@ -64,7 +64,7 @@ export class ZuvDrawer {
   private isAnimating = false;
   private firstFocusableChildElement?: HTMLElement;
   private lastFocusableChildElement?: HTMLElement;
-  /** The page's header, while the drawer lies over it. */
+  /** The page's header, while the drawer covers it. */
   private mainHeaderEl?: HTMLElement;
   private isPlaced = false;
   private setPlaced!: () => void;

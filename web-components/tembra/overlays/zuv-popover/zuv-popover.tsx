@@ -93,7 +93,7 @@ export class ZuvPopover {
   private headerSlot: Element | null = null;
   private fallbackPositions: Placement[] = [];
   private currentPosition?: Placement;
-  /** The element that the popover stands beside. */
+  /** The element beside the popover. */
   private trigger?: HTMLElement | null;
   /** Removes the listeners of the open popover; undefined while it is hidden. */
   private showing?: AbortController;

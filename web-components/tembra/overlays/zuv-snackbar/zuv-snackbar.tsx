@@ -48,7 +48,7 @@ export class ZuvSnackbar {
   @Prop() dismissAriaLabel?: string;
   /** The page is dark. */
   @Prop() isOnDark = false;
-  /** While it is open the bar stands at the end of the page, where no box of the page cuts it off. */
+  /** While it is open, the bar is at the end of the page, where no box of the page cuts it off. */
   @Prop() appendToBody = false;
   /** The bar leaves the page when it closes. */
   @Prop() detatchOnDismiss = false;

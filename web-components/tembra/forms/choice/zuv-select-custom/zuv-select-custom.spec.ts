@@ -40,7 +40,7 @@ describe.each([767, 768])('in a window of %i px', width => {
     }
   });
 
-  test('a search is no change; OK accepts what is ticked and Escape cancels', async () => {
+  test('a search is not reported as a change; OK accepts the ticked items and Escape cancels', async () => {
     const { select, until } = await setup('multiple filter', 'multi-selectable');
     const events = ['zuvSearch', 'zuvChange', 'zuvAccept', 'zuvCancel'].map(name => recordEvents(select, name));
     await until('zuvPresented', () => userEvent.click(select));

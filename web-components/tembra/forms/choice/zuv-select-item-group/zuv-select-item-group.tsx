@@ -70,7 +70,7 @@ export class ZuvSelectItemGroup {
     if (!this.isPointing) return;
     const row = isElementNode(target) ? target.closest<HTMLElement>(ROWS) : null;
     const { focusedRow } = this;
-    // While the focus is in the search field, the user goes on typing.
+    // While the focus is in the search field, the user is typing.
     if (!row || !focusedRow || row === focusedRow || !isUsable(row)) return;
     void moveFocusTo(row, false);
   }
@@ -85,7 +85,7 @@ export class ZuvSelectItemGroup {
     this.followPointer(event);
   }
 
-  // Without a slot: the rows stay where they were put, also when some come later, and long lists are drawn faster.
+  // No slot: the rows stay where the page put them, including those added later, and long lists render faster.
   render() {
     return <Host role="listbox" aria-multiselectable={this.singleSelect ? undefined : 'true'} {...this.attrs}></Host>;
   }

@@ -569,7 +569,7 @@ export class ZuvSelect {
     if (this.disabled && this.isExpanded) void this.close();
   }
 
-  // What the field tells others
+  // Reporting the field's state
 
   @Watch('required')
   protected reportRequired() {

@@ -42,7 +42,7 @@ export class CalendarButton {
     return named ?? (icon?.name === 'calendar' ? icon.closest('zuv-button') : null);
   }
 
-  /** Listens on the frame, as the button may come later than the field. Of several fields in it, the last responds. */
+  /** Listens on the frame, as the button may be added later. If the frame has several fields, the last one responds. */
   attach(): void {
     this.detach();
     this.listening = new AbortController();

@@ -16,7 +16,7 @@ import { ControlAria, type FieldState, reportChanges, showText } from '../field-
 
 /**
  * A text field of several lines that grows with its text, up to "--zuv-textarea-max-height". Put it into a
- * `zuv-input-container`. The class "remove-extra-line" takes away the free line under the text.
+ * `zuv-input-container`. The class "remove-extra-line" removes the free line under the text.
  */
 @Component({ tag: 'zuv-textarea', styleUrl: 'zuv-textarea.scss', scoped: true })
 export class ZuvTextarea {

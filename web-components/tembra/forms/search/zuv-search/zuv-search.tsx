@@ -104,7 +104,7 @@ export class ZuvSearch {
   }
 
   private onBlur = () => {
-    // A user who goes from the field to a button expects it to act on what was typed last.
+    // When users go from the field to a button, they expect it to use what they typed last.
     this.changes.flush();
     this.focused = false;
     this.zuvStyle.emit({ focus: false });

@@ -27,7 +27,7 @@ export class ZuvSearchbar {
   /** A line before the filter button. */
   @Prop() hasDivider = false;
   @Prop() roundedBorder = false;
-  /** The bar lies on a dark surface. */
+  /** The bar is on a dark surface. */
   @Prop() darkBackground = false;
   @Prop() disabled = false;
   /** Room for the slot "filter". */

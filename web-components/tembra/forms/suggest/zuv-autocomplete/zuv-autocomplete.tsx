@@ -53,7 +53,7 @@ export class ZuvAutocomplete {
   @Prop() showSearchResults = false;
   /** Opens the popover for the custom content. */
   @Prop() showCustomSearch = false;
-  /** The page adds results when it hears `zuvInfiniteScroll`. */
+  /** The page can add more results, on `zuvInfiniteScroll`. */
   @Prop() hasMore = true;
   @Prop() loading = false;
   /** Shows the results in their groups. */
@@ -242,7 +242,7 @@ export class ZuvAutocomplete {
     }
   }
 
-  /** The user goes on typing in the input, whichever row has the focus. */
+  /** Typing continues in the input, whichever row has the focus. */
   private handleListKey = (event: KeyboardEvent) => {
     const { field } = this;
     const { key, ctrlKey, metaKey, altKey } = event;
@@ -280,7 +280,7 @@ export class ZuvAutocomplete {
     this.presentByItself();
   }
 
-  /** Reopens the list when the user has closed it and goes on typing. */
+  /** Reopens the list when the user has closed it and continues to type. */
   @Listen('click')
   @Listen('input')
   protected handleUse() {

@@ -346,7 +346,7 @@ export class ZuvChipInput {
     return (
       <Host class={{ [`zuv-chip-input-${variant}`]: true, 'zuv-has-label': hasLabel }}>
         <zuv-chip-group class={{ 'zuv-has-chips': chips.length > 0, 'zuv-chip-input-has-label': hasLabel }}>
-          {/* Two boxes that stay: the group's slot would put chips that come later behind the field. */}
+          {/* These two boxes keep the order: the group's slot would put chips added later behind the field. */}
           <div class="chips">{chips.map(this.renderChip)}</div>
           <div class={variant === 'select' ? 'chips' : 'field'} role="listitem">
             {variant === 'input' && this.renderInput()}

@@ -23,7 +23,7 @@ test('a change reports all check boxes of the group; a nested group does not rep
   expect(part[0].detail).toEqual([{ value: 'd', checked: false }]);
 });
 
-test('a value and the disabled state reach the rows, also those that come later', async () => {
+test('a value and the disabled state reach the rows, also those that are added later', async () => {
   const group = await mount<HTMLZuvCheckboxGroupElement>(
     '<zuv-checkbox-group><zuv-checkbox value="a">A</zuv-checkbox><zuv-checkbox value="b" disabled>B</zuv-checkbox></zuv-checkbox-group>',
   );

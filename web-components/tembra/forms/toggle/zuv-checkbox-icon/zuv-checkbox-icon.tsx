@@ -36,7 +36,7 @@ export class ZuvCheckboxIcon {
 
   @Element() private host!: HTMLElement;
 
-  /** true, false, or "mixed" when only some of what the box stands for is checked. */
+  /** true, false, or "mixed" if the box represents several items and only some are checked. */
   @Prop({ mutable: true }) checked: any = false;
   @Prop() disabled = false;
   /** A click does not toggle the box: its owner sets `checked`. */

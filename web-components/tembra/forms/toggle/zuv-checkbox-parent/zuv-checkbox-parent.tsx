@@ -3,7 +3,7 @@ import { trackComponentUsage } from '../../../utils';
 import { type CheckedState, combineOptions } from '../checked-state';
 import type { ParentDetail, ParentOption } from '../zuv-checkbox/zuv-checkbox';
 
-/** The inside of a `zuv-checkbox` with `parent`: a row that stands for all options, and one for each of them. */
+/** The inside of a `zuv-checkbox` with `parent`: a row that represents all options, and one for each of them. */
 @Component({ tag: 'zuv-checkbox-parent', scoped: true })
 export class ZuvCheckboxParent {
   private summary?: HTMLZuvCheckboxElement;

@@ -16,7 +16,7 @@ import { type CheckedState, combineOptions, readState } from '../checked-state';
 import { followNarrowScreen } from '../narrow-screen';
 import type { CheckboxDetail } from '../zuv-checkbox-icon/zuv-checkbox-icon';
 
-/** An entry of the list that a check box with `parent` stands for. */
+/** An entry in the list of a check box with `parent`. */
 export interface ParentOption {
   checked?: boolean;
   disabled?: boolean;
@@ -30,7 +30,7 @@ export interface ParentDetail {
 }
 
 /**
- * A check box with its label. With `parent` it stands for a list of `options`, which it draws below itself; its own
+ * A check box with its label. With `parent` it represents a list of `options`, which it shows below itself; its own
  * label then goes into the slot "parent".
  */
 @Component({ tag: 'zuv-checkbox', styleUrl: 'zuv-checkbox.scss', scoped: true })
@@ -49,7 +49,7 @@ export class ZuvCheckbox {
 
   @Element() private host!: HTMLElement;
 
-  /** true, false, or "mixed" when only some of what the check box stands for is checked. */
+  /** true, false, or "mixed" if the check box represents several items and only some are checked. */
   @Prop({ mutable: true }) checked: any = false;
   /** Sent with the form while the box is checked, together with `value` or "on". */
   @Prop() name?: string;
@@ -58,7 +58,7 @@ export class ZuvCheckbox {
   @Prop({ reflect: true }) disabled = false;
   @Prop() fullWidth = false;
   @Prop() noRoundedCorners = false;
-  /** Stands for the list of `options`. */
+  /** Represents the list of `options`. */
   @Prop() parent = false;
   @Prop({ mutable: true }) options?: ParentOption[];
   /** Marks the row that represents others, also if a list has rendered it. */

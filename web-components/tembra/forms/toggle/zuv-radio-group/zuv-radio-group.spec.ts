@@ -69,7 +69,7 @@ test('a page that unchecks the rows clears the choice, and the same row can be c
   expect([chosen(), values()]).toEqual(['b', ['b', 'b']]);
 });
 
-test('a row that is checked in the markup becomes the value of the group, which is no change by the user', async () => {
+test('a row that is checked in the markup becomes the value of the group, without a change event', async () => {
   const changes = recordEvents(document, 'zuvChange');
   const { group, chosen } = await open('', `${rowOf('a')}<zuv-radio-button value="b" checked>B</zuv-radio-button>`);
   expect([chosen(), group.value, changes]).toEqual(['b', 'b', []]);
