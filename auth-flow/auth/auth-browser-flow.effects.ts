@@ -41,11 +41,11 @@ import {
   type Observable,
 } from 'rxjs';
 import { AuthErrorKind } from './auth-constants';
-import { authFeature } from './auth.reducer';
+import { authFeature } from './auth.slice';
 import { callbackLeaver } from './leave-callback';
 import { LumenoTokensService } from './lumeno-tokens.service';
 import { OidcService } from './oidc.service';
-import { openIdConfigFeature } from './open-id-config.reducer';
+import { openIdConfigFeature } from './open-id-config.slice';
 import { OpenIdConfigService } from './open-id-config.service';
 import { ReauthenticationWindow, identityBrowserOf } from './reauthentication-window.service';
 import { SignInAttemptService, type SignInAttempt } from './sign-in-attempt.service';

@@ -3,7 +3,7 @@ import { AuthActions, TenantActions } from '@frame/contracts';
 import { Actions, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
 import { map, type Observable } from 'rxjs';
-import { authFeature } from './auth.reducer';
+import { authFeature } from './auth.slice';
 
 /**
  * The auth state for the rest of the app, which must not read it from the store itself. So methods without a caller are

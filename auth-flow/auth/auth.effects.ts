@@ -17,7 +17,7 @@ import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store, type Action } from '@ngrx/store';
 import { combineLatest, concatMap, filter, map, merge, switchMap, take, tap } from 'rxjs';
 import { AuthErrorKind, GatewayRefreshTokenError, POST_LOGIN_WIZARD, SessionTiming } from './auth-constants';
-import { authFeature } from './auth.reducer';
+import { authFeature } from './auth.slice';
 import { EnterAppService } from './enter-app.service';
 import { LocalAuthService } from './local-auth.service';
 import { refreshTokenErrorOf } from './refresh-token-error';

@@ -11,7 +11,7 @@ import {
 } from '@frame/contracts';
 import type { PhoneWindow } from '@plugins/phone-plugins';
 import { ShellDialogService } from '@frame/ui/shell-dialog.service';
-import { authFeature } from './auth.reducer';
+import { authFeature } from './auth.slice';
 import { GatewayRefreshTokenError } from './auth-constants';
 import {
   GATEWAY,

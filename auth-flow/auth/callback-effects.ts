@@ -13,7 +13,7 @@ import { NavigationDataService, type PageId } from '@frame/navigation';
 import { Actions, ofType } from '@ngrx/effects';
 import { Store, type Action } from '@ngrx/store';
 import { EMPTY, catchError, defer, filter, map, of, pipe, switchMap, take, takeUntil, type Observable } from 'rxjs';
-import { authFeature } from './auth.reducer';
+import { authFeature } from './auth.slice';
 import { callbackLeaver } from './leave-callback';
 
 /**

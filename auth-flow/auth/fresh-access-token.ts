@@ -4,7 +4,7 @@ import { Actions, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
 import { Observable, combineLatest, defer, of, switchMap, take } from 'rxjs';
 import { SessionTiming } from './auth-constants';
-import { authFeature } from './auth.reducer';
+import { authFeature } from './auth.slice';
 import { hasValue, isExpired } from './token-entry';
 
 /** The access token for requests to the company's servers. */

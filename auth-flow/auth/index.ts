@@ -2,7 +2,7 @@ export * from './auth-constants';
 export * from './auth-data.service';
 export * from './auth-management.service';
 export * from './auth.effects';
-export * from './auth.reducer';
+export * from './auth.slice';
 export * from './biometrics.service';
 export * from './callback.routes';
 export * from './local-auth.service';

@@ -19,7 +19,7 @@ import {
   type Observable,
 } from 'rxjs';
 import { LocalAuthMethod, SessionTiming } from './auth-constants';
-import { authFeature } from './auth.reducer';
+import { authFeature } from './auth.slice';
 import { BiometricsService } from './biometrics.service';
 import { LumenoTokensService } from './lumeno-tokens.service';
 import { hasValue, isExpired } from './token-entry';

@@ -4,7 +4,7 @@ import { DeviceDetailsService } from '@frame/device';
 import { firstValueFrom } from 'rxjs';
 import { AuthManagementService } from './auth-management.service';
 import { SessionTiming } from './auth-constants';
-import { authFeature } from './auth.reducer';
+import { authFeature } from './auth.slice';
 import { BiometricErrors, BiometricTypes, BiometricsService } from './biometrics.service';
 import { LocalAuthService } from './local-auth.service';
 import {

@@ -21,7 +21,7 @@ import {
   LoadOpenIdConfigFailure,
   LoadOpenIdConfigSuccess,
   openIdConfigFeature,
-} from './open-id-config.reducer';
+} from './open-id-config.slice';
 import { OpenIdConfigService } from './open-id-config.service';
 
 /** Loads the discovery document of the current company's identity server. */

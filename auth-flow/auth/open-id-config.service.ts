@@ -4,7 +4,7 @@ import { LoggerService, TmsServiceCode, currentTenant$, tenantServiceUrl } from 
 import { pathSegment, retryRead } from '@frame/http';
 import { Store } from '@ngrx/store';
 import { catchError, distinctUntilChanged, map, take, throwError, withLatestFrom, type Observable } from 'rxjs';
-import { openIdConfigFeature, type OpenIdConfig } from './open-id-config.reducer';
+import { openIdConfigFeature, type OpenIdConfig } from './open-id-config.slice';
 
 /** Identity servers whose endpoints are under "/v2": the ends of their host names, in lower case. */
 export const versionedIdentityHosts = new InjectionToken<readonly string[]>('versionedIdentityHosts', {

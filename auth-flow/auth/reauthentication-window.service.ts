@@ -1,6 +1,6 @@
 import { Injectable, inject } from '@angular/core';
 import { AuthActions, pageWindow } from '@frame/contracts';
-import { OpenUrlWindowService, type ReservedWindow } from '@frame/ui/open-url-window.service';
+import { OpenUrlWindowService, type ReservedWindow } from '@frame/navigation/open-url-window.service';
 import { Actions, ofType } from '@ngrx/effects';
 import {
   defer,

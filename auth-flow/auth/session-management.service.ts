@@ -25,7 +25,7 @@ import {
   type Observable,
 } from 'rxjs';
 import { SessionTiming } from './auth-constants';
-import { authFeature } from './auth.reducer';
+import { authFeature } from './auth.slice';
 
 const { IDLE_SESSION, IDLE_WARNING, ACTIVITY_STEP } = SessionTiming;
 const ACTIVITY_EVENTS = ['pointerdown', 'keydown', 'wheel', 'touchmove', 'scroll'];

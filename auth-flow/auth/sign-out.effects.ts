@@ -31,7 +31,7 @@ import {
   tap,
   type Observable,
 } from 'rxjs';
-import { authFeature } from './auth.reducer';
+import { authFeature } from './auth.slice';
 import { EndSessionService } from './end-session.service';
 import { refreshTokenErrorOf } from './refresh-token-error';
 import { SessionManagementService } from './session-management.service';

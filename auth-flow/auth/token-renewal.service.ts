@@ -4,7 +4,7 @@ import { runningInLumeno, type AuthTokens, type TokenResponse } from '@frame/con
 import { retryStrategy } from '@frame/http';
 import { Store } from '@ngrx/store';
 import { EMPTY, catchError, defer, map, of, switchMap, throwError, type Observable } from 'rxjs';
-import { authFeature } from './auth.reducer';
+import { authFeature } from './auth.slice';
 import { LumenoTokensService } from './lumeno-tokens.service';
 import { OidcService } from './oidc.service';
 import { hasValue, isUsable } from './token-entry';

@@ -28,7 +28,7 @@ import {
   tap,
   type Observable,
 } from 'rxjs';
-import { authFeature } from './auth.reducer';
+import { authFeature } from './auth.slice';
 import { LumenoTokensService } from './lumeno-tokens.service';
 import { hasValue, isExpired, isUsable } from './token-entry';
 import { TokenRenewalService } from './token-renewal.service';

@@ -6,7 +6,7 @@ import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store, type Action } from '@ngrx/store';
 import { exhaustMap, filter, first, map, of, switchMap, take, takeUntil, tap, type Observable } from 'rxjs';
 import { POST_LOGIN_WIZARD } from './auth-constants';
-import { authFeature } from './auth.reducer';
+import { authFeature } from './auth.slice';
 import { BiometricTypes, BiometricsService } from './biometrics.service';
 import { EnterAppService } from './enter-app.service';
 import { SessionManagementService } from './session-management.service';

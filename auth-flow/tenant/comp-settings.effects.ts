@@ -28,9 +28,9 @@ import {
   type Observable,
 } from 'rxjs';
 import * as CompSettingsActions from './comp-settings.actions';
-import { compSettingsFeature } from './comp-settings.reducer';
+import { compSettingsFeature } from './comp-settings.slice';
 import { CompSettingsService, defaultCompSettings, type PreLoginCompSettings } from './comp-settings.service';
-import { tenantFeature } from './tenant.reducer';
+import { tenantFeature } from './tenant.slice';
 
 /** The settings as they are stored in the shell for later starts. */
 interface CachedCompSettings {

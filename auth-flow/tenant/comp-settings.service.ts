@@ -5,7 +5,7 @@ import { GATEWAY_CLIENT_NAME } from '@frame/contracts/sign-in';
 import { FAILS_WHEN_OUTDATED, getMobileGatewayUrl, joinUrl } from '@frame/http';
 import { Store } from '@ngrx/store';
 import { catchError, defer, of, switchMap, take, type Observable } from 'rxjs';
-import { compSettingsFeature } from './comp-settings.reducer';
+import { compSettingsFeature } from './comp-settings.slice';
 
 /** The company's settings that can be read before the sign-in. */
 export interface PreLoginCompSettings {

@@ -1,7 +1,7 @@
 import { AuthActions, LumenoStorageKey, TenantActions } from '@frame/contracts';
 import { b64DecodeJSON, b64EncodeJSON } from '@shell/common/utilities';
 import * as CompSettingsActions from './comp-settings.actions';
-import { compSettingsFeature } from './comp-settings.reducer';
+import { compSettingsFeature } from './comp-settings.slice';
 import { GATEWAY, PlayedCompany, SETTINGS, company } from './testing/played-company';
 
 const INFO = `${GATEWAY}/api/v1/companies/current/info`;

@@ -2,7 +2,7 @@ import { inject, makeEnvironmentProviders, type EnvironmentProviders } from '@an
 import { apiBaseUrl$, currentTenant$, isPkceAuthFlow$, tenantId$ } from '@frame/contracts';
 import { Store, provideState } from '@ngrx/store';
 import { TenantDataService } from './tenant-data.service';
-import { tenantFeature } from './tenant.reducer';
+import { tenantFeature } from './tenant.slice';
 
 /**
  * The current company in the store, and the streams of the contracts for it. Use it alone only for a page without

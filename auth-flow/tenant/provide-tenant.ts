@@ -9,7 +9,7 @@ import { keepPaths } from '@frame/state';
 import { provideEffects } from '@ngrx/effects';
 import { provideState } from '@ngrx/store';
 import { CompSettingsEffects } from './comp-settings.effects';
-import { compSettingsFeature } from './comp-settings.reducer';
+import { compSettingsFeature } from './comp-settings.slice';
 import { provideTenantState } from './provide-tenant-state';
 import { TenantAssociationEffects } from './tenant-association.effects';
 

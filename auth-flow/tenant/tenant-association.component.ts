@@ -12,7 +12,7 @@ import { combineLatest, debounceTime, map } from 'rxjs';
 import { ZuvButtonAriaDirective } from '../ui/button-aria.directive';
 import { AccessCodeFieldComponent } from './access-code-field.component';
 import { QrcodeScannerService, type ScannedCode } from './qrcode-scanner.service';
-import { tenantFeature } from './tenant.reducer';
+import { tenantFeature } from './tenant.slice';
 import { INVALID_URL, UrlUtilService } from './url-util.service';
 
 const MIN_LENGTH_ACCESS_CODE = 5;

@@ -4,7 +4,7 @@ import { AppStateRestored } from '@frame/state';
 import { b64DecodeJSON, b64EncodeJSON, b64EncodeStr } from '@shell/common/utilities';
 import { WORKFORCE_SIGNED_OUT_KEY } from '@plugins/web-session';
 import { TenantDataService } from './tenant-data.service';
-import { tenantFeature } from './tenant.reducer';
+import { tenantFeature } from './tenant.slice';
 import { PlayedCompany, SETTINGS, TMS, company } from './testing/played-company';
 
 const VANITY = 'https://acme.velquist.example';

@@ -3,7 +3,7 @@ import { TenantActions, TmsServiceCode, tenantServiceUrl, type TmsTenant } from 
 import { Actions, ofType } from '@ngrx/effects';
 import { Store, createSelector } from '@ngrx/store';
 import { map, type Observable } from 'rxjs';
-import { tenantFeature } from './tenant.reducer';
+import { tenantFeature } from './tenant.slice';
 
 const { selectTmsTenant } = tenantFeature;
 const selectUrlOf = (serviceCode: string) =>

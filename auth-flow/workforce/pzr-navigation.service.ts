@@ -4,7 +4,7 @@ import { LoggerService, appSenderName, pageWindow } from '@frame/contracts';
 import { DeviceDetailsService } from '@frame/device';
 import { FeatureFlagsService } from '@frame/feature-flags';
 import type { DynamicPage } from '@frame/navigation';
-import { OpenUrlWindowService } from '@frame/ui/open-url-window.service';
+import { OpenUrlWindowService } from '@frame/navigation/open-url-window.service';
 import type { PhoneWindow } from '@plugins/phone-plugins';
 import { LumenoCommon } from '@shell/common';
 import { Products } from '@shell/common/constants';

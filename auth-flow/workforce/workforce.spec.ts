@@ -4,7 +4,7 @@ import { Router } from '@angular/router';
 import { LoggerService, appSenderName, pageWindow } from '@frame/contracts';
 import { DeviceDetailsService } from '@frame/device';
 import { FeatureFlagsService } from '@frame/feature-flags';
-import { OpenUrlWindowService } from '@frame/ui/open-url-window.service';
+import { OpenUrlWindowService } from '@frame/navigation/open-url-window.service';
 import { NotingLogger } from '@shell/common/testing/noting-logger';
 import { BehaviorSubject, firstValueFrom, of } from 'rxjs';
 import { PzrNavigationService } from './pzr-navigation.service';

@@ -4,7 +4,7 @@ import { createSelector, Store } from '@ngrx/store';
 import { catchError, distinctUntilChanged, filter, map, of, type Observable } from 'rxjs';
 import type { FeatureFlagValues, QualifiedFeatureFlag } from './feature-flag';
 import { FeatureFlagDirectory, type FeatureFlagId } from './feature-flag-directory';
-import { featureFlagsFeature } from './feature-flags.reducer';
+import { featureFlagsFeature } from './feature-flags.slice';
 
 const selectQualifiedFlag = (employeeId: string, id: FeatureFlagId) =>
   createSelector(featureFlagsFeature.selectEmployeeFlags, flags => flags[employeeId]?.[id]);

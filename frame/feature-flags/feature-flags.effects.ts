@@ -5,7 +5,7 @@ import { catchError, filter, map, mergeMap, of, switchMap, takeUntil, withLatest
 import { isValidEmployeeId } from './feature-flag';
 import { FeatureFlagsApiService } from './feature-flags-api.service';
 import * as Flags from './feature-flags.actions';
-import { featureFlagsFeature } from './feature-flags.reducer';
+import { featureFlagsFeature } from './feature-flags.slice';
 
 @Injectable()
 export class FeatureFlagsEffects {

@@ -5,7 +5,7 @@ import { provideState, Store } from '@ngrx/store';
 import { isFeatureFlagId } from './feature-flag-directory';
 import * as Flags from './feature-flags.actions';
 import { FeatureFlagsEffects } from './feature-flags.effects';
-import { featureFlagsFeature } from './feature-flags.reducer';
+import { featureFlagsFeature } from './feature-flags.slice';
 
 const PERSISTED_PATHS = [
   'core.featureFlags.values',

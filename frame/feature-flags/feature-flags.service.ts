@@ -21,7 +21,7 @@ import type { FeatureFlagId } from './feature-flag-directory';
 import { FeatureFlagsApiService } from './feature-flags-api.service';
 import { FeatureFlagsDataService } from './feature-flags-data.service';
 import * as Flags from './feature-flags.actions';
-import { featureFlagsFeature } from './feature-flags.reducer';
+import { featureFlagsFeature } from './feature-flags.slice';
 
 type FlagsToCheck = FeatureFlagId | readonly FeatureFlagId[];
 

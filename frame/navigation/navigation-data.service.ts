@@ -5,7 +5,7 @@ import type { NavigationOptions, RedirectState } from '@frame/contracts/navigati
 import { Actions, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
 import { map, type Observable } from 'rxjs';
-import { navigationFeature } from './navigation.reducer';
+import { navigationFeature } from './navigation.slice';
 import type { CheckedPageId } from './page-registry';
 import { PagesService } from './pages.service';
 

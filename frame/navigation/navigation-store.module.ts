@@ -6,7 +6,7 @@ import { provideState } from '@ngrx/store';
 import { navIsReady$ } from './nav-is-ready';
 import { NavigationDataService } from './navigation-data.service';
 import { NavigationEffects } from './navigation.effects';
-import { navigationFeature } from './navigation.reducer';
+import { navigationFeature } from './navigation.slice';
 import { staticPages } from './page-inputs';
 import { AppRouterStateSerializer } from './router-state';
 

@@ -2,7 +2,7 @@ import { CUSTOM_ELEMENTS_SCHEMA, Component, inject } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { TranslatePipe } from '@frame/language';
 import { LoggerPersistService } from '@frame/logging';
-import { ClipboardService } from './clipboard.service';
+import { ClipboardService } from '@frame/device/clipboard.service';
 
 /** Shows the code that users tell support, who find the app's log by it. */
 @Component({

@@ -1,10 +1,9 @@
 import { Title } from '@angular/platform-browser';
 import { TestBed } from '@angular/core/testing';
-import { AuthActions, LoggerService, ShowToast, ToastType, appSenderName, pageWindow } from '@frame/contracts';
-import { LanguageService, TranslationService } from '@frame/language';
+import { AuthActions, LoggerService, ShowToast, ToastType } from '@frame/contracts';
+import { TranslationService } from '@frame/language';
 import { Actions } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
-import { LumenoCommon, b64DecodeJSON } from '@shell/common';
 import { EMPTY, Subject, firstValueFrom, of, throwError } from 'rxjs';
 import { AccessibilityTimeoutComponent } from './accessibility-timeout.component';
 import {
@@ -13,10 +12,7 @@ import {
   REAUTHENTICATION_BROWSER_SIGNIN,
   USER_INITIATE_REAUTHENTICATION,
 } from './app-loading.service';
-import { DateFormatterService } from './date-formatter.service';
 import { LoadingController, ModalController, ToastController, oneAtATime } from './overlays';
-import { roundHalfEven } from './round-half-even';
-import { ShortcutsService, availableQuicklinks$, isLumenoShortcut } from './shortcuts.service';
 import { TitleService } from './title.service';
 import { ToastEffects } from './toast.effects';
 
@@ -213,80 +209,6 @@ test('titles end with the product’s name by default', () => {
   expect(shown()).toBe('Search');
   title.clearTitle();
   expect(shown()).toBe('');
-});
-
-test.each([
-  [2.5, 0, 2],
-  [3.5, 0, 4],
-  [-2.5, 0, -2],
-  [-1.5, 0, -2],
-  [2.675, 2, 2.68],
-  [1.005, 2, 1],
-  [0.125, 2, 0.12],
-  [1.35, 1, 1.4],
-  [-0.96, 1, -1],
-  [-0.004, 2, 0],
-  [2.5, -1, 2],
-  [0.0000005, 7, 0.0000005],
-])('%d to %i decimals is %d', (value, decimals, rounded) => {
-  expect(roundHalfEven(value, decimals)).toBe(rounded);
-});
-
-test('dates are formatted by the pattern, by default in the app’s language', () => {
-  TestBed.configureTestingModule({
-    providers: [
-      {
-        provide: LanguageService,
-        useValue: { getCurrentLanguage: () => 'en-US', normalizeToSupportedLanguage: (code: string) => code },
-      },
-    ],
-  });
-  const format = TestBed.inject(DateFormatterService).format('2024-03-09T23:30:00Z', 'MM/dd/yyyy, MMMM', 'UTC');
-  expect(format).toBe('03/09/2024, March');
-});
-
-describe('shortcuts', () => {
-  const page = {};
-  const links = new Subject<{ id: string }[]>();
-  let shortcuts: ShortcutsService;
-
-  beforeEach(() => {
-    TestBed.configureTestingModule({
-      providers: [
-        logger,
-        { provide: pageWindow, useValue: page },
-        { provide: appSenderName, useValue: 'ZUV_TOV' },
-        { provide: availableQuicklinks$, useValue: links },
-        { provide: isLumenoShortcut, useValue: (id: string) => id !== 'search' },
-      ],
-    });
-    shortcuts = TestBed.inject(ShortcutsService);
-  });
-
-  test('returns only those of the shell, including later ones', async () => {
-    const all = shortcuts.getTovShorcuts();
-    const pay = shortcuts.getTovShortcutById('pay');
-    links.next([{ id: 'search' }, { id: 'time' }]);
-    links.next([{ id: 'search' }, { id: 'pay' }]);
-    expect([await all, await pay]).toEqual([[{ id: 'time' }], { id: 'pay' }]);
-  });
-
-  test('stores the chosen ones in any script, and reports failures to the shell', async () => {
-    const setUserData = vi.spyOn(LumenoCommon.DATA, 'setUserData').mockRejectedValue({ status: false, msg: 'full' });
-    const fatalError = vi.spyOn(LumenoCommon.UI, 'fatalError').mockResolvedValue({ status: true } as never);
-    shortcuts.upsertUserData([{ id: 'pay', label: 'Płaca' }]);
-    await vi.advanceTimersByTimeAsync(0);
-    const { key, value } = setUserData.mock.calls[0]![2];
-    expect([key, b64DecodeJSON(value)]).toEqual([
-      'tov.shortcuts',
-      { loadedOn: Date.now(), values: [{ id: 'pay', label: 'Płaca' }] },
-    ]);
-    expect(fatalError).toHaveBeenCalledWith(
-      page,
-      'ZUV_TOV',
-      'fatal error set tov shortcuts {"status":false,"msg":"full"}',
-    );
-  });
 });
 
 test('a double tap opens only one overlay', async () => {

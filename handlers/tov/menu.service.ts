@@ -1,5 +1,5 @@
 import { Injectable, inject } from '@angular/core';
-import { authFeature } from '@auth-flow/auth/auth.reducer';
+import { authFeature } from '@auth-flow/auth/auth.slice';
 import { pageWindow, type PageRegistryEntry } from '@frame/contracts';
 import { FeatureFlagsDataService, FeatureFlagsService } from '@frame/feature-flags';
 import { LanguageService, TranslationService } from '@frame/language';

@@ -1,5 +1,5 @@
 import { inject, makeEnvironmentProviders, type EnvironmentProviders } from '@angular/core';
-import { authFeature } from '@auth-flow/auth/auth.reducer';
+import { authFeature } from '@auth-flow/auth/auth.slice';
 import { FreshAccessToken } from '@auth-flow/auth/fresh-access-token';
 import { provideTenantState } from '@auth-flow/tenant/provide-tenant-state';
 import { accessToken$, assetBaseUrl$ } from '@frame/contracts';
@@ -14,7 +14,7 @@ import { environment, frameEnvironment } from './environment';
 import { RecordsEffects } from './records.effects';
 import { SENDER } from './sender';
 import { SessionEffects } from './session.effects';
-import { toviraHandlerFeature } from './tovira-handler.reducer';
+import { toviraHandlerFeature } from './tovira-handler.slice';
 
 /** The frame and the session, without the parts of the sign-in that need a screen. */
 export function provideHandler(): EnvironmentProviders {

@@ -1,7 +1,7 @@
 import { Injectable, inject } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { SessionTiming } from '@auth-flow/auth/auth-constants';
-import { authFeature } from '@auth-flow/auth/auth.reducer';
+import { authFeature } from '@auth-flow/auth/auth.slice';
 import { EndSessionService } from '@auth-flow/auth/end-session.service';
 import { LumenoTokensService } from '@auth-flow/auth/lumeno-tokens.service';
 import { endOf, hasValue } from '@auth-flow/auth/token-entry';

@@ -3,7 +3,7 @@ import { ZuvIcon, ZuvList, ZuvListItem } from '@bindings/generated/elements';
 import { TranslatePipe } from '@frame/language';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonHeader } from '@ionic/angular/ion-header';
-import { OpenUrlWindowService } from '@frame/ui/open-url-window.service';
+import { OpenUrlWindowService } from '@frame/navigation/open-url-window.service';
 import { AppConfigService } from '../start/app-config.service';
 import { AppBarComponent } from '../../ui/app-bar/app-bar.component';
 import { ContentAreaComponent } from '../../ui/layout/content-area.component';

@@ -3,7 +3,7 @@ import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
 import { ZuvIcon, ZuvSwitch } from '@bindings/generated/elements';
 import { runningInLumeno } from '@frame/contracts';
 import { TranslatePipe } from '@frame/language';
-import { ShortcutsService } from '@frame/ui/shortcuts.service';
+import { ShortcutsService } from '@frame/navigation/shortcuts.service';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonHeader } from '@ionic/angular/ion-header';
 import { IonItem } from '@ionic/angular/ion-item';

@@ -4,7 +4,7 @@ import { LumenoCommonHelperService } from '@shell/common/client';
 import { runningInLumeno, type LocalizedString } from '@frame/contracts';
 import { FeatureFlagsService } from '@frame/feature-flags';
 import { PagesService, type PageId } from '@frame/navigation';
-import type { Quicklink } from '@frame/ui/shortcuts.service';
+import type { Quicklink } from '@frame/navigation/shortcuts.service';
 import { Store, createSelector } from '@ngrx/store';
 import { catchError, combineLatest, defer, map, of, shareReplay, startWith, switchMap, type Observable } from 'rxjs';
 import { pageIcon } from '../menu/page-icon';

@@ -6,7 +6,7 @@ import { TranslationService } from '@frame/language';
 import { AlertController } from '@frame/ui/overlays';
 import { of } from 'rxjs';
 import { BusinessIntelligenceService } from './business-intelligence.service';
-import { OpenUrlWindowService } from '@frame/ui/open-url-window.service';
+import { OpenUrlWindowService } from '@frame/navigation/open-url-window.service';
 
 const reserved = { show: vi.fn(), close: vi.fn() };
 const browser = { reserveWindow: vi.fn(() => reserved) };

@@ -4,7 +4,7 @@ import { GatewayClient, isWebAddress } from '@frame/http';
 import { TranslationService } from '@frame/language';
 import { AlertController } from '@frame/ui/overlays';
 import { catchError, map, of } from 'rxjs';
-import { OpenUrlWindowService } from '@frame/ui/open-url-window.service';
+import { OpenUrlWindowService } from '@frame/navigation/open-url-window.service';
 
 /** Signs the user on to the company's reporting site, which opens outside the app. */
 @Injectable({ providedIn: 'root' })

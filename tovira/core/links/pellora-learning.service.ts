@@ -2,7 +2,7 @@ import { Injectable, inject } from '@angular/core';
 import { pageWindow } from '@frame/contracts';
 import { DeviceDetailsService } from '@frame/device';
 import type { PhoneWindow } from '@plugins/phone-plugins';
-import { OpenUrlWindowService } from '@frame/ui/open-url-window.service';
+import { OpenUrlWindowService } from '@frame/navigation/open-url-window.service';
 
 const SCHEME = 'pelloraLearning://';
 const PACKAGE_ID = 'learning.pellora';

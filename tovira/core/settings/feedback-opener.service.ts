@@ -1,10 +1,10 @@
 import { Injectable, inject } from '@angular/core';
 import { pageWindow, runningInLumeno } from '@frame/contracts';
 import { DeviceDetailsService } from '@frame/device';
-import { DateFormatterService } from '@frame/ui/date-formatter.service';
+import { DateFormatterService } from '@frame/language/date-formatter.service';
 import { Store } from '@ngrx/store';
 import { filter, firstValueFrom } from 'rxjs';
-import { OpenUrlWindowService } from '@frame/ui/open-url-window.service';
+import { OpenUrlWindowService } from '@frame/navigation/open-url-window.service';
 import { MyselfDataService } from '../people/myself-data.service';
 import { AppConfigService } from '../start/app-config.service';
 import { FeedbackDisplayModal } from '../state/app.actions';

@@ -1,7 +1,7 @@
 import { Injectable, inject } from '@angular/core';
 import { DeviceDetailsService } from '@frame/device';
 import { environment } from '../environment';
-import { OpenUrlWindowService } from '@frame/ui/open-url-window.service';
+import { OpenUrlWindowService } from '@frame/navigation/open-url-window.service';
 
 /** The phone's app store. */
 @Injectable({ providedIn: 'root' })

@@ -5,7 +5,7 @@ import { pageWindow } from '@frame/contracts';
 import { DeviceDetailsService } from '@frame/device';
 import { TranslatePipe } from '@frame/language';
 import { LoggerPersistService } from '@frame/logging';
-import { ClipboardService } from '@frame/ui/clipboard.service';
+import { ClipboardService } from '@frame/device/clipboard.service';
 import { ModalController } from '@frame/ui/overlays';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonButtons } from '@ionic/angular/ion-buttons';

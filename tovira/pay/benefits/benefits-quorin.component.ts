@@ -1,5 +1,5 @@
 import { Component, inject, input } from '@angular/core';
-import { OpenUrlWindowService } from '@frame/ui/open-url-window.service';
+import { OpenUrlWindowService } from '@frame/navigation/open-url-window.service';
 import { PlaSharedModule } from '@tovira/ui';
 
 /** The banner that leads into the enrollment flow, which opens in the phone's browser. */

@@ -1,6 +1,6 @@
 import { TestBed } from '@angular/core/testing';
 import { TranslationService } from '@frame/language';
-import { DateFormatterService } from '@frame/ui/date-formatter.service';
+import { DateFormatterService } from '@frame/language/date-formatter.service';
 import { sanitizeHtml } from '@tovira/ui';
 import { formatDate } from '@angular/common';
 import { of } from 'rxjs';

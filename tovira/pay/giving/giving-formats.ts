@@ -2,7 +2,7 @@ import { formatDate } from '@angular/common';
 import { Pipe, inject, type PipeTransform } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { TranslationService } from '@frame/language';
-import { DateFormatterService } from '@frame/ui/date-formatter.service';
+import { DateFormatterService } from '@frame/language/date-formatter.service';
 import { toDate } from '@tovira/ui/formats/local-days';
 import { DEFAULT, type SanitizeConfig } from '@tovira/ui/formats/sanitize-html';
 import { GivingPreferences } from './giving-preferences';

@@ -1,6 +1,6 @@
 import { Component, Input, inject } from '@angular/core';
 import { Store } from '@ngrx/store';
-import { ClipboardService } from '@frame/ui/clipboard.service';
+import { ClipboardService } from '@frame/device/clipboard.service';
 import { successToast } from '@tovira/time';
 import { PlaForms, PlaSharedModule } from '@tovira/ui';
 import { ptaSubmission } from './pta-submission';

@@ -1,6 +1,6 @@
 import { Injectable, Pipe, inject, type PipeTransform } from '@angular/core';
 import { LanguageService } from '@frame/language';
-import { DateFormatterService } from '@frame/ui/date-formatter.service';
+import { DateFormatterService } from '@frame/language/date-formatter.service';
 import { toDate, type DateValue } from './local-days';
 
 type MaybeDate = DateValue | null | undefined;

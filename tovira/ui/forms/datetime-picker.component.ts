@@ -1,7 +1,7 @@
 import { Component, booleanAttribute, computed, inject, input, signal } from '@angular/core';
 import { provideValueAccessor } from '@bindings/forms';
 import { ZuvInput, ZuvInputContainer, ZuvLabel } from '@bindings/generated/elements';
-import { DateFormatterService } from '@frame/ui/date-formatter.service';
+import { DateFormatterService } from '@frame/language/date-formatter.service';
 import type { DateValue } from '../formats/local-days';
 import { KitField } from './kit-field';
 import { wallTimeOf, withOffset } from './zoned-time';

@@ -1,5 +1,5 @@
 import { Injectable, inject } from '@angular/core';
-import { navigationFeature } from '@frame/navigation/navigation.reducer';
+import { navigationFeature } from '@frame/navigation/navigation.slice';
 import type { AppRouterState } from '@frame/navigation/router-state';
 import { Store, createSelector } from '@ngrx/store';
 

@@ -16,7 +16,7 @@ import { isWebAddress } from '@frame/http';
 import { Platform } from '@ionic/angular/platform';
 import { Store } from '@ngrx/store';
 import type { PhoneWindow } from '@plugins/phone-plugins';
-import { OpenUrlWindowService } from '@frame/ui/open-url-window.service';
+import { OpenUrlWindowService } from '@frame/navigation/open-url-window.service';
 import { PlaSharedModule, SanitizeHtmlPipe, ToastService } from '@tovira/ui';
 import { filter } from 'rxjs';
 import { FrameEvent, HostEvent, OWN_ORIGIN, type FormMessage } from '../iframe/messages';

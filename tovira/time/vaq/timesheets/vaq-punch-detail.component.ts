@@ -1,7 +1,7 @@
 import { Component, Input, NgModule, computed, inject } from '@angular/core';
 import { pageWindow } from '@frame/contracts';
 import { DialogService } from '@frame/ui/dialog.service';
-import { OpenUrlWindowService } from '@frame/ui/open-url-window.service';
+import { OpenUrlWindowService } from '@frame/navigation/open-url-window.service';
 import { PlaDatePipe, PlaForms, PlaSharedModule, deleteAction, editAction } from '@tovira/ui';
 import { injectVaqSubmission } from '../vaq-form-submission';
 import { VaqTimeHelperService } from '../vaq-time-helper.service';

@@ -7,7 +7,7 @@ import { isWebAddress } from '@frame/http';
 import { TitleService } from '@frame/ui';
 import { NavController } from '@ionic/angular/nav-controller';
 import { Store } from '@ngrx/store';
-import { OpenUrlWindowService } from '@frame/ui/open-url-window.service';
+import { OpenUrlWindowService } from '@frame/navigation/open-url-window.service';
 import { getIsOffline } from '@tovira/core/state/app.reducer';
 import { PzrNavigationService, SessionManagementService } from '@tovira/core/workforce';
 import { PlaSharedModule, type AppBarAction } from '@tovira/ui';

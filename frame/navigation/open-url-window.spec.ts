@@ -2,7 +2,7 @@ import { TestBed } from '@angular/core/testing';
 import { pageWindow } from '@frame/contracts';
 import { TranslationService } from '@frame/language';
 import { OpenUrlWindowService } from './open-url-window.service';
-import { AlertController } from './overlays';
+import { AlertController } from '@frame/ui/overlays';
 
 const opened = { closed: false, close: vi.fn(), location: { replace: vi.fn() } };
 const page = { open: vi.fn<() => unknown>(() => opened), location: { href: '' }, cordova: undefined as unknown };

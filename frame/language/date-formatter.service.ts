@@ -1,7 +1,7 @@
 import { formatDate } from '@angular/common';
 import { Injectable, inject } from '@angular/core';
-import { LanguageService } from '@frame/language';
-import { registerFormatData } from '@frame/language/format-data';
+import { registerFormatData } from './format-data';
+import { LanguageService } from './language.service';
 
 /** Formats dates. Not exported by `index.ts`, because the formats of all languages would be loaded at the start. */
 @Injectable({ providedIn: 'root' })

@@ -1,4 +1,7 @@
-/** Rounds half to even. 2.675 counts as a half, although its binary value is a little less. */
+/**
+ * Rounds half to even. 2.675 counts as a half, although its binary value is a little less.
+ * No screen uses it yet: it is for figures that a server rounds in this way, too.
+ */
 export function roundHalfEven(value: number, decimals: number): number {
   const scale = 10 ** Math.max(decimals, 0);
   const scaled = value * scale;

@@ -1,7 +1,7 @@
 import { Injectable, inject } from '@angular/core';
 import { pageWindow } from '@frame/contracts';
 import { TranslationService } from '@frame/language';
-import { AlertController } from './overlays';
+import { AlertController } from '@frame/ui/overlays';
 
 export interface OpenUrlOptions {
   /** Opens a new window instead of replacing the app. */
