@@ -56,10 +56,7 @@ const DETAIL_PAGES: Record<string, PageId> = {
   [InboxItemSource.UnifiedInbox]: 'UnifiedInboxDetailsPage',
 };
 
-/**
- * Registers the device for notifications, asks for the permission, and switches channels. Every effect takes the
- * sources that it reads, so that a test can play them.
- */
+/** Registers the device for notifications, asks for the permission, and switches channels. */
 @Injectable()
 export class NotificationEffects {
   private readonly actions = inject(Actions);
@@ -72,7 +69,7 @@ export class NotificationEffects {
   private readonly navigation = inject(NavigationDataService);
   private readonly page = inject<Window & PhoneWindow>(pageWindow);
 
-  private readonly defaults = {
+  private readonly sources = {
     selectGetHasSeenHardNotificationPermissionAsk: this.store.select(getHasSeenHardNotificationPermissionAsk),
     selectGetHasNotificationPermissionEnabled: this.store.select(getHasNotificationPermissionEnabled),
     selectGetHasSeenInboxNotificationSoftPermissionAsk: this.store.select(getHasSeenInboxNotificationSoftPermissionAsk),
@@ -94,8 +91,8 @@ export class NotificationEffects {
 
   // The phone
 
-  readonly enableNotifications$ = createEffect((sources: Partial<typeof this.defaults> = {}) => {
-    const { selectGetHasSeenHardNotificationPermissionAsk: hasSeenAsk$ } = { ...this.defaults, ...sources };
+  readonly enableNotifications$ = createEffect(() => {
+    const { selectGetHasSeenHardNotificationPermissionAsk: hasSeenAsk$ } = this.sources;
     return this.actions.pipe(
       ofType(Push.EnableNotifications),
       withLatestFrom(hasSeenAsk$),
@@ -105,8 +102,8 @@ export class NotificationEffects {
   });
 
   readonly showApplicationDetailsNativeSettings$ = createEffect(
-    (sources: Partial<typeof this.defaults> = {}) => {
-      const { selectGetAppIsReady, selectGetAppIsCordova } = { ...this.defaults, ...sources };
+    () => {
+      const { selectGetAppIsReady, selectGetAppIsCordova } = this.sources;
       return this.actions.pipe(
         ofType(Push.ShowApplicationDetailsNativeSettings),
         withLatestFrom(selectGetAppIsReady, selectGetAppIsCordova),
@@ -124,12 +121,12 @@ export class NotificationEffects {
   );
 
   readonly showInboxNotificationSoftPermissionAsk$ = createEffect(
-    (sources: Partial<typeof this.defaults> = {}) => {
+    () => {
       const {
         selectGetHasNotificationPermissionEnabled,
         selectGetHasSeenHardNotificationPermissionAsk,
         selectGetHasSeenInboxNotificationSoftPermissionAsk,
-      } = { ...this.defaults, ...sources };
+      } = this.sources;
       return this.actions.pipe(
         ofType(Push.ShowInboxNotificationSoftPermissionAsk),
         withLatestFrom(
@@ -176,8 +173,8 @@ export class NotificationEffects {
 
   // This device at the gateway
 
-  readonly initializeOnRestoredLoggedInAuthState$ = createEffect((sources: Partial<typeof this.defaults> = {}) => {
-    const { getIsLoggedIn } = { ...this.defaults, ...sources };
+  readonly initializeOnRestoredLoggedInAuthState$ = createEffect(() => {
+    const { getIsLoggedIn } = this.sources;
     return this.actions.pipe(
       ofType(AppReady),
       withLatestFrom(getIsLoggedIn),
@@ -191,8 +188,8 @@ export class NotificationEffects {
   );
 
   readonly initializePushNotifications$ = createEffect(
-    (sources: Partial<typeof this.defaults> = {}) => {
-      const { selectGetHasNotificationPermissionEnabled } = { ...this.defaults, ...sources };
+    () => {
+      const { selectGetHasNotificationPermissionEnabled } = this.sources;
       return this.actions.pipe(
         ofType(Push.InitializePushNotifications),
         switchMap(() => selectGetHasNotificationPermissionEnabled),
@@ -203,11 +200,8 @@ export class NotificationEffects {
     { dispatch: false },
   );
 
-  readonly triggerGetRegisteredDevice$ = createEffect((sources: Partial<typeof this.defaults> = {}) => {
-    const { onLogin, selectGetPushRegistrationToken, selectGetHasNotificationPermissionEnabled } = {
-      ...this.defaults,
-      ...sources,
-    };
+  readonly triggerGetRegisteredDevice$ = createEffect(() => {
+    const { onLogin, selectGetPushRegistrationToken, selectGetHasNotificationPermissionEnabled } = this.sources;
     return onLogin.pipe(
       switchMap(() =>
         combineLatest([selectGetPushRegistrationToken, selectGetHasNotificationPermissionEnabled]).pipe(
@@ -219,8 +213,8 @@ export class NotificationEffects {
     );
   });
 
-  readonly getRegisteredDevice$ = createEffect((sources: Partial<typeof this.defaults> = {}) => {
-    const { selectDeviceId, selectGetPushRegistrationToken } = { ...this.defaults, ...sources };
+  readonly getRegisteredDevice$ = createEffect(() => {
+    const { selectDeviceId, selectGetPushRegistrationToken } = this.sources;
     return this.actions.pipe(
       ofType(Push.GetRegisteredDevice),
       withLatestFrom(selectDeviceId, selectGetPushRegistrationToken),
@@ -239,11 +233,8 @@ export class NotificationEffects {
   });
 
   /** Registers a device that is unknown or belongs to another user, and updates the token if it is old. */
-  readonly bringDeviceUpToDate$ = createEffect((sources: Partial<typeof this.defaults> = {}) => {
-    const { selectGetMyEeid, selectGetPushRegistrationToken, selectGetCurrentTenantId } = {
-      ...this.defaults,
-      ...sources,
-    };
+  readonly bringDeviceUpToDate$ = createEffect(() => {
+    const { selectGetMyEeid, selectGetPushRegistrationToken, selectGetCurrentTenantId } = this.sources;
     return this.actions.pipe(
       ofType(Push.GetRegisteredDeviceSuccess, Push.GetRegisteredDeviceFail),
       filter(action => action.type === Push.GetRegisteredDeviceSuccess.type || isMissing(action.payload)),
@@ -268,10 +259,10 @@ export class NotificationEffects {
     );
   });
 
-  readonly registerDevice$ = createEffect((sources: Partial<typeof this.defaults> = {}) =>
+  readonly registerDevice$ = createEffect(() =>
     this.actions.pipe(
       ofType(Push.RegisterDevice),
-      withLatestFrom(this.thisDevice(sources)),
+      withLatestFrom(this.thisDevice()),
       switchMap(([, { tenantId, eeid, token, deviceId, languageTag }]) =>
         this.pushNotificationService.registerDevice(tenantId, eeid, token, deviceId, languageTag).pipe(
           map(() => Push.RegisterDeviceSuccess()),
@@ -281,10 +272,10 @@ export class NotificationEffects {
     ),
   );
 
-  readonly updateDeviceRegistrationToken$ = createEffect((sources: Partial<typeof this.defaults> = {}) =>
+  readonly updateDeviceRegistrationToken$ = createEffect(() =>
     this.actions.pipe(
       ofType(Push.UpdateDeviceRegistrationToken),
-      withLatestFrom(this.thisDevice(sources)),
+      withLatestFrom(this.thisDevice()),
       switchMap(([{ payload }, { tenantId, eeid, token, deviceId, languageTag }]) =>
         this.pushNotificationService
           .updateDeviceRegistrationToken(tenantId, eeid, payload.oldRegistrationToken, token, deviceId, languageTag)
@@ -305,8 +296,8 @@ export class NotificationEffects {
     ),
   );
 
-  readonly getSubscribedChannels$ = createEffect((sources: Partial<typeof this.defaults> = {}) => {
-    const { selectGetPushRegistrationToken, selectGetMyEeid } = { ...this.defaults, ...sources };
+  readonly getSubscribedChannels$ = createEffect(() => {
+    const { selectGetPushRegistrationToken, selectGetMyEeid } = this.sources;
     return this.actions.pipe(
       ofType(Push.GetSubscribedChannels),
       withLatestFrom(selectGetPushRegistrationToken, selectGetMyEeid),
@@ -319,8 +310,8 @@ export class NotificationEffects {
     );
   });
 
-  readonly subscribeToNotifications$ = createEffect((sources: Partial<typeof this.defaults> = {}) =>
-    this.switchAll(sources, Push.SubscribeToNotifications, {
+  readonly subscribeToNotifications$ = createEffect(() =>
+    this.switchAll(Push.SubscribeToNotifications, {
       send: (token, eeid) => this.pushNotificationService.subscribeToNotifications(token, eeid),
       success: Push.SubscribeToNotificationsSuccess,
       fail: Push.SubscribeToNotificationsFail,
@@ -328,8 +319,8 @@ export class NotificationEffects {
     }),
   );
 
-  readonly unsubscribeFromNotifications$ = createEffect((sources: Partial<typeof this.defaults> = {}) =>
-    this.switchAll(sources, Push.UnsubscribeFromNotifications, {
+  readonly unsubscribeFromNotifications$ = createEffect(() =>
+    this.switchAll(Push.UnsubscribeFromNotifications, {
       send: (token, eeid) => this.pushNotificationService.unsubscribeFromNotifications(token, eeid),
       success: Push.UnsubscribeFromNotificationsSuccess,
       fail: Push.UnsubscribeFromNotificationsFail,
@@ -337,8 +328,8 @@ export class NotificationEffects {
     }),
   );
 
-  readonly subscribeToChannel$ = createEffect((sources: Partial<typeof this.defaults> = {}) =>
-    this.switchOne(sources, Push.SubscribeToChannel, {
+  readonly subscribeToChannel$ = createEffect(() =>
+    this.switchOne(Push.SubscribeToChannel, {
       send: (token, eeid, code) => this.pushNotificationService.subscribeToChannel(token, eeid, code),
       success: Push.SubscribeToChannelSuccess,
       fail: Push.SubscribeToChannelFail,
@@ -346,8 +337,8 @@ export class NotificationEffects {
     }),
   );
 
-  readonly unsubscribeFromChannel$ = createEffect((sources: Partial<typeof this.defaults> = {}) =>
-    this.switchOne(sources, Push.UnsubscribeFromChannel, {
+  readonly unsubscribeFromChannel$ = createEffect(() =>
+    this.switchOne(Push.UnsubscribeFromChannel, {
       send: (token, eeid, code) => this.pushNotificationService.unsubscribeFromChannel(token, eeid, code),
       success: Push.UnsubscribeFromChannelSuccess,
       fail: Push.UnsubscribeFromChannelFail,
@@ -355,12 +346,12 @@ export class NotificationEffects {
     }),
   );
 
-  readonly subscribeToChannelSuccess$ = createEffect((sources: Partial<typeof this.defaults> = {}) =>
-    this.switchRoot(sources, Push.SubscribeToChannelSuccess, Push.SubscribeToChannel, true),
+  readonly subscribeToChannelSuccess$ = createEffect(() =>
+    this.switchRoot(Push.SubscribeToChannelSuccess, Push.SubscribeToChannel, true),
   );
 
-  readonly unsubscribeFromChannelSuccess$ = createEffect((sources: Partial<typeof this.defaults> = {}) =>
-    this.switchRoot(sources, Push.UnsubscribeFromChannelSuccess, Push.UnsubscribeFromChannel, false),
+  readonly unsubscribeFromChannelSuccess$ = createEffect(() =>
+    this.switchRoot(Push.UnsubscribeFromChannelSuccess, Push.UnsubscribeFromChannel, false),
   );
 
   readonly tellFailure$ = createEffect(() =>
@@ -388,8 +379,8 @@ export class NotificationEffects {
   );
 
   /** What identifies this device and its user at the gateway. */
-  private thisDevice(sources: Partial<typeof this.defaults>) {
-    const inputs = { ...this.defaults, ...sources };
+  private thisDevice() {
+    const inputs = this.sources;
     return combineLatest({
       tenantId: inputs.selectGetCurrentTenantId,
       eeid: inputs.selectGetMyEeid,
@@ -408,14 +399,10 @@ export class NotificationEffects {
   }
 
   private switchAll<Trigger extends ActionCreator>(
-    sources: Partial<typeof this.defaults>,
     trigger: Trigger,
     { send, success, fail, skipped }: SwitchAll,
   ): Observable<Action> {
-    const { selectGetPushNotificationError, selectGetPushRegistrationToken, selectGetMyEeid } = {
-      ...this.defaults,
-      ...sources,
-    };
+    const { selectGetPushNotificationError, selectGetPushRegistrationToken, selectGetMyEeid } = this.sources;
     return this.actions.pipe(
       ofType(trigger),
       withLatestFrom(selectGetPushNotificationError, selectGetPushRegistrationToken, selectGetMyEeid),
@@ -431,14 +418,10 @@ export class NotificationEffects {
   }
 
   private switchOne(
-    sources: Partial<typeof this.defaults>,
     trigger: typeof Push.SubscribeToChannel | typeof Push.UnsubscribeFromChannel,
     { send, success, fail, skipped }: SwitchOne,
   ): Observable<Action> {
-    const { selectGetPushNotificationError, selectGetPushRegistrationToken, selectGetMyEeid } = {
-      ...this.defaults,
-      ...sources,
-    };
+    const { selectGetPushNotificationError, selectGetPushRegistrationToken, selectGetMyEeid } = this.sources;
     return this.actions.pipe(
       ofType(trigger as typeof Push.SubscribeToChannel),
       withLatestFrom(selectGetPushNotificationError, selectGetPushRegistrationToken, selectGetMyEeid),
@@ -456,12 +439,11 @@ export class NotificationEffects {
 
   /** Switches a root channel on with the first of its sub-channels, and off with the last. */
   private switchRoot(
-    sources: Partial<typeof this.defaults>,
     trigger: typeof Push.SubscribeToChannelSuccess | typeof Push.UnsubscribeFromChannelSuccess,
     change: typeof Push.SubscribeToChannel | typeof Push.UnsubscribeFromChannel,
     isOn: boolean,
   ): Observable<Action> {
-    const { selectGetRootChannelBySubChannelCode } = { ...this.defaults, ...sources };
+    const { selectGetRootChannelBySubChannelCode } = this.sources;
     return this.actions.pipe(
       ofType(trigger as typeof Push.SubscribeToChannelSuccess),
       switchMap(({ payload }) =>
