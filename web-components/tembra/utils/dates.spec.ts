@@ -23,7 +23,7 @@ test('a date is the local midnight of its day', () => {
   expect([date.getDate(), date.getHours()]).toEqual([10, 0]);
 });
 
-test('a day that does not exist is invalid; another shape is read as the locale writes dates', () => {
+test('a day that does not exist is invalid; any other format is read as the locale writes dates', () => {
   tembraConfig.set('moment', moment);
   expect(parseIsoDate('2024-02-30').getTime()).toBeNaN();
   expect(console.warn).toHaveBeenCalledTimes(1);

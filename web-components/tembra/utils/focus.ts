@@ -13,7 +13,7 @@ const TABBABLE = [
   '[tabindex]:not([tabindex="-1"])',
 ];
 
-/** An element of this library decides for itself what inside it takes the focus, and whether `visible` shows it. */
+/** Focuses an element. The library's own decide which part takes the focus, and whether `visible` shows a ring. */
 export async function moveFocusTo(element: Element | null | undefined, visible?: boolean): Promise<void> {
   if (hasSetFocus(element)) await element.setFocus(visible);
   else if (element instanceof HTMLElement) element.focus();

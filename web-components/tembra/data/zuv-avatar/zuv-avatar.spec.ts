@@ -23,7 +23,7 @@ test('a picture below the fold is downloaded once it is scrolled into view', asy
   expect((await loaded).detail).toBe(avatar);
 });
 
-test('a new person never shows with the picture of the one before', async () => {
+test('a new person is never shown with the previous person’s picture', async () => {
   const avatar = await mount<HTMLZuvAvatarElement>(`<zuv-avatar src="${picture('Ada')}"></zuv-avatar>`);
   const errors = recordEvents(avatar, 'zuvError');
   if (!inner<HTMLImageElement>(avatar, 'img').complete) await nextEvent(avatar, 'zuvImgDidLoad');

@@ -11,7 +11,7 @@ async function setup() {
   };
 }
 
-test('a row moves up by keys and keeps the focus, also when the page hands the order back', async () => {
+test('a row moves up by keys and keeps the focus, even if the page sets the same order again', async () => {
   const { group, names } = await setup();
   const moved = nextEvent(group, 'zuvReorderColumnToLeft');
   await userEvent.keyboard('{Tab}{ArrowDown}{Tab}{Enter}');

@@ -68,7 +68,7 @@ test('a toolbar in a hidden part of the page sorts its buttons when it is shown'
   await vi.waitFor(() => expect(shownIn(toolbar)).toEqual(NAMES));
 });
 
-test('a new list of buttons is sorted anew', async () => {
+test('a new list of buttons is distributed again', async () => {
   const toolbar = await mountToolbar(250, { leftButtons: NAMES.map(name => named(name)) });
   toolbar.leftButtons = [named('Zulu')];
   await settled();

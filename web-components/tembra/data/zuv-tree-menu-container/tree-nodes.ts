@@ -16,7 +16,7 @@ export interface TreeOption {
   children?: TreeOption[];
 }
 
-/** An option in its place in the tree, made anew for each drawing. */
+/** An option in its place in the tree, created for each render. */
 export interface TreeMenuNode extends Omit<TreeOption, 'children'> {
   option: TreeOption;
   children: TreeMenuNode[];

@@ -67,7 +67,7 @@ test('groups and their items follow each other', async () => {
   expect(states()).toEqual(['false', 'false', 'false', 'false', 'false']);
 });
 
-test('a single choice takes the place of the one before, and the row and its mark check once', async () => {
+test('a single choice replaces the previous one, and the row and its mark are checked once', async () => {
   const tree = await mount<HTMLZuvTreeElement>(`<zuv-tree single-selectable>
     ${parent('europe', '', leaf('spain', 'selectable checked'), 'expandable expanded')}${leaf('asia', 'selectable')}
   </zuv-tree>`);

@@ -60,7 +60,7 @@ export class ZuvIcon {
   @Prop() color?: string;
   /** The icon sits on a dark surface. */
   @Prop() isDark = false;
-  /** The icon finds out by itself whether it sits on a dark surface. */
+  /** The icon detects whether it is on a dark surface. */
   @Prop() getBackground = false;
   /** Mirrored where text runs from right to left. */
   @Prop() flipRtl = false;

@@ -252,7 +252,7 @@ export class ZuvNavMenu {
     this.selected = [];
   }
 
-  /** Chooses the entry that carries the attribute value, as the user would. */
+  /** Chooses the entry that has the attribute value, as if the user had pressed it. */
   @Method()
   async navigateByAttribute(attribute: string, value: string): Promise<void> {
     const element = this.host.querySelector<HTMLElement>(`[${CSS.escape(attribute)}="${CSS.escape(value)}"]`);

@@ -35,7 +35,7 @@ import { modalEnterAnimation, modalLeaveAnimation } from './animations';
 
 /**
  * A panel above the page, or over the whole screen, for whatever stands inside the element or for a `component`. The
- * slots "modal-header" and "modal-footer" stay in sight while the rest scrolls.
+ * slots "modal-header" and "modal-footer" stay visible while the rest scrolls.
  */
 @Component({ tag: 'zuv-modal', styleUrl: 'zuv-modal.scss', scoped: true })
 export class ZuvModal implements OverlayComponent {

@@ -54,7 +54,7 @@ export class ZuvPopover {
   @Prop() positionStrategy: 'absolute' | 'fixed' = 'absolute';
   /** Pixels between the popover and the element beside it. */
   @Prop() offset = 8;
-  /** Keeps the popover in sight while the page scrolls. */
+  /** Keeps the popover visible while the page scrolls. */
   @Prop() keepInView = false;
   /** "standard", or "custom" for content that brings its own size and spacing. */
   @Prop() type = 'standard';

@@ -45,7 +45,7 @@ export class ZuvInput {
 
   @Element() private host!: HTMLElement;
 
-  /** As of a native input. "number" shows no arrows unless `showNumberIncrement` is set. */
+  /** Same as for a native input. "number" shows no arrows unless `showNumberIncrement` is set. */
   @Prop() type = 'text';
   /** What the field shows. */
   @Prop({ mutable: true }) value?: string | null = '';

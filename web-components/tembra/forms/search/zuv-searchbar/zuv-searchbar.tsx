@@ -89,7 +89,7 @@ export class ZuvSearchbar {
   /** Makes sure that listeners get each change once, and that the bar already has the text. */
   private onzuvChange = (event: CustomEvent<{ value: string }>) => {
     event.stopPropagation();
-    // An old text, due only now, must not replace the one that the page has set meanwhile.
+    // A delayed change must not replace the text that the page has set since.
     if (this.value !== this.fieldText) return;
     this.value = this.fieldText = event.detail.value;
     this.zuvChange.emit(event.detail);

@@ -34,7 +34,7 @@ export class ZuvDropzone {
   private content?: HTMLElement;
   /** The page's own minimum size, while the area holds the size that it had. */
   private savedSize?: { minWidth: string; minHeight: string };
-  /** A drag enters each element before it leaves the one before. */
+  /** Counted, because a drag enters each element before it leaves the previous one. */
   private entered = { window: 0, zone: 0 };
 
   @Element() private host!: HTMLElement;
@@ -45,7 +45,7 @@ export class ZuvDropzone {
   @Prop() readOnly = false;
   @Prop() readOnlyMessage?: string;
   @Prop() name = 'file';
-  /** As of a native file input. */
+  /** Same as for a native file input. */
   @Prop() accept?: string;
   @Prop() multiple = false;
   @Prop() largeHeight = false;

@@ -56,7 +56,7 @@ export class ZuvUpload {
   @Prop() disabled = false;
   /** Name of the file input; the field of the request is always "file". */
   @Prop() name = 'file';
-  /** As of a native file input. */
+  /** Same as for a native file input. */
   @Prop() accept?: string;
   @Prop() maxNumberOfFiles: number | null = null;
   /** In bytes. */
