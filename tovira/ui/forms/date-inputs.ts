@@ -70,7 +70,7 @@ export abstract class DayField<Value> extends KitField<Value> implements Validat
     // The control's validators decide whether an empty field is an error.
     if (code && code !== 'missing_value') this.faults.set(target, code);
     else this.faults.delete(target);
-    if (this.faults.get(target) !== before || code === 'missing_value') this.report();
+    if (this.faults.get(target) !== before) this.report();
   }
 
   protected abstract report(): void;

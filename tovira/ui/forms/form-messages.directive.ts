@@ -3,20 +3,20 @@ import { FormGroupDirective } from '@angular/forms';
 import type { Observable } from 'rxjs';
 
 export type FieldMessage = string | Observable<string>;
-/** Ready texts by error key. */
+/** Translated texts by error key. */
 export type FieldMessages = Record<string, FieldMessage>;
-/** By the control's name, or by its dotted path. */
+/** By the control's name or dotted path. */
 export type FormMessages = Record<string, FieldMessages>;
 
 export interface MessageField {
   readonly element: HTMLElement;
   updateMessage(): void;
-  /** Shows what is wrong although the user has not changed the field; tells whether something is. */
+  /** Shows the field's error even if the user hasn't changed the field. Returns whether there is one. */
   revealError(): boolean;
   focus(): void;
 }
 
-/** Keeps the error texts of a form's fields, and leads the user who submits to the first field that is wrong. */
+/** Holds the error messages of a form's fields, and moves the focus to the first invalid field on submit. */
 @Directive({ selector: 'form[formGroup], [plaFormMessages]', exportAs: 'formDirective' })
 export class FormMessagesDirective {
   private readonly parent = inject(FormMessagesDirective, { optional: true, skipSelf: true });
@@ -29,7 +29,7 @@ export class FormMessagesDirective {
   constructor() {
     this.parent?.nested.add(this);
     inject(DestroyRef).onDestroy(() => this.parent?.nested.delete(this));
-    // In the capture phase, so that it comes before the screen's own handler.
+    // Uses the capture phase to run before the screen's own submit handler.
     this.host.addEventListener('submit', ({ target }) => target === this.host && this.prepareSubmit(), true);
   }
 
@@ -43,7 +43,10 @@ export class FormMessagesDirective {
     this.fields.forEach(field => field.updateMessage());
   }
 
-  /** Shows the errors of all fields and focuses the first; tells whether there was one. A submit does this itself. */
+  /**
+   * Shows the errors of all fields and focuses the first invalid one. Returns whether there was one. Runs automatically
+   * on submit.
+   */
   showErrors(): boolean {
     const [first] = [...this.fields]
       .filter(field => field.revealError())
@@ -52,9 +55,15 @@ export class FormMessagesDirective {
     return !!first;
   }
 
-  /** Whether the user has changed something, here or in a form within. */
+  /** Whether a value has changed, here or in a nested form. */
   isDirty(): boolean {
     return !!this.group?.dirty || [...this.nested].some(form => form.isDirty());
+  }
+
+  /** Makes the current values count as unchanged, here and in nested forms. */
+  markAsPristine(): void {
+    this.group?.form.markAsPristine();
+    this.nested.forEach(form => form.markAsPristine());
   }
 
   messagesOf(path: readonly string[]): FieldMessages {
@@ -71,7 +80,10 @@ export class FormMessagesDirective {
     this.parent?.remove(field);
   }
 
-  /** A control that updates on blur has not taken over what was typed before Enter, or before a tap on an iPhone. */
+  /**
+   * Controls with `updateOn: 'blur'` don't have the typed text yet when the user presses Enter, or taps a button on an
+   * iPhone.
+   */
   takeOverInput(): void {
     const focused = this.host.ownerDocument.activeElement;
     if (focused instanceof HTMLElement && this.host.contains(focused) && focused.matches('input, textarea'))

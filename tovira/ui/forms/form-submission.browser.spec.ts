@@ -34,6 +34,7 @@ class NoteForm {
 }
 
 const kind = new FormControl('');
+const days = new FormControl(null);
 
 @Component({
   imports: [PlaForms],
@@ -41,12 +42,13 @@ const kind = new FormControl('');
     <pla-form title="New note">
       <form [formGroup]="form">
         <pla-form-item><pla-select formControlName="kind" label="Kind" [config]="null" /></pla-form-item>
+        <pla-form-item><pla-date-range-input formControlName="days" required /></pla-form-item>
       </form>
     </pla-form>
   `,
 })
 class KindForm {
-  protected readonly form = new FormGroup({ kind });
+  protected readonly form = new FormGroup({ kind, days });
 }
 
 @Component({ template: '' })
@@ -62,7 +64,7 @@ async function openForm(form: Type<unknown> = NoteForm) {
   return { closed, store: TestBed.inject(Store) };
 }
 
-test('a refused form stays as typed and says why; once it is taken it closes', async () => {
+test('a refused form keeps its values and shows the reason; once it is accepted, it closes', async () => {
   const { closed, store } = await openForm();
   await button('Save').click();
   await expect.element(page.getByText('Required', { exact: true })).toBeVisible();
@@ -81,7 +83,7 @@ test('a refused form stays as typed and says why; once it is taken it closes', a
   expect(await closed).toBe(true);
 });
 
-test('a form opens from another that is still moving in, but only once from two taps', async () => {
+test('a form can open another one during its own animation, but a double tap opens only one', async () => {
   await mountKit(Notes);
   const forms = TestBed.inject(FormOpener);
   const movesIn = new Promise(resolve => document.addEventListener('ionModalWillPresent', resolve, { once: true }));
@@ -101,7 +103,7 @@ test('a form with nothing typed closes without a question, also after a submit h
   expect(await closed).toBeUndefined();
 });
 
-test('a form asks before it throws away what was typed', async () => {
+test('a form asks before it discards changes', async () => {
   const { closed } = await openForm();
   await note.fill('Bring keys');
   await button('Close').click();
@@ -112,10 +114,15 @@ test('a form asks before it throws away what was typed', async () => {
   expect(await closed).toBeUndefined();
 });
 
-test('a form that only chose its first value itself closes without a question', async () => {
+test('a form with preset values closes without a question if the user has only visited its fields', async () => {
   const { closed } = await openForm(KindForm);
   kind.setValue('Reminder');
   expect(kind.dirty).toBe(true);
+  await page.getByRole('group', { name: 'Start date' }).getByRole('textbox', { name: 'month' }).click();
+  await page.getByRole('heading', { name: 'New note' }).click();
+  const startDate = document.querySelector<HTMLZuvInputElement>('zuv-date-range-picker zuv-input')!;
+  await expect.poll(() => startDate.errorDetail).toBe('missing_value');
+  expect([kind.dirty, days.dirty]).toEqual([false, false]);
   await button('Close').click();
   expect(await closed).toBeUndefined();
 });

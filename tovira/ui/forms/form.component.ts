@@ -32,7 +32,7 @@ import { FooterButtonsComponent } from '../layout/footer-buttons.component';
 import { FormMessagesDirective, type FormMessages } from './form-messages.directive';
 import type { FormSubmission } from './form-submission';
 
-/** The whole of a form page or modal: title bar, banner, the screen's own `<form>`, and the submit button below. */
+/** A complete form page or modal: title bar, banner, the screen's own `<form>`, and the submit button below. */
 @Component({
   selector: 'pla-form',
   imports: [
@@ -50,7 +50,7 @@ import type { FormSubmission } from './form-submission';
     ZuvProgressCircular,
   ],
   hostDirectives: [FormMessagesDirective],
-  // The attribute would be a tooltip over the whole form.
+  // The `title` attribute would show a tooltip over the whole form.
   host: { '[attr.title]': 'null' },
   templateUrl: './form.component.html',
   styleUrl: './form.component.css',
@@ -63,61 +63,70 @@ export class FormComponent {
   private readonly dialogs = inject(DialogService);
   private readonly outlet = inject(IonRouterOutlet, { optional: true });
   private question?: Promise<boolean>;
-  /** Whether the user has tapped or typed into the form. A choice that it begins with makes it dirty, too. */
+  /** Whether the user has touched the form or typed into it. */
   private isInUse = false;
 
   readonly title = input<string | null>();
   /** The last line of the title, such as the day that the form is about. */
   readonly subtitle = input<string | null>();
-  /** Whose record the form changes: their name stands below the title. */
+  /** The employee whose record the form changes: their name is shown below the title. */
   readonly employeeId = input<string | null>();
-  /** Other things to do with the record, such as "Delete": as in `pla-app-bar`. */
+  /** Other actions for the record, such as "Delete", as in `pla-app-bar`. */
   readonly actions = input<AppBarActions>();
-  /** How the form is sent: it makes the button busy and says why the form was refused. */
+  /** Submits the form: the button is busy in the meantime, and the form shows why it was refused. */
   readonly submission = input<FormSubmission | null>();
-  /** Where closing a page's form leads when no page lies below it, as after a reload. */
+  /** Where to go when a form page is closed and there is no previous page, for example after a reload. */
   readonly defaultHref = input<string | null>();
-  /** Ready text of the submit button; "Submit" without one. */
+  /** Translated text of the submit button. Defaults to "Submit". */
   readonly submitLabel = input<string | null>();
   readonly disableSubmit = input(false, { transform: booleanAttribute });
   readonly hideSubmitButton = input(false, { transform: booleanAttribute });
   readonly hideDismissButton = input(false, { transform: booleanAttribute });
-  /** Without the row of actions at the bottom, the submit button stands in the title bar. */
+  /** If false, there is no row of buttons at the bottom, and the submit button is in the title bar. */
   readonly displayFormActions = input(true, { transform: booleanAttribute });
-  /** Shown above the fields, as is whatever `BannerService` is given. */
+  /** Shown above the fields, like messages from `BannerService`. */
   readonly banner = input<BannerData | null>();
-  /** Whoever listens closes the form, and asks the user before, as with `mayClose`. Else the form does both. */
+  /**
+   * A listener must close the form itself, and ask the user first, for example with `mayClose`. Without a listener, the
+   * form does both.
+   */
   @Output() readonly dismissed = new EventEmitter<void>();
 
   protected readonly employee = headerEmployee(this.employeeId);
   protected readonly isBusy = computed(() => !!this.submission()?.busy());
 
   constructor() {
-    const noteUse = (event: Event) => {
-      const isInBar = event.target instanceof Element && !!event.target.closest('ion-toolbar');
+    const beginUse = (event: Event) => {
+      const isClosing = event.target instanceof Element && !!event.target.closest('[data-automation=form-dismiss]');
       const isMerelyMoving = event instanceof KeyboardEvent && ['Escape', 'Tab'].includes(event.key);
-      this.isInUse ||= !isInBar && !isMerelyMoving;
+      if (this.isInUse || isClosing || isMerelyMoving) return;
+      this.isInUse = true;
+      // A value that the screen itself writes into a `pla-select` makes the form dirty, too.
+      this.messages.markAsPristine();
     };
-    for (const type of ['click', 'input', 'keydown']) this.host.addEventListener(type, noteUse);
+    // In the capture phase, so that what this very event changes still counts.
+    for (const type of ['pointerdown', 'click', 'keydown', 'input', 'drop'])
+      this.host.addEventListener(type, beginUse, true);
 
     afterNextRender(() => {
-      // What was entered in an earlier step.
+      // The user may have filled in parts of it in an earlier step.
       this.isInUse ||= this.messages.isDirty();
       const modal = this.host.closest('ion-modal');
       if (!modal) return;
       const { canDismiss } = modal;
-      // A tap beside the modal, Escape and a swipe. The form's own code closes it without a question.
+      // Asks first if the user taps outside the modal, swipes or presses Escape. Code can close the modal without a
+      // question.
       modal.canDismiss = async (_, role) => {
         if (!['backdrop', 'gesture'].includes(role ?? '')) return true;
         if (!this.dismissed.observed) return this.mayClose();
         this.dismissed.emit();
         return false;
       };
-      // Ionic 9.0 reads the modal's name before the form is there.
+      // Ionic reads the modal's accessible name before the form has been created.
       const dialog = modal.shadowRoot?.querySelector('[role=dialog]');
       const name = dialog?.getAttribute('aria-label');
       effect(() => dialog?.setAttribute('aria-label', this.title() ?? ''), { injector: this.injector });
-      // The form may be the second page of a modal, which then shows the first again.
+      // The form may be the second page of a modal, which then shows its first page again.
       this.lifetime.onDestroy(() => {
         modal.canDismiss = canDismiss;
         dialog?.setAttribute('aria-label', name ?? '');
@@ -133,7 +142,7 @@ export class FormComponent {
     this.messages.setMessages();
   }
 
-  /** Shows the errors of all fields and focuses the first; tells whether there was one. */
+  /** Shows the errors of all fields and focuses the first invalid one. Returns whether there was one. */
   showErrors(): boolean {
     return this.messages.showErrors();
   }
@@ -146,11 +155,14 @@ export class FormComponent {
 
   submit(): void {
     if (this.disableSubmit() || this.isBusy()) return;
-    // As `requestSubmit` does, which older iPhones lack.
+    // Like `requestSubmit`, which older iPhones don't support.
     this.host.querySelector('form')?.dispatchEvent(new Event('submit', { cancelable: true }));
   }
 
-  /** Enter in a field: browsers submit only forms that have a submit button of their own, or a single field. */
+  /**
+   * Submits when the user presses Enter in a field. Browsers do that only if the form contains a submit button or has a
+   * single field.
+   */
   protected submitByEnter(event: Event): void {
     const isInTextField =
       event.target instanceof HTMLInputElement && !['checkbox', 'radio', 'search'].includes(event.target.type);
@@ -159,7 +171,7 @@ export class FormComponent {
     this.submit();
   }
 
-  /** Asks before what the user has entered is thrown away. */
+  /** Asks the user before discarding changes. Resolves to whether the form may close. */
   mayClose(): Promise<boolean> {
     this.messages.takeOverInput();
     if (!this.isInUse || !this.messages.isDirty()) return Promise.resolve(true);
