@@ -26,7 +26,7 @@ let failed = 0;
 let broken = false;
 const failures: string[] = [];
 const unsteady: string[] = [];
-/** In that case, output is printed line by line, so that lines don't get mixed up. */
+/** Whether checks run in parallel. Then their output is printed line by line, so that it doesn't get mixed up. */
 let runsSideBySide = false;
 
 function run(script: string, ...args: string[]): Promise<boolean> {

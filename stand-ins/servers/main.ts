@@ -3,7 +3,7 @@ import { createServer } from './server';
 
 const port = Number(process.env['PORT'] ?? 8100);
 
-// The journeys find buttons by their English names, so the servers' texts must be in English, too.
+// The journeys find buttons by their English names, so everybody's language must be English.
 if (process.env['ALL_READ_ENGLISH']) {
   for (const person of COMPANIES.flatMap(({ people }) => people)) if (person.language === 'fr') person.language = 'en';
 }

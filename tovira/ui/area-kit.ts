@@ -3,7 +3,7 @@ import { DEFAULT_LANGUAGE, TranslationService, type TranslationTable } from '@fr
 import kitTexts from './texts.en.json';
 
 /**
- * Components that nearly every page of an area needs. Each area's routes file re-exports them, so that they are loaded
+ * Components that nearly every page of an area needs. Each area's `*.area.ts` re-exports them, so that they are loaded
  * with it in one chunk. If only the pages imported them, the build would create a separate chunk for each combination
  * of pages.
  */

@@ -20,7 +20,7 @@ export class PasswordHistory {
   }
 }
 
-/** The reasons why a new password is refused. Empty if it is accepted. */
+/** The reason why a new password is refused, or undefined if it is accepted. */
 export function refusePassword(
   user: User,
   { oldPassword = '', newPassword = '' }: ChangePasswordRequest,

@@ -34,7 +34,7 @@ interface TeamEvent {
   tasks: [string, string][];
 }
 
-/** A person's events in the last year, starting with the day on which they were hired. */
+/** A person's events in the last year, such as their first day or an anniversary. */
 function eventsOf(person: Person): TeamEvent[] {
   const name = person.preferredName ?? person.firstName;
   const inHtml = escapeHtml(name);

@@ -24,7 +24,7 @@ type Row = [
   deductionEnd?: number,
 ];
 
-/** Start and end are in days from today. */
+/** `end` and `deductionEnd` are in days from today. */
 const CAMPAIGNS: Row[] = [
   ['Community food bank', 'Keeps the shelves full for 900 households in our town.', 25_000, 14_320, 100, 45, 210],
   ['Books for every child', 'Gives each first grader in the district a shelf of their own.', 8000, 2150, 50, 12, 120],

@@ -10,8 +10,8 @@ export interface MeetingPair {
 }
 
 /**
- * People who have had meetings: managers with most of their reports, mainly those who can sign in, and each user with
- * one colleague.
+ * Pairs of people who have had meetings: managers with those of their reports who can sign in and some others, and each
+ * user with one colleague.
  */
 export function meetingPairs(company: Company): MeetingPair[] {
   const takesPart = (person: Person) => hasPermission(person) && !person.isNewHire;

@@ -98,13 +98,13 @@ const bothWays = ([one, other]: Sides): Sides[] => [
   [other, one],
 ];
 
-/** A message about one of the two, and possibly a day. */
+/** Translates a text, and fills in the person's name and the day. */
 function sentence(reader: Person, text: string, person: Person, day = today()): string {
   const languageTag = reader.language === 'fr' ? 'fr-CA' : undefined;
   return inLanguageOf(reader, text).replace('{name}', fullName(person)).replace('{day}', dayInWords(day, languageTag));
 }
 
-/** The reasons why the swap isn't possible at the moment. */
+/** The reason why the swap isn't possible at the moment, if any. */
 function obstacleTo(sides: Sides, reader: Person): string | undefined {
   if (sides.some(side => !shiftAround(side.person, side)))
     return inLanguageOf(reader, 'The times do not lie within a scheduled shift.');

@@ -49,7 +49,7 @@ const movesOf = ([given, taken]: Placed[], submitter: Person, receiver?: Person)
   ...(taken ? [{ placed: taken, to: submitter, inReturn: given }] : []),
 ];
 
-/** The reasons why a shift can't be handed over at the moment. */
+/** The reason why a shift can't be handed over at the moment, if any. */
 function obstacleTo({ company }: ScheduleTeam, { placed: { shift }, to, inReturn }: Move): string | undefined {
   if (shift.start <= new Date()) return 'A shift that has begun cannot be changed.';
   if (!to) return undefined;

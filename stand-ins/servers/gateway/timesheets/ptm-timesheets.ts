@@ -116,7 +116,7 @@ function saveEntry(company: Company, sheet: Sheet, entry: PtmEntryRequest): stri
   return card.saveEntered({ day, kind, labor, amount: hundredths(amount) }, old);
 }
 
-/** The reasons why a timesheet can't be submitted or approved yet. */
+/** The reason why a timesheet can't be submitted or approved yet, if any. */
 function obstacleOf({ card, day }: Sheet): string | undefined {
   if (payPeriodOf(day).start > today()) return 'This period has not begun yet.';
   const isIncomplete = card.linesAround(day).some(({ span }) => span && !span.to);
