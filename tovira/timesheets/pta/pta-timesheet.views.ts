@@ -9,8 +9,13 @@ import { PtaTimesheetsModule } from './pta-timesheets.module';
   imports: [PlaSharedModule, PtaSharedModule, PtaTimesheetsModule],
   template: `
     <pta-error-detection>
-      <ion-header><pta-employee-timesheets-header [activatedRoute]="activatedRoute" /></ion-header>
+      <ion-header>
+        <pta-employee-timesheets-header
+          [activatedRoute]="activatedRoute"
+          [requestResponse]="decisions.requestResponse()" />
+      </ion-header>
       <ion-content><pta-employee-timesheet [activatedRoute]="activatedRoute" /></ion-content>
+      <pta-timesheet-decisions #decisions [activatedRoute]="activatedRoute" />
     </pta-error-detection>
   `,
   styles: ':host { display: contents; }',

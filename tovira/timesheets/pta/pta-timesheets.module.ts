@@ -4,6 +4,7 @@ import { PtaTeamTimesheetsHeaderComponent } from './team/pta-team-timesheets-hea
 import { PtaTeamTimesheetsListComponent } from './team/pta-team-timesheets-list.component';
 import { PtaEmployeeTimesheetComponent } from './week/pta-employee-timesheet.component';
 import { PtaEmployeeTimesheetsHeaderComponent } from './week/pta-employee-timesheets-header.component';
+import { PtaTimesheetDecisionsComponent } from './week/pta-timesheet-decisions.component';
 
 /** The components of the two shared pages. The forms open as modals and need no module. */
 @NgModule({
@@ -12,6 +13,7 @@ import { PtaEmployeeTimesheetsHeaderComponent } from './week/pta-employee-timesh
     PtaEmployeeTimesheetsHeaderComponent,
     PtaTeamTimesheetsHeaderComponent,
     PtaTeamTimesheetsListComponent,
+    PtaTimesheetDecisionsComponent,
     PtaTimesheetsPageKitModule,
   ],
   exports: [
@@ -19,6 +21,7 @@ import { PtaEmployeeTimesheetsHeaderComponent } from './week/pta-employee-timesh
     PtaEmployeeTimesheetsHeaderComponent,
     PtaTeamTimesheetsHeaderComponent,
     PtaTeamTimesheetsListComponent,
+    PtaTimesheetDecisionsComponent,
   ],
 })
 export class PtaTimesheetsModule {}

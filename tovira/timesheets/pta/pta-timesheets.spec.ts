@@ -1,6 +1,5 @@
 import { TestBed } from '@angular/core/testing';
-import { getDebugNode } from '@angular/core';
-import { openPage, refusal, startApp, type PlayedApp } from '@tovira/testing';
+import { openPage, refusal, startApp } from '@tovira/testing';
 import {
   AuthorizePtaWorkSummaries,
   PtaTimesheetPath as Path,
@@ -9,7 +8,6 @@ import {
   SetPtaAbsent,
   SubmitPtaTimeApprovals,
 } from '@tovira/time/pta';
-import { AppBarComponent } from '@tovira/ui';
 import { firstValueFrom } from 'rxjs';
 import * as area from '../timesheets.area';
 import { injectAttestationRequests } from './attestation-requests';
@@ -19,10 +17,6 @@ import { WEEK, answerOf, playPta, workSummary } from './testing';
 const flags = ['PTA_MYSELF_TIMESHEET_VIEW', 'PTA_TEAM_TIMESHEET_VIEW', 'PTM_TEAM_TIMESHEET_VIEW'] as const;
 const error = { error: true, text: 'A clock off is missing.' };
 const query = (empName: string) => new URLSearchParams({ empName, ...WEEK });
-
-/** Includes those in the "more" menu. */
-const barActions = (app: PlayedApp) =>
-  getDebugNode(app.page.querySelector('pla-app-bar'))?.injector.get(AppBarComponent).actions() ?? [];
 
 test.each([
   [workSummary(3, { exceptions: [error] }, 'APPROVE'), 'STATUS_ERROR'],
@@ -69,11 +63,20 @@ test('a manager authorizes all days that are neither locked nor wrong', async ()
   app.server.on('POST', Path.authorize, {});
   await app.shows('32:00');
   expect(app.actions).toContainEqual(expect.objectContaining({ payload: { vaq: false, pta: true, ptm: true } }));
-  barActions(app)
-    .find(({ label }) => label?.translationKey === 'pta.mob_authorize_all')!
-    .handler();
+  (await app.find('pta-timesheet-decisions zuv-button:last-of-type')).dispatchEvent(new Event('zuvMenuTrigger'));
   await expect.poll(() => app.toasts).toEqual(['Time authorized']);
   expect(app.server.requests('POST', Path.authorize)[0].body).toEqual({ workSummaryIds: [3, 6], authorized: true });
+});
+
+test.each([
+  ['E1', workSummary(3, {}, 'PENDING'), 'Approve all Submit'],
+  ['E1', workSummary(3, { submitted: true }), ''],
+  ['E2', workSummary(3, {}, 'PENDING'), 'Unauthorize all Authorize all'],
+  ['E2', workSummary(3, { readOnly: true }), ''],
+])('the decisions on a week (%#)', async (empName, day, offered) => {
+  const app = await openPage(`/employee-timesheets?${query(empName)}`, { area, flags, server: playPta([day]) });
+  await app.shows('8:00');
+  expect(app.text('pta-timesheet-decisions').replace(/\s+/g, ' ').trim()).toBe(offered);
 });
 
 test.each([

@@ -5,6 +5,7 @@ import { Store, createSelector, type Action } from '@ngrx/store';
 import { loading, notLoaded } from '@tovira/core/state/loadable';
 import { loadWithPage } from '@tovira/time';
 import {
+  AuthorizePtaWorkSummaries,
   LoadPtaEmployeeTimesheet,
   PtaFormName,
   ptaTimesheetId,
@@ -66,6 +67,8 @@ export class ShownTimesheet {
     return (params && this.timesheets().byId[ptaTimesheetId(params)]) ?? loading(notLoaded(null));
   });
   readonly timesheet = computed(() => this.state().value);
+  /** Whether none of the days can be changed any more. */
+  readonly isLocked = computed(() => !!this.timesheet()?.workSummaries.every(({ readOnly }) => readOnly));
   readonly isTeamView = computed(() => !!this.params() && this.params()?.empName !== this.userName());
 
   /** The day given by the query `workDate`; by default, today. */
@@ -94,6 +97,11 @@ export class ShownTimesheet {
   reload(): void {
     const params = this.params();
     if (params) this.store.dispatch(LoadPtaEmployeeTimesheet(params));
+  }
+
+  authorize(workSummaryIds: number[], authorized: boolean): void {
+    const params = this.params();
+    if (params) this.store.dispatch(AuthorizePtaWorkSummaries({ ...params, workSummaryIds, authorized }));
   }
 
   /**

@@ -3,7 +3,6 @@ import { ZuvBanner, ZuvSnackbar } from '@bindings/generated/elements';
 import { DialogService } from '@frame/ui/dialog.service';
 import { PageLoads } from '@tovira/time';
 import {
-  AuthorizePtaWorkSummaries,
   canBeAuthorized,
   COMMENT_MAX_LENGTH,
   PTA_REJECT_COMMENT_MAX_LENGTH,
@@ -224,9 +223,7 @@ export class PtaTimesheetDayPage extends WorkDayPage {
   }
 
   private authorize({ id, authorized }: PtaWorkSummary): void {
-    const params = this.shown.params();
-    if (params)
-      this.store.dispatch(AuthorizePtaWorkSummaries({ ...params, workSummaryIds: [id], authorized: !authorized }));
+    this.shown.authorize([id], !authorized);
   }
 
   private addClock(workSummary: PtaWorkSummary) {

@@ -9,7 +9,7 @@ import {
   type PtmTimesheet,
   type PtmTimesheetSettings,
 } from '@tovira/time/ptm';
-import { FormOpener, PlaSharedModule, PlaTimePipe, TitleCasePipe, withoutOffset } from '@tovira/ui';
+import { FormOpener, PlaSharedModule, PlaTimePipe, TitleCasePipe, withoutOffset, type AppBarAction } from '@tovira/ui';
 import { formatCurrencySymbol, getHoursTranslationKey, sumOf, type TotalBucket } from '../ptm-timesheet-formats';
 import { PtmTotalsComponent } from '../ptm-totals.component';
 import { viewModelOf, type EntryViewModel } from './entry-rules';
@@ -59,8 +59,20 @@ export class PtmTimesheetDayComponent {
 
   readonly day = input.required<TimesheetDay>();
 
-  protected readonly isLoading = inject(Store).selectSignal(getPtmTimesheetBusy);
+  private readonly isLoading = inject(Store).selectSignal(getPtmTimesheetBusy);
   protected readonly newEntry = computed(() => viewModelOf(this.day().timesheet, this.day().showName, this.day().date));
+  protected readonly timeActions = computed((): AppBarAction[] => {
+    const entry = this.newEntry();
+    if (!entry?.canEdit) return [];
+    return [
+      {
+        label: { translationKey: 'mobile.time.addTime' },
+        isPrimary: true,
+        isBusy: this.isLoading(),
+        handler: () => this.presentForm(entry),
+      },
+    ];
+  });
   protected readonly formatCurrencySymbol = formatCurrencySymbol;
   protected readonly entryKinds = ['times', 'parts', 'amounts'] as const;
 
@@ -103,10 +115,6 @@ export class PtmTimesheetDayComponent {
     );
     const payCode = new TitleCasePipe().transform(entry.payCodeDescription);
     return [payCode, ...unusual.map(([, { description }]) => description)].join(' · ');
-  }
-
-  protected presentAddTimeModal(): void {
-    void this.presentForm(this.newEntry());
   }
 
   protected presentTimeEntryModal({ timesheet, showName, date }: TimesheetDay, entry: PtmDayPart): void {

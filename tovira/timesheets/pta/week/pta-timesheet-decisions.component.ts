@@ -1,0 +1,120 @@
+import { Component, computed, inject, input, linkedSignal, signal } from '@angular/core';
+import type { ActivatedRoute } from '@angular/router';
+import { DialogService } from '@frame/ui/dialog.service';
+import { oneAtATime } from '@frame/ui/overlays';
+import { Store } from '@ngrx/store';
+import {
+  awaitsAttestation,
+  canBeAuthorized,
+  PtaAttestationState,
+  PtaTimesheetElement,
+  selectPtaEmployeeTimesheets,
+  SubmitPtaTimeApprovals,
+  type PtaEmployeeTimesheet,
+} from '@tovira/time/pta';
+import { FooterButtonsComponent, FormOpener, PlaSharedModule } from '@tovira/ui';
+import { injectAttestationRequests, type AttestationOutcome } from '../attestation-requests';
+import { injectTimesheetRights, ShownTimesheet } from '../shown-timesheet';
+
+/** The foot of a week: the employee approves and submits it, their manager authorizes it. */
+@Component({
+  selector: 'pta-timesheet-decisions',
+  imports: [FooterButtonsComponent, PlaSharedModule],
+  template: `
+    @if (shown.timesheet(); as timesheet) {
+      <pla-footer-buttons>
+        @if (offers().approve) {
+          <zuv-button expand emphasis="mid" [disabled]="isBusy()" (zuvMenuTrigger)="approveAll()">
+            {{ 'pta.mob_approve_all' | translate }}
+          </zuv-button>
+        }
+        @if (offers().submit) {
+          <zuv-button expand [disabled]="isBusy()" (zuvMenuTrigger)="submitTimesheet(timesheet)">
+            {{ 'pta.mob_submit' | translate }}
+          </zuv-button>
+        }
+        @if (offers().authorize) {
+          <zuv-button expand emphasis="mid" [disabled]="isBusy()" (zuvMenuTrigger)="authorizeAll(timesheet, false)">
+            {{ 'pta.mob_unauthorize_all' | translate }}
+          </zuv-button>
+          <zuv-button expand [disabled]="isBusy()" (zuvMenuTrigger)="authorizeAll(timesheet, true)">
+            {{ 'pta.mob_authorize_all' | translate }}
+          </zuv-button>
+        }
+      </pla-footer-buttons>
+    }
+  `,
+  styles: ':host { display: contents; }',
+})
+export class PtaTimesheetDecisionsComponent {
+  private readonly dialogs = inject(DialogService);
+  private readonly forms = inject(FormOpener);
+  private readonly rights = injectTimesheetRights();
+  private readonly send = injectAttestationRequests();
+  private readonly timesheets = inject(Store).selectSignal(selectPtaEmployeeTimesheets);
+  private readonly isApproving = signal(false);
+
+  readonly activatedRoute = input<ActivatedRoute>();
+
+  protected readonly shown = new ShownTimesheet(this.activatedRoute);
+  /** The outcome of an approval. Cleared when another week is shown. */
+  readonly requestResponse = linkedSignal({
+    source: this.shown.params,
+    computation: (): AttestationOutcome | null => null,
+  });
+
+  protected readonly isBusy = computed(() => this.isApproving() || !!this.timesheets().pendingWrites);
+  protected readonly offers = computed(() => {
+    const days = this.shown.timesheet()?.workSummaries ?? [];
+    const [isManager, isOpen] = [this.shown.isTeamView(), !this.shown.isLocked()];
+    return {
+      approve: !isManager && days.some(awaitsAttestation) && this.rights.mayAct(PtaTimesheetElement.attest),
+      submit:
+        !isManager &&
+        isOpen &&
+        !days.some(({ submitted }) => submitted) &&
+        this.rights.maySee(PtaTimesheetElement.submit),
+      authorize: isManager && isOpen && this.rights.mayAct(PtaTimesheetElement.authorize),
+    };
+  });
+
+  protected readonly approveAll = oneAtATime(async () => {
+    const question = {
+      header: 'pta.mob_approve_all',
+      message: 'pta.timesheets.approve_all_question',
+      confirm: 'pta.mob_approve',
+    };
+    if (!(await this.dialogs.confirm(question))) return;
+    const days = this.shown.timesheet()?.workSummaries ?? [];
+    const timeApprovals = days.filter(awaitsAttestation).map(({ timeAttestation }) => ({
+      id: timeAttestation!.id,
+      state: PtaAttestationState.APPROVE,
+      comment: timeAttestation!.comment,
+    }));
+    this.isApproving.set(true);
+    this.requestResponse.set(null);
+    const outcome = await this.send(SubmitPtaTimeApprovals({ attestApprovals: { timeApprovals } }), [
+      'pta.timesheet.timesheet_approved',
+      'pta.timesheet.timesheet_approve_failed',
+    ]);
+    this.requestResponse.set(outcome ?? null);
+    this.isApproving.set(false);
+  });
+
+  protected submitTimesheet({ empName, startDate, endDate, workSummaries }: PtaEmployeeTimesheet): void {
+    const load = () => import('../forms/pta-comment-forms').then(file => file.PtaTimesheetSubmitCommentComponent);
+    void this.forms.open(load, {
+      empName,
+      dateRange: { start: startDate, end: endDate },
+      workSummaryIds: workSummaries.filter(({ daily }) => !daily).map(({ id }) => id),
+    });
+  }
+
+  protected authorizeAll({ workSummaries }: PtaEmployeeTimesheet, authorized: boolean): void {
+    if (this.isBusy()) return;
+    this.shown.authorize(
+      workSummaries.filter(canBeAuthorized).map(({ id }) => id),
+      authorized,
+    );
+  }
+}
