@@ -23,7 +23,10 @@ async function askFor(page: Page, first: string, last: string): Promise<void> {
   await modalOpened(page);
   await page.getByRole('dialog', { name: /time off/i }).waitFor();
   for (const [index, day] of [first, last].entries()) {
-    await modal(page).locator('zuv-date-range-picker zuv-input').nth(index).locator('input').first().focus();
+    const field = modal(page).locator('zuv-date-range-picker zuv-input').nth(index).locator('input').first();
+    // The form is hidden until the plans have loaded, and a hidden field can't take the focus.
+    await field.waitFor();
+    await field.focus();
     await page.keyboard.type(day.slice(5, 7) + day.slice(8) + day.slice(0, 4), { delay: 30 });
   }
   await modal(page).locator('zuv-textarea[formcontrolname] textarea').focus();
