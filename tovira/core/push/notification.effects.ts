@@ -51,12 +51,16 @@ export const ROOT_CHANNEL_SYNC_DELAY = 500;
 
 /** Sources of notifications whose items have no page in the inbox. */
 const SOURCES_WITHOUT_PAGE = ['pta', 'talent'];
+/** The pages that notifications open, by their source. All others open `InboxDetailsPage`. */
 const DETAIL_PAGES: Record<string, PageId> = {
   [InboxItemSource.CommunityBroadcast]: 'CommunityBroadcastInboxDetailsPage',
   [InboxItemSource.UnifiedInbox]: 'UnifiedInboxDetailsPage',
 };
 
-/** Registers the device for notifications, asks for the permission, and switches channels. */
+/**
+ * Push notifications: registers the device, asks for the permission, opens the page for a notification that the user has
+ * tapped, and switches channels.
+ */
 @Injectable()
 export class NotificationEffects {
   private readonly actions = inject(Actions);

@@ -36,7 +36,7 @@ export const CHANGES = [
   InactivateDirectDeposit,
   DeleteDirectDeposit,
 ] as const;
-/** Sent by forms, which show a refusal themselves. */
+/** Sent by forms, which show a refusal themselves. For the others, `refusalNotices` shows it. */
 export const FORM_CHANGES: readonly string[] = [
   AddDirectDeposit.type,
   EditDirectDepositAccountDetails.type,

@@ -15,7 +15,7 @@ export const EDIT_NOT_ALLOWED = '/error.giving.edit-donation-not-allowed';
 export const MAX_DONATION_AMOUNT = 10_000;
 
 export interface Campaign {
-  /** Of the goal and the pledges. */
+  /** The currency of the goal and the pledges. */
   currencyCode: string;
   campaignId: string;
   name: string;
@@ -53,7 +53,7 @@ export interface Donation {
   campaignName: string;
   companyId: string;
   amount: number;
-  /** That of the pay from which it is taken. */
+  /** The currency of the pay from which it is taken. The gateway decides it. */
   currencyCode: string;
   /** The pay date, read in UTC. */
   donationDate: string;

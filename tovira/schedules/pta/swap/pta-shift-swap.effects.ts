@@ -145,6 +145,7 @@ export class PtaScheduleShiftSwapEffects {
       ),
     ),
   );
+
   /**
    * The decision may have been saved anyway, or somebody else decided first: the page below the form must no longer
    * offer it.
