@@ -88,7 +88,7 @@ export class LumenoTokensService {
     );
   }
 
-  /** Resolves when the handler has begun or the access token has been replaced, at the latest after a second. */
+  /** Resolves when the handler has begun or the access token has been replaced, but waits no longer than a second. */
   async askHandlerToRenew(accessToken: string | null | undefined): Promise<void> {
     this.lumenoCommonHelperService.setUserData({ key: WANTED_KEY, value: Date.now() });
     for (let waited = 0; waited < HANDLER_HEAD_START; waited += NEXT_LOOK) {

@@ -9,7 +9,7 @@ export const ThirdPartyPayPath = {
   pdf: '/api/v1/third-party-pay/:coId/statements/:payId/pdf',
 } as const;
 
-/** The source system that gives a negative amount, or none, for what it doesn't know. */
+/** This source system sends a negative amount, or none, if it doesn't know the amount. */
 export const VANTREL = 'VANTREL';
 
 /** Days are "YYYY-MM-DD". Only the answer for one statement has the lists. */

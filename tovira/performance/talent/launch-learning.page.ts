@@ -2,7 +2,7 @@ import { Component, inject, type OnInit } from '@angular/core';
 import { PelloraLearningService } from '@tovira/core/links/pellora-learning.service';
 import { PlaSharedModule } from '@tovira/ui';
 
-/** Opens the learning app, as the home page's link does. The button is for whoever comes back from there. */
+/** Opens the learning app, as the home page's link does. Users who come back can open it again with the button. */
 @Component({
   selector: 'pla-launch-learning',
   imports: [PlaSharedModule],

@@ -34,7 +34,7 @@ import { SAMPLE_HOST, SampleFrameComponent } from '../samples';
 })
 export class HighRiskPlaygroundPage {
   protected readonly highRiskFeatureConfigurationService = inject(HighRiskFeatureConfigurationService);
-  /** The page is open to all; whoever holds somebody's signed-in phone must not put the question off with it. */
+  /** Everybody can open this page, but a thief with a signed-in phone must not be able to turn the question off. */
   protected readonly mayChange = toSignal(inject(FeatureFlagsService).isOn('HIDDEN_FEATURES'));
 
   readonly form = new FormGroup({ seconds: new FormControl('', { nonNullable: true }) });

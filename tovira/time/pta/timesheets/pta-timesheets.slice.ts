@@ -80,8 +80,8 @@ export const LoadPtaTeamTimesheetsFail = createAction(
   withPayload<{ index: number; error: unknown }>(),
 );
 
-// Each of these writes ends in one of the two actions below them. The form is closed by then, so a toast shows the
-// outcome.
+// Each of these writes ends in `PtaTimesheetWriteSuccess` or `PtaTimesheetWriteFail`. A form that sent it stays open
+// after a failure and shows the reason.
 export const SavePtaClocks = createAction('[PTA Timesheets] Save Clocks', withPayload<{ clocks: Api.PtaClockList }>());
 export const SavePtaElapsedTimes = createAction(
   '[PTA Timesheets] Save Elapsed Times',

@@ -77,7 +77,7 @@ export class ZuvNavDrawer {
   @State() display = 'inherit';
 
   @Event() drawerStateChanged!: EventEmitter<NavDrawerState>;
-  /** Escape was pressed while the window has no room for the drawer beside the page, or the close button by key. */
+  /** The user pressed Escape while the drawer covered the page, or used the close button with a key. */
   @Event() zuvClosedViaKeyboard!: EventEmitter<void>;
 
   componentWillLoad() {

@@ -87,7 +87,7 @@ export class ZuvSearchbar {
   };
 
   /** Makes sure that listeners get each change once, and that the bar already has the text. */
-  private onzuvChange = (event: CustomEvent<{ value: string }>) => {
+  private onZuvChange = (event: CustomEvent<{ value: string }>) => {
     event.stopPropagation();
     // A delayed change must not replace the text that the page has set since.
     if (this.value !== this.fieldText) return;
@@ -130,7 +130,7 @@ export class ZuvSearchbar {
               isQuery={this.isQuery}
               onZuvSearchClear={this.onZuvClear}
               onZuvSearchInput={this.onZuvInput}
-              onZuvChange={this.onzuvChange}
+              onZuvChange={this.onZuvChange}
               onZuvStyle={this.onStyleChange}
               ref={search => (this.search = search)}></zuv-search>
             {this.hasDivider && (
