@@ -18,7 +18,10 @@ export function path(texts: TemplateStringsArray, ...values: PathValue[]): strin
   return texts.reduce((soFar, text, index) => soFar + pathSegment(values[index - 1]) + text);
 }
 
-/** A path at the company's gateway. Stand-in routes take it as it is, so it always begins with a slash. */
+/**
+ * A path at the company's gateway. Stand-in routes take it as it is, so it always begins with a slash. An object of
+ * paths needs `as const` to have this type.
+ */
 export type GatewayPath = `/${string}`;
 
 export type PathParams = Readonly<Record<string, PathValue>>;
