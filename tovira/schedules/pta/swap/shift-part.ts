@@ -6,7 +6,7 @@ import { forRequest, isOffShift, wallClockOf } from '../schedule-entries';
 export const END_TIME_NOT_LATER = 'pta.pto.request_end_time_not_later';
 
 /** The start or the end of the part: a time field, and the date that its time belongs to. */
-class End {
+class Boundary {
   /** "HH:mm" */
   readonly time = signal('');
   /** The translation key of the error message. */
@@ -33,8 +33,8 @@ class End {
  * The part of a shift that is swapped, at first the whole shift. Both the user's and the co-worker's shift have one.
  */
 export class ShiftPart {
-  readonly start = new End();
-  readonly end = new End();
+  readonly start = new Boundary();
+  readonly end = new Boundary();
   readonly hasError = computed(() => !!this.start.error() || !!this.end.error());
 
   resetTimes(shift: PtaScheduleShift): void {
@@ -64,11 +64,11 @@ export class ShiftPart {
    * In a shift over midnight, the start may be on the second day and the end on the first: sets the date accordingly.
    */
   private isWithinShift(time: string, isStart: boolean): boolean {
-    const end = isStart ? this.start : this.end;
+    const changed = isStart ? this.start : this.end;
     const date = [0, isStart ? 1 : -1]
-      .map(days => isoDay(addDays(end.scheduled, days)))
+      .map(days => isoDay(addDays(changed.scheduled, days)))
       .find(day => /^\d\d:\d\d$/.test(time) && !this.isOutsideRange(`${day} ${time}`));
-    end.date = date ?? end.date;
+    changed.date = date ?? changed.date;
     return !!date;
   }
 
