@@ -8,7 +8,7 @@ import {
 } from '@ngx-translate/core';
 import { of, type Observable } from 'rxjs';
 import { BracePlaceholderParser } from './brace-placeholder-parser';
-import { i18nFeature } from './i18n.store';
+import { i18nFeature } from './i18n.slice';
 import { MissingKeyHandler } from './missing-key-handler';
 import { EmptyTranslationLoader } from './translate-loaders';
 

@@ -1,5 +1,5 @@
 export * from './i18n.module';
-export * from './i18n.store';
+export * from './i18n.slice';
 export * from './language.service';
 export * from './localization.effects';
 export * from './supported-languages';

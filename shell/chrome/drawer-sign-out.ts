@@ -16,8 +16,11 @@ export class DrawerSignOut {
   async signout(page: Window, sender: string, userInitiated: boolean): Promise<void> {
     if (this.awaitedSignOuts) return;
     this.awaitedSignOuts = page.zuvHandlers.filter(name => hasStarted(page, name)).length;
+    const hasHandlers = this.awaitedSignOuts > 0;
+    clearTimeout(this.signOutTimer);
     this.signOutTimer = setTimeout(() => this.goToSignIn(), READY_TIMEOUT * INTERVAL);
     await this.shell.APP_FLOW.signout(page, sender, { userInitiated });
+    if (!hasHandlers) this.goToSignIn();
   }
 
   updateRespCounter(): void {

@@ -289,4 +289,12 @@ describe('signing out', () => {
     await shell.run(1200);
     expect(shell.sentActions('gotoAuthFlow')).toHaveLength(2);
   });
+
+  test('opens the sign-in at once if no handler has started', async () => {
+    prepare();
+    await openDrawer(['tov']);
+    entry('tov.signout').click();
+    await shell.run(400);
+    expect(shell.sentActions('gotoAuthFlow')).toHaveLength(1);
+  });
 });

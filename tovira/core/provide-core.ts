@@ -28,8 +28,8 @@ import { ShellNavigationService } from './root/shell-navigation.service';
 import { AppConfigModule } from './start/app-config.module';
 import { AppEffects } from './state/app.effects';
 import { appFeature } from './state/app.reducer';
-import { coreFeature } from './state/core.feature';
-import { employeePreferencesFeature } from './state/employee-preferences.feature';
+import { coreFeature } from './state/core.slice';
+import { employeePreferencesFeature } from './state/employee-preferences.slice';
 
 /** The product app's own store features and effects, which run from startup. */
 export function provideCore(): EnvironmentProviders {

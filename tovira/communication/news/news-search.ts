@@ -4,7 +4,7 @@ import {
   ContentSearchActions,
   NewsInfoSearchResultType,
   contentSearchFeature,
-} from '@tovira/core/search/content-search.feature';
+} from '@tovira/core/search/content-search.slice';
 import { ContentSearchService } from '@tovira/core/search/content-search.service';
 import type { ContentHit } from '@tovira/core/search/search-api';
 import { SearchModalService, type AppBarAction, type SearchModalConfig } from '@tovira/ui';

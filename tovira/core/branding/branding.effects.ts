@@ -2,7 +2,7 @@ import { Injectable, InjectionToken, inject } from '@angular/core';
 import { apiBaseUrl$ } from '@frame/contracts';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { catchError, distinctUntilChanged, filter, map, merge, of, switchMap, type Observable } from 'rxjs';
-import { LoadCustomBranding, LoadCustomBrandingFail, LoadCustomBrandingSuccess } from './branding.feature';
+import { LoadCustomBranding, LoadCustomBrandingFail, LoadCustomBrandingSuccess } from './branding.slice';
 import { customBrandingApi } from './branding-api.service';
 
 /** Emits each time the user has entered a company's access code. */

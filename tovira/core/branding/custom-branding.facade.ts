@@ -1,6 +1,6 @@
 import { Injectable, inject } from '@angular/core';
 import { Store } from '@ngrx/store';
-import { brandingFeature } from './branding.feature';
+import { brandingFeature } from './branding.slice';
 
 /** Gives screens the company's colours and logo. */
 @Injectable({ providedIn: 'root' })

@@ -12,7 +12,7 @@ import { provideEffects } from '@ngrx/effects';
 import { provideState } from '@ngrx/store';
 import { customBrandingApi } from './branding-api.service';
 import { BrandingEffects, accessCodeChangeEvent } from './branding.effects';
-import { brandingFeature } from './branding.feature';
+import { brandingFeature } from './branding.slice';
 
 /** A provider without its token. */
 type Recipe =

@@ -20,7 +20,7 @@ import { ListPlaceholderComponent } from '../../ui/list/list-placeholder.compone
 import { ContentAreaComponent } from '../../ui/layout/content-area.component';
 import { MyselfDataService } from '../people/myself-data.service';
 import { LoadMyselfFail } from '../people/people.actions';
-import { SetEmployeePreferences } from '../state/employee-preferences.feature';
+import { SetEmployeePreferences } from '../state/employee-preferences.slice';
 import { QuickLinksService, SHORTCUTS_PREFERENCE, type ShortcutChoice } from './quick-links.service';
 
 /** Lets the user choose and sort the quick links on the home page. */

@@ -11,7 +11,7 @@ import { pageIcon } from '../menu/page-icon';
 import { pageMenu } from '../menu/page-menu';
 import { injectWorkforceFeatures, isWorkforceFeature } from '../menu/workforce-pages';
 import { MyselfDataService } from '../people/myself-data.service';
-import { getEmployeePreferences } from '../state/employee-preferences.feature';
+import { getEmployeePreferences } from '../state/employee-preferences.slice';
 
 /** A page that the home page leads to. */
 export interface QuickLink extends Quicklink {

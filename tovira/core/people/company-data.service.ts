@@ -1,7 +1,7 @@
 import { Injectable, inject } from '@angular/core';
 import { Store, createSelector } from '@ngrx/store';
 import type { Observable } from 'rxjs';
-import { employeeDataFeature } from './employee-data.feature';
+import { employeeDataFeature } from './employee-data.slice';
 import * as Select from './employee-data.selectors';
 import type { EmployeeId } from './employee-id';
 import type { CompanyRecord } from './employee-records';

@@ -1,5 +1,5 @@
 import { createSelector } from '@ngrx/store';
-import { employeeDataFeature } from './employee-data.feature';
+import { employeeDataFeature } from './employee-data.slice';
 import { MYSELF, extractIds, type EmployeeId } from './employee-id';
 
 const {

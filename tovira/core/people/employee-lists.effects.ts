@@ -2,7 +2,7 @@ import { Injectable, inject } from '@angular/core';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
 import { EMPTY, concat, exhaustMap, filter, groupBy, mergeMap, of, switchMap, timer, type Observable } from 'rxjs';
-import { employeeDataFeature } from './employee-data.feature';
+import { employeeDataFeature } from './employee-data.slice';
 import * as People from './people.actions';
 import { PLEmployeeService } from './pl-employee.service';
 import { injectSettle } from '../state/settle';

@@ -1,5 +1,5 @@
 export * from './company-data.service';
-export * from './employee-data.feature';
+export * from './employee-data.slice';
 export * from './employee-data.selectors';
 export * from './employee-data.service';
 export * from './employee-id';

@@ -27,7 +27,7 @@ import {
   type OperatorFunction,
 } from 'rxjs';
 import type { EmployeePhotoProvider } from '../../ui/person-avatar/employee-photo-provider';
-import { employeeDataFeature } from './employee-data.feature';
+import { employeeDataFeature } from './employee-data.slice';
 import { selectTeamAssociationById } from './employee-data.selectors';
 import {
   MYSELF,

@@ -4,7 +4,7 @@ import { provideEffects } from '@ngrx/effects';
 import { provideState } from '@ngrx/store';
 import { EmployeePhotoProvider } from '../../ui/person-avatar/employee-photo-provider';
 import { MyselfProvider } from '../../ui/providers/myself-provider';
-import { employeeDataFeature } from './employee-data.feature';
+import { employeeDataFeature } from './employee-data.slice';
 import { EmployeeListsEffects } from './employee-lists.effects';
 import { EmployeeEffects, LicenseListFlagsEffects } from './employee.effects';
 import { MyselfDataService } from './myself-data.service';

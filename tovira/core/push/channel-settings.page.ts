@@ -9,7 +9,7 @@ import { IonHeader } from '@ionic/angular/ion-header';
 import { Store } from '@ngrx/store';
 import { AppBarComponent } from '../../ui/app-bar/app-bar.component';
 import { ContentAreaComponent } from '../../ui/layout/content-area.component';
-import { getPushChannels } from '../state/core.feature';
+import { getPushChannels } from '../state/core.slice';
 import { CHANNEL_PAGES, channelName } from './channels';
 import { ToggleNotificationSettingsComponent } from './toggle-notification-settings.component';
 

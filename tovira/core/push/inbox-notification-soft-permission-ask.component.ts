@@ -5,7 +5,7 @@ import { ModalController } from '@frame/ui/overlays';
 import { IonContent } from '@ionic/angular/ion-content';
 import { Store } from '@ngrx/store';
 import { take } from 'rxjs';
-import { getHasSeenHardNotificationPermissionAsk } from '../state/core.feature';
+import { getHasSeenHardNotificationPermissionAsk } from '../state/core.slice';
 import { EnablePushNotificationsComponent } from './enable-push-notifications.component';
 import { NotificationPermissionEnabledPollService } from './notification-permission-enabled-poll.service';
 import { InboxNotificationSoftPermissionAskShown } from './push.actions';

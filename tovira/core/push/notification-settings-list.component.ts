@@ -11,12 +11,7 @@ import { ListSpinnerComponent } from '../../ui/list/list-spinner.component';
 import { ListPlaceholderComponent } from '../../ui/list/list-placeholder.component';
 import { ShellPageOpener } from '../links/shell-page-opener.service';
 import { TenantProductsService } from '../settings/tenant-products.service';
-import {
-  getHasPushFailed,
-  getNotificationsEnabled,
-  getPushChannels,
-  getPushChannelsLoaded,
-} from '../state/core.feature';
+import { getHasPushFailed, getNotificationsEnabled, getPushChannels, getPushChannelsLoaded } from '../state/core.slice';
 import { CHANNEL_PAGES, channelName } from './channels';
 import { GetRegisteredDevice, SubscribeToNotifications, UnsubscribeFromNotifications } from './push.actions';
 import { SwitchOutcome } from './switch-outcome';

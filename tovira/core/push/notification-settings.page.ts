@@ -12,7 +12,7 @@ import {
   getHasNotificationPermissionEnabled,
   getHasSeenHardNotificationPermissionAsk,
   getPushRegistrationToken,
-} from '../state/core.feature';
+} from '../state/core.slice';
 import { EnablePushNotificationsComponent } from './enable-push-notifications.component';
 import { NotificationPermissionEnabledPollService } from './notification-permission-enabled-poll.service';
 import { NotificationSettingsListComponent } from './notification-settings-list.component';

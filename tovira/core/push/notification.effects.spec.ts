@@ -11,7 +11,7 @@ import { EffectsModule } from '@ngrx/effects';
 import { Store, StoreModule, type Action } from '@ngrx/store';
 import { Subject, of, throwError } from 'rxjs';
 import { MyselfDataService } from '../people/myself-data.service';
-import { coreFeature, getHasPushFailed, getPushChannels, getPushNotificationError } from '../state/core.feature';
+import { coreFeature, getHasPushFailed, getPushChannels, getPushNotificationError } from '../state/core.slice';
 import { appFeature } from '../state/app.reducer';
 import { NotificationPermissionEnabledPollService } from './notification-permission-enabled-poll.service';
 import { NotificationEffects, ROOT_CHANNEL_SYNC_DELAY } from './notification.effects';

@@ -11,7 +11,6 @@ import { Store, type Action, type ActionCreator } from '@ngrx/store';
 import type { PhoneWindow } from '@plugins/phone-plugins';
 import {
   EMPTY,
-  catchError,
   combineLatest,
   defer,
   delay,
@@ -40,11 +39,12 @@ import {
   getPushNotificationError,
   getPushRegistrationToken,
   getRootChannelBySubChannelCode,
-} from '../state/core.feature';
+} from '../state/core.slice';
+import { injectSettle } from '../state/settle';
 import { NotificationPermissionEnabledPollService } from './notification-permission-enabled-poll.service';
 import { PushNotificationService } from './push-notification.service';
 import * as Push from './push.actions';
-import { isMissing } from './push.reducer';
+import { isMissing } from './push.slice';
 
 /** How long to wait for further switches before a root channel is updated to match its sub-channels, in ms. */
 export const ROOT_CHANNEL_SYNC_DELAY = 500;
@@ -65,6 +65,7 @@ const DETAIL_PAGES: Record<string, PageId> = {
 export class NotificationEffects {
   private readonly actions = inject(Actions);
   private readonly store = inject(Store);
+  private readonly settle = injectSettle();
   private readonly pushNotificationService = inject(PushNotificationService);
   private readonly notificationPermissionEnabledPollService = inject(NotificationPermissionEnabledPollService);
   private readonly modalController = inject(ModalController);
@@ -228,9 +229,10 @@ export class NotificationEffects {
           this.pushNotificationService.init();
           return EMPTY;
         }
-        return this.pushNotificationService.getRegisteredDevice(deviceId ?? '').pipe(
-          map(device => Push.GetRegisteredDeviceSuccess({ device })),
-          catchError((error: unknown) => of(Push.GetRegisteredDeviceFail(error))),
+        return this.settle(
+          this.pushNotificationService.getRegisteredDevice(deviceId ?? ''),
+          device => Push.GetRegisteredDeviceSuccess({ device }),
+          error => Push.GetRegisteredDeviceFail(error),
         );
       }),
     );
@@ -268,9 +270,10 @@ export class NotificationEffects {
       ofType(Push.RegisterDevice),
       withLatestFrom(this.thisDevice()),
       switchMap(([, { tenantId, eeid, token, deviceId, languageTag }]) =>
-        this.pushNotificationService.registerDevice(tenantId, eeid, token, deviceId, languageTag).pipe(
-          map(() => Push.RegisterDeviceSuccess()),
-          catchError((error: unknown) => of(Push.RegisterDeviceFail(error))),
+        this.settle(
+          this.pushNotificationService.registerDevice(tenantId, eeid, token, deviceId, languageTag),
+          () => Push.RegisterDeviceSuccess(),
+          error => Push.RegisterDeviceFail(error),
         ),
       ),
     ),
@@ -281,12 +284,18 @@ export class NotificationEffects {
       ofType(Push.UpdateDeviceRegistrationToken),
       withLatestFrom(this.thisDevice()),
       switchMap(([{ payload }, { tenantId, eeid, token, deviceId, languageTag }]) =>
-        this.pushNotificationService
-          .updateDeviceRegistrationToken(tenantId, eeid, payload.oldRegistrationToken, token, deviceId, languageTag)
-          .pipe(
-            map(() => Push.UpdateDeviceRegistrationTokenSuccess()),
-            catchError((error: unknown) => of(Push.UpdateDeviceRegistrationTokenFail(error))),
+        this.settle(
+          this.pushNotificationService.updateDeviceRegistrationToken(
+            tenantId,
+            eeid,
+            payload.oldRegistrationToken,
+            token,
+            deviceId,
+            languageTag,
           ),
+          () => Push.UpdateDeviceRegistrationTokenSuccess(),
+          error => Push.UpdateDeviceRegistrationTokenFail(error),
+        ),
       ),
     ),
   );
@@ -306,9 +315,10 @@ export class NotificationEffects {
       ofType(Push.GetSubscribedChannels),
       withLatestFrom(selectGetPushRegistrationToken, selectGetMyEeid),
       switchMap(([, token, eeid]) =>
-        this.pushNotificationService.getSubscribedChannels(token ?? '', eeid).pipe(
-          map(pushChannelConfigurations => Push.GetSubscribedChannelsSuccess({ pushChannelConfigurations })),
-          catchError((error: unknown) => of(Push.GetSubscribedChannelsFail(error))),
+        this.settle(
+          this.pushNotificationService.getSubscribedChannels(token ?? '', eeid),
+          pushChannelConfigurations => Push.GetSubscribedChannelsSuccess({ pushChannelConfigurations }),
+          error => Push.GetSubscribedChannelsFail(error),
         ),
       ),
     );
@@ -413,9 +423,10 @@ export class NotificationEffects {
       switchMap(([, pushError, token, eeid]) =>
         pushError
           ? of(skipped())
-          : send(token ?? '', eeid).pipe(
-              map(() => success()),
-              catchError((error: unknown) => of(fail(error))),
+          : this.settle(
+              send(token ?? '', eeid),
+              () => success(),
+              error => fail(error),
             ),
       ),
     );
@@ -433,9 +444,10 @@ export class NotificationEffects {
         const { channelCode } = payload;
         return pushError
           ? of(skipped({ channelCode }))
-          : send(token ?? '', eeid, channelCode).pipe(
-              map(() => success({ channelCode })),
-              catchError((error: unknown) => of(fail({ channelCode, error }))),
+          : this.settle(
+              send(token ?? '', eeid, channelCode),
+              () => success({ channelCode }),
+              error => fail({ channelCode, error }),
             );
       }),
     );

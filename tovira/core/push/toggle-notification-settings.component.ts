@@ -4,7 +4,7 @@ import { ZuvList, ZuvListItem, ZuvSwitch } from '@bindings/generated/elements';
 import { FeatureFlagsService, type FeatureFlagId } from '@frame/feature-flags';
 import { TranslatePipe } from '@frame/language';
 import { Store } from '@ngrx/store';
-import { getPushChannels } from '../state/core.feature';
+import { getPushChannels } from '../state/core.slice';
 import { SubscribeToChannel, UnsubscribeFromChannel } from './push.actions';
 import { SwitchOutcome } from './switch-outcome';
 import type { SubChannelConfiguration } from './push-api';

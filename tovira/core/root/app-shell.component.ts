@@ -21,7 +21,7 @@ import { PendoService } from '../analytics/pendo.service';
 import { AppMenuComponent } from '../menu/app-menu.component';
 import { AppShellMenuClosed } from '../state/app.actions';
 import { getIsOffline, getIsReady } from '../state/app.reducer';
-import { getMenuOpen } from '../state/core.feature';
+import { getMenuOpen } from '../state/core.slice';
 import { LoadingPage } from './loading.page';
 import { NoInternetComponent } from './no-internet.component';
 import { TabBarComponent } from './tab-bar.component';

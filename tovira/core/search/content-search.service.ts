@@ -5,7 +5,7 @@ import { Actions, createEffect, ofType, provideEffects } from '@ngrx/effects';
 import { Store, provideState } from '@ngrx/store';
 import { EMPTY, switchMap, timer } from 'rxjs';
 import { injectSettle } from '../state/settle';
-import { ContentSearchActions, contentSearchFeature } from './content-search.feature';
+import { ContentSearchActions, contentSearchFeature } from './content-search.slice';
 import { CONTENT_SEARCH_PATH, type ContentHit } from './search-api';
 
 const TYPING_REST = 200;

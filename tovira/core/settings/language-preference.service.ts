@@ -8,7 +8,7 @@ import { pelloraToIsoCultureCodes } from '@frame/language';
 import { Store } from '@ngrx/store';
 import { Observable, map, merge, switchMap, take } from 'rxjs';
 import type { SelectorOption } from '../../ui/option-selector/option-selector-modal.component';
-import { getUserPreferenceLanguages } from '../state/core.feature';
+import { getUserPreferenceLanguages } from '../state/core.slice';
 import { USER_PREFERENCES_PATH, type LanguageChoice, type UserPreferences } from './user-preferences-api';
 
 /** The user's language in the main product, for this app and all others. */

@@ -3,7 +3,7 @@ import { ShowToastLocalized, ToastType, withPayload } from '@frame/contracts';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { createAction } from '@ngrx/store';
 import { catchError, map, of, switchMap } from 'rxjs';
-import { LoadUserPreferenceLanguagesFail, LoadUserPreferenceLanguagesSuccess } from '../state/user-preference.reducer';
+import { LoadUserPreferenceLanguagesFail, LoadUserPreferenceLanguagesSuccess } from '../state/user-preference.slice';
 import { LanguagePreferenceService } from './language-preference.service';
 
 export const LoadUserPreferenceData = createAction(

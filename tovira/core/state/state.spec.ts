@@ -3,12 +3,12 @@ import { TestBed } from '@angular/core/testing';
 import { Store, provideState, provideStore } from '@ngrx/store';
 import { startApp } from '@tovira/testing';
 import { initialAppState } from './app.reducer';
-import { coreFeature, getModalOpen, getRootChannelBySubChannelCode, getUserPreferenceLanguages } from './core.feature';
+import { coreFeature, getModalOpen, getRootChannelBySubChannelCode, getUserPreferenceLanguages } from './core.slice';
 import {
   SetEmployeePreferences,
   employeePreferencesFeature,
   getEmployeePreferences,
-} from './employee-preferences.feature';
+} from './employee-preferences.slice';
 
 test('the app creates a support code only outside the shell', () => {
   const page = document.implementation.createHTMLDocument();

@@ -87,7 +87,9 @@ export class GiveFeedbackFormComponent implements OnInit {
   @Input({ required: true }) requestId!: string;
 
   protected readonly PromptResponseTypeEnum = PromptResponseTypeEnum;
-  protected readonly closeAction = [{ label: { value: 'Close' }, handler: () => this.dismiss() }];
+  protected readonly closeAction = [
+    { label: { translationKey: 'mobile.common.close' }, handler: () => this.dismiss() },
+  ];
   protected readonly submission = new FormSubmission(error =>
     error instanceof HeldBack ? error.reason && this.translation.instant(error.reason) : null,
   );

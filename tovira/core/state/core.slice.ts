@@ -1,7 +1,7 @@
 import { combineReducers, createFeature, createSelector } from '@ngrx/store';
-import { pushReducer, type PushState } from '../push/push.reducer';
-import { appShellReducer, type AppShellState } from './app-shell.reducer';
-import { noUserPreference, userPreferenceReducer, type UserPreferenceState } from './user-preference.reducer';
+import { pushReducer, type PushState } from '../push/push.slice';
+import { appShellReducer, type AppShellState } from './app-shell.slice';
+import { noUserPreference, userPreferenceReducer, type UserPreferenceState } from './user-preference.slice';
 
 /** State of the core's own screens and of everything around the pages. Areas have their own features. */
 export interface CoreState {
