@@ -1,9 +1,9 @@
 import { Injectable, inject } from '@angular/core';
-import { AuthActions, LoggerService } from '@frame/contracts';
+import { LoggerService } from '@frame/contracts';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
 import { injectSettle } from '@tovira/core/state/settle';
-import { concatMap, exhaustMap, map, mergeMap, switchMap, take, takeUntil } from 'rxjs';
+import { concatMap, exhaustMap, map, mergeMap, switchMap, take } from 'rxjs';
 import { selectSelectedVaqPersonaId } from '../../vaq/personas/vaq-personas.slice';
 import { injectPageSize } from './page-size';
 import type { VaqTransactionsFilter } from './vaq-toa-api';
@@ -50,20 +50,14 @@ export class VaqBalanceTransactionEffects {
     ),
   );
 
-  /** Always uses the filter in the store, and loads again when it changes. */
+  /** Uses the store's filter, and not the one in the action: the user may have changed it since. */
   readonly loadBalanceTransactions$ = createEffect(() =>
     this.actions.pipe(
       ofType(Toa.LoadVaqBalanceTransactions),
-      switchMap(action =>
-        this.store.select(selectVaqTransactionsFilter).pipe(
-          map(filter => ({ action, filter })),
-          takeUntil(this.actions.pipe(ofType(AuthActions.Logout))),
-        ),
-      ),
-      concatMap(({ action, filter }) => {
+      concatMap(action => {
         const { personaId, page, per_page } = action.payload;
         return this.settle(
-          this.transactions.getBalanceTransactions(personaId, page, per_page, filter),
+          this.transactions.getBalanceTransactions(personaId, page, per_page, this.filter()),
           balanceTransactions =>
             Toa.LoadVaqBalanceTransactionsSuccess({ personaId, page, per_page, balanceTransactions }),
           error => {
