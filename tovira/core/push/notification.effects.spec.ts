@@ -1,7 +1,7 @@
 import { HttpErrorResponse } from '@angular/common/http';
 import { TestBed } from '@angular/core/testing';
 import { AuthDataService } from '@auth-flow/auth/auth-data.service';
-import { tenantId$ } from '@frame/contracts';
+import { LoggerService, tenantId$ } from '@frame/contracts';
 import { DeviceDetailsService } from '@frame/device';
 import { TranslationService } from '@frame/language';
 import { NavigationDataService } from '@frame/navigation';
@@ -51,6 +51,7 @@ beforeEach(() => {
     ],
     providers: [
       { provide: PushNotificationService, useValue: api },
+      { provide: LoggerService, useValue: { info: () => undefined } },
       { provide: NotificationPermissionEnabledPollService, useValue: { check: async () => true } },
       { provide: NavigationDataService, useValue: navigation },
       { provide: ModalController, useValue: {} },
