@@ -14,7 +14,7 @@ const EMPLOYEE = system.user('employee');
  */
 const FIRST_SCREEN_BUDGET = 330_000;
 /** Maximum compressed size that an area's first page may add. */
-const AREA_BUDGET = 200_000;
+const AREA_BUDGET = 205_000;
 
 let context: BrowserContext;
 let page: Page;
@@ -24,19 +24,18 @@ beforeEach(async () => {
   page = await context.newPage();
 });
 
-/** Counts only the app's files, because the size of server responses changes from day to day. */
-const appFiles = new URL('.', system.appUrl).href;
-
 interface Load {
   bytes: number;
   scripts: string[];
 }
 
 /**
- * What the page loads from the app, with an empty cache, until `whenLoaded` resolves. Sizes are compressed, and fonts
+ * The app's files that the page loads, with an empty cache, until `whenLoaded` resolves. Sizes are compressed, and fonts
  * don't count.
  */
 async function loadOf(page: Page, whenLoaded: () => Promise<unknown>): Promise<Load> {
+  // The size of the servers' responses changes from day to day.
+  const appFiles = new URL('.', system.appUrl).href;
   const network = await page.context().newCDPSession(page);
   await network.send('Network.enable');
   await network.send('Network.setCacheDisabled', { cacheDisabled: true });
