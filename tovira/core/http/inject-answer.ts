@@ -8,8 +8,8 @@ interface Answer<Value> {
 }
 
 /**
- * Data that only one screen needs, requested once the screen's inputs are set. It works like Angular's `resource`,
- * which would make the app's initial bundle larger.
+ * Data that only one screen needs, requested once the screen's inputs are set. After a failed reload the old value is
+ * still there. It works like Angular's `resource`, which would make the app's initial bundle larger.
  */
 export function injectAnswer<Value>(ask: () => Observable<Value>) {
   const answer = signal<Answer<Value>>({ loading: true });
@@ -19,7 +19,7 @@ export function injectAnswer<Value>(ask: () => Observable<Value>) {
     answer.update(({ value }) => ({ value, loading: true }));
     reading = ask().subscribe({
       next: value => answer.set({ value, loading: false }),
-      error: (error: unknown) => answer.set({ error, loading: false }),
+      error: (error: unknown) => answer.update(({ value }) => ({ value, error, loading: false })),
     });
   };
   effect(() => untracked(reload));
