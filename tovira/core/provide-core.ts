@@ -22,6 +22,8 @@ import { FeedbackEffects } from './feedback/feedback.effects';
 import { QuickLinksService, isQuickLink } from './home/quick-links.service';
 import { SessionExpiryInterceptor } from './http/session-expiry.interceptor';
 import { providePeopleStore } from './people/provide-people-store';
+import { ChannelEffects } from './push/channel.effects';
+import { DeviceRegistrationEffects } from './push/device-registration.effects';
 import { NotificationEffects } from './push/notification.effects';
 import { provideGestures } from './root/app-gesture.config';
 import { ShellNavigationService } from './root/shell-navigation.service';
@@ -45,7 +47,8 @@ export function provideCore(): EnvironmentProviders {
         'core.push.hasSeenInboxNotificationSoftPermissionAsk',
       ],
     }),
-    provideEffects(AppEffects, AnalyticsEffects, FeedbackEffects, NotificationEffects),
+    provideEffects(AppEffects, AnalyticsEffects, FeedbackEffects),
+    provideEffects(NotificationEffects, DeviceRegistrationEffects, ChannelEffects),
     providePeopleStore(),
 
     importProvidersFrom(
