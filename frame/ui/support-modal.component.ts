@@ -1,22 +1,15 @@
-import { Component, inject } from '@angular/core';
+import { Component } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
-import { ModalController } from './overlays';
+import { DialogHeaderComponent } from './dialog-header.component';
 import { SupportDetailsComponent } from './support-details.component';
-import { SupportHeaderComponent } from './support-header.component';
 
 /** The support view as a modal. */
 @Component({
   selector: 'pla-support-modal',
-  imports: [IonContent, SupportDetailsComponent, SupportHeaderComponent],
+  imports: [DialogHeaderComponent, IonContent, SupportDetailsComponent],
   template: `
-    <pla-support-header (dismissed)="dismiss()" />
+    <pla-dialog-header heading="mobile.support.support" />
     <ion-content><pla-support-details /></ion-content>
   `,
 })
-export class SupportModalComponent {
-  private readonly modalController = inject(ModalController);
-
-  dismiss(): void {
-    void this.modalController.dismiss();
-  }
-}
+export class SupportModalComponent {}

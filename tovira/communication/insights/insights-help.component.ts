@@ -1,10 +1,7 @@
 import { Component, DestroyRef, inject } from '@angular/core';
 import { TranslationService } from '@frame/language';
-import { ModalController } from '@frame/ui/overlays';
+import { DialogHeaderComponent } from '@frame/ui/dialog-header.component';
 import { TitleService } from '@frame/ui/title.service';
-import { IonButton } from '@ionic/angular/ion-button';
-import { IonButtons } from '@ionic/angular/ion-buttons';
-import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { PlaSharedModule } from '@tovira/ui';
 
 export interface InsightsHelpEntry {
@@ -22,23 +19,9 @@ const ENTRIES = [
 
 @Component({
   selector: 'pell-insights-help',
-  imports: [IonButton, IonButtons, IonToolbar, PlaSharedModule],
+  imports: [DialogHeaderComponent, PlaSharedModule],
   template: `
-    <ion-header>
-      <ion-toolbar color="primary">
-        <ion-buttons slot="start">
-          <ion-button
-            data-automation="close-button"
-            [attr.aria-label]="'pellora.CloseButton' | translate"
-            (click)="dismiss()">
-            <zuv-icon name="close-sharp" color="currentColor" />
-          </ion-button>
-        </ion-buttons>
-        <ion-title role="heading" aria-level="1" data-automation="what-is-company-access-code-title">
-          <span>{{ 'mobile.insights.glossary' | translate }}</span>
-        </ion-title>
-      </ion-toolbar>
-    </ion-header>
+    <pla-dialog-header heading="mobile.insights.glossary" />
     <ion-content>
       @for (entry of entries; track entry.index) {
         @if (entry.heading) {
@@ -52,7 +35,6 @@ const ENTRIES = [
   `,
 })
 export class InsightsHelpComponent {
-  private readonly modals = inject(ModalController);
   private readonly translation = inject(TranslationService);
 
   protected readonly entries = ENTRIES.map(([dataAutomation, heading, body], index): InsightsHelpEntry => ({
@@ -64,9 +46,5 @@ export class InsightsHelpComponent {
 
   constructor() {
     inject(DestroyRef).onDestroy(inject(TitleService).coverTitleByKey('mobile.insights.glossary'));
-  }
-
-  protected dismiss(): void {
-    void this.modals.dismiss();
   }
 }

@@ -6,13 +6,8 @@ import { DeviceDetailsService } from '@frame/device';
 import { TranslatePipe } from '@frame/language';
 import { LoggerPersistService } from '@frame/logging';
 import { ClipboardService } from '@frame/device/clipboard.service';
-import { ModalController } from '@frame/ui/overlays';
-import { IonButton } from '@ionic/angular/ion-button';
-import { IonButtons } from '@ionic/angular/ion-buttons';
+import { DialogHeaderComponent } from '@frame/ui/dialog-header.component';
 import { IonContent } from '@ionic/angular/ion-content';
-import { IonHeader } from '@ionic/angular/ion-header';
-import { IonTitle } from '@ionic/angular/ion-title';
-import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { Store } from '@ngrx/store';
 import type { WebViewPackage } from '@plugins/phone-plugins';
 import { firstValueFrom, switchMap, of } from 'rxjs';
@@ -28,7 +23,7 @@ const BROWSER_SINCE = 7;
 /** Asks the user to update the web view. */
 @Component({
   selector: 'pla-update-web-view-modal',
-  imports: [AsyncPipe, IonButton, IonButtons, IonContent, IonHeader, IonTitle, IonToolbar, TranslatePipe, ZuvButton],
+  imports: [AsyncPipe, DialogHeaderComponent, IonContent, TranslatePipe, ZuvButton],
   templateUrl: './update-web-view-modal.component.html',
   styles: `
     .code {
@@ -43,7 +38,6 @@ export class UpdateWebViewModalComponent {
 
   private readonly appStore = inject(AppStoreService);
   private readonly clipboard = inject(ClipboardService);
-  private readonly modalController = inject(ModalController);
   private readonly isAndroid = inject(DeviceDetailsService).isAndroid();
   private readonly osVersion = parseInt(inject(pageWindow).device?.version ?? '', 10);
   private readonly loggerCode$ = inject(LoggerPersistService).supportCode$;
@@ -73,10 +67,6 @@ export class UpdateWebViewModalComponent {
 
   async copyToClipboard(): Promise<void> {
     await this.clipboard.copyAndTell((await firstValueFrom(this.supportCode$)) ?? '');
-  }
-
-  dismiss(): void {
-    void this.modalController.dismiss();
   }
 
   private isDrawnByBrowser(whenUnknown: boolean): boolean {
