@@ -47,22 +47,19 @@ async function openNextWeek() {
   return app;
 }
 
+async function requestSwap() {
+  const app = await openNextWeek();
+  await app.press('10:00 pm');
+  await app.find('vaq-my-shift-details');
+  await app.press('Request a change');
+  await app.press('Swap');
+  return app;
+}
+
 async function choose(app: PlayedApp, control: string, place: number) {
   (await app.find(`pla-select[formControlName=${control}]`)).click();
   (await app.find(`[role=radio]:nth-of-type(${place})`)).click();
   await expect.poll(() => document.querySelector('ion-action-sheet')).toBeNull();
-}
-
-async function fromSheet(text: string) {
-  const option = await vi.waitFor(() => {
-    const found = [
-      ...document.querySelectorAll<HTMLElement>(
-        'ion-action-sheet button, ion-popover zuv-list-item, ion-popover button',
-      ),
-    ];
-    return found.find(({ textContent }) => textContent?.trim() === text) ?? expect.unreachable(text);
-  });
-  option.click();
 }
 
 test("shows the own team's shifts in the team's zone, and steps by whole weeks", async () => {
@@ -103,7 +100,7 @@ test('the choice of a team marks the one that is shown', async () => {
     await app.press(shown);
     const marked = await app.find('ion-action-sheet [aria-checked=true]');
     expect(marked.textContent.trim()).toBe(shown);
-    await fromSheet(next);
+    await app.press(next);
     await vi.waitUntil(() => !document.querySelector('ion-action-sheet'));
   }
 });
@@ -124,11 +121,7 @@ test('a week that fails to load says so and loads on retry; a refused acknowledg
 });
 
 test('of two co-workers with the same name, the chosen one gets the swap, never with the other’s shift', async () => {
-  const app = await openNextWeek();
-  await app.press('10:00 pm');
-  await app.find('vaq-my-shift-details');
-  await app.press('Request a change');
-  await fromSheet('Swap');
+  const app = await requestSwap();
   await choose(app, 'requestEmployee', 1);
   await choose(app, 'selectedEmployeeShift', 1);
   await choose(app, 'requestEmployee', 2);
@@ -152,6 +145,18 @@ test('of two co-workers with the same name, the chosen one gets the swap, never 
   ]);
 });
 
+test("a tap on the co-worker's shifts while they are loading offers them as soon as they arrive", async () => {
+  const app = await requestSwap();
+  app.server.on('GET', Path.shiftsToSwap, async ({ query }) => {
+    // The selector shows an empty list if there is still nothing after 500 ms.
+    await new Promise(resolve => setTimeout(resolve, 700));
+    return [shift('late', query['startDate'], '13:00', '15:00')];
+  });
+  await choose(app, 'requestEmployee', 1);
+  (await app.find('pla-select[formControlName=selectedEmployeeShift]')).click();
+  await app.find('ion-action-sheet [role=radio]');
+});
+
 test("with all teams shown, a give-away goes to the shift's own team", async () => {
   const app = await openNextWeek();
   await app.shows('8h 0m');
@@ -159,7 +164,7 @@ test("with all teams shown, a give-away goes to the shift's own team", async () 
   await app.shows(/10h 0m.*Team shop/);
   expect(app.text()).not.toContain('Co-worker schedule');
   await app.press('More');
-  await fromSheet('Request a change');
+  await app.press('Request a change');
   await choose(app, 'myShift', 2);
   await choose(app, 'changeType', 1);
   await app.press('Submit');

@@ -20,7 +20,7 @@ import {
 import { PlaForms, PlaSharedModule } from '@tovira/ui';
 import { isoDay } from '@tovira/ui/formats/local-days';
 import { SelectorMode, type OptionSelectorConfiguration, type SelectorOption } from '@tovira/ui/option-selector';
-import { distinctUntilChanged, map, type Observable } from 'rxjs';
+import { distinctUntilChanged, map } from 'rxjs';
 import { hasBegun } from '../core/schedule-dates';
 import { selectScheduleTeamConfigs } from '../core/schedule.selectors';
 import { VaqChangeRequestService } from '../core/schedule.services';
@@ -75,6 +75,7 @@ abstract class ChangeRequestForm {
   protected readonly shiftMatchPersonas = this.store.selectSignal(selectShiftMatchPersonas);
   protected readonly employeeShiftsToSwap = this.store.selectSignal(selectEmployeeShiftsToSwap);
   private readonly allowedTypes$ = toObservable(this.allowedTypes);
+  private readonly isConfigLoading$ = toObservable(computed(() => !!this.configs()[this.scheduleTeamId()]?.loading));
   private readonly shiftMatchPersonas$ = this.store.select(selectShiftMatchPersonas);
   private readonly employeeShiftsToSwap$ = this.store.select(selectEmployeeShiftsToSwap);
   private readonly myScheduleShifts$ = this.store.select(Selectors.selectMyScheduleShifts);
@@ -107,9 +108,12 @@ abstract class ChangeRequestForm {
       this.form.controls.requestEmployee,
       'vaq.sched.mobile.page.request.list.description.receiver',
       'vaq.sched.page.request.shift.searchForEmployee',
-      this.shiftMatchPersonas$.pipe(
-        map(({ value }) => value.map(persona => ({ label: { value: persona.preferredName }, value: persona }))),
-      ),
+      {
+        items: () =>
+          this.shiftMatchPersonas$.pipe(
+            map(({ value }) => value.map(persona => ({ label: { value: persona.preferredName }, value: persona }))),
+          ),
+      },
     );
 
   readonly getEmployeeShiftSelectorConfig = () =>
@@ -117,7 +121,10 @@ abstract class ChangeRequestForm {
       this.form.controls.selectedEmployeeShift,
       'vaq.sched.mobile.page.request.list.shiftObtained',
       'vaq.sched.page.request.shift.searchForShift',
-      this.employeeShiftsToSwap$.pipe(map(({ value }) => this.optionsOf(value))),
+      {
+        items: () => this.employeeShiftsToSwap$.pipe(map(({ value }) => this.optionsOf(value))),
+        loading: () => this.employeeShiftsToSwap$.pipe(map(({ loading }) => loading)),
+      },
     );
 
   readonly getShiftSelectorConfig = () =>
@@ -125,7 +132,12 @@ abstract class ChangeRequestForm {
       this.form.controls.myShift,
       'vaq.sched.mobile.page.request.list.shiftGiven',
       'vaq.sched.page.request.shift.searchForShift',
-      this.myScheduleShifts$.pipe(map(shifts => shifts && this.optionsOf(shifts.filter(shift => !hasBegun(shift))))),
+      {
+        items: () =>
+          this.myScheduleShifts$.pipe(
+            map(shifts => shifts && this.optionsOf(shifts.filter(shift => !hasBegun(shift)))),
+          ),
+      },
     );
 
   readonly getChangeTypeSelectorConfig = (): OptionSelectorConfiguration<Type> => {
@@ -136,7 +148,7 @@ abstract class ChangeRequestForm {
     return {
       mode: SelectorMode.SINGLE_SELECT,
       title: { translationKey: 'vaq.sched.mobile.page.request.type' },
-      optionsSource: optionsSourceOf({ items: () => options$ }),
+      optionsSource: optionsSourceOf({ items: () => options$, loading: () => this.isConfigLoading$ }),
       selectedValues: changeType.value?.value ?? '',
       actions: selectActions<Type>(SELECT, option => changeType.setValue(option)),
     };
@@ -222,14 +234,14 @@ abstract class ChangeRequestForm {
     control: OptionControl<Value>,
     title: string,
     searchPlaceholder: string,
-    options$: Observable<SelectorOption<Value>[] | undefined>,
+    source: Parameters<typeof optionsSourceOf<Value>>[0],
   ): OptionSelectorConfiguration<Value> {
     return {
       mode: SelectorMode.SINGLE_SELECT,
       title: { translationKey: title },
       enableSearch: true,
       searchPlaceholder: { translationKey: searchPlaceholder },
-      optionsSource: optionsSourceOf({ items: () => options$ }),
+      optionsSource: optionsSourceOf(source),
       selectedValues: control.value?.value.id ?? '',
       valueComparator: ({ id }) => id,
       actions: selectActions<Value>(SELECT, option => control.setValue(option)),
