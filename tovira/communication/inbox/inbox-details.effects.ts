@@ -14,6 +14,7 @@ import { exhaustMap, filter, groupBy, map, mergeMap, switchMap, withLatestFrom, 
 import { InboxActionDialogHelper } from './inbox-action-dialog.helper';
 import { COMMENT_ACTION_CODE, InboxStatus, type InboxAction, type InboxItem, type InboxItemDetails } from './inbox-api';
 import { PLInboxApiService, UnifiedInboxApiService } from './inbox-api.services';
+import { outcomeLabel } from './inbox-status-labels';
 import * as Inbox from './inbox.actions';
 import { inboxFeature, selfHrefOf, unsentKey } from './inbox.slice';
 
@@ -144,7 +145,7 @@ export class InboxDetailsEffects {
       : this.unifiedApi.getUnifiedInboxItemDetails(selfHref);
   }
 
-  /** Emits the item's new status, or undefined if the toast needn't name it. */
+  /** Emits the item's new status, or undefined if it hasn't changed or isn't known. */
   private perform(item: InboxItem, action: InboxAction, comments: string): Observable<InboxStatus | undefined> {
     if (kindOf(item) === 'communityBroadcastDetails')
       return this.api.submitCommunityBroadcastAction(action).pipe(map(() => undefined));
@@ -163,12 +164,13 @@ export class InboxDetailsEffects {
     status: InboxStatus | undefined,
     submittedAt: string,
   ): Action {
-    this.toasts.showToast({
-      message: this.dialog.getActionSubmittedSuccessMessage(action, status),
-      type: ToastType.Success,
-    });
+    const isComment = action.code === COMMENT_ACTION_CODE;
+    const message = status
+      ? this.dialog.getActionSubmittedSuccessMessage(action, status)
+      : this.translation.instant(isComment ? 'mobile.inbox.commentAdded' : outcomeLabel(action.code));
+    this.toasts.showToast({ message, type: ToastType.Success });
     // If the user has opened another page meanwhile, they stay there.
-    const shouldStayOnPage = action.code === COMMENT_ACTION_CODE || this.router.url !== submittedAt;
+    const shouldStayOnPage = isComment || this.router.url !== submittedAt;
     const currentInboxStatus = this.router.parseUrl(submittedAt).queryParamMap.get('status');
     return Inbox.InboxActionSucceeded({
       item,

@@ -164,7 +164,7 @@ test('a comment is not added twice if the first response was lost, and not sugge
   app.server.on('GET', ITEM_PATH, { ...ITEM, approvers: [made] });
   expect(await comment()).toBe('Soon');
   void send();
-  await vi.waitFor(() => expect(app.toasts.join()).toContain('Success'));
+  await vi.waitFor(() => expect(app.toasts.join()).toContain('Comment added'));
   expect(await comment()).toBe('');
   expect(app.server.requests('POST', `${ITEM_PATH}/actions/COMNT`)).toHaveLength(1);
 });
