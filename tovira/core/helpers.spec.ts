@@ -1,13 +1,14 @@
 import { HttpErrorResponse } from '@angular/common/http';
 import { TestBed } from '@angular/core/testing';
 import type { ActivatedRoute } from '@angular/router';
+import { defaultRetryOptions } from '@frame/http/default-retry-options';
 import { TranslationService } from '@frame/language';
 import { NavigationDataService } from '@frame/navigation';
 import { provideMockActions } from '@ngrx/effects/testing';
 import { of } from 'rxjs';
 import { AnalyticsEffects } from './analytics/analytics.effects';
 import { PendoService } from './analytics/pendo.service';
-import { ProblemToastService, defaultRetryOptions } from './http';
+import { ProblemToastService } from './http/problem-toast.service';
 import { CodeDescriptionOptionMapper } from './options/code-description-option-mapper';
 import { IonActivatedRouteService } from './root/ion-activated-route.service';
 import { PendoAddTimeProductsTrackingUrlParams } from './state';

@@ -3,7 +3,7 @@ import { AuthDataService } from '@auth-flow/auth';
 import { LumenoStorageKey, runningInLumeno } from '@frame/contracts';
 import { LumenoCommonHelperService } from '@shell/common/client';
 
-export interface ResettableSetting {
+interface ResettableSetting {
   /** Last part of the setting's label key. */
   key: string;
   value: string;

@@ -3,7 +3,7 @@ import { GatewayClient } from '@frame/http';
 import type { Observable } from 'rxjs';
 import { BRANDING_PATH, type CustomBranding } from './branding-api';
 
-export interface CustomBrandingApi {
+interface CustomBrandingApi {
   getCustomBranding(): Observable<CustomBranding>;
 }
 

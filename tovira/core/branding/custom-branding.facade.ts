@@ -9,6 +9,8 @@ export class CustomBrandingFacade {
 
   readonly getCustomBrandingColors = this.store.select(brandingFeature.selectColors);
   readonly getCustomBrandingLogo = this.store.select(brandingFeature.selectLogo);
+
+  // For screens that show whether the colours and the logo have loaded.
   readonly getCustomBrandingLoading = this.store.select(brandingFeature.selectLoading);
   readonly getCustomBrandingError = this.store.select(brandingFeature.selectError);
 }

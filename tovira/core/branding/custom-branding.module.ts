@@ -21,7 +21,7 @@ type Recipe =
   | Omit<ExistingProvider, 'provide'>
   | Omit<FactoryProvider, 'provide'>;
 
-export interface CustomBrandingOptions {
+interface CustomBrandingOptions {
   customBrandingApi: Recipe;
   accessCodeChangeEvent: Recipe;
 }

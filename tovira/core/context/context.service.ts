@@ -2,7 +2,7 @@ import { Injectable, inject } from '@angular/core';
 import { DEFAULT_LANGUAGE, TranslationService } from '@frame/language';
 import { map, type Observable } from 'rxjs';
 
-export interface SignedInContext {
+interface SignedInContext {
   /** A format of Angular's date pipe that follows the language. */
   DateFormat: string;
   Language: string;

@@ -2,7 +2,7 @@ import { Injectable, inject } from '@angular/core';
 import { TranslationService } from '@frame/language';
 import { AlertController } from '@frame/ui/overlays';
 
-/** Standard alerts for failed requests. */
+/** Standard alerts for failed requests. For screens without a place of their own for an error. */
 @Injectable({ providedIn: 'root' })
 export class ErrorDialogService {
   private readonly alertController = inject(AlertController);

@@ -3,11 +3,11 @@ import { ShowToastLocalized, type ToastType } from '@frame/contracts';
 import { TranslationService } from '@frame/language';
 
 /** An error as the stores keep it, with the server's own description. */
-export interface ErrorRecord {
+interface ErrorRecord {
   defaultError?: { type?: string | null } | null;
 }
 
-/** Shows a toast for a problem that a server describes. */
+/** Shows a toast for a problem that a server describes. For screens that stay usable after a failed request. */
 @Injectable({ providedIn: 'root' })
 export class ProblemToastService {
   private readonly translation = inject(TranslationService);

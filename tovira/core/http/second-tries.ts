@@ -11,7 +11,7 @@ interface Item {
  * Looks for a record like the new one that isn't in the list from `before` the first attempt, and only creates one if
  * there is none. Without that list, this is the first attempt.
  */
-export function unlessMade<Answer, List, Made extends Item>(
+function unlessMade<Answer, List, Made extends Item>(
   make$: Observable<Answer>,
   alikeIn: (list: List) => Made[],
   before: List | null | undefined,

@@ -3,13 +3,13 @@ import type { NavigationOptions } from '@frame/contracts';
 import { Store, type Action, type Selector } from '@ngrx/store';
 
 /** Selects an employee's pending inbox items of one kind. */
-export interface PendingItemsProps {
+interface PendingItemsProps {
   employeeId: string;
   jobCode: string;
 }
 
 /** What the inbox area provides. */
-export interface PendingInboxItems<Item = unknown> {
+interface PendingInboxItems<Item = unknown> {
   getInboxPendingWFItemsById(props: PendingItemsProps): Selector<object, Item[]>;
   getInboxPendingWFItemsCountById(props: PendingItemsProps): Selector<object, number>;
   InboxPageNavigateToItemDetail(payload: { item: Item; status: unknown; navOptions?: NavigationOptions }): Action;
@@ -40,6 +40,7 @@ export class PendingInboxItemsFacade {
     return this.store.select(this.inbox.getInboxPendingWFItemsCountById({ employeeId, jobCode }));
   }
 
+  /** For screens that list the items themselves. `pla-pending-items` opens the inbox instead. */
   navigateToInboxItemDetail(item: unknown, status: unknown, navOptions?: NavigationOptions): void {
     this.store.dispatch(this.inbox.InboxPageNavigateToItemDetail({ item, status, navOptions }));
   }

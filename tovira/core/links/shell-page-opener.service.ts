@@ -5,7 +5,7 @@ import { LumenoCommon } from '@shell/common';
 /** Requests for the same page within this time come from the same double tap, in ms. */
 const DOUBLE_TAP_TIME = 500;
 
-export interface ShellPage {
+interface ShellPage {
   id: string;
   label: string;
   url: string;

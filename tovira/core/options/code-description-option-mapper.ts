@@ -3,7 +3,7 @@ export interface CodeDescription {
   description?: string | null;
 }
 
-export interface SelectOption {
+interface SelectOption {
   value: string;
   label: { value: string };
 }

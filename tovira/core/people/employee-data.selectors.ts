@@ -19,7 +19,7 @@ const {
 export const selectMyDefaultId = createSelector(selectMyself, ({ defaultId }) => defaultId);
 export const selectMyEeid = createSelector(selectMyDefaultId, id => (id ? extractIds(id).eeid : null));
 export const selectMyCoid = createSelector(selectMyDefaultId, id => (id ? extractIds(id).coid : null));
-export const selectHomeCompanyId = createSelector(selectMyself, ({ homeCompanyId }) => homeCompanyId);
+const selectHomeCompanyId = createSelector(selectMyself, ({ homeCompanyId }) => homeCompanyId);
 export const selectMulticompanyStatus = createSelector(selectMyself, ({ companyIds }) => (companyIds?.length ?? 0) > 1);
 
 /** The id under which the store keeps an employee. Empty for "myself" until the signed-in employee is known. */

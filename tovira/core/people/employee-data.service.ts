@@ -59,7 +59,10 @@ export class EmployeeDataService {
     return this.store.select(Select.selectManagerErrorById(id));
   }
 
-  /** By position in the complete list, with gaps for pages that haven't loaded. Null until the first response. */
+  /**
+   * By position in the complete list, with gaps for pages that haven't loaded. Null until the first response. For
+   * screens that list another manager's team.
+   */
   getDirectReportsForEmployee(id: EmployeeId): Observable<(EmployeeRecord | undefined)[] | null> {
     return this.store.select(Select.selectDirectReportsById(id));
   }

@@ -61,6 +61,7 @@ export class MyselfDataService {
     this.store.dispatch(LoadMyself());
   }
 
+  /** For code that runs after a sign-in. `MyselfEffects` dispatch the action themselves. */
   postLoginLoadMyself(): void {
     this.store.dispatch(PostLoginLoadMyself());
   }

@@ -32,7 +32,7 @@ export const EmployeeApiLoadEmployeeSuccess = createAction(
 );
 export const EmployeeApiLoadEmployeeFail = createAction('[Employee API] Load Employee Fail', withPayload<Failure>());
 
-export interface RelationRequest {
+interface RelationRequest {
   id: EmployeeId;
   page: number;
   limit?: number;

@@ -68,7 +68,7 @@ const PHOTO_BATCH_REST = 1000;
 
 const photoKey = (id: EmployeeId, photoId?: string | null) => (photoId ? `${id}:${photoId}` : id);
 
-export interface EmployeeSearchFilter {
+interface EmployeeSearchFilter {
   query: string;
   page?: number;
   limit?: number;
@@ -93,6 +93,7 @@ export class PLEmployeeService implements EmployeePhotoProvider {
   private readonly activePhotoRequests = new Map<string, Observable<string | null>>();
   private readonly photoCached$ = new Subject<CachedPhoto>();
 
+  // For code that gets this service injected and handles ids. Other code imports the functions from `employee-id`.
   readonly validateIdFormat = validateIdFormat;
   readonly extractIds = extractIds;
   readonly makeUniqueId = makeUniqueId;

@@ -38,7 +38,7 @@ export class TeamDataService {
     return this.team(({ error }) => error);
   }
 
-  /** Null until the person's hub has been opened. */
+  /** Null until the person's hub has been opened. For screens that show how the user manages the person. */
   getTeamAssociationsForEmployee(id: EmployeeId): Observable<TeamAssociation | null> {
     return this.store.select(Select.selectTeamAssociationById(id));
   }

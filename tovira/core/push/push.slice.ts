@@ -20,7 +20,7 @@ export interface PushState {
   hasLoadFailed: boolean;
 }
 
-export const initialPushState: PushState = {
+const initialPushState: PushState = {
   registrationToken: null,
   hasNotificationPermissionEnabled: null,
   hasSeenHardNotificationPermissionAsk: false,

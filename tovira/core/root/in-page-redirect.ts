@@ -44,6 +44,7 @@ export class InPageRedirectGuard {
     return true;
   }
 
+  /** For routes that open the page from any of their children. */
   canActivateChild(route: ActivatedRouteSnapshot): boolean {
     return this.canActivate(route);
   }

@@ -2,13 +2,13 @@ import { Injectable, InjectionToken } from '@angular/core';
 import type { ActivatedRoute } from '@angular/router';
 import { BehaviorSubject, filter, map, of, shareReplay, type Observable } from 'rxjs';
 
-export interface ActivatedPage {
+interface ActivatedPage {
   component: unknown;
   activatedRoute: ActivatedRoute;
 }
 
 /** The parts of a router outlet that tell a page its route. */
-export interface PageOutlet {
+interface PageOutlet {
   isActivated: boolean;
   activatedRoute: ActivatedRoute;
   activateEvents: Observable<unknown>;
@@ -30,7 +30,10 @@ export class IonActivatedRouteService {
     return this.currentActivated$.pipe(filter(page => page !== null));
   }
 
-  /** Without an outlet, emits each time this component is activated. */
+  /**
+   * Without an outlet, emits each time this component is activated. For components that Ionic keeps alive and that
+   * don't get their own `ActivatedRoute`.
+   */
   getActivatedRoute(component: unknown, outlet?: PageOutlet | null): Observable<ActivatedRoute> {
     if (outlet?.isActivated) return of(outlet.activatedRoute);
     if (outlet) return outlet.activateEvents.pipe(map(() => outlet.activatedRoute));

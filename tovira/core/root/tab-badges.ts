@@ -3,7 +3,7 @@ import type { PageId } from '@frame/navigation';
 import type { Observable } from 'rxjs';
 
 /** The text of the badge on a tab's icon, or null for no badge. */
-export type TabBadge = (injector: Injector) => Observable<string | null>;
+type TabBadge = (injector: Injector) => Observable<string | null>;
 
 export const tabBadges = new InjectionToken<readonly [string, TabBadge][]>('tabBadges');
 

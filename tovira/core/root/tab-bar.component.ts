@@ -10,7 +10,7 @@ import { LocalizedStringPipe } from '../../ui/localized-string/localized-string.
 import { RouterStateFacade } from '../../ui/navigation/router-state.facade';
 import { tabBadges } from './tab-badges';
 
-export interface Tab {
+interface Tab {
   id: string;
   label: LocalizedString;
   /** The page's URL, so that users can open it in another browser tab. */

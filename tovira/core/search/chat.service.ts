@@ -5,7 +5,7 @@ import { LumenoCommon } from '@shell/common';
 import { DataKeys } from '@shell/common/constants';
 import { ShellPageOpener } from '../links/shell-page-opener.service';
 
-export interface ChatPreferences {
+interface ChatPreferences {
   success: boolean;
   result: {
     userId?: string;

@@ -1,4 +1,4 @@
-export interface FeedbackMailData {
+interface FeedbackMailData {
   model: string;
   /** The type of the network connection. */
   type: string;

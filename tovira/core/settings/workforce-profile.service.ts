@@ -17,7 +17,7 @@ export interface WorkforceLanguage {
   name: string;
 }
 
-export interface WorkforceProfilePages {
+interface WorkforceProfilePages {
   hasLocationAndJobPreferences: boolean;
   hasWorkPreferences: boolean;
 }

@@ -4,7 +4,7 @@ import { retryRead } from '@frame/http';
 import { firstValueFrom } from 'rxjs';
 
 /** Settings that an installation can change without a new build. */
-export interface AppConfig {
+interface AppConfig {
   /** Pages on the vendor's web site. */
   termsOfUseUrl: string;
   privacyUrl: string;

@@ -1,23 +1,7 @@
 import { withPayload } from '@frame/contracts';
 import { createAction } from '@ngrx/store';
 
-export { AppVersionNotSupported } from '@frame/http';
 export { AppStateRestored } from '@frame/state';
-export {
-  NavBack,
-  NavDismissAllOverlays,
-  NavExplicitBack,
-  NavHistoryBack,
-  NavPopPage,
-  NavPopToLogin,
-  NavPopToLoginRedirect,
-  NavPopToRoot,
-  NavPushPage,
-  NavReplaceQueryParams,
-  NavReplaceQueryParamsOutsideRouting,
-  NavSetRootPage,
-  NavigationReady,
-} from '@frame/contracts';
 
 /** An Android package that provides a web view. */
 export interface WebViewPackage {
@@ -38,7 +22,7 @@ export const AppSetVersion = createAction('[App] Set Version', withPayload<{ ver
 export const AppSetWebViewVersion = createAction('[App] Set Web View Version', withPayload<WebViewPackage>());
 export const AppVisitToHomePageSuccess = createAction('[App] Visit to Home Page Success');
 
-// Rating
+// Rating: for a page that asks users to rate the app. This app has none.
 export const AppRateShowEnjoyingPrompt = createAction('[App] Show Enjoying Pellora Prompt');
 export const AppRateShowPrompt = createAction('[App] Show App Rate Prompt');
 export const AppRateChoseDoNotRate = createAction('[User] App Rate Chose Do Not Rate');

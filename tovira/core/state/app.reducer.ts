@@ -45,6 +45,7 @@ export const appFeature = createFeature({
   ),
 });
 
+/** Those without a caller are for screens that show details about the app and the device. */
 export const {
   selectAppState,
   selectIsReady: getIsReady,

@@ -4,7 +4,7 @@ import { appShellReducer, type AppShellState } from './app-shell.slice';
 import { noUserPreference, userPreferenceReducer, type UserPreferenceState } from './user-preference.slice';
 
 /** State of the core's own screens and of everything around the pages. Areas have their own features. */
-export interface CoreState {
+interface CoreState {
   appShell: AppShellState;
   userPreference: UserPreferenceState;
   push: PushState;
@@ -23,6 +23,8 @@ export const { selectCoreState } = coreFeature;
 
 export const getAppShellState = createSelector(selectCoreState, ({ appShell }) => appShell);
 export const getMenuOpen = createSelector(getAppShellState, ({ menuOpen }) => menuOpen);
+
+// For components that adapt to the modals and toolbars on the screen.
 export const getModalOpen = createSelector(getAppShellState, ({ modalOpen }) => modalOpen);
 export const getLightColorModalOpen = createSelector(getAppShellState, state => state.lightColorModalOpen);
 export const getCurrentPageHasToolbar = createSelector(getAppShellState, state => state.currentPageHasToolbar);
@@ -33,6 +35,8 @@ export const getUserPreferenceState = createSelector(
   (core: Partial<CoreState> | undefined) => core?.userPreference ?? noUserPreference,
 );
 export const getUserPreferenceLanguages = createSelector(getUserPreferenceState, ({ languages }) => languages);
+
+// For settings that show whether the languages have loaded and the choice was saved.
 export const getUserPreferenceError = createSelector(getUserPreferenceState, ({ error }) => error);
 export const getUserPreferenceIsLoaded = createSelector(getUserPreferenceState, ({ isloaded }) => isloaded);
 export const getIsLanguagePreferenceUpdated = createSelector(

@@ -1,7 +1,7 @@
 import { withPayload } from '@frame/contracts';
 import { createAction, createFeature, createReducer, createSelector, on } from '@ngrx/store';
 
-export type EmployeePreferences = Record<string, unknown>;
+type EmployeePreferences = Record<string, unknown>;
 
 /** Updates the given preferences and keeps the employee's others. */
 export const SetEmployeePreferences = createAction(

@@ -14,7 +14,7 @@ import { firstValueFrom, switchMap, of } from 'rxjs';
 import { getSupportCode } from '../state/app.reducer';
 import { AppStoreService } from './app-store.service';
 
-export const CHROME_PACKAGE = 'com.android.chrome';
+const CHROME_PACKAGE = 'com.android.chrome';
 const SYSTEM_WEB_VIEW_PACKAGE = 'com.google.android.webview';
 
 /** From Android 7 on, the browser also provides the web view. */

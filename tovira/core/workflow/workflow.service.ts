@@ -25,12 +25,12 @@ export class WorkflowCancelled extends Error {
   }
 }
 
-export type WorkflowOutcome<Result = unknown> =
+type WorkflowOutcome<Result = unknown> =
   | { status: 'applied'; result: Result | undefined }
   | { status: 'pending'; approvers: Approver[] }
   | { status: 'failed'; error: unknown };
 
-export interface WorkflowHandlers<Result = unknown> {
+interface WorkflowHandlers<Result = unknown> {
   onSuccess(result: Result | undefined): Action | Action[];
   onPending(): Action | Action[];
   onFail(error: unknown): Action | Action[];
@@ -40,7 +40,7 @@ export interface WorkflowHandlers<Result = unknown> {
 export type WorkflowSender<Result = unknown> = (approvers: Approver[]) => Observable<WorkflowAnswer<Result>>;
 
 /** Identifies a change, so that it is recognised when it is sent again. */
-export interface WorkflowChange {
+interface WorkflowChange {
   /** Whose record it changes. */
   employeeId: EmployeeId;
   jobCode: WorkflowJobCode;

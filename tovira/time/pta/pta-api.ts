@@ -66,11 +66,10 @@ export interface PtaEmployeeLookup {
   name: string;
   fullname: string;
 }
-export type PtaEmployee = PtaEmployeeLookup;
 
 export interface PtaUser {
   name: string;
-  employee: PtaEmployee;
+  employee: PtaEmployeeLookup;
 }
 
 export interface PtaCurrencyFormat {

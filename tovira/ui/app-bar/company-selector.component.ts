@@ -3,7 +3,7 @@ import { ZuvIcon } from '@bindings/generated/elements';
 import { TranslationService } from '@frame/language';
 import { ActionMenuService } from '../option-selector/action-menu.service';
 
-export interface SelectableCompany {
+interface SelectableCompany {
   id: string;
   name: string;
 }

@@ -28,6 +28,7 @@ export class BannerService {
   private readonly bannerData = new BehaviorSubject<BannerData | null>(null);
   private readonly fixIt = new Subject<void>();
 
+  // For code that shows the data somewhere else than in a `pla-banner`, or reacts to its "Fix it" button.
   readonly bannerData$ = this.bannerData.asObservable();
   readonly fixItEmitted = this.fixIt.asObservable();
 

@@ -7,7 +7,7 @@ export interface ChartDatum {
   subLabel?: string;
 }
 
-export interface ColorScheme {
+interface ColorScheme {
   domain: readonly string[];
 }
 

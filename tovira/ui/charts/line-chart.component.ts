@@ -7,9 +7,9 @@ import { COLOR_SCHEME, colorAt } from './chart-data';
 import { LegendRowComponent } from './legend-row.component';
 
 /** Dates and numbers are placed to scale; texts are spaced evenly. */
-export type LineX = Date | number | string;
+type LineX = Date | number | string;
 
-export interface LineSeries {
+interface LineSeries {
   name: string;
   series: readonly { name: LineX; value: number }[];
 }

@@ -1,7 +1,7 @@
 import { Directive, ElementRef, afterRenderEffect, inject, input } from '@angular/core';
 import { DeviceDetailsService } from '@frame/device';
 
-export interface DeepAttributes {
+interface DeepAttributes {
   /** Null removes an attribute. */
   attrs: Record<string, string | number | boolean | null | undefined>;
   /** If false, applies only on phones, not in a browser. */

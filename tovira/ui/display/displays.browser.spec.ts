@@ -2,7 +2,7 @@ import { Component, signal } from '@angular/core';
 import { PDFDocument } from 'pdf-lib';
 import { BehaviorSubject } from 'rxjs';
 import { page, userEvent } from 'vitest/browser';
-import { FilterType, PlaCharts, PlaSharedModule, type ChartDatum, type FilterBarConfig } from '../index';
+import { PlaCharts, PlaSharedModule, SelectorMode, type ChartDatum, type FilterBarConfig } from '../index';
 import { PdfViewerComponent } from '../pdf-viewer';
 import { mountKit } from '../testing/mount-kit';
 
@@ -42,7 +42,7 @@ class Insights {
       {
         name: 'status',
         label: { value: 'Status' },
-        type: FilterType.SINGLE_SELECT,
+        type: SelectorMode.SINGLE_SELECT,
         clearable: true,
         options: [{ value: 'o', label: { value: 'Open' } }],
       },

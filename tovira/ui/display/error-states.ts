@@ -4,12 +4,13 @@ import type { Store } from '@ngrx/store';
 import { map, type OperatorFunction } from 'rxjs';
 import { ListPlaceholderComponent } from '../list/list-placeholder.component';
 
+/** For screens that switch between the current pay period and the year to date. */
 export enum PeriodScope {
   CURRENT = 'current',
   YTD = 'ytd',
 }
 
-export interface ErrorState {
+interface ErrorState {
   label: { translationKey: string };
   handler: () => unknown;
   /** A translation key. */

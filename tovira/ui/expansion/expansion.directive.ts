@@ -1,6 +1,6 @@
 import { Directive, input } from '@angular/core';
 
-export type ExpandedState = 'expanded' | 'collapsed';
+type ExpandedState = 'expanded' | 'collapsed';
 
 /** Turns an arrow by 180 degrees while its panel is expanded. */
 @Directive({

@@ -7,8 +7,6 @@ import type {
   SelectorOption,
 } from '../option-selector/selector-configuration';
 
-export { SelectorMode as FilterType } from '../option-selector/selector-configuration';
-
 export interface Filter {
   name: string;
   label: LocalizedString;
@@ -22,7 +20,7 @@ export interface Filter {
 /** The selected values by filter name. */
 export type FilterValues = Record<string, OptionValue[]>;
 
-export interface FilterDefinition {
+interface FilterDefinition {
   filters: readonly Filter[];
   currentValues: Record<string, { fromObservable: Observable<readonly OptionValue[] | null | undefined> }>;
 }

@@ -42,7 +42,7 @@ export class StringMaskPipe implements PipeTransform {
   }
 }
 
-export interface OpportunityLocation {
+interface OpportunityLocation {
   city?: string | null;
   state?: { name?: string | null; code?: string | null } | null;
   country?: { name?: string | null } | null;

@@ -65,7 +65,7 @@ function unitFormatter(language: string, unit: string, unitDisplay: 'narrow' | '
   return formatters.get(key)!;
 }
 
-export type DurationParts = Partial<Record<'year' | 'month' | 'hour' | 'minute' | 'second', number>>;
+type DurationParts = Partial<Record<'year' | 'month' | 'hour' | 'minute' | 'second', number>>;
 
 /** Minutes as "1h 5m", in German "1 Std. 5 Min.". Can be injected. */
 @Pipe({ name: 'plaDuration', pure: false })

@@ -13,7 +13,6 @@ import {
   signal,
   viewChild,
   type AfterContentChecked,
-  type AfterViewChecked,
   type OnDestroy,
 } from '@angular/core';
 import { NgControl, type AbstractControl, type ValidationErrors } from '@angular/forms';
@@ -30,7 +29,7 @@ import {
 } from './form-messages.directive';
 
 /** A control inside a `pla-form-item`. */
-export interface FormItemControl extends AbstractControl {
+interface FormItemControl extends AbstractControl {
   formItem?: FormItemComponent;
 }
 
@@ -114,7 +113,7 @@ let itemCount = 0;
     }
   `,
 })
-export class FormItemComponent implements MessageField, AfterContentChecked, AfterViewChecked, OnDestroy {
+export class FormItemComponent implements MessageField, AfterContentChecked, OnDestroy {
   private readonly form = inject(FormMessagesDirective, { optional: true });
   private readonly translation = inject(TranslationService);
   private readonly languages = inject(LanguageService);
@@ -142,7 +141,11 @@ export class FormItemComponent implements MessageField, AfterContentChecked, Aft
   readonly messageId = `pla-form-item-message-${itemCount++}`;
   readonly width = computed(() => WIDTHS[this.size()] ?? 100);
   readonly message = signal('');
-  hasMessage = false;
+  /** For forms that adapt their layout to the messages. */
+  get hasMessage(): boolean {
+    return !!this.messageBlock()?.nativeElement.querySelector('p');
+  }
+
   protected readonly state = signal<'valid' | 'invalid' | null>(null);
   /** Whether the field is displayed as invalid. */
   readonly isWrong = computed(() => this.state() === 'invalid');
@@ -194,10 +197,6 @@ export class FormItemComponent implements MessageField, AfterContentChecked, Aft
     const control = this.control()?.control ?? null;
     if (control !== this.attached) this.attach(control);
     this.updateItemClasses();
-  }
-
-  ngAfterViewChecked(): void {
-    this.hasMessage = !!this.messageBlock()?.nativeElement.querySelector('p');
   }
 
   ngOnDestroy(): void {

@@ -58,6 +58,7 @@ export function requiresStartAndEndDate(control: AbstractControl): ValidationErr
 
 export const requiresStartAndEndDateAsync: AsyncValidatorFn = control => of(requiresStartAndEndDate(control));
 
+/** For forms that take the validators as one object. */
 export const DateRangeValidators = {
   startAfter,
   startAfterAsync,

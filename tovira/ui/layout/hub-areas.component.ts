@@ -80,8 +80,6 @@ import { Component, ViewEncapsulation } from '@angular/core';
 })
 export class DisplayHeaderComponent {}
 
-export { DisplayHeaderComponent as HubPrimaryComponent };
-
 /** The part below a hub's coloured top. */
 @Component({
   selector: 'pla-hub-secondary',

@@ -12,6 +12,8 @@ export class RouterStateFacade {
   private readonly store = inject(Store);
 
   readonly state = this.store.select(navigationFeature.selectRouterState);
+
+  // For components that don't get a route of their own, such as those around the pages.
   readonly url = this.store.select(selectField('url'));
   readonly componentTree = this.store.select(selectField('componentTree'));
   readonly queryParams = this.store.select(selectField('queryParams'));

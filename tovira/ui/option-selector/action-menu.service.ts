@@ -2,7 +2,7 @@ import { Injectable, inject } from '@angular/core';
 import { TranslationService } from '@frame/language';
 import { OverlayService } from '../overlays/overlay.service';
 
-export interface ActionMenuOptions<Uid = string> {
+interface ActionMenuOptions<Uid = string> {
   /** Defaults to "More". */
   title?: string;
   menuOptions: readonly {

@@ -73,6 +73,7 @@ export class OptionSelectorService {
     }
   }
 
+  /** For callers that want the sheet however many options there are. */
   async showSingleSelectDialog(config: OptionSelectorConfiguration): Promise<void> {
     const options = await firstValueFrom(this.firstOutcome(config), { defaultValue: [] });
     await (options.length ? this.showSheet(config, options) : this.showSingleSelectModal(config));
@@ -82,6 +83,7 @@ export class OptionSelectorService {
     return this.showPage(config, async () => (await import('./single-select.page')).SingleSelectPage);
   }
 
+  /** For callers that show an option before the user has opened the selector. */
   getInitialOptions(config: OptionSelectorConfiguration): Observable<readonly SelectorOption[]> {
     if (config.options) return of(config.options);
     return sourceOf(config)
@@ -92,6 +94,7 @@ export class OptionSelectorService {
       );
   }
 
+  /** The same as the function, for code that gets this service injected. */
   isOptionSelected(config: OptionSelectorConfiguration, option: SelectorOption): boolean {
     return isOptionSelected(config, option);
   }

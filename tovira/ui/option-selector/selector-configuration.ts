@@ -72,6 +72,7 @@ export interface OptionSelectorConfiguration<Value = OptionValue> {
   isModal?: boolean;
 }
 
+/** For callers that only offer several choices. */
 export type MultiSelectConfiguration<Value = OptionValue> = OptionSelectorConfiguration<Value>;
 
 /** Injection token for the option selector, for code that must not import its class. */

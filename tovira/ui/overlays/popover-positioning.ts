@@ -2,7 +2,7 @@ export type PopoverPlacement = 'right' | 'left' | 'top' | 'bottom';
 export type PopoverAlignment = 'top' | 'bottom' | 'left' | 'right' | 'center';
 
 /** In pixels, relative to the window. */
-export type Rectangle = Pick<DOMRect, 'top' | 'left' | 'width' | 'height'>;
+type Rectangle = Pick<DOMRect, 'top' | 'left' | 'width' | 'height'>;
 type Position = Pick<Rectangle, 'top' | 'left'>;
 
 const CARET = 7;

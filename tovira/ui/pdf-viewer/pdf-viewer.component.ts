@@ -17,7 +17,7 @@ import { ListPlaceholderComponent } from '../list/list-placeholder.component';
 import { ListSpinnerComponent } from '../list/list-spinner.component';
 import type { PdfPages } from './pdf-pages';
 
-export type PdfSource = ArrayBuffer | Uint8Array | Blob | readonly number[];
+type PdfSource = ArrayBuffer | Uint8Array | Blob | readonly number[];
 
 /** Copies the data, because the library transfers the buffer to its worker, after which it is empty. */
 async function bytesOf(source: PdfSource): Promise<Uint8Array> {

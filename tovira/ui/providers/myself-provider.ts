@@ -3,7 +3,7 @@ import { LoggerService } from '@frame/contracts';
 import { EMPTY, type Observable } from 'rxjs';
 
 /** The employee data that headers show. */
-export interface HeaderEmployee {
+interface HeaderEmployee {
   /** "<eeid>|<coid>" or "myself" */
   id: string;
   preferredName?: string | null;

@@ -19,7 +19,7 @@ import {
 
 /** Each breakpoint with the smallest document width at which it applies, in ascending order. */
 export const Breakpoints = ScreenBreakpoint;
-export type Breakpoint = keyof typeof Breakpoints;
+type Breakpoint = keyof typeof Breakpoints;
 
 const RESIZE_REST = 100;
 
@@ -54,6 +54,7 @@ export class ResponsiveService {
     return this.compare(this.documentWidth$, width => width <= pixels);
   }
 
+  // For screens whose layout changes at a size that isn't a breakpoint.
   isWidthGreaterThan(pixels: number): Observable<boolean> {
     return this.compare(this.documentWidth$, width => width > pixels);
   }
@@ -62,6 +63,7 @@ export class ResponsiveService {
     return this.compare(this.documentHeight$, height => height >= pixels);
   }
 
+  // For code that builds its own styles or media queries.
   getBreakpoints(): Breakpoint[] {
     return [...this.breakpoints];
   }

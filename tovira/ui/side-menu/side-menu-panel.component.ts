@@ -7,7 +7,7 @@ import type { Observable } from 'rxjs';
 import { LocalizedStringPipe } from '../localized-string/localized-string.pipe';
 import { PersonAvatarComponent, type AvatarEmployee } from '../person-avatar/person-avatar.component';
 
-export interface SideMenuItem {
+interface SideMenuItem {
   id: string;
   label: LocalizedString;
   icon?: string | null;

@@ -16,10 +16,10 @@ import {
 } from '@tovira/time/vaq';
 import {
   DateRangePipe,
-  FilterType,
   FormOpener,
   PlaDatePipe,
   PlaSharedModule,
+  SelectorMode,
   type AppBarAction,
   type FilterBarConfig,
   type FilterValues,
@@ -37,7 +37,7 @@ export class VaqAvailabilityDisplayRangeFilter implements FilterBarConfig {
     {
       name: 'showExpired',
       label: { translationKey: 'vaq.sched.mobile.page.availability.filter.displayRange' },
-      type: FilterType.SINGLE_SELECT,
+      type: SelectorMode.SINGLE_SELECT,
       clearable: true,
       options: [
         {

@@ -2,7 +2,7 @@ import { withPayload } from '@frame/contracts';
 import { createAction, createReducer, createSelector, on } from '@ngrx/store';
 import { emptyTable, upsert, type Table } from '@tovira/core/state/table';
 import { selectPtaState } from '../../store/time.selectors';
-import type { PtaEmployee, PtaEmployeeIdentities, PtaEmployeeLookup } from '../pta-api';
+import type { PtaEmployeeIdentities, PtaEmployeeLookup } from '../pta-api';
 
 export const LoadPtaEmployeeLookup = createAction('[PTA Employees] Load Lookup', withPayload<{ empName: string }>());
 export const LoadPtaEmployeeLookupSuccess = createAction(
@@ -18,7 +18,7 @@ export const AddPtaEmployeeLookup = createAction(
   withPayload<{ employeeLookup: PtaEmployeeLookup }>(),
 );
 /** For responses that already contain employees, so that their names and pictures need no lookup. */
-export const AddPtaEmployees = createAction('[PTA Employees] Add', withPayload<{ employees: PtaEmployee[] }>());
+export const AddPtaEmployees = createAction('[PTA Employees] Add', withPayload<{ employees: PtaEmployeeLookup[] }>());
 export const LoadPtaEmployeeIds = createAction('[PTA Employees] Load Ids', withPayload<{ ids: number[] }>());
 export const LoadPtaEmployeeIdsSuccess = createAction(
   '[PTA Employees] Load Ids Success',
@@ -30,7 +30,7 @@ export const LoadPtaEmployeeIdsFail = createAction(
 );
 export const ResetPtaEmployees = createAction('[PTA Employees] Reset');
 
-export interface PtaEmployeesState extends Table<PtaEmployee, number> {
+export interface PtaEmployeesState extends Table<PtaEmployeeLookup, number> {
   plaEmployeeIds: PtaEmployeeIdentities;
   employeeLookups: Record<string, PtaEmployeeLookup>;
 }

@@ -1,6 +1,7 @@
 import { Injectable, inject } from '@angular/core';
 import { Store } from '@ngrx/store';
-import { FilterDefinitionBase, FilterType, type FilterValues } from '@tovira/ui/filter-bar';
+import { FilterDefinitionBase, type FilterValues } from '@tovira/ui/filter-bar';
+import { SelectorMode } from '@tovira/ui/option-selector';
 import type { OptionsSource } from '@tovira/ui/option-selector';
 import { filter, map, of, take } from 'rxjs';
 import { selectSelectedVaqPersonaId } from '../../vaq/personas/vaq-personas.slice';
@@ -62,7 +63,7 @@ export class VaqTeamFilterOptions implements OptionsSource<string> {
 const policyFilter = () => ({
   name: 'policy',
   label: { translationKey: 'vaq.toa.page.timeOff.history.labels.timeOffType' },
-  type: FilterType.MULTI_SELECT,
+  type: SelectorMode.MULTI_SELECT,
   clearable: true,
   dataSource: inject(VaqPolicyFilterOptions),
 });
@@ -99,7 +100,7 @@ export class VaqBalanceTransactionsFilter extends FilterDefinitionBase {
         {
           name: 'type',
           label: { translationKey: 'vaq.toa.domain.transactionType' },
-          type: FilterType.MULTI_SELECT,
+          type: SelectorMode.MULTI_SELECT,
           clearable: true,
           options: Object.entries(TRANSACTION_TYPES).map(([value, translationKey]) => ({
             value,
@@ -109,7 +110,7 @@ export class VaqBalanceTransactionsFilter extends FilterDefinitionBase {
         {
           name: 'year',
           label: { translationKey: 'pellora.Year' },
-          type: FilterType.SINGLE_SELECT,
+          type: SelectorMode.SINGLE_SELECT,
           clearable: true,
           options: years.map(value => ({ value, label: { value: String(value) } })),
         },
@@ -144,7 +145,7 @@ export class VaqApprovalsFilter extends FilterDefinitionBase {
         {
           name: 'team',
           label: { translationKey: 'vaq.toa.domain.team' },
-          type: FilterType.MULTI_SELECT,
+          type: SelectorMode.MULTI_SELECT,
           clearable: true,
           dataSource: inject(VaqTeamFilterOptions),
         },

@@ -2,7 +2,7 @@ import { Component, computed, inject } from '@angular/core';
 import { DialogService } from '@frame/ui/dialog.service';
 import { Store, createSelector } from '@ngrx/store';
 import { AuthorizePtaTeam, PtaTimesheetElement, SetPtaTeamTimesheetFilters } from '@tovira/time/pta';
-import { FilterType, PlaSharedModule, addDays, isoDay, type FilterBarConfig } from '@tovira/ui';
+import { PlaSharedModule, SelectorMode, addDays, isoDay, type FilterBarConfig } from '@tovira/ui';
 import { menuAction } from '../bar-action';
 import { injectTimesheetRights } from '../shown-timesheet';
 import { selectAuthStatus, selectManagedTeams, selectTeamName, selectTeamQuery, selectTeamWeek } from './team-query';
@@ -45,13 +45,13 @@ export class PtaTeamTimesheetsHeaderComponent {
       {
         name: 'team',
         label: { translationKey: 'pta.form.mob_timesheet.field_timesheet_details_workdetails_team' },
-        type: FilterType.SINGLE_SELECT,
+        type: SelectorMode.SINGLE_SELECT,
         options: this.teams().map(({ name, locName }) => ({ value: name, label: { value: locName } })),
       },
       {
         name: 'status',
         label: { translationKey: 'pellora.Status' },
-        type: FilterType.SINGLE_SELECT,
+        type: SelectorMode.SINGLE_SELECT,
         clearable: true,
         options: [
           { value: true, label: { translationKey: 'pta.mob_authorize' } },

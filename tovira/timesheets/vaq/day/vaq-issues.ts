@@ -10,7 +10,8 @@ import {
   type VaqTimesheetIssue,
 } from '@tovira/time/vaq';
 import { FormOpener, PlaDatePipe, PlaForms, PlaSharedModule } from '@tovira/ui';
-import { FilterType, type FilterBarConfig } from '@tovira/ui/filter-bar';
+import type { FilterBarConfig } from '@tovira/ui/filter-bar';
+import { SelectorMode } from '@tovira/ui/option-selector';
 import { map } from 'rxjs';
 import { VaqIssueIconComponent } from '../core/issue-icon.component';
 import { VaqEntryTextsService, type DurationOption } from '../core/vaq-entry-texts.service';
@@ -143,7 +144,7 @@ export class VaqTimesheetIssuesModalComponent {
       {
         name: 'kind',
         label: { translationKey: 'vaq.ta.page.employee.timesheet.issues.filter' },
-        type: FilterType.SINGLE_SELECT,
+        type: SelectorMode.SINGLE_SELECT,
         clearable: true,
         options: [
           { value: 'errors', label: { translationKey: 'vaq.ta.page.employee.timesheet.day.hasErrors' } },

@@ -11,7 +11,8 @@ import {
   type VaqTimesheetChange,
 } from '@tovira/time/vaq';
 import { PlaDatePipe, PlaForms, PlaSharedModule, isoDay } from '@tovira/ui';
-import { FilterType, type FilterBarConfig } from '@tovira/ui/filter-bar';
+import type { FilterBarConfig } from '@tovira/ui/filter-bar';
+import { SelectorMode } from '@tovira/ui/option-selector';
 import { map } from 'rxjs';
 import { VaqEntryTextsService, type DurationOption } from '../core/vaq-entry-texts.service';
 import { VaqCodeFilterOptions, VaqFieldFilterOptions, VaqUpdatedByFilterOptions } from '../core/vaq-filter-options';
@@ -137,7 +138,7 @@ export class VaqTimesheetChangesComponent {
         label: { translationKey: 'vaq.ta.domain.timeCode.entity' },
         dataSource: inject(VaqCodeFilterOptions),
       },
-    ].map(filter => ({ ...filter, type: FilterType.MULTI_SELECT, clearable: true })),
+    ].map(filter => ({ ...filter, type: SelectorMode.MULTI_SELECT, clearable: true })),
     currentValues: Object.fromEntries(
       (['fields', 'updatedBy', 'codes'] as const).map(name => [
         name,

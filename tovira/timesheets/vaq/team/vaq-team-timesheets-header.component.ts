@@ -2,7 +2,8 @@ import { Component, inject } from '@angular/core';
 import { Store } from '@ngrx/store';
 import { vaqApiLoadTeamTimesheet, VaqCompanyRowComponent } from '@tovira/time/vaq';
 import { PlaSharedModule } from '@tovira/ui';
-import { FilterType, type FilterBarConfig } from '@tovira/ui/filter-bar';
+import type { FilterBarConfig } from '@tovira/ui/filter-bar';
+import { SelectorMode } from '@tovira/ui/option-selector';
 import { map } from 'rxjs';
 import {
   VaqConfigGroupFilterOptions,
@@ -55,7 +56,7 @@ export class VaqTeamTimesheetsHeaderComponent {
         dataSource: inject(VaqConfigGroupFilterOptions),
         clearable: true,
       },
-    ].map(filter => ({ ...filter, type: FilterType.SINGLE_SELECT })),
+    ].map(filter => ({ ...filter, type: SelectorMode.SINGLE_SELECT })),
     currentValues: Object.fromEntries(
       (['teamUuids', 'payGroupId', 'configGroupId'] as const).map(name => [
         name,
