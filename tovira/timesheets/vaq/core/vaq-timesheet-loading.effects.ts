@@ -6,7 +6,6 @@ import { extractIds } from '@tovira/core/people';
 import {
   navigatedToVaqEmployeeTimesheetDay,
   navigatedToVaqEmployeeTimesheets,
-  navigatedToVaqTeamTimesheets,
   selectCurrentTaPersonaId,
   selectVaqTimesheetsState,
   vaqApiLoadAllLaborMetrics,
@@ -27,34 +26,43 @@ import {
   vaqApiLoadShifts,
   vaqApiLoadShiftsFailure,
   vaqApiLoadShiftsSuccess,
+  vaqApiLoadTimesheetChanges,
+  vaqApiLoadTimesheetChangesFailure,
+  vaqApiLoadTimesheetChangesSuccess,
   vaqApiLoadTimesheetConfigGroup,
+  vaqApiLoadTimesheetConfigGroupFailure,
+  vaqApiLoadTimesheetConfigGroupSuccess,
   vaqApiReloadEmployeeTimesheet,
   VaqLaborMetricService,
   vaqLoadDateRange,
   vaqLoadPersonaIdOfEmployeeAsManager,
-  vaqLoadTaCompanyPreferences,
-  vaqLoadTaCompanyPreferencesFailure,
-  vaqLoadTaCompanyPreferencesSuccess,
   VaqPersonaService,
 } from '@tovira/time/vaq';
 import { EMPTY, filter, map, merge, mergeMap, of, skip, switchMap, take, takeUntil, type Observable } from 'rxjs';
 import { isoDay } from '@tovira/ui/formats/local-days';
 import { injectSettle } from '@tovira/core/state/settle';
-import { VaqTaCompanyPreferencesService, VaqTaShiftService } from './vaq-ta.services';
-import { selectOpenedEmployeeId, selectPersonaId } from './vaq-timesheet.selectors';
-import { VaqTimesheetService } from './vaq-timesheet.services';
+import { VaqTaShiftService } from './vaq-ta.services';
+import {
+  selectOpenedEmployeeId,
+  selectPersonaId,
+  selectVaqEmployeeTimesheetsCurrentFilters,
+} from './vaq-timesheet.selectors';
+import { VaqTimesheetConfigGroupService, VaqTimesheetEditService, VaqTimesheetService } from './vaq-timesheet.services';
 
-/** Loads the requested period, and the lists that its screens need. */
+/** Loads the requested period, and what its screens need beside it. */
 @Injectable()
 export class VaqTimesheetLoadingEffects {
   private readonly actions = inject(Actions);
   private readonly store = inject(Store);
   private readonly timesheets = inject(VaqTimesheetService);
+  private readonly edits = inject(VaqTimesheetEditService);
+  private readonly configGroups = inject(VaqTimesheetConfigGroupService);
   private readonly personas = inject(VaqPersonaService);
   private readonly laborMetrics = inject(VaqLaborMetricService);
   private readonly shifts = inject(VaqTaShiftService);
   private readonly settle = injectSettle();
   private readonly state = this.store.selectSignal(selectVaqTimesheetsState);
+  private readonly filters = this.store.selectSignal(selectVaqEmployeeTimesheetsCurrentFilters);
   private readonly ownPersonaId$ = this.store.select(selectCurrentTaPersonaId).pipe(filter(Boolean));
   /** A response that comes after this would be shown under somebody else's name. */
   private readonly personChanged$ = this.store.select(selectPersonaId).pipe(skip(1));
@@ -132,6 +140,40 @@ export class VaqTimesheetLoadingEffects {
           ...(issueTypes.loaded ? [] : [vaqApiLoadIssueTypes()]),
           ...(resolutionTypes || !openedEmployee ? [] : [vaqApiLoadResolutionTypes()]),
         ];
+      }),
+    ),
+  );
+
+  readonly loadTimesheetChanges$ = createEffect(() =>
+    this.actions.pipe(
+      ofType(vaqApiLoadTimesheetChanges),
+      switchMap(({ payload: { startDate, endDate, isManager } }) => {
+        const { personaId } = this.filters();
+        if (!personaId) return EMPTY;
+        return this.settle(
+          isManager
+            ? this.edits.getTimesheetHistoryForPersona(startDate, endDate, personaId)
+            : this.edits.getMyTimesheetHistory(startDate, endDate),
+          history => vaqApiLoadTimesheetChangesSuccess({ history }),
+          error => vaqApiLoadTimesheetChangesFailure({ error }),
+          'Unable to load timesheet history for the current user',
+        ).pipe(takeUntil(this.personChanged$));
+      }),
+    ),
+  );
+
+  readonly loadConfigGroup$ = createEffect(() =>
+    this.actions.pipe(
+      ofType(vaqApiLoadTimesheetConfigGroup),
+      switchMap(({ payload }) => {
+        const { personaId } = this.filters();
+        if (!personaId) return EMPTY;
+        return this.settle(
+          this.configGroups.getTimesheetConfigGroupForPersona(payload.date, personaId),
+          timesheetConfigGroup => vaqApiLoadTimesheetConfigGroupSuccess({ timesheetConfigGroup }),
+          error => vaqApiLoadTimesheetConfigGroupFailure({ error }),
+          'Unable to load the timesheet config group for the current user',
+        ).pipe(takeUntil(this.personChanged$));
       }),
     ),
   );
@@ -220,35 +262,4 @@ export class VaqTimesheetLoadingEffects {
     if (dateRangeLoading) return requestedDate === day;
     return !timesheet.error && !!timesheet.value?.days.some(({ date }) => date === day);
   }
-}
-
-@Injectable()
-export class VaqTaCompanyPreferencesEffects {
-  private readonly actions = inject(Actions);
-  private readonly vaqTaCompanyPreferencesService = inject(VaqTaCompanyPreferencesService);
-  private readonly settle = injectSettle();
-  private readonly state = inject(Store).selectSignal(selectVaqTimesheetsState);
-
-  /** The day page is entered again for every day, but only needs these if the app was started there. */
-  readonly loadCompanyPreferencesOnNavigation$ = createEffect(() =>
-    this.actions.pipe(
-      ofType(navigatedToVaqEmployeeTimesheets, navigatedToVaqTeamTimesheets, navigatedToVaqEmployeeTimesheetDay),
-      filter(({ type }) => type !== navigatedToVaqEmployeeTimesheetDay.type || !this.state().companyPreferences.loaded),
-      map(() => vaqLoadTaCompanyPreferences()),
-    ),
-  );
-
-  readonly loadCompanyPreferences$ = createEffect(() =>
-    this.actions.pipe(
-      ofType(vaqLoadTaCompanyPreferences),
-      switchMap(() =>
-        this.settle(
-          this.vaqTaCompanyPreferencesService.getCompanyPreferences(),
-          companyPreferences => vaqLoadTaCompanyPreferencesSuccess({ companyPreferences }),
-          error => vaqLoadTaCompanyPreferencesFailure({ error }),
-          '[VAQ TA company-preferences:loadCompanyPreferences$]: Unable to load TA company preferences',
-        ),
-      ),
-    ),
-  );
 }
