@@ -1,33 +1,22 @@
 import type { HttpErrorResponse } from '@angular/common/http';
 import { Injectable, inject } from '@angular/core';
-import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
-import { AuthActions, LoggerService, apiBaseUrl$, environment } from '@frame/contracts';
+import { LoggerService, apiBaseUrl$, environment } from '@frame/contracts';
 import { FeatureFlagsService } from '@frame/feature-flags';
 import { GatewayClient, mayPass, type GatewayPath } from '@frame/http';
-import { Actions, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
 import {
-  Subject,
-  buffer,
   catchError,
   combineLatest,
-  debounceTime,
-  defer,
   filter,
-  finalize,
   map,
   of,
-  share,
   switchMap,
   take,
-  takeUntil,
   tap,
   throwError,
   type Observable,
   type OperatorFunction,
 } from 'rxjs';
-import type { EmployeePhotoProvider } from '../../ui/person-avatar/employee-photo-provider';
-import { employeeDataFeature } from './employee-data.slice';
 import { selectTeamAssociationById } from './employee-data.selectors';
 import {
   MYSELF,
@@ -38,6 +27,7 @@ import {
   validateIdFormat,
   type EmployeeId,
 } from './employee-id';
+import { EmployeePhotoCache } from './employee-photo-cache';
 import {
   composeNames,
   normalizeJobInfo,
@@ -61,12 +51,6 @@ import {
 } from './employees-api';
 import { MyselfDataService } from './myself-data.service';
 import { PersonHubViewMode, TeamProductViewFlags } from './people-constants';
-import { EmployeePhotoRemoved, EmployeePhotosCached, type CachedPhoto } from './people.actions';
-
-/** Debounce time for telling the store about new pictures, in ms. */
-const PHOTO_BATCH_REST = 1000;
-
-const photoKey = (id: EmployeeId, photoId?: string | null) => (photoId ? `${id}:${photoId}` : id);
 
 interface EmployeeSearchFilter {
   query: string;
@@ -74,9 +58,9 @@ interface EmployeeSearchFilter {
   limit?: number;
 }
 
-/** The client of the gateway's employee endpoints, with the app's photo cache. */
+/** The client of the gateway's employee endpoints. */
 @Injectable({ providedIn: 'root' })
-export class PLEmployeeService implements EmployeePhotoProvider {
+export class PLEmployeeService {
   private readonly gateway = inject(GatewayClient);
   private readonly store = inject(Store);
   private readonly flags = inject(FeatureFlagsService);
@@ -84,14 +68,7 @@ export class PLEmployeeService implements EmployeePhotoProvider {
   private readonly myself = inject(MyselfDataService);
   private readonly pageSize = inject(environment).defaultPageSize;
   private readonly gatewayUrl$ = inject(apiBaseUrl$).pipe(filter(Boolean));
-  private readonly signedOut$ = inject(Actions).pipe(ofType(AuthActions.Logout));
-  private readonly storedEmployees = this.store.selectSignal(employeeDataFeature.selectEmployees);
-
-  private readonly photoUrlCache = new Map<string, string>();
-  /** Photo keys of employees who have no picture. */
-  private readonly withoutPhoto = new Set<string>();
-  private readonly activePhotoRequests = new Map<string, Observable<string | null>>();
-  private readonly photoCached$ = new Subject<CachedPhoto>();
+  private readonly photos = inject(EmployeePhotoCache);
 
   // For code that gets this service injected and handles ids. Other code imports the functions from `employee-id`.
   readonly validateIdFormat = validateIdFormat;
@@ -99,17 +76,6 @@ export class PLEmployeeService implements EmployeePhotoProvider {
   readonly makeUniqueId = makeUniqueId;
   readonly isSamePersonById = isSamePersonById;
   readonly isSamePerson = isSamePerson;
-
-  constructor() {
-    this.photoCached$
-      .pipe(buffer(this.photoCached$.pipe(debounceTime(PHOTO_BATCH_REST))), takeUntilDestroyed())
-      .subscribe(photos => {
-        const kept = new Set(this.photoUrlCache.values());
-        const cachedPhotos = photos.filter(({ photoUrl }) => kept.has(photoUrl));
-        if (cachedPhotos.length) this.store.dispatch(EmployeePhotosCached({ cachedPhotos }));
-      });
-    this.signedOut$.pipe(takeUntilDestroyed()).subscribe(() => this.releasePhotos(() => true));
-  }
 
   withMobileGateway<T>(step: OperatorFunction<string, T>): Observable<T> {
     return this.gatewayUrl$.pipe(take(1), step);
@@ -272,34 +238,13 @@ export class PLEmployeeService implements EmployeePhotoProvider {
     );
   }
 
-  /**
-   * The picture's object URL, downloaded once per sign-in. Null if there is none or the download fails.
-   * @param photoId null for an employee without a picture; defaults to the one in the store
-   */
-  getEmployeePhoto(id: EmployeeId, photoId = this.storedEmployees()[id]?.photoId): Observable<string | null> {
-    return defer(() => {
-      const known = this.getKnownPhoto(id, photoId);
-      if (known !== undefined) return of(known);
-      const key = photoKey(id, photoId);
-      const request = this.activePhotoRequests.get(key) ?? this.downloadPhoto(id, photoId);
-      this.activePhotoRequests.set(key, request);
-      return request;
-    });
-  }
-
-  getKnownPhoto(id: EmployeeId, photoId = this.storedEmployees()[id]?.photoId): string | null | undefined {
-    const key = photoKey(id, photoId);
-    return photoId === null || this.withoutPhoto.has(key) ? null : this.photoUrlCache.get(key);
+  getEmployeePhoto(id: EmployeeId, photoId?: string | null): Observable<string | null> {
+    return this.photos.getEmployeePhoto(id, photoId);
   }
 
   /** Call this after a picture has changed, then load the employee again. */
   removeEmployeePhotoFromCache(id: EmployeeId): void {
-    this.store.dispatch(EmployeePhotoRemoved({ id }));
-    this.releasePhotos(key => {
-      if (!isSamePersonById(key, id)) return false;
-      this.logger.debug(`PLEmployeeService: Photo for employee ${id} removed from cache.`);
-      return true;
-    });
+    this.photos.removeEmployeePhotoFromCache(id);
   }
 
   normalizeEmployeeSummaryPagedResponse(answer: EmployeePage): EmployeeSummaryPage {
@@ -319,7 +264,7 @@ export class PLEmployeeService implements EmployeePhotoProvider {
       jobTitle,
       directReports,
       photoId,
-      photoUrl: this.photoUrlCache.get(photoKey(id, photoId)) ?? null,
+      photoUrl: this.photos.getDownloadedPhoto(id, photoId),
       companyId: summary.coid,
       employmentStatus: summary.employmentStatus?.toUpperCase() || null,
       terminationInfo: terminationInfo ? { terminationDate: terminationInfo.terminationDate ?? null } : null,
@@ -363,37 +308,5 @@ export class PLEmployeeService implements EmployeePhotoProvider {
         return { ...phone, countryCode: companyCountryCode || 'USA' };
       });
     return { ...profile, phoneNumbers };
-  }
-
-  private downloadPhoto(id: EmployeeId, photoId?: string | null): Observable<string | null> {
-    const { eeid, coid } = extractIds(id);
-    const key = photoKey(id, photoId);
-    return this.gateway
-      .getBlob(EmployeePath.photo, { params: { eeid }, query: { coid: coid || null, photoId }, retry: false })
-      .pipe(
-        takeUntil(this.signedOut$),
-        map((photo: Blob | null) => {
-          if (!photo?.type.startsWith('image/')) return null;
-          const photoUrl = URL.createObjectURL(photo);
-          this.photoUrlCache.set(key, photoUrl);
-          this.photoCached$.next({ id, photoUrl });
-          return photoUrl;
-        }),
-        catchError(({ status }: HttpErrorResponse) => {
-          if (status === 404) this.withoutPhoto.add(key);
-          return of(null);
-        }),
-        finalize(() => this.activePhotoRequests.delete(key)),
-        share(),
-      );
-  }
-
-  private releasePhotos(isReleased: (key: string) => boolean): void {
-    for (const [key, url] of this.photoUrlCache) {
-      if (!isReleased(key)) continue;
-      URL.revokeObjectURL(url);
-      this.photoUrlCache.delete(key);
-    }
-    for (const key of this.withoutPhoto) if (isReleased(key)) this.withoutPhoto.delete(key);
   }
 }

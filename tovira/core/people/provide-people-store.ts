@@ -7,9 +7,9 @@ import { MyselfProvider } from '../../ui/providers/myself-provider';
 import { employeeDataFeature } from './employee-data.slice';
 import { EmployeeListsEffects } from './employee-lists.effects';
 import { EmployeeEffects, LicenseListFlagsEffects } from './employee.effects';
+import { EmployeePhotoCache } from './employee-photo-cache';
 import { MyselfDataService } from './myself-data.service';
 import { MyselfEffects } from './myself.effects';
-import { PLEmployeeService } from './pl-employee.service';
 
 /** The people store. It is provided at startup because the core and every area use it. */
 export const providePeopleStore = () =>
@@ -17,6 +17,6 @@ export const providePeopleStore = () =>
     provideState(employeeDataFeature),
     holdsUserData(employeeDataFeature.name),
     provideEffects(MyselfEffects, EmployeeEffects, EmployeeListsEffects, LicenseListFlagsEffects),
-    { provide: EmployeePhotoProvider, useExisting: PLEmployeeService },
+    { provide: EmployeePhotoProvider, useExisting: EmployeePhotoCache },
     { provide: MyselfProvider, useExisting: MyselfDataService },
   ]);
