@@ -3,6 +3,8 @@ export * from './clients/positions-api.service';
 export * from './clients/structures-api.service';
 export * from './clients/tree-api.service';
 export * from './facades/add-structure.service';
+export * from './facades/all-positions.facade';
+export * from './facades/position-history.facade';
 export * from './facades/positions.facade';
 export * from './facades/rights.service';
 export * from './facades/structure-list.service';

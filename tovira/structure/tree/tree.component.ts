@@ -17,18 +17,12 @@ import {
   type SimpleChanges,
 } from '@angular/core';
 import { ZuvDataTable, ZuvDataTableContainer, ZuvProgressCircular, ZuvTh } from '@bindings/generated/elements';
-import { ToastType } from '@frame/contracts';
-import { TranslatePipe, TranslationService } from '@frame/language';
-import { DialogService } from '@frame/ui/dialog.service';
-import { ActionMenuService, OptionSelectorService, SelectorActionRole, SelectorMode } from '@tovira/ui/option-selector';
-import { ToastService } from '@tovira/ui/overlays/toast.service';
+import { TranslatePipe } from '@frame/language';
 import {
   BS_POSITIONS,
   BS_POSITIONS_ADD,
   BusinessStructureNode,
-  COMP,
   JOB,
-  MAST,
   StructureNavigation,
   StructureRulesService,
   type ChosenOrgUnit,
@@ -36,60 +30,20 @@ import {
   type OrgTypeRule,
   type OrgUnit,
 } from '../core';
+import {
+  TreeDialogsService,
+  levelsBelow,
+  menuEntriesOf,
+  type NodeChange,
+  type OrgTypeMenuEvent,
+  type TreeAbilities,
+} from './tree-dialogs.service';
+import { visibleNodes } from './tree-nodes';
 import { BusinessStructureTreeRowComponent, TREE_TABLE_ID, toggleButtonId } from './tree-row.component';
 
 const HIGHLIGHT_DELAY = 2000;
 
-const RESULT_TEXTS = {
-  add: ['cxhr.positionStructure.snackBar.addMessage', 'cxhr.positionStructure.snackBar.errorMessage'],
-  remove: [
-    'cxhr.positionStructure.snackBar.removeSuccessMessage',
-    'cxhr.positionStructure.snackBar.removeFailedMessage',
-  ],
-  archive: [
-    'cxhr.positionStructure.snackBar.archiveSuccessMessage',
-    'cxhr.positionStructure.snackBar.archiveFailedMessage',
-  ],
-};
-
-const QUESTIONS = {
-  remove: {
-    header: 'cxhr.positionStructure.removeHeading',
-    message: 'cxhr.positionStructure.structuresTree.removeMessage',
-    confirm: 'cxhr.positionStructure.removeLabel',
-  },
-  archive: {
-    header: 'cxhr.positionStructure.structuresTree.archiveHeading',
-    message: 'cxhr.positionStructure.structuresTree.archiveMessage',
-    confirm: 'cxhr.positionStructure.structuresTree.menuArchiveLink',
-  },
-};
-
-/** An org level that was picked to be added below a node. */
-export interface OrgTypeMenuEvent {
-  node: BusinessStructureNode;
-  event: OrgTypeRule;
-}
-
-/** The actions of the row menus. */
-export interface TreeAbilities {
-  canAddNodes: boolean;
-  canRemoveNodes: boolean;
-  canArchiveNodes: boolean;
-  canArchiveComponentCompanies: boolean;
-  canAddPositions: boolean;
-}
-
-/** The nodes whose ancestors are all open. */
-export function visibleNodes(nodes: readonly BusinessStructureNode[]): BusinessStructureNode[] {
-  const open = new Set<string | null>([null]);
-  return nodes.filter(({ id, parentNodeId, isExpanded }) => {
-    if (isExpanded && open.has(parentNodeId)) open.add(id);
-    return open.has(parentNodeId);
-  });
-}
-
-/** The rows of a structure with their menu and dialogs. Whether a row is open or highlighted is kept in its node. */
+/** The rows of a structure with their menu. Whether a row is open or highlighted is kept in its node. */
 @Component({
   selector: 'bs-pa-business-structure-tree',
   imports: [
@@ -112,12 +66,8 @@ export function visibleNodes(nodes: readonly BusinessStructureNode[]): BusinessS
 export class BusinessStructureTreeComponent implements OnChanges, OnDestroy {
   private readonly navigation = inject(StructureNavigation);
   private readonly location = inject(Location);
-  private readonly translate = inject(TranslationService);
   private readonly structureRulesService = inject(StructureRulesService);
-  private readonly dialogs = inject(DialogService);
-  private readonly menus = inject(ActionMenuService);
-  private readonly selector = inject(OptionSelectorService);
-  private readonly toasts = inject(ToastService);
+  private readonly dialogs = inject(TreeDialogsService);
   private readonly document = inject(DOCUMENT);
   private readonly injector = inject(Injector);
 
@@ -157,7 +107,7 @@ export class BusinessStructureTreeComponent implements OnChanges, OnDestroy {
   /** Its org units are being loaded. */
   private readonly awaitedLevel = signal<OrgTypeMenuEvent | undefined>(undefined);
   private selectedEvent?: ChosenOrgUnit;
-  private lastChange?: { kind: keyof typeof RESULT_TEXTS; orgUnit: string; orgType?: string };
+  private lastChange?: NodeChange;
   private hasFetchedBaseNodes = false;
   private shownSelection?: string;
   private highlightTimer?: ReturnType<typeof setTimeout>;
@@ -182,7 +132,7 @@ export class BusinessStructureTreeComponent implements OnChanges, OnDestroy {
   }
 
   protected hasMenu(node: BusinessStructureNode): boolean {
-    return Object.values(this.entriesOf(node)).some(Boolean);
+    return menuEntriesOf(node, this.abilities()).length > 0;
   }
 
   protected awaitsChildren(node: BusinessStructureNode, next: BusinessStructureNode | undefined): boolean {
@@ -214,31 +164,13 @@ export class BusinessStructureTreeComponent implements OnChanges, OnDestroy {
   protected async openPopover({ node }: { node: BusinessStructureNode }): Promise<void> {
     this.clearResults();
     this.nodeInfo = node;
-    const entries = this.entriesOf(node);
-    const levels = this.levelsBelow(node);
-    const labels = {
-      add: 'cxhr.positionStructure.structuresTree.menuAddLink',
-      addPosition: 'cxhr.positionStructure.structuresTree.menuAddPosition',
-      remove: 'cxhr.positionStructure.removeLabel',
-      archive: 'cxhr.positionStructure.structuresTree.menuArchiveLink',
-    };
-    const choice = await this.menus.show({
-      title: node.name,
-      menuOptions: (Object.keys(labels) as (keyof typeof labels)[])
-        .filter(uid => entries[uid])
-        .map(uid => ({ uid, title: this.translate.instant(labels[uid]), disabled: uid === 'add' && !levels.length })),
-    });
+    const levels = levelsBelow(node, this.businessRulesTree());
+    const choice = await this.dialogs.chooseAction(node, this.abilities(), levels.length > 0);
     if (choice === 'add') await this.chooseLevel(node, levels);
     if (choice === 'addPosition') this.goToNewPosition(node);
     if (choice === 'remove' || choice === 'archive') this.removeOrArchiveOptionSelectedEvent.emit(node);
     if (choice === 'remove') await this.confirm('remove', node);
     if (choice === 'archive') this.archiveModalMenuSelectedEvent.emit(node);
-  }
-
-  private levelsBelow({ typeCode }: BusinessStructureNode): OrgTypeRule[] {
-    const rules = this.businessRulesTree();
-    const level = rules.find(({ orgTypeCode }) => orgTypeCode.includes(typeCode))?.order ?? Infinity;
-    return rules.filter(({ order, orgTypeCode }) => order > level && orgTypeCode !== JOB);
   }
 
   private goToNewPosition(node: BusinessStructureNode): void {
@@ -252,42 +184,19 @@ export class BusinessStructureTreeComponent implements OnChanges, OnDestroy {
   }
 
   private async chooseLevel(node: BusinessStructureNode, levels: readonly OrgTypeRule[]): Promise<void> {
-    const event = await this.menus.show({
-      title: this.translate.instant('cxhr.positionStructure.structuresTree.addBelow', { name: node.name }),
-      menuOptions: levels.map(level => ({ uid: level, title: level.translation?.title ?? level.orgTypeCode })),
-    });
+    const event = await this.dialogs.chooseLevel(node, levels);
     if (!event) return;
     this.treeMenuClickEvent = { node, event };
     this.awaitedLevel.set(this.treeMenuClickEvent);
     this.orgTypeMenuEvent.emit(this.treeMenuClickEvent);
   }
 
-  private offerOrgUnits({ node, event }: OrgTypeMenuEvent, units: readonly OrgUnit[] | undefined): void {
+  private offerOrgUnits(pick: OrgTypeMenuEvent, units: readonly OrgUnit[] | undefined): void {
     this.awaitedLevel.set(undefined);
-    if (!units) return this.tellFailure();
-    if (!units.length)
-      return this.dialogs.show(
-        this.translate.instant('cxhr.positionStructure.structuresTree.noUnitsLeft'),
-        event.translation?.title,
-      );
-    const add = ({ orgUnitId, orgUnitCode, orgUnitName }: OrgUnit) =>
-      this.handleOrgUnitChosen({ orgUnitId, orgUnitCode, orgUnitTitle: orgUnitName });
-    this.selector.show({
-      mode: SelectorMode.SINGLE_SELECT,
-      title: {
-        translationKey: 'cxhr.positionStructure.structuresTree.addBelow',
-        interpolateParams: { name: node.name },
-      },
-      options: units.map(unit => ({ value: unit, label: { value: unit.orgUnitName } })),
-      actions: [
-        { label: { translationKey: 'pellora.Cancel' }, role: SelectorActionRole.Cancel },
-        {
-          label: { translationKey: 'cxhr.positionStructure.structuresTree.menuAddLink' },
-          isPrimary: true,
-          handler: ([option]: { value: OrgUnit }[]) => add(option.value),
-        },
-      ],
-    });
+    if (!units) return this.dialogs.tellFailure();
+    this.dialogs.chooseOrgUnit(pick, units, ({ orgUnitId, orgUnitCode, orgUnitName }) =>
+      this.handleOrgUnitChosen({ orgUnitId, orgUnitCode, orgUnitTitle: orgUnitName }),
+    );
   }
 
   private handleOrgUnitChosen(unit: ChosenOrgUnit): void {
@@ -301,41 +210,19 @@ export class BusinessStructureTreeComponent implements OnChanges, OnDestroy {
   }
 
   private async confirm(kind: 'remove' | 'archive', node: BusinessStructureNode): Promise<void> {
-    if (!(await this.dialogs.confirm(QUESTIONS[kind], { name: node.name }))) return;
+    if (!(await this.dialogs.confirm(kind, node))) return;
     this.lastChange = { kind, orgUnit: node.name, orgType: node.type };
     (kind === 'remove' ? this.removeMenuSelectedEvent : this.archiveNodeEvent).emit(node);
   }
 
-  private entriesOf(node: BusinessStructureNode | undefined) {
-    const { canAddNodes, canRemoveNodes, canArchiveNodes, canArchiveComponentCompanies, canAddPositions } =
-      this.abilities();
-    const isBelowTop = !!node && node.typeCode !== MAST;
-    return {
-      add: canAddNodes && node?.typeCode !== JOB && !node?.isInvalid,
-      remove: canRemoveNodes && isBelowTop,
-      archive: canArchiveNodes && isBelowTop && (canArchiveComponentCompanies || node.typeCode !== COMP),
-      addPosition: canAddPositions && isBelowTop && !node.isInvalid,
-    };
-  }
-
   private checkArchiveModalConditions(): void {
-    if (this.employeeAssignStatusError()) return this.tellFailure();
+    if (this.employeeAssignStatusError()) return this.dialogs.tellFailure();
     const [status, node] = [this.employeeAssignStatus(), this.nodeInfo!];
     if (!status) return;
     this.resetEmpStatus.emit(true);
     if (status.hasActivePositions && status.hasActiveEmployeesOnActivePosition)
-      this.dialogs.show(
-        this.translate.instant('cxhr.positionStructure.structuresTree.unassignMessage', { name: node.name }),
-        this.translate.instant('cxhr.positionStructure.structuresTree.unassignHeading'),
-      );
+      this.dialogs.tellToUnassignEmployees(node);
     else void this.confirm('archive', node);
-  }
-
-  private tellFailure(): void {
-    this.dialogs.show(
-      this.translate.instant('cxhr.positionStructure.structuresDataError.errorTextMessage'),
-      this.translate.instant('cxhr.positionStructure.structuresDataError.heading'),
-    );
   }
 
   private followNodes(): void {
@@ -357,13 +244,8 @@ export class BusinessStructureTreeComponent implements OnChanges, OnDestroy {
 
   private tellResult(isSuccess: boolean): void {
     if (!this.lastChange) return;
-    const { kind, orgUnit, orgType } = this.lastChange;
-    this.toasts.showToastLocalized({
-      translationKey: RESULT_TEXTS[kind][isSuccess ? 0 : 1],
-      translationParams: { orgUnit, orgunit: orgUnit, orgType },
-      type: isSuccess ? ToastType.Success : ToastType.Danger,
-    });
-    if (isSuccess && kind === 'add') this.highlightNewlyAddedNodeOnTree();
+    this.dialogs.tellResult(this.lastChange, isSuccess);
+    if (isSuccess && this.lastChange.kind === 'add') this.highlightNewlyAddedNodeOnTree();
   }
 
   private highlightNewlyAddedNodeOnTree(): void {

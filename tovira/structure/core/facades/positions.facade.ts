@@ -16,8 +16,6 @@ import type {
   MovementValidation,
   NodeSummary,
   PositionDetails,
-  PositionHistory,
-  PositionHistoryQuery,
   PositionPayload,
   PositionQuery,
   PositionRow,
@@ -26,29 +24,17 @@ import type {
   ShowPopupPayload,
   VersionStatus,
 } from '../positions-api';
-import {
-  AllPositionsActions,
-  NodePositionsActions,
-  allPositionsFeature,
-  nodePositionsFeature,
-  type ListLoad,
-} from '../store/position-lists.slice';
+import { NodePositionsActions, listLoad, nodePositionsFeature } from '../store/position-lists.slice';
 import type { RequestError } from '../store/request-slice';
 import { Requests } from '../store/requests';
 import * as slices from '../store/requests.slice';
-
-/** Copies the query, because the reducers recognise the response to the last load by the identity of its query. */
-const listLoad = (query: PositionQuery, isDated: boolean, isLocalised: boolean): ListLoad => ({
-  queryInfo: { ...query },
-  canEnableEffectiveDatingFeature: isDated,
-  canEnableLocalizationFeature: isLocalised,
-});
 
 const creationOf = (save: AddPositionSaveEvent | PositionPayload) =>
   'positionsPayload' in save
     ? { data: structuredClone(save.positionsPayload), employees: structuredClone(save.employee) }
     : { data: structuredClone(save), employees: [] };
 
+/** The positions of one node, and the requests that add, edit, move and delete them. */
 @Injectable({ providedIn: 'root' })
 export class PositionsFacade {
   private readonly requests = inject(Requests);
@@ -328,89 +314,5 @@ export class PositionsFacade {
     return this.store
       .select(createSelector(nodePositionsFeature.selectPositions, positions => positions[structureNodeId]))
       .pipe(filter(Boolean));
-  }
-}
-
-@Injectable({ providedIn: 'root' })
-export class AllPositionsFacade {
-  private readonly store = inject(Store);
-
-  getAllPositionsData$(
-    structureId: string,
-    query: PositionQuery,
-    isDated: boolean,
-    isLocalised: boolean,
-  ): Observable<PositionsPage> {
-    this.handleAllSearchablePositions({ ...query, structureId }, isDated, isLocalised);
-    return this.store
-      .select(
-        createSelector(
-          allPositionsFeature['selectAll-positionsState'],
-          ({ queryInfo, allPositionsData }) => queryInfo?.structureId === structureId && allPositionsData,
-        ),
-      )
-      .pipe(filter(Boolean));
-  }
-
-  handleAllSearchablePositions(query: PositionQuery, isDated: boolean, isLocalised: boolean): void {
-    this.store.dispatch(AllPositionsActions.loadAllPositionsData(listLoad(query, isDated, isLocalised)));
-  }
-
-  getAllPositionsDataLoading$(): Observable<boolean> {
-    return this.store.select(allPositionsFeature.selectAllPositionsDataLoading);
-  }
-
-  getPositionsErrors$(): Observable<boolean> {
-    return this.store.select(createSelector(allPositionsFeature.selectAllPositionsDataError, error => !!error));
-  }
-
-  /** Unlike the error above, false if only the versions of a row couldn't be loaded. */
-  lacksPositions$(): Observable<boolean> {
-    return this.store.select(
-      createSelector(
-        allPositionsFeature['selectAll-positionsState'],
-        ({ allPositionsData, allPositionsDataError }) => !!allPositionsDataError && !allPositionsData,
-      ),
-    );
-  }
-
-  loadChildPositions(query: PositionQuery, parentPosition: PositionRow): void {
-    this.store.dispatch(AllPositionsActions.loadChildPositionsData({ queryInfo: { ...query }, parentPosition }));
-  }
-
-  resetChildPositions(row: PositionRow): void {
-    this.store.dispatch(AllPositionsActions.resettingChildPositionsStoreState({ payload: row }));
-  }
-
-  resetAllPositions(): void {
-    this.store.dispatch(AllPositionsActions.resettingAllPositionsStoreState());
-  }
-}
-
-@Injectable({ providedIn: 'root' })
-export class PositionHistoryFacade {
-  private readonly requests = inject(Requests);
-
-  getPositionYears$(positionId: string): Observable<number[]> {
-    return this.requests.load(slices.positionYears, { positionId });
-  }
-
-  getPositionYearsError$(): Observable<boolean> {
-    return this.requests.failed$(slices.positionYears);
-  }
-
-  getPositionHistory$(query: PositionHistoryQuery, isDated: boolean): Observable<PositionHistory> {
-    return this.requests.load(slices.positionHistory, {
-      queryInfo: structuredClone(query),
-      canEnableEffectiveDatingFeature: isDated,
-    });
-  }
-
-  getPositionHistoryLoading$(): Observable<boolean> {
-    return this.requests.loading$(slices.positionHistory);
-  }
-
-  getPositionHistoryError$(): Observable<boolean> {
-    return this.requests.failed$(slices.positionHistory);
   }
 }

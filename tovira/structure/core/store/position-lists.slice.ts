@@ -12,6 +12,13 @@ export interface ListLoad extends OfQuery {
   canEnableLocalizationFeature: boolean;
 }
 
+/** Copies the query, because the reducers recognise the response to the last load by the identity of its query. */
+export const listLoad = (query: PositionQuery, isDated: boolean, isLocalised: boolean): ListLoad => ({
+  queryInfo: { ...query },
+  canEnableEffectiveDatingFeature: isDated,
+  canEnableLocalizationFeature: isLocalised,
+});
+
 interface ListAnswer extends OfQuery {
   payload: PositionsPage<PositionRecord>;
 }

@@ -2,9 +2,7 @@ import { DestroyRef, inject } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { failed, loaded, loading, notLoaded, type Loadable } from '@tovira/core/state/loadable';
 import { BehaviorSubject, distinctUntilChanged, filter, map, type Observable, type Subscription } from 'rxjs';
-import { toRequestError, type RequestError } from '../../core/store/request-slice';
-
-const EMPTY_ANSWER: RequestError = { status: 0, type: 'empty-answer' };
+import { EMPTY_ANSWER, toRequestError, type RequestError } from '../../core/store/request-slice';
 
 /** What a service of job mapping has loaded. Only the last request counts, and an empty response is a failure. */
 export class Remote<T> {
