@@ -107,16 +107,16 @@ export class ZuvInputContainer {
             <slot name="end" slot="end"></slot>
           </zuv-item>
           {doubleInput && (
-            <zuv-divider
-              direction="vertical"
-              class={{ divider: true, invisible: isSecondRinged || this.hasRing('.zuv-first-item') }}
-              hasMargin={false}
-              darker={!readOnly && !isDisabled}></zuv-divider>
-          )}
-          {doubleInput && (
-            <zuv-item hideBorder class="zuv-input-container-item zuv-second-item">
-              <slot name="second-input"></slot>
-            </zuv-item>
+            <div class="second-half">
+              <zuv-item hideBorder class="zuv-input-container-item zuv-second-item">
+                <slot name="second-input"></slot>
+              </zuv-item>
+              <zuv-divider
+                direction="vertical"
+                class={{ divider: true, invisible: isSecondRinged || this.hasRing('.zuv-first-item') }}
+                hasMargin={false}
+                darker={!readOnly && !isDisabled}></zuv-divider>
+            </div>
           )}
           {doubleInput && this.endElement && (
             <div class="zuv-second-end-slot-container">

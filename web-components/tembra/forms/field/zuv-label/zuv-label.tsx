@@ -47,7 +47,11 @@ export class ZuvLabel {
           [`zuv-line-${this.type}`]: !!this.type,
           'zuv-has-label-wrapping': !this.noWrap,
         }}>
-        {this.hasAsterisk && <span aria-hidden="true"> *</span>}
+        {this.hasAsterisk && (
+          <span class="asterisk" aria-hidden="true">
+            {' *'}
+          </span>
+        )}
       </Host>
     );
   }
