@@ -62,6 +62,8 @@ function reachedFrom(folder: string, others: RegExp): string[] {
 test('the parts of the kit that those screens use find their texts too', () => {
   const parts = reachedFrom('core', /^tovira\/ui\/.*(?<!index\.ts)$/).filter(file => file.startsWith('tovira/ui/'));
   expect(parts).toContain('tovira/ui/app-bar/app-bar.component.ts');
+  // The core's forms import it through an index, which leads to fields that they don't have.
+  parts.push(...globSync('tovira/ui/forms/form.component.{ts,html}', { cwd: root }));
   expect(parts.flatMap(file => withoutText(file, productStartTexts))).toEqual([]);
 });
 

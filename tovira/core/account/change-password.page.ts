@@ -1,26 +1,12 @@
 import { HttpErrorResponse } from '@angular/common/http';
 import { Component, inject, signal } from '@angular/core';
-import { FormBuilder, ReactiveFormsModule, Validators, type AbstractControl } from '@angular/forms';
+import { FormBuilder, Validators, type AbstractControl } from '@angular/forms';
 import { AuthDataService } from '@auth-flow/auth';
-import { AriaDirective } from '@bindings/aria.directive';
-import { ZuvFormControls } from '@bindings/forms';
-import {
-  ZuvAssistiveMessage,
-  ZuvBanner,
-  ZuvButton,
-  ZuvIcon,
-  ZuvInput,
-  ZuvInputContainer,
-  ZuvLabel,
-} from '@bindings/generated/elements';
+import { ZuvBanner, ZuvButton, ZuvIcon, ZuvInputContainer } from '@bindings/generated/elements';
 import { LoggerService } from '@frame/contracts';
 import { GatewayClient, isUnanswered } from '@frame/http';
 import { TranslatePipe, TranslationService } from '@frame/language';
-import { IonContent } from '@ionic/angular/ion-content';
-import { IonHeader } from '@ionic/angular/ion-header';
-import { firstValueFrom } from 'rxjs';
-import { AppBarComponent } from '../../ui/app-bar/app-bar.component';
-import { ContentAreaComponent } from '../../ui/layout/content-area.component';
+import { FormSubmission, PlaForms } from '@tovira/ui/forms';
 import { CHANGE_PASSWORD_PATH, type ChangePasswordFailure, type ChangePasswordRequest } from './change-password-api';
 
 /** How long the user has to read that they will be signed out, in ms. */
@@ -69,30 +55,13 @@ const FIELDS = [
   },
 ] as const;
 
-const isRepeated = (verifyPassword: AbstractControl<string>) =>
-  verifyPassword.value === verifyPassword.parent?.get('newPassword')?.value ? null : { isRepeated: false };
+const isRepeated = ({ value, parent }: AbstractControl<string>) =>
+  !value || value === parent?.get('newPassword')?.value ? null : { isRepeated: false };
 
 @Component({
   selector: 'pla-change-password-page',
-  imports: [
-    AriaDirective,
-    AppBarComponent,
-    ContentAreaComponent,
-    IonContent,
-    IonHeader,
-    ReactiveFormsModule,
-    TranslatePipe,
-    ZuvAssistiveMessage,
-    ZuvBanner,
-    ZuvButton,
-    ZuvFormControls,
-    ZuvIcon,
-    ZuvInput,
-    ZuvInputContainer,
-    ZuvLabel,
-  ],
+  imports: [PlaForms, TranslatePipe, ZuvBanner, ZuvButton, ZuvIcon, ZuvInputContainer],
   templateUrl: './change-password.page.html',
-  styleUrl: './account.css',
 })
 export class ChangePasswordPage {
   private readonly gateway = inject(GatewayClient);
@@ -108,37 +77,25 @@ export class ChangePasswordPage {
     verifyPassword: ['', [Validators.required, isRepeated]],
   });
   protected readonly shown = signal<Record<string, boolean>>({});
-  protected readonly errorMessage = signal('');
-  protected readonly isSaving = signal(false);
+  protected readonly submission = new FormSubmission(error => this.refusalOf(error));
   protected readonly isChanged = signal(false);
 
   constructor() {
-    this.form.valueChanges.subscribe(() => this.errorMessage.set(''));
     this.form.controls.newPassword.valueChanges.subscribe(() =>
       this.form.controls.verifyPassword.updateValueAndValidity(),
     );
   }
 
-  async save(): Promise<void> {
-    if (this.isSaving()) return;
-    this.errorMessage.set('');
-    this.form.markAllAsTouched();
+  protected async save(): Promise<void> {
     const { oldPassword, newPassword, verifyPassword } = this.form.getRawValue();
-    if (!oldPassword || !newPassword || !verifyPassword) {
-      this.errorMessage.set(this.translation.instant('mobile.changePassword.verifyAllFields.errorMsg'));
-    }
+    const isIncomplete = [oldPassword, newPassword, verifyPassword].includes('');
+    const messageTranslations = [{ id: 'mobile.changePassword.verifyAllFields.errorMsg' }];
+    this.submission.refusal.set(isIncomplete ? { mode: 'error', messageTranslations } : null);
     if (this.form.invalid) return;
-    this.isSaving.set(true);
-    try {
-      const request: ChangePasswordRequest = { oldPassword, newPassword };
-      await firstValueFrom(this.gateway.post(CHANGE_PASSWORD_PATH, request));
-      this.isChanged.set(true);
-      this.signOutTimer = setTimeout(() => this.signInNow(), SIGN_OUT_DELAY);
-    } catch (error) {
-      this.errorMessage.set(this.refusalOf(error));
-    } finally {
-      this.isSaving.set(false);
-    }
+    const request: ChangePasswordRequest = { oldPassword, newPassword };
+    if (!(await this.submission.run(() => this.gateway.post(CHANGE_PASSWORD_PATH, request)))) return;
+    this.isChanged.set(true);
+    this.signOutTimer = setTimeout(() => this.signInNow(), SIGN_OUT_DELAY);
   }
 
   /** The server has ended all of the user's sessions, including this one. */

@@ -1,31 +1,29 @@
 import { Component, inject, signal } from '@angular/core';
 import { Store } from '@ngrx/store';
-import { ZuvButton, ZuvCheckbox, ZuvIcon } from '@bindings/generated/elements';
+import { ZuvAssistiveMessage, ZuvButton, ZuvCheckbox, ZuvIcon } from '@bindings/generated/elements';
 import { ShowToastLocalized, ToastType } from '@frame/contracts';
 import { TranslatePipe, TranslationService } from '@frame/language';
-import { IonContent } from '@ionic/angular/ion-content';
-import { IonHeader } from '@ionic/angular/ion-header';
 import { IonPopover } from '@ionic/angular/ion-popover';
+import { FormComponent } from '@tovira/ui/forms';
 import { ResettableSettings } from './resettable-settings';
-import { AppBarComponent } from '../../ui/app-bar/app-bar.component';
-import { ContentAreaComponent } from '../../ui/layout/content-area.component';
 
 @Component({
   selector: 'pla-reset-settings-page',
   host: { class: 'no-auth-page' },
-  imports: [
-    AppBarComponent,
-    ContentAreaComponent,
-    IonContent,
-    IonHeader,
-    IonPopover,
-    TranslatePipe,
-    ZuvButton,
-    ZuvCheckbox,
-    ZuvIcon,
-  ],
+  imports: [FormComponent, IonPopover, TranslatePipe, ZuvAssistiveMessage, ZuvButton, ZuvCheckbox, ZuvIcon],
   templateUrl: './reset-settings.page.html',
-  styleUrl: './account.css',
+  styles: `
+    .row {
+      display: flex;
+      align-items: center;
+      justify-content: space-between;
+    }
+
+    .info {
+      margin: 0;
+      padding: var(--pla-gap);
+    }
+  `,
 })
 export class ResetSettingsPage {
   private readonly store = inject(Store);
@@ -33,6 +31,8 @@ export class ResetSettingsPage {
 
   protected readonly entries = inject(ResettableSettings).entries;
   protected readonly selected = signal<readonly string[]>([]);
+  /** Whether the user has tried to reset without selecting a setting. */
+  protected readonly isMissing = signal(false);
   protected readonly popover = signal<{ event: Event; key: string } | null>(null);
 
   protected isPopoverShow(key: string): boolean {
@@ -45,10 +45,13 @@ export class ResetSettingsPage {
 
   protected select(event: Event): void {
     const { checked, value } = (event as CustomEvent<{ checked: boolean; value: string }>).detail;
+    this.isMissing.set(false);
     this.selected.update(values => [...values.filter(other => other !== value), ...(checked ? [value] : [])]);
   }
 
   reset(): void {
+    this.isMissing.set(!this.selected().length);
+    if (this.isMissing()) return;
     this.entries.filter(({ value }) => this.selected().includes(value)).forEach(({ reset }) => reset());
     this.selected.set([]);
     this.store.dispatch(

@@ -14,12 +14,17 @@ const texts: Record<string, string> = {
   'mobile.common.more': 'More',
   'mobile.common.tryAgain': 'Try again',
   'mobile.filter.filters': 'Filters',
+  'mobile.form.discard.confirm': 'Discard',
+  'mobile.form.discard.keepEditing': 'Keep editing',
+  'mobile.form.discard.message': 'What you’ve entered will be lost.',
+  'mobile.form.discard.question': 'Close without saving?',
   'mobile.navigation.back': 'Back',
   'mobile.search.noResultsMessage': 'No results found',
   'mobile.search.resultCount': 'Results: {{count}}',
   'pellora.Delete': 'Delete',
   'pellora.Required': 'Required',
   'pellora.ShowMore': 'Show more',
+  'pellora.Submit': 'Submit',
   ...kitTexts,
 };
 
