@@ -5,10 +5,16 @@ import { FormGroup } from '@angular/forms';
 import { toProblemDetail } from '@frame/http';
 import { TranslationService } from '@frame/language';
 import { IonContent } from '@ionic/angular/ion-content';
-import { IonFooter } from '@ionic/angular/ion-footer';
 import { Actions, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
-import { FormMessagesDirective, FormOpener, PlaForms, PlaSharedModule, type AppBarAction } from '@tovira/ui';
+import {
+  FooterButtonsComponent,
+  FormMessagesDirective,
+  FormOpener,
+  PlaForms,
+  PlaSharedModule,
+  type AppBarAction,
+} from '@tovira/ui';
 import { combineLatest, distinctUntilChanged, filter, map, Subject, switchMap, take } from 'rxjs';
 import { ModelMyPayCompanyData, ModelMyPayConfig } from './contracts';
 import { ModelMyPayFederalTaxesComponent } from './federal/federal-taxes.component';
@@ -27,7 +33,7 @@ import { ModelMyPayStore } from './store/model-my-pay.slice';
 @Component({
   selector: 'pla-model-my-pay-detail',
   imports: [
-    IonFooter,
+    FooterButtonsComponent,
     ModelMyPayDeductionsFormComponent,
     ModelMyPayEarningsFormComponent,
     ModelMyPayFederalTaxesComponent,
@@ -42,16 +48,11 @@ import { ModelMyPayStore } from './store/model-my-pay.slice';
   templateUrl: './model-my-pay-detail.component.html',
   host: { '[class.ion-page]': '!isWeb()' },
   styles: `
-    ion-footer {
+    .problem {
+      margin: 0;
+      padding: var(--zuv_ref_spacing_08) var(--pla-gap);
       border-top: var(--pla-line);
       background: var(--zuv_sys_color_surface_light);
-      padding-bottom: var(--ion-safe-area-bottom, 0);
-    }
-    .pla-buttons {
-      margin-block: var(--zuv_ref_spacing_08);
-    }
-    .problem {
-      margin: var(--zuv_ref_spacing_08) var(--pla-gap) 0;
       color: var(--zuv_sys_color_text_important_onLight);
       font-size: 0.875rem;
       text-align: center;

@@ -5,6 +5,9 @@ import { Store } from '@ngrx/store';
 import { ModelMyPayDetailComponent } from './model-my-pay-detail.component';
 import { ModelMyPayClosed, ReloadModelMyPayDetail } from './store/model-my-pay.actions';
 
+/** If the user comes straight back, there are two for a moment: the new page opens before the old one is destroyed. */
+let openPages = 0;
+
 /** Starts over by creating the detail component again. */
 @Component({ selector: 'pla-model-my-pay-detail-page', template: '<ng-container #container />' })
 export class ModelMyPayDetailPage implements OnInit, OnDestroy {
@@ -12,6 +15,7 @@ export class ModelMyPayDetailPage implements OnInit, OnDestroy {
   private readonly container = viewChild.required('container', { read: ViewContainerRef });
 
   constructor() {
+    openPages++;
     inject(Actions)
       .pipe(ofType(ReloadModelMyPayDetail), takeUntilDestroyed())
       .subscribe(() => this.loadModelMyPayDetail());
@@ -22,7 +26,7 @@ export class ModelMyPayDetailPage implements OnInit, OnDestroy {
   }
 
   ngOnDestroy(): void {
-    this.store.dispatch(ModelMyPayClosed());
+    if (!--openPages) this.store.dispatch(ModelMyPayClosed());
   }
 
   loadModelMyPayDetail(): void {

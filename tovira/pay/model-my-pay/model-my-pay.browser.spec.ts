@@ -1,6 +1,9 @@
+import { EnvironmentInjector, createComponent } from '@angular/core';
+import { TestBed } from '@angular/core/testing';
 import { ME, openPage, refusal } from '@tovira/testing';
 import * as area from '../pay.area';
 import { claimedDependentsTotal, formValueOf } from './federal/w4-form';
+import { ModelMyPayDetailPage } from './model-my-pay-detail.page';
 import {
   ModelMyPayPath as Path,
   StateTaxInputType,
@@ -116,6 +119,13 @@ test('a failed calculation shows an error and keeps the form', async () => {
   await app.press('Calculate');
   await app.shows('Model My Pay is unable to provide the pay calculations');
   await app.shows('Plan 7');
+});
+
+test('the model stays when an older page is destroyed late', async () => {
+  const { app } = await setup();
+  createComponent(ModelMyPayDetailPage, { environmentInjector: TestBed.inject(EnvironmentInjector) }).destroy();
+  await app.press('View details');
+  await app.shows(/Salary\s*\$2,000.00\s*Total/);
 });
 
 test('a filing status code for two jobs shows its filing status with the box ticked', () => {

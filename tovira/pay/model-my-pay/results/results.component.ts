@@ -20,25 +20,14 @@ const TAX_DESCRIPTIONS = new Map<string | undefined, string>([
       <div class="pla-surface pla-divided">
         @for (line of list.lines; track $index) {
           @let key = taxDescriptions.get(line.taxType);
-          <div class="pla-row line">
-            <span class="pla-number">{{ line.calculatedAmount | plaCurrency | async }}</span>
-            <small>{{ key ? (key | translate) : line.description }}</small>
-          </div>
+          <pla-detail inline [label]="key ? (key | translate) : line.description">{{
+            line.calculatedAmount | plaCurrency | async
+          }}</pla-detail>
         }
         <pla-detail total [label]="'pellora.Total' | translate">{{
           totalOf(list.lines) | plaCurrency | async
         }}</pla-detail>
       </div>
-    }
-  `,
-  styles: `
-    .line {
-      display: grid;
-      gap: var(--zuv_ref_spacing_02);
-    }
-    small {
-      color: var(--pla-quiet);
-      font-size: 0.875rem;
     }
   `,
 })
