@@ -23,7 +23,7 @@ export const toRequestError = (error: unknown): RequestError =>
     ? { status: error.status, type: toProblemDetail(error)?.type, refusal: refusalOf(error) }
     : { status: 0 };
 
-export const EMPTY_ANSWER: RequestError = { status: 0, type: 'empty-answer' };
+const EMPTY_ANSWER: RequestError = { status: 0, type: 'empty-answer' };
 
 /** After a failure there is no value. */
 export interface RequestState<Answer> extends Loadable<Answer | null> {

@@ -1,8 +1,7 @@
 import { DestroyRef, inject } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
-import { failed, loaded, loading, notLoaded, type Loadable } from '@tovira/core/state/loadable';
+import { failed, isAwaited, loaded, loading, notLoaded, type Loadable } from '@tovira/core/state/loadable';
 import { BehaviorSubject, distinctUntilChanged, filter, map, type Observable, type Subscription } from 'rxjs';
-import { EMPTY_ANSWER, toRequestError, type RequestError } from '../../core/store/request-slice';
 
 /** What a service of job mapping has loaded. Only the last request counts, and an empty response is a failure. */
 export class Remote<T> {
@@ -14,10 +13,10 @@ export class Remote<T> {
   readonly loading$ = this.select(({ loading }) => loading);
   readonly failed$ = this.select(({ error }) => !!error);
   /** Whether there is a value or a failure to show. */
-  readonly settled$ = this.select(({ loaded, error }) => loaded || !!error);
+  readonly settled$ = this.select(state => !isAwaited(state));
   /** Like `value$`, but emits nothing until then. */
   readonly outcome$ = this.state.pipe(
-    filter(({ loaded, error }) => loaded || !!error),
+    filter(state => !isAwaited(state)),
     map(({ value }) => value),
   );
 
@@ -29,10 +28,10 @@ export class Remote<T> {
   load(request: Observable<T | null>): void {
     this.cancel();
     this.state.next(loading(this.state.value));
-    const fail = (error: RequestError) => this.state.next(failed(this.state.value, error));
+    const fail = (error: unknown) => this.state.next(failed(this.state.value, error));
     this.request = request.pipe(takeUntilDestroyed(this.destroyRef)).subscribe({
-      next: value => (value ? this.state.next(loaded(value)) : fail(EMPTY_ANSWER)),
-      error: (error: unknown) => fail(toRequestError(error)),
+      next: value => (value ? this.state.next(loaded(value)) : fail(new Error('The response is empty'))),
+      error: fail,
     });
   }
 
