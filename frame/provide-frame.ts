@@ -60,7 +60,7 @@ import { NEVER, map, of, startWith } from 'rxjs';
 import frameTexts from './language/texts.en.json';
 import pageTexts from './navigation/texts.en.json';
 
-export interface FrameOptions {
+interface FrameOptions {
   /** The app's name on the shell's event bus. */
   senderName: string;
   /** The English texts of the app's own screens. */

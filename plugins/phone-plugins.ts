@@ -38,7 +38,7 @@ export interface PhoneWindow {
   handleOpenURL?: (address: string) => void;
 }
 
-export interface PluginBridge {
+interface PluginBridge {
   platformId: 'android' | 'ios';
   version: string;
   exec(succeed: Succeed<unknown> | null, fail: Fail | null, service: string, action: string, args?: unknown[]): void;
@@ -64,7 +64,7 @@ export interface PluginBridge {
 }
 
 /** The phone's location settings. A status is "NOT_REQUESTED", "GRANTED" or "DENIED". */
-export interface DiagnosticPlugin {
+interface DiagnosticPlugin {
   isLocationEnabled(succeed: Succeed<boolean>, fail: Fail): void;
   getLocationAuthorizationStatus(succeed: Succeed<string>, fail: Fail): void;
   /** Asks the user, unless they have decided before, and gives the status. */
@@ -92,7 +92,7 @@ export interface SecureStore {
 }
 
 /** Fails with one of the iOS error codes, as a number (-1 no match, -2 and -128 cancelled, -6 and -8 unavailable). */
-export interface TouchIdPlugin {
+interface TouchIdPlugin {
   /** Gives "face" for Face ID, "touch" otherwise. */
   isAvailable(succeed: Succeed<string>, fail: Fail<number>): void;
   verifyFingerprintWithCustomPasswordFallbackAndEnterPasswordLabel(
@@ -104,7 +104,7 @@ export interface TouchIdPlugin {
 }
 
 /** Fails with one of the texts of `errors`. */
-export interface FingerprintPlugin {
+interface FingerprintPlugin {
   errors: Record<'FINGERPRINT_CANCELLED' | 'FINGERPRINT_ERROR' | 'INIT_CIPHER_FAILED', string>;
   isAvailable(
     succeed: Succeed<{ isAvailable: boolean; isHardwareDetected: boolean; hasEnrolledFingerprints: boolean }>,
@@ -118,7 +118,7 @@ export interface FingerprintPlugin {
   delete(options: { clientId: string; username: string | null }, succeed: Succeed<unknown>, fail: Fail<string>): void;
 }
 
-export interface BarcodeScannerPlugin {
+interface BarcodeScannerPlugin {
   /** A cancelled scan succeeds with an empty text. */
   scan(
     succeed: Succeed<{ text: string; format: string; cancelled: boolean }>,
@@ -127,13 +127,13 @@ export interface BarcodeScannerPlugin {
   ): void;
 }
 
-export interface BrowserTabPlugin {
+interface BrowserTabPlugin {
   isAvailable(succeed: Succeed<boolean>, fail: Fail): void;
   openUrl(address: string, succeed: Succeed, fail: Fail): void;
   close(succeed: Succeed, fail: Fail): void;
 }
 
-export interface AuthenticationSessionPlugin {
+interface AuthenticationSessionPlugin {
   /** Gives the address to which the identity server returned; fails when the user closes the browser. */
   start(callbackScheme: string, address: string, succeed: Succeed<string>, fail: Fail<string>): void;
 }
@@ -151,17 +151,17 @@ export interface WebViewPackage {
 }
 
 /** Android only. */
-export interface WebViewCheckerPlugin {
+interface WebViewCheckerPlugin {
   getCurrentWebViewPackageInfo(): Promise<WebViewPackage>;
   getAndroidWebViewPackageInfo(): Promise<WebViewPackage>;
 }
 
 /** Settings that the company's device management gives the app. */
-export interface AppConfigPlugin {
+interface AppConfigPlugin {
   get(succeed: Succeed<Record<string, unknown>>, fail: Fail): void;
 }
 
-export interface AppAvailabilityPlugin {
+interface AppAvailabilityPlugin {
   /** Takes an address scheme on iOS, a package id on Android; fails when no such app is installed. */
   check(app: string, succeed: Succeed<unknown>, fail: Fail): void;
 }
@@ -186,7 +186,7 @@ export interface PushNotice {
   additionalData: { foreground: boolean; [field: string]: unknown };
 }
 
-export interface StatusBarPlugin {
+interface StatusBarPlugin {
   isVisible: boolean;
   show(): void;
   hide(): void;
@@ -196,12 +196,12 @@ export interface StatusBarPlugin {
   styleLightContent(): void;
 }
 
-export interface KeyboardPlugin {
+interface KeyboardPlugin {
   isVisible: boolean;
   hide(): void;
 }
 
-export interface CookiePlugin {
+interface CookiePlugin {
   clear(succeed: Succeed, fail?: Fail): void;
 }
 
@@ -245,12 +245,12 @@ export interface PhoneFileWriter {
 }
 
 /** Shows the phone's own dialog; found at `navigator.notification`. */
-export interface NotificationPlugin {
+interface NotificationPlugin {
   alert(message: string, closed: () => void, title?: string, button?: string): void;
 }
 
 /** Found at `navigator.camera`. */
-export interface CameraPlugin {
+interface CameraPlugin {
   /** Gives a JPEG as Base64, without the leading "data:" part. Fails if the user takes no picture. */
   getPicture(succeed: Succeed<string>, fail: Fail<string>, options?: CameraOptions): void;
 }
@@ -265,13 +265,13 @@ export interface CameraOptions {
 }
 
 /** The functions fail if there is no wireless network. */
-export interface WifiPlugin {
+interface WifiPlugin {
   isWifiEnabled(): Promise<boolean>;
   getConnectedSSID(): Promise<string>;
   getConnectedBSSID(): Promise<string>;
 }
 
-export interface SharingPlugin {
+interface SharingPlugin {
   /** A file is given by its URL, or as "df:NAME;" followed by a data URL. */
   shareWithOptions(
     options: { message?: string; subject?: string; files?: string[]; url?: string },
@@ -280,7 +280,7 @@ export interface SharingPlugin {
   ): void;
 }
 
-export interface FileOpenerPlugin {
+interface FileOpenerPlugin {
   open(
     file: string,
     type: string,

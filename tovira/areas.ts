@@ -17,7 +17,7 @@ import { timePages } from './time/time.pages';
 import { timesheetsPages } from './timesheets/timesheets.pages';
 
 /** What "<area>.area.ts" exports. */
-export interface Area {
+interface Area {
   /** The area's screens: `pageRoutes<typeof payPages>({ PayHubPage: { loadComponent: ... } })`. */
   routes: Routes;
   /** The store features and effects that they need. Run once, when the first of the screens opens. */

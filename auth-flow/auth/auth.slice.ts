@@ -5,13 +5,13 @@ import { LocalAuthMethod } from './auth-constants';
 import { refreshTokenErrorOf } from './refresh-token-error';
 import { claimsOf, isUsable } from './token-entry';
 
-export interface LocalAuthSettings {
+interface LocalAuthSettings {
   enrolledInLocalAuth: boolean;
   skippedLocalAuthEnrollment: boolean;
   localAuthMethod: LocalAuthMethod | null;
 }
 
-export interface AuthState {
+interface AuthState {
   /** Whether it is known if a user is signed in. */
   isRestored: boolean;
   tokens: AuthTokens;

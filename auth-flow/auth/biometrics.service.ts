@@ -36,7 +36,7 @@ export enum BiometricErrors {
   FINGERPRINT_ERROR = 'FINGERPRINT_ERROR',
 }
 
-export interface BiometricVerification {
+interface BiometricVerification {
   /** `NONE` if no verification was started. */
   biometricType: BiometricTypes;
   success: boolean;

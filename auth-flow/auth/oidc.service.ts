@@ -18,7 +18,7 @@ import { catchError, map, of, timeout, type Observable } from 'rxjs';
 import type { SignInAttempt } from './sign-in-attempt.service';
 import { claimsOf, endOf } from './token-entry';
 
-export type TokenTexts = { [Token in keyof TokenAnswer]?: string | null };
+type TokenTexts = { [Token in keyof TokenAnswer]?: string | null };
 
 /** The app's OpenID Connect client: requests to the servers, without the store or navigation. */
 @Injectable({ providedIn: 'root' })

@@ -1,6 +1,6 @@
 import { GatewayRefreshTokenError } from './auth-constants';
 
-export type RefreshTokenError = (typeof GatewayRefreshTokenError)[keyof typeof GatewayRefreshTokenError];
+type RefreshTokenError = (typeof GatewayRefreshTokenError)[keyof typeof GatewayRefreshTokenError];
 
 /** Why the gateway refuses the refresh token. Null for all other errors, after which it may still be valid. */
 export function refreshTokenErrorOf(error: unknown): RefreshTokenError | null {

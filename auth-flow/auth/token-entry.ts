@@ -1,6 +1,6 @@
 import type { TokenEntry } from '@frame/contracts';
 
-export type TokenClaims = Record<string, unknown> & { exp?: number; iat?: number; sub?: string };
+type TokenClaims = Record<string, unknown> & { exp?: number; iat?: number; sub?: string };
 
 /** The claims of a token, or null if it can't be read. Doesn't check the signature: the servers do. */
 export function claimsOf(token: string | null | undefined): TokenClaims | null {

@@ -52,6 +52,7 @@ export class CompSettingsService {
     return this.withCurrentController(controller => this.http.get(joinUrl(controller, 'current/info')));
   }
 
+  // For screens that show the company's settings or its information.
   getCompSettings(): Observable<PreLoginCompSettings | null> {
     return this.store.select(compSettingsFeature.selectSettingsValue);
   }

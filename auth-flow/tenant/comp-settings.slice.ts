@@ -9,7 +9,7 @@ interface Held<Value> {
   error: unknown;
 }
 
-export interface CompSettingsState {
+interface CompSettingsState {
   settings: Held<PreLoginCompSettings>;
   companyInfo: Held<unknown> & { loadedOn: number | null };
   isLoading: boolean;

@@ -5,7 +5,7 @@ import { joinUrl, retryStrategy } from '@frame/http';
 import { catchError, of, throwError, type Observable } from 'rxjs';
 import { tenantConfiguration } from './tenant-configuration';
 
-export interface ParsedAccessCode {
+interface ParsedAccessCode {
   /** Chooses the installation of tenant management. Missing if the code has no colon. */
   prefix?: string;
   companyAccessCode: string;

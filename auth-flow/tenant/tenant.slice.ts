@@ -8,7 +8,7 @@ import {
 import { getMobileGatewayUrl } from '@frame/http';
 import { createFeature, createReducer, createSelector, on } from '@ngrx/store';
 
-export interface HeldTenant {
+interface HeldTenant {
   tmsTenant: TmsTenant;
   /** The code as it was typed, prefix included. */
   companyAccessCode: string;
@@ -17,12 +17,12 @@ export interface HeldTenant {
   tovquists?: boolean;
 }
 
-export interface TenantLookupFailure {
+interface TenantLookupFailure {
   companyAccessCode: string;
   errorType: TenantLookupErrorType;
 }
 
-export interface TenantState {
+interface TenantState {
   /** The user's company. */
   held: HeldTenant | null;
   failure: TenantLookupFailure | null;

@@ -124,6 +124,7 @@ export class PzrNavigationService {
       });
   }
 
+  /** For screens that link to a page of the product. It opens in the product's phone app if there is one. */
   openAppLink(destination: string): void {
     const { urls } = this;
     if (!urls) {
@@ -208,6 +209,7 @@ export class PzrNavigationService {
     menu?.forEach(child => this.registerMenuItem(child));
   }
 
+  /** For apps that list the product's entries in a menu of their own. */
   getAllPzrMenuItems(level = 0): Observable<AppMenuItem[]> {
     let items$ = this.menuItems.get(level);
     if (!items$) {
@@ -245,7 +247,10 @@ export class PzrNavigationService {
     }));
   }
 
-  /** The workforce entries of the drawer's stored menu. Emits nothing if the company doesn't have the product. */
+  /**
+   * The workforce entries of the drawer's stored menu. Emits nothing if the company doesn't have the product. For apps
+   * that don't get the menu from the product.
+   */
   setVelquistMenuList(): Observable<DynamicPage[]> {
     return defer(() => from(DATA.getCurrentTenant(this.page, this.sender))).pipe(
       switchMap(({ data }) => (data.value?.products?.includes(Products.VELQUIST) ? this.readStoredMenu() : EMPTY)),
@@ -265,6 +270,7 @@ export class PzrNavigationService {
 
   // The product's embedded features
 
+  /** For pages that show the feature's name as their title. */
   getEmbeddedFeatureName(id: string): Observable<string> {
     const feature = this.embeddedFeatures.get(id);
     const name$ = feature

@@ -14,6 +14,7 @@ export class PzrUrlProvider {
     return this.tenants.getWorkforceVelquistSsoUrl();
   }
 
+  /** For links that don't need a single sign-on. */
   getPzrWebUrl(): Observable<string | null> {
     return this.tenants.getWorkforceVelquistWebUrl();
   }

@@ -2,7 +2,7 @@ import { InjectionToken } from '@angular/core';
 import configuration from './workforce-configuration.json';
 
 /** How to open the workforce product's own phone app. Built into the app. */
-export interface WorkforceConfiguration {
+interface WorkforceConfiguration {
   /** The app's address scheme on iOS. */
   iosScheme: string;
   /** The app's package id on Android. */

@@ -19,7 +19,7 @@ export interface RedirectState {
   params?: Record<string, unknown>;
 }
 
-export interface PageNavigation {
+interface PageNavigation {
   /** Id of a page of the registry. */
   page: string;
   options?: NavigationOptions;

@@ -1,4 +1,4 @@
-export interface BrowserFacts {
+interface BrowserFacts {
   /** Product name of the device, such as "iPhone". Null if the browser doesn't tell. */
   model: string | null;
   manufacturer: string | null;

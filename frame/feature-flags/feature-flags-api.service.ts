@@ -21,6 +21,7 @@ export class FeatureFlagsApiService {
   private readonly environment = inject(environment);
   private localFlags?: UncheckedFeatureFlag[];
 
+  // For code that gets this service injected and handles ids.
   readonly isValidEmployeeId = isValidEmployeeId;
   readonly extractIds = extractIds;
 

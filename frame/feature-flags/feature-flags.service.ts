@@ -140,6 +140,7 @@ export class FeatureFlagsService {
     this.store.dispatch(Flags.ClearEmployeeFeatureFlags());
   }
 
+  // For tools that try out the app with other flags.
   clearFeatureFlags(): void {
     this.store.dispatch(Flags.ClearFeatureFlags());
   }
@@ -154,6 +155,7 @@ export class FeatureFlagsService {
     this.store.dispatch(Flags.SetFeatureFlagValues(values));
   }
 
+  /** For effects that start as soon as flags are known. Screens wait for `whenLoaded`. */
   onAnyFeatureFlagsLoaded() {
     return this.actions.pipe(ofType(Flags.LoadPreLoginFeatureFlagsSuccess, Flags.LoadPostLoginFeatureFlagsSuccess));
   }
@@ -170,6 +172,7 @@ export class FeatureFlagsService {
     return merge(loaded$, this.onPostLoginFeatureFlagsLoadFailure()).pipe(take(1));
   }
 
+  // For screens that show whether the flags have loaded.
   getFeatureFlagPreloginError(): Observable<boolean> {
     return this.store.select(featureFlagsFeature.selectPreloginError);
   }

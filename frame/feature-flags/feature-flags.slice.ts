@@ -9,7 +9,7 @@ import {
 import type { FeatureFlagId } from './feature-flag-directory';
 import * as Flags from './feature-flags.actions';
 
-export interface FeatureFlagsState {
+interface FeatureFlagsState {
   /** Null until any flag is known. */
   values: FeatureFlagValues | null;
   loadedOn: number | null;

@@ -32,7 +32,7 @@ export abstract class GraphQlClient extends Apollo {
   }
 }
 
-/** The client of the company's mobile gateway. */
+/** The client of the company's mobile gateway. For screens whose data the gateway offers by GraphQL. */
 @Injectable({ providedIn: 'root' })
 export class GatewayGraphQlClient extends GraphQlClient {
   constructor() {
@@ -40,7 +40,7 @@ export class GatewayGraphQlClient extends GraphQlClient {
   }
 }
 
-export interface GraphQlAnswer<TData> {
+interface GraphQlAnswer<TData> {
   data: TData;
   /** Errors of a partial response. Only for queries with the error policy "all". */
   error?: ErrorLike;

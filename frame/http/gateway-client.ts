@@ -63,10 +63,6 @@ export class GatewayClient {
     return this.bodyOf<T>('GET', path, options);
   }
 
-  getText(path: GatewayPath, options?: GatewayOptions): Observable<string> {
-    return this.bodyOf<string>('GET', path, { ...options, responseType: 'text' });
-  }
-
   getBlob(path: GatewayPath, options?: GatewayOptions): Observable<Blob> {
     return this.bodyOf<Blob>('GET', path, { ...options, responseType: 'blob' });
   }
@@ -77,10 +73,6 @@ export class GatewayClient {
 
   put<T = void>(path: GatewayPath, body: unknown, options?: GatewayOptions): Observable<T> {
     return this.bodyOf<T>('PUT', path, { ...options, body });
-  }
-
-  patch<T = void>(path: GatewayPath, body: unknown, options?: GatewayOptions): Observable<T> {
-    return this.bodyOf<T>('PATCH', path, { ...options, body });
   }
 
   delete<T = void>(path: GatewayPath, options?: GatewayOptions & { body?: unknown }): Observable<T> {

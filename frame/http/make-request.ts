@@ -1,6 +1,6 @@
 import { currentLogger } from '@frame/logging';
 
-export interface MakeRequestOptions {
+interface MakeRequestOptions {
   headers?: { name: string; value: string }[];
   body?: string;
 }
@@ -10,7 +10,10 @@ const DEFAULT_BASE_ADDRESS = '/';
 /** Session storage key of a header value that the workforce product's servers expect. */
 const SECURE_APP_HEADER = 'SECURE_APP_HEADER';
 
-/** Sends a plain `XMLHttpRequest`. Resolves with it for a status from 200 to 299, otherwise rejects with it. */
+/**
+ * Sends a plain `XMLHttpRequest`. Resolves with it for a status from 200 to 299, otherwise rejects with it. For code
+ * outside Angular. Everything else uses `GatewayClient`.
+ */
 export function makeRequest(
   path: string,
   method = 'GET',

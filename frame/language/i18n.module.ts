@@ -15,7 +15,7 @@ import { EmptyTranslationLoader } from './translate-loaders';
 /** Emits true once translations are ready. */
 export const I18N_READY$ = new InjectionToken<Observable<boolean>>('I18N_READY$');
 
-export interface I18nConfiguration {
+interface I18nConfiguration {
   loader?: Type<TranslateLoader>;
   parser?: Type<TranslateParser>;
   missingTranslationHandler?: Type<MissingTranslationHandler>;

@@ -1,7 +1,7 @@
 import { createAction, createFeature, createReducer, on } from '@ngrx/store';
 
-export const LoadingTranslationTranscriptError = createAction('[i18n] Loading Translation Transcript Error');
-export const LoadingTranslationTranscriptReset = createAction('[i18n] Loading Translation Transcript Reset');
+const LoadingTranslationTranscriptError = createAction('[i18n] Loading Translation Transcript Error');
+const LoadingTranslationTranscriptReset = createAction('[i18n] Loading Translation Transcript Reset');
 
 export const i18nFeature = createFeature({
   name: 'i18n',

@@ -23,6 +23,7 @@ export class LanguageService {
     return parts.length === 2 && isSupportedLanguage(parts[0]) ? parts[0] : DEFAULT_LANGUAGE;
   }
 
+  /** For code that formats dates and numbers by itself. */
   async getLocaleFormatData(code: string | null | undefined): Promise<unknown> {
     const { formatDataOf } = await import('./format-data');
     return formatDataOf(this.normalizeToSupportedLanguage(code));
@@ -39,6 +40,7 @@ export class LanguageService {
     return this.translation.currentLang ?? DEFAULT_LANGUAGE;
   }
 
+  /** For requests to servers that expect the ISO code. */
   getPelloraToIsoCultureCode(code: string): string | undefined {
     return Object.hasOwn(pelloraToIsoCultureCodes, code) ? pelloraToIsoCultureCodes[code] : undefined;
   }

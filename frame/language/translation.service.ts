@@ -5,7 +5,7 @@ import { BehaviorSubject, distinctUntilChanged, map, of, startWith, switchMap, t
 import { MissingKeyHandler } from './missing-key-handler';
 import type { TranslationTable } from './translation-table';
 
-export interface TableChange {
+interface TableChange {
   lang: string;
   translations: TranslationTable;
 }
@@ -50,6 +50,7 @@ export class TranslationService {
     this.setTranslation(language, table, true);
   }
 
+  // For code that needs texts in another language than the current one.
   getTranslation(language: string): Observable<TranslationTable> {
     return this.loader.getTranslation(language) as Observable<TranslationTable>;
   }
@@ -79,6 +80,7 @@ export class TranslationService {
     );
   }
 
+  /** For code that needs the text as a stream. Templates use `plaLocalizedString`. */
   fromLocalizedString(text: LocalizedString | null | undefined): Observable<string | null> {
     if (text?.value) return of(text.value);
     return text?.translationKey ? this.get(text.translationKey, text.interpolateParams) : of(null);
@@ -89,6 +91,7 @@ export class TranslationService {
     return text?.translationKey ? this.instant(text.translationKey, text.interpolateParams) : null;
   }
 
+  /** For code that needs the browser's language and region, such as "de-AT". */
   getBrowserCultureLang(): string | undefined {
     return this.translate.getBrowserCultureLang();
   }

@@ -119,7 +119,7 @@ export class LoggerPersistService implements OnDestroy {
     this.records.next(record);
   }
 
-  /** Sends and stores the collected records at once. */
+  /** Sends and stores the collected records at once. For code that is about to close the page. */
   sendNow(): void {
     this.flushRequests.next();
   }

@@ -35,6 +35,7 @@ export class NavigationDataService {
     this.store.dispatch(Nav.NavPopToRoot());
   }
 
+  /** The same as `home`, for code that is written against this name. */
   popToRoot(): void {
     this.store.dispatch(Nav.NavPopToRoot());
   }
@@ -43,6 +44,7 @@ export class NavigationDataService {
     this.store.dispatch(Nav.NavSetRootPage({ page, options }));
   }
 
+  /** For screens that let the user sign in again. */
   popToLogin(): void {
     this.store.dispatch(Nav.NavPopToLogin());
   }
@@ -61,6 +63,7 @@ export class NavigationDataService {
     );
   }
 
+  /** For services that follow which pages the user opens. */
   onPagePushed(): Observable<string> {
     return this.actions.pipe(
       ofType(Nav.NavPushPage),
@@ -68,6 +71,7 @@ export class NavigationDataService {
     );
   }
 
+  // For effects that return the action instead of dispatching it.
   createNavPopToRootAction() {
     return Nav.NavPopToRoot();
   }
@@ -84,6 +88,7 @@ export class NavigationDataService {
     return this.pages.getRoute(page);
   }
 
+  /** For code that compares a page with the first one. */
   getRootPage(): string {
     return 'HomePage';
   }

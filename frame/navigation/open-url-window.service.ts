@@ -3,7 +3,7 @@ import { pageWindow } from '@frame/contracts';
 import { TranslationService } from '@frame/language';
 import { AlertController } from '@frame/ui/overlays';
 
-export interface OpenUrlOptions {
+interface OpenUrlOptions {
   /** Opens a new window instead of replacing the app. */
   external?: boolean;
   /** Adds the scheme if it is missing. */
@@ -71,6 +71,7 @@ export class OpenUrlWindowService {
     };
   }
 
+  /** For buttons that write an email. Links have a `mailto:` address. */
   openMailTo(address: string): void {
     this.open(getEmailHref(address), { external: true, normalize: false });
   }

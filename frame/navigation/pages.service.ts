@@ -91,6 +91,7 @@ export class PagesService {
     return this.getPageByPageName(page)?.route ?? null;
   }
 
+  /** For code that combines the page's rule with its own. */
   getFeatureFlags<Id extends string>(page: CheckedPageId<Id>): PageFlagRule | null {
     return this.getPageByPageName(page)?.featureFlags ?? null;
   }
@@ -101,6 +102,7 @@ export class PagesService {
     return label?.translationKey || label?.value || null;
   }
 
+  /** For searches that don't use this index. */
   getSearchKeywords(page: string): LocalizedString[] | null {
     return this.getPageByPageName(page)?.searchKeywords ?? null;
   }
@@ -153,7 +155,7 @@ export class PagesService {
       .subscribe(answers => this.rebuildIndex(answers));
   }
 
-  /** Loads a page's own search words and rebuilds the index with them. */
+  /** Loads a page's own search words and rebuilds the index with them. For pages whose search words have changed. */
   setupSearchKeywords(pageName: string): void {
     const page = this.getPageByPageName(pageName);
     const service = page && this.searchableServiceOf(page);

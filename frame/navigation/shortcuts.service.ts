@@ -21,6 +21,7 @@ export class ShortcutsService {
   private readonly availableQuicklinks$ = inject(availableQuicklinks$);
   private readonly isLumenoShortcut = inject(isLumenoShortcut);
 
+  // For apps that show the shortcuts themselves.
   getTovShorcuts(): Promise<Quicklink[]> {
     return firstValueFrom(
       this.availableQuicklinks$.pipe(map(links => links.filter(({ id }) => this.isLumenoShortcut(id)))),

@@ -11,7 +11,7 @@ import { Store, createAction, props, type Action, type ActionReducer } from '@ng
 /** Values of the store by their dotted paths. */
 export type StateRecord = Record<string, unknown>;
 
-export interface PersistedPaths {
+interface PersistedPaths {
   /** Store paths ("feature.field") whose values are stored on the device. */
   persist?: readonly string[];
   /** The same for values that must be encrypted. */
@@ -23,7 +23,7 @@ export interface PersistedPaths {
 /** The stored values have been read and are in the store. */
 export const AppStateRestored = createAction('[App] State Restored');
 /** A feature that is loaded later has registered paths to store. */
-export const PersistedPathsAdded = createAction('[App] Persisted Paths Added', props<{ paths: string[] }>());
+const PersistedPathsAdded = createAction('[App] Persisted Paths Added', props<{ paths: string[] }>());
 
 interface PersistedPath {
   keys: string[];

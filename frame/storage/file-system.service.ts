@@ -11,7 +11,7 @@ import type {
   PhoneWindow,
 } from '@plugins/phone-plugins';
 
-export interface SavedFile {
+interface SavedFile {
   url: string;
   /** The file plug-in's own address of the file. */
   internalUrl: string;

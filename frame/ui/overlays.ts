@@ -20,7 +20,7 @@ export function oneAtATime(open: () => Promise<void>): () => Promise<void> {
 }
 
 /** A controller of the page kit. */
-export interface KitController<Options, Overlay> {
+interface KitController<Options, Overlay> {
   create(options: Options): Promise<Overlay>;
   dismiss(data?: unknown, role?: string, id?: string): Promise<boolean>;
   getTop(): Promise<Overlay | undefined>;

@@ -31,6 +31,7 @@ export class TitleService {
     this.title.setTitle(text);
   }
 
+  /** For pages that don't know their title until their data has loaded. */
   clearTitle(): void {
     this.setTitleNoBranding('');
   }

@@ -4,7 +4,7 @@ import { isObservable, take } from 'rxjs';
 import { ModalController } from './overlays';
 import type { WizardStep } from './wizard.service';
 
-export interface StepDismissal {
+interface StepDismissal {
   /** Ends the wizard with this step. */
   closeAll?: boolean;
 }

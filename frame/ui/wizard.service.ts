@@ -63,7 +63,7 @@ export class WizardService {
     );
   }
 
-  /** Emits once when the wizard that is now open closes. */
+  /** Emits once when the wizard that is now open closes. For screens that reload afterwards. */
   onWizardDismiss(id: string): Observable<void> {
     const isShown = this.active.value.get(id) ?? of<boolean>();
     return isShown.pipe(

@@ -3,7 +3,7 @@ import type { UserAuthToken } from '@shell/common/client';
 import type { DeviceInfo, StoredTenant } from '@shell/common/types';
 import { ToviraHandlerActions } from './tovira-handler.actions';
 
-export interface ToviraHandlerState {
+interface ToviraHandlerState {
   /** The company as the shell keeps it. */
   tenant: StoredTenant | null;
   /** What the access token says about the user. */

@@ -12,7 +12,7 @@ const withOne = (action: string) => (value: unknown, success?: PluginCallback, f
 const withEach = (action: string) => (values: unknown[], success?: PluginCallback, failure?: PluginCallback) =>
   callPlugin(SERVICE, action, values, success, failure);
 
-export interface AppMessage {
+interface AppMessage {
   type?: unknown;
   data?: unknown;
   successCallback?: PluginCallback;

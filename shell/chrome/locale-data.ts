@@ -204,7 +204,7 @@ const LANGUAGES: Readonly<Record<string, ShellTexts>> = Object.fromEntries(
   ]),
 );
 
-/** All tables by locale id. */
+/** All tables by locale id. For pages that let the user choose a language. */
 export function getLanguages(): Readonly<Record<string, ShellTexts>> {
   return LANGUAGES;
 }

@@ -13,7 +13,7 @@ import type { AnswerData, EventBusAnswer, EventBusMessage, NativeObjects, Operat
 import { b64DecodeText, clearRequestArrayItem } from './utilities';
 
 /** A request without an answer so far. */
-export interface PendingRequest {
+interface PendingRequest {
   requestID: number;
   sender: string;
   /** The expected answer's name, not the request's own. */
@@ -83,11 +83,12 @@ export const eventBusRequests = new EventBusRequests();
 
 let responsePolls: number = READY_TIMEOUT;
 
-/** Changes how many polls later requests wait for their answer. */
+/** Changes how many polls later requests wait for their answer. For tests of pages that use the library. */
 export function setTestingTimeout(count: number): void {
   responsePolls = count;
 }
 
+/** For tests: the requests that have no answer yet. */
 export function getRequestArray(): PendingRequest[] {
   return eventBusRequests.requestArray;
 }

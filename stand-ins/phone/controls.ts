@@ -3,7 +3,7 @@ import type { Phone, PhoneSettings } from './phone-device';
 import { tapNotification } from './plugins/push';
 import { isRecord } from './protocol';
 
-export interface PhoneEvents {
+interface PhoneEvents {
   pause(isPaused: boolean): void;
   back(): void;
   sessionTimeout(): void;

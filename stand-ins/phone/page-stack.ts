@@ -15,7 +15,7 @@ export interface PageItem {
 
 export type Direction = 'forward' | 'back';
 
-export interface ContentView {
+interface ContentView {
   /** Loads the page of an item. */
   load(item: PageItem): void;
   /** Sends the page a message of the shell. */

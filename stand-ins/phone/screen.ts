@@ -3,7 +3,7 @@ import type { PageItem } from './page-stack';
 import { webViewOfHost, type WebViewName } from './web-views';
 import { MARKER } from './wire';
 
-export interface Question {
+interface Question {
   title?: string;
   message: string;
   /**

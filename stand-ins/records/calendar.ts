@@ -96,7 +96,7 @@ export function nextPayDay(after: Day = today()): Day {
   return payPeriodOf(addDays(after, -4)).payDay;
 }
 
-export interface Holiday {
+interface Holiday {
   day: Day;
   name: string;
 }
@@ -139,7 +139,7 @@ export function addWorkdays(day: Day, count: number): Day {
   return addWorkdays(next, isWorkday(next) ? count - Math.sign(count) : count);
 }
 
-export interface PlannedShift {
+interface PlannedShift {
   day: Day;
   /** "HH:mm" */
   start: string;

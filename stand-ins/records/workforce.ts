@@ -1,12 +1,12 @@
 import type { Role } from './types';
 
-export interface WorkforceMenuGroup {
+interface WorkforceMenuGroup {
   symbolicId: string;
   text: string;
   menu: WorkforceMenuEntry[];
 }
 
-export interface WorkforceMenuEntry {
+interface WorkforceMenuEntry {
   symbolicId: string;
   text: string;
   /** Path relative to the company's workforce URL. */

@@ -8,7 +8,7 @@ const SMALLEST = 200;
 /** Compressing whole apps takes time, so tests that don't measure sizes turn it off. */
 const IS_OFF = process.env['COMPRESSION'] === 'off';
 
-export type Encoding = 'br' | 'gzip';
+type Encoding = 'br' | 'gzip';
 
 export function chooseEncoding(acceptEncoding: string | undefined, type: string, size: number): Encoding | undefined {
   if (IS_OFF || size < SMALLEST || !COMPRESSIBLE.test(type)) return undefined;

@@ -15,7 +15,7 @@ import { badRequest, type Problem, sendProblem } from './problem';
  *
  * GET lists the active faults, DELETE removes all of them.
  */
-export type Fault = RequestFault | CompanyFault | TokenFault;
+type Fault = RequestFault | CompanyFault | TokenFault;
 
 interface RequestFault {
   path: string;

@@ -29,7 +29,7 @@ interface Realm {
   companies: Company[];
 }
 
-export interface AccessTokenClaims {
+interface AccessTokenClaims {
   sub: string;
   iss: string;
   jti: string;

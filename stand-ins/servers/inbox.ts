@@ -8,9 +8,9 @@ import {
 } from '@tovira/communication/inbox/inbox-api';
 import { badRequest, Refusal } from './problem';
 
-export type Outcome = 'approved' | 'denied' | 'cancelled';
+type Outcome = 'approved' | 'denied' | 'cancelled';
 
-export interface Decision {
+interface Decision {
   outcome: Outcome;
   by: Person;
   comments?: string;

@@ -18,7 +18,7 @@ import { siteServer } from './site';
 import { tenantManagementServer } from './tenant-management';
 import { workforceServer } from './workforce';
 
-export interface ServerOptions {
+interface ServerOptions {
   /** 0 selects a free port. */
   port?: number;
   host?: string;

@@ -195,4 +195,5 @@ export class SharedUiModule {
 @NgModule({ imports: BASICS, exports: [BASICS, SharedUiModule] })
 export class PlaSharedModule {}
 
+/** A second name, for code outside this app's screens. */
 export { PlaSharedModule as PlaComponentsModule };

@@ -24,7 +24,6 @@ function watch(stream: Observable<unknown>) {
 
 beforeEach(() => vi.useFakeTimers());
 afterEach(() => {
-  bus.dispose();
   for (const name of ['ZUVIdProvider', 'ZuvPlatform', 'ZUVEvent', 'ZUVMobileLog']) Reflect.deleteProperty(window, name);
   vi.useRealTimers();
 });

@@ -71,11 +71,6 @@ export class EventBusService {
     ).subscribe(event => this.processEvent(event));
   }
 
-  dispose(): void {
-    this.windowMessageSubscription?.unsubscribe();
-    this.windowMessageSubscription = undefined;
-  }
-
   /** The messages with this action that others send from now on. */
   fromMessage<Data = unknown>(action: string): Observable<EventBusMessage<Data>> {
     if (!action) {

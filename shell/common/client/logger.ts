@@ -6,7 +6,7 @@ export interface ClientLogger {
   error(message: string, options?: ClientLogOptions): void;
 }
 
-export interface ClientLogOptions {
+interface ClientLogOptions {
   context?: unknown;
   error?: unknown;
 }

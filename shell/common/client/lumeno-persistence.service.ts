@@ -49,6 +49,7 @@ export class LumenoPersistenceService {
     );
   }
 
+  /** For apps that remove what they have stored for all users. */
   deleteGlobalData(key: string): Observable<true> {
     return this.whenReady(() =>
       this.eventBusService.postMessageWithSingleResponse<AnswerData>(EventBusAction.DeleteGlobalData, { key }),

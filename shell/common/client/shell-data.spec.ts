@@ -23,10 +23,7 @@ beforeEach(async () => {
   helper = new LumenoCommonHelperService(window, bus, persistence, logger);
   await vi.advanceTimersByTimeAsync(200);
 });
-afterEach(() => {
-  bus.dispose();
-  vi.useRealTimers();
-});
+afterEach(() => vi.useRealTimers());
 
 /** Notes the values of a stream and how it ends. */
 function watch(stream: Observable<unknown>) {

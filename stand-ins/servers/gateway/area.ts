@@ -26,7 +26,7 @@ export const AUTHN_ALIAS = 'authn';
  * `index.ts`. Keep changeable data inside the function that creates the area, so that each server starts with fresh
  * data.
  */
-export interface GatewayArea {
+interface GatewayArea {
   /** Adds REST routes, with paths relative to the gateway's URL. */
   routes?(gateway: FastifyInstance): void;
   /** Switches feature flags on or off for a user. Overrides the defaults in `records/feature-flags.ts`. */

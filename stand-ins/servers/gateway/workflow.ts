@@ -3,7 +3,7 @@ import type { Approver, WorkflowAnswer, WorkflowJobCode } from '@tovira/core/wor
 import type { Inbox, InboxRequest } from '../inbox';
 import { badRequest, forbidden } from '../problem';
 
-export interface WorkflowChange<Result> extends Pick<
+interface WorkflowChange<Result> extends Pick<
   InboxRequest,
   'description' | 'about' | 'comments' | 'changeGroups' | 'photo' | 'payload' | 'businessObjectId'
 > {

@@ -28,7 +28,7 @@ export const COMMENT_ACTION_CODE = 'COMNT';
 /** The `type` of a change whose `newValue` is the address of a photo, or empty when the photo is to be removed. */
 export const PHOTO_FIELD_TYPE = 'photo';
 
-export interface SelfLinked {
+interface SelfLinked {
   _links: { self: { href: string } };
 }
 
@@ -94,7 +94,7 @@ export interface InboxChangeGroup {
 
 export type InboxFieldStatus = 'changed' | 'unchanged';
 
-export interface InboxChange {
+interface InboxChange {
   id: string;
   name: string;
   oldValue: string | null;

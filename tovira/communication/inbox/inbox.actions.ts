@@ -84,7 +84,7 @@ export const InboxActionFailed = createAction(
 );
 
 /** Status and link are null when the page was not opened from the inbox. */
-export interface ProcessedItem {
+interface ProcessedItem {
   currentInboxStatus: string | null | undefined;
   selfHref: string | null | undefined;
   shouldStayOnPage: boolean;

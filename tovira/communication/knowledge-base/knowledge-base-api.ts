@@ -130,13 +130,13 @@ export interface FormField {
 }
 
 /** The field shows only while the one it depends on holds one of the values. */
-export interface FormCondition {
+interface FormCondition {
   field_id: string;
   depends_on: string;
   values: string[];
 }
 
-export interface FormDefinition {
+interface FormDefinition {
   description?: string;
   fields: FormField[];
   conditions?: FormCondition[];
@@ -153,7 +153,7 @@ export interface RequestForm {
   attachments?: Attachment[];
 }
 
-export interface FieldAnswer {
+interface FieldAnswer {
   field_id: string;
   values: unknown[];
 }

@@ -12,7 +12,7 @@ import { of } from 'rxjs';
 import { NewsActions } from './news.slice';
 
 /** The content box to search in; all of them without one. */
-export type NewsSearchScope = string | undefined;
+type NewsSearchScope = string | undefined;
 
 @Injectable({ providedIn: 'root' })
 export class NewsInformationSearchService {

@@ -46,7 +46,7 @@ export interface FileLoad extends FileReference {
   errorType?: NewsInfoFileErrorType;
 }
 
-export interface ContentBox extends Paged<NewsInfoItem> {
+interface ContentBox extends Paged<NewsInfoItem> {
   title?: string;
 }
 

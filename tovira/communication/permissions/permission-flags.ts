@@ -4,7 +4,7 @@ import { combineLatest, map, of, switchMap, type Observable } from 'rxjs';
 import { NEWS_RER_ID, WebPermissionType, type PermissionEntry } from './permissions-api';
 import { WebPermissionsFacade } from './web-permissions.facade';
 
-export type FlagMapping = ReadonlyMap<{ rerId: number; type: WebPermissionType }, FeatureFlagId>;
+type FlagMapping = ReadonlyMap<{ rerId: number; type: WebPermissionType }, FeatureFlagId>;
 
 /** The flags that depend on a web permission instead of the gateway's own list. */
 export const rerIdMapping$ = new InjectionToken<Observable<FlagMapping>>('rerIdMapping$', {

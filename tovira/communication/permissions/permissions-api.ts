@@ -15,7 +15,7 @@ export enum WebPermissionType {
   delete = 'delete',
 }
 
-export type Permissions = Partial<Record<WebPermissionType, boolean>>;
+type Permissions = Partial<Record<WebPermissionType, boolean>>;
 
 export interface PermissionEntry {
   rerId: number;

@@ -5,7 +5,10 @@ import type { Observable } from 'rxjs';
 import type { PermissionEntry, QualifiedRole, WebPermissionType } from './permissions-api';
 import { LoadPermissions, LoadUserQualifiedRolesForEmployee, webPermissionsFeature } from './web-permissions.slice';
 
-/** What the unified authorisation service allows the signed-in user. */
+/**
+ * What the unified authorisation service allows the signed-in user. Screens read `getPermissions$`. The other methods
+ * are for screens that depend on the user's roles for a single employee.
+ */
 export abstract class WebPermissionsFacade {
   /** Replaces the whole list of permissions. */
   abstract loadPermissions(rerIds: readonly number[]): void;

@@ -28,7 +28,7 @@ export interface TeamNewsDetail extends TeamNews {
   suggestedTasks: SuggestedTask[];
 }
 
-export interface SuggestedTask {
+interface SuggestedTask {
   id: string;
   title: string;
   /** HTML. */

@@ -27,7 +27,7 @@ export const BenefitsCompanyNotFound = createAction('[Benefits API] Company Not 
 export const ShowBenefitsCompanySelector = createAction('[Benefits] Show Company Selector');
 export const BenefitsCompanyChosen = createAction('[Benefits] Company Chosen', props<{ companyId: string }>());
 
-export interface CompanySummariesState extends Loadable<Table<BenefitCompanySummary>> {
+interface CompanySummariesState extends Loadable<Table<BenefitCompanySummary>> {
   chosenCompanyId: string | null;
 }
 

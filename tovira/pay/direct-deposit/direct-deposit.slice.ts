@@ -5,7 +5,7 @@ import type { AccountTypeOption, DirectDeposit, DirectDepositCompany } from './d
 import { takesTheRest } from './direct-deposit-rules';
 import * as Deposits from './direct-deposit.actions';
 
-export interface DirectDepositsState {
+interface DirectDepositsState {
   companies: Loadable<DirectDepositCompany[]>;
   accountTypes: AccountTypeOption[];
   saving: boolean;

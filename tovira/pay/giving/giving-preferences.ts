@@ -15,9 +15,11 @@ export abstract class GivingPreferences {
   abstract canViewGiving(): Observable<boolean>;
   abstract canEditGiving(): Observable<boolean>;
   abstract getCurrentEmployeeId(): Observable<string>;
+  /** For forms that offer the amount on a slider. */
   abstract showSlider(): Observable<boolean>;
   abstract getUserPreferences(): Observable<GivingUserPreferences>;
 
+  /** For screens that only make sense with both rights. */
   canViewAndEditGiving(): Observable<boolean> {
     return combineLatest([this.canViewGiving(), this.canEditGiving()]).pipe(map(([view, edit]) => view && edit));
   }

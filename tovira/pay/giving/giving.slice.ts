@@ -6,7 +6,7 @@ import * as Giving from './giving.actions';
 
 type CampaignHistory = Loadable<{ campaign: Campaign; donations: CampaignDonations } | null>;
 
-export interface GivingState {
+interface GivingState {
   campaigns: Paged<Campaign>;
   yearTotals: DonationYearTotal[];
   /** The year of the donations tab, once it has been opened. */

@@ -8,7 +8,7 @@ import { ModelMyPayEffects } from './store/model-my-pay.effects';
 import { ModelMyPayStore } from './store/model-my-pay.slice';
 
 /** The host's providers for the classes of "contracts.ts". */
-export interface ModelMyPayModuleConfig {
+interface ModelMyPayModuleConfig {
   modelMyPayApi?: Provider;
   taxCalculationApi?: Provider;
   config?: Provider;

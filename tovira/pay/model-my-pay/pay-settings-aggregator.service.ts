@@ -15,7 +15,7 @@ import { taxCategoryOf, type DeductionFormValue } from './rows/new-rows';
 import { mapTaxInputsToTaxSettings } from './state/state-tax-inputs';
 
 /** The raw value of the model form. A form that is not shown is missing. */
-export interface ModelFormValue {
+interface ModelFormValue {
   earningsForm?: { earnings: Earning[] };
   deductionsForm?: { deductions: DeductionFormValue[] };
   federalTaxesForm?: W4FormValue;

@@ -27,7 +27,7 @@ export const ChangeContributionFail = createAction(
   withPayload<{ error: unknown }>(),
 );
 
-export interface RetirementState {
+interface RetirementState {
   plans: Loadable<RetirementAnswer>;
   chosenCompanyId: string | null;
   saving: boolean;

@@ -7,7 +7,7 @@ export interface ThirdPartyPayStatement extends Omit<ThirdPartyPayAnswer, 'payDa
 }
 
 /** One statement, or the sum of a year's. */
-export type ThirdPartyPayTotals = Omit<ThirdPartyPayStatement, 'payId' | 'payDate'>;
+type ThirdPartyPayTotals = Omit<ThirdPartyPayStatement, 'payId' | 'payDate'>;
 
 export interface ThirdPartyPayStatementView extends PayCurrency {
   companyName: string;

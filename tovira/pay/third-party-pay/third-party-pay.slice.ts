@@ -31,7 +31,7 @@ export const LoadThirdPartyPayFail = createAction(
 );
 
 /** Users can't change anything here, so the slice simply keeps each response by its request. */
-export type ThirdPartyPaysState = ByKey<Loadable<unknown>>;
+type ThirdPartyPaysState = ByKey<Loadable<unknown>>;
 
 const NOT_ASKED: Loadable<unknown> = notLoaded(null);
 const keyOf = (request: ThirdPartyPayRequest) => JSON.stringify(Object.entries(request).sort());

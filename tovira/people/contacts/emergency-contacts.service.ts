@@ -98,6 +98,7 @@ export class EmergencyContactsService {
       map(isOn => (isOn ? 'v2' : 'v1')),
     );
 
+  // For code that gets this service injected.
   readonly getPhoneList = getPhoneList;
   readonly getPhoneListFromV1 = getPhoneListFromV1;
 

@@ -9,7 +9,7 @@ import { take } from 'rxjs';
 import type { SubmissionResponse } from './continuity-api';
 import { EmployeeStatusFormContainerComponent } from './employee-status-form-container.component';
 
-export const EmployeeStatusSubmitted = createAction(
+const EmployeeStatusSubmitted = createAction(
   '[Workforce Continuity] Status Submitted',
   withPayload<{ employeeId: string }>(),
 );

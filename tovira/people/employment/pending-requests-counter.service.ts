@@ -6,7 +6,7 @@ import { WorkflowJobCode } from '@tovira/core/workflow';
 import { catchError, map, of, shareReplay, type Observable } from 'rxjs';
 import { JobPath } from '../job/job-api';
 
-export type PendingCount = number | { error: unknown };
+type PendingCount = number | { error: unknown };
 
 @Injectable({ providedIn: 'root' })
 export class PLPendingRequestsCounterService {
@@ -40,6 +40,7 @@ export class PendingRequestsCounterService {
   private readonly plPendingRequestsCounterService = inject(PLPendingRequestsCounterService);
   private readonly logger = inject(LoggerService);
 
+  /** For screens that show how many terminations wait. */
   getPendingTerminationRequestsCount(id: EmployeeId): Observable<PendingCount> {
     return this.count(
       id,

@@ -16,7 +16,7 @@ import {
   type HistorySwitches,
 } from './history-items';
 
-export interface HistoryLoad {
+interface HistoryLoad {
   loading: boolean;
   /** What to tell the user in place of the history. */
   errorKey: string | null;

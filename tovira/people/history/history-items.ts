@@ -200,7 +200,7 @@ function extractStatusDetails({ statusHistoryDetailDto }: JobHistoryRecord): Ext
   return status?.changed ? { employeeStatus: newText(status), prevEmployeeStatus: oldText(status) } : {};
 }
 
-export interface DetailRow {
+interface DetailRow {
   labelKey?: string;
   label?: string;
   /** Empty if the field was cleared. */
@@ -233,7 +233,7 @@ export function detailRows(item: HistoryItemDetails): DetailRow[] {
   ];
 }
 
-export interface TimelineRow {
+interface TimelineRow {
   /** Undefined for the row that stands for the omitted entries. */
   item?: EmploymentHistoryItem;
   hasLineAbove: boolean;

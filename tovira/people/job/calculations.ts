@@ -6,7 +6,7 @@ import { PlaSharedModule, PopoverService } from '@tovira/ui';
 export const CalculationsPopoverId = 'pay-calculations-popover';
 
 /** The rates are plain decimal texts. */
-export type CalculationsData = Record<keyof PayRates | 'currencyCode', string>;
+type CalculationsData = Record<keyof PayRates | 'currencyCode', string>;
 
 /** One pay in its four frequencies. */
 @Component({

@@ -34,7 +34,7 @@ import {
 } from 'rxjs';
 import type { PeopleByIndex } from './org-chart-model';
 
-export const OrgChartEmployeeFocused = createAction('[Org Chart] Employee Focused', withPayload<{ id: EmployeeId }>());
+const OrgChartEmployeeFocused = createAction('[Org Chart] Employee Focused', withPayload<{ id: EmployeeId }>());
 
 export const indexOfPerson = (list: PeopleByIndex | null, id: EmployeeId | undefined) =>
   list?.findIndex(entry => isSamePersonById(entry?.id, id)) ?? -1;

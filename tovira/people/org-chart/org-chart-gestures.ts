@@ -17,7 +17,7 @@ export enum OrgChartGestureIntent {
 }
 
 /** The fields of a recogniser's event that the chart uses. Velocities are in px/ms. */
-export interface GestureEvent {
+interface GestureEvent {
   target: EventTarget | null;
   deltaX: number;
   deltaY: number;

@@ -19,7 +19,7 @@ import { OrgChartRenderer } from './org-chart-renderer';
 
 const { TOP, CENTER, BOTTOM } = RowPosition;
 
-export interface OrgChartParts {
+interface OrgChartParts {
   host: HTMLElement;
   geometry: StageGeometry;
   data: OrgChartDataService;

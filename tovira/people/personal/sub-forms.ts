@@ -42,7 +42,7 @@ export function createPhoneNumbersFormGroup(phone: PhoneNumber) {
   return group;
 }
 
-export type AddressGroup = ReturnType<typeof createAddressFormGroup>;
+type AddressGroup = ReturnType<typeof createAddressFormGroup>;
 export type PhoneGroup = ReturnType<typeof createPhoneNumbersFormGroup>;
 
 @Component({

@@ -49,7 +49,7 @@ export function createPhoneticNameForm() {
   return form;
 }
 
-export type PhoneticNameForm = ReturnType<typeof createPhoneticNameForm>;
+type PhoneticNameForm = ReturnType<typeof createPhoneticNameForm>;
 
 export function phoneticNamesOf(form: PhoneticNameForm) {
   const { first, customFirst, last, customLast } = form.getRawValue();

@@ -29,7 +29,7 @@ export const phoneticHash: Readonly<Record<string, Respelling | undefined>> = {
   ɪ: ['ih', 'i'], i: 'ee', oʊ: 'oh', ɔɪ: 'oy', ʊ: 'uu', u: 'oo', ð: 'th', h: 'h', dʒ: 'j',
 };
 
-export interface ArpabetWord {
+interface ArpabetWord {
   word: string;
   phonemes: { phoneme: string; stress: number }[];
   syllables: string[][];

@@ -10,7 +10,7 @@ import { WorkflowCancelled, WorkflowService, type WorkflowJobCode, type Workflow
 import { FormOpener, ToastService } from '@tovira/ui';
 import { firstValueFrom } from 'rxjs';
 
-export interface RecordChange {
+interface RecordChange {
   id: EmployeeId;
   jobCode: WorkflowJobCode;
   /** What `send` sends. */

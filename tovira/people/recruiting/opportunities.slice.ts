@@ -4,7 +4,7 @@ import { failed, loading } from '@tovira/core/state/loadable';
 import { noPages, withPage, type Paged } from '@tovira/core/state/paged';
 import { OpportunityStatus, type Opportunity } from './opportunities-api';
 
-export interface OpportunityCriteria {
+interface OpportunityCriteria {
   status: OpportunityStatus;
   query: string;
   filters: string[];
@@ -51,5 +51,6 @@ export const opportunitiesFeature = createFeature({
   ),
 });
 
+// For screens that show the list in parts of their own.
 export const getOpportunitiesTotal = createSelector(opportunitiesFeature.selectList, ({ value }) => value.length);
 export const getOpportunitiesHasMore = createSelector(opportunitiesFeature.selectList, ({ next }) => next !== null);

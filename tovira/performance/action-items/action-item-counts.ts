@@ -1,7 +1,7 @@
 import { OPEN_SECTIONS, type ActionItem, type ActionItemDueSection } from './action-items-api';
 import { dueSectionOf } from './due-days';
 
-export interface ActionItemBanner {
+interface ActionItemBanner {
   status: ActionItemDueSection;
   count: number;
 }

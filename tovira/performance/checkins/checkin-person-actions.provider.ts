@@ -23,9 +23,6 @@ export class CheckinPersonActionsProvider {
   private readonly userService = inject(PerformanceUserService);
   private readonly nav = inject(NavigationDataService);
 
-  /** Why the latest lookup failed. The hub doesn't show it. */
-  userError: unknown;
-
   getActions(employeeId: EmployeeId): Observable<AppBarAction[]> {
     return combineLatest([this.isMyself(employeeId), this.flags.isOn('PERFORMANCE_CHECKINS')]).pipe(
       map(([isMyself, isOn]) => isOn && !isMyself),
@@ -45,10 +42,8 @@ export class CheckinPersonActionsProvider {
     const { eeid, coid } = extractIds(employeeId);
     return this.userService.getUserByEeidAndCoid(eeid, coid).pipe(
       map(answer => answer.userByEeidAndCoid?.id),
-      catchError((error: unknown) => {
-        this.userError = error;
-        return of(undefined);
-      }),
+      // Without the person's id, the hub just doesn't offer a meeting.
+      catchError(() => of(undefined)),
     );
   }
 

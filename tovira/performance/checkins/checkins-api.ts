@@ -11,7 +11,7 @@ export interface CheckinTopic {
   notes?: string | null;
 }
 
-export interface CheckinSchedule {
+interface CheckinSchedule {
   startAt: string;
   endAt?: string | null;
 }

@@ -7,7 +7,7 @@ export const PerformanceFeature = {
 export type PerformanceFeature = keyof typeof PerformanceFeature;
 
 /** Either read, or write and read. */
-export const PerformancePermission = { RD: 'RD', WR: 'WR' } as const;
+const PerformancePermission = { RD: 'RD', WR: 'WR' } as const;
 export type PerformancePermission = keyof typeof PerformancePermission;
 
 export interface PermissionFilter {
@@ -18,7 +18,7 @@ export interface PermissionFilter {
 export const CHECK_IN_PERMISSION: PermissionFilter = { feature: 'NU_PERFORMANCE_CHECK_IN', permission: 'WR' };
 export const FEEDBACK_PERMISSION: PermissionFilter = { feature: 'NU_PERFORMANCE_FEEDBACK', permission: 'WR' };
 
-export interface PerformanceUserName {
+interface PerformanceUserName {
   firstName: string;
   lastName: string;
   preferredName?: string | null;

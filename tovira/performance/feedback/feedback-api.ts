@@ -63,7 +63,7 @@ export interface FeedbackRequest {
   author?: PerformanceUser | null;
 }
 
-export interface PromptResponse {
+interface PromptResponse {
   /** The chosen point of a rating, from 0. */
   selectionIndex?: number | null;
   unstructured?: string | null;

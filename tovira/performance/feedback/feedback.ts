@@ -27,7 +27,6 @@ export class Feedback {
   readonly topic: FeedbackTopic;
   readonly context: FeedbackContext;
   readonly initiator: PerformanceUser;
-  readonly createdAt: string;
   readonly startAt: string;
   readonly dueAt: string;
   readonly interpolationValues: InterpolationValues;
@@ -46,7 +45,6 @@ export class Feedback {
     this.topic = new FeedbackTopic(record.topic, translate);
     this.context = record.context ?? {};
     this.initiator = record.initiator;
-    this.createdAt = record.createdAt;
     this.startAt = record.startAt;
     this.dueAt = record.dueAt;
     this.authors = record.authors ?? [];

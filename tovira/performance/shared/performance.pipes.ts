@@ -41,7 +41,7 @@ export class PerformanceFullNamePipe implements PipeTransform {
   }
 }
 
-export interface FeedbackItem {
+interface FeedbackItem {
   title: unknown;
   subjectPeople?: readonly PerformancePersonRecord[] | null;
 }
@@ -93,7 +93,7 @@ const PIPES = [
 @NgModule({ imports: PIPES, exports: PIPES })
 export class PerformancePipesModule {}
 
-/** A person's record with the names as they are shown. */
+/** A person's record with the names as they are shown. For code outside templates, which have the pipes. */
 export class PerformancePerson {
   private readonly fullNamePipe = new PerformanceFullNamePipe();
   private ownTeam?: { subordinates?: readonly unknown[] | null } | null;

@@ -19,7 +19,7 @@ export interface Goal extends TalentItem {
 
 export type Competency = TalentItem;
 
-export interface NamedPerson {
+interface NamedPerson {
   preferredName?: string | null;
   firstName?: string | null;
   lastName?: string | null;

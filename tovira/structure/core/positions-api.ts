@@ -245,7 +245,7 @@ export interface MovementValidation {
   hasFutureDatedEmployees: boolean;
 }
 
-export const JobNodeStatus = { FOUND: 'FOUND', NOT_FOUND: 'NOT_FOUND' } as const;
+const JobNodeStatus = { FOUND: 'FOUND', NOT_FOUND: 'NOT_FOUND' } as const;
 
 export interface JobNodeValidationRequest {
   positionId: string;

@@ -68,6 +68,7 @@ export class ErrorBannerComponent {
   /** A translation key. */
   readonly message = input<string>();
   readonly refreshClickEvent = output<string>();
+  /** For pages that take the banner away. It has no button for that yet, so nothing emits. */
   readonly dismissBannerEvent = output();
 
   protected readonly type = computed(() => (this.typeOfBanner() === 'information' ? 'info' : this.typeOfBanner()));

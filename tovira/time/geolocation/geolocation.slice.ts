@@ -9,7 +9,7 @@ export const GUARD_TYPES = {
   HIGH_ACCURACY: 'HIGH_ACCURACY',
   POSITION_UNAVAILABLE: 'POSITION_UNAVAILABLE',
 } as const;
-export type GuardType = keyof typeof GUARD_TYPES;
+type GuardType = keyof typeof GUARD_TYPES;
 
 export interface LocationSettings {
   servicesOn: boolean;
@@ -18,7 +18,7 @@ export interface LocationSettings {
   highAccuracy: boolean;
 }
 
-export interface Coordinates {
+interface Coordinates {
   latitude: number;
   longitude: number;
 }
@@ -34,7 +34,7 @@ export const PositionReceived = createAction('[Geolocation] Position Received', 
 export const PositionFailed = createAction('[Geolocation] Position Failed');
 export const PositionWatchEnded = createAction('[Geolocation] Position Watch Ended');
 
-export interface GeolocationState {
+interface GeolocationState {
   forFeatureToken: string | null;
   isEnrollmentModalOpen: boolean;
   settings: LocationSettings | null;

@@ -15,7 +15,7 @@ import type {
 
 type PageRequest = { status: PtaStaffStatus; index: number; max: number };
 type OfEmployee = { empName: string };
-export type PtaStaffDetail = 'lastClocks' | 'schedules';
+type PtaStaffDetail = 'lastClocks' | 'schedules';
 
 export const LoadAttendanceSummary = createAction('[PTA My Staff] Load Summary');
 export const LoadAttendanceSummarySuccess = createAction(

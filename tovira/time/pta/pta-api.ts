@@ -1,6 +1,6 @@
 /** What all clients of the time-and-attendance product and its server agree on. Plain data, shared with the server. */
 
-export const PTA_API_ROOT = '/api/v1/pta';
+const PTA_API_ROOT = '/api/v1/pta';
 
 /** The segment that follows the root. */
 export const PtaService = {

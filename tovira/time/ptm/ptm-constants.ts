@@ -1,4 +1,4 @@
-/** A pattern of moment. */
+/** A pattern of moment. For code that writes dates with moment. Most of this app uses `isoDay`. */
 export const PTM_DATE_FORMAT = 'YYYY-MM-DD';
 export const PTM_PAGE_SIZE = 20;
 

@@ -12,7 +12,7 @@ export const TimeProductSelected = createAction(
   withPayload<{ product: TimeProduct }>(),
 );
 
-export interface TimeSharedState {
+interface TimeSharedState {
   timeProducts: { lastSelectedProduct?: TimeProduct };
 }
 

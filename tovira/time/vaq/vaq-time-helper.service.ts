@@ -74,7 +74,7 @@ const TIME_OFF_ERRORS_WITH_NUMBERS = {
   aboveMaximum: 'error.timeOffRequest.aboveMaximum',
 } as const;
 
-export interface VaqIssueFacts {
+interface VaqIssueFacts {
   type?: string;
   startTime?: MomentInput;
   endTime?: MomentInput;
@@ -236,6 +236,7 @@ export class VaqTimeHelperService {
     return Object.entries(values).reduce((text, [name, value]) => fill(text, `{{${name} | number}}`, value), message);
   }
 
+  /** For code that fills in the numbers itself. */
   getVaqToaRequestErrorTranslationStringsWithPipes() {
     return TIME_OFF_ERRORS_WITH_NUMBERS;
   }

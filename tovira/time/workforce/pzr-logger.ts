@@ -7,6 +7,7 @@ type PzrLogOptions = LogOptions & { filename?: string };
 export class PzrLogger {
   private readonly logger = inject(LoggerService);
 
+  // For the workforce screens. So far, they only log errors.
   debug(message: string, options?: PzrLogOptions): void {
     this.logger.debug(this.constructMessage(message, options), options);
   }

@@ -21,7 +21,7 @@ import type { PzrOfflineData, PzrOfflinePerson, PzrSessionInfo } from './library
 import { librarySettings } from './library/session';
 import { authVocora, launchTileLink, type LinkAnswer } from './library/vocora-links';
 
-export interface PzrPluginSession {
+interface PzrPluginSession {
   iframe: Window;
   pzrSessionInfo: PzrSessionInfo;
 }

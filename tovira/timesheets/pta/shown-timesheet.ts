@@ -21,7 +21,7 @@ import { filter, firstValueFrom, of, switchMap } from 'rxjs';
 
 const WEEKDAYS = ['Sunday', 'Monday', 'Tuesday', 'Wednesday', 'Thursday', 'Friday', 'Saturday'];
 
-export const isDay = (text: unknown): text is string =>
+const isDay = (text: unknown): text is string =>
   typeof text === 'string' && /^\d{4}-\d\d-\d\d$/.test(text) && !Number.isNaN(Date.parse(text));
 
 export const weekFrom = (startDate: string) => ({ startDate, endDate: isoDay(addDays(startDate, 6)) });

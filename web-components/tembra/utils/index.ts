@@ -1,3 +1,4 @@
+// Some functions have several names, for elements and pages outside this repository.
 export {
   type BackgroundColor,
   clearBackgroundColorCache,

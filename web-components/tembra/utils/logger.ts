@@ -1,4 +1,7 @@
-/** Writes to the console under the name of an element. */
+/**
+ * Writes to the console under the name of an element. Methods without a caller are for elements that are being
+ * debugged.
+ */
 export class KzrLogger {
   readonly debugMode: boolean = false;
   readonly env = 'prod';

@@ -2,7 +2,7 @@ import { addMonths, daysBetween, hourlyPay, today, type Company, type Person } f
 import { InsightMetric, InsightRating, type Indicator } from '@tovira/communication/insights/insights-api';
 
 /** A figure that exists for each person and each of the last months. */
-export interface Measure {
+interface Measure {
   name: string;
   of(person: Person, company: Company, monthsAgo: number): number;
   /** The limits for "good" and "excellent". They are in descending order if less is better. */

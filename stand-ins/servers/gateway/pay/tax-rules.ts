@@ -30,7 +30,7 @@ export interface TaxedPay {
   state?: Elections;
 }
 
-export interface Tax {
+interface Tax {
   code: string;
   name: string;
   amount: number;

@@ -80,7 +80,7 @@ export const WORK_STATES = new Map<string, WorkState>([
   ],
 ]);
 
-export type RatedTax = LocalTax & { rate: number };
+type RatedTax = LocalTax & { rate: number };
 
 const tax = (
   taxCode: string,

@@ -38,7 +38,7 @@ export const GENERIC_CODES: Record<GenericCodeType, Code[]> = {
 /** Job groups and pay groups depend on how people are paid. */
 export const groupCodeOf = ({ payBasis }: Pick<Job, 'payBasis'>) => (payBasis === 'hourly' ? 'OPS' : 'OFFICE');
 
-export interface JobCatalog {
+interface JobCatalog {
   jobGroups: JobGroup[];
   jobs: JobRecord[];
   orgLevels: OrgLevel[];

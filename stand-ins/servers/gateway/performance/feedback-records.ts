@@ -9,7 +9,7 @@ export interface Topic {
   currentVersion: TopicVersionRecord;
 }
 
-export interface StoredRequest {
+interface StoredRequest {
   requestId: string;
   author: Person;
   status: RequestStatus;

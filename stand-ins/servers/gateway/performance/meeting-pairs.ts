@@ -1,7 +1,7 @@
 import { directReports, isUser, type Company, type Person } from '@stand-ins/records';
 import { hasPermission } from './people';
 
-export interface MeetingPair {
+interface MeetingPair {
   /** The manager, or the first of two colleagues. */
   lead: Person;
   other: Person;

@@ -1,7 +1,7 @@
 import { directReports, findPerson, hoursAgo, type Company, type Person } from '@stand-ins/records';
 import { NoteType, NoteVisibility, type Goal, type NewNote } from '@tovira/performance/talent/talent-api';
 
-export type StoredGoal = Omit<Goal, 'employeeId'>;
+type StoredGoal = Omit<Goal, 'employeeId'>;
 
 export interface StoredNote extends Omit<NewNote, 'employeeId'> {
   id: string;

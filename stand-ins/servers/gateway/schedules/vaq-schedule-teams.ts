@@ -25,7 +25,7 @@ import { workOtherDay } from './other-days';
 
 const WEEKS_BACK = 10;
 
-export type TeamShift = Shift & { inCharge?: boolean };
+type TeamShift = Shift & { inCharge?: boolean };
 
 export interface Placed {
   shift: TeamShift;

@@ -44,7 +44,7 @@ export interface Unit extends OrgUnit {
 }
 
 /** A job's place in the organisation: one unit of each level. */
-export type Placement = Record<Level, Unit>;
+type Placement = Record<Level, Unit>;
 
 /** The org units of the main product. */
 export interface Organisation {

@@ -21,7 +21,7 @@ export interface Version {
   translations: PositionTranslation[];
 }
 
-export interface Assignment {
+interface Assignment {
   person: Person;
   fte: number;
   from: Day;

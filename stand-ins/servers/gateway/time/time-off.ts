@@ -49,7 +49,7 @@ export interface TimeOffRequest {
 }
 
 /** Changes of a balance other than approved time off. */
-export interface BalanceChange {
+interface BalanceChange {
   id: number;
   planCode: string;
   day: Day;

@@ -66,7 +66,7 @@ export const CODE_LISTS: Record<PtaCodeField, keyof typeof PTA_LOOKUPS> = {
   docket: 'dockets',
 };
 
-export const isWorked = ({ codes }: Entry) => !NOT_WORKED.includes(codes.timecode ?? '');
+const isWorked = ({ codes }: Entry) => !NOT_WORKED.includes(codes.timecode ?? '');
 const sumOf = (entries: Entry[]) => entries.reduce((sum, { minutes }) => sum + minutes, 0);
 
 const listsOf = new WeakMap<Company, Record<string, ReturnType<typeof PTA_LOOKUPS.jobs>>>();

@@ -44,7 +44,7 @@ export const PAY_CODES: Record<string, PtmPayCode & { isOffered?: true }> = {
 };
 
 /** Entries without times. */
-export interface EnteredLine {
+interface EnteredLine {
   id: string;
   day: Day;
   kind: PtmEntryKind;
@@ -62,14 +62,14 @@ export interface Line extends EnteredLine {
   overtime: number[];
 }
 
-export interface PeriodState {
+interface PeriodState {
   statusId: number;
   answer?: PtmAttestationAnswer;
   isChangedSinceAnswer?: boolean;
 }
 
 export const hundredths = (value: number) => Math.round(value * 100) / 100;
-export const timeOfDay = (at: Date) => wallClock(at).slice(11, 16);
+const timeOfDay = (at: Date) => wallClock(at).slice(11, 16);
 const wholeMinute = (at: Date) => Math.floor(+at / MINUTE) * MINUTE;
 const punchedId = ({ id }: Punch) => `punched-${id}`;
 

@@ -70,7 +70,7 @@ const metric = (code: string, nameKey: string, valueType = 'choice'): Api.VaqLab
 });
 
 /** A metric that the companies have added, with free text. */
-export const WORK_ORDER = metric('WORKORDER', 'domain.laborMetric.workOrder', 'text');
+const WORK_ORDER = metric('WORKORDER', 'domain.laborMetric.workOrder', 'text');
 export const LABOR_METRICS = [
   metric('JOB', 'page.manager.team.filters.job'),
   metric('LOCATION', 'page.manager.team.filters.location'),

@@ -25,7 +25,7 @@ const GRACE_MINUTES = 10;
 /** After this time, an open punch counts as forgotten. */
 export const LONGEST_SHIFT = 16 * 60;
 
-export interface PeriodState {
+interface PeriodState {
   status: Api.VaqTimesheetStatus;
   rejectionReason?: string;
   /** Clock punches with a higher id were made after the submission, and don't count until they are processed. */

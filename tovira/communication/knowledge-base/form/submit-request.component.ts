@@ -8,7 +8,7 @@ import { FormAttachments, uploadIdsOf } from './form-attachments';
 import { answersOf, controlsOf } from './request-form-helper';
 import { HelpSubmission } from './help-submission';
 
-export interface CategoryChoice {
+interface CategoryChoice {
   id: string;
   displayName: string;
   slug: string;

@@ -1,6 +1,6 @@
 import { FieldType, type DatasetValue, type FormField, type UploadResult } from '../knowledge-base-api';
 
-export interface AnswerWords {
+interface AnswerWords {
   date(day: string): string;
   yesOrNo(isYes: boolean): string;
 }

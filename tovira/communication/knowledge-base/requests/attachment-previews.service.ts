@@ -4,7 +4,7 @@ import { HrsdRequestsService } from '../hrsd-api.services';
 import type { Attachment, DocumentType } from '../knowledge-base-api';
 
 /** An attachment, and the record that it belongs to. */
-export interface AttachmentPlace {
+interface AttachmentPlace {
   requestId: string;
   attachment: Attachment;
   docType: DocumentType;

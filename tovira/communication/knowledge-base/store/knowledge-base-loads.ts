@@ -10,7 +10,7 @@ import type { ListAddress, RecordAddress } from './knowledge-base-addresses';
 import * as Hrsd from './knowledge-base.actions';
 import { knowledgeBaseFeature, listAt } from './knowledge-base.slice';
 
-export type Trigger<Payload> = { type: string } & ((payload: never) => { payload: Payload });
+type Trigger<Payload> = { type: string } & ((payload: never) => { payload: Payload });
 type PageAnswer = Observable<HttpResponse<unknown[]>>;
 
 /**

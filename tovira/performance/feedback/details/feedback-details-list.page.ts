@@ -148,6 +148,7 @@ export class FeedbackDetailsListPage {
   }
 }
 
+/** Second names, for code outside this app's screens. */
 export {
   FeedbackDetailsListPage as ContextFeedbackDetailsListPage,
   FeedbackDetailsListPage as TopicFeedbackDetailsListPage,

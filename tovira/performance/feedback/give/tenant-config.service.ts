@@ -32,6 +32,7 @@ export class TenantConfigService {
     );
   }
 
+  /** For code that awaits the settings. */
   getTenantConfig(): Promise<TenantConfig> {
     return firstValueFrom(this.getTenantConfig$());
   }

@@ -11,7 +11,7 @@ import {
   type ContextSummariesVariables,
 } from '../feedback.documents';
 
-export type ContextSummariesQuery = QueryRef<ContextSummariesAnswer, ContextSummariesVariables>;
+type ContextSummariesQuery = QueryRef<ContextSummariesAnswer, ContextSummariesVariables>;
 
 /** The skills or projects on which somebody has asked for feedback. */
 @Injectable({ providedIn: 'root' })

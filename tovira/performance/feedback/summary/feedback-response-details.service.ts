@@ -6,7 +6,7 @@ import type { Feedback, PromptWithResponses } from '../feedback';
 import type { FeedbackRequest } from '../feedback-api';
 
 /** A person who was asked. Where the feedback is anonymous, nobody knows which request is theirs. */
-export interface AuthorWithRequest {
+interface AuthorWithRequest {
   author: PerformanceUser;
   request?: FeedbackRequest;
   anonymous: boolean;

@@ -2,7 +2,7 @@ import { Component, computed, input, output } from '@angular/core';
 import { TranslatePipe } from '@frame/language';
 import { MAX_ANSWER_LENGTH, type FlaggedWords } from '../feedback-api';
 
-export interface TextPiece {
+interface TextPiece {
   text: string;
   level?: 'block' | 'warn';
 }

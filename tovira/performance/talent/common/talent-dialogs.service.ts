@@ -7,7 +7,7 @@ export type LinkValue = string;
 
 export const linkValueOf = (type: NoteType, id?: string): LinkValue => (id ? `${type}|${id}` : type);
 
-export interface NoteModalOptions {
+interface NoteModalOptions {
   employeeId: string;
   /** Names the action, and becomes the form's title. */
   translationKey?: string;

@@ -6,21 +6,21 @@ import * as Talent from './talent.actions';
 
 export const TALENT_FEATURE = 'talent';
 /** The key of the one list of team goals. */
-export const MY_TEAM = 'team';
+const MY_TEAM = 'team';
 
-export interface TalentSlice<Item, Detail = Item> {
+interface TalentSlice<Item, Detail = Item> {
   /** By employee id. */
   lists: ByKey<Loadable<Item[]>>;
   details: ByKey<Loadable<Detail | null>>;
 }
 
 /** For screens that follow the note from outside its form. The form itself has a `FormSubmission`. */
-export interface NoteFormState {
+interface NoteFormState {
   submitting: boolean;
   errorSubmit: unknown;
 }
 
-export interface TalentState {
+interface TalentState {
   goals: TalentSlice<Goal>;
   teamGoals: TalentSlice<TeamGoal, TeamGoalDetail>;
   competencies: TalentSlice<Competency>;
@@ -29,7 +29,7 @@ export interface TalentState {
 }
 
 /** Several employees have goals and competencies with the same id. */
-export const itemKey = (employeeId: string, id: string): string => `${employeeId}/${id}`;
+const itemKey = (employeeId: string, id: string): string => `${employeeId}/${id}`;
 
 type Change<Value> = (known: Loadable<Value>) => Loadable<Value>;
 
@@ -131,11 +131,13 @@ const noteForm = createReducer<NoteFormState>(
 export const talentReducer = combineReducers<TalentState>({ goals, teamGoals, competencies, notes, noteForm });
 
 export const selectTalentFeature = createFeatureSelector<TalentState>(TALENT_FEATURE);
-export const selectGoals = createSelector(selectTalentFeature, state => state.goals);
-export const selectTeamGoals = createSelector(selectTalentFeature, state => state.teamGoals);
-export const selectCompetencies = createSelector(selectTalentFeature, state => state.competencies);
+const selectGoals = createSelector(selectTalentFeature, state => state.goals);
+const selectTeamGoals = createSelector(selectTalentFeature, state => state.teamGoals);
+const selectCompetencies = createSelector(selectTalentFeature, state => state.competencies);
 export const selectNotes = createSelector(selectTalentFeature, state => state.notes);
-export const selectNoteForm = createSelector(selectTalentFeature, state => state.noteForm);
+const selectNoteForm = createSelector(selectTalentFeature, state => state.noteForm);
+
+// For the same screens as `NoteFormState`.
 export const selectNoteFormSubmitting = createSelector(selectNoteForm, form => form.submitting);
 export const selectNoteFormErrorSubmit = createSelector(selectNoteForm, form => form.errorSubmit);
 

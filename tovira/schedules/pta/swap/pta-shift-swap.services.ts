@@ -70,6 +70,7 @@ export class PtaScheduleShiftSwapApiService {
     return this.byId$.pipe(map(({ loading }) => loading));
   }
 
+  /** For screens that show something only after the first load. */
   getShiftSwapByIdLoaded$() {
     return this.byId$.pipe(map(({ loaded }) => loaded));
   }

@@ -95,8 +95,6 @@ import {
   `,
 })
 export class VaqAvailabilityFormComponent implements OnInit {
-  static readonly label = 'vaq.sched.page.availability';
-
   private readonly store = inject(Store);
   private readonly translation = inject(TranslationService);
   private readonly vaqTimeHelperService = inject(VaqTimeHelperService);

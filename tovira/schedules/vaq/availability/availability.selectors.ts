@@ -3,10 +3,7 @@ import { isoDay } from '@tovira/ui/formats/local-days';
 import { selectVaqScheduleState } from '../core/schedule.selectors';
 
 const selectAvailabilityState = createSelector(selectVaqScheduleState, ({ availability }) => availability);
-export const selectAvailabilities = createSelector(
-  selectAvailabilityState,
-  ({ availabilities }) => availabilities.entities,
-);
+const selectAvailabilities = createSelector(selectAvailabilityState, ({ availabilities }) => availabilities.entities);
 
 export const getSchedAvailabilityMap = createSelector(
   selectAvailabilities,

@@ -26,12 +26,12 @@ export interface ShiftDisplay extends Pick<VaqShift, 'id' | 'startTime' | 'endTi
   note?: string;
 }
 
-export interface UnscheduledEmployee {
+interface UnscheduledEmployee {
   preferredName: string;
   eeid: string;
 }
 
-export interface PlacedShift {
+interface PlacedShift {
   shift: VaqShift;
   persona?: VaqPersona;
   personaDay: VaqPersonaScheduleDay;
@@ -138,6 +138,7 @@ export const selectShiftViolationRules = withProps(
   [] as VaqComplianceRule[],
 );
 
+/** For screens that count the shifts' violations without those of the days. */
 export const countShiftViolations = withProps(
   ({ days, rules }, { errorType }: { errorType: VaqComplianceErrorType }) =>
     rulesOf(days.flatMap(placedShiftsOf).flatMap(violationsOf), rules, errorType).length,

@@ -5,7 +5,7 @@ import { PlaForms, PlaSharedModule } from '@tovira/ui';
 import { placedShiftsOf } from './schedule-day.selectors';
 import { selectCurrentTeamSchedule } from './team-schedule.selectors';
 
-export interface StatusView {
+interface StatusView {
   header: string;
   view: string;
   personas: { id: string; preferredName: string; employee: VaqEmployee }[];

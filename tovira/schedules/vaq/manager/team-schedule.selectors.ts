@@ -11,7 +11,7 @@ import {
 const selectTeamState = createSelector(selectVaqScheduleState, ({ team }) => team);
 const selectSelectedTeamId = createSelector(selectTeamState, ({ selectedTeamId }) => selectedTeamId);
 export const selectLinkedTeamId = createSelector(selectTeamState, ({ linkedTeamId }) => linkedTeamId);
-export const selectSchedules = createSelector(selectTeamState, ({ schedules }) => schedules.value);
+const selectSchedules = createSelector(selectTeamState, ({ schedules }) => schedules.value);
 const selectScheduleList = createSelector(selectTeamState, ({ scheduleList }) => scheduleList);
 
 export const selectAvailableTeams = createSelector(selectTeamState, ({ teams }) => teams.value);

@@ -13,6 +13,7 @@ import { TreeActions } from '../store/tree.slice';
 import { Requests } from '../store/requests';
 import * as slices from '../store/requests.slice';
 
+/** The `...Loading$` streams without a caller are for screens that show the progress themselves. */
 @Injectable({ providedIn: 'root' })
 export class AddStructureService {
   private readonly requests = inject(Requests);
@@ -138,6 +139,7 @@ export class AddStructureService {
   }
 }
 
+/** The `...Loading$` streams without a caller are for screens that show the progress themselves. */
 @Injectable({ providedIn: 'root' })
 export class TreeGenerationService {
   private readonly requests = inject(Requests);

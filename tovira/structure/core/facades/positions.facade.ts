@@ -34,7 +34,10 @@ const creationOf = (save: AddPositionSaveEvent | PositionPayload) =>
     ? { data: structuredClone(save.positionsPayload), employees: structuredClone(save.employee) }
     : { data: structuredClone(save), employees: [] };
 
-/** The positions of one node, and the requests that add, edit, move and delete them. */
+/**
+ * The positions of one node, and the requests that add, edit, move and delete them. The `...Loading$` streams without a
+ * caller are for screens that show the progress themselves.
+ */
 @Injectable({ providedIn: 'root' })
 export class PositionsFacade {
   private readonly requests = inject(Requests);
@@ -90,6 +93,7 @@ export class PositionsFacade {
     return this.requests.ask(slices.createJobNode, { payload, featureFlag });
   }
 
+  /** For screens that don't create the node themselves. */
   createJobNodeSuccess$(): Observable<{ id: string }> {
     return this.requests.data$(slices.createJobNode);
   }

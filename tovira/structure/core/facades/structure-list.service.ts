@@ -18,6 +18,7 @@ import * as slices from '../store/requests.slice';
 
 const selectImport = importPositionsFeature['selectImport-positionsState'];
 
+/** The `...Loading$` streams without a caller are for screens that show the progress themselves. */
 @Injectable({ providedIn: 'root' })
 export class BusinessStructureListService {
   private readonly requests = inject(Requests);

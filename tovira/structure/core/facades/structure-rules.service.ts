@@ -17,7 +17,7 @@ export type LocaleEntry = { localeCode: string } & Partial<Record<string, string
 
 export const STRUCTURE_FIELD_LIMITS = { name: 50, description: 200 };
 export type StructureField = keyof typeof STRUCTURE_FIELD_LIMITS;
-export type StructureForm = FormGroup<Record<StructureField, FormControl<string>>>;
+type StructureForm = FormGroup<Record<StructureField, FormControl<string>>>;
 
 const byOrder = (a: OrgTypeRule, b: OrgTypeRule) => a.order - b.order;
 

@@ -24,6 +24,7 @@ const errorOf = (side: Activation) =>
     distinctUntilChanged(),
   );
 
+/** The `...Loading$` streams without a caller are for screens that show the progress themselves. */
 @Injectable({ providedIn: 'root' })
 export class BsPaTenantService {
   private readonly requests = inject(Requests);

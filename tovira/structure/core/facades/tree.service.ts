@@ -54,6 +54,7 @@ export class BusinessStructureService {
     return this.requests.ask(slices.searchedNodePath, { structureId, nodeId });
   }
 
+  /** For screens that didn't start the search. */
   updateTreeWithSearchResultSuccess$(): Observable<true> {
     return this.requests.data$(slices.searchedNodePath);
   }
@@ -114,6 +115,7 @@ export class BusinessStructureService {
     return this.requests.ask(slices.changedNodePath, { structureId, nodeId: id });
   }
 
+  /** For screens that didn't remove the node. */
   getTreeAfterNodeRemoveSuccess$(): Observable<true> {
     return this.requests.data$(slices.changedNodePath);
   }

@@ -25,7 +25,6 @@ export class JobRelationshipImportService extends StructureClient {
 
   readonly latestImportSummary$ = this.imports.value$.pipe(map(imports => imports?.[0] ?? null));
   readonly importSummaryHistory$ = this.imports.value$.pipe(map(imports => imports?.slice(1) ?? []));
-  readonly loading$ = this.imports.loading$;
   readonly settled$ = this.imports.settled$;
   readonly failed$ = this.imports.failed$;
 

@@ -14,7 +14,7 @@ import {
 import { StructureStatusComponent } from '../structure-status.component';
 
 /** By structure id. */
-export type StructurePositionDetails = Record<string, Pick<Structure, 'positionCount' | 'openPositionCount'>>;
+type StructurePositionDetails = Record<string, Pick<Structure, 'positionCount' | 'openPositionCount'>>;
 
 @Component({
   selector: 'bs-pa-tree-list-card',

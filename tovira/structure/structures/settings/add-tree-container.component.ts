@@ -58,9 +58,9 @@ export class AddTreeContainerComponent implements OnDestroy {
   private isLocalised = false;
   private newStructureClickFlag = false;
 
+  /** For parts of the page that only some users may see. The hub keeps out those without these rights. */
   readonly canView$ = this.featureFlags.areOn(...VIEW_RIGHTS);
   readonly canAddEditBSTree$ = this.featureFlags.areOn(...EDIT_STRUCTURE_RIGHTS);
-  protected readonly canView = toSignal(this.canView$);
   protected readonly canAddEdit = toSignal(this.canAddEditBSTree$);
   protected readonly features = toSignal(this.structureRulesService.featureFlagForFunctionality$);
   protected readonly localeDataForTenant = toSignal(this.structureRulesService.localeDataForTenant$);

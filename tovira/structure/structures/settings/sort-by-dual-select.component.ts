@@ -78,6 +78,7 @@ export class SortByDualSelectComponent implements OnChanges {
     return this.selectedSortOrgTypes$.asObservable();
   }
 
+  /** For pages that show the lists in a modal. */
   openModal(selection: readonly OrgLevel[] = []): void {
     this.fill(
       this.sortFields().filter(item => !selection.includes(item)),

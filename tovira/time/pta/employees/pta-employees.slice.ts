@@ -30,7 +30,7 @@ export const LoadPtaEmployeeIdsFail = createAction(
 );
 export const ResetPtaEmployees = createAction('[PTA Employees] Reset');
 
-export interface PtaEmployeesState extends Table<PtaEmployeeLookup, number> {
+interface PtaEmployeesState extends Table<PtaEmployeeLookup, number> {
   plaEmployeeIds: PtaEmployeeIdentities;
   employeeLookups: Record<string, PtaEmployeeLookup>;
 }

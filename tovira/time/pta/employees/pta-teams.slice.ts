@@ -8,8 +8,8 @@ const withTeams = withPayload<{ teams: { entities: PtaTeam[] } }>;
 
 export const PtaTimesheetTeamsLoaded = createAction('[PTA Timesheets] Teams Loaded', withTeams());
 export const PtaScheduleTeamsLoaded = createAction('[PTA Schedule] Teams Loaded', withTeams());
-export const PtaTimeOffTeamsLoaded = createAction('[PTA Time Off] Teams Loaded', withTeams());
-export const PtaMyStaffTeamsLoaded = createAction('[PTA My Staff] Teams Loaded', withTeams());
+const PtaTimeOffTeamsLoaded = createAction('[PTA Time Off] Teams Loaded', withTeams());
+const PtaMyStaffTeamsLoaded = createAction('[PTA My Staff] Teams Loaded', withTeams());
 
 export const ptaTeamsReducer = createReducer(
   emptyTable<PtaTeam, number>(),
@@ -18,5 +18,5 @@ export const ptaTeamsReducer = createReducer(
   ),
 );
 
-/** The teams by id. */
+/** The teams by id. For screens that show an employee's team. */
 export const selectPtaTeams = createSelector(selectPtaState, ({ teams }) => teams.entities);

@@ -22,7 +22,7 @@ export class PtaNormalizeCasePipe implements PipeTransform {
   }
 }
 
-export interface PtaTimeInput {
+interface PtaTimeInput {
   date: Date | string | number | null | undefined;
   /** In the device's zone instead of UTC. */
   useLocal?: boolean;

@@ -25,6 +25,7 @@ export class PtaPermissionsService {
     return this.store.select(selectPtaPermission(form, element, permission));
   }
 
+  // For code that checks one element. Templates use `ptaIf`.
   isAct(form: PtaFormName, element: string): Observable<boolean> {
     return this.check(form, element, 'IS_ACT');
   }

@@ -18,7 +18,7 @@ import {
 import { selectPtaScheduling, type PtaValidationResponse } from './pta-shift-swap.slice';
 
 /** The employee's page and the manager's each keep their own week. */
-export type PtaSchedulePageKind = 'employee' | 'manager';
+type PtaSchedulePageKind = 'employee' | 'manager';
 export type PtaScheduleView = 'myself' | 'coWorkers';
 export type PtaScheduleGroup = 'coWorkers' | 'team';
 export type PtaGroupQuery = PtaDateRange & { teamId?: number };

@@ -59,7 +59,7 @@ export interface PtaDateRange {
   endDate: string;
 }
 
-export type PtaScheduleDetail = Partial<
+type PtaScheduleDetail = Partial<
   Record<'job' | 'team' | 'dept' | 'project' | 'docket' | 'activity', Partial<PtaNamedRecord> | null>
 >;
 

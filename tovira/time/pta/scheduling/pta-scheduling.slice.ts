@@ -7,7 +7,7 @@ export * from './pta-scheduling-api';
 export * from './pta-shift-swap.slice';
 
 /** `time.pta.scheduling` */
-export interface PtaSchedulingState {
+interface PtaSchedulingState {
   lists: PtaScheduleListsState;
   shiftSwapSchedules: PtaShiftSwapState;
 }

@@ -4,7 +4,7 @@ import { emptyTable, rowsOf, upsert } from '@tovira/core/state/table';
 import { selectPtaTimesheetsState } from '../../store/time.selectors';
 import type { PtaNamedRecord, PtaTransactionType } from '../pta-api';
 
-export interface PtaLabelledTransactionType extends PtaTransactionType {
+interface PtaLabelledTransactionType extends PtaTransactionType {
   /** A translation key for the clock types, else a text: `translate` leaves that as it is. */
   label: string;
 }
@@ -35,7 +35,7 @@ export const LoadPtaTransferPageFail = createAction(
   '[PTA Timesheets] Load Transfer Page Fail',
   withPayload<{ table: PtaTransferTable; error: unknown }>(),
 );
-export const ResetPtaTimesheets = createAction('[PTA Timesheets] Reset');
+const ResetPtaTimesheets = createAction('[PTA Timesheets] Reset');
 
 const noTypes = { ...emptyTable<PtaLabelledTransactionType>(), transactionTypesLoaded: false };
 const noRecords = emptyTable<PtaNamedRecord>();

@@ -204,7 +204,7 @@ const codeSummary = createReducer(
   on(LoadPtaCodeSummaryFail, (state, { payload }) => failed(state, payload.error)),
 );
 
-export interface PtaTeamTimesheetsState {
+interface PtaTeamTimesheetsState {
   /** `startDate` is undefined for this week. */
   currentFilters: { teamName: string | null; authStatus?: boolean | null; startDate?: string };
   teams: Loadable<PtaTeam[]>;

@@ -31,7 +31,7 @@ export const LoadGroupLinkageSettingsFail = createAction(
   withError(),
 );
 
-export interface PtmSettingsState {
+interface PtmSettingsState {
   /** The user's employee number in this product. */
   empId: number | null;
   empIdLoading: boolean;

@@ -114,7 +114,7 @@ export const getPtmEmployeeTimesheetDateRange = createSelector(
   timesheet => timesheet && { start: timesheet.start, end: timesheet.end },
 );
 export const getPtmTimesheetDenied = createSelector(selectState, ({ isDenied }) => isDenied);
-export const getPtmTimesheetSubmitting = createSelector(selectState, state => state.writesUnderWay > 0);
+const getPtmTimesheetSubmitting = createSelector(selectState, state => state.writesUnderWay > 0);
 export const getPtmTimesheetBusy = createSelector(
   getPtmTimesheetSubmitting,
   getPtmTimesheetLoad,

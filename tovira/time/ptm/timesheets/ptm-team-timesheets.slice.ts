@@ -64,7 +64,7 @@ export const SetPayCycleFilter = createAction(
 export const SetStatusFilter = createAction('[PTM Team Timesheets] Set Status Filter', withPayload<number>());
 export const ClearStatusFilter = createAction('[PTM Team Timesheets] Clear Status Filter');
 
-export interface PtmTeamFilters {
+interface PtmTeamFilters {
   currentDate: string | null;
   payCycle: PtmPayCycle | null;
   status: number | null;
@@ -153,7 +153,7 @@ export const getPtmSelectedPayCycleDateRange = createSelector(
 );
 export const getPtmTeamFilters = createSelector(selectState, ({ filters }) => filters);
 export const getPtmSelectedPayCycle = createSelector(getPtmTeamFilters, ({ payCycle }) => payCycle);
-export const getPtmTeamSummariesLoad = createSelector(selectState, ({ summaries }) => summaries);
+const getPtmTeamSummariesLoad = createSelector(selectState, ({ summaries }) => summaries);
 export const getPtmTeamSummaries = createSelector(getPtmTeamSummariesLoad, ({ loaded, value }) =>
   loaded ? value : undefined,
 );

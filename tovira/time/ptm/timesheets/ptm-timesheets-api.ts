@@ -52,7 +52,7 @@ export interface PtmPayCode {
   isQuantity?: boolean;
 }
 
-export interface PtmReasonCode {
+interface PtmReasonCode {
   reasonCode: string;
   description: string;
 }

@@ -7,7 +7,7 @@ export * from './ptm-team-timesheets.slice';
 export * from './ptm-timesheets-api';
 
 /** `time.ptm.timesheets` */
-export interface PtmTimesheetsState {
+interface PtmTimesheetsState {
   employee: PtmEmployeeTimesheetState;
   team: PtmTeamTimesheetsState;
 }

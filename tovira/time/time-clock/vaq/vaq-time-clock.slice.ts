@@ -33,7 +33,7 @@ export const CreateVaqPunchFail = createAction(
 );
 
 /** `time.vaq.timeClock` */
-export interface VaqTimeClockState {
+interface VaqTimeClockState {
   data: Loadable<VaqTimeClockData | null>;
   punches: Paged<VaqPunch>;
   sending: boolean;

@@ -79,7 +79,7 @@ export const LoadCoreListFail = createAction(
   withPayload<{ list: CoreListName; error: unknown }>(),
 );
 
-export interface CoreListState<Row> extends Paged<Row> {
+interface CoreListState<Row> extends Paged<Row> {
   filter: CoreTimeOffFilter;
 }
 
@@ -134,6 +134,8 @@ export const selectCorePendingCount = createSelector(selectCoreTimeOffState, ({ 
 export const selectCorePlansState = createSelector(selectCoreTimeOffState, ({ plans }) => plans);
 export const selectCorePlans = createSelector(selectCorePlansState, ({ value }) => value);
 export const selectCorePlansLoading = createSelector(selectCorePlansState, plans => plans.loading);
+
+// For screens that tell apart whether the plans have loaded or failed.
 export const selectCorePlansLoaded = createSelector(selectCorePlansState, plans => plans.loaded);
 export const selectCorePlansError = createSelector(selectCorePlansState, ({ error }) => error);
 export const selectCoreRequestablePlansState = createSelector(selectCoreTimeOffState, state => state.requestablePlans);

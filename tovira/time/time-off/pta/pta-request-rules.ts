@@ -9,7 +9,7 @@ export interface PtaDateRange {
   endDate?: string | null;
 }
 
-export interface PtaRequestValues {
+interface PtaRequestValues {
   dateRange: PtaDateRange;
   partialDay: boolean;
   /** The time picker's value: "2031-03-05T09:05:00-05:00". */

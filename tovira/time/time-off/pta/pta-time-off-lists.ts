@@ -158,7 +158,7 @@ export class PtaTimeOffTeamRequestsListItemComponent {
 }
 
 /** Groups requests that begin in the same month, keeping the order of the list. */
-export function groupByMonth(entries: readonly PtaRequestEntry[]): PtaRequestEntry[][] {
+function groupByMonth(entries: readonly PtaRequestEntry[]): PtaRequestEntry[][] {
   const monthOf = (entry?: PtaRequestEntry) => entry?.value.days[0].date.slice(0, 7);
   const months: PtaRequestEntry[][] = [];
   entries.forEach((entry, index) => {

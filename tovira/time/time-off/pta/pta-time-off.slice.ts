@@ -98,7 +98,7 @@ interface Types extends Table<Api.PtaTimeOffType> {
 type Balances = Paged<Api.PtaBalance> & Pick<Api.PtaBalancesPage, 'canViewYearEnd'>;
 
 /** `time.pta.timeOff` */
-export interface PtaTimeOffState extends Record<PtaRequestListName, Paged<number>> {
+interface PtaTimeOffState extends Record<PtaRequestListName, Paged<number>> {
   /** The lists hold their ids. */
   requests: Table<Api.PtaRequestEntry, number>;
   /** The state of loading a single request. */
@@ -246,9 +246,9 @@ export const selectPtaTimeOffWriting = createSelector(selectTimeOff, ({ writing 
 
 export const selectPtaTypesState = createSelector(selectTimeOff, ({ types }) => types);
 export const selectPtaTimeOffTypes = createSelector(selectPtaTypesState, types => rowsOf(types));
-export const selectPtaTypeByName = ({ name }: { name: string }) =>
+const selectPtaTypeByName = ({ name }: { name: string }) =>
   createSelector(selectPtaTypesState, ({ entities }) => entities[name] ?? null);
-export const selectPtaTypeReasons = (of: { name: string }) =>
+const selectPtaTypeReasons = (of: { name: string }) =>
   createSelector(selectPtaTypeByName(of), type => type?.reasons ?? null);
 export const selectPtaTypeReason = ({ typeName, reasonName }: { typeName: string; reasonName: string | null }) =>
   createSelector(

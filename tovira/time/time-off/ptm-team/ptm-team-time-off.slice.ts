@@ -37,7 +37,7 @@ export const LoadPtmPendingRequestCountFail = createAction(
 );
 
 /** The overview has one list for each kind of request. "list" is the page of a single kind, with search and paging. */
-export type PtmTeamListName = PtmRequestKind | 'list';
+type PtmTeamListName = PtmRequestKind | 'list';
 
 export interface PtmTeamListQuery {
   list: PtmTeamListName;
@@ -75,7 +75,7 @@ export const DenyPtmRequestsSuccess = createAction(
 );
 export const DenyPtmRequestsFail = createAction('[PTM Team Time Off] Deny Requests Fail', withPayload<unknown>());
 
-export interface PtmTeamList extends Paged<PtmTeamRequest> {
+interface PtmTeamList extends Paged<PtmTeamRequest> {
   type?: PtmRequestKind;
   name: string;
 }

@@ -7,7 +7,7 @@ import type { PtmPolicyRule, PtmWorkDay } from './ptm-time-off-api';
 export const WORK_DAY_ID_PREFIX = 'workDay';
 export const MEDIUM_DATE = 'MMM d, y';
 
-export type AmountControls = FormRecord<FormControl<number | null>>;
+type AmountControls = FormRecord<FormControl<number | null>>;
 
 /** Hours in the policy's unit, as a field shows them. */
 const shownAmount = (policy: PtmPolicyRule, hours: number) =>
@@ -103,6 +103,7 @@ export class PtmTimeOffAmountsFormComponent {
   protected readonly MEDIUM_DATE = MEDIUM_DATE;
 }
 
+/** Second names, for code outside this app's screens. */
 export {
   PtmTimeOffAmountsFormComponent as PtmTimeOffDaysFormComponent,
   PtmTimeOffAmountsFormComponent as PtmTimeOffHoursFormComponent,

@@ -64,7 +64,7 @@ export interface PtmWorkDay {
   hours: number;
 }
 
-export interface PtmRequestedDay {
+interface PtmRequestedDay {
   date: string;
   requestedHours: number;
   requestType: { description: string };

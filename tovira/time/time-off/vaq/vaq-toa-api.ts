@@ -22,7 +22,7 @@ export const VaqToaPath = {
 export type VaqAccrualUnit = 'HOURS' | 'DAYS' | 'DOLLARS';
 export type VaqPolicyVisibility = 'REQUEST_AND_BALANCE' | 'REQUEST_ONLY' | 'BALANCE_ONLY';
 
-export interface VaqPolicyConfig {
+interface VaqPolicyConfig {
   /** Part of a day is entered as start and end time, otherwise as one of the `increments`. */
   allowTimeBase: boolean;
   /** Values are in the policy's accrual unit. */
@@ -41,7 +41,7 @@ export interface VaqPolicy {
   config: VaqPolicyConfig;
 }
 
-export type VaqBalanceKind = 'current' | 'pending' | 'taken' | 'endOfYear';
+type VaqBalanceKind = 'current' | 'pending' | 'taken' | 'endOfYear';
 
 export interface VaqBalanceType {
   code: VaqBalanceKind;

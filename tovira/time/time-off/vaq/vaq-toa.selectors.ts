@@ -6,7 +6,7 @@ import {
 } from '../../vaq/personas/vaq-personas.slice';
 import { VaqRequestSort, type VaqPolicyVisibility } from './vaq-toa-api';
 
-export const selectVaqToaState = createSelector(selectVaqState, state => state.toa);
+const selectVaqToaState = createSelector(selectVaqState, state => state.toa);
 export const selectVaqToaContextError = createSelector(
   selectVaqContextError,
   selectVaqToaState,
@@ -26,10 +26,7 @@ export const selectVaqCurrentBalances = createSelector(selectVaqBalanceEntry, en
 export const selectVaqBalancesLoading = createSelector(selectVaqBalanceEntry, entry => !!entry?.loading);
 export const selectVaqBalancesError = createSelector(selectVaqBalanceEntry, entry => entry?.error);
 export const selectVaqBalancesFilter = createSelector(selectVaqBalanceEntry, entry => entry?.filter);
-export const selectIsVaqBalancesFilterActive = createSelector(
-  selectVaqBalancesFilter,
-  filter => !!filter?.policyIds?.length,
-);
+const selectIsVaqBalancesFilterActive = createSelector(selectVaqBalancesFilter, filter => !!filter?.policyIds?.length);
 export const selectVaqFilteredBalances = createSelector(
   selectVaqCurrentBalances,
   selectVaqBalancesFilter,
@@ -38,13 +35,13 @@ export const selectVaqFilteredBalances = createSelector(
     (balances ?? []).filter(({ policy }) => !isActive || filter?.policyIds?.includes(policy.id)),
 );
 
-export const selectVaqPolicyEntities = createSelector(selectVaqToaState, toa => toa.policies.entities);
-export const selectVaqPolicies = createSelector(selectVaqPolicyEntities, entities =>
+const selectVaqPolicyEntities = createSelector(selectVaqToaState, toa => toa.policies.entities);
+const selectVaqPolicies = createSelector(selectVaqPolicyEntities, entities =>
   Object.values(entities).filter(policy => !!policy),
 );
 export const selectVaqPoliciesError = createSelector(selectVaqToaState, toa => toa.policies.error);
 /** Null if there is no policy of these types. */
-export const selectVaqPoliciesByTypes = ({ policyTypes }: { policyTypes: VaqPolicyVisibility[] }) =>
+const selectVaqPoliciesByTypes = ({ policyTypes }: { policyTypes: VaqPolicyVisibility[] }) =>
   createSelector(selectVaqPolicies, policies => {
     const matching = policies.filter(({ visibilityType }) => policyTypes.includes(visibilityType));
     return matching.length ? matching : null;

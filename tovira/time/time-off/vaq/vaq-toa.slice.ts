@@ -7,7 +7,7 @@ import type { VaqTeam } from '../../vaq/vaq-api';
 import type * as Api from './vaq-toa-api';
 import * as Toa from './vaq-toa.actions';
 
-export interface VaqBalanceEntry {
+interface VaqBalanceEntry {
   loading: boolean;
   error: unknown;
   filter?: { policyIds?: string[] };
@@ -16,7 +16,7 @@ export interface VaqBalanceEntry {
 }
 
 /** `time.vaq.toa` */
-export interface VaqToaState {
+interface VaqToaState {
   /** Set if the persona of the employee whom the manager opened failed to load. */
   personaError: unknown;
   /** The policies of the selected persona. */

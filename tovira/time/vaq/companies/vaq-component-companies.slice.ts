@@ -29,7 +29,7 @@ export const VaqCompanySelected = createAction(
   withPayload<{ product: VaqProduct; coId: string }>(),
 );
 
-export interface VaqComponentCompaniesState {
+interface VaqComponentCompaniesState {
   companies: VaqProductComponentCompanies | null;
   currentToaCompanyId: string | null;
   currentTaCompanyId: string | null;
@@ -65,7 +65,7 @@ export const vaqComponentCompaniesReducer = createReducer<VaqComponentCompaniesS
 export const selectVaqComponentCompaniesState = createSelector(selectVaqState, state => state.componentCompanies);
 
 /** Undefined until they are loaded. */
-export const selectVaqComponentCompanies = (product: VaqProduct) =>
+const selectVaqComponentCompanies = (product: VaqProduct) =>
   createSelector(selectVaqComponentCompaniesState, ({ companies }) => companies?.[product]);
 export const selectCurrentVaqCompanyId = (product: VaqProduct) =>
   createSelector(selectVaqComponentCompaniesState, state => currentCompanyIdOf(state, product));
@@ -74,11 +74,13 @@ export const selectCurrentVaqCompany = (product: VaqProduct) =>
     companies?.find(({ coId }) => coId === current),
   );
 
-export const selectTaComponentCompanies = selectVaqComponentCompanies('ta');
+const selectTaComponentCompanies = selectVaqComponentCompanies('ta');
 export const selectSchedComponentCompanies = selectVaqComponentCompanies('sched');
+/** For time off by company. Its screens take all companies together. */
 export const selectCurrentToaCompanyId = selectCurrentVaqCompanyId('toa');
 export const selectCurrentTaCompanyId = selectCurrentVaqCompanyId('ta');
 export const selectCurrentSchedCompanyId = selectCurrentVaqCompanyId('sched');
+/** For requests about all of the user's companies. */
 export const selectTaCompanyIds = createSelector(
   selectTaComponentCompanies,
   companies => companies?.map(({ coId }) => coId) ?? [],

@@ -21,7 +21,7 @@ import {
 import type { VaqLaborMetricConfig, VaqLaborMetricData, VaqLaborMetricMap } from './labor-metrics-api';
 import { VaqLaborMetricService } from './vaq-labor-metric.service';
 
-export interface LaborMetricField {
+interface LaborMetricField {
   labelTranslationKey: string;
   valueType: string;
   required: boolean;

@@ -5,7 +5,7 @@ import type { LaborMetricDisplayType } from '../vaq-values';
 /** Returns `VaqLaborMetricData`. */
 export const VAQ_LABOR_METRICS_PATH = '/api/v1/ta/personas/:personaId/labor-metrics';
 
-export interface VaqLaborMetricSetting {
+interface VaqLaborMetricSetting {
   /** `valueTypeNameKey` is a key of `getLaborMetricValueType`. */
   laborMetric: { code: string; nameKey: string; valueTypeNameKey: string };
   required: boolean;

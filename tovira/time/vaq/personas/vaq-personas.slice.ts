@@ -16,7 +16,7 @@ export const LoadVaqPersonasFail = createAction('[Vaq Personas] Load Fail', with
 /** The persona that the screens show: the user's own, or that of an employee whom a manager opened. */
 export const SelectVaqPersona = createAction('[Vaq Personas] Select', withPayload<{ persona: VaqPersona | null }>());
 
-export interface VaqPersonasState extends Table<VaqPersona> {
+interface VaqPersonasState extends Table<VaqPersona> {
   selectedPersona: VaqPersona | null;
   error: unknown;
 }
@@ -31,9 +31,9 @@ export const vaqPersonasReducer = createReducer<VaqPersonasState>(
   on(SelectVaqPersona, (state, { payload }) => ({ ...state, selectedPersona: payload.persona })),
 );
 
-export const selectVaqPersonasState = createSelector(selectVaqState, state => state.personas);
+const selectVaqPersonasState = createSelector(selectVaqState, state => state.personas);
 export const selectVaqPersonaEntities = createSelector(selectVaqPersonasState, ({ entities }) => entities);
-export const selectVaqPersonas = createSelector(selectVaqPersonasState, table => rowsOf(table));
+const selectVaqPersonas = createSelector(selectVaqPersonasState, table => rowsOf(table));
 export const selectSelectedVaqPersona = createSelector(selectVaqPersonasState, state => state.selectedPersona);
 export const selectSelectedVaqPersonaId = createSelector(selectSelectedVaqPersona, persona => persona?.id);
 
@@ -48,7 +48,7 @@ export const selectVaqContextError = createSelector(
 );
 
 /** The user's persona in the current company of an area. */
-export const selectCurrentVaqPersona = (product: VaqProduct) =>
+const selectCurrentVaqPersona = (product: VaqProduct) =>
   createSelector(selectVaqPersonas, selectCurrentVaqCompanyId(product), (personas, coId) =>
     personas.find(({ componentCompany }) => componentCompany.coId === coId),
   );

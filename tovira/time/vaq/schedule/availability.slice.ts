@@ -40,7 +40,7 @@ export const SaveAvailabilityFailure = createAction(
   withPayload<ScheduleFailure>(),
 );
 
-export interface VaqAvailabilityState {
+interface VaqAvailabilityState {
   availabilities: { entities?: VaqAvailability[]; loading: boolean; error: unknown };
   configuration: { config?: VaqAvailabilityConfiguration; error: unknown };
   currentFilters: { showExpired?: boolean };

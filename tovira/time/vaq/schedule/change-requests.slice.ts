@@ -71,7 +71,7 @@ export const DecideScheduleChangeRequestFailure = createAction(
   withPayload<ScheduleFailure>(),
 );
 
-export interface VaqChangeRequestsState {
+interface VaqChangeRequestsState {
   list: Loadable<VaqChangeRequestList>;
   shiftMatchPersonas: Loadable<VaqMatchPersona[]>;
   employeeShiftsToSwap: Loadable<VaqShift[]>;

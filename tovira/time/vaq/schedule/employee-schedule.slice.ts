@@ -11,7 +11,7 @@ import {
   type VaqScheduleTeam,
 } from './vaq-schedule-api';
 
-export interface VaqEmployeeScheduleState {
+interface VaqEmployeeScheduleState {
   teams: Loadable<VaqScheduleTeam[]>;
   /** A team's id, "ALL", or null if no team is selected yet. */
   currentTeamId: string | null;

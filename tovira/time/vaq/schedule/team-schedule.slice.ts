@@ -28,7 +28,7 @@ interface OfOneTeam {
   focus: number;
 }
 
-export interface VaqTeamScheduleState extends OfOneTeam {
+interface VaqTeamScheduleState extends OfOneTeam {
   teams: Loadable<VaqScheduleTeam[]>;
   selectedTeamId: string | null;
   /** The team in the address that was opened. */

@@ -143,7 +143,7 @@ export interface VaqPersonaScheduleDay {
   complianceViolations: { id: string; complianceRule: Reference }[];
 }
 
-export interface VaqPersonaSchedule {
+interface VaqPersonaSchedule {
   /** Undefined for the unassigned shifts. */
   persona?: VaqPersona;
   days: VaqPersonaScheduleDay[];

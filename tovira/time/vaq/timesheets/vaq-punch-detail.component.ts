@@ -166,5 +166,6 @@ export class VaqPunchDetailComponent {
   }
 }
 
+/** For NgModules that show a punch. Components import `VaqPunchDetailComponent`. */
 @NgModule({ imports: [VaqPunchDetailComponent], exports: [VaqPunchDetailComponent] })
 export class VaqTimesheetsModule {}

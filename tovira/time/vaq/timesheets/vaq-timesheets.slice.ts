@@ -18,7 +18,7 @@ export interface VaqTimesheetFilters extends Partial<Api.VaqPeriod> {
 }
 
 /** The team member whose timesheet a manager opened, from the page's address. */
-export interface VaqOpenedEmployee {
+interface VaqOpenedEmployee {
   plaEmployeeId: string;
   firstName?: string;
   lastName?: string;

@@ -18,7 +18,7 @@ import {
 
 export const PZR_REQUEST_TIMEOUT = 60_000;
 
-export type PzrRequest<Reply extends unknown[]> = PzrIframeMessage & { responseCallback: (...reply: Reply) => void };
+type PzrRequest<Reply extends unknown[]> = PzrIframeMessage & { responseCallback: (...reply: Reply) => void };
 export type WifiReply = [isWifiAvailable: boolean, ssid: string | null, bssid: string | null];
 export type BiometricsReply = [isBiometricAuthAvailable: boolean, result: boolean];
 export type ScanReply = [scanResult: unknown, error?: unknown];

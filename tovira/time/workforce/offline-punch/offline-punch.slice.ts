@@ -28,7 +28,7 @@ export const CreateOfflinePunchFail = createAction('[Offline Punch] Create Punch
 export const UploadOfflinePunchesSuccess = createAction('[Offline Punch] Upload Success');
 export const UploadOfflinePunchesFail = createAction('[Offline Punch] Upload Fail');
 
-export interface OfflinePunchState {
+interface OfflinePunchState {
   person: PzrOfflinePerson | null;
   /** Null if there are none. */
   unsyncedPunches: UnsyncedPunch[] | null;

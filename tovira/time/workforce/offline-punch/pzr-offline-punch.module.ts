@@ -9,7 +9,7 @@ import { offlinePunchFeature } from './offline-punch.slice';
 import { isAppOffline$ } from './offline-punch.service';
 import { PzrOfflinePunchEffects } from './pzr-offline-punch.effects';
 
-export interface PzrOfflinePunchConfiguration {
+interface PzrOfflinePunchConfiguration {
   isAppOfflineFactoryProvider?: FactorySansProvider;
 }
 

@@ -25,7 +25,7 @@ import { injectLookupChooser } from './lookup-chooser';
 import { injectTimesheetSubmission } from '../../timesheet-submission';
 import { injectEmployeeName } from './employee-name';
 
-export type CodeControls = Record<(typeof CODE_FIELDS)[number]['control'], FormControl<string | null>>;
+type CodeControls = Record<(typeof CODE_FIELDS)[number]['control'], FormControl<string | null>>;
 
 export const codeControls = () =>
   Object.fromEntries(CODE_FIELDS.map(({ control }) => [control, new FormControl<string | null>(null)])) as CodeControls;

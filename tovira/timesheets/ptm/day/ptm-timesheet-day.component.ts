@@ -14,7 +14,7 @@ import { formatCurrencySymbol, getHoursTranslationKey, sumOf, type TotalBucket }
 import { PtmTotalsComponent } from '../ptm-totals.component';
 import { viewModelOf, type EntryViewModel } from './entry-rules';
 
-export interface TimesheetDay extends PtmDay {
+interface TimesheetDay extends PtmDay {
   timesheet: PtmTimesheet;
   empId: number;
   /** True if a manager looks at the day. */

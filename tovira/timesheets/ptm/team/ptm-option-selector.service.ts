@@ -10,7 +10,7 @@ import {
 /** `raw` is the record behind the option, as JSON. */
 export type FilterOption = SelectorOption & { raw: string };
 
-export interface FilterListConfiguration extends Pick<OptionSelectorConfiguration, 'mode' | 'title' | 'enableSearch'> {
+interface FilterListConfiguration extends Pick<OptionSelectorConfiguration, 'mode' | 'title' | 'enableSearch'> {
   selected: unknown[];
   /** `Simple` is the bare list, without a search. */
   theme: OptionSelectorTheme;

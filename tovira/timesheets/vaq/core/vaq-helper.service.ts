@@ -27,6 +27,7 @@ export class VaqHelperService {
     return moment.parseZone(dateTime).locale('en').format(format);
   }
 
+  /** For code that gets this service injected. */
   getTaLaborMetricTitle(code: string): string {
     return this.vaqTimeHelperService.getTaLaborMetricTitle(code);
   }

@@ -83,7 +83,6 @@ export class VaqCopyFromFormComponent extends TimesheetForm {
   `,
 })
 export class VaqRejectFormComponent extends TimesheetForm {
-  protected readonly timesheet = inject(Store).selectSignal(selectTimesheet)();
   protected readonly form = new FormGroup({ reason: textControl(VAQ_NOTE_LENGTH) });
 
   protected reject(): void {

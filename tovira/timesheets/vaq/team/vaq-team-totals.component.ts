@@ -3,7 +3,7 @@ import { PlaSharedModule } from '@tovira/ui';
 import { VaqEntryTextsService } from '../core/vaq-entry-texts.service';
 
 /** Minutes, under a translation key. */
-export interface VaqBucketItem {
+interface VaqBucketItem {
   label: string;
   value: number;
 }

@@ -61,7 +61,10 @@ export function getPresentedOverlays(root: Document, selector = ALL_OVERLAYS): H
   });
 }
 
-/** The last presented overlay of a tag (or of all), or the first one with the id. */
+/**
+ * The last presented overlay of a tag (or of all), or the first one with the id. For pages that look for an overlay
+ * that they didn't open.
+ */
 export function getOverlay(root: Document, tag?: string, id?: string): HTMLElement | undefined {
   const overlays = getPresentedOverlays(root, tag);
   return id === undefined ? overlays[overlays.length - 1] : overlays.find(overlay => overlay.id === id);

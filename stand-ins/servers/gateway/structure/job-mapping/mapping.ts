@@ -29,7 +29,7 @@ interface WorkforceJob {
   code: string;
 }
 
-export interface StoredImport extends Omit<JobImportSummary, 'mappings'> {
+interface StoredImport extends Omit<JobImportSummary, 'mappings'> {
   endsAt: number;
   /** The rows that failed, with the reasons. */
   errors: string[][];
