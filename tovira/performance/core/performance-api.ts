@@ -7,8 +7,7 @@ export const PerformanceFeature = {
 export type PerformanceFeature = keyof typeof PerformanceFeature;
 
 /** Either read, or write and read. */
-const PerformancePermission = { RD: 'RD', WR: 'WR' } as const;
-export type PerformancePermission = keyof typeof PerformancePermission;
+export type PerformancePermission = 'RD' | 'WR';
 
 export interface PermissionFilter {
   feature: PerformanceFeature;

@@ -245,8 +245,6 @@ export interface MovementValidation {
   hasFutureDatedEmployees: boolean;
 }
 
-const JobNodeStatus = { FOUND: 'FOUND', NOT_FOUND: 'NOT_FOUND' } as const;
-
 export interface JobNodeValidationRequest {
   positionId: string;
   jobStructureNodeId: string;
@@ -256,7 +254,7 @@ export interface JobNodeValidationRequest {
 }
 
 export interface JobNodeValidation {
-  status: keyof typeof JobNodeStatus;
+  status: 'FOUND' | 'NOT_FOUND';
 }
 
 export interface PathCheckRequest {
