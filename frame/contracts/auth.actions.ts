@@ -83,6 +83,7 @@ export const PostLoginFeatureFlagsFailure = createAction(
 export const LogonComplete = createAction('[Auth] Logon Complete');
 export const AttemptPostLoginModalSequence = createAction('[Auth] Attempt Post Login Modal Sequence');
 export const RebrandWelcomeShown = createAction('[Auth] Rebrand Welcome Shown');
+/** For servers that announce a change of the sign-in. None does yet. */
 export const ShowSecurityUpdateMessage = createAction('[Auth] Show Security Update Message');
 
 // Biometric unlock

@@ -13,6 +13,7 @@ export interface WebViewPackage {
 /** Dispatched once, when the app is ready to use. */
 export const AppReady = createAction('[App] Ready');
 export const AppPlatformReady = createAction('[App] Platform Ready', withPayload<{ isCordova: boolean }>());
+/** For a support screen that switches on the detailed log. This app has none. */
 export const AppSetDiagnosticMode = createAction(
   '[App] Set Diagnostic Mode',
   withPayload<{ isDiagnosticMode: boolean }>(),

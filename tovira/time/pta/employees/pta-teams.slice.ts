@@ -8,12 +8,10 @@ const withTeams = withPayload<{ teams: { entities: PtaTeam[] } }>;
 
 export const PtaTimesheetTeamsLoaded = createAction('[PTA Timesheets] Teams Loaded', withTeams());
 export const PtaScheduleTeamsLoaded = createAction('[PTA Schedule] Teams Loaded', withTeams());
-const PtaTimeOffTeamsLoaded = createAction('[PTA Time Off] Teams Loaded', withTeams());
-const PtaMyStaffTeamsLoaded = createAction('[PTA My Staff] Teams Loaded', withTeams());
 
 export const ptaTeamsReducer = createReducer(
   emptyTable<PtaTeam, number>(),
-  on(PtaTimesheetTeamsLoaded, PtaScheduleTeamsLoaded, PtaTimeOffTeamsLoaded, PtaMyStaffTeamsLoaded, (state, action) =>
+  on(PtaTimesheetTeamsLoaded, PtaScheduleTeamsLoaded, (state, action) =>
     upsert(state, action.payload.teams.entities, ({ id }) => id),
   ),
 );

@@ -35,7 +35,6 @@ export const LoadPtaTransferPageFail = createAction(
   '[PTA Timesheets] Load Transfer Page Fail',
   withPayload<{ table: PtaTransferTable; error: unknown }>(),
 );
-const ResetPtaTimesheets = createAction('[PTA Timesheets] Reset');
 
 const noTypes = { ...emptyTable<PtaLabelledTransactionType>(), transactionTypesLoaded: false };
 const noRecords = emptyTable<PtaNamedRecord>();
@@ -46,7 +45,6 @@ const tableReducer = (table: PtaTransferTable) =>
     on(PtaTransferPageLoaded, (state, { payload }) =>
       payload.table === table ? upsert(state, payload.page.entities, ({ name }) => name) : state,
     ),
-    on(ResetPtaTimesheets, () => noRecords),
   );
 
 export const ptaTimesheetTablesReducers = {
@@ -55,7 +53,6 @@ export const ptaTimesheetTablesReducers = {
     on(LoadPtaTransactionTypesSuccess, (state, { payload }) =>
       upsert({ ...state, transactionTypesLoaded: true }, payload.transactionTypes, ({ name }) => name),
     ),
-    on(ResetPtaTimesheets, () => noTypes),
   ),
   jobs: tableReducer('jobs'),
   departments: tableReducer('departments'),

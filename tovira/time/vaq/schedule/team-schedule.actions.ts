@@ -221,6 +221,7 @@ export const DeleteShiftFailure = createAction(
   '[Vaq Team Schedule] Delete Shift Failure',
   withPayload<ScheduleFailure>(),
 );
+/** For screens that know the team, but not the schedule's id. */
 export const AddNoteToScheduleDay = createAction(
   '[Vaq Team Schedule] Add Note To Schedule Day',
   withPayload<{ scheduleTeam: { id: string }; dayId: string; comment: string }>(),
@@ -234,6 +235,7 @@ export const AddNoteToScheduleDayFailure = createAction(
   '[Vaq Team Schedule] Add Note To Schedule Day Failure',
   withPayload<ScheduleFailure>(),
 );
+/** For screens that know the team, but not the schedule's id. */
 export const ChangeScheduleStatus = createAction(
   '[Vaq Team Schedule] Change Schedule Status',
   withPayload<{ postStatus: VaqScheduleStatus }>(),
