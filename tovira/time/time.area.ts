@@ -36,7 +36,7 @@ const ptmClockPages = () => import('./time-clock/ptm/ptm-time-clock.pages');
 
 export * from '@tovira/ui/area-kit';
 
-const routes = pageRoutes<typeof timePages>({
+export const routes = pageRoutes<typeof timePages>({
   // Shared by the products
   TimeOffPage: { component: TimeOffPage, canActivate: [withTimeOffViews] },
   BalancesPage: { loadComponent: () => timeOffPages().then(file => file.BalancesPage) },
