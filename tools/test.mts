@@ -23,7 +23,8 @@ const NG = 'node_modules/@angular/cli/bin/ng.js';
 
 let passed = 0;
 let failed = 0;
-let broken = false;
+/** What went wrong besides failed tests. It is printed at the end, where nobody overlooks it. */
+const troubles: string[] = [];
 const failures: string[] = [];
 const unsteady: string[] = [];
 /** Whether checks run in parallel. Then their output is printed line by line, so that it doesn't get mixed up. */
@@ -42,9 +43,7 @@ function run(script: string, ...args: string[]): Promise<boolean> {
 
 /** Runs a check without tests. Its output is already printed, so only its exit code matters here. */
 async function check(name: string, script: string, ...args: string[]): Promise<void> {
-  if (await run(script, ...args)) return;
-  broken = true;
-  console.error(`${name} found something to mend, see above.`);
+  if (!(await run(script, ...args))) troubles.push(`${name} found something to mend, see above.`);
 }
 
 interface Report {
@@ -75,8 +74,7 @@ async function runTests(name: string, script: string, ...args: string[]): Promis
     unsteady.push(...troubled(results, 'passed'));
   }
   if (!succeeded && !results?.numFailedTests) {
-    broken = true;
-    console.error(`The ${name} tests did not run to their end, see above.`);
+    troubles.push(`The ${name} tests did not run to their end, see above.`);
   }
 }
 
@@ -138,16 +136,18 @@ function choose(parts: string[]) {
   const isFolder = (part: string) => statSync(join(root, part), { throwIfNoEntry: false })?.isDirectory();
   const matching = (part: string) =>
     specs.filter(spec => (isFolder(part) ? spec.startsWith(`${part}/`) : spec.includes(part)));
-  const chosen = [...new Set(parts.flatMap(matching))];
-  const name = chosen.length === 0 && !parts.some(part => existsSync(join(root, part))) ? parts.join(' ') : '';
-  const listed = parts.length > 0 && !name;
-  const files = listed ? chosen : specs;
+  let files = parts.length ? [...new Set(parts.flatMap(matching))] : specs;
+  let name = '';
+  if (!files.length && !parts.some(part => existsSync(join(root, part)))) {
+    name = parts.join(' ');
+    files = specs.filter(spec => readFileSync(join(root, spec), 'utf8').includes(name));
+  }
   const plain = files.filter(spec => !APPS.test(spec) && !spec.startsWith('journeys/'));
   const journeys = files.filter(spec => spec.startsWith('journeys/'));
   const inApps = files.filter(spec => APPS.test(spec));
   const apps = inApps.filter(spec => !BROWSER.test(spec));
   const appsInBrowser = inApps.filter(spec => BROWSER.test(spec));
-  return { name, listed, files, plain, journeys, apps, appsInBrowser };
+  return { name, files, plain, journeys, apps, appsInBrowser };
 }
 
 async function buildFor(specs: string[]): Promise<void> {
@@ -162,10 +162,10 @@ async function buildFor(specs: string[]): Promise<void> {
 }
 
 /** Runs the tests of these runners, one runner after another. */
-function runnersOf({ name, listed, plain, apps, appsInBrowser, journeys }: ReturnType<typeof choose>) {
-  const vitestFilter = (specs: string[]) => (name ? ['-t', name] : listed ? specs : []);
+function runnersOf({ name, plain, apps, appsInBrowser, journeys }: ReturnType<typeof choose>, all: boolean) {
+  const vitestFilter = (specs: string[]) => (all ? [] : name ? [...specs, '-t', name] : specs);
   const ngFilter = (specs: string[]) =>
-    name ? [`--filter=${name}`] : listed ? specs.map(spec => `--include=${spec}`) : [];
+    all ? [] : [...specs.map(spec => `--include=${spec}`), ...(name ? [`--filter=${name}`] : [])];
   return {
     async runComponents(): Promise<void> {
       if (plain.length) {
@@ -187,11 +187,11 @@ function runnersOf({ name, listed, plain, apps, appsInBrowser, journeys }: Retur
 
 async function test(parts: string[]): Promise<void> {
   const chosen = choose(parts);
-  const { runComponents, runJourneys } = runnersOf(chosen);
-  if (!chosen.files.length) throw new Error(`There are no tests in ${parts.join(', ')}.`);
+  const { runComponents, runJourneys } = runnersOf(chosen, !parts.length);
+  if (!chosen.files.length) throw new Error(`No test has "${parts.join(' ')}" in its folder, file or name.`);
   if (parts.length) {
     await buildFor(chosen.files);
-    if (chosen.listed) await checkTypesOf([...chosen.plain, ...chosen.journeys]);
+    await checkTypesOf([...chosen.plain, ...chosen.journeys]);
     await runComponents();
     return runJourneys();
   }
@@ -213,10 +213,10 @@ mkdirSync(reports, { recursive: true });
 try {
   await (options.lint ? lint('chosen', parts.length ? parts : ['.']) : test(parts));
 } catch (error) {
-  console.error((error as Error).message);
-  broken = true;
+  troubles.push((error as Error).message);
 }
 if (runsSideBySide && failures.length) console.log(`Failed:\n${failures.join('\n')}`);
 if (unsteady.length) console.log(`Passed only at the second try, to be mended:\n${unsteady.join('\n')}`);
+if (troubles.length) console.log(troubles.join('\n'));
 if (!options.lint) console.log(`${passed} passed, ${failed} failed`);
-process.exitCode = broken || failed > 0 ? 1 : 0;
+process.exitCode = troubles.length > 0 || failed > 0 ? 1 : 0;

@@ -178,9 +178,10 @@ export class PlayedApp {
     try {
       return await vi.waitFor(check, { interval: 20 });
     } catch (error) {
-      throw new Error(`${String(error)}\nAt ${this.url}; without an answer: ${this.server.unanswered.join(', ')}`, {
-        cause: error,
-      });
+      const hint =
+        `At ${this.url}. What a page reads as it opens is answered in the "server" of openPage; ` +
+        `requests without an answer: ${this.server.unanswered.join(', ')}`;
+      throw new Error(`${String(error)}\n${hint}`, { cause: error });
     }
   }
 }
