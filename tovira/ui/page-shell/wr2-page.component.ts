@@ -66,6 +66,7 @@ export class Wr2PageComponent implements OnInit {
   readonly pageTitle = input<string | null>();
   readonly pageActions = input<AppBarActions>();
   readonly contentPadding = input(false, { transform: booleanAttribute });
+  /** The page is the content of a modal. Without this, the page notices it only after its first rendering. */
   readonly isOverlay = input(false, { transform: booleanAttribute });
   readonly showMenuButton = input(true, { transform: booleanAttribute });
   /** If true, the back button only emits `backButtonClicked`. */
@@ -79,6 +80,7 @@ export class Wr2PageComponent implements OnInit {
 
   private readonly hasPageBelow = signal(false);
   protected readonly modal = signal<HTMLIonModalElement | null>(null);
+  protected readonly isInModal = computed(() => this.isOverlay() || !!this.modal());
   protected readonly isEmbedded = toSignal(this.wr2RenderStyle.isEmbedded$);
   protected readonly delegatedAppBar = toSignal(this.wr2RenderStyle.delegatedAppBar$);
   protected readonly title = computed(() => {
@@ -97,11 +99,11 @@ export class Wr2PageComponent implements OnInit {
     [Wr2BackMode.ExplicitParent, Wr2BackMode.ManualCallback].includes(this.backMode()),
   );
   protected readonly showBackButton = computed(
-    () => !this.modal() && (this.backMode() !== Wr2BackMode.BrowserHistory || this.page.history.length > 1),
+    () => !this.isInModal() && (this.backMode() !== Wr2BackMode.BrowserHistory || this.page.history.length > 1),
   );
   /** The menu button opens the shell's drawer. It is shown only on pages that the shell has opened. */
   protected readonly hasMenuButton = computed(
-    () => this.showMenuButton() && !this.modal() && this.backMode() === Wr2BackMode.LumenoStack,
+    () => this.showMenuButton() && !this.isInModal() && this.backMode() === Wr2BackMode.LumenoStack,
   );
 
   constructor() {
