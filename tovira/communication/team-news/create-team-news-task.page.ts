@@ -1,14 +1,12 @@
-import { Component, computed, inject } from '@angular/core';
-import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { Component, DestroyRef, computed, inject } from '@angular/core';
 import { FormControl, FormGroup, Validators } from '@angular/forms';
 import { ActivatedRoute } from '@angular/router';
 import { NavigationDataService } from '@frame/navigation';
-import { Actions, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
-import { PlaForms, PlaSharedModule, addDays, isoDay, type AppBarAction } from '@tovira/ui';
+import { FormSubmission, PlaForms, PlaSharedModule, addDays, isoDay } from '@tovira/ui';
 import { injectShownTeamNews } from './shown-team-news';
 import { TaskDescriptionComponent } from './task-description.component';
-import { TeamNewsActions, TeamNewsApiActions, teamNewsFeature } from './team-news.slice';
+import { TeamNewsActions, TeamNewsApiActions } from './team-news.slice';
 
 const DAYS_TO_DO = 7;
 
@@ -17,13 +15,12 @@ const DAYS_TO_DO = 7;
   imports: [PlaForms, PlaSharedModule, TaskDescriptionComponent],
   template: `
     @let task = suggestedTaskDetails();
-    <ion-header>
-      <pla-app-bar
-        [defaultHref]="detailsRoute"
-        [pageTitle]="'mobile.team.news.newTask' | translate"
-        [actions]="appBarActions()" />
-    </ion-header>
-    <ion-content>
+    <pla-form
+      [title]="'mobile.team.news.newTask' | translate"
+      [defaultHref]="detailsRoute"
+      [submitLabel]="'mobile.team.news.createTask' | translate"
+      [hideSubmitButton]="!task || task.isCreated"
+      [submission]="submission">
       <pla-infinite-list
         lines="full"
         lblEmptyToken="mobile.team.news.noSuchTask"
@@ -36,7 +33,7 @@ const DAYS_TO_DO = 7;
             ><strong>{{ task.title }}</strong></pla-detail
           >
           <pla-task-description [description]="task.description" />
-          <div class="pla-padded" [formGroup]="form">
+          <form class="pla-padded" [formGroup]="form" (ngSubmit)="create(task.id)">
             <pla-form-item>
               <pla-date-input
                 formControlName="dueDate"
@@ -44,16 +41,17 @@ const DAYS_TO_DO = 7;
                 required
                 [pickableStartDate]="today" />
             </pla-form-item>
-          </div>
+          </form>
         }
       </pla-infinite-list>
-    </ion-content>
+    </pla-form>
   `,
 })
 export class CreateTeamNewsTaskPage {
   private readonly store = inject(Store);
   private readonly query = inject(ActivatedRoute).snapshot.queryParamMap;
-  private readonly isCreating = this.store.selectSignal(teamNewsFeature.selectIsCreatingTask);
+  private readonly navigation = inject(NavigationDataService);
+  private readonly lifetime = inject(DestroyRef);
 
   protected readonly shown = injectShownTeamNews(this.query);
   protected readonly today = isoDay(new Date());
@@ -67,33 +65,16 @@ export class CreateTeamNewsTaskPage {
   protected readonly suggestedTaskDetails = computed(() =>
     this.shown.detail()?.suggestedTasks.find(({ id }) => id === this.query.get('suggestedTaskId')),
   );
-  protected readonly appBarActions = computed((): AppBarAction[] => {
-    const task = this.suggestedTaskDetails();
-    if (!task || task.isCreated || this.isCreating()) return [];
-    return [
-      {
-        label: { translationKey: 'mobile.team.news.createTask' },
-        isPrimary: true,
-        handler: () => this.create(task.id),
-      },
-    ];
-  });
+  protected readonly submission = new FormSubmission();
 
-  constructor() {
-    const navigation = inject(NavigationDataService);
-    inject(Actions)
-      .pipe(ofType(TeamNewsApiActions.taskCreated), takeUntilDestroyed())
-      .subscribe(() => navigation.explicitBack(this.detailsRoute));
-  }
-
-  private create(suggestedTaskId: string): void {
-    this.form.markAllAsTouched();
+  protected async create(suggestedTaskId: string): Promise<void> {
     if (this.form.invalid) return;
-    this.store.dispatch(
-      TeamNewsActions.createTask({
-        teamNewsId: this.shown.id,
-        task: { suggestedTaskId, ...this.form.getRawValue() },
-      }),
+    const task = { suggestedTaskId, ...this.form.getRawValue() };
+    const isCreated = await this.submission.send(
+      TeamNewsActions.createTask({ teamNewsId: this.shown.id, task }),
+      TeamNewsApiActions.taskCreated,
+      TeamNewsApiActions.taskFailed,
     );
+    if (isCreated && !this.lifetime.destroyed) this.navigation.explicitBack(this.detailsRoute);
   }
 }

@@ -58,18 +58,12 @@ export class TeamNewsEffects {
       exhaustMap(({ teamNewsId, task }) =>
         this.settle(
           this.gateway.post(TeamNewsPath.tasks, task, { params: { teamNewsId } }).pipe(
-            tap({
-              next: () =>
-                this.toasts.showToastLocalized({
-                  translationKey: 'mobile.team.news.taskCreated',
-                  type: ToastType.Success,
-                }),
-              error: () =>
-                this.toasts.showToastLocalized({
-                  translationKey: 'mobile.team.news.taskFailed',
-                  type: ToastType.Danger,
-                }),
-            }),
+            tap(() =>
+              this.toasts.showToastLocalized({
+                translationKey: 'mobile.team.news.taskCreated',
+                type: ToastType.Success,
+              }),
+            ),
           ),
           () => TeamNewsApiActions.taskCreated({ teamNewsId }),
           error => TeamNewsApiActions.taskFailed({ error }),

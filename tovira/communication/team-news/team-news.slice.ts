@@ -1,3 +1,4 @@
+import { withPayload } from '@frame/contracts';
 import { createActionGroup, createFeature, createReducer, createSelector, on, props } from '@ngrx/store';
 import { withEntry, type ByKey } from '@tovira/core/state/by-key';
 import { failed, loaded, loading, notLoaded, type Loadable } from '@tovira/core/state/loadable';
@@ -24,7 +25,7 @@ export const TeamNewsApiActions = createActionGroup({
     'Detail loaded': props<{ teamNewsId: string; detail: TeamNewsDetail }>(),
     'Detail failed': props<{ teamNewsId: string; error: unknown }>(),
     'Task created': props<{ teamNewsId: string }>(),
-    'Task failed': props<{ error: unknown }>(),
+    'Task failed': withPayload<{ error: unknown }>(),
   },
 });
 
@@ -33,7 +34,6 @@ type Detail = Loadable<TeamNewsDetail | undefined>;
 interface TeamNewsState {
   lists: ByKey<Paged<TeamNews>>;
   details: ByKey<Detail>;
-  isCreatingTask: boolean;
 }
 
 const NO_LIST = noPages<TeamNews>();
@@ -51,7 +51,7 @@ const withDetail = (state: TeamNewsState, id: string, change: (detail: Detail) =
 export const teamNewsFeature = createFeature({
   name: 'teamNews',
   reducer: createReducer<TeamNewsState>(
-    { lists: {}, details: {}, isCreatingTask: false },
+    { lists: {}, details: {} },
     on(TeamNewsActions.loadList, (state, { listId }) => withList(state, listId, loading)),
     on(TeamNewsApiActions.listLoaded, (state, { listId, page, answer: { items, hasMore } }) =>
       withList(state, listId, list =>
@@ -68,8 +68,6 @@ export const teamNewsFeature = createFeature({
     on(TeamNewsApiActions.detailFailed, (state, { teamNewsId, error }) =>
       withDetail(state, teamNewsId, detail => failed(detail, error)),
     ),
-    on(TeamNewsActions.createTask, state => ({ ...state, isCreatingTask: true })),
-    on(TeamNewsApiActions.taskCreated, TeamNewsApiActions.taskFailed, state => ({ ...state, isCreatingTask: false })),
   ),
 });
 
