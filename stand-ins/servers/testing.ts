@@ -4,7 +4,7 @@ import { OAUTH_CLIENT_ID, OAUTH_SCOPES } from '@frame/contracts/sign-in';
 import { TmsServiceCode, type TmsTenant, tenantServiceUrl } from '@frame/contracts/tms-tenant';
 
 /** A minimal browser that follows redirects and stores cookies, so that tests can sign in like a user. */
-export class Browser {
+class Browser {
   private readonly cookies = new Map<string, string>();
 
   async request(address: string, form?: Record<string, string>): Promise<Response> {

@@ -105,7 +105,6 @@ export class PlayedApp {
   readonly logger = new NotingLogger();
   /** Messages of the shell, by their action. */
   readonly messages = new Subject<string>();
-  private readonly alertRoles = new Subject<string>();
 
   constructor({
     tenant = company,
@@ -124,7 +123,7 @@ export class PlayedApp {
         return {
           present: async () => undefined,
           dismiss: async () => void this.dismissed++,
-          onDidDismiss: () => new Promise(resolve => this.alertRoles.subscribe(role => resolve({ role }))),
+          onDidDismiss: () => new Promise(() => undefined),
         };
       },
     };
@@ -206,10 +205,6 @@ export class PlayedApp {
     this.dispatch(start);
     await eventually(() => expect(this.assign.mock.calls.length).toBe(before + 1));
     return new URL(this.assign.mock.lastCall![0]).searchParams;
-  }
-
-  closeAlert(role: string): void {
-    this.alertRoles.next(role);
   }
 
   userData(key: string): BehaviorSubject<unknown> {

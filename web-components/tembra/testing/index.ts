@@ -14,7 +14,7 @@ let library: Promise<unknown> | undefined;
 const mounted = new Set<HTMLElement>();
 
 /** Loads the built library into the test page, as the shell's pages do. `mount` does it by itself. */
-export function loadLibrary(): Promise<unknown> {
+function loadLibrary(): Promise<unknown> {
   if (!library) {
     const script = Object.assign(document.createElement('script'), { type: 'module', src: LIBRARY });
     script.onerror = () => console.error(`${LIBRARY} is missing: run "npm run build:elements".`);
@@ -86,7 +86,7 @@ export async function expectAccessible(element: Element): Promise<void> {
 }
 
 /** Removes everything that was mounted; runs automatically after each test. */
-export function unmountAll(): void {
+function unmountAll(): void {
   for (const place of mounted) place.remove();
   mounted.clear();
 }

@@ -4,7 +4,7 @@ export function toCamelCase(name: string): string {
   return name.replace(/-+(\w)/g, (_, letter: string) => letter.toUpperCase());
 }
 
-export interface InheritOptions {
+interface InheritOptions {
   /** Remove the attributes from the host, so that assistive technology finds them only once. */
   removeFromElement?: boolean;
   /** Give each value under its camel-cased name as well. */

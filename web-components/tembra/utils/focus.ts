@@ -39,7 +39,7 @@ export async function trapTabFocus(
   else if (!shiftHeld && last.contains(target)) await focusElement(first, event);
 }
 
-export interface TabbableBounds {
+interface TabbableBounds {
   firstTabbable?: HTMLElement;
   lastTabbable?: HTMLElement;
 }

@@ -1,6 +1,5 @@
 // Some functions have several names, for elements and pages outside this repository.
 export {
-  type BackgroundColor,
   clearBackgroundColorCache,
   Color,
   colorNameToToken,
@@ -12,16 +11,12 @@ export {
   isColorLight,
   setButtonIconColor,
 } from '../foundation/tokens/color-utilities';
-export { getPlainAttributes, inheritAttributes, type InheritOptions, toCamelCase } from './attributes';
-export {
-  type ComponentTextOptions,
-  type TranslateComponentText,
-  translateComponentText,
-} from '../foundation/texts/component-texts';
+export { getPlainAttributes, inheritAttributes } from './attributes';
+export { type ComponentTextOptions, translateComponentText } from '../foundation/texts/component-texts';
 export { ScreenBreakpoint, ScreenBreakpoint as ComponentBreakpoints } from './breakpoints';
 export { getNoOptionsText } from './common-texts';
 export { type ByteUnit, toByteUnit } from './byte-units';
-export { type TembraBrand, type TembraSettings, type TembraTheme, tembraConfig } from './config';
+export { type TembraSettings, type TembraTheme, tembraConfig } from './config';
 export { daysInMonth, formatIsoDate, isValidDate, isValidIsoDate, parseIsoDate } from './dates';
 export * from './dom-guards';
 export {
@@ -30,7 +25,6 @@ export {
   moveFocusTo,
   redirectShadowFocus,
   redirectSyntheticClick,
-  type TabbableBounds,
   trapTabFocus,
 } from './focus';
 export { applyFocusVisible } from './focus-visible';
@@ -48,7 +42,6 @@ export { KeyCode } from './key-code';
 export { isPressedElsewhere } from './key-press';
 export {
   debounceByKey,
-  type LiveRegionProps,
   renderAnnouncementSpan,
   renderAnnouncementSpan as renderVisuallyHidden,
   renderDescribedBySpan,
@@ -80,7 +73,6 @@ export {
 } from './motion';
 export { handleHostMutations } from './mutations';
 export {
-  type Focusable,
   hasMethod,
   hasProperty,
   hasProperty as hasMember,
@@ -90,12 +82,11 @@ export {
   isTag,
 } from './predicates';
 export { toSafeMarkup } from './safe-markup';
-export { createScrollBlocker, type ScrollBlocker } from './scroll-blocker';
+export { createScrollBlocker } from './scroll-blocker';
 export { SLIDER_NEXT_CLASS, SLIDER_PREVIOUS_CLASS } from './slider';
 export { isDarkBackground, isLightBackground } from './surfaces';
 export {
   BASE_FONT_SIZE,
-  type ClassMap,
   createColorClasses,
   getBrandOnLight,
   getClassMap,

@@ -11,7 +11,7 @@ export function renderDescribedBySpan({ id }: { id: string }, children?: Childre
   );
 }
 
-export interface LiveRegionProps {
+interface LiveRegionProps {
   class?: string;
   'aria-live'?: string;
   'aria-atomic'?: string;

@@ -1,5 +1,5 @@
 /** An element of this library that can be told to take the focus. */
-export interface Focusable {
+interface Focusable {
   setFocus(visible?: boolean): Promise<void>;
 }
 

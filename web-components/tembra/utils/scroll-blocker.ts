@@ -1,7 +1,7 @@
 const blocking = new Set<object>();
 let ownOverflow = '';
 
-export interface ScrollBlocker {
+interface ScrollBlocker {
   /** Turns page scrolling off until the blocker is destroyed. */
   block(): void;
   destroy(): void;

@@ -4,7 +4,7 @@ import { type TembraBrand, tembraConfig } from './config';
 /** Pixels in one rem. */
 export const BASE_FONT_SIZE = 16;
 
-export type ClassMap = Record<string, boolean>;
+type ClassMap = Record<string, boolean>;
 
 /** The theme's brand settings, or null when the page has no theme. */
 export function getThemeBrand(): TembraBrand | null {

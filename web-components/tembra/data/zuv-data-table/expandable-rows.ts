@@ -4,7 +4,7 @@ const HIDDEN = 'zuv-table-row-hidden';
 const CONTROL = 'zuv-table-row-button';
 const CONTROL_SUFFIX = '-button';
 
-export interface TreeSettings {
+interface TreeSettings {
   indentedColumn: number;
   indentationScaler: number;
   hasChildRowBorders: boolean;

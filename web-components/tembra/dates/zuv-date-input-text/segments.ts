@@ -10,7 +10,7 @@ export const LENGTH: Record<Segment, number> = { day: 2, month: 2, year: 4 };
 export const SEGMENTS: Segment[] = ['day', 'month', 'year'];
 export const NO_SEGMENTS: Segments = { day: '', month: '', year: '' };
 
-export interface Layout {
+interface Layout {
   separator: string;
   fields: { segment: Segment; placeholder: string }[];
 }

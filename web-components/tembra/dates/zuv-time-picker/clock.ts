@@ -1,6 +1,6 @@
 import { tembraConfig } from '../../utils';
 
-export interface ClockSettings {
+interface ClockSettings {
   is24Hour: boolean;
   hasSeconds: boolean;
   timeFormat?: string;

@@ -12,7 +12,7 @@ export interface ComponentTextOptions {
 export type TranslateComponentText = (key: string, options?: ComponentTextOptions) => string;
 
 /** One text with its variants: `message`, `message_one`, `message_abbr`, `a11y`, ... `description` is for translators. */
-export type ComponentText = Record<string, string>;
+type ComponentText = Record<string, string>;
 
 /** The texts of one language: component, then text. */
 export type ComponentTextTable = Record<string, Record<string, ComponentText>>;

@@ -9,7 +9,7 @@ interface Channels {
 }
 
 /** The nearest painted background of an element. */
-export interface BackgroundColor extends Channels {
+interface BackgroundColor extends Channels {
   /** The colour text as computed. */
   color: string;
   /** 0 to 1. */

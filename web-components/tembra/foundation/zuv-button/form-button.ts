@@ -6,7 +6,7 @@ export function toButtonType(type: string | undefined): ButtonType {
   return TYPES.includes(type ?? '') ? (type as ButtonType) : 'button';
 }
 
-export interface FormButtonSettings {
+interface FormButtonSettings {
   type: ButtonType;
   name?: string;
   value: unknown;

@@ -1,4 +1,4 @@
-export interface Placement {
+interface Placement {
   /** The side that was asked for, or "bottom" when neither the left nor the right side has room. */
   side: string;
   /** In px, relative to the viewport. */

@@ -8,7 +8,7 @@ export interface LivePackage {
 }
 
 /** Where the preview loads the library from. */
-export interface LibraryPlace {
+interface LibraryPlace {
   /** The folder of one version at the content delivery. */
   base: string;
   components?: string;

@@ -1,7 +1,7 @@
 import { h } from '@stencil/core';
 import { KeyCode, tembraConfig, translateComponentText } from '../../utils';
 
-export type SearchBar = HTMLElement & { value?: string; setFocus(visible?: boolean): Promise<void> };
+type SearchBar = HTMLElement & { value?: string; setFocus(visible?: boolean): Promise<void> };
 
 interface FieldSettings {
   /** The list belongs to a menu of actions, not of choices. */

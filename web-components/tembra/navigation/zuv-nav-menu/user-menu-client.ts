@@ -1,6 +1,6 @@
 import { type NavMenu, USER_MENU_PATH } from './user-menu-api';
 
-export interface UserMenuClientOptions {
+interface UserMenuClientOptions {
   /** Without a slash at its end. */
   gatewayUrl: string;
   authToken?: string;

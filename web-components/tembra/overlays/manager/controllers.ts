@@ -1,7 +1,7 @@
 import { getOverlayHost, whenReady } from './hosted-view';
 
 /** Makes overlays of one kind in code. */
-export interface OverlayController<E extends HTMLElement> {
+interface OverlayController<E extends HTMLElement> {
   /**
    * An overlay with these properties, rendered and in the document, still hidden. It leaves the page when it is
    * dismissed.

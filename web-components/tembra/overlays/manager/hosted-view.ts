@@ -80,7 +80,7 @@ interface LoadingElement extends HTMLElement {
 }
 
 /** The lifecycle events that an overlay sends to the view inside it. */
-export type ViewEvent = 'zuvViewWillEnter' | 'zuvViewDidEnter' | 'zuvViewWillLeave' | 'zuvViewDidLeave';
+type ViewEvent = 'zuvViewWillEnter' | 'zuvViewDidEnter' | 'zuvViewWillLeave' | 'zuvViewDidLeave';
 
 export function sendViewEvent(hosted: HTMLElement | null | undefined, name: ViewEvent, detail: unknown): void {
   hosted?.dispatchEvent(new CustomEvent(name, { bubbles: true, cancelable: false, composed: false, detail }));

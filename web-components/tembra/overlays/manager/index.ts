@@ -1,14 +1,5 @@
 // Some functions have several names, for elements and pages outside this repository.
-export type { Animation } from './animation';
-export {
-  dialogController,
-  modalController,
-  openedFrom,
-  type OverlayController,
-  popoverController,
-  snackbarController,
-} from './controllers';
-export { DeclaredPlace } from './declared-place';
+export { dialogController, modalController, openedFrom, popoverController, snackbarController } from './controllers';
 export {
   attachComponent,
   detachComponent,
@@ -16,18 +7,9 @@ export {
   getOverlayHost,
   type HostedComponent,
   sendViewEvent,
-  type ViewEvent,
   whenReady,
 } from './hosted-view';
-export {
-  closeLayer,
-  findTabbable,
-  type FocusOptions,
-  isTopLayer,
-  moveFocusInto,
-  openLayer,
-  returnFocus,
-} from './layers';
+export { closeLayer, isTopLayer, moveFocusInto, openLayer, returnFocus } from './layers';
 export {
   fitSelectPopover,
   listEnterAnimation,

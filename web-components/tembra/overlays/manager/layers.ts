@@ -22,7 +22,7 @@ const EVERYWHERE = {
 };
 
 /** The elements that Tab reaches inside an element, in tab order. */
-export function findTabbable(root: HTMLElement): HTMLElement[] {
+function findTabbable(root: HTMLElement): HTMLElement[] {
   return tabbable(root, EVERYWHERE) as HTMLElement[];
 }
 

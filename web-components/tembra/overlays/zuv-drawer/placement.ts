@@ -1,6 +1,6 @@
 import { transitionDurationForDistance, transitionEndEventName } from '../../utils';
 
-export interface DrawerMove {
+interface DrawerMove {
   position: string;
   open: boolean;
   isFullScreen: boolean;

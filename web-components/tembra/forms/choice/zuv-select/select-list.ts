@@ -8,7 +8,7 @@ const TREE_ITEM = 'zuv-tree-item';
 
 type TreeItem = HTMLElement & { select(focus?: boolean): Promise<void> };
 
-export interface ListSettings {
+interface ListSettings {
   /** The list was opened with a key. */
   byKey: boolean;
   hasSearch: boolean;

@@ -2,7 +2,7 @@ import type { DatePickerResult } from '../../../dates/present-date-picker';
 import { createKzrLogger, isValidIsoDate, tembraConfig, translateComponentText } from '../../../utils';
 
 /** Called by the date picker as it opens, changes and closes. */
-export interface PickerSteps {
+interface PickerSteps {
   willOpen(): void;
   didOpen(): void;
   /** The picker's Clear was used. */
