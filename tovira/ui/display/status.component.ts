@@ -35,6 +35,8 @@ export const STATUS_TONES = {
       font-size: 0.8125rem;
       font-weight: 600;
       line-height: 1.5;
+      /* With large text, it rather becomes wider than a row's text than to break a word. */
+      overflow-wrap: normal;
     }
 
     :host([data-tone='info']) {

@@ -36,6 +36,16 @@ test.each([
   expect(linesOf(word, place)).toBe(1);
 });
 
+test('the asterisk of a required field never stands alone on a line', async () => {
+  const label = await mount<HTMLElement>(
+    '<zuv-label is-required style="display: inline-block">Renewal <b>date</b></zuv-label>',
+  );
+  await settled();
+  label.style.width = `${label.offsetWidth - 4}px`;
+  const topOf = (part: string) => Array.from(label.querySelector(part)!.getClientRects()).at(-1)!.top;
+  expect(topOf('.asterisk')).toBe(topOf('b'));
+});
+
 test('a process menu stays in the window', async () => {
   const place = await mount(`<div style="width: 300px"><zuv-process-menu header="Joining"><zuv-process>
     <zuv-process-item step="10" label="Pay" is-selected></zuv-process-item>

@@ -87,7 +87,7 @@ export function balancesAfterApproval(
           </div>
 
           @if (waits()) {
-            <pla-section-heading [label]="'mobile.time.teamTimeOff.balanceAfterApproval' | translate | plaTitleCase" />
+            <pla-section-heading [label]="'mobile.time.teamTimeOff.balanceAfterApproval' | translate" />
             <pla-infinite-list
               messageWrapInCard
               lines="full"

@@ -111,5 +111,7 @@ test('with text at 200 % on a phone the dates do not overlap, and the calendar f
   const next = page.getByRole('button', { name: /next month/i });
   await expect.element(next).toBeVisible();
   expect(next.element().getBoundingClientRect().right).toBeLessThanOrEqual(window.innerWidth);
+  const bottomOf = (part: string) => Array.from(document.querySelectorAll(part)).at(-1)!.getBoundingClientRect().bottom;
+  expect(bottomOf('zuv-calendar-day')).toBeLessThanOrEqual(bottomOf('zuv-calendar .lower-container'));
   await closePicker(() => userEvent.keyboard('{Escape}'));
 });
