@@ -1,7 +1,7 @@
 // npm test                          format, lint, types, build and all tests
 // npm test -- <folder or file> ...  only these tests, and only what they need is built and type-checked
 // npm test -- "<words>"             the tests with these words in their name
-// npm test -- --lint <folder> ...   only lints these
+// npm test -- --lint <folder> ...   only lints these, or everything
 // npm test -- --no-build journeys/… against the apps as they are, such as those of a running `npm run dev`
 import { spawn } from 'node:child_process';
 import { existsSync, globSync, mkdirSync, readFileSync, rmSync, statSync, writeFileSync } from 'node:fs';
@@ -99,7 +99,7 @@ async function lint(name: string, paths: string[]): Promise<void> {
 }
 
 /** Lints everything in three parts: a single process would take minutes, and more memory than Node allows. */
-async function checkAll(): Promise<void> {
+async function lintAll(): Promise<void> {
   const product = find('tovira/*');
   await Promise.all([
     lint(
@@ -112,13 +112,14 @@ async function checkAll(): Promise<void> {
         product.filter((_path, index) => index % 2 === share),
       ),
     ),
-    (async () => {
-      await check('Prettier', 'node_modules/prettier/bin/prettier.cjs', '--check', '--log-level=warn', '.');
-      for (const project of ['tsconfig.pages.json', 'tsconfig.node.json', 'web-components/tembra']) {
-        await check('The type check', TSC, '-p', project);
-      }
-    })(),
   ]);
+}
+
+async function checkFormatAndTypes(): Promise<void> {
+  await check('Prettier', 'node_modules/prettier/bin/prettier.cjs', '--check', '--log-level=warn', '.');
+  for (const project of ['tsconfig.pages.json', 'tsconfig.node.json', 'web-components/tembra']) {
+    await check('The type check', TSC, '-p', project);
+  }
 }
 
 /** Vitest only strips types. `ng test` checks those of the apps, and the build those of the elements. */
@@ -200,7 +201,12 @@ async function test(parts: string[]): Promise<void> {
   await buildPages();
   // They run in parallel, because each uses only one CPU core for minutes.
   runsSideBySide = true;
-  const ends = await Promise.allSettled([checkAll(), runComponents(), buildAll().then(runJourneys)]);
+  const ends = await Promise.allSettled([
+    lintAll(),
+    checkFormatAndTypes(),
+    runComponents(),
+    buildAll().then(runJourneys),
+  ]);
   for (const end of ends) if (end.status === 'rejected') throw end.reason;
 }
 
@@ -211,7 +217,9 @@ const { values: options, positionals } = parseArgs({
 const parts = positionals.map(part => part.replace(/^\.?\/|\/$/g, ''));
 mkdirSync(reports, { recursive: true });
 try {
-  await (options.lint ? lint('chosen', parts.length ? parts : ['.']) : test(parts));
+  if (!options.lint) await test(parts);
+  else if (parts.length) await lint('chosen', parts);
+  else await lintAll();
 } catch (error) {
   troubles.push((error as Error).message);
 }
