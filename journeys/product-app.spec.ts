@@ -1,6 +1,6 @@
 import type { BrowserContext, Locator, Page, Request } from 'playwright-core';
 import type {} from '@shell/common/lumeno-common';
-import { heaviestSources } from './heaviest-sources';
+import { heaviestSources } from '../tools/heaviest-sources.mts';
 import { settle } from './page-walk';
 import { giveCredentials, modalOpened, modalsClosed, open, sessionStored, startSignIn, startSystem } from './system';
 
@@ -56,7 +56,8 @@ async function loadOf(page: Page, whenLoaded: () => Promise<unknown>): Promise<L
 
 function expectWithin(budget: number, name: string, { bytes, scripts }: Load): void {
   if (bytes <= budget) return;
-  expect.fail(`${name} loads ${bytes} bytes, of ${budget}. Uncompressed, most come from\n${heaviestSources(scripts)}`);
+  const sources = heaviestSources('tovira', scripts);
+  expect.fail(`${name} loads ${bytes} bytes, of ${budget}. Uncompressed, most come from\n${sources}`);
 }
 
 /** What the app loads until its first screen is complete. */

@@ -11,9 +11,10 @@ import {
   statSync,
   writeFileSync,
 } from 'node:fs';
-import { join } from 'node:path';
+import { dirname, join } from 'node:path';
 import { promisify } from 'node:util';
 import { build as bundle, type BuildOptions } from 'esbuild';
+import { heaviestSources } from './heaviest-sources.mts';
 import { addPrefixes, SCRIPT_TARGETS } from './oldest-browsers.mjs';
 import { PAGE_SCRIPTS } from './page-scripts.mts';
 import { writeTranslations } from './translations.mts';
@@ -36,7 +37,9 @@ interface Step {
 
 const run = async (script: string, ...args: string[]) => {
   try {
-    await promisify(execFile)(process.execPath, [script, ...args], { cwd: root, maxBuffer: 64 * 1024 * 1024 });
+    const options = { cwd: root, maxBuffer: 64 * 1024 * 1024 };
+    const { stdout, stderr } = await promisify(execFile)(process.execPath, [script, ...args], options);
+    return stdout + stderr;
   } catch (error) {
     const { stdout, stderr } = error as { stdout?: string; stderr?: string };
     throw new Error([stdout, stderr].filter(Boolean).join('\n') || String(error));
@@ -74,8 +77,8 @@ async function runIfChanged({ name, inputs, outputs, run }: Step): Promise<void>
   if (isDone && outputs.every(output => existsSync(join(root, output)))) return;
   const start = Date.now();
   rmSync(stamp, { force: true });
-  await run();
   mkdirSync(stamps, { recursive: true });
+  await run();
   writeFileSync(stamp, now);
   console.log(`built ${name} in ${secondsSince(start)} s`);
 }
@@ -215,10 +218,11 @@ export const buildApp = (app: AppName) =>
     inputs: [...APPS[app].inputs, ...SHARED],
     outputs: [`dist/site/${APPS[app].output}`],
     run: async () => {
-      await ng(app);
-      // What each script holds, for the journey that measures them.
-      const stats = join(site, app, 'browser-stats.json');
-      if (existsSync(stats)) renameSync(stats, join(stamps, `${app}-stats.json`));
+      const output = await ng(app);
+      renameSync(join(site, dirname(APPS[app].output), 'browser-stats.json'), join(stamps, `${app}-stats.json`));
+      // With an error instead of a warning, there would be no statistics that say what weighs most.
+      const [excess] = /bundle initial exceeded.*total of [\d.]+ .B/.exec(output) ?? [];
+      if (excess) throw new Error(`${app}: ${excess}. Most of it comes from\n${heaviestSources(app)}`);
     },
   });
 

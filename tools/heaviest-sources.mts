@@ -1,8 +1,5 @@
 import { existsSync, readFileSync } from 'node:fs';
 
-/** Written by the optimised build of the product app (`tools/build.mts`). */
-const STATS = new URL('../.cache/build/tovira-stats.json', import.meta.url);
-
 interface BuildStats {
   inputs: Record<string, { imports: { path: string; kind: string }[] }>;
   outputs: Record<string, { entryPoint?: string; inputs: Record<string, { bytesInOutput: number }> }>;
@@ -10,11 +7,18 @@ interface BuildStats {
 
 const packageOf = (source: string) => /node_modules\/((?:@[^/]+\/)?[^/]+)/.exec(source)?.[1];
 
-/** The packages and files that weigh most in these scripts, each with the files that import it, up to the first. */
-export function heaviestSources(scripts: readonly string[]): string {
-  if (!existsSync(STATS)) return 'After "npm run build", this says what weighs most.';
-  const { inputs, outputs } = JSON.parse(readFileSync(STATS, 'utf8')) as BuildStats;
-  const loaded = scripts.flatMap(script => outputs[script] ?? []);
+/**
+ * The packages and files that weigh most in an app's scripts, each with the files that import it, up to the first.
+ * @param scripts without them, the script with which the app starts
+ */
+export function heaviestSources(app: string, scripts?: readonly string[]): string {
+  // Written by the optimised build (`build.mts`).
+  const stats = new URL(`../.cache/build/${app}-stats.json`, import.meta.url);
+  if (!existsSync(stats)) return 'After "npm run build", this says what weighs most.';
+  const { inputs, outputs } = JSON.parse(readFileSync(stats, 'utf8')) as BuildStats;
+  const loaded = scripts
+    ? scripts.flatMap(script => outputs[script] ?? [])
+    : Object.values(outputs).filter(({ entryPoint }) => entryPoint?.endsWith('/main.ts'));
 
   const importers = new Map<string, string | undefined>();
   for (const { entryPoint } of loaded) if (entryPoint) importers.set(entryPoint, undefined);
