@@ -2,7 +2,7 @@ import { Injectable, inject } from '@angular/core';
 import { TranslationService } from '@frame/language';
 import { PlaNumberPipe } from '@tovira/ui/formats/number.pipe';
 import { roundDecimal } from '@tovira/ui/formats/round-decimal';
-import { PlaDurationPipe, PlaTimePipe } from '@tovira/ui/formats/time.pipes';
+import { PlaDurationPipe, PlaTimePipe, PlaTimeRangePipe } from '@tovira/ui/formats/time.pipes';
 import moment, { type Moment, type MomentInput } from 'moment-timezone';
 import type { VaqChoice, VaqError } from './vaq-api';
 import {
@@ -105,6 +105,7 @@ const fill = (text: string, placeholder: string, value: unknown) =>
 export class VaqTimeHelperService {
   private readonly translation = inject(TranslationService);
   private readonly times = inject(PlaTimePipe);
+  private readonly ranges = inject(PlaTimeRangePipe);
   private readonly durations = inject(PlaDurationPipe);
   private readonly numbers = inject(PlaNumberPipe);
 
@@ -188,7 +189,7 @@ export class VaqTimeHelperService {
   formatTime(start: MomentInput, end: MomentInput, timeZone?: string | null): string {
     const [from, to] = [read(start, timeZone), read(end, timeZone)];
     const marker = dayOf(from, 1) === dayOf(to) ? ' (+1d)' : '';
-    return `${this.timeOfDay(start, timeZone)} - ${this.timeOfDay(end, timeZone)}${marker}`;
+    return this.range(this.timeOfDay(start, timeZone), this.timeOfDay(end, timeZone) + marker);
   }
 
   /** The same, but marks a start or end that is on another day than the given one. */
@@ -204,7 +205,12 @@ export class VaqTimeHelperService {
     const startMarker = markerOf(from);
     const endIsLater = startMarker === ' (+1d)' || (startMarker === '' && dayOf(to) !== today);
     const endMarker = endIsLater ? ' (+1d)' : markerOf(to);
-    return `${this.timeOfDay(start, timeZone)}${startMarker} - ${this.timeOfDay(end, timeZone)}${endMarker}`;
+    return this.range(this.timeOfDay(start, timeZone) + startMarker, this.timeOfDay(end, timeZone) + endMarker);
+  }
+
+  /** "9:00 pm - 5:30 am" */
+  range(start: string, end: string): string {
+    return this.ranges.join([start, end], ' - ');
   }
 
   /** The employment status on one day of a timesheet; its text is empty for an active employee. */

@@ -22,7 +22,7 @@ export const nameOfCode = (code: string | number, description?: string | null): 
 export const formatCurrencySymbol = (symbol: string | null | undefined): string => symbol?.trim() ?? '';
 
 export const STATUS_LOOKS: Record<number, { label: string; tone: StatusTone } | undefined> = {
-  [PtmTimesheetStatus.OPEN]: { label: 'mobile.ptm.timesheets.status.open', tone: STATUS_TONES.open },
+  [PtmTimesheetStatus.OPEN]: { label: 'mobile.ptm.timesheets.status.open', tone: STATUS_TONES.draft },
   [PtmTimesheetStatus.SUBMITTED]: { label: 'mobile.ptm.timesheets.status.submitted', tone: STATUS_TONES.submitted },
   [PtmTimesheetStatus.APPROVED]: { label: 'mobile.ptm.timesheets.status.approved', tone: STATUS_TONES.approved },
 };

@@ -102,6 +102,16 @@ test.each([
   ).toEqual(texts);
 });
 
+test.each([
+  ['en-US', '9:00'],
+  ['de-DE', '09:00'],
+  ['ms-MY', '9:00'],
+])('in %s, the user’s 24-hour clock shows %s', (language, text) => {
+  const languages = { getCurrentLanguage: () => language, normalizeToSupportedLanguage: (code: string) => code };
+  TestBed.configureTestingModule({ providers: [{ provide: LanguageService, useValue: languages }] });
+  expect(TestBed.inject(PlaTimePipe).transform('2025-03-03T09:00', null, 'H:mm')).toBe(text);
+});
+
 test('dates and amounts follow the language, and a time zone shifts instants but not days', () => {
   const language = new BehaviorSubject('en-US');
   const languages = { getCurrentLanguage: () => language.value, normalizeToSupportedLanguage: (code: string) => code };

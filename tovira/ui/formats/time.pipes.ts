@@ -13,6 +13,10 @@ function injectLanguage() {
 /** The local time in a date-time text, without its offset, so that no time zone shifts it. */
 export const withoutOffset = (dateTime: string): string => dateTime.slice(0, 19);
 
+/** Whether the language's own short time has 24 hours. */
+const has24Hours = (language: string) =>
+  !new Intl.DateTimeFormat(language, { timeStyle: 'short' }).resolvedOptions().hour12;
+
 /** A time of day: "2:05 PM", or the short format of other languages. Can be injected. */
 @Pipe({ name: 'plaTime', pure: false })
 @Injectable({ providedIn: 'root' })
@@ -22,10 +26,12 @@ export class PlaTimePipe implements PipeTransform {
 
   /**
    * @param timeZone a name such as "America/Toronto" or an offset; without one, the device's
-   * @param english a pattern of Angular's date pipe that a setting asks for. Other languages heed only a 24-hour one.
+   * @param english a pattern of Angular's date pipe that a setting asks for. Other languages have their own
+   *   short format, unless the setting asks for 24 hours and that format has 12.
    */
   transform(time: MaybeTime, timeZone?: string | null, english = 'h:mm a'): string {
-    const keepsPattern = this.language().startsWith('en') || english.startsWith('H');
+    const language = this.language();
+    const keepsPattern = language.startsWith('en') || (english.startsWith('H') && !has24Hours(language));
     return this.dates.transform(time, keepsPattern ? english : 'shortTime', timeZone);
   }
 }
@@ -34,13 +40,16 @@ export class PlaTimePipe implements PipeTransform {
 @Pipe({ name: 'plaTimeRange', pure: false })
 @Injectable({ providedIn: 'root' })
 export class PlaTimeRangePipe implements PipeTransform {
+  private readonly language = injectLanguage();
   private readonly times = inject(PlaTimePipe);
 
   transform(range: readonly [start: MaybeTime, end: MaybeTime], timeZone?: string | null, english?: string): string {
-    return range
-      .map(time => this.times.transform(time, timeZone, english))
-      .filter(Boolean)
-      .join(' – ');
+    return this.join(range.map(time => this.times.transform(time, timeZone, english)));
+  }
+
+  /** @param english what the product puts between two times in English */
+  join(times: readonly string[], english = ' – '): string {
+    return times.filter(Boolean).join(this.language().startsWith('en') ? english : ' – ');
   }
 }
 

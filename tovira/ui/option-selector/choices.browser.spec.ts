@@ -96,7 +96,7 @@ test('a search in a multiple selection keeps what was selected before', async ()
   expect(handler.mock.calls).toEqual([[['Bakery', 'Shop']]]);
 });
 
-test('an action from the overflow menu gets the selected values and closes the page', async () => {
+test('each action is a button that asks for a selection, then gets it and closes the page', async () => {
   await mountKit(Choices);
   const handler = vi.fn();
   TestBed.inject(OptionSelectorService).show({
@@ -104,9 +104,11 @@ test('an action from the overflow menu gets the selected values and closes the p
     options,
     actions: [{ label: { value: 'Archive' }, handler }],
   });
+  await press('Archive');
+  await page.getByText('Choose at least one.').click();
+  await press('OK');
   await tick('Packing');
-  await userEvent.click(document.querySelector('[data-automation=other-actions]')!);
-  await tick('Archive');
+  await press('Archive');
   await closed();
   expect(handler.mock.calls).toEqual([[['Packing']]]);
 });

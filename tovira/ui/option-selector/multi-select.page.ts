@@ -1,15 +1,15 @@
 import { Component, computed, inject, signal } from '@angular/core';
 import { ZuvButton, ZuvCheckbox, ZuvIcon, ZuvSearchbar } from '@bindings/generated/elements';
 import { TranslatePipe } from '@frame/language';
+import { DialogService } from '@frame/ui/dialog.service';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonButtons } from '@ionic/angular/ion-buttons';
 import { IonContent } from '@ionic/angular/ion-content';
-import { IonFooter } from '@ionic/angular/ion-footer';
 import { IonHeader } from '@ionic/angular/ion-header';
 import { IonTitle } from '@ionic/angular/ion-title';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
+import { FooterButtonsComponent } from '../layout/footer-buttons.component';
 import { InfiniteListComponent } from '../list/infinite-list.component';
-import { ActionMenuService } from './action-menu.service';
 import { SelectionPage } from './selection-page';
 import {
   SelectorActionRole,
@@ -21,11 +21,11 @@ import {
 } from './selector-configuration';
 
 const imports = [
+  FooterButtonsComponent,
   InfiniteListComponent,
   IonButton,
   IonButtons,
   IonContent,
-  IonFooter,
   IonHeader,
   IonTitle,
   IonToolbar,
@@ -48,7 +48,7 @@ const SELECT_ALL: SelectorAction = {
   styleUrl: './selection-page.css',
 })
 export class MultiSelectPage extends SelectionPage {
-  private readonly menus = inject(ActionMenuService);
+  private readonly dialogs = inject(DialogService);
   protected readonly missingConfigMessage =
     'MultiSelectPage could not load: A valid MultiSelectConfiguration was not provided to componentProps.';
   private isRefreshing = false;
@@ -83,8 +83,8 @@ export class MultiSelectPage extends SelectionPage {
     );
   }
 
-  protected canApply(): boolean {
-    return this.count() > 0;
+  protected get mayBeEmpty(): boolean {
+    return false;
   }
 
   protected isChosen(option: SelectorOption): boolean {
@@ -109,6 +109,10 @@ export class MultiSelectPage extends SelectionPage {
       this.chosenKeys.update(chosen => new Set([...chosen, ...keys]));
       return;
     }
+    if (!this.count() && !this.mayBeEmpty) {
+      this.dialogs.show(this.textOf({ translationKey: 'mobile.common.noneSelected' }));
+      return;
+    }
     const values = this.offeredOptions().flatMap(option => (this.isChosen(option) ? [option.value] : []));
     this.finish(() => {
       action.handler?.(values);
@@ -125,13 +129,6 @@ export class MultiSelectPage extends SelectionPage {
 
   protected offeredOptions(): readonly SelectorOption[] {
     return this.options();
-  }
-
-  protected async showOtherActions(): Promise<void> {
-    const action = await this.menus.show({
-      menuOptions: this.otherActions.map(action => ({ title: this.textOf(action.label), uid: action })),
-    });
-    if (action) this.run(action);
   }
 }
 
@@ -154,7 +151,7 @@ export class SelectionMultiModal extends MultiSelectPage {
     return { label: { translationKey: 'pellora.Done' }, handler: super.primaryAction.handler };
   }
 
-  protected override canApply(): boolean {
+  protected override get mayBeEmpty(): boolean {
     return true;
   }
 

@@ -3,6 +3,7 @@ import { ZuvDivider } from '@bindings/generated/elements';
 import { Store } from '@ngrx/store';
 import {
   LoadMoreSubstituteEmployees,
+  PtaSharedModule,
   ReloadSubstituteEmployees,
   selectSubstituteEmployees,
   selectSubstituteEmployeesError,
@@ -18,7 +19,7 @@ import { errorTokenOf } from '../schedule-entries';
 /** The co-workers with whom a shift can be swapped. Its parent starts the first load. */
 @Component({
   selector: 'pta-shift-swap-coworker-list',
-  imports: [PlaSharedModule, ZuvDivider],
+  imports: [PlaSharedModule, PtaSharedModule, ZuvDivider],
   template: `
     @let employees = substituteEmployees$ | async;
     <pla-infinite-list
@@ -34,6 +35,7 @@ import { errorTokenOf } from '../schedule-entries';
       <div class="pla-surface pla-divided" role="list">
         @for (employee of employees; track employee.empName) {
           <zuv-list-item (zuvListItemClicked)="selectCoworker(employee)">
+            <pta-employee-avatar slot="left" aria-hidden="true" [empName]="employee.empName" />
             <p class="zuv-line-primary">{{ employee.fullName }}</p>
             <zuv-divider slot="right" direction="vertical" [darker]="true" />
             <zuv-icon slot="right" name="schedule" />

@@ -17,6 +17,7 @@ import { Store } from '@ngrx/store';
 import {
   DateHelper,
   LoadShiftSwapSchedule,
+  PtaTimeRangePipe,
   selectPtaUserName,
   selectShiftSwapSchedule,
   selectShiftSwapScheduleError,
@@ -55,7 +56,7 @@ const spans = (shift: PtaScheduleShift, start: string, end: string) =>
  */
 @Component({
   selector: 'pta-shift-swap-side-by-side',
-  imports: [PlaForms, PlaSharedModule, PtaShiftLinesComponent],
+  imports: [PlaForms, PlaSharedModule, PtaShiftLinesComponent, PtaTimeRangePipe],
   templateUrl: './pta-shift-swap-side-by-side.component.html',
   styleUrl: './pta-shift-swap-side-by-side.component.css',
 })
@@ -81,6 +82,12 @@ export class PtaShiftSwapSideBySideComponent implements OnInit {
   @Input() shiftSwapReview?: PtaShiftSwap;
   @Input() approveText?: string;
   @Input() rejectText?: string;
+
+  /** As the server writes the times of a shift. */
+  protected get ownPart() {
+    const [startTime, endTime] = [this.start, this.end].map(time => `${time.replace(' ', 'T')}Z`);
+    return { startTime, endTime };
+  }
 
   protected readonly showDetails = injectShowDetails();
   protected readonly isOffShift = isOffShift;
@@ -185,10 +192,6 @@ export class PtaShiftSwapSideBySideComponent implements OnInit {
     if (!isReceiver) return spans(shift, this.start, this.end);
     const other = this.review()?.otherShift;
     return !!other && spans(shift, wallClockOf(other.startTime), wallClockOf(other.endTime));
-  }
-
-  protected getPartialTimeReceiver(time: string): string {
-    return wallClockOf(time).slice(11);
   }
 
   protected selectCoworker(event: Event, shift: PtaScheduleShift): void {

@@ -4,6 +4,7 @@ import {
   PtaCommonModule,
   PtaFormName,
   PtaScheduleElement,
+  PtaSharedModule,
   selectPtaUserName,
   type PtaEmployeeSchedule,
 } from '@tovira/time/pta';
@@ -13,7 +14,7 @@ import { isFullDay, isOffShift, offCode } from '../schedule-entries';
 /** Who works when, day by day: the user's co-workers, or a manager's team. */
 @Component({
   selector: 'pta-team-schedule-list',
-  imports: [PlaSharedModule, PtaCommonModule],
+  imports: [PlaSharedModule, PtaCommonModule, PtaSharedModule],
   template: `
     <pla-infinite-list
       lblEmptyToken="pta.schedule.nobody_scheduled"
@@ -31,6 +32,7 @@ import { isFullDay, isOffShift, offCode } from '../schedule-entries';
         <div class="pla-surface pla-divided" role="list">
           @for (employee of day.employees; track employee.empName) {
             <zuv-list-item (zuvListItemClicked)="open(employee)">
+              <pta-employee-avatar slot="left" aria-hidden="true" [empName]="employee.empName" />
               <p class="zuv-line-primary">{{ employee.fullName }}</p>
               <p class="zuv-line-tertiary">
                 <ng-container *ptaIf="timesCheck()">

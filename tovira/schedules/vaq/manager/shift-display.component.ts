@@ -1,6 +1,6 @@
 import { Component, computed, inject, input, output } from '@angular/core';
 import { Store } from '@ngrx/store';
-import { VaqPersonAvatarComponent } from '@tovira/time/vaq';
+import { VaqPersonAvatarComponent, VaqTimeHelperService } from '@tovira/time/vaq';
 import { PlaSharedModule } from '@tovira/ui';
 import { VaqShiftTexts } from '../shared/shift-texts';
 import { selectShiftIssues, type ShiftDisplay } from './schedule-day.selectors';
@@ -19,7 +19,7 @@ import { getCurrentScheduleTeamLaborMetricDisplayPreference, selectTeamTimeZone 
         <span class="name">{{
           shift().employee ? shift().name : ('vaq.sched.page.schedule.shift.unassigned' | translate)
         }}</span>
-        <span>{{ shift().startTime | plaTime: timeZone() }} - {{ shift().endTime | plaTime: timeZone() }}</span>
+        <span>{{ times.range(shift().startTime | plaTime: timeZone(), shift().endTime | plaTime: timeZone()) }}</span>
         <small>{{ laborMetrics() }}</small>
       </span>
       @if (shift().inCharge) {
@@ -84,6 +84,7 @@ export class VaqScheduleShiftDisplayComponent {
   readonly shift = input.required<ShiftDisplay>();
   readonly opened = output();
 
+  protected readonly times = inject(VaqTimeHelperService);
   protected readonly timeZone = this.store.selectSignal(selectTeamTimeZone);
   protected readonly issue = computed(() => this.issues().get(this.shift().id));
   protected readonly laborMetrics = computed(() => this.texts.getLaborMetrics(this.shift().lmMap, this.displayType()));

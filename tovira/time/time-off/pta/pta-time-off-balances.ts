@@ -18,7 +18,7 @@ import * as Pta from './pta-time-off.slice';
           {{ 'pta.pto.year_end_balance' | translate: { value, unit: balance().balTypeName } }}
         </p>
       }
-      <span slot="right" class="pla-number">{{ balance().empbalValue }} {{ balance().balTypeName }}</span>
+      <span slot="right">{{ balance().empbalValue }} {{ balance().balTypeName }}</span>
     </zuv-list-item>
   `,
   styles: ':host { display: block; }',

@@ -1,6 +1,8 @@
 import { Component, computed, inject, input } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { isUnanswered, mayShowAfterReload } from '@frame/http/request-timeout.interceptor';
+import { TranslationService } from '@frame/language';
+import { DialogService } from '@frame/ui/dialog.service';
 import { Actions, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
 import { makeUniqueId } from '@tovira/core/people';
@@ -112,12 +114,11 @@ export class PtmTeamTimeOffListItemComponent {
   selector: 'ptm-team-time-off-decision',
   imports: [FooterButtonsComponent, PlaSharedModule],
   template: `
-    @let isOff = deciding() || !requestIds().length;
     <pla-footer-buttons>
-      <zuv-button expand emphasis="mid" [disabled]="isOff" (zuvMenuTrigger)="decide(deny)">{{
+      <zuv-button expand emphasis="mid" [disabled]="deciding()" (zuvMenuTrigger)="decide(deny)">{{
         'mobile.time.teamTimeOff.deny' | translate
       }}</zuv-button>
-      <zuv-button expand [disabled]="isOff" (zuvMenuTrigger)="decide(approve)">{{
+      <zuv-button expand [disabled]="deciding()" (zuvMenuTrigger)="decide(approve)">{{
         'mobile.time.teamTimeOff.approve' | translate
       }}</zuv-button>
     </pla-footer-buttons>
@@ -125,6 +126,8 @@ export class PtmTeamTimeOffListItemComponent {
 })
 export class PtmTeamTimeOffDecisionComponent {
   private readonly store = inject(Store);
+  private readonly dialogs = inject(DialogService);
+  private readonly translation = inject(TranslationService);
 
   readonly requestIds = input.required<number[]>();
 
@@ -146,6 +149,8 @@ export class PtmTeamTimeOffDecisionComponent {
   }
 
   protected decide(decision: typeof ApprovePtmRequests | typeof DenyPtmRequests): void {
-    if (!this.deciding()) this.store.dispatch(decision({ requestIds: this.requestIds() }));
+    const requestIds = this.requestIds();
+    if (!requestIds.length) return this.dialogs.show(this.translation.instant('mobile.common.noneSelected'));
+    if (!this.deciding()) this.store.dispatch(decision({ requestIds }));
   }
 }

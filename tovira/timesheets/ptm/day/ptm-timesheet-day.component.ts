@@ -9,7 +9,15 @@ import {
   type PtmTimesheet,
   type PtmTimesheetSettings,
 } from '@tovira/time/ptm';
-import { FormOpener, PlaSharedModule, PlaTimePipe, TitleCasePipe, withoutOffset, type AppBarAction } from '@tovira/ui';
+import {
+  FormOpener,
+  PlaSharedModule,
+  PlaTimePipe,
+  PlaTimeRangePipe,
+  TitleCasePipe,
+  withoutOffset,
+  type AppBarAction,
+} from '@tovira/ui';
 import { formatCurrencySymbol, getHoursTranslationKey, sumOf, type TotalBucket } from '../ptm-timesheet-formats';
 import { PtmTotalsComponent } from '../ptm-totals.component';
 import { viewModelOf, type EntryViewModel } from './entry-rules';
@@ -55,6 +63,7 @@ export class PtmTimesheetDayComponent {
   private readonly forms = inject(FormOpener);
   private readonly translation = inject(TranslationService);
   private readonly times = inject(PlaTimePipe);
+  private readonly ranges = inject(PlaTimeRangePipe);
   private readonly hours = inject(PtmHoursPipe);
 
   readonly day = input.required<TimesheetDay>();
@@ -88,7 +97,7 @@ export class PtmTimesheetDayComponent {
     // Each time has its own offset: it shows the local time at the place of work, where daylight saving time may begin
     // or end during a night shift.
     const [start, end] = [timeIn, timeOut].map(time => time && this.times.transform(withoutOffset(time)));
-    if (start && end) return `${start} - ${end}`;
+    if (start && end) return this.ranges.join([start, end], ' - ');
     if (start) return `${start} ${this.translation.instant('mobile.time.in')}`;
     return end ? `${end} ${this.translation.instant('mobile.time.out')}` : undefined;
   }

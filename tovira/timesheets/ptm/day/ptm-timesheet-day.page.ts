@@ -17,9 +17,11 @@ import { PtmTimesheetDayComponent, timesheetDayOf } from './ptm-timesheet-day.co
   providers: [PageLoads],
   template: `
     <ion-header>
-      <pla-app-bar
-        [defaultHref]="periodHref()"
-        [pageTitle]="'ptm.ta.domain.dataImport.type.timesheetDay' | translate" />
+      <pla-app-bar [defaultHref]="periodHref()" [pageTitle]="'ptm.ta.domain.dataImport.type.timesheetDay' | translate">
+        @if (isTeamMember() && load().value; as timesheet) {
+          <p>{{ timesheet.employeeName }}</p>
+        }
+      </pla-app-bar>
       <pla-date-range-toolbar [date]="opening()?.currentDay" (moveBack)="move(-1)" (moveForward)="move(1)" />
     </ion-header>
     <ion-content>
@@ -39,7 +41,7 @@ import { PtmTimesheetDayComponent, timesheetDayOf } from './ptm-timesheet-day.co
 })
 export class PtmTimesheetDayPage extends LoadingPage {
   private readonly store = inject(Store);
-  private readonly isTeamMember = this.store.selectSignal(getPtmIsTeamMemberTimesheet);
+  protected readonly isTeamMember = this.store.selectSignal(getPtmIsTeamMemberTimesheet);
 
   protected readonly wanted = showWantedTimesheet();
   protected readonly opening = this.store.selectSignal(getPtmTimesheetOpening);
