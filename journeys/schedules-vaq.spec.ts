@@ -102,7 +102,7 @@ describe('workforce management schedules', () => {
     await isTold(page, 'Shift created');
     await modalsClosed(page);
 
-    await button(page, /Tomasz Żurawski 6:00 PM - 7:00 AM/).click();
+    await button(page, /Tomasz Żurawski 6:00 pm - 7:00 am/).click();
     const summary = await modal(page, 'vaq-shift-summary');
     await summary.getByText('The shift is longer than 12 hours.').waitFor();
     await button(summary, 'Edit').click();

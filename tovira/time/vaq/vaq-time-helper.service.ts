@@ -208,7 +208,7 @@ export class VaqTimeHelperService {
     return this.range(this.timeOfDay(start, timeZone) + startMarker, this.timeOfDay(end, timeZone) + endMarker);
   }
 
-  /** "9:00 pm - 5:30 am" */
+  /** Joins two times of day. */
   range(start: string, end: string): string {
     return this.ranges.join([start, end], ' - ');
   }

@@ -29,7 +29,7 @@ const selectOptions = createSelector(selectFilterOptions, (options): SelectorOpt
   selector: 'pta-shift-swap-coworker-filter',
   imports: [PlaForms, PlaSharedModule],
   template: `
-    <pla-form [title]="'pta.schedule.filter_coworkers' | translate" [submitLabel]="'pellora.Done' | translate">
+    <pla-form [title]="'pta.schedule.filter_coworkers' | translate" [submitLabel]="'pellora.Apply' | translate">
       <form [formGroup]="form" (ngSubmit)="submit()">
         @for (select of selects; track select.name) {
           <pla-form-item>

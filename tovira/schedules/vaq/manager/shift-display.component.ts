@@ -19,7 +19,7 @@ import { getCurrentScheduleTeamLaborMetricDisplayPreference, selectTeamTimeZone 
         <span class="name">{{
           shift().employee ? shift().name : ('vaq.sched.page.schedule.shift.unassigned' | translate)
         }}</span>
-        <span>{{ times.range(shift().startTime | plaTime: timeZone(), shift().endTime | plaTime: timeZone()) }}</span>
+        <span>{{ time() }}</span>
         <small>{{ laborMetrics() }}</small>
       </span>
       @if (shift().inCharge) {
@@ -78,14 +78,17 @@ import { getCurrentScheduleTeamLaborMetricDisplayPreference, selectTeamTimeZone 
 export class VaqScheduleShiftDisplayComponent {
   private readonly store = inject(Store);
   private readonly texts = inject(VaqShiftTexts);
+  private readonly times = inject(VaqTimeHelperService);
+  private readonly timeZone = this.store.selectSignal(selectTeamTimeZone);
   private readonly issues = this.store.selectSignal(selectShiftIssues);
   private readonly displayType = this.store.selectSignal(getCurrentScheduleTeamLaborMetricDisplayPreference);
 
   readonly shift = input.required<ShiftDisplay>();
   readonly opened = output();
 
-  protected readonly times = inject(VaqTimeHelperService);
-  protected readonly timeZone = this.store.selectSignal(selectTeamTimeZone);
+  protected readonly time = computed(() =>
+    this.times.formatTime(this.shift().startTime, this.shift().endTime, this.timeZone()),
+  );
   protected readonly issue = computed(() => this.issues().get(this.shift().id));
   protected readonly laborMetrics = computed(() => this.texts.getLaborMetrics(this.shift().lmMap, this.displayType()));
 }

@@ -43,7 +43,7 @@ async function openTeam(route = 'team-schedule', answers?: (server: PlayedGatewa
     server.on('GET', Path.teamSchedules, ({ query }) => weekOf(query['startDate'])).on('POST', Path.shifts, {});
     answers?.(server);
   });
-  await app.shows(/10:00\sPM - 6:00\sAM/);
+  await app.shows(/10:00\spm - 6:00\sam \(\+1d\)/);
   return app;
 }
 

@@ -58,21 +58,15 @@ export class TimeClockRecentActivityPage extends LoadingPage {
             <zuv-list-item tabindex="-1"><ptm-time-clock-recent-activity-list-item [punch]="punch" /></zuv-list-item>
           </div>
           <pla-section-heading [label]="'mobile.punch.laborMetrics' | translate" />
-          <div class="pla-surface pla-divided" role="list">
+          <div class="pla-surface pla-divided">
             @for (metric of punch.laborMetrics; track $index) {
-              <zuv-list-item tabindex="-1">
-                <p class="zuv-line-primary">{{ metric.value }}</p>
-                <p class="zuv-line-tertiary">{{ metric.type }}</p>
-              </zuv-list-item>
+              <pla-detail [label]="metric.type">{{ metric.value }}</pla-detail>
             }
           </div>
           @if (punch.gpsCoordinates) {
             <pla-section-heading [label]="'mobile.time.location' | translate" />
             <div class="pla-surface">
-              <zuv-list-item tabindex="-1">
-                <p class="zuv-line-primary">{{ punch.gpsCoordinates }}</p>
-                <p class="zuv-line-tertiary">{{ 'mobile.punch.gpsCoordinates' | translate }}</p>
-              </zuv-list-item>
+              <pla-detail [label]="'mobile.punch.gpsCoordinates' | translate">{{ punch.gpsCoordinates }}</pla-detail>
             </div>
           }
         }

@@ -19,7 +19,7 @@ const oneOrAll = (options: SelectorOption[]) => ({
   selector: 'core-time-off-filter',
   imports: [PlaForms, PlaSharedModule],
   template: `
-    <pla-form [title]="'mobile.filter.filters' | translate" [submitLabel]="'pellora.Done' | translate">
+    <pla-form [title]="'mobile.filter.filters' | translate" [submitLabel]="'pellora.Apply' | translate">
       <form [formGroup]="form" (ngSubmit)="apply()">
         <pla-form-item>
           <pla-select formControlName="planCode" [label]="'mobile.core.pto.plan' | translate" [config]="plans()" />

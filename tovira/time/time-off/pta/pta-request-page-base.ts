@@ -1,5 +1,7 @@
 import { Directive, computed, inject, linkedSignal } from '@angular/core';
 import { ActivatedRoute } from '@angular/router';
+import { TranslationService } from '@frame/language';
+import { DialogService } from '@frame/ui/dialog.service';
 import { Store } from '@ngrx/store';
 import { PtaFormName, PtaTimeOffPageEntered, selectPtaPermission } from '../../pta';
 import { PtaTimeOffRequestStatus } from './pta-request-status';
@@ -10,6 +12,8 @@ import * as Pta from './pta-time-off.slice';
 @Directive()
 export abstract class PtaRequestPageBase {
   protected readonly store = inject(Store);
+  protected readonly dialogs = inject(DialogService);
+  protected readonly translation = inject(TranslationService);
   protected readonly route = inject(ActivatedRoute).snapshot;
   protected readonly id = Number(this.route.paramMap.get('id'));
   private readonly entry = this.store.selectSignal(Pta.selectPtaRequestById({ id: this.id }));
@@ -46,7 +50,6 @@ export abstract class PtaRequestPageBase {
       .map(({ id }) => id)
       .filter(id => this.checkBoxes()[id]),
   );
-  protected readonly hasValueSelected = computed(() => this.selectedIds().length > 0);
 
   constructor() {
     this.load();
@@ -57,7 +60,9 @@ export abstract class PtaRequestPageBase {
     this.store.dispatch(Pta.OpenPtaTimeOffRequest({ id: this.id }));
   }
 
-  protected selectAll(): void {
-    this.checkBoxes.set(Object.fromEntries(this.selectableDays().map(({ id }) => [id, true])));
+  /** Without a ticked day, tells the user what is missing. */
+  protected isDayChosen(): boolean {
+    if (!this.selectedIds().length) this.dialogs.show(this.translation.instant('pta.pto.request_no_day'));
+    return this.selectedIds().length > 0;
   }
 }

@@ -1,6 +1,5 @@
 import { Component, computed, inject } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
-import { TranslationService } from '@frame/language';
 import { AlertController, oneAtATime } from '@frame/ui/overlays';
 import { Actions, ofType } from '@ngrx/effects';
 import { InboxItemActionCompleted } from '@tovira/communication';
@@ -23,7 +22,7 @@ type Decision = 'Approve' | 'Deny';
   template: `
     <pta-error-detection>
       <ion-header>
-        <pla-app-bar defaultHref="/team-time-off" [pageTitle]="'pta.pto.request' | translate" [actions]="actions()" />
+        <pla-app-bar defaultHref="/team-time-off" [pageTitle]="'pta.pto.request' | translate" [actions]="actions" />
       </ion-header>
       <ion-content>
         <pla-infinite-list
@@ -64,7 +63,6 @@ type Decision = 'Approve' | 'Deny';
 export class PtaRequestsDetailManagerPage extends PtaRequestPageBase {
   private readonly alerts = inject(AlertController);
   private readonly forms = inject(FormOpener);
-  private readonly translation = inject(TranslationService);
   /** The comment on a decision that failed to save, kept for the next try. */
   private unsentComments = '';
 
@@ -75,11 +73,9 @@ export class PtaRequestsDetailManagerPage extends PtaRequestPageBase {
   protected readonly approve = oneAtATime(() => this.presentConfirmation('Approve'));
   protected readonly deny = oneAtATime(() => this.presentConfirmation('Deny'));
 
-  protected readonly actions = computed((): AppBarAction[] => {
-    const balances = { label: { translationKey: 'pta.mob_balance_plural' }, handler: () => this.viewBalances() };
-    const selectAll = { label: { translationKey: 'pta.mob_selectall' }, handler: () => this.selectAll() };
-    return this.readOnly() ? [balances] : [balances, selectAll];
-  });
+  protected readonly actions: AppBarAction[] = [
+    { label: { translationKey: 'pta.mob_balance_plural' }, handler: () => this.viewBalances() },
+  ];
 
   constructor() {
     super();
@@ -93,28 +89,24 @@ export class PtaRequestsDetailManagerPage extends PtaRequestPageBase {
   }
 
   private async presentConfirmation(decision: Decision): Promise<void> {
-    if (this.writing() || this.state().loading) return;
+    if (this.writing() || this.state().loading || !this.isDayChosen()) return;
     const text = (key: string) => this.translation.instant(key);
-    const alert = await this.alerts.create(
-      this.hasValueSelected()
-        ? {
-            header: text(decision === 'Approve' ? 'pta.pto.approve_days_question' : 'pta.pto.deny_days_question'),
-            inputs: [
-              {
-                name: 'comments',
-                type: 'text',
-                value: this.unsentComments,
-                placeholder: text('pta.pto.comment_optional'),
-                attributes: { 'aria-label': text('pta.pto.comment_optional') },
-              },
-            ],
-            buttons: [
-              { text: text('pta.mob_cancel'), role: 'cancel' },
-              { text: text('pta.mob_ok'), handler: (data: { comments: string }) => this.handleConfirm(data, decision) },
-            ],
-          }
-        : { message: text('pta.pto.request_no_day'), buttons: [text('pta.mob_ok')] },
-    );
+    const alert = await this.alerts.create({
+      header: text(decision === 'Approve' ? 'pta.pto.approve_days_question' : 'pta.pto.deny_days_question'),
+      inputs: [
+        {
+          name: 'comments',
+          type: 'text',
+          value: this.unsentComments,
+          placeholder: text('pta.pto.comment_optional'),
+          attributes: { 'aria-label': text('pta.pto.comment_optional') },
+        },
+      ],
+      buttons: [
+        { text: text('pta.mob_cancel'), role: 'cancel' },
+        { text: text('pta.mob_ok'), handler: (data: { comments: string }) => this.handleConfirm(data, decision) },
+      ],
+    });
     await alert.present();
   }
 

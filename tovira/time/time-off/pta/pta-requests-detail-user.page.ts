@@ -1,7 +1,6 @@
-import { Component, computed, inject } from '@angular/core';
-import { DialogService } from '@frame/ui/dialog.service';
+import { Component } from '@angular/core';
 import { oneAtATime } from '@frame/ui/overlays';
-import { PlaSharedModule, type AppBarAction } from '@tovira/ui';
+import { FooterButtonsComponent, PlaSharedModule } from '@tovira/ui';
 import { PtaSharedModule } from '../../pta';
 import { PtaRequestPageBase } from './pta-request-page-base';
 import { PtaTimeOffElement } from './pta-time-off-api';
@@ -11,14 +10,11 @@ import { CancelPtaTimeOffDays } from './pta-time-off.slice';
 /** The employee's own request, whose days can be cancelled. */
 @Component({
   selector: 'pta-requests-detail-user-page',
-  imports: [PlaSharedModule, PtaSharedModule, PtaTimeOffRequestDetailsComponent],
+  imports: [FooterButtonsComponent, PlaSharedModule, PtaSharedModule, PtaTimeOffRequestDetailsComponent],
   template: `
     <pta-error-detection>
       <ion-header>
-        <pla-app-bar
-          defaultHref="/time-off"
-          [pageTitle]="'mobile.menu.timeOffRequest' | translate"
-          [actions]="actions()" />
+        <pla-app-bar defaultHref="/time-off" [pageTitle]="'mobile.menu.timeOffRequest' | translate" />
       </ion-header>
       <ion-content>
         <pla-infinite-list
@@ -35,35 +31,25 @@ import { CancelPtaTimeOffDays } from './pta-time-off.slice';
               [readOnly]="readOnly()"
               [selectableStatus]="SELECTABLE_STATUS"
               [(checkBoxes)]="checkBoxes" />
-            @if (!readOnly()) {
-              <div class="pla-buttons">
-                <zuv-button [disabled]="!userActivated()" (zuvMenuTrigger)="cancel()">{{
-                  'pta.mob_cancel_time_off' | translate
-                }}</zuv-button>
-              </div>
-            }
           }
         </pla-infinite-list>
       </ion-content>
+      @if (request() && !readOnly()) {
+        <pla-footer-buttons>
+          <zuv-button expand [disabled]="writing()" (zuvMenuTrigger)="cancel()">{{
+            'pta.mob_cancel_time_off' | translate
+          }}</zuv-button>
+        </pla-footer-buttons>
+      }
     </pta-error-detection>
   `,
 })
 export class PtaRequestsDetailUserPage extends PtaRequestPageBase {
-  private readonly dialogs = inject(DialogService);
-
   protected readonly SELECTABLE_STATUS = [this.status.STATUS_TYPES.PENDING, this.status.STATUS_TYPES.APPROVED];
   protected readonly element = PtaTimeOffElement.CANCEL;
 
-  protected readonly userActivated = computed(
-    () => this.hasValueSelected() && !this.writing() && !this.state().loading,
-  );
-  protected readonly actions = computed((): AppBarAction[] =>
-    this.readOnly()
-      ? []
-      : [{ label: { translationKey: 'pta.mob_selectall' }, isPrimary: true, handler: () => this.selectAll() }],
-  );
-
   protected readonly cancel = oneAtATime(async () => {
+    if (this.writing() || this.state().loading || !this.isDayChosen()) return;
     const isSure = await this.dialogs.confirm({
       header: 'pta.pto.cancel_days_question',
       confirm: 'pta.mob_cancel_time_off',

@@ -1,5 +1,5 @@
-import { Component, input, model } from '@angular/core';
-import { PlaSharedModule } from '@tovira/ui';
+import { Component, computed, input, model } from '@angular/core';
+import { PlaSharedModule, type AppBarAction } from '@tovira/ui';
 import { PtaTimeOffRequestStatus } from './pta-request-status';
 import type { PtaTimeOffRequest, PtaTimeOffStatus } from './pta-time-off-api';
 import { PtaTimeOffRequestDayItemComponent } from './pta-time-off-request-day-item.component';
@@ -18,7 +18,7 @@ import { PtaTimeOffRequestDayItemComponent } from './pta-time-off-request-day-it
       }
       <pla-detail inline [label]="'pta.pto.submitted' | translate">{{ status.submitDate(shown) | plaDate }}</pla-detail>
     </div>
-    <pla-section-heading [label]="'pta.pto.days_requested' | translate" />
+    <pla-section-heading [label]="'pta.pto.days_requested' | translate" [actions]="actions()" />
     <div class="pla-surface pla-divided" role="list">
       @for (day of shown.days; track day.id) {
         <pta-time-off-request-day-item
@@ -42,8 +42,18 @@ export class PtaTimeOffRequestDetailsComponent {
   readonly checkBoxes = model.required<Record<number, boolean | undefined>>();
 
   protected readonly status = PtaTimeOffRequestStatus;
+  protected readonly actions = computed((): AppBarAction[] =>
+    this.readOnly()
+      ? []
+      : [{ label: { translationKey: 'pta.mob_selectall' }, isPrimary: true, handler: () => this.tickAll() }],
+  );
 
   protected tick(id: number, isChecked: boolean): void {
     this.checkBoxes.update(boxes => ({ ...boxes, [id]: isChecked }));
+  }
+
+  private tickAll(): void {
+    const days = this.request().days.filter(({ status }) => this.selectableStatus().includes(status));
+    this.checkBoxes.set(Object.fromEntries(days.map(({ id }) => [id, true])));
   }
 }

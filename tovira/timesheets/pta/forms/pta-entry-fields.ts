@@ -34,38 +34,21 @@ export class PtaCodeFieldsComponent {
   selector: 'pta-duration-fields',
   imports: [PlaForms, TranslatePipe],
   template: `
-    <div>
-      <pla-form-item>
-        <pla-decimal-input digitsInfo="1.0-0" [formControl]="hours()" [label]="label() | translate" />
-      </pla-form-item>
-      <span aria-hidden="true">h</span>
-    </div>
-    <div>
-      <pla-form-item [messages]="{ invalidDuration: 'pta.timesheets.invalid_duration' | translate }">
-        <pla-decimal-input
-          digitsInfo="1.0-0"
-          [formControl]="minutes()"
-          [label]="'pta.timesheets.minutes' | translate" />
-      </pla-form-item>
-      <span aria-hidden="true">m</span>
-    </div>
-  `,
-  styles: `
-    :host {
-      display: grid;
-      grid-template-columns: repeat(auto-fit, minmax(min(8rem, 100%), 1fr));
-      column-gap: var(--zuv_ref_spacing_08);
-    }
-
-    div {
-      display: grid;
-      grid-template-columns: 1fr 1.25rem;
-      column-gap: var(--zuv_ref_spacing_08);
-    }
-
-    span {
-      margin-top: 1.75rem;
-    }
+    <pla-form-row>
+      <pla-form-col>
+        <pla-form-item>
+          <pla-decimal-input digitsInfo="1.0-0" [formControl]="hours()" [label]="label() | translate" />
+        </pla-form-item>
+      </pla-form-col>
+      <pla-form-col>
+        <pla-form-item [messages]="{ invalidDuration: 'pta.timesheets.invalid_duration' | translate }">
+          <pla-decimal-input
+            digitsInfo="1.0-0"
+            [formControl]="minutes()"
+            [label]="'pta.timesheets.minutes' | translate" />
+        </pla-form-item>
+      </pla-form-col>
+    </pla-form-row>
   `,
 })
 export class PtaDurationFieldsComponent {

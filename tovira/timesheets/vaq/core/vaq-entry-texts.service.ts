@@ -12,7 +12,7 @@ import {
 } from '@tovira/time/vaq';
 import { PlaDatePipe, PlaNumberPipe, PlaTimePipe } from '@tovira/ui';
 import moment from 'moment-timezone';
-import type { VaqNotePart } from './day-notes';
+import { DAY_PART, type VaqNotePart } from './day-notes';
 import { selectConfigGroup, selectDurationOption } from './vaq-timesheet.selectors';
 
 export type DurationOption = Parameters<VaqTimeHelperService['getHourMinutesForTotalMinutes']>[1];
@@ -86,7 +86,9 @@ export class VaqEntryTextsService {
   /** The name of what a note belongs to. */
   getNotePart(part: VaqNotePart, date: string, zone: string, option?: DurationOption): string {
     const { punchType, time, duration, startTime, endTime, currency, numeric, timeCode } = part;
-    const withCode = (text: string) => `${text} (${timeCode})`;
+    const code =
+      timeCode === DAY_PART.timeCode ? this.translation.instant('vaq.ta.page.employee.timesheet.notes.day') : timeCode;
+    const withCode = (text: string) => `${text} (${code})`;
     if (Object.keys(part).length <= 1) return timeCode ? withCode(this.dates.transform(date, 'EEEE do')) : '';
     if (punchType && time) {
       const name = this.translation.instant(this.vaqTimeHelperService.getPunchType(punchType) ?? punchType);

@@ -110,7 +110,7 @@ export class VaqEmployeeTimesheetComponent {
       .flatMap(part => part.punches ?? [])
       .map(({ timestamp }) => this.texts.timeOn(date, timestamp, timeZone));
     const codes = parts.flatMap(part => part.edits ?? []).map(({ timeCode }) => this.texts.timeCodeLabel(timeCode));
-    const worked = times.length > 1 ? [`${times[0]} - ${times.at(-1)}`] : times;
+    const worked = times.length > 1 ? [this.vaqTimeHelperService.range(times[0], times.at(-1)!)] : times;
     return [...worked, ...new Set(codes)].join(', ');
   }
 

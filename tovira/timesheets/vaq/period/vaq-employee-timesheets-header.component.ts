@@ -58,7 +58,7 @@ import * as Select from '../core/vaq-timesheet.selectors';
       box-sizing: border-box;
       max-width: var(--pla-column);
       margin: 0 auto;
-      padding: 0 var(--pla-gap) 12px;
+      padding: var(--zuv_ref_spacing_08) var(--pla-gap);
     }
   `,
 })

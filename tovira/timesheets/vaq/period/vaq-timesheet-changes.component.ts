@@ -178,7 +178,7 @@ export class VaqTimesheetChangesComponent {
     const config = this.timesheetConfig();
     const code =
       timeCode && config ? this.vaqTimeHelperService.laborMetricDisplayFilter(timeCode, config.payTypeDisplayType) : '';
-    if (startTime || endTime) return `${time(startTime)} - ${time(endTime)}, ${code}`;
+    if (startTime || endTime) return `${this.vaqTimeHelperService.range(time(startTime), time(endTime))}, ${code}`;
     return duration ? `${this.texts.duration(duration, this.durationTimeFormatDisplayOption)}, ${code}` : '';
   }
 
