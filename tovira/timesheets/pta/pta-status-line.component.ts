@@ -24,7 +24,7 @@ const ICONS = {
 
     p {
       display: flex;
-      align-items: center;
+      align-items: flex-start;
       gap: var(--zuv_ref_spacing_08);
       margin: var(--zuv_ref_spacing_02) 0;
       font-size: 0.875rem;

@@ -180,7 +180,7 @@ test('a day page opened by its address finds the week of the day', async () => {
   const app = await openSchedules(`vaq-schedule-day/monday?teamId=shop&date=${day}`, 'VAQ_TEAM_SCHEDULE_VIEW', server =>
     server.on('GET', Path.teamSchedules, ({ query }) => weekOf(query['startDate'])),
   );
-  await app.shows('8:00 AM');
+  await app.shows('8:00 am');
   const [{ params, query }] = app.server.requests('GET', Path.teamSchedules);
   expect(params['teamId']).toBe('shop');
   expect(query['startDate'] <= day && day <= query['endDate']).toBe(true);
