@@ -49,7 +49,7 @@ export class NavigationDataService {
     this.store.dispatch(Nav.NavPopToLogin());
   }
 
-  /** Opens the login page, and the given page after the sign-in. */
+  /** Opens the login page, and the given page after the sign-in. For pages that need a signed-in user. */
   popToLoginRedirect(redirectState: RedirectState): void {
     this.store.dispatch(Nav.NavPopToLoginRedirect({ redirectState }));
   }

@@ -86,7 +86,7 @@ export class OpenUrlWindowService {
     });
   }
 
-  /** Leaves windows open that already show an address. */
+  /** For code that closes what it has opened. Windows that already show an address stay open. */
   close(): void {
     return;
   }

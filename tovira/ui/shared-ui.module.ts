@@ -172,6 +172,7 @@ export interface SharedUiConfig {
   employeeDataServiceProvider?: Provider;
 }
 
+/** For apps that provide the kit's data by NgModules. This app's pages import `PlaSharedModule`. */
 @NgModule({ imports: PAGE_PARTS, exports: [PAGE_PARTS, PlaPipesModule] })
 export class SharedUiModule {
   static forRoot(config: SharedUiConfig = {}): ModuleWithProviders<SharedUiModule> {

@@ -5,7 +5,7 @@ interface LinkedMenuItem {
   attributes?: { routerLink?: string };
 }
 
-/** Lets a navigation menu of the library open the app's own pages. */
+/** Lets a navigation menu of the library open the app's own pages. For apps with their menu in the page. */
 @Directive({ selector: '[zuvNavigate]' })
 export class ZuvNavigateDirective {
   private readonly router = inject(Router, { optional: true });

@@ -19,7 +19,7 @@ type Overlay = HTMLElement & { dismiss(): Promise<boolean> };
 const FOOTERS = ':scope > zuv-dialog-footer, :scope > [slot="modal-footer"]';
 
 /**
- * Lets the overlays of the design system show Angular components:
+ * Lets the overlays of the design system show Angular components, for apps that don't use those of Ionic:
  *
  *     private readonly delegate = injectViewDelegate();
  *     const modal = await modalController.create({ delegate: this.delegate, component: PaySlipComponent });

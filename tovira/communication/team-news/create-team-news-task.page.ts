@@ -2,7 +2,6 @@ import { Component, DestroyRef, computed, inject } from '@angular/core';
 import { FormControl, FormGroup, Validators } from '@angular/forms';
 import { ActivatedRoute } from '@angular/router';
 import { NavigationDataService } from '@frame/navigation';
-import { Store } from '@ngrx/store';
 import { FormSubmission, PlaForms, PlaSharedModule, addDays, isoDay } from '@tovira/ui';
 import { injectShownTeamNews } from './shown-team-news';
 import { TaskDescriptionComponent } from './task-description.component';
@@ -48,7 +47,6 @@ const DAYS_TO_DO = 7;
   `,
 })
 export class CreateTeamNewsTaskPage {
-  private readonly store = inject(Store);
   private readonly query = inject(ActivatedRoute).snapshot.queryParamMap;
   private readonly navigation = inject(NavigationDataService);
   private readonly lifetime = inject(DestroyRef);

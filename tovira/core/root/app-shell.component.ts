@@ -57,6 +57,7 @@ export class AppShellComponent {
 
   protected readonly isMenuPersistent = toSignal(inject(MenuService).isPersistentMenu);
 
+  /** For error tracking that reads the last error from the page. */
   readonly errorTrackingElement = viewChild.required<ElementRef<HTMLElement>>('appErrorGhostContainer');
   private readonly noInternetContent = viewChild.required('appShellNoInternetDynamicContentHandler', {
     read: ViewContainerRef,

@@ -2,6 +2,7 @@ type Tree = Record<string, unknown>;
 
 /**
  * Copies only these dotted paths of the source into a new object. If the source lacks a path, its value is undefined.
+ * For features that store only a part of their state.
  */
 export function pickPaths(source: object | null | undefined, paths: readonly string[]): Tree {
   const picked: Tree = {};

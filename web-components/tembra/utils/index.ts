@@ -1,4 +1,4 @@
-// Some functions have several names, for elements and pages outside this repository.
+// Some functions have several names or no caller. These are for elements and pages outside this repository.
 export {
   clearBackgroundColorCache,
   Color,

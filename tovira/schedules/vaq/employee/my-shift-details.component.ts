@@ -108,6 +108,7 @@ export class VaqMyShiftDetailsComponent implements OnInit {
   @Input({ required: true }) shift!: VaqShift;
   @Input({ required: true }) dayId!: string;
   @Input({ required: true }) teamId!: string;
+  // For request forms that depend on the team. Today's read it from the store.
   @Input() teamManagerships: VaqTeamManagership[] = [];
   @Input() isManagerApprovalRequired?: boolean;
 

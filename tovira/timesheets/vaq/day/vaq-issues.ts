@@ -127,6 +127,7 @@ export class VaqTimesheetIssuesModalComponent {
 
   @Input() managerLoggedIn = false;
   @Input() resolutionTypes?: VaqResolutionType[] | null;
+  /** For issues that show a duration. None does yet. */
   @Input() durationTimeFormatDisplayOption?: DurationOption;
 
   protected readonly period = this.store.selectSignal(Select.selectPeriod);

@@ -27,6 +27,7 @@ function createController<Tag extends string>(tag: Tag): OverlayController<Eleme
 /** For opening an overlay without a user event. The focus returns to the target. */
 export const openedFrom = (target: EventTarget | undefined) => ({ type: 'open', target }) as unknown as Event;
 
+// For pages that open overlays in code.
 export const dialogController = createController('zuv-dialog');
 export const modalController = createController('zuv-modal');
 export const snackbarController = createController('zuv-snackbar');
