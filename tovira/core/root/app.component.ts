@@ -39,7 +39,10 @@ import { PageAddresses } from './page-addresses';
 import { ShellNavigationService } from './shell-navigation.service';
 
 const CHROME_PACKAGE = 'com.android.chrome';
-/** The first version that supports CSS custom properties. */
+/**
+ * The first version that supports CSS custom properties. Older ones can't run today's scripts either: the warning is for
+ * builds whose scripts target older web views.
+ */
 const OLDEST_WEB_VIEW = 49;
 /** The first version that doesn't restore the page's height when the keyboard closes. */
 const FIRST_WITHOUT_REFLOW = 76;
