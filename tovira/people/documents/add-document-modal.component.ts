@@ -1,5 +1,6 @@
 import { Component, Input, inject, signal, viewChild, type OnInit } from '@angular/core';
 import { ToastType } from '@frame/contracts';
+import { TranslationService } from '@frame/language';
 import { Store } from '@ngrx/store';
 import type { CameraOptions } from '@plugins/phone-plugins';
 import { MyselfDataService, type EmployeeId } from '@tovira/core/people';
@@ -60,6 +61,7 @@ export class AddDocumentModalComponent implements OnInit {
   private readonly documents = inject(DocumentUploadService);
   private readonly myself = inject(MyselfDataService);
   private readonly camera = inject(CameraService);
+  private readonly translation = inject(TranslationService);
   private readonly sheets = inject(AppBarActionService);
   private readonly toasts = inject(ToastService);
   private readonly chooser = viewChild.required(FileSelectComponent);
@@ -90,24 +92,27 @@ export class AddDocumentModalComponent implements OnInit {
   protected presentChooseFileOptions(): void {
     if (!this.camera.isAvailable) return this.chooser().open();
     const picture = (options: CameraOptions) => async () => this.onFileSelect(await this.camera.getPicture(options));
-    void this.sheets.showActionSheet([
-      {
-        label: { translationKey: 'mobile.people.photo.take' },
-        icon: 'camera',
-        handler: picture(DocumentCameraOptions),
-      },
-      {
-        label: { translationKey: 'mobile.people.photo.fromAlbum' },
-        icon: 'add-photo',
-        handler: picture(DocumentLibraryOptions),
-      },
-      {
-        label: { translationKey: 'mobile.people.document.chooseFile' },
-        icon: 'attach',
-        handler: () => this.chooser().open(),
-        needsTap: true,
-      },
-    ]);
+    void this.sheets.showActionSheet(
+      [
+        {
+          label: { translationKey: 'mobile.people.photo.take' },
+          icon: 'camera',
+          handler: picture(DocumentCameraOptions),
+        },
+        {
+          label: { translationKey: 'mobile.people.photo.fromAlbum' },
+          icon: 'add-photo',
+          handler: picture(DocumentLibraryOptions),
+        },
+        {
+          label: { translationKey: 'mobile.people.document.chooseFile' },
+          icon: 'attach',
+          handler: () => this.chooser().open(),
+          needsTap: true,
+        },
+      ],
+      this.translation.instant('mobile.people.document.add'),
+    );
   }
 
   protected onFileSelect(file: File | null): void {

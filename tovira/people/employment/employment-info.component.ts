@@ -2,6 +2,7 @@ import { Component, computed, inject, input, output } from '@angular/core';
 import type { EmployeeId, EmployeeProfile, EmployeeRecord, JobInfo } from '@tovira/core/people';
 import { WorkflowJobCode } from '@tovira/core/workflow';
 import { PlaSharedModule, type AppBarAction } from '@tovira/ui';
+import { FULL_OR_PART_TIME_TEXTS } from '../code-texts';
 import { follow } from '../follow';
 import { EmployeeInfoService } from './employee-info.service';
 import { PendingJobChangesComponent } from './pending-changes.component';
@@ -33,7 +34,10 @@ import { PendingJobChangesComponent } from './pending-changes.component';
           <pla-detail [label]="'pellora.HourlySalaried' | translate">{{ payType | plaPayTypeLabel }}</pla-detail>
         }
         @if (job?.fullOrPartTimeCode; as code) {
-          <pla-detail [label]="'pellora.FullPartTime' | translate">{{ code.description }}</pla-detail>
+          @let text = fullOrPartTimeTexts[code.code];
+          <pla-detail [label]="'pellora.FullPartTime' | translate">{{
+            text ? (text | translate) : code.description
+          }}</pla-detail>
         }
         @if (job?.employeeTypeCode; as code) {
           <pla-detail [label]="'pellora.EmployeeType' | translate">{{ code.description }}</pla-detail>
@@ -63,6 +67,7 @@ export class EmploymentInfoComponent {
 
   protected readonly jobWorkflowJobCode = WorkflowJobCode.JobPosition;
   protected readonly viewPendingWorkflowRequestsFlag = 'INBOX_COUNTS_PELLORA';
+  protected readonly fullOrPartTimeTexts = FULL_OR_PART_TIME_TEXTS;
   protected readonly isMyself = follow(this.id, id => this.employeeInfoService.isMyself$(id));
   protected readonly actions = computed(() =>
     this.canEdit() ? [editAction('edit-job', () => this.editJob.emit())] : [],

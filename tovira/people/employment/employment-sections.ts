@@ -2,6 +2,7 @@ import { Component, computed, inject, input, output } from '@angular/core';
 import { EmployeeDataService, PayTypeCode, type EmployeeId, type JobInfo, type SalaryInfo } from '@tovira/core/people';
 import { WorkflowJobCode } from '@tovira/core/workflow';
 import { PlaSharedModule } from '@tovira/ui';
+import { PAY_FREQUENCY_TEXTS } from '../code-texts';
 import { EmployeeRightsService, JOB_FLAGS } from '../employee-rights.service';
 import { follow } from '../follow';
 import { formatAddress } from '../format-address';
@@ -137,13 +138,6 @@ export class SalarySectionComponent {
   }
 }
 
-const PAY_FREQUENCIES: Record<string, string | undefined> = {
-  W: 'pellora.Weekly',
-  B: 'mobile.people.payFrequency.biweekly',
-  S: 'mobile.people.payFrequency.semimonthly',
-  M: 'mobile.people.payFrequency.monthly',
-};
-
 @Component({
   selector: 'pla-payroll-view',
   imports: [PlaSharedModule],
@@ -168,7 +162,7 @@ export class PayrollViewComponent {
   readonly jobInfo = input.required<JobInfo>();
   readonly salaryInfo = input.required<SalaryInfo>();
 
-  protected readonly payFrequencies = PAY_FREQUENCIES;
+  protected readonly payFrequencies = PAY_FREQUENCY_TEXTS;
 }
 
 @Component({

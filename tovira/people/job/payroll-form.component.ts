@@ -1,5 +1,6 @@
 import { Component, computed, input } from '@angular/core';
 import { PlaForms, PlaSharedModule } from '@tovira/ui';
+import { PAY_FREQUENCY_TEXTS } from '../code-texts';
 import type { PayGroup } from './job-api';
 import { codeChoice, type JobSalaryForm } from './job-salary-form';
 
@@ -28,7 +29,10 @@ import { codeChoice, type JobSalaryForm } from './job-salary-form';
       @if (payGroup(); as group) {
         <div class="pla-columns">
           <pla-detail [label]="'pellora.PayCurrency' | translate">{{ group.currencyCode }}</pla-detail>
-          <pla-detail [label]="'pellora.PayFrequency' | translate">{{ group.payFrequency.description }}</pla-detail>
+          @let frequency = payFrequencyTexts[group.payFrequency.code];
+          <pla-detail [label]="'pellora.PayFrequency' | translate">{{
+            frequency ? (frequency | translate) : group.payFrequency.description
+          }}</pla-detail>
         </div>
       }
     </ng-container>
@@ -41,5 +45,6 @@ export class PayrollFormComponent {
   readonly payGroup = input<PayGroup>();
   readonly isPayGroupRequired = input(true);
 
+  protected readonly payFrequencyTexts = PAY_FREQUENCY_TEXTS;
   protected readonly payGroupConfig = computed(() => codeChoice(this.payGroups()));
 }

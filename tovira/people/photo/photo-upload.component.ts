@@ -1,4 +1,5 @@
 import { Component, computed, inject, input, viewChild } from '@angular/core';
+import { TranslationService } from '@frame/language';
 import { NavigationDataService } from '@frame/navigation';
 import type { EmployeeRecord } from '@tovira/core/people';
 import { AppBarActionService, FileSelectComponent, PlaSharedModule } from '@tovira/ui';
@@ -62,6 +63,7 @@ export class IconAvatarComponent {
 })
 export class PhotoUploadComponent {
   private readonly sheets = inject(AppBarActionService);
+  private readonly translation = inject(TranslationService);
   private readonly navigation = inject(NavigationDataService);
   protected readonly photos = inject(PhotoUploadService);
   private readonly chooser = viewChild.required(FileSelectComponent);
@@ -79,9 +81,12 @@ export class PhotoUploadComponent {
 
   protected handlePhotoUploadActions(): void {
     const view = () => this.navigation.forward('PhotoDetailsPage', { params: { id: this.employee().id } });
-    void this.sheets.showActionSheet([
-      ...(this.actions() ?? []),
-      { label: { translationKey: 'mobile.people.photo.view' }, icon: 'eye', handler: view },
-    ]);
+    void this.sheets.showActionSheet(
+      [
+        ...(this.actions() ?? []),
+        { label: { translationKey: 'mobile.people.photo.view' }, icon: 'eye', handler: view },
+      ],
+      this.translation.instant(this.accessibilityMsg()),
+    );
   }
 }

@@ -1,6 +1,7 @@
 import { Component, Input, computed, inject, type OnInit } from '@angular/core';
-import { FullOrPartTimeCode, type EmployeeProfile } from '@tovira/core/people';
+import type { EmployeeProfile } from '@tovira/core/people';
 import { FormSubmission, PlaForms, PlaSharedModule } from '@tovira/ui';
+import { FULL_OR_PART_TIME_TEXTS } from '../code-texts';
 import { CodeSelectComponent } from '../records/code-select.component';
 import { injectRead } from '../records/form-lists';
 import { RecordChangesService } from '../records/record-changes.service';
@@ -22,7 +23,7 @@ import { TerminationService } from './termination.service';
         <form [formGroup]="form.group" (ngSubmit)="onSubmit()">
           @if (profile.fullOrPartTime?.code; as code) {
             <pla-detail [label]="'pellora.FullPartTime' | translate">{{
-              (code === fullOrPartTimeCode.PART_TIME ? 'pellora.PartTime' : 'pellora.FullTime') | translate
+              fullOrPartTimeTexts[code] ?? 'pellora.FullTime' | translate
             }}</pla-detail>
           }
           <pla-date-picker
@@ -49,10 +50,9 @@ import { TerminationService } from './termination.service';
             [control]="fields.terminationReasonCode"
             [codes]="lists.types.terminationReasons"
             [label]="'pellora.Reason' | translate" />
-          <pla-form-item
-            ><zuv-label>{{ 'pellora.TerminationType' | translate }}</zuv-label
-            ><zuv-input readonly formControlName="terminationTypeCode"
-          /></pla-form-item>
+          @if (fields.terminationTypeCode.value; as type) {
+            <pla-detail [label]="'pellora.TerminationType' | translate">{{ type }}</pla-detail>
+          }
           <pla-form-item
             ><zuv-checkbox formControlName="deactivateAutopay">{{
               'pellora.InactivateAutopay' | translate
@@ -122,7 +122,7 @@ export class TerminationFormComponent implements OnInit {
   @Input({ required: true }) profile!: EmployeeProfile;
   @Input({ required: true }) termination!: Termination;
 
-  protected readonly fullOrPartTimeCode = FullOrPartTimeCode;
+  protected readonly fullOrPartTimeTexts = FULL_OR_PART_TIME_TEXTS;
   protected readonly submission = new FormSubmission(inject(RecordChangesService).failureTextOf);
   protected readonly lists = injectRead(() => this.terminations.getLists(this.profile.companyCountryCode ?? 'USA'));
   /** Users know these by their letters. */

@@ -1,5 +1,6 @@
 import { Component, computed, inject, input, output, signal } from '@angular/core';
 import { ToastType } from '@frame/contracts';
+import { TranslationService } from '@frame/language';
 import { AppBarActionService, PlaSharedModule, ToastService, isoDay } from '@tovira/ui';
 import { Subject, exhaustMap, firstValueFrom } from 'rxjs';
 import { TimeDisplayService, type PerformanceUser } from '../../core';
@@ -50,6 +51,7 @@ export class FeedbackRequestSummaryComponent {
   private readonly timeDisplayService = inject(TimeDisplayService);
   private readonly performanceFeedbackService = inject(PerformanceFeedbackService);
   private readonly dialogs = inject(FeedbackDialogsService);
+  private readonly translation = inject(TranslationService);
   private readonly sheets = inject(AppBarActionService);
   private readonly toasts = inject(ToastService);
 
@@ -117,6 +119,7 @@ export class FeedbackRequestSummaryComponent {
         label: { translationKey },
         handler: () => this.prolong(option),
       })),
+      this.translation.instant('mobile.perf.feedback.dates.giveMoreTime'),
     );
   }
 

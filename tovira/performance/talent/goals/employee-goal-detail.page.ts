@@ -1,6 +1,6 @@
 import { Component, computed, inject } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
-import { AppBarActionService, PlaCharts, PlaSharedModule, type AppBarAction } from '@tovira/ui';
+import { PlaCharts, PlaSharedModule, type AppBarAction } from '@tovira/ui';
 import { switchMap } from 'rxjs';
 import { CareerDevelopmentHeaderComponent } from '../common/career-development-header.component';
 import { NoteRightsService } from '../common/note-rights.service';
@@ -20,7 +20,7 @@ import { NoteType, type Goal } from '../talent-api';
         [employeeId]="employeeId()"
         [defaultUrl]="urlOf('goals')"
         [pageTitle]="'pellora.Goal' | translate"
-        [actions]="detail().value ? headerActions : null" />
+        [actions]="headerActions()" />
     </ion-header>
     <ion-content>
       <pla-infinite-list
@@ -73,7 +73,6 @@ import { NoteType, type Goal } from '../talent-api';
 export class EmployeeGoalDetailPage extends TalentPage {
   private readonly rights = inject(NoteRightsService);
   private readonly dialogs = inject(TalentDialogsService);
-  private readonly sheets = inject(AppBarActionService);
 
   readonly canCreateGoalNote$ = this.employeeId$.pipe(switchMap(id => this.rights.canUse(id, NoteType.Goal)));
 
@@ -86,28 +85,19 @@ export class EmployeeGoalDetailPage extends TalentPage {
     () => this.canCreateGoalNote() && this.detail().value?.canUpdateProgress,
   );
   protected readonly link = computed(() => linkValueOf(NoteType.Goal, this.detail().value?.id));
-  protected readonly headerActions: AppBarAction[] = [
-    {
-      icon: 'menu-overflow',
-      description: { translationKey: 'mobile.common.otherActions' },
-      isPrimary: true,
-      handler: () => this.showGoalActions(),
-    },
-  ];
-
-  showGoalActions(): void {
+  protected readonly headerActions = computed((): AppBarAction[] => {
     const goal = this.detail().value;
-    if (!goal) return;
+    if (!goal) return [];
     const noteAction = (label: string, translationKey: string) => ({
       label: { translationKey: label },
       handler: () => this.presentCreateGoalNoteModal({ translationKey }),
     });
-    void this.sheets.showActionSheet([
+    return [
       ...(this.canUpdateProgress() ? [noteAction('mobile.goals.updateProgress', 'mobile.goals.updateProgress')] : []),
       ...(this.canCreateGoalNote() ? [noteAction('mobile.common.addNote', 'mobile.notes.newNote')] : []),
       { label: { translationKey: 'mobile.talent.description' }, handler: () => this.viewDescriptionModal(goal) },
-    ]);
-  }
+    ];
+  });
 
   presentCreateGoalNoteModal({ translationKey }: { translationKey: string }): void {
     void this.dialogs.createNote({ employeeId: this.employeeId(), link: this.link(), translationKey });

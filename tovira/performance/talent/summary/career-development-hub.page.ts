@@ -5,7 +5,7 @@ import { TranslationService } from '@frame/language';
 import { NavigationDataService } from '@frame/navigation';
 import type { RefresherCustomEvent } from '@ionic/core/components';
 import { extractIds } from '@tovira/core/people';
-import { AppBarActionService, PlaSharedModule, type AppBarAction } from '@tovira/ui';
+import { PlaSharedModule, type AppBarAction } from '@tovira/ui';
 import {
   BehaviorSubject,
   EMPTY,
@@ -42,11 +42,8 @@ import { NoteListItemComponent } from '../notes/note-list-item.component';
 import { LoadCompetencies, LoadGoals, LoadNotes } from '../store/talent.actions';
 import { selectCompetencyList, selectGoalList, selectNoteList } from '../store/talent.slice';
 
-const action = (translationKey: string, handler: () => void): AppBarAction => ({
-  label: { translationKey },
-  isPrimary: true,
-  handler,
-});
+const entry = (translationKey: string, handler: () => void): AppBarAction => ({ label: { translationKey }, handler });
+const action = (...parameters: Parameters<typeof entry>) => ({ ...entry(...parameters), isPrimary: true });
 
 /** What to know before a talk with an employee: the latest meeting, goals, competencies and notes. */
 @Component({
@@ -70,7 +67,6 @@ export class CareerDevelopmentHubPage extends TalentPage {
   private readonly translate = inject(TranslationService);
   private readonly nav = inject(NavigationDataService);
   private readonly dialogs = inject(TalentDialogsService);
-  private readonly sheets = inject(AppBarActionService);
   private readonly destroyRef = inject(DestroyRef);
 
   readonly ITEM_LIMIT_PER_SECTION = 3;
@@ -116,15 +112,17 @@ export class CareerDevelopmentHubPage extends TalentPage {
     initialValue: [],
   });
   protected readonly canAddNote = computed(() => this.noteTypes().length > 0);
+  private readonly employeeUuid = toSignal(this.employeeUuid$);
+  protected readonly headerActions = computed(() => [
+    ...(this.canAddNote() ? [entry('mobile.common.addNote', () => this.addNote())] : []),
+    ...(this.employeeUuid()
+      ? [entry('mobile.perf.checkins.startOneOnOneMeeting', () => this.viewMeeting({ a: 'add' }))]
+      : []),
+    entry('pellora.Goals', () => this.viewAllGoals()),
+    entry('pellora.Competencies', () => this.viewAllCompetencies()),
+    entry('pellora.Notes', () => this.viewAllNotes()),
+  ]);
   protected readonly actions = {
-    header: [
-      {
-        icon: 'menu-overflow',
-        description: { translationKey: 'mobile.common.otherActions' },
-        isPrimary: true,
-        handler: () => this.showActions(),
-      },
-    ],
     goals: [action('pellora.ViewAll', () => this.viewAllGoals())],
     competencies: [action('mobile.inbox.viewAll', () => this.viewAllCompetencies())],
     notes: [action('mobile.inbox.viewAll', () => this.viewAllNotes())],
@@ -166,18 +164,6 @@ export class CareerDevelopmentHubPage extends TalentPage {
 
   refreshEmployeeMeeting(): void {
     this.meetingRefreshed$.next();
-  }
-
-  showActions(): void {
-    void this.sheets.showActionSheet([
-      ...(this.canAddNote() ? [action('mobile.common.addNote', () => this.addNote())] : []),
-      ...(this.employeeUuid$.value
-        ? [action('mobile.perf.checkins.startOneOnOneMeeting', () => this.viewMeeting({ a: 'add' }))]
-        : []),
-      action('pellora.Goals', () => this.viewAllGoals()),
-      action('pellora.Competencies', () => this.viewAllCompetencies()),
-      action('pellora.Notes', () => this.viewAllNotes()),
-    ]);
   }
 
   viewMeeting(queryParams?: Record<string, string>): void {
