@@ -38,8 +38,7 @@ describe('position lists', () => {
     await page.locator('zuv-searchbar input').fill('100093');
     await eventually(() => rows(page).count()).toBe(1);
 
-    await page.locator('zuv-select').click();
-    await page.getByRole('option', { name: /Divisions/ }).click();
+    await choose(page, page.locator('pla-select'), 'Divisions (Draft)');
     await sees(page, 'Divisions (Draft)');
     await sees(page, '1-25 of 30');
     await button(page, 'Filter').waitFor();

@@ -235,9 +235,11 @@ describe('settings', () => {
     expect(sent(app, StructurePath.deletePositions)).toEqual([]);
   });
 
-  test('without the edit right the fields are read-only and there is no Save', async () => {
-    const app = await openSettings({ rights: { [PositionsPermission.canEditBusinessStructure]: false } });
-    expect((await app.find<HTMLInputElement>(`${NAME} input`)).readOnly).toBe(true);
+  test('without the edit right there are texts instead of fields, and no Save', async () => {
+    const rights = { [PositionsPermission.canEditBusinessStructure]: false };
+    const app = await openStructurePage(BS_STRUCTURE_SETTINGS, { params: { id: 'S1' }, rights });
+    await app.shows(/Name\s*North/);
+    expect(app.page.querySelector('input')).toBeNull();
     expect(app.page.querySelector('.form-submit-button')).toBeNull();
   });
 });

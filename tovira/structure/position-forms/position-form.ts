@@ -1,19 +1,9 @@
-import {
-  Directive,
-  computed,
-  effect,
-  inject,
-  input,
-  output,
-  signal,
-  untracked,
-  type OnInit,
-  type Signal,
-} from '@angular/core';
+import { Directive, computed, inject, input, output, signal, type OnInit, type Signal } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { FormControl, FormGroup, Validators, type ValidatorFn } from '@angular/forms';
 import { TranslationService } from '@frame/language';
 import { FormOpener } from '@tovira/ui/forms';
+import { PlaDatePipe } from '@tovira/ui/formats/date.pipe';
 import { isoDay } from '@tovira/ui/formats/local-days';
 import { PlaNumberPipe } from '@tovira/ui/formats/number.pipe';
 import { roundDecimal } from '@tovira/ui/formats/round-decimal';
@@ -33,7 +23,7 @@ import {
   type PositionTranslation,
   type SupportedLocale,
 } from '../core';
-import { editTranslations, type LocalisedTextAnswer } from '../shared';
+import { POSITION_STATUS_LABELS, editTranslations, type LocalisedTextAnswer } from '../shared';
 import {
   PENDING_ASSIGNMENT,
   numberOfFte,
@@ -56,12 +46,6 @@ const CHANGE_REASONS = [
   { code: OTHER_REASON, label: 'cxhr.positionStructure.addEditMovePositionPages.effectiveDatingReasons.others' },
 ];
 
-const STATUS_LABELS: Record<PositionStatusCode, string> = {
-  ACTIVE: 'cxhr.positionStructure.addPosition.activeStatus',
-  PROPOSED: 'cxhr.positionStructure.proposedStatus',
-  INACTIVE: 'cxhr.positionStructure.addPosition.inactiveStatus',
-};
-
 /** The fields that can be translated. */
 const TEXT_FIELDS = {
   positionName: { label: 'cxhr.positionStructure.addPosition.positionNameField', maxLength: 50 },
@@ -83,7 +67,7 @@ const textControl = (...validators: ValidatorFn[]) => new FormControl('', { nonN
 const statusOptions = (isOffered: (status: PositionStatusCode) => boolean = () => true) =>
   Object.values(PositionStatusCode)
     .filter(isOffered)
-    .map(status => ({ value: status, label: { translationKey: STATUS_LABELS[status] } }));
+    .map(status => ({ value: status, label: { translationKey: POSITION_STATUS_LABELS[status] } }));
 
 /** The base class of the forms that add and edit a position. Both use the template `position-form.html`. */
 @Directive()
@@ -150,6 +134,7 @@ export abstract class PositionForm implements OnInit {
   /** The texts from the translation dialogs, in the order in which they were saved. */
   protected positionLocaleFormFieldsData: LocaleEntry[] = [];
 
+  private readonly dates = inject(PlaDatePipe);
   protected readonly numbers = inject(PlaNumberPipe);
   protected readonly chips = computed(() =>
     this.assignEmployees()
@@ -163,17 +148,6 @@ export abstract class PositionForm implements OnInit {
     return Math.max(roundDecimal(total - numberOfFte(this.fte())), 0);
   });
 
-  constructor() {
-    // Text fields are made read-only instead, which is easier to read.
-    effect(() => {
-      const { job, effectiveDate, changeReason, positionStatus } = this.controls;
-      const change = this.isReadOnly() ? 'disable' : 'enable';
-      untracked(() => {
-        for (const control of [job, effectiveDate, changeReason, positionStatus]) control[change]({ emitEvent: false });
-      });
-    });
-  }
-
   ngOnInit(): void {
     if (this.enableEffectiveDateFeature())
       for (const control of [this.controls.effectiveDate, this.controls.changeReason]) {
@@ -184,6 +158,27 @@ export abstract class PositionForm implements OnInit {
       if (this.showChangeDetailsField()) this.controls.changeDetails.updateValueAndValidity();
       else this.controls.changeDetails.reset();
     });
+  }
+
+  /** What the read-only form shows instead of fields. */
+  protected details(): { label: string; value: string | number }[] {
+    const value = this.form.getRawValue();
+    const reason = CHANGE_REASONS.find(({ code }) => code === value.changeReason)?.label;
+    const status = POSITION_STATUS_LABELS[value.positionStatus as PositionStatusCode];
+    const isDated = this.enableEffectiveDateFeature();
+    const rows = [
+      ['cxhr.positionStructure.addEditPosition.effectiveFrom', isDated && this.dates.transform(value.effectiveDate)],
+      ['cxhr.positionStructure.addEditPosition.changeReason', isDated && reason && this.translate.instant(reason)],
+      [TEXT_FIELDS.changeDetails.label, isDated && value.changeDetails],
+      ['cxhr.positionStructure.addPosition.jobField', value.job && `${value.job.jobTitle} (${value.job.jobCode})`],
+      ['cxhr.positionStructure.addPosition.positionNumberField', this.position()?.positionNumber],
+      [TEXT_FIELDS.positionName.label, value.positionName],
+      [TEXT_FIELDS.alternativePositionNumber.label, value.alternativePositionNumber],
+      ['cxhr.positionStructure.positionFteLabel', value.fte],
+      ['cxhr.positionStructure.statusLabel', this.translate.instant(status)],
+      [TEXT_FIELDS.notes.label, value.notes],
+    ] as const;
+    return rows.flatMap(([label, value]) => (value ? { label, value } : []));
   }
 
   protected abstract emitSave(): void;

@@ -107,10 +107,8 @@ async function remove(app: PlayedApp, row: string) {
 }
 
 async function chooseOption(app: PlayedApp, label: string) {
-  await (await app.find<HTMLZuvSelectElement>('zuv-select')).open();
-  const option = () => shown('zuv-select-item').find(({ textContent }) => textContent.includes(label));
-  await soon(() => expect(option()).toBeDefined());
-  option()!.click();
+  await pressButton(app, 'pla-select [role="button"]');
+  await pressShown('ion-action-sheet button', label);
 }
 
 /** A drawer ignores everything until its animation has ended. */
@@ -314,17 +312,25 @@ describe("a node's positions", () => {
 describe('all positions', () => {
   test('structures are sorted by status, the deactivated ones newest first', async () => {
     const structures = [
-      aStructure({ id: 'X', status: 'DEACTIVATED', updatedOn: '2023-01-01T00:00:00Z' }),
+      aStructure({ title: 'Oldest', status: 'DEACTIVATED', updatedOn: '2023-01-01T00:00:00Z' }),
       aStructure({ id: 'G', status: 'GEN_IN_PROGRESS' }),
-      aStructure({ id: 'Y', status: 'DEACTIVATED' }),
-      aStructure({ id: 'D' }),
+      aStructure({ title: 'Old', status: 'DEACTIVATED' }),
+      aStructure(),
       aStructure({ id: 'P', status: 'PUBLISHED' }),
     ];
     const app = await openList(BS_ALL_POSITIONS, {
       server: server => server.on('GET', StructurePath.paStructures, structures),
     });
     await app.shows('North (Published)');
-    expect([...app.page.querySelectorAll('zuv-select-option')].map(({ value }) => value)).toEqual(['P', 'D', 'Y', 'X']);
+    await pressButton(app, 'pla-select [role="button"]');
+    await soon(() =>
+      expect(labelsOf('ion-action-sheet [role="radio"]')).toEqual([
+        'North (Published)',
+        'North (Draft)',
+        'Old (Deactivated)',
+        'Oldest (Deactivated)',
+      ]),
+    );
     expect(loads(app).map(({ params }) => params['structureId'])).toEqual(['P']);
   });
 
@@ -342,10 +348,10 @@ describe('all positions', () => {
     await soon(() => expect(lastQuery(app)['page']).toBe('2'));
 
     app.server.on('GET', PositionPath.list, () => new Promise(() => undefined));
-    await chooseOption(app, 'South');
-    await app.shows('South (Draft)');
+    await chooseOption(app, 'South (Draft)');
+    const asked = () => loads(app).map(({ params, query }) => params['structureId'] + query['page']);
+    await soon(() => expect(asked()).toEqual(['S11', 'S12', 'S21']));
     expect(app.page.querySelectorAll('tr[bsPaPositionRow]')).toHaveLength(0);
-    expect(loads(app).map(({ params, query }) => params['structureId'] + query['page'])).toEqual(['S11', 'S12', 'S21']);
   });
 
   test('a long page of positions is rendered completely, with a button to open each', async () => {

@@ -21,6 +21,7 @@ const IN_WORDS: Record<string, Intl.DateTimeFormatOptions | undefined> = {
   'MMM do': { month: 'short', day: 'numeric' },
   'EEEE do': { weekday: 'long', day: 'numeric' },
   'MMMM d': { month: 'long', day: 'numeric' },
+  'MMMM, d': { month: 'long', day: 'numeric' },
   'MMMM, d hh:mm:ss': { month: 'long', day: 'numeric', ...CLOCK },
   'MMMM, d yyyy hh:mm:ss': { year: 'numeric', month: 'long', day: 'numeric', ...CLOCK },
   'MMMM y': { month: 'long', year: 'numeric' },

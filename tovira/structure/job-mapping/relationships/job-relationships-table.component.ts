@@ -38,6 +38,14 @@ import { PaginatorPageDirective, type PageChange } from './paging';
   ],
   templateUrl: './job-relationships-table.component.html',
   styleUrls: ['../../shared/page.css', '../job-mapping.css'],
+  styles: `
+    /* On phones there is space for the two jobs. The second one tells the status, and opens the form. */
+    @media (max-width: 599px) {
+      tr > :nth-child(n + 3) {
+        display: none;
+      }
+    }
+  `,
 })
 export class JobRelationshipsTableComponent {
   readonly dataSource = input.required<JobRow[]>();

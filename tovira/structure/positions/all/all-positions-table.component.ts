@@ -1,7 +1,9 @@
-import { Component, computed, inject, input, output, signal } from '@angular/core';
+import { Component, computed, effect, inject, input, output, signal } from '@angular/core';
 import { toObservable, toSignal } from '@angular/core/rxjs-interop';
-import { ZuvInputContainer, ZuvLabel, ZuvSelect, ZuvSelectOption } from '@bindings/generated/elements';
+import { FormControl } from '@angular/forms';
 import { TranslationService } from '@frame/language';
+import { PlaForms } from '@tovira/ui/forms';
+import { SelectorMode } from '@tovira/ui/option-selector';
 import { filter, map, startWith, switchMap, type Observable } from 'rxjs';
 import {
   ALL_POSITIONS_TABLE_ID,
@@ -27,15 +29,7 @@ const STATUS_LABELS: Partial<Record<StructureStatus, string>> = {
 
 @Component({
   selector: 'bs-pa-all-positions-table',
-  imports: [
-    ErrorBannerComponent,
-    ScrollIntoViewDirective,
-    TABLE_IMPORTS,
-    ZuvInputContainer,
-    ZuvLabel,
-    ZuvSelect,
-    ZuvSelectOption,
-  ],
+  imports: [ErrorBannerComponent, PlaForms, ScrollIntoViewDirective, TABLE_IMPORTS],
   templateUrl: './all-positions-table.component.html',
   styleUrl: '../table/list-page.css',
   styles: `
@@ -43,7 +37,7 @@ const STATUS_LABELS: Partial<Record<StructureStatus, string>> = {
       margin: 0 0 var(--zuv_ref_spacing_16);
     }
 
-    zuv-input-container {
+    pla-select {
       max-inline-size: 26rem;
     }
   `,
@@ -86,9 +80,14 @@ export class AllPositionsTableComponent extends PositionsTableBase {
   protected readonly resetFilterFlag = signal(false);
   protected readonly structureTitleOnTableHeader = computed(() => {
     const structure = this.structure();
-    return structure && `${structure.title} (${this.statusOf(structure)})`;
+    return structure && this.titleOf(structure);
   });
   private readonly structureId = computed(() => this.structure()?.id);
+  protected readonly structureControl = new FormControl<string | null>(null);
+  protected readonly structureChoice = computed(() => ({
+    mode: SelectorMode.SINGLE_SELECT,
+    options: this.structures().map(structure => ({ value: structure.id, label: { value: this.titleOf(structure) } })),
+  }));
   protected readonly orgLevelOptions = toSignal(
     toObservable(this.structureId).pipe(
       filter(Boolean),
@@ -97,13 +96,13 @@ export class AllPositionsTableComponent extends PositionsTableBase {
     { initialValue: [] },
   );
 
-  protected statusOf({ status }: Structure): string {
-    return this.translation.instant(STATUS_LABELS[status] ?? status);
+  constructor() {
+    super();
+    effect(() => this.structureControl.setValue(this.structureId() ?? null));
   }
 
-  /** The select also emits its initial option. */
-  protected handleStructureDropdownData(structureId: string | undefined): void {
-    if (!structureId || structureId === this.structureId()) return;
+  protected handleStructureDropdownData(structureId: string): void {
+    if (structureId === this.structureId()) return;
     this.resetFilterFlag.set(true);
     this.resetSorting();
     this.structureChangeEvent.emit(structureId);
@@ -124,6 +123,10 @@ export class AllPositionsTableComponent extends PositionsTableBase {
   protected handleAction(request: RowActionRequest): void {
     if (request.action === 'PathValidation') this.postionNodePathClickEvent.emit(request);
     else this.validateJobNodeEvent.emit(request);
+  }
+
+  private titleOf({ title, status }: Structure): string {
+    return `${title} (${this.translation.instant(STATUS_LABELS[status] ?? status)})`;
   }
 
   private getOrgLevelData(structureId: string): Observable<string[]> {

@@ -1,17 +1,10 @@
 import { Component, ElementRef, computed, inject, input, output, signal, viewChild } from '@angular/core';
-import {
-  ZuvCheckbox,
-  ZuvCheckboxGroup,
-  ZuvChip,
-  ZuvChipGroup,
-  ZuvInputContainer,
-  ZuvLabel,
-  ZuvSelect,
-  ZuvSelectOption,
-  ZuvTaskDrawer,
-} from '@bindings/generated/elements';
+import { FormControl } from '@angular/forms';
+import { ZuvCheckbox, ZuvCheckboxGroup, ZuvChip, ZuvChipGroup, ZuvTaskDrawer } from '@bindings/generated/elements';
 import { TranslationService } from '@frame/language';
 import { PlaSharedModule } from '@tovira/ui';
+import { PlaForms } from '@tovira/ui/forms';
+import { SelectorMode } from '@tovira/ui/option-selector';
 import {
   StructureRulesService,
   TenantFeature,
@@ -29,6 +22,7 @@ import { PositionsHistoryCardComponent } from './positions-history-card.componen
 
 export type HistoryFilters = Omit<PositionHistoryQuery, 'positionId' | 'year'>;
 
+const ALL_YEARS = 'all';
 const NO_FILTERS = { show: [] as string[], transaction: {} as Bounds, effective: {} as Bounds };
 
 @Component({
@@ -38,16 +32,13 @@ const NO_FILTERS = { show: [] as string[], transaction: {} as Bounds, effective:
     DateRangeFilterComponent,
     ErrorBannerComponent,
     FilterButtonComponent,
+    PlaForms,
     PlaSharedModule,
     PositionsHistoryCardComponent,
     ZuvCheckbox,
     ZuvCheckboxGroup,
     ZuvChip,
     ZuvChipGroup,
-    ZuvInputContainer,
-    ZuvLabel,
-    ZuvSelect,
-    ZuvSelectOption,
     ZuvTaskDrawer,
   ],
   templateUrl: './position-history.component.html',
@@ -63,7 +54,7 @@ const NO_FILTERS = { show: [] as string[], transaction: {} as Bounds, effective:
       align-items: center;
       gap: var(--zuv_ref_spacing_08);
 
-      zuv-input-container {
+      pla-select {
         inline-size: 12rem;
       }
     }
@@ -99,6 +90,14 @@ export class PositionHistoryComponent {
     key,
     value: this.translation.instant(label),
   }));
+  protected readonly yearControl = new FormControl(ALL_YEARS);
+  protected readonly yearChoice = computed(() => ({
+    mode: SelectorMode.SINGLE_SELECT,
+    options: [
+      { value: ALL_YEARS, label: { translationKey: 'cxhr.positionStructure.viewPosition.allYears' } },
+      ...this.years().map(year => ({ value: `${year}`, label: { value: `${year}` } })),
+    ],
+  }));
   protected readonly positionName = computed(() => this.positionHistoryData()?.title ?? this.storedName());
   protected readonly positionPath = computed(() => {
     const node = this.nodeDataDto();
@@ -122,8 +121,8 @@ export class PositionHistoryComponent {
     void this.filterDrawer().nativeElement.triggerDrawer();
   }
 
-  protected selectYear(value: unknown): void {
-    this.yearsDropdownSelectionEvent.emit(String(Number(value) || ''));
+  protected selectYear(value: string): void {
+    this.yearsDropdownSelectionEvent.emit(value === ALL_YEARS ? '' : value);
   }
 
   protected applyFilter({ detail }: CustomEvent<{ value: string; checked: unknown }[]>): void {

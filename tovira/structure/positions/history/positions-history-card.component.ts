@@ -2,6 +2,7 @@ import { Component, input } from '@angular/core';
 import { ZuvStep } from '@bindings/generated/elements';
 import { PlaSharedModule } from '@tovira/ui';
 import type { ChangeEventType, PositionHistoryRecord, PositionHistoryYear } from '../../core';
+import { POSITION_STATUS_LABELS } from '../../shared';
 import { CHANGE_EVENTS, OTHER_CHANGE } from './change-events';
 
 const POSITION_CHANGES: ChangeEventType[] = [
@@ -27,6 +28,8 @@ const EMPLOYEE_CHANGES: ChangeEventType[] = [
 export class PositionsHistoryCardComponent {
   readonly positionRecords = input<PositionHistoryYear[]>([]);
   readonly enableEffectiveDateFeature = input(false);
+
+  protected readonly statusLabels: Record<string, string | undefined> = POSITION_STATUS_LABELS;
 
   protected kindOf({ metaData }: PositionHistoryRecord) {
     return CHANGE_EVENTS[metaData.changeEventType] ?? OTHER_CHANGE;
