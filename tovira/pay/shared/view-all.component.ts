@@ -1,7 +1,7 @@
 import { Component, input, output } from '@angular/core';
 import { PlaSharedModule } from '@tovira/ui';
 
-/** The button that ends a section of the hub. */
+/** The button below the first entries of a list. */
 @Component({
   selector: 'pla-view-all',
   imports: [PlaSharedModule],

@@ -2,6 +2,7 @@ import { Component, computed, inject, input, type OnInit } from '@angular/core';
 import { NavigationDataService } from '@frame/navigation';
 import { Store } from '@ngrx/store';
 import { PlaSharedModule } from '@tovira/ui';
+import { ViewAllComponent } from '../shared/view-all.component';
 import { SubmittedFormsComponent } from './submitted-forms.component';
 import { LoadWithholdingForms } from './tax-forms.actions';
 import * as Select from './tax-forms.slice';
@@ -9,7 +10,7 @@ import * as Select from './tax-forms.slice';
 /** The withholding forms in force, with links to all of them and to a new one. */
 @Component({
   selector: 'pla-withholding-forms-card',
-  imports: [PlaSharedModule, SubmittedFormsComponent],
+  imports: [PlaSharedModule, SubmittedFormsComponent, ViewAllComponent],
   template: `
     <pla-section>
       <pla-section-heading [label]="formTitle() | translate" />
@@ -19,14 +20,7 @@ import * as Select from './tax-forms.slice';
         [error]="formsError()"
         [emptyText]="'mobile.tax.noFormsAvailable' | translate: { formTitle: formTitle() | translate }" />
       @if (!loading() && !formsError()) {
-        <div class="pla-buttons">
-          <zuv-button
-            emphasis="low"
-            [attr.aria-label]="'mobile.tax.viewAllWithholdingForms' | translate"
-            (zuvMenuTrigger)="navigateToWithholdingForms()"
-            >{{ 'pellora.ViewAll' | translate }}</zuv-button
-          >
-        </div>
+        <pla-view-all description="mobile.tax.viewAllWithholdingForms" (pressed)="navigateToWithholdingForms()" />
       }
     </pla-section>
   `,

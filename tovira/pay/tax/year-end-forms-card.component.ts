@@ -3,6 +3,7 @@ import { NavigationDataService } from '@frame/navigation';
 import { Store } from '@ngrx/store';
 import { PlaSharedModule } from '@tovira/ui';
 import { PayPdfService } from '../shared/pay-pdf.service';
+import { ViewAllComponent } from '../shared/view-all.component';
 import type { YearEndForm } from './tax-forms-api';
 import { LoadYearEndFormPdf, LoadYearEndForms } from './tax-forms.actions';
 import { getYearEndFormPdf, getYearEndForms } from './tax-forms.slice';
@@ -10,7 +11,7 @@ import { getYearEndFormPdf, getYearEndForms } from './tax-forms.slice';
 /** The newest year-end forms, or all of them; a tap shows one. */
 @Component({
   selector: 'pla-year-end-forms-card',
-  imports: [PlaSharedModule],
+  imports: [PlaSharedModule, ViewAllComponent],
   template: `
     <pla-section>
       <pla-section-heading [label]="formTitle() | translate" />
@@ -37,14 +38,7 @@ import { getYearEndFormPdf, getYearEndForms } from './tax-forms.slice';
         </pla-infinite-list>
       }
       @if (showViewAll()) {
-        <div class="pla-buttons">
-          <zuv-button
-            emphasis="low"
-            [attr.aria-label]="yearEndViewAllAria() | translate"
-            (zuvMenuTrigger)="gotoYearEndForms()"
-            >{{ 'pellora.ViewAll' | translate }}</zuv-button
-          >
-        </div>
+        <pla-view-all [description]="yearEndViewAllAria()" (pressed)="gotoYearEndForms()" />
       }
     </pla-section>
   `,

@@ -2,6 +2,7 @@ import { Component, computed, inject } from '@angular/core';
 import { NavigationDataService } from '@frame/navigation';
 import { Store } from '@ngrx/store';
 import { PlaSharedModule } from '@tovira/ui';
+import { ViewAllComponent } from '../../shared/view-all.component';
 import { LoadCampaigns } from '../giving.actions';
 import { givingFeature } from '../giving.slice';
 import { CampaignCardsComponent } from './campaign-cards.component';
@@ -10,7 +11,7 @@ const SHOWN_CAMPAIGNS = 3;
 
 @Component({
   selector: 'pla-campaign-dashboard',
-  imports: [CampaignCardsComponent, PlaSharedModule],
+  imports: [CampaignCardsComponent, PlaSharedModule, ViewAllComponent],
   template: `
     <pla-infinite-list
       useEmptyTemplate
@@ -22,11 +23,7 @@ const SHOWN_CAMPAIGNS = 3;
       (refreshData)="refreshData()">
       <pla-campaign-cards [campaigns]="campaigns()" />
       @if (campaignSize() > campaigns().length) {
-        <div class="pla-buttons">
-          <zuv-button emphasis="mid" (zuvMenuTrigger)="goToCampaignsPage()">{{
-            'pellora.ViewAll' | translate
-          }}</zuv-button>
-        </div>
+        <pla-view-all description="pellora.ViewAll" (pressed)="goToCampaignsPage()" />
       }
       <pla-list-placeholder slot="empty-template" icon="heart" data-automation="empty-campaign-dashboard">
         {{ 'mobile.giving.noActiveCampaigns' | translate }}

@@ -15,7 +15,7 @@ import { PresetAmountInputComponent } from './preset-amount-input.component';
   template: `
     @let amountLabel = 'mobile.giving.donationAmount' | translate;
     <form [formGroup]="form" [nestedForm]="formName()">
-      <pla-form-item [wrapInItem]="false" [showMessage]="false">
+      <pla-form-item [wrapInItem]="false" [showMessage]="!otherIsSelected()">
         <pla-preset-amount-input
           formControlName="amount"
           [label]="amountLabel"

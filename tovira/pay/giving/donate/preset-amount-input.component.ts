@@ -11,11 +11,7 @@ import { KitField } from '@tovira/ui/forms/kit-field';
   imports: [PlaNumberPipe, TranslatePipe, ZuvChip, ZuvChipGroup],
   providers: [provideValueAccessor(() => PresetAmountInputComponent)],
   template: `
-    <zuv-chip-group
-      fittedType="centered"
-      [label]="label() ?? ''"
-      [error]="isWrong() && !shouldShowAmountInput()"
-      [errorLabel]="'mobile.input.validation.required' | translate: { label: label() }">
+    <zuv-chip-group fittedType="centered" [label]="label() ?? ''">
       @for (preset of presetAmounts(); track preset) {
         <zuv-chip
           role="listitem"
@@ -40,6 +36,8 @@ import { KitField } from '@tovira/ui/forms/kit-field';
       </zuv-chip>
     </zuv-chip-group>
   `,
+  // The form item sets the distance, and shows its message there.
+  styles: 'zuv-chip-group.zuv-has-label { margin-bottom: 0; }',
 })
 export class PresetAmountInputComponent extends KitField<number | null> {
   private readonly amount = signal<number | null>(null);
