@@ -124,8 +124,8 @@ export class CareerDevelopmentHubPage extends TalentPage {
   ]);
   protected readonly actions = {
     goals: [action('pellora.ViewAll', () => this.viewAllGoals())],
-    competencies: [action('mobile.inbox.viewAll', () => this.viewAllCompetencies())],
-    notes: [action('mobile.inbox.viewAll', () => this.viewAllNotes())],
+    competencies: [action('pellora.ViewAll', () => this.viewAllCompetencies())],
+    notes: [action('pellora.ViewAll', () => this.viewAllNotes())],
   };
 
   constructor() {
