@@ -18,9 +18,9 @@ const tablesOf = (area: string) => globSync(`tovira/${area}/**/texts.en.json`, {
 const productTexts = Object.assign({}, productStartTexts, kit, ...areas.flatMap(tablesOf));
 
 /** Matches translation keys in quotes. Keys that end in a dot are prefixes, which are completed at runtime. */
-const KEY = /(['"`])((?:benefits|bss|cm|cxhr|dmp|eb|hrsd|mobile|pellora|pta|ptm|vaq)\.[\w.-]*[\w-])\1/g;
-/** Codes of services and inbox sources that look like keys. */
-const SERVICE_CODES = /^(mobile\.app\.gateway|pta\.shift-swap$)/;
+const KEY = /(['"`])((?:benefits|bss|cm|cxhr|dmp|eb|hrsd|mobile|pellora|pta|ptm|vaq|velquist)\.[\w.-]*[\w-])\1/g;
+/** Names of services, inbox sources and stored values that look like keys. */
+const SERVICE_CODES = /^(mobile\.app\.gateway|pta\.shift-swap$|velquist\.(extendedAuthentication|signOn)$)/;
 
 /** "file: key" for every key in the sources that has no text. */
 function withoutText(sources: string, texts: Record<string, string>): string[] {
@@ -84,10 +84,12 @@ test('each key has one text, in one of the sorted tables that the product app me
   const seen = new Map<string, string>();
   for (const file of globSync('{frame,auth-flow,tovira}/**/texts.en.json', { cwd: root })) {
     const texts = table(file);
-    expect(Object.keys(texts), file).toEqual(Object.keys(texts).sort());
+    expect(Object.keys(texts), `${file}, sorted by key`).toEqual(Object.keys(texts).sort());
     for (const [key, text] of Object.entries(texts)) {
       expect(seen.get(key), `${key} stands in ${file} and in another table`).toBeUndefined();
       expect(text.trim(), `${key} in ${file}`).not.toBe('');
+      // The tests above would miss it in the sources.
+      if (key.includes('.')) expect(`'${key}'`, `${key} must begin with one of the words in KEY`).toMatch(KEY);
       expect(Object.hasOwn(productTexts, key), `${file} is not joined`).toBe(true);
       seen.set(key, file);
     }
