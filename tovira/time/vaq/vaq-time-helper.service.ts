@@ -4,7 +4,8 @@ import { PlaNumberPipe } from '@tovira/ui/formats/number.pipe';
 import { roundDecimal } from '@tovira/ui/formats/round-decimal';
 import { PlaDurationPipe, PlaTimePipe, PlaTimeRangePipe } from '@tovira/ui/formats/time.pipes';
 import moment, { type Moment, type MomentInput } from 'moment-timezone';
-import type { VaqChoice, VaqError } from './vaq-api';
+import type { VaqChoice } from './vaq-api';
+import { TIME_OFF_ERRORS_WITH_NUMBERS, fill, vaqErrorText } from './vaq-error-text';
 import {
   DurationTimeFormatDisplayOption,
   LaborMetricDisplayType,
@@ -67,13 +68,6 @@ const CURRENCIES: Record<string, { decimals: number; group: string; point: strin
   JP: { decimals: 0, group: ',', point: '', shape: '¥ #' },
 } satisfies Record<VaqCurrencyLocale, object>;
 
-/** Time-off errors whose texts have placeholders like "{{name | number}}". */
-const TIME_OFF_ERRORS_WITH_NUMBERS = {
-  insufficientBalance: 'error.timeOffRequest.insufficientBalance',
-  belowMinimum: 'error.timeOffRequest.belowMinimum',
-  aboveMaximum: 'error.timeOffRequest.aboveMaximum',
-} as const;
-
 interface VaqIssueFacts {
   type?: string;
   startTime?: MomentInput;
@@ -95,10 +89,6 @@ function read(time: MomentInput, zone?: string | null): Moment {
 const toFixedText = (value: number, decimals: number) => roundDecimal(value, decimals).toFixed(decimals);
 
 const dayOf = (time: Moment, daysLater = 0) => time.clone().add(daysLater, 'day').format(VAQ_API_DATE_FORMAT);
-
-/** Replaces with a function, because a "$" in a replacement text has a special meaning. */
-const fill = (text: string, placeholder: string, value: unknown) =>
-  text.replace(placeholder, () => String(value ?? ''));
 
 /** Formats durations, amounts, times and errors of the workforce-management product, as texts or translation keys. */
 @Injectable({ providedIn: 'root' })
@@ -234,12 +224,7 @@ export class VaqTimeHelperService {
 
   /** The server's reason for refusing a request, if it gave one. */
   getErrorMessageTranslated(response: unknown, area: VaqProduct): string | undefined {
-    const { translationKey, arguments: values } = (response as { error?: VaqError } | null)?.error ?? {};
-    if (!translationKey) return undefined;
-    const message = this.translation.instant(`vaq.${area}.${translationKey}`, values);
-    const hasNumbers = area === 'toa' && Object.values<string>(TIME_OFF_ERRORS_WITH_NUMBERS).includes(translationKey);
-    if (!hasNumbers || !values) return message;
-    return Object.entries(values).reduce((text, [name, value]) => fill(text, `{{${name} | number}}`, value), message);
+    return vaqErrorText(this.translation, response, area);
   }
 
   /** For code that fills in the numbers itself. */

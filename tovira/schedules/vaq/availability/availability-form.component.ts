@@ -5,6 +5,7 @@ import { TranslationService } from '@frame/language';
 import { Store } from '@ngrx/store';
 import {
   CreateAvailability,
+  injectVaqSubmission,
   SaveAvailabilityFailure,
   SaveAvailabilitySuccess,
   UpdateAvailability,
@@ -15,7 +16,6 @@ import {
 import { FormOpener, PlaForms, PlaSharedModule, type AppBarAction } from '@tovira/ui';
 import { addDays, isoDay } from '@tovira/ui/formats/local-days';
 import { VaqAvailabilityService } from '../core/schedule.services';
-import { scheduleSubmission } from '../shared/schedule-submission';
 import { VaqAvailabilityHelper, lockDaysOf } from './availability.helper';
 import { getSchedAvailabilityConfiguration, getSchedAvailabilityMap } from './availability.selectors';
 import {
@@ -108,7 +108,7 @@ export class VaqAvailabilityFormComponent implements OnInit {
   /** Undefined for a new availability. */
   @Input() id?: string;
 
-  protected readonly submission = scheduleSubmission();
+  protected readonly submission = injectVaqSubmission('sched');
   protected readonly form = inject(FormBuilder).group({
     description: ['', [Validators.required, Validators.maxLength(100)]],
     startDate: [null as string | null],

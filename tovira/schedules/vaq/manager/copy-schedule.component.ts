@@ -5,12 +5,12 @@ import {
   CopySchedule,
   CopyScheduleFailure,
   CopyScheduleSuccess,
+  injectVaqSubmission,
   type VaqCopyType,
   type VaqScheduleOutline,
 } from '@tovira/time/vaq';
 import { DateRangePipe, PlaForms, PlaSharedModule } from '@tovira/ui';
 import { SelectorMode } from '@tovira/ui/option-selector';
-import { scheduleSubmission } from '../shared/schedule-submission';
 import { selectSchedulesAvailableForCopy } from './team-schedule.selectors';
 
 /** Chooses the schedule that is copied into the shown week. */
@@ -45,7 +45,7 @@ export class VaqCopyScheduleComponent {
   private readonly ranges = inject(DateRangePipe);
   private readonly available = inject(Store).selectSignal(selectSchedulesAvailableForCopy);
 
-  protected readonly submission = scheduleSubmission();
+  protected readonly submission = injectVaqSubmission('sched');
   protected readonly form = new FormGroup({
     schedule: new FormControl(this.available().at(0) ?? null, Validators.required),
     copyType: new FormControl<VaqCopyType>('SHIFTS_AND_ASSIGNEES', { nonNullable: true }),

@@ -5,11 +5,11 @@ import {
   AddNoteToScheduleDayFailure,
   AddNoteToScheduleDaySuccess,
   AddNoteToScheduleDayWithoutPLS,
+  injectVaqSubmission,
   SCHEDULE_COMMENT_LIMIT,
   type VaqScheduleDay,
 } from '@tovira/time/vaq';
 import { PlaForms, PlaSharedModule } from '@tovira/ui';
-import { scheduleSubmission } from '../shared/schedule-submission';
 import { selectCurrentTeamSchedule } from './team-schedule.selectors';
 
 /** The form for the comment on a day of a team's schedule. */
@@ -37,7 +37,7 @@ export class VaqDayCommentComponent implements OnInit {
   @Input({ required: true }) dayId!: string;
 
   protected day?: VaqScheduleDay;
-  protected readonly submission = scheduleSubmission();
+  protected readonly submission = injectVaqSubmission('sched');
   protected readonly form = new FormGroup({
     comment: new FormControl('', {
       nonNullable: true,

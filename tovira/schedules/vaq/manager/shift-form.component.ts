@@ -15,6 +15,7 @@ import { TranslationService } from '@frame/language';
 import { Store } from '@ngrx/store';
 import {
   choiceOf,
+  injectVaqSubmission,
   laborMetricMapOf,
   LoadTeamMembersForScheduleTeam,
   RefreshTeamSchedule,
@@ -38,7 +39,6 @@ import { combineLatest, filter, map, take } from 'rxjs';
 import { calendarDatesOf } from '../core/schedule-dates';
 import { VaqScheduleService } from '../core/schedule.services';
 import { optionsSourceOf, selectActions } from '../shared/option-sources';
-import { scheduleSubmission } from '../shared/schedule-submission';
 import { placedShiftsOf } from './schedule-day.selectors';
 import * as Selectors from './team-schedule.selectors';
 
@@ -90,7 +90,7 @@ export class VaqShiftFormComponent implements OnInit, AfterViewInit {
   @Input() isUnassignedShift = false;
   @Input() assigneeEeid?: string;
 
-  protected readonly submission = scheduleSubmission();
+  protected readonly submission = injectVaqSubmission('sched');
   protected date = '';
   private shift?: VaqShift;
   /**

@@ -6,12 +6,12 @@ import {
   DeleteShift,
   DeleteShiftFailure,
   DeleteShiftSuccess,
+  injectVaqSubmission,
   VaqTimeHelperService,
   type VaqComplianceRule,
 } from '@tovira/time/vaq';
 import { FormOpener, PlaForms, PlaSharedModule, deleteAction, editAction, type AppBarAction } from '@tovira/ui';
 import { minutesOf } from '../core/schedule-dates';
-import { scheduleSubmission } from '../shared/schedule-submission';
 import { VaqShiftTexts, laborMetricEntriesOf, type LaborMetricEntry } from '../shared/shift-texts';
 import { placedShiftsOf, selectShiftViolationRules } from './schedule-day.selectors';
 import * as Selectors from './team-schedule.selectors';
@@ -109,7 +109,7 @@ export class VaqShiftSummaryComponent {
   @Input({ required: true }) dayId!: string;
   @Input() canAddShifts = false;
 
-  protected readonly deletion = scheduleSubmission();
+  protected readonly deletion = injectVaqSubmission('sched');
   protected readonly actions = [editAction(() => this.editShift()), deleteAction(() => this.deleteShift())];
   protected readonly vaqTimeHelperService = inject(VaqTimeHelperService);
   protected readonly entriesOf = laborMetricEntriesOf;

@@ -6,6 +6,7 @@ import {
   DecideScheduleChangeRequest,
   DecideScheduleChangeRequestFailure,
   DecideScheduleChangeRequestSuccess,
+  injectVaqSubmission,
   SCHEDULE_COMMENT_LIMIT,
   selectCurrentSchedPersonaId,
   type VaqRequestDecision,
@@ -13,7 +14,6 @@ import {
   type VaqTeamManagership,
 } from '@tovira/time/vaq';
 import { FormComponent, PlaForms, PlaSharedModule } from '@tovira/ui';
-import { scheduleSubmission } from '../shared/schedule-submission';
 import { VaqShiftTexts } from '../shared/shift-texts';
 import {
   REQUEST_STATUSES,
@@ -109,7 +109,7 @@ export class VaqChangeRequestDetailComponent {
   @Input() isManagerApprovalRequired?: boolean;
   @Input() timezone?: string;
 
-  protected readonly submission = scheduleSubmission();
+  protected readonly submission = injectVaqSubmission('sched');
   protected readonly form = new FormGroup({
     comment: new FormControl('', { nonNullable: true, validators: Validators.maxLength(SCHEDULE_COMMENT_LIMIT) }),
   });

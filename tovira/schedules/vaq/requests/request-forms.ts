@@ -3,6 +3,7 @@ import { takeUntilDestroyed, toObservable } from '@angular/core/rxjs-interop';
 import { FormControl, FormGroup, Validators } from '@angular/forms';
 import { Store } from '@ngrx/store';
 import {
+  injectVaqSubmission,
   LoadEmployeeScheduleTeamData,
   LoadEmployeeShiftsToSwap,
   LoadShiftMatchPersonas,
@@ -26,7 +27,6 @@ import { selectScheduleTeamConfigs } from '../core/schedule.selectors';
 import { VaqChangeRequestService } from '../core/schedule.services';
 import * as Selectors from '../employee/employee-schedule.selectors';
 import { optionsSourceOf, selectActions } from '../shared/option-sources';
-import { scheduleSubmission } from '../shared/schedule-submission';
 import { VaqShiftTexts } from '../shared/shift-texts';
 import {
   REQUEST_TYPE_KEYS,
@@ -55,7 +55,7 @@ const choicesOf = <Value>(control: OptionControl<Value>) =>
 abstract class ChangeRequestForm {
   protected readonly store = inject(Store);
   protected readonly texts = inject(VaqShiftTexts);
-  protected readonly submission = scheduleSubmission();
+  protected readonly submission = injectVaqSubmission('sched');
   private readonly currentSelectedPersona = this.store.selectSignal(selectCurrentSchedPersona);
   private readonly filters = this.store.selectSignal(Selectors.selectVaqEmployeeScheduleFilters);
   private readonly timeZone = this.store.selectSignal(Selectors.selectEmployeeTimeZone);

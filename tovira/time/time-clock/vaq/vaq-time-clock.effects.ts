@@ -1,11 +1,12 @@
 import { Injectable, inject } from '@angular/core';
+import { TranslationService } from '@frame/language';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { injectSettle } from '@tovira/core/state/settle';
 import { isoDay } from '@tovira/ui/formats/local-days';
 import { exhaustMap, filter, map, mergeMap, switchMap } from 'rxjs';
 import { dangerToast, refusalOf, successToast } from '../../pages/notices';
 import { VaqApiServiceBase } from '../../vaq/vaq-api-service-base';
-import { VaqTimeHelperService } from '../../vaq/vaq-time-helper.service';
+import { vaqErrorText } from '../../vaq/vaq-error-text';
 import {
   VaqTimeClockPath,
   type VaqNewPunch,
@@ -34,7 +35,7 @@ export class VaqTimeClockService extends VaqApiServiceBase {
 export class VaqTimeClockEffects {
   private readonly actions = inject(Actions);
   private readonly api = inject(VaqTimeClockService);
-  private readonly vaqTimeHelperService = inject(VaqTimeHelperService);
+  private readonly translation = inject(TranslationService);
   private readonly settle = injectSettle();
 
   readonly loadTimeClock$ = createEffect(() =>
@@ -94,10 +95,7 @@ export class VaqTimeClockEffects {
       ofType(Clock.CreateVaqPunchFail),
       filter(({ payload }) => payload.type !== 'TRANSFER'),
       map(({ payload: { error } }) =>
-        dangerToast(
-          this.vaqTimeHelperService.getErrorMessageTranslated(error, 'ta') ?? refusalOf(error),
-          'mobile.punch.failed',
-        ),
+        dangerToast(vaqErrorText(this.translation, error, 'ta') ?? refusalOf(error), 'mobile.punch.failed'),
       ),
     ),
   );
