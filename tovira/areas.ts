@@ -5,6 +5,7 @@ import { communicationPages } from './communication/communication.pages';
 import { accountPages, homePages, searchPages, settingsPages } from './core/core.pages';
 import * as home from './core/home/home.area';
 import { AnyProductGuard } from './core/root/any-product.guard';
+import { forUsersOfProduct } from './core/root/time-product.guard';
 import { defineLaterElements } from './core/start/later-elements';
 import { pages } from './pages';
 import { payPages } from './pay/pay.pages';
@@ -81,14 +82,20 @@ export function areaAt(path: readonly string[]): string | undefined {
 }
 
 /** Pages are for signed-in users, except those whose route says `data: { isPublic: true }`. */
-const withGuard = (route: Route): Route =>
-  route.data?.['isPublic'] ? route : { ...route, canActivate: [AnyProductGuard, ...(route.canActivate ?? [])] };
+const withGuards = (route: Route): Route[] => {
+  if (route.data?.['isPublic']) return [route];
+  const page = pages.find(({ id }) => id === route.data?.['pageId']);
+  return (page ? forUsersOfProduct(route, page) : [route]).map(each => ({
+    ...each,
+    canActivate: [AnyProductGuard, ...(each.canActivate ?? [])],
+  }));
+};
 
 export const areaRoutes: Routes = Object.entries(areas).map(([area, { load }]) => ({
   path: '',
   canMatch: [(_route, segments) => areaAt(segments.map(({ path }) => path)) === area],
   loadChildren: async () => {
     const [{ routes, provideArea }] = await Promise.all([load(), area === 'home' || defineLaterElements()]);
-    return [{ path: '', providers: [provideArea()], children: routes.map(withGuard) }];
+    return [{ path: '', providers: [provideArea()], children: routes.flatMap(withGuards) }];
   },
 }));

@@ -24,8 +24,3 @@ export function injectLoggedRead(log: { retry: string; failure: string }) {
       ),
     );
 }
-
-const isForbidden = (error: unknown) => (error as { status?: number } | null)?.status === 403;
-
-/** The translation key of the message for a failed request. */
-export const failureKeyOf = (error: unknown) => (isForbidden(error) ? 'mobile.http.noPermission' : 'mobile.core.error');

@@ -68,7 +68,7 @@ test('after a failure, no other person’s figures are shown, and the next load 
   await app.shows('Ada Lind');
   app.server.on('GET', InsightsPath.person, refusal(403));
   app.store.dispatch(InsightsActions.loadDetail({ id: '2' }));
-  await app.shows('Try again');
+  await app.shows('You don’t have permission to view this page.');
   expect(app.store.selectSignal(insightsFeature.selectDetail)().value).toBeUndefined();
 
   app.server.on('GET', InsightsPath.person, RECORD);

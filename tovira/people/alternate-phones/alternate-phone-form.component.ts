@@ -3,12 +3,13 @@ import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { Validators } from '@angular/forms';
 import { Actions, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
+import { injectAnswer } from '@tovira/core/http/inject-answer';
 import { selectProfileById, type EmployeeId, type PhoneNumber } from '@tovira/core/people';
 import { FormSubmission, PlaForms, PlaSharedModule } from '@tovira/ui';
 import { forkJoin } from 'rxjs';
 import { PhoneFormComponent, createPhoneNumbersFormGroup, type PhoneGroup } from '../personal/sub-forms';
 import { CodeSelectComponent } from '../records/code-select.component';
-import { AddressSharedUtilsService, injectRead } from '../records/form-lists';
+import { AddressSharedUtilsService } from '../records/form-lists';
 import { RecordChangesService } from '../records/record-changes.service';
 import { AlternatePhoneNumbersService, HideAlternatePhoneNumberModal } from './alternate-phone-numbers.service';
 
@@ -45,7 +46,7 @@ export class AlternatePhoneFormComponent implements OnInit {
   @Input() previous?: PhoneNumber;
 
   protected readonly submission = new FormSubmission(inject(RecordChangesService).failureTextOf);
-  protected readonly lists = injectRead(() =>
+  protected readonly lists = injectAnswer(() =>
     forkJoin({ phoneTypes: this.phones.getPhoneTypes(), countries: this.places.getCountries() }),
   );
   protected form!: PhoneGroup;

@@ -25,11 +25,7 @@ import { AlternatePhoneNumbersService } from './alternate-phone-numbers.service'
           [canEditAltPhoneNumber]="canChange()"
           [canDeleteAltPhoneNumber]="canChange()" />
       } @else {
-        <pla-infinite-list
-          [loading]="!profile.error()"
-          [error]="profile.error()"
-          [lblErrorToken]="profile.errorKey()"
-          (reload)="profile.load()" />
+        <pla-infinite-list [loading]="!profile.error()" [error]="profile.error()" (reload)="profile.load()" />
       }
       @if (canChange()) {
         <pla-add-button

@@ -3,11 +3,12 @@ import { Component, Input, inject, signal, type OnInit } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { FeatureFlagsService } from '@frame/feature-flags';
 import { Store } from '@ngrx/store';
+import { injectAnswer } from '@tovira/core/http/inject-answer';
 import { selectProfileById, type EmployeeId } from '@tovira/core/people';
 import { FormSubmission, PlaForms, PlaSharedModule } from '@tovira/ui';
 import { forkJoin, of } from 'rxjs';
 import { CodeSelectComponent } from '../records/code-select.component';
-import { AddressSharedUtilsService, injectRead } from '../records/form-lists';
+import { AddressSharedUtilsService } from '../records/form-lists';
 import { PhoneFieldComponent } from '../records/phone-field.component';
 import { RecordChangesService } from '../records/record-changes.service';
 import { PhoneType, type EmergencyContact } from './contacts-api';
@@ -42,7 +43,7 @@ export class EmergencyContactFormComponent implements OnInit {
   protected readonly phoneTypes = PhoneType;
   protected readonly showsMore = signal(false);
   protected readonly submission = new FormSubmission(inject(RecordChangesService).failureTextOf);
-  protected readonly lists = injectRead(() =>
+  protected readonly lists = injectAnswer(() =>
     forkJoin({
       formData: this.emergencyContacts.getFormData(),
       countries: this.isV2() ? this.addressSharedUtilsService.getCountries() : of([]),

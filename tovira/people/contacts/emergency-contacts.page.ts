@@ -1,11 +1,10 @@
-import { Component, computed, inject } from '@angular/core';
+import { Component, inject } from '@angular/core';
 import { NavigationDataService } from '@frame/navigation';
 import { Store } from '@ngrx/store';
 import { WorkflowJobCode } from '@tovira/core/workflow';
 import { AddButtonComponent, PlaSharedModule } from '@tovira/ui';
 import { EmployeeRightsService } from '../employee-rights.service';
 import { follow } from '../follow';
-import { failureKeyOf } from '../logged-read';
 import { injectHubHref, injectPersonId } from '../page-route';
 import { PendingRecordChangesComponent } from '../records/pending-record-changes.component';
 import { whenEntered } from '../records/record-page';
@@ -34,7 +33,6 @@ import { LoadEmergencyContacts, contactRecords } from '../people.slice';
         [items]="contacts()?.value"
         [loading]="contacts()?.loading ?? true"
         [error]="contacts()?.error"
-        [lblErrorToken]="errorKey()"
         (refreshData)="load()">
         @for (contact of contacts()?.value; track contact.contactId) {
           <zuv-list-item (zuvListItemClicked)="open(contact.contactId)">
@@ -64,7 +62,6 @@ export class EmergencyContactsPage {
   protected readonly id = injectPersonId('eeid');
   protected readonly hubHref = injectHubHref(this.id);
   protected readonly contacts = follow(this.id, id => this.store.select(contactRecords.select(id)));
-  protected readonly errorKey = computed(() => failureKeyOf(this.contacts()?.error));
   protected readonly canAdd = follow(this.id, id =>
     this.rights.may(id, { own: true, team: ['CORE_TEAM_EMERGENCY_CONTACTS_CREATE'] }),
   );

@@ -4,9 +4,9 @@ import { ZuvBanner } from '@bindings/generated/elements';
 import { pageWindow } from '@frame/contracts';
 import { GatewayClient, toProblemDetail, type GatewayPath } from '@frame/http';
 import { NavigationDataService } from '@frame/navigation';
+import { injectAnswer } from '@tovira/core/http/inject-answer';
 import { PlaSharedModule, type BannerData } from '@tovira/ui';
 import { firstValueFrom } from 'rxjs';
-import { injectRead } from '../records/form-lists';
 import {
   ChoiceType,
   ContinuityPath,
@@ -51,11 +51,7 @@ const isClosed = (error: unknown) => [404, 410].includes((error as HttpErrorResp
           (submitted)="onSubmit(form, $event)" />
       </div>
     } @else {
-      <pla-infinite-list
-        [loading]="form.loading()"
-        [error]="form.error()"
-        [lblErrorToken]="form.errorKey()"
-        (reload)="form.reload()" />
+      <pla-infinite-list [loading]="form.loading()" [error]="form.error()" (reload)="form.reload()" />
     }
   `,
 })
@@ -68,7 +64,7 @@ export class EmployeeStatusFormContainerComponent {
   readonly formId = input.required<string>();
   readonly formSubmitSuccess = output<SubmissionResponse>();
 
-  protected readonly form = injectRead(() =>
+  protected readonly form = injectAnswer(() =>
     this.gateway.get<ContinuityForm>(ContinuityPath.form, { params: { formId: this.formId() } }),
   );
   protected readonly isBusy = signal(false);

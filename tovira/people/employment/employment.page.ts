@@ -3,7 +3,6 @@ import { EmployeeDataService, MYSELF } from '@tovira/core/people';
 import { PlaSharedModule } from '@tovira/ui';
 import { follow } from '../follow';
 import { EmploymentTimelinePreviewComponent } from '../history/employment-timeline-preview.component';
-import { failureKeyOf } from '../logged-read';
 import { injectHubHref, injectPersonId } from '../page-route';
 import { EmployeeInfoService } from './employee-info.service';
 import { JobSalarySectionComponent, PayrollSectionComponent, SalarySectionComponent } from './employment-sections';
@@ -32,7 +31,6 @@ import { ManagerCardComponent } from './manager-card.component';
         [items]="isLoaded()"
         [loading]="isLoading()"
         [error]="error()"
-        [lblErrorToken]="errorKey()"
         (refreshData)="load()">
         @if (isLoaded()) {
           <pla-job-salary-section [id]="id()" />
@@ -61,7 +59,6 @@ export class EmploymentPage {
   private readonly state = follow(this.id, id => this.employeeInfoService.getLoad$(id));
 
   protected readonly error = computed(() => this.state()?.error ?? this.profileError());
-  protected readonly errorKey = computed(() => failureKeyOf(this.error()));
   protected readonly isLoading = computed(() => !this.error() && (this.state()?.loading !== false || !this.profile()));
   protected readonly isLoaded = computed(
     () => !!this.profile() && (!!this.jobInfo() || (!this.isLoading() && !this.error())),

@@ -21,8 +21,7 @@ import { EmploymentTimelineComponent } from './employment-timeline.component';
         emptyIcon="history"
         [items]="items()"
         [loading]="state()?.loading ?? true"
-        [error]="state()?.errorKey"
-        [lblErrorToken]="state()?.errorKey"
+        [error]="state()?.error"
         (refreshData)="history.load(id())">
         <pla-employment-timeline
           [employmentHistory]="items()"

@@ -4,7 +4,6 @@ import { Store } from '@ngrx/store';
 import type { EmployeeId } from '@tovira/core/people';
 import { combineLatest, distinctUntilChanged, map, mergeMap, of, type Observable } from 'rxjs';
 import { EmployeeRightsService } from '../employee-rights.service';
-import { failureKeyOf } from '../logged-read';
 import { getJobHistoryByEmployeeId, getJobHistoryRecordById, jobHistoryRecords } from '../people.slice';
 import { HistoryType } from './history-api';
 import {
@@ -18,9 +17,11 @@ import {
 
 interface HistoryLoad {
   loading: boolean;
-  /** What to tell the user in place of the history. */
-  errorKey: string | null;
+  error: unknown;
 }
+
+/** The list shows it like the gateway's own refusal. */
+const FORBIDDEN = { status: 403 };
 
 /** An employee's history, by complete id, as far as the user may see it. */
 @Injectable({ providedIn: 'root' })
@@ -75,9 +76,7 @@ export class EmploymentHistoryService {
       this.switchesFor(employeeId),
     ]).pipe(
       map(([canView, entry]) =>
-        canView
-          ? { loading: entry?.loading ?? true, errorKey: entry?.error ? failureKeyOf(entry.error) : null }
-          : { loading: false, errorKey: 'mobile.http.noPermission' },
+        canView ? { loading: entry?.loading ?? true, error: entry?.error } : { loading: false, error: FORBIDDEN },
       ),
     );
   }

@@ -29,8 +29,7 @@ import { EmploymentHistoryService } from './employment-history.service';
         [wrapInCard]="false"
         [items]="details()"
         [loading]="state()?.loading ?? true"
-        [error]="state()?.errorKey"
-        [lblErrorToken]="state()?.errorKey"
+        [error]="state()?.error"
         (reload)="history.load(id())">
         @if (details(); as details) {
           <pla-employment-history-details [curHistoryItem]="details" />

@@ -21,7 +21,6 @@ import { ManagerCardComponent } from '../employment/manager-card.component';
 import { follow } from '../follow';
 import { formatAddress } from '../format-address';
 import { formatPhoneNumber } from '../format-phone-number';
-import { failureKeyOf } from '../logged-read';
 import { injectPersonId } from '../page-route';
 import { PhotoUploadComponent } from '../photo/photo-upload.component';
 import { PersonHubOptionsComponent } from './person-hub-options.component';
@@ -66,7 +65,6 @@ export class PersonHubPage {
     computed(() => this.id() || MYSELF),
     id => this.employees.getEmployeeError(id),
   );
-  protected readonly errorKey = computed(() => failureKeyOf(this.error()));
   private readonly isMyself = follow(this.id, id => this.myself.isMyself(id));
   /** Until it is known whether this is the user's report or colleague, the hub shows what everybody may see. */
   protected readonly relationError = follow(this.id, id => this.team.getTeamAssociationError(id));

@@ -4,7 +4,6 @@ import { EmployeeDataService, PLEmployeeService, type EmployeeId, type EmployeeR
 import { FormSubmission, PlaForms, PlaSharedModule } from '@tovira/ui';
 import { combineLatest, forkJoin, map, switchMap, take, type Observable } from 'rxjs';
 import { EmployeeInfoService } from '../employment/employee-info.service';
-import { failureKeyOf } from '../logged-read';
 import { RecordChangesService } from '../records/record-changes.service';
 import { JobAndSalaryService } from './job-and-salary.service';
 import { COMMENT_MAX_LENGTH } from './job-api';
@@ -46,7 +45,6 @@ export class JobSalaryFormComponent implements OnInit {
   protected readonly editor = signal<JobSalaryEditor | null>(null);
   protected readonly submission = new FormSubmission(inject(RecordChangesService).failureTextOf);
   protected readonly loadError = signal<unknown>(null);
-  protected readonly loadErrorKey = computed(() => failureKeyOf(this.loadError()));
   protected readonly reasonConfig = computed(() => codeChoice(this.editor()?.data.reasons ?? []));
 
   protected get isForJob(): boolean {

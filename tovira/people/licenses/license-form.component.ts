@@ -1,9 +1,9 @@
 import { Component, Input, inject, type OnInit } from '@angular/core';
 import { FormBuilder, Validators } from '@angular/forms';
+import { injectAnswer } from '@tovira/core/http/inject-answer';
 import type { EmployeeId } from '@tovira/core/people';
 import { FormSubmission, PlaForms, PlaSharedModule, isoDay } from '@tovira/ui';
 import { CodeSelectComponent } from '../records/code-select.component';
-import { injectRead } from '../records/form-lists';
 import { RecordChangesService } from '../records/record-changes.service';
 import type { License } from './licenses-api';
 import { LicensesService } from './licenses.service';
@@ -57,7 +57,7 @@ export class LicenseFormComponent implements OnInit {
 
   protected readonly today = isoDay();
   protected readonly submission = new FormSubmission(inject(RecordChangesService).failureTextOf);
-  protected readonly types = injectRead(() => this.licensesService.getTypes());
+  protected readonly types = injectAnswer(() => this.licensesService.getTypes());
   protected readonly form = new FormBuilder().nonNullable.group({
     typeCode: ['', Validators.required],
     number: ['', Validators.maxLength(50)],

@@ -10,7 +10,6 @@ import { WorkflowJobCode } from '@tovira/core/workflow';
 import { AddButtonComponent, PlaSharedModule, ResponsiveService, deleteAction, editAction } from '@tovira/ui';
 import { EmployeeRightsService } from '../employee-rights.service';
 import { follow } from '../follow';
-import { failureKeyOf } from '../logged-read';
 import { injectHubHref, injectPersonId } from '../page-route';
 import { PendingRecordChangesComponent } from '../records/pending-record-changes.component';
 import { leaveWhenForbidden, whenEntered } from '../records/record-page';
@@ -54,7 +53,6 @@ import { LicensesService } from './licenses.service';
               [items]="licenses()?.value"
               [loading]="licenses()?.loading ?? true"
               [error]="licenses()?.error"
-              [lblErrorToken]="errorKey()"
               (refreshData)="load()">
               @for (license of licenses()?.value; track license.recordId) {
                 <pla-license-list-item
@@ -109,7 +107,6 @@ export class LicensesPage {
 
   private readonly viewedId = computed(() => (this.canView() ? this.id() : ''));
   protected readonly licenses = follow(this.viewedId, id => this.store.select(licenseRecords.select(id)));
-  protected readonly errorKey = computed(() => failureKeyOf(this.licenses()?.error));
   protected readonly shouldSplit = computed(() => !!this.isWide() && !this.isBesideHub);
   protected readonly selectedItem = computed(() => {
     const licenses = this.licenses()?.value ?? [];

@@ -34,7 +34,6 @@ import { PersonalInfoViewComponent } from './personal-info-view.component';
       [items]="profile.value()"
       [loading]="!profile.value() && !profile.error()"
       [error]="profile.error()"
-      [lblErrorToken]="profile.errorKey()"
       (reload)="profile.load()">
       @if (profile.value(); as profile) {
         @if (canViewPersonalInfo()) {

@@ -2,10 +2,11 @@ import { Component, ElementRef, Input, inject, type OnInit } from '@angular/core
 import { toSignal } from '@angular/core/rxjs-interop';
 import { FeatureFlagsService } from '@frame/feature-flags';
 import { PendoService } from '@tovira/core/analytics/pendo.service';
+import { injectAnswer } from '@tovira/core/http/inject-answer';
 import { EmployeeApiLoadEmployee, PLEmployeeService, type EmployeeProfile } from '@tovira/core/people';
 import { WorkflowJobCode } from '@tovira/core/workflow';
 import { FormSubmission, PlaDatePipe, PlaForms, PlaSharedModule } from '@tovira/ui';
-import { AddressSharedUtilsService, injectRead } from '../records/form-lists';
+import { AddressSharedUtilsService } from '../records/form-lists';
 import { RecordChangesService } from '../records/record-changes.service';
 import { addressLabelOf, phoneLabelOf } from './labels';
 import { ProfileForm } from './profile-form';
@@ -87,7 +88,7 @@ export class ProfileEditFormComponent implements OnInit {
   protected readonly phoneLabelOf = phoneLabelOf;
   protected readonly addressLabelOf = addressLabelOf;
   protected readonly submission = new FormSubmission(this.changes.failureTextOf);
-  protected readonly countries = injectRead(() => this.places.getCountries());
+  protected readonly countries = injectAnswer(() => this.places.getCountries());
   protected readonly canDate = toSignal(inject(FeatureFlagsService).isOn('FUTURE_DATING'), { initialValue: false });
   protected form!: ProfileForm;
 

@@ -27,11 +27,7 @@ import { PHOTO_TYPES, PhotoUploadService } from './photo-upload.service';
             'mobile.people.photoAvatar.accessibility.noIndicator' | translate: { name: shown.fullName }
           " />
       } @else {
-        <pla-infinite-list
-          [loading]="!profile.error()"
-          [error]="profile.error()"
-          [lblErrorToken]="profile.errorKey()"
-          (reload)="profile.load()" />
+        <pla-infinite-list [loading]="!profile.error()" [error]="profile.error()" (reload)="profile.load()" />
       }
       <pla-section>
         <div class="pla-buttons">

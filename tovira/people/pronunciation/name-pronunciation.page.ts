@@ -1,13 +1,13 @@
 import { Component, computed, inject, linkedSignal, signal } from '@angular/core';
 import { NavigationDataService } from '@frame/navigation';
 import { Store } from '@ngrx/store';
+import { injectAnswer } from '@tovira/core/http/inject-answer';
 import { MYSELF, selectProfileById } from '@tovira/core/people';
 import { ToastType } from '@frame/contracts';
 import { FeatureFlagsService } from '@frame/feature-flags';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { FormSubmission, PlaForms, PlaSharedModule, ToastService } from '@tovira/ui';
 import { catchError, from, map, of, tap } from 'rxjs';
-import { injectRead } from '../records/form-lists';
 import { RecordChangesService } from '../records/record-changes.service';
 import { leaveWhenForbidden } from '../records/record-page';
 import { NamePronunciationCardComponent } from './name-pronunciation-card.component';
@@ -55,7 +55,7 @@ export class NamePronunciationPage {
   private readonly toasts = inject(ToastService);
 
   private readonly profile = this.store.selectSignal(selectProfileById(MYSELF));
-  protected readonly stored = injectRead(() => this.namePronunciationService.getNamePronunciation(MYSELF));
+  protected readonly stored = injectAnswer(() => this.namePronunciationService.getNamePronunciation(MYSELF));
   /** The dictionary is large. Until it has loaded, and if it fails to, users can type their own spelling. */
   protected readonly dictionary = toSignal(
     from(import('cmu-pronouncing-dictionary')).pipe(

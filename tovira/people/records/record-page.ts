@@ -4,7 +4,6 @@ import { NavigationDataService } from '@frame/navigation';
 import { EmployeeDataService, MYSELF, extractIds, type EmployeeId } from '@tovira/core/people';
 import { ToastService } from '@tovira/ui';
 import { follow } from '../follow';
-import { failureKeyOf } from '../logged-read';
 
 /** The path parameter and the query that name an employee at the gateway. */
 export function addressOf(id: EmployeeId, params: Record<string, string> = {}) {
@@ -44,7 +43,6 @@ export function injectProfile(id: Signal<EmployeeId>) {
   return {
     value: follow(id, key => employees.getProfileById(key)),
     error,
-    errorKey: computed(() => failureKeyOf(error())),
     load: () => employees.loadEmployee(id() || MYSELF),
   };
 }

@@ -1,4 +1,4 @@
-import { openPage } from '@tovira/testing';
+import { openPage, refusal } from '@tovira/testing';
 import * as area from '../people.area';
 import { OPPORTUNITIES_SEARCH_PATH, type OpportunitySearch } from './opportunities-api';
 import { LoadOpportunities, ReloadOpportunities, getOpportunitiesTotal } from './opportunities.slice';
@@ -30,4 +30,14 @@ test('further pages are appended, but not to a list that is being reloaded', asy
 
   for (const action of [LoadOpportunities(), ReloadOpportunities(), LoadOpportunities()]) app.store.dispatch(action);
   await vi.waitFor(() => expect(app.store.selectSignal(getOpportunitiesTotal)()).toBe(30));
+});
+
+test('without permission for the page, the user is told so and can go home', async () => {
+  const app = await openPage('opportunities', {
+    area,
+    server: server => server.on('POST', OPPORTUNITIES_SEARCH_PATH, refusal(403)),
+  });
+  await app.shows(/^Opportunities .*You don’t have permission to view this page\. Home$/);
+  (await app.find('pla-list-placeholder zuv-button')).dispatchEvent(new Event('zuvMenuTrigger'));
+  await vi.waitFor(() => expect(app.url).toBe('/home'));
 });

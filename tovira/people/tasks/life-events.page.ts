@@ -1,9 +1,9 @@
 import { Component, inject, input } from '@angular/core';
 import { GatewayClient } from '@frame/http';
 import { NavigationDataService } from '@frame/navigation';
+import { injectAnswer } from '@tovira/core/http/inject-answer';
 import { PlaSharedModule } from '@tovira/ui';
 import { injectHubHref, injectPersonId } from '../page-route';
-import { injectRead } from '../records/form-lists';
 import { TaskPath, type LifeEvent } from './tasks-api';
 
 @Component({
@@ -73,5 +73,5 @@ export class LifeEventsPage {
   private readonly gateway = inject(GatewayClient);
 
   protected readonly hubHref = injectHubHref(injectPersonId());
-  protected readonly events = injectRead(() => this.gateway.get<LifeEvent[]>(TaskPath.events));
+  protected readonly events = injectAnswer(() => this.gateway.get<LifeEvent[]>(TaskPath.events));
 }

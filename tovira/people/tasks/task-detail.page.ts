@@ -2,8 +2,8 @@ import { Component, inject } from '@angular/core';
 import { ActivatedRoute } from '@angular/router';
 import { GatewayClient } from '@frame/http';
 import { TranslationService } from '@frame/language';
+import { injectAnswer } from '@tovira/core/http/inject-answer';
 import { MarkupAlertService, PlaSharedModule, SanitizeHtmlPipe, SimpleDialogService } from '@tovira/ui';
-import { injectRead } from '../records/form-lists';
 import { TaskPath, type TaskDetail } from './tasks-api';
 
 @Component({
@@ -56,7 +56,7 @@ export class TaskDetailPage {
   private readonly translation = inject(TranslationService);
   private readonly taskId = inject(ActivatedRoute).snapshot.paramMap.get('taskId') ?? '';
 
-  protected readonly detail = injectRead(() =>
+  protected readonly detail = injectAnswer(() =>
     this.gateway.get<TaskDetail>(TaskPath.task, { params: { taskId: this.taskId } }),
   );
 

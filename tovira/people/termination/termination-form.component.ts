@@ -1,9 +1,9 @@
 import { Component, Input, computed, inject, type OnInit } from '@angular/core';
+import { injectAnswer } from '@tovira/core/http/inject-answer';
 import type { EmployeeProfile } from '@tovira/core/people';
 import { FormSubmission, PlaForms, PlaSharedModule } from '@tovira/ui';
 import { FULL_OR_PART_TIME_TEXTS } from '../code-texts';
 import { CodeSelectComponent } from '../records/code-select.component';
-import { injectRead } from '../records/form-lists';
 import { RecordChangesService } from '../records/record-changes.service';
 import type { Termination } from './termination-api';
 import { TerminationForm } from './termination-form';
@@ -107,11 +107,7 @@ import { TerminationService } from './termination.service';
           /></pla-form-item>
         </form>
       } @else {
-        <pla-infinite-list
-          [loading]="lists.loading()"
-          [error]="lists.error()"
-          [lblErrorToken]="lists.errorKey()"
-          (reload)="lists.reload()" />
+        <pla-infinite-list [loading]="lists.loading()" [error]="lists.error()" (reload)="lists.reload()" />
       }
     </pla-form>
   `,
@@ -124,7 +120,7 @@ export class TerminationFormComponent implements OnInit {
 
   protected readonly fullOrPartTimeTexts = FULL_OR_PART_TIME_TEXTS;
   protected readonly submission = new FormSubmission(inject(RecordChangesService).failureTextOf);
-  protected readonly lists = injectRead(() => this.terminations.getLists(this.profile.companyCountryCode ?? 'USA'));
+  protected readonly lists = injectAnswer(() => this.terminations.getLists(this.profile.companyCountryCode ?? 'USA'));
   /** Users know these by their letters. */
   protected readonly roeReasons = computed(() =>
     this.lists.value()?.roeReasons.map(({ code, description }) => ({

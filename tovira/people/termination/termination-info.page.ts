@@ -4,7 +4,6 @@ import { WorkflowJobCode } from '@tovira/core/workflow';
 import { PlaSharedModule, type AppBarAction } from '@tovira/ui';
 import { EmployeeRightsService } from '../employee-rights.service';
 import { follow } from '../follow';
-import { failureKeyOf } from '../logged-read';
 import { injectHubHref, injectPersonId } from '../page-route';
 import { PendingRecordChangesComponent } from '../records/pending-record-changes.component';
 import { RecordChangesService } from '../records/record-changes.service';
@@ -26,7 +25,6 @@ import { terminationRecords } from '../people.slice';
         [items]="termination()"
         [loading]="isLoading()"
         [error]="error()"
-        [lblErrorToken]="errorKey()"
         (refreshData)="load()">
         @if (termination(); as shown) {
           <pla-pending-record-changes [employeeId]="id()" [jobCode]="jobCode" />
@@ -82,7 +80,6 @@ export class TerminationInfoPage {
   );
   protected readonly termination = computed(() => this.record()?.value);
   protected readonly error = computed(() => this.profile.error() ?? this.record()?.error);
-  protected readonly errorKey = computed(() => failureKeyOf(this.error()));
   protected readonly isLoading = computed(
     () =>
       !this.error() &&

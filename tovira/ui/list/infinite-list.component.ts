@@ -1,5 +1,6 @@
 import {
   Component,
+  ElementRef,
   EventEmitter,
   Output,
   booleanAttribute,
@@ -17,6 +18,7 @@ import { ResultCountComponent } from '../search/result-count.component';
 import { ListPlaceholderComponent, type PlaceholderAction } from './list-placeholder.component';
 import { ListSpinnerComponent } from './list-spinner.component';
 import { LoadMoreComponent } from './load-more.component';
+import { NoPermissionMessageComponent } from './no-permission-message.component';
 import { pullToRefresh } from './pull-to-refresh';
 import { truthy } from './truthy';
 
@@ -28,7 +30,14 @@ import { truthy } from './truthy';
  */
 @Component({
   selector: 'pla-infinite-list',
-  imports: [ListPlaceholderComponent, ListSpinnerComponent, LoadMoreComponent, ResultCountComponent, TranslatePipe],
+  imports: [
+    ListPlaceholderComponent,
+    ListSpinnerComponent,
+    LoadMoreComponent,
+    NoPermissionMessageComponent,
+    ResultCountComponent,
+    TranslatePipe,
+  ],
   templateUrl: './infinite-list.component.html',
   styles: `
     :host {
@@ -40,12 +49,17 @@ import { truthy } from './truthy';
 })
 export class InfiniteListComponent implements OnChanges {
   private readonly toasts = inject(ToastService);
+  private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
 
   /** A list, or the single record of a detail page. */
   readonly items = input<unknown>([]);
   readonly loading = input(true, { transform: truthy });
   readonly hasMore = input(false, { transform: truthy });
-  readonly error = input(false, { transform: truthy });
+  /**
+   * Anything truthy is a failure. Give it the request's error: after HTTP 403 the user is told that they have no
+   * permission, and a page leads home instead of trying again.
+   */
+  readonly error = input<unknown>(false);
   readonly wrapInCard = input(true, { transform: booleanAttribute });
   readonly wrapInList = input(true, { transform: booleanAttribute });
   /** Any value except "none" shows lines between the rows. */
@@ -81,6 +95,7 @@ export class InfiniteListComponent implements OnChanges {
     const items = this.items() ?? [];
     return this.searched() && !this.loading() && !this.error() && Array.isArray(items) ? items.length : undefined;
   });
+  protected readonly isForbidden = computed(() => (this.error() as { status?: number } | null)?.status === 403);
   protected readonly hasItems = computed(() => hasItems(this.items()));
 
   constructor() {
@@ -101,6 +116,11 @@ export class InfiniteListComponent implements OnChanges {
     }
     void this.refreshing()?.complete();
     this.refreshing.set(null);
+  }
+
+  /** A section or a form is only a part of what the user has opened. */
+  protected isWholePage(): boolean {
+    return !this.messageWrapInCard() && !this.host.closest('pla-section, pla-form, ion-modal');
   }
 
   /** A page without a `reload` listener uses `refreshData` for another attempt, too. */
