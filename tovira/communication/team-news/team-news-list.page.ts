@@ -12,7 +12,7 @@ import { TeamNewsActions, WHOLE_TEAM, selectTeamNewsList } from './team-news.sli
   imports: [PlaSharedModule, TeamNewsListItemComponent],
   template: `
     <ion-header>
-      <pla-app-bar defaultHref="/home" [pageTitle]="'mobile.talent.teamNews' | translate" />
+      <pla-app-bar defaultHref="/home" [pageTitle]="'mobile.talent.teamNews' | translate" [employeeId]="employeeId" />
     </ion-header>
     <ion-content>
       @if (list(); as list) {
@@ -37,7 +37,8 @@ import { TeamNewsActions, WHOLE_TEAM, selectTeamNewsList } from './team-news.sli
 export class TeamNewsListPage {
   private readonly store = inject(Store);
   private readonly navigation = inject(NavigationDataService);
-  private readonly listId = inject(ActivatedRoute).snapshot.paramMap.get('employeeId') ?? WHOLE_TEAM;
+  protected readonly employeeId = inject(ActivatedRoute).snapshot.paramMap.get('employeeId');
+  private readonly listId = this.employeeId ?? WHOLE_TEAM;
 
   protected readonly list = this.store.selectSignal(selectTeamNewsList(this.listId));
 
