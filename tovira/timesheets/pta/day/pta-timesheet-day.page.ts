@@ -167,7 +167,7 @@ export class PtaTimesheetDayPage extends WorkDayPage {
       onChoice: code =>
         this.store.dispatch(SetPtaAbsent({ workSummaryId: workSummary.id, timecodeName: code || null })),
     });
-    this.selector.show(choice, true);
+    this.selector.show(choice);
   }
 
   protected gotoClock({ id, index }: PtaClockEntry): void {

@@ -54,7 +54,6 @@ const DATA_ELEMENT = ptaFieldElement('Clocks', 'data');
           <pla-form-item required>
             <pla-select
               formControlName="data"
-              singleSelectAlwaysModal
               [label]="'pta.form.mob_timesheet.field_timesheet_details_clocks_data' | translate"
               [getConfigFn]="dataSelector" />
           </pla-form-item>

@@ -22,7 +22,6 @@ const timeOfDay = ({ value }: FormControl<string | null>) => wallTimeOf(value)?.
         <pla-form-item required>
           <pla-select
             formControlName="timeCode"
-            singleSelectAlwaysModal
             [label]="'pta.form.mob_timesheet.field_timesheet_details_workdetails_timecode' | translate"
             [getConfigFn]="clickedLta" />
         </pla-form-item>
