@@ -59,6 +59,8 @@ function watchApp(): ChildProcess {
     cwd: root,
     stdio: ['ignore', 'pipe', 'inherit'],
   });
+  // The servers are ready long before.
+  console.log('building the app ...');
   forgetBuild('tovira');
   // A page that is still loading the old files would fail.
   rmSync(join(root, 'dist/site/tovira/index.html'), { force: true });
