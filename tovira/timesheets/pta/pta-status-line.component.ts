@@ -38,6 +38,8 @@ const ICONS = {
 
     .icon {
       display: flex;
+      align-items: center;
+      height: 1lh;
       color: var(--zuv_sys_color_text_important_onLight);
     }
 
