@@ -9,6 +9,6 @@ export default defineConfig({
     testTimeout: 120_000,
     hookTimeout: 120_000,
     expect: { poll: { timeout: 30_000 } },
-    setupFiles: ['./tools/patient-waits.ts'],
+    setupFiles: ['./tools/wait-timeouts.ts'],
   },
 });

@@ -5,7 +5,7 @@ import base from './vitest-base.config.mts';
 export default defineConfig({
   test: {
     ...base.test,
-    setupFiles: ['./tools/patient-waits.ts', './tools/delivered-resizes.ts'],
+    setupFiles: ['./tools/wait-timeouts.ts', './tools/delivered-resizes.ts'],
     retry: process.env['CI'] ? 1 : 0,
     browser: { connectTimeout: 300_000 },
   },

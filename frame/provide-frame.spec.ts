@@ -11,7 +11,7 @@ import {
   type AppEnvironment,
 } from '@frame/contracts';
 import { LumenoCommonHelperService } from '@shell/common/client';
-import { PlayedPhone } from '@shell/common/testing/played-phone';
+import { FakePhone } from '@shell/common/testing/fake-phone';
 import { createAction, createFeature, createReducer, on, props, Store } from '@ngrx/store';
 import { firstValueFrom, of } from 'rxjs';
 import { provideFrame } from './provide-frame';
@@ -67,7 +67,7 @@ test('a page in a browser becomes ready, sends requests with the user’s token,
 
 test('a page in the shell reads its state from the shell before it is ready', async () => {
   vi.useFakeTimers();
-  const phone = new PlayedPhone();
+  const phone = new FakePhone();
   await start({ ...phone.page, document, navigator, localStorage });
   const ready = vi.fn();
   TestBed.inject(onAppIsReady$).subscribe(ready);

@@ -3,7 +3,7 @@ import { provideEffects } from '@ngrx/effects';
 import { LumenoCommonHelperService } from '@shell/common/client';
 import { of, throwError } from 'rxjs';
 import { BiometricTypes, BiometricsService } from '../auth';
-import { PlayedApp, eventually, heldTokens } from '../auth/testing/played-app';
+import { AuthTestApp, eventually, heldTokens } from '../auth/testing/auth-test-app';
 import { StartEffects } from './start.effects';
 
 const WAYS: string[] = [NavPopToRoot, AuthActions.LocalAuthByBiometric, AuthActions.Logout].map(({ type }) => type);
@@ -31,7 +31,7 @@ test.each([
     setUserData: () => undefined,
     signOut: () => undefined,
   };
-  const app = new PlayedApp({
+  const app = new AuthTestApp({
     shell: { 'tov.auth.tokens': heldTokens(600) },
     providers: [
       provideEffects(StartEffects),

@@ -17,30 +17,30 @@ import {
   GATEWAY,
   IDENTITY,
   ISSUER,
-  PlayedApp,
+  AuthTestApp,
   authNCompany,
   company,
   heldTokens,
   token,
   tokenAnswer,
-  type PlayedAppOptions,
+  type AuthTestAppOptions,
   eventually,
-} from './testing/played-app';
+} from './testing/auth-test-app';
 
 const EXCHANGE = `${GATEWAY}/${GatewayPath.codeExchange}`;
 const REFRESH = `${GATEWAY}/${GatewayPath.refresh}`;
 const REVOKE = `${GATEWAY}/${GatewayPath.revoke}`;
 const END_SESSION = `${GATEWAY}/${GatewayPath.endSession}`;
 
-let app: PlayedApp;
+let app: AuthTestApp;
 
-async function start(options?: PlayedAppOptions): Promise<void> {
+async function start(options?: AuthTestAppOptions): Promise<void> {
   sessionStorage.clear();
-  app = new PlayedApp(options);
+  app = new AuthTestApp(options);
   await eventually(() => expect(app.types()).toContain(AuthActions.AuthStateRestored.type));
 }
 
-const signedInFor = (lifetime: number): PlayedAppOptions => ({
+const signedInFor = (lifetime: number): AuthTestAppOptions => ({
   storedSecurely: { 'auth.tokens': heldTokens(lifetime) },
 });
 const authState = () => app.store.selectSignal(authFeature.selectAuthState)();

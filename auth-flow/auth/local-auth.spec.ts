@@ -10,12 +10,12 @@ import { LocalAuthService } from './local-auth.service';
 import {
   GATEWAY,
   ISSUER,
-  PlayedApp,
+  AuthTestApp,
   heldTokens,
   tokenAnswer,
-  type PlayedAppOptions,
+  type AuthTestAppOptions,
   eventually,
-} from './testing/played-app';
+} from './testing/auth-test-app';
 
 const cordova = { plugins: {}, file: {} };
 const errors = {
@@ -50,9 +50,9 @@ function android(reason?: unknown) {
   return { page: { cordova, FingerprintAuth }, platform: 'android', remove };
 }
 
-let app: PlayedApp;
+let app: AuthTestApp;
 
-async function start(phone: { page: object; platform: string } | null, options: PlayedAppOptions = {}) {
+async function start(phone: { page: object; platform: string } | null, options: AuthTestAppOptions = {}) {
   sessionStorage.clear();
   const device = {
     isCordova: () => phone !== null,
@@ -60,11 +60,11 @@ async function start(phone: { page: object; platform: string } | null, options: 
     isIOS: () => phone?.platform === 'ios',
   };
   const providers = [{ provide: DeviceDetailsService, useValue: device }];
-  app = new PlayedApp({ page: phone?.page, providers, ...options });
+  app = new AuthTestApp({ page: phone?.page, providers, ...options });
   await eventually(() => expect(app.types()).toContain(AuthActions.AuthStateRestored.type));
 }
 
-const signedIn: PlayedAppOptions = { storedSecurely: { 'auth.tokens': heldTokens(600) } };
+const signedIn: AuthTestAppOptions = { storedSecurely: { 'auth.tokens': heldTokens(600) } };
 const enrolled = { 'auth.localAuth': { enrolledInLocalAuth: true, localAuthMethod: 'biometric' } };
 
 describe('the phone’s biometric', () => {
@@ -112,7 +112,7 @@ test.each([
 
 test('only one dialog asks for the password, even if the page was reloaded while it was open', async () => {
   sessionStorage.setItem('tov.passwordRequiredDialog', 'true');
-  app = new PlayedApp();
+  app = new AuthTestApp();
   const localAuth = TestBed.inject(LocalAuthService);
   localAuth.showPasswordRequiredDueToExpiredRefreshToken(30 * SessionTiming.DAY - 1);
   localAuth.showPasswordRequiredDialog();

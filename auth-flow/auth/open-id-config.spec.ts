@@ -5,18 +5,18 @@ import { OpenIdConfigService, versionedIdentityHosts } from './open-id-config.se
 import {
   IDENTITY,
   ISSUER,
-  PlayedApp,
+  AuthTestApp,
   authNCompany,
   company,
-  type PlayedAppOptions,
+  type AuthTestAppOptions,
   eventually,
-} from './testing/played-app';
+} from './testing/auth-test-app';
 
 const DOCUMENT = '/.well-known/openid-configuration';
-let app: PlayedApp;
+let app: AuthTestApp;
 
-async function start(options?: PlayedAppOptions): Promise<OpenIdConfigService> {
-  app = new PlayedApp(options);
+async function start(options?: AuthTestAppOptions): Promise<OpenIdConfigService> {
+  app = new AuthTestApp(options);
   await eventually(() => expect(app.types()).toContain(AuthActions.AuthStateRestored.type));
   return TestBed.inject(OpenIdConfigService);
 }

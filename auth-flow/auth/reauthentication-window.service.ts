@@ -18,7 +18,8 @@ import {
 } from 'rxjs';
 import { REAUTHENTICATION_WINDOW, type ReauthenticationReturned } from './sign-in-return';
 
-const WINDOW_CHECK = 500;
+/** How often to check whether the user has closed the window, in ms. */
+const WINDOW_CHECK_INTERVAL = 500;
 
 /** The phone's plug-in that shows the identity server beside the app. */
 export const identityBrowserOf = ({ cordova }: Window) =>
@@ -57,9 +58,9 @@ export class ReauthenticationWindow {
       map(({ data }) => (data?.kind === 'reauthenticationReturned' ? data.address : undefined)),
       filter(Boolean),
     );
-    const closed$ = interval(WINDOW_CHECK).pipe(
+    const closed$ = interval(WINDOW_CHECK_INTERVAL).pipe(
       filter(() => opened.closed),
-      delay(WINDOW_CHECK),
+      delay(WINDOW_CHECK_INTERVAL),
       map(() => null),
     );
     return merge(returned$, closed$).pipe(take(1));

@@ -3,15 +3,15 @@ import { TestBed } from '@angular/core/testing';
 import { ShellDialogService } from '@frame/ui/shell-dialog.service';
 import { SessionTiming } from './auth-constants';
 import { SessionManagementService } from './session-management.service';
-import { PlayedApp, eventually } from './testing/played-app';
+import { AuthTestApp, eventually } from './testing/auth-test-app';
 
 const { MINUTE, HOUR } = SessionTiming;
 const TIMED_OUT = 'Your session has ended. Sign in again to continue. If you were filling in a form, it wasn’t sent.';
-let app: PlayedApp;
+let app: AuthTestApp;
 
 async function signIn(shell?: Record<string, unknown>): Promise<void> {
   sessionStorage.clear();
-  app = new PlayedApp({ shell });
+  app = new AuthTestApp({ shell });
   await eventually(() => expect(app.types()).toContain(AuthActions.AuthStateRestored.type));
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'setInterval', 'clearInterval', 'Date'] });
   app.dispatch(AuthActions.LoginSuccess());

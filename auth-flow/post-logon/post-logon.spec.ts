@@ -16,8 +16,8 @@ import { Actions, provideEffects } from '@ngrx/effects';
 import { Store, provideState, provideStore, type Action } from '@ngrx/store';
 import { b64DecodeJSON, b64EncodeJSON } from '@shell/common';
 import { EventBusService, LumenoCommonHelperService, LumenoPersistenceService } from '@shell/common/client';
-import { NotingLogger } from '@shell/common/testing/noting-logger';
-import { PlayedPhone } from '@shell/common/testing/played-phone';
+import { RecordingLogger } from '@shell/common/testing/recording-logger';
+import { FakePhone } from '@shell/common/testing/fake-phone';
 import type { EventBusMessage } from '@shell/common/types';
 import { of } from 'rxjs';
 import { AuthDataService, BiometricsService, authFeature } from '../auth';
@@ -46,8 +46,8 @@ const tenantWith = (...products: LumenoTenant['products']): LumenoTenant => ({
 });
 
 /** The real post-logon with a mocked shell, which answers every request and collects all messages. */
-class PlayedShell {
-  readonly phone = new PlayedPhone();
+class FakeShell {
+  readonly phone = new FakePhone();
   readonly userData = new Map<string, string>();
   readonly alerts: { message?: string }[] = [];
   readonly reached: string[] = [];
@@ -65,7 +65,7 @@ class PlayedShell {
       setTimeout(() => this.react(JSON.parse(text) as EventBusMessage));
     };
     const window = Object.assign(this.phone.page, { document }, page) as unknown as Window;
-    const logger = new NotingLogger();
+    const logger = new RecordingLogger();
     const bus = new EventBusService(window, logger, 'test');
     bus.init();
     const persistence = new LumenoPersistenceService(bus, logger);
@@ -164,14 +164,14 @@ beforeAll(() => import('./post-logon.service'));
 beforeEach(() => vi.useFakeTimers());
 afterEach(() => vi.useRealTimers());
 
-async function run(shell: PlayedShell): Promise<void> {
+async function run(shell: FakeShell): Promise<void> {
   let isOver = false;
   void shell.postLogon.executePostLogon().then(() => (isOver = true));
   await until(() => isOver);
 }
 
 test('with the main and the workforce product, both are signed in and the shell takes over once', async () => {
-  const shell = new PlayedShell(tenantWith('tov', 'velquist'));
+  const shell = new FakeShell(tenantWith('tov', 'velquist'));
   await run(shell);
   expect(shell.sent('primaryAuthDone')).toEqual([
     {
@@ -187,7 +187,7 @@ test('with the main and the workforce product, both are signed in and the shell 
 });
 
 test('a workforce product that refuses the user is reported and left out', async () => {
-  const shell = new PlayedShell(tenantWith('tov', 'velquist'));
+  const shell = new FakeShell(tenantWith('tov', 'velquist'));
   shell.workforce = { responseCode: 401, body: '' };
   await run(shell);
   expect(shell.sent('secondaryAuthDone')).toEqual([
@@ -201,7 +201,7 @@ test.each([
   { messagingSucceeds: true, active: ['tov', 'vocora'] },
   { messagingSucceeds: false, active: ['tov'] },
 ])('the messaging product is active only when it has signed in ($messagingSucceeds)', async ({ active, ...rest }) => {
-  const shell = Object.assign(new PlayedShell(tenantWith('tov', 'vocora'), { hasMessaging: true }), rest);
+  const shell = Object.assign(new FakeShell(tenantWith('tov', 'vocora'), { hasMessaging: true }), rest);
   await run(shell);
   const [data] = shell.sent('primaryAuthDone') as { products: string[]; tokens: { tov: { accessToken: string } } }[];
   expect(data!.products).toEqual(['vocora']);
@@ -216,12 +216,12 @@ test.each([
 describe('during a biometric unlock', () => {
   const signedIn = AuthActions.AuthStateRestored({ isLoggedIn: true });
   const isComplete =
-    (shell: PlayedShell, times = 1) =>
+    (shell: FakeShell, times = 1) =>
     () =>
       shell.reached.filter(type => type === AuthActions.LogonComplete.type).length === times;
 
   test('the shell takes over only after the user was recognised', async () => {
-    const shell = new PlayedShell(tenantWith('tov'));
+    const shell = new FakeShell(tenantWith('tov'));
     shell.dispatch(signedIn);
     shell.dispatch(AuthActions.LocalAuthByBiometric());
     await until(isComplete(shell));
@@ -231,7 +231,7 @@ describe('during a biometric unlock', () => {
   });
 
   test('a failed check doesn’t let the user in; the next one, or the password, does so once', async () => {
-    const shell = new PlayedShell(tenantWith('tov'));
+    const shell = new FakeShell(tenantWith('tov'));
     shell.dispatch(signedIn);
     shell.dispatch(AuthActions.LocalAuthByBiometric());
     await until(() => shell.sent('getCurrentTenant').length === 1);
@@ -250,7 +250,7 @@ describe('during a biometric unlock', () => {
 
 describe('with the workforce product only', () => {
   const start = (handed: WorkforceSignOn, page?: object) => {
-    const shell = new PlayedShell(tenantWith('velquist'), { page });
+    const shell = new FakeShell(tenantWith('velquist'), { page });
     shell.userData.set(WORKFORCE_SIGN_ON_KEY, b64EncodeJSON(handed));
     return shell;
   };

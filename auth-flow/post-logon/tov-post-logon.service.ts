@@ -11,7 +11,7 @@ import type { MainProductSession } from './post-logon-records';
 import { ShellLanguageService } from './shell-language.service';
 
 /** How long to wait for the company's information, in milliseconds. Without it, the product app loads it later. */
-const COMPANY_INFO_PATIENCE = 4000;
+const COMPANY_INFO_TIMEOUT = 4000;
 
 /** The main product's own step: tells the shell who has signed in, and stores what the product's pages need first. */
 @Injectable({ providedIn: 'root' })
@@ -43,8 +43,8 @@ export class TovPostLogonService {
     await firstValueFrom(
       this.lumenoPersistenceService.upsertUser({ tovID, tenantName: tenant.name, loginTimeMS: Date.now() }),
     );
-    const patience = new Promise<void>(resolve => setTimeout(resolve, COMPANY_INFO_PATIENCE));
-    await Promise.all([this.shellLanguage.store(), Promise.race([this.storeCompanyInfo(), patience])]);
+    const timeout = new Promise<void>(resolve => setTimeout(resolve, COMPANY_INFO_TIMEOUT));
+    await Promise.all([this.shellLanguage.store(), Promise.race([this.storeCompanyInfo(), timeout])]);
   }
 
   private async storeCompanyInfo(): Promise<void> {

@@ -2,84 +2,84 @@ import { AuthActions, LumenoStorageKey, TenantActions } from '@frame/contracts';
 import { b64DecodeJSON, b64EncodeJSON } from '@shell/common/utilities';
 import * as CompSettingsActions from './comp-settings.actions';
 import { compSettingsFeature } from './comp-settings.slice';
-import { GATEWAY, PlayedCompany, SETTINGS, company } from './testing/played-company';
+import { GATEWAY, TenantTestApp, SETTINGS, company } from './testing/tenant-test-app';
 
 const INFO = `${GATEWAY}/api/v1/companies/current/info`;
 const CACHE = LumenoStorageKey.TOV_COMPANY_SETTINGS;
 
-let played: PlayedCompany;
+let app: TenantTestApp;
 const hold = (id: string) =>
-  played.dispatch(
+  app.dispatch(
     TenantActions.LoadTenantSuccess({ tmsTenant: company(id), companyAccessCode: id, timestamp: Date.now() }),
   );
-const start = () => played.dispatch(AuthActions.AuthStateRestored({ isLoggedIn: false }));
-const state = () => played.store.selectSignal(compSettingsFeature.selectCompSettingsState)();
+const start = () => app.dispatch(AuthActions.AuthStateRestored({ isLoggedIn: false }));
+const state = () => app.store.selectSignal(compSettingsFeature.selectCompSettingsState)();
 
 test.each([500, 426])('settings refused with %i are asked for once, and do not lock the user out', status => {
-  played = new PlayedCompany();
+  app = new TenantTestApp();
   start();
   hold('acme');
-  played.server.expectOne(SETTINGS).flush(null, { status, statusText: 'Refused' });
+  app.server.expectOne(SETTINGS).flush(null, { status, statusText: 'Refused' });
   expect(state().settings).toMatchObject({ tenantId: 'acme', value: { mobileAppEnabled: true } });
-  played.server.verify();
-  expect(played.alerts).toEqual([]);
+  app.server.verify();
+  expect(app.alerts).toEqual([]);
 });
 
 test('if the company has disabled the app, the user is told and the company cleared', async () => {
-  played = new PlayedCompany();
+  app = new TenantTestApp();
   start();
   hold('acme');
-  played.server.expectOne(SETTINGS).flush({ mobileAppEnabled: false });
-  await vi.waitFor(() => expect(played.alerts).toEqual(['mobile.login.noAccessErrorMessage']));
-  expect(played.count(TenantActions.ClearTenant)).toBe(0);
-  played.closeAlert();
-  await played.seen(TenantActions.ClearTenant);
+  app.server.expectOne(SETTINGS).flush({ mobileAppEnabled: false });
+  await vi.waitFor(() => expect(app.alerts).toEqual(['mobile.login.noAccessErrorMessage']));
+  expect(app.count(TenantActions.ClearTenant)).toBe(0);
+  app.closeAlert();
+  await app.seen(TenantActions.ClearTenant);
   expect(state().settings.tenantId).toBeNull();
 });
 
 test('the company information is loaded for each company, and cleared when the user signs out', () => {
-  played = new PlayedCompany();
+  app = new TenantTestApp();
   start();
   hold('acme');
-  played.server.expectNone(INFO);
-  played.isLoggedIn.next(true);
-  played.server.expectOne(INFO).flush({ name: 'Acme' });
+  app.server.expectNone(INFO);
+  app.isLoggedIn.next(true);
+  app.server.expectOne(INFO).flush({ name: 'Acme' });
   hold('other');
   expect(state().companyInfo.value).toBeNull();
-  played.server.expectOne(INFO).flush({ name: 'Other' });
+  app.server.expectOne(INFO).flush({ name: 'Other' });
   expect(state().companyInfo).toMatchObject({ tenantId: 'other', value: { name: 'Other' } });
 
-  played.isLoggedIn.next(false);
+  app.isLoggedIn.next(false);
   expect(state().companyInfo.value).toBeNull();
-  expect(played.count(CompSettingsActions.clearCompSettings)).toBe(1);
+  expect(app.count(CompSettingsActions.clearCompSettings)).toBe(1);
 });
 
 describe('inside the shell', () => {
   const loadSettings = async (id: string) => {
     start();
     hold(id);
-    await played.seen(CompSettingsActions.loadCompSettings);
+    await app.seen(CompSettingsActions.loadCompSettings);
   };
   const cached = () => {
-    const text = played.shell.values.get(CACHE);
+    const text = app.shell.values.get(CACHE);
     return text && b64DecodeJSON(text);
   };
-  const fetched = () => vi.waitFor(() => played.server.expectOne(SETTINGS));
+  const fetched = () => vi.waitFor(() => app.server.expectOne(SETTINGS));
 
-  beforeEach(() => (played = new PlayedCompany({ inShell: true })));
+  beforeEach(() => (app = new TenantTestApp({ inShell: true })));
 
   test.each([
     ['of this company', { tenantId: 'acme' }],
     ['of an earlier version', {}],
   ])('kept settings %s spare the request, however old they are', async (_, owner) => {
-    played.shell.values.set(CACHE, b64EncodeJSON({ ...owner, loadedOn: 1, payload: { mobileAppEnabled: true, x: 1 } }));
+    app.shell.values.set(CACHE, b64EncodeJSON({ ...owner, loadedOn: 1, payload: { mobileAppEnabled: true, x: 1 } }));
     await loadSettings('acme');
     await vi.waitFor(() => expect(state().settings.value).toMatchObject({ x: 1 }));
-    played.server.verify();
+    app.server.verify();
   });
 
   test('another company’s stored settings aren’t used', async () => {
-    played.shell.values.set(
+    app.shell.values.set(
       CACHE,
       b64EncodeJSON({ tenantId: 'other', loadedOn: 1, payload: { mobileAppEnabled: false } }),
     );
@@ -94,7 +94,7 @@ describe('inside the shell', () => {
   ])('%s is not kept', async (_, body, status) => {
     await loadSettings('acme');
     (await fetched()).flush(body, status);
-    await played.seen(CompSettingsActions.loadCompSettingsSuccess);
-    expect(played.shell.requests('setGlobalData')).toEqual([]);
+    await app.seen(CompSettingsActions.loadCompSettingsSuccess);
+    expect(app.shell.requests('setGlobalData')).toEqual([]);
   });
 });

@@ -3,7 +3,7 @@ import { TenantActions } from '@frame/contracts';
 import { defineCustomElements } from 'tembra/loader';
 import { page, userEvent } from 'vitest/browser';
 import { TenantAssociationComponent } from './tenant-association.component';
-import { PlayedCompany, TMS, company } from './testing/played-company';
+import { TenantTestApp, TMS, company } from './testing/tenant-test-app';
 
 const ENTER_VALID_CODE = 'mobile.accessCodeEntry.enterValidCode';
 const ENTER_VALID_URL = 'mobile.accessCodeEntry.enterValidCodeUrl';
@@ -11,14 +11,14 @@ const NO_ANSWER = 'mobile.accessCodeEntry.tmsLumenoTimeout';
 
 const field = page.getByRole('textbox');
 const submitButton = page.getByRole('button', { name: 'pellora.Continue' });
-const answer = () => vi.waitFor(() => played.server.expectOne(TMS));
+const answer = () => vi.waitFor(() => app.server.expectOne(TMS));
 
-let played: PlayedCompany;
+let app: TenantTestApp;
 let fixture: ComponentFixture<TenantAssociationComponent>;
 
 async function show(options?: { inShell: boolean }): Promise<void> {
   await defineCustomElements();
-  played = new PlayedCompany(options);
+  app = new TenantTestApp(options);
   fixture = TestBed.createComponent(TenantAssociationComponent);
   fixture.autoDetectChanges();
   document.body.append(fixture.nativeElement);
@@ -36,7 +36,7 @@ test('a short code is refused at once, an unknown one by the server, and the nex
   await show();
   await enter('abcd');
   await expect.element(field).toHaveAccessibleDescription(ENTER_VALID_CODE);
-  played.server.verify();
+  app.server.verify();
 
   // Outside the shell, web addresses are treated like access codes.
   await enter('https://acme.velquist.example');
@@ -46,7 +46,7 @@ test('a short code is refused at once, an unknown one by the server, and the nex
 
   await enter('acme1');
   (await answer()).flush(company('acme1'));
-  await played.seen(TenantActions.LoadTenantSuccess);
+  await app.seen(TenantActions.LoadTenantSuccess);
 });
 
 test.each([
@@ -58,8 +58,8 @@ test.each([
 ])('inside the shell %s opens %s', async (entry, opened) => {
   await show({ inShell: true });
   await enter(entry);
-  await vi.waitFor(() => expect(played.assign).toHaveBeenCalledWith(opened));
-  expect(played.shell.requests('httpRequest')).toEqual([{ url: new URL(entry).href, method: 'GET' }]);
+  await vi.waitFor(() => expect(app.assign).toHaveBeenCalledWith(opened));
+  expect(app.shell.requests('httpRequest')).toEqual([{ url: new URL(entry).href, method: 'GET' }]);
 });
 
 test.each([
@@ -77,30 +77,30 @@ test.each([
 ])('inside the shell %s is refused without a request', async entry => {
   await show({ inShell: true });
   await enter(entry);
-  await played.seen(TenantActions.LoadTenantFail);
+  await app.seen(TenantActions.LoadTenantFail);
   await expect.element(field).toHaveAccessibleDescription(ENTER_VALID_URL);
-  expect(played.shell.requests('httpRequest')).toEqual([]);
-  expect(played.assign).not.toHaveBeenCalled();
+  expect(app.shell.requests('httpRequest')).toEqual([]);
+  expect(app.assign).not.toHaveBeenCalled();
 });
 
 test('a company address that doesn’t answer has its own message, and can be tried again', async () => {
   await show({ inShell: true });
-  played.shell.responseCode = 302;
+  app.shell.responseCode = 302;
   await enter('https://acme.velquist.example');
   await expect.element(field).toHaveAccessibleDescription(NO_ANSWER);
-  played.shell.responseCode = 200;
+  app.shell.responseCode = 200;
   await enter('https://acme.velquist.example');
-  await vi.waitFor(() => expect(played.assign).toHaveBeenCalled());
+  await vi.waitFor(() => expect(app.assign).toHaveBeenCalled());
 });
 
 test('a scanned code is looked up at once, or ignored if it is too long', async () => {
   await show({ inShell: true });
   const scan = page.getByRole('button', { name: 'mobile.accessCodeEntry.scanQrCode' });
-  played.scannedText = 'x'.repeat(51);
+  app.scannedText = 'x'.repeat(51);
   await scan.click();
-  await vi.waitFor(() => expect(played.logger.lines('error')).toEqual(['QR Code Error.']));
+  await vi.waitFor(() => expect(app.logger.lines('error')).toEqual(['QR Code Error.']));
   await expect.element(field).toHaveValue('');
-  played.scannedText = 'acme1';
+  app.scannedText = 'acme1';
   await scan.click();
   await expect.element(field).toHaveValue('acme1');
   await answer();
@@ -110,7 +110,7 @@ test('two quick taps open only one explanation', async () => {
   await show();
   const { componentInstance } = fixture;
   await Promise.all([componentInstance.showExplanationModal(), componentInstance.showExplanationModal()]);
-  expect(played.presentModal).toHaveBeenCalledTimes(1);
+  expect(app.presentModal).toHaveBeenCalledTimes(1);
   await componentInstance.showExplanationModal();
-  expect(played.presentModal).toHaveBeenCalledTimes(2);
+  expect(app.presentModal).toHaveBeenCalledTimes(2);
 });

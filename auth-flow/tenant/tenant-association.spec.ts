@@ -5,23 +5,23 @@ import { b64DecodeJSON, b64EncodeJSON, b64EncodeStr } from '@shell/common/utilit
 import { WORKFORCE_SIGNED_OUT_KEY } from '@plugins/web-session';
 import { TenantDataService } from './tenant-data.service';
 import { tenantFeature } from './tenant.slice';
-import { PlayedCompany, SETTINGS, TMS, company } from './testing/played-company';
+import { TenantTestApp, SETTINGS, TMS, company } from './testing/tenant-test-app';
 
 const VANITY = 'https://acme.velquist.example';
 const notFound = { status: 404, statusText: 'Not Found' };
 
-let played: PlayedCompany;
-const submit = (companyAccessCode: string) => played.dispatch(TenantActions.LoadTenant({ companyAccessCode }));
-const select = <T>(selector: (state: object) => T) => played.store.selectSignal(selector)();
+let app: TenantTestApp;
+const submit = (companyAccessCode: string) => app.dispatch(TenantActions.LoadTenant({ companyAccessCode }));
+const select = <T>(selector: (state: object) => T) => app.store.selectSignal(selector)();
 
 describe('an app by itself', () => {
-  beforeEach(() => (played = new PlayedCompany()));
+  beforeEach(() => (app = new TenantTestApp()));
 
   test('after a wrong access code the right one still works, and one lookup runs at a time', () => {
     expect(select(tenantFeature.selectIsValidTenant)).toBeNull();
     submit('WRONG');
     submit('WRONG AGAIN');
-    played.server.expectOne(TMS).flush(null, notFound);
+    app.server.expectOne(TMS).flush(null, notFound);
     expect(select(tenantFeature.selectFailure)).toEqual({
       companyAccessCode: 'WRONG',
       errorType: TenantLookupErrorType.INVALID,
@@ -30,7 +30,7 @@ describe('an app by itself', () => {
 
     submit('qa:acme');
     expect(select(tenantFeature.selectIsLookingUp)).toBe(true);
-    played.server.expectOne('https://tms-qa.example/v2/activation').flush(company('acme'));
+    app.server.expectOne('https://tms-qa.example/v2/activation').flush(company('acme'));
     expect(select(tenantFeature.selectTenantState)).toMatchObject({
       held: { companyAccessCode: 'qa:acme', tmsTenant: { id: 'acme' } },
       failure: null,
@@ -43,33 +43,33 @@ describe('an app by itself', () => {
     const urls: (string | null)[] = [];
     tenants.getPzrVanityUrl().subscribe(url => urls.push(url));
     submit('acme');
-    played.server.expectOne(TMS).flush(company('acme', ['VELQUIST.Vanity', VANITY]));
-    played.dispatch(TenantActions.ClearTenant());
+    app.server.expectOne(TMS).flush(company('acme', ['VELQUIST.Vanity', VANITY]));
+    app.dispatch(TenantActions.ClearTenant());
     expect(urls).toEqual([null, VANITY, null]);
-    expect(played.count(AuthActions.RevokeAccessToken)).toBe(1);
+    expect(app.count(AuthActions.RevokeAccessToken)).toBe(1);
     expect(select(tenantFeature.selectIsValidTenant)).toBeNull();
   });
 });
 
 describe('inside the shell', () => {
-  beforeEach(() => (played = new PlayedCompany({ inShell: true })));
+  beforeEach(() => (app = new TenantTestApp({ inShell: true })));
 
   const lookUp = (accessCode: string, settings: object, ...services: [string, string][]) => {
     submit(accessCode);
-    played.server.expectOne(({ url }) => url.startsWith('https://tms')).flush(company('acme', ...services));
-    const request = played.server.expectOne(SETTINGS);
+    app.server.expectOne(({ url }) => url.startsWith('https://tms')).flush(company('acme', ...services));
+    const request = app.server.expectOne(SETTINGS);
     expect(request.request.headers.get('X-Tenant-Id')).toBe('acme');
     request.flush(settings);
   };
 
   test('a company that doesn’t allow the app is refused with a message, and another one can be entered', async () => {
     lookUp('other', { mobileAppEnabled: true, oneMobileAppEnabled: false });
-    await vi.waitFor(() => expect(played.alerts).toEqual(['mobile.lumeno.authentication.lumenoNotEnabledMessage']));
+    await vi.waitFor(() => expect(app.alerts).toEqual(['mobile.lumeno.authentication.lumenoNotEnabledMessage']));
     expect(select(tenantFeature.selectHeld)).toBeNull();
 
     lookUp('qa:acme', { oneMobileAppEnabled: true }, ['velquist.vanity', VANITY]);
-    await vi.waitFor(() => expect(played.shell.requests('upsertTenant')).toHaveLength(1));
-    const [record] = played.shell.requests('upsertTenant') as [{ attributes: string }];
+    await vi.waitFor(() => expect(app.shell.requests('upsertTenant')).toHaveLength(1));
+    const [record] = app.shell.requests('upsertTenant') as [{ attributes: string }];
     expect(record).toMatchObject({ name: 'ACME', products: ['tov', 'velquist'] });
     const attributes = b64DecodeJSON<LumenoTenant['attributes']>(record.attributes);
     expect(Object.keys(attributes)).toEqual(['tov', 'parentProduct', 'velquist']);
@@ -82,19 +82,19 @@ describe('inside the shell', () => {
 
   test('the shell’s company is used without a lookup', async () => {
     const tov = { tmsTenant: company('acme'), companyAccessCode: 'acme' };
-    played.shell.tenant = { name: 'ACME', products: ['tov', 'velquist'], attributes: b64EncodeJSON({ tov }) };
-    played.dispatch(AppStateRestored());
-    await played.seen(TenantActions.LoadTenantSuccess);
+    app.shell.tenant = { name: 'ACME', products: ['tov', 'velquist'], attributes: b64EncodeJSON({ tov }) };
+    app.dispatch(AppStateRestored());
+    await app.seen(TenantActions.LoadTenantSuccess);
     expect(select(tenantFeature.selectHeld)).toMatchObject({ ...tov, tovquists: true });
-    expect(played.shell.requests('upsertTenant')).toEqual([]);
+    expect(app.shell.requests('upsertTenant')).toEqual([]);
   });
 
   test('without a company in the shell, the user has to enter one', async () => {
     expect(select(tenantFeature.selectIsValidTenantLumeno)).toBeNull();
-    played.dispatch(AppStateRestored());
-    await played.seen(TenantActions.TenantLoadAborted);
+    app.dispatch(AppStateRestored());
+    await app.seen(TenantActions.TenantLoadAborted);
     expect(select(tenantFeature.selectIsValidTenantLumeno)).toBe(false);
-    expect(played.assign).not.toHaveBeenCalled();
+    expect(app.assign).not.toHaveBeenCalled();
   });
 
   const workforceCompany = {
@@ -104,49 +104,49 @@ describe('inside the shell', () => {
   };
 
   test('for a company with only the workforce product, the user signs on there with the phone’s stored tokens', async () => {
-    played.shell.tenant = workforceCompany;
-    played.isSignedOnAtWorkforce = true;
-    played.dispatch(AppStateRestored());
-    await vi.waitFor(() => expect(played.assign).toHaveBeenCalledExactlyOnceWith(`${VANITY}/mobileapp/authdone`));
+    app.shell.tenant = workforceCompany;
+    app.isSignedOnAtWorkforce = true;
+    app.dispatch(AppStateRestored());
+    await vi.waitFor(() => expect(app.assign).toHaveBeenCalledExactlyOnceWith(`${VANITY}/mobileapp/authdone`));
   });
 
   test('a user who signed out there can enter another company', async () => {
-    played.shell.tenant = workforceCompany;
-    played.shell.values.set(WORKFORCE_SIGNED_OUT_KEY, b64EncodeStr(WORKFORCE_SIGNED_OUT_KEY));
-    played.dispatch(AppStateRestored());
-    await played.seen(TenantActions.CompanyAddressKnown);
+    app.shell.tenant = workforceCompany;
+    app.shell.values.set(WORKFORCE_SIGNED_OUT_KEY, b64EncodeStr(WORKFORCE_SIGNED_OUT_KEY));
+    app.dispatch(AppStateRestored());
+    await app.seen(TenantActions.CompanyAddressKnown);
     expect(select(tenantFeature.selectIsValidTenantLumeno)).toBe(false);
     expect(select(tenantFeature.selectKnownAddress)).toBe(VANITY);
-    expect(played.assign).not.toHaveBeenCalled();
+    expect(app.assign).not.toHaveBeenCalled();
     // Even after a restart, until a user has signed on again.
-    expect(played.shell.values.size).toBe(1);
-    expect(played.logger.lines('debug')).toContain(
+    expect(app.shell.values.size).toBe(1);
+    expect(app.logger.lines('debug')).toContain(
       '[tenant-association-effects] Extended Auth clear tokens because user signed out',
     );
   });
 
   test('a cleared company stays cleared after a restart, until the next one is entered', async () => {
     const tov = { tmsTenant: company('acme'), companyAccessCode: 'acme' };
-    played.shell.tenant = { name: 'ACME', products: ['tov'], attributes: b64EncodeJSON({ tov }) };
-    played.dispatch(TenantActions.ClearTenant());
-    await vi.waitFor(() => expect(played.shell.requests('setGlobalData')).toHaveLength(1));
-    played.dispatch(AppStateRestored());
-    await played.seen(TenantActions.TenantLoadAborted);
+    app.shell.tenant = { name: 'ACME', products: ['tov'], attributes: b64EncodeJSON({ tov }) };
+    app.dispatch(TenantActions.ClearTenant());
+    await vi.waitFor(() => expect(app.shell.requests('setGlobalData')).toHaveLength(1));
+    app.dispatch(AppStateRestored());
+    await app.seen(TenantActions.TenantLoadAborted);
 
     lookUp('acme', { oneMobileAppEnabled: true });
-    await vi.waitFor(() => expect(played.shell.requests('deleteGlobalData')).toHaveLength(2));
-    played.dispatch(AppStateRestored());
-    await vi.waitFor(() => expect(played.count(TenantActions.LoadTenantSuccess)).toBe(2));
+    await vi.waitFor(() => expect(app.shell.requests('deleteGlobalData')).toHaveLength(2));
+    app.dispatch(AppStateRestored());
+    await vi.waitFor(() => expect(app.count(TenantActions.LoadTenantSuccess)).toBe(2));
   });
 
   test('the store clears the company even if the shell fails, which is logged once', async () => {
     lookUp('acme', { oneMobileAppEnabled: true });
-    await vi.waitFor(() => expect(played.shell.requests('upsertTenant')).toHaveLength(1));
-    played.shell.refusesEverything = true;
-    played.dispatch(TenantActions.ClearTenant());
+    await vi.waitFor(() => expect(app.shell.requests('upsertTenant')).toHaveLength(1));
+    app.shell.refusesEverything = true;
+    app.dispatch(TenantActions.ClearTenant());
     expect(select(tenantFeature.selectHeld)).toBeNull();
-    await vi.waitFor(() => expect(played.logger.lines('error')).toHaveLength(1));
-    expect(played.logger.entries.find(({ level }) => level === 'error')?.options).toEqual({
+    await vi.waitFor(() => expect(app.logger.lines('error')).toHaveLength(1));
+    expect(app.logger.entries.find(({ level }) => level === 'error')?.options).toEqual({
       context: { errors: Array.from({ length: 7 }, () => expect.stringContaining('refused')) },
     });
   });

@@ -1,12 +1,12 @@
 import { TestBed } from '@angular/core/testing';
 import { TenantService } from './tenant.service';
-import { PlayedCompany, TMS, company } from './testing/played-company';
+import { TenantTestApp, TMS, company } from './testing/tenant-test-app';
 
-let played: PlayedCompany;
+let app: TenantTestApp;
 let tenants: TenantService;
 
 beforeEach(() => {
-  played = new PlayedCompany();
+  app = new TenantTestApp();
   tenants = TestBed.inject(TenantService);
 });
 
@@ -22,7 +22,7 @@ test.each([
 ])('"%s" is asked at %s as "%s"', (accessCode, url, header, isProduction) => {
   const found = vi.fn();
   tenants.lookupTenantByAccessCode(accessCode).subscribe(found);
-  const request = played.server.expectOne(url);
+  const request = app.server.expectOne(url);
   expect(request.request.headers.get('Activation-Code')).toBe(header);
   request.flush(company('acme'));
   expect(found).toHaveBeenCalledWith(company('acme'));
@@ -33,7 +33,7 @@ test('codes with the AuthN prefix aren’t looked up', () => {
   const found = vi.fn();
   tenants.lookupTenantByAccessCode('AuthN:whatever').subscribe(found);
   expect(found).toHaveBeenCalledWith(expect.objectContaining({ authN: true }));
-  played.server.verify();
+  app.server.verify();
 });
 
 test('a failed lookup is retried three times with growing pauses, an unknown code isn’t', () => {
@@ -42,23 +42,23 @@ test('a failed lookup is retried three times with growing pauses, an unknown cod
     const failed = vi.fn();
     tenants.lookupTenantByAccessCode('acme').subscribe({ error: failed });
     for (const pause of [1000, 2000, 3000]) {
-      played.server.expectOne(TMS).flush(null, { status: 503, statusText: 'Unavailable' });
+      app.server.expectOne(TMS).flush(null, { status: 503, statusText: 'Unavailable' });
       vi.advanceTimersByTime(pause - 1);
-      played.server.expectNone(TMS);
+      app.server.expectNone(TMS);
       vi.advanceTimersByTime(1);
     }
-    played.server.expectOne(TMS).flush(null, { status: 503, statusText: 'Unavailable' });
+    app.server.expectOne(TMS).flush(null, { status: 503, statusText: 'Unavailable' });
     expect(failed).toHaveBeenCalledWith(expect.objectContaining({ status: 503 }));
 
     tenants.lookupTenantByAccessCode('acme').subscribe({ error: failed });
-    played.server.expectOne(TMS).flush(null, { status: 404, statusText: 'Not Found' });
+    app.server.expectOne(TMS).flush(null, { status: 404, statusText: 'Not Found' });
     expect(failed).toHaveBeenLastCalledWith(expect.objectContaining({ status: 404 }));
 
     // Headers can't contain this character.
     tenants.lookupTenantByAccessCode('acme€').subscribe({ error: failed });
     expect(failed).toHaveBeenLastCalledWith(expect.objectContaining({ status: 400 }));
     vi.advanceTimersByTime(10_000);
-    played.server.verify();
+    app.server.verify();
   } finally {
     vi.useRealTimers();
   }

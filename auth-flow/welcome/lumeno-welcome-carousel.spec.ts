@@ -1,35 +1,35 @@
 import { TestBed } from '@angular/core/testing';
 import { b64EncodeStr } from '@shell/common/utilities';
-import { PlayedCompany } from '../tenant/testing/played-company';
+import { TenantTestApp } from '../tenant/testing/tenant-test-app';
 import { LumenoWelcomeCarouselComponent } from './lumeno-welcome-carousel.component';
 
 const SEEN_KEY = 'firstTimeUser';
 
 async function show(stored?: string) {
-  const played = new PlayedCompany({ inShell: true });
-  if (stored) played.shell.values.set(SEEN_KEY, stored);
+  const app = new TenantTestApp({ inShell: true });
+  if (stored) app.shell.values.set(SEEN_KEY, stored);
   // The tests' page has no top layer.
   HTMLDialogElement.prototype.showModal ??= function () {
     this.open = true;
   };
   const fixture = TestBed.createComponent(LumenoWelcomeCarouselComponent);
   fixture.autoDetectChanges();
-  await vi.waitFor(() => expect(played.shell.requests('getGlobalData')).toHaveLength(1));
+  await vi.waitFor(() => expect(app.shell.requests('getGlobalData')).toHaveLength(1));
   const page: HTMLElement = fixture.nativeElement;
   const buttons = () => [...page.querySelectorAll<HTMLElement>('zuv-button')];
   const isWelcomed = () => fixture.componentInstance['notFirstTimeUser']();
-  return { played, page, buttons, isWelcomed, carousel: fixture.componentInstance };
+  return { app, page, buttons, isWelcomed, carousel: fixture.componentInstance };
 }
 
 test.each([undefined, 'TRUE', b64EncodeStr('true')])('a stored %s counts as not welcomed yet', async stored => {
-  const { played, page, buttons, carousel } = await show(stored);
+  const { app, page, buttons, carousel } = await show(stored);
   const shownAtEnd: unknown[] = [];
   carousel.ended.subscribe(() => shownAtEnd.push(page.querySelector('dialog')));
   await vi.waitFor(() => expect(page.querySelector('dialog')).not.toBeNull());
   buttons()
     .find(button => button.textContent === 'mobile.common.Skip')!
     .click();
-  await vi.waitFor(() => expect(played.shell.values.get(SEEN_KEY)).toBe('true'));
+  await vi.waitFor(() => expect(app.shell.values.get(SEEN_KEY)).toBe('true'));
   await vi.waitFor(() => expect(shownAtEnd).toEqual([null]));
 });
 

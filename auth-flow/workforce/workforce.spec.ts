@@ -5,7 +5,7 @@ import { LoggerService, appSenderName, pageWindow } from '@frame/contracts';
 import { DeviceDetailsService } from '@frame/device';
 import { FeatureFlagsService } from '@frame/feature-flags';
 import { OpenUrlWindowService } from '@frame/navigation/open-url-window.service';
-import { NotingLogger } from '@shell/common/testing/noting-logger';
+import { RecordingLogger } from '@shell/common/testing/recording-logger';
 import { BehaviorSubject, firstValueFrom, of } from 'rxjs';
 import { PzrNavigationService } from './pzr-navigation.service';
 import { PzrUrlProvider } from './pzr-url-provider';
@@ -24,7 +24,7 @@ interface Situation {
 
 function setUp({ hasApp = false, ssoUrl = null, flags = [], hasUrls = true }: Situation = {}) {
   const opened: string[] = [];
-  const logger = new NotingLogger();
+  const logger = new RecordingLogger();
   const navigate = vi.fn();
   const check = (_: string, succeed: () => void, fail: () => void) => (hasApp ? succeed() : fail());
   const isOn = (ids: string | readonly string[]) => of([ids].flat().every(id => flags.includes(id)));

@@ -61,7 +61,7 @@ test.each([
 ])('a plain request that ends with status %i %s with the request', async (status, outcome) => {
   const sent = new Subject<void>();
   const calls: unknown[][] = [];
-  class PlayedRequest {
+  class FakeRequest {
     status = status;
     onloadend = () => undefined;
     open = (...args: unknown[]) => calls.push(args);
@@ -71,7 +71,7 @@ test.each([
       sent.subscribe(() => this.onloadend());
     }
   }
-  vi.stubGlobal('XMLHttpRequest', PlayedRequest);
+  vi.stubGlobal('XMLHttpRequest', FakeRequest);
   sessionStorage.setItem('SECURE_APP_HEADER', 'app-1');
   const options = { headers: [{ name: 'Accept', value: 'text/plain' }], body: 'in=1' };
   const request = makeRequest('punch', 'POST', options, 'https://workforce.example');
@@ -80,7 +80,7 @@ test.each([
     value => ['resolves', value],
     reason => ['rejects', reason],
   );
-  expect(finished).toEqual([outcome, expect.any(PlayedRequest)]);
+  expect(finished).toEqual([outcome, expect.any(FakeRequest)]);
   expect(calls).toEqual([
     ['POST', 'https://workforce.example/punch', true],
     ['Accept', 'text/plain'],

@@ -4,7 +4,7 @@ import { TestBed } from '@angular/core/testing';
 import { AppLogLevel, environment, pageWindow, runningInLumeno, tenantId$, type LogOptions } from '@frame/contracts';
 import { DeviceDetailsService } from '@frame/device';
 import { StorageService } from '@frame/storage';
-import { PlayedPhone } from '@shell/common/testing/played-phone';
+import { FakePhone } from '@shell/common/testing/fake-phone';
 import { BehaviorSubject, NEVER, Subject, of } from 'rxjs';
 import { appIsInDiagnosticMode$, appIsReadyToSendLogsToLoggerBackend$, loggerBackendServiceUrl$ } from './log-inputs';
 import { LoggerPersistService } from './logger-persist.service';
@@ -14,14 +14,14 @@ const LOG_SERVICE = 'https://logs.example';
 
 let stored: Map<string, unknown>;
 let server: HttpTestingController;
-let phone: PlayedPhone;
+let phone: FakePhone;
 let diagnosticMode: BehaviorSubject<boolean>;
 let ready: Subject<boolean>;
 let logs: LoggerPersistService;
 
 function setup({ inShell = false, isReady = true } = {}) {
   stored = new Map();
-  phone = new PlayedPhone();
+  phone = new FakePhone();
   diagnosticMode = new BehaviorSubject(false);
   ready = new BehaviorSubject(isReady);
   TestBed.configureTestingModule({

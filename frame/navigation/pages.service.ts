@@ -35,7 +35,7 @@ import type { CheckedPageId, PageId } from './page-registry';
 import { searchPages, type IndexedPage } from './page-search';
 
 /** The index is rebuilt this long after the last change of the translations, in milliseconds. */
-const TRANSLATIONS_REST = 1000;
+const INDEX_DEBOUNCE = 1000;
 
 const FALLBACK_PAGES: readonly PageId[] = [
   'HomePage',
@@ -148,7 +148,7 @@ export class PagesService {
     // `onTranslationChange` doesn't emit if the language was loaded before, so use `currentLang$` as well.
     merge(this.translation.currentLang$, this.translation.onTranslationChange)
       .pipe(
-        debounceTime(TRANSLATIONS_REST),
+        debounceTime(INDEX_DEBOUNCE),
         switchMap(() => this.getRemoteSearchableKeyWord().pipe(startWith([]))),
         takeUntilDestroyed(this.destroyRef),
       )

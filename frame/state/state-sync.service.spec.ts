@@ -18,7 +18,7 @@ import { provideEffects } from '@ngrx/effects';
 import { META_REDUCERS, Store, createAction, createReducer, on, provideState, provideStore } from '@ngrx/store';
 import { LumenoCommon, b64DecodeJSON, b64EncodeAnyJSON, b64EncodeStr } from '@shell/common';
 import { EventBusService } from '@shell/common/client';
-import { NotingLogger } from '@shell/common/testing/noting-logger';
+import { RecordingLogger } from '@shell/common/testing/recording-logger';
 import { BehaviorSubject, of } from 'rxjs';
 import { PersistedState, persist, persistedStateMetaReducer } from './persisted-state';
 import { forgetPersistedState } from './sign-out.effects';
@@ -38,7 +38,7 @@ let device: Map<string, unknown>;
 let secureDevice: Map<string, unknown>;
 let shell: Map<string, string>;
 let storageReady: BehaviorSubject<boolean>;
-let logger: NotingLogger;
+let logger: RecordingLogger;
 const fatalError = vi.spyOn(LumenoCommon.UI, 'fatalError').mockResolvedValue({ status: true, msg: '', data: '' });
 let store: Store<Record<string, Record<string, unknown>>>;
 let sync: StateSyncService;
@@ -60,7 +60,7 @@ function setup({
   secureDevice = new Map([[syncStorageKey, storedSecurely]]);
   shell = new Map();
   storageReady = new BehaviorSubject(true);
-  logger = new NotingLogger();
+  logger = new RecordingLogger();
   const postSuccessResponseMessage = (action: string, { key, value }: { key: string; value: string }) => {
     if (action === 'setUserData') shell.set(key, value);
     return of({ success: true, value: shell.get(key) });

@@ -9,7 +9,7 @@ const CACHE = 'file:///cache/';
 const logger = { debug: vi.fn(), info: vi.fn(), warn: vi.fn(), error: vi.fn() };
 
 /** A cache directory with files (their texts) and folders (null). A file named "locked" cannot be removed. */
-function playedCache(content: Record<string, string | null>) {
+function fakeCache(content: Record<string, string | null>) {
   const entry = (name: string) => {
     const remove: PhoneEntry['remove'] = (removed, failed) => {
       if (name === 'locked') return failed({ code: 6, message: 'No' });
@@ -59,7 +59,7 @@ function setup(content?: Record<string, string | null>): FileSystemService {
   const page = content && {
     cordova: { file: { cacheDirectory: CACHE } },
     resolveLocalFileSystemURL: (address: string, found: (entry: PhoneEntry) => void) =>
-      address === CACHE && found(playedCache(content)),
+      address === CACHE && found(fakeCache(content)),
   };
   TestBed.configureTestingModule({
     providers: [

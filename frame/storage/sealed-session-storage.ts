@@ -8,7 +8,7 @@ const TAB_ID = 'tov.tabId';
 /** Session storage key that is set while no page is open in the tab, as during a reload. */
 const TAB_IS_FREE = 'tov.tabIsFree';
 /** How long to wait for the lock of a page that ended without `pagehide`, as in a crash, in milliseconds. */
-const LOCK_PATIENCE = 1500;
+const LOCK_TIMEOUT = 1500;
 
 /**
  * Encrypted values in session storage. The key is in IndexedDB and can't be exported.
@@ -80,7 +80,7 @@ export class SealedSessionStorage {
     // The browser may restore the same page from its cache.
     this.page.addEventListener('pageshow', () => sessionStorage.removeItem(TAB_IS_FREE));
     if (known) {
-      const isOwn = this.holdLock(known, isFree ? undefined : AbortSignal.timeout(LOCK_PATIENCE));
+      const isOwn = this.holdLock(known, isFree ? undefined : AbortSignal.timeout(LOCK_TIMEOUT));
       if (isFree || (await isOwn)) return known;
     }
     const fresh = this.page.crypto.randomUUID();

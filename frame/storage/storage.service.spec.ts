@@ -3,7 +3,7 @@ import { pageWindow } from '@frame/contracts';
 import { StorageService } from './storage.service';
 
 /** The part of the phone's database that the storage uses. */
-function playedSqlite() {
+function fakeSqlite() {
   const rows = new Map<string, string>();
   const executeSql = (
     sql: string,
@@ -26,7 +26,7 @@ function setup(page: object): StorageService {
 beforeEach(() => localStorage.clear());
 
 test.each([
-  ['the phone’s database', { ...playedSqlite(), localStorage }],
+  ['the phone’s database', { ...fakeSqlite(), localStorage }],
   ['the local storage, when the device has no other', { localStorage }],
 ])('values are kept in %s', async (_, page) => {
   const storage = setup(page);

@@ -5,7 +5,7 @@ import { FireEvents } from '@shell/common/constants';
 import { firstValueFrom } from 'rxjs';
 
 /** How long the user may take to answer, in milliseconds. */
-const PATIENCE = 24 * 60 * 60 * 1000;
+const ANSWER_TIMEOUT = 24 * 60 * 60 * 1000;
 
 /** Opens dialogs of the shell, which are above all web views. The sign-in would cover a dialog of this page. */
 @Injectable({ providedIn: 'root' })
@@ -23,7 +23,7 @@ export class ShellDialogService {
           FireEvents.CONF_DIALOG,
           question,
           undefined,
-          PATIENCE,
+          ANSWER_TIMEOUT,
         ),
       );
       return data?.buttonPressed === 'positive';

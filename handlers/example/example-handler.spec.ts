@@ -1,4 +1,4 @@
-import { PlayedShell } from '@shell/chrome/testing/played-shell';
+import { FakeShell } from '@shell/chrome/testing/fake-shell';
 import type { MenuItem, MenuModule } from '@shell/chrome/menu-model';
 import { getMenuItemMap } from '@shell/chrome/menu-tree';
 import { ExampleHandler } from './example-handler';
@@ -14,7 +14,7 @@ test.each([
 ] as const)('on %s every request gets the same menu, under a number of its own', async (platform, labels) => {
   vi.useFakeTimers();
   vi.spyOn(console, 'log').mockImplementation(() => undefined);
-  const shell = new PlayedShell(platform);
+  const shell = new FakeShell(platform);
   void new ExampleHandler(window).start();
   await shell.run(200);
   for (let count = 0; count < 2; count++) shell.hear('getMenuItems');

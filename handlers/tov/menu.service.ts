@@ -36,7 +36,7 @@ const TABS: Record<string, { icon: string; automationid?: string }> = {
 };
 
 /** How long to wait for the user's session, in milliseconds. */
-const SESSION_PATIENCE = 10_000;
+const SESSION_TIMEOUT = 10_000;
 
 /** Builds the product's menu from the existing pages that the user may open. */
 @Injectable({ providedIn: 'root' })
@@ -73,7 +73,7 @@ export class MenuService {
     try {
       // The request needs the user's token.
       await firstValueFrom(
-        this.store.select(authFeature.selectIsLoggedIn).pipe(filter(Boolean), timeout(SESSION_PATIENCE)),
+        this.store.select(authFeature.selectIsLoggedIn).pipe(filter(Boolean), timeout(SESSION_TIMEOUT)),
       );
       await firstValueFrom(this.flags.loadPostLoginFeatureFlags());
     } catch (error) {

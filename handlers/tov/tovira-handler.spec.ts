@@ -1,14 +1,14 @@
 import { HttpTestingController, provideHttpClientTesting } from '@angular/common/http/testing';
 import { ApplicationInitStatus } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
-import { GATEWAY, company, heldTokens, tokenAnswer } from '@auth-flow/auth/testing/played-app';
+import { GATEWAY, company, heldTokens, tokenAnswer } from '@auth-flow/auth/testing/auth-test-app';
 import { GatewayPath, pageWindow, type AuthTokens } from '@frame/contracts';
 import { pageRegistry } from '@frame/navigation/page-registry';
 import { staticPages } from '@frame/navigation/page-inputs';
 import type { MenuModule } from '@shell/chrome/menu-model';
 import { LumenoCommon } from '@shell/common';
 import type { ProductId } from '@shell/common/lumeno-tenant';
-import { PlayedPhone } from '@shell/common/testing/played-phone';
+import { FakePhone } from '@shell/common/testing/fake-phone';
 import type { EventBusMessage } from '@shell/common/types';
 import { b64DecodeText, b64EncodeAnyJSON } from '@shell/common/utilities';
 import { provideHandler } from './provide-handler';
@@ -19,7 +19,7 @@ const REVOKE = `${GATEWAY}/${GatewayPath.revoke}`;
 const END_SESSION = `${GATEWAY}/${GatewayPath.endSession}`;
 
 /** A shell that stores user data and reports every change. */
-class Shell extends PlayedPhone {
+class Shell extends FakePhone {
   readonly userData = new Map<string, string>();
   private readonly watches: EventBusMessage[] = [];
 

@@ -1,5 +1,5 @@
 import type { MenuModule } from '@shell/chrome/menu-model';
-import { PlayedShell } from '@shell/chrome/testing/played-shell';
+import { FakeShell } from '@shell/chrome/testing/fake-shell';
 import type { ProductId } from '@shell/common/lumeno-tenant';
 import { buildMenuModule, type WorkforceMenu } from './menu-conversion';
 import { VelquistHandler } from './velquist-handler';
@@ -12,7 +12,7 @@ function entry(symbolicId: string, uri?: string) {
   return { symbolicId, text: `Text of ${symbolicId}`, uri };
 }
 
-let shell: PlayedShell;
+let shell: FakeShell;
 let log: Record<'info' | 'warn' | 'error', unknown[]>;
 
 beforeEach(async () => {
@@ -21,7 +21,7 @@ beforeEach(async () => {
   for (const level of ['info', 'warn', 'error'] as const) {
     vi.spyOn(console, level).mockImplementation((message: unknown) => void log[level].push(message));
   }
-  shell = new PlayedShell();
+  shell = new FakeShell();
   void new VelquistHandler().initHandler(window);
   await shell.run(400);
 });

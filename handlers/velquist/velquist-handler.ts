@@ -11,7 +11,7 @@ import { vlqConst } from './vlq-const';
 
 const { HANDLER } = vlqConst;
 /** How long to wait for the sign-out request before the cookies are deleted, in milliseconds. */
-const LOGOUT_PATIENCE = 1000;
+const LOGOUT_TIMEOUT = 1000;
 
 /** Brings the workforce product's menu into the drawer and looks after that product's session and push token. */
 export class VelquistHandler implements ProductHandler {
@@ -157,7 +157,7 @@ export class VelquistHandler implements ProductHandler {
       this.shell.DATA.setGlobalData(this.page, HANDLER, mark).catch(() => undefined);
     }
     const logout = this.tenant.vanityUrl && this.request('GET', vlqConst.logoutEndpoint).catch(() => undefined);
-    await Promise.race([logout, new Promise(resolve => setTimeout(resolve, LOGOUT_PATIENCE))]);
+    await Promise.race([logout, new Promise(resolve => setTimeout(resolve, LOGOUT_TIMEOUT))]);
     await clearCookies(this.page).catch(failure => Logger.error(`[${HANDLER}]: the cookies stay`, failure));
   }
 

@@ -2,9 +2,9 @@ import type { ProductId } from '@shell/common/lumeno-tenant';
 import { b64EncodeAnyJSON } from '@shell/common/utilities';
 import { Drawer } from './drawer';
 import type { MenuItem, MenuModule } from './menu-model';
-import { PlayedShell } from './testing/played-shell';
+import { FakeShell } from './testing/fake-shell';
 
-let shell: PlayedShell;
+let shell: FakeShell;
 let container: HTMLElement;
 
 beforeEach(() => {
@@ -22,7 +22,7 @@ const saveCache = (payload: Record<string, MenuItem[]>) =>
   shell.store('common.cache.menuItemsTree', { loadedOn: 1, payload });
 
 function prepare(platform: 'android' | 'ios' = 'android'): void {
-  shell = new PlayedShell(platform);
+  shell = new FakeShell(platform);
   shell.setTenant(['tov', 'velquist', 'vocora']);
   document.body.innerHTML = '<button></button><div class="dynamicMenuContainer"></div>';
   container = document.querySelector('div')!;

@@ -1,14 +1,14 @@
 import { FooterBar } from './footer-bar';
 import { dynamicFooterTabWithoutBadge } from './footer-tabs';
 import { ControlCenterMenuItem, type MenuItem } from './menu-model';
-import { PlayedShell } from './testing/played-shell';
+import { FakeShell } from './testing/fake-shell';
 
-let shell: PlayedShell;
+let shell: FakeShell;
 let row: HTMLElement;
 
 beforeEach(() => {
   vi.useFakeTimers();
-  shell = new PlayedShell();
+  shell = new FakeShell();
   document.body.innerHTML = '<div class="footer-button-group"></div>';
   row = document.body.firstElementChild as HTMLElement;
 });

@@ -1,10 +1,10 @@
 import { initHandlers } from './handler-loader';
-import { PlayedShell } from './testing/played-shell';
+import { FakeShell } from './testing/fake-shell';
 
 test('a missing or broken handler doesn’t stop the next one from starting', async () => {
   const log = vi.spyOn(console, 'error').mockImplementation(() => undefined);
   vi.spyOn(console, 'info').mockImplementation(() => undefined);
-  const shell = new PlayedShell();
+  const shell = new FakeShell();
   const initHandler = vi.fn(() => Promise.resolve());
   const broken = { handler: {} as { initHandler: typeof initHandler } };
   window.importHandlers = ['toString', 'broken', 'good'];

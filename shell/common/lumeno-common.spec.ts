@@ -1,5 +1,5 @@
 import type { EventBusMessage } from './types';
-import { PlayedPhone } from './testing/played-phone';
+import { FakePhone } from './testing/fake-phone';
 
 let library: typeof import('./index');
 let common: typeof import('./index').LumenoCommon;
@@ -29,7 +29,7 @@ describe('the vocabulary', () => {
 
 describe('waiting for the bridge', () => {
   test('finds a provider that appears just before the last check, after 15 seconds', async () => {
-    const page: PlayedPhone['page'] = {};
+    const page: FakePhone['page'] = {};
     const ready = outcomeOf(common.zuvReady(page));
     await vi.advanceTimersByTimeAsync(14_900);
     page.ZUVIdProvider = { getID: () => 1 };
@@ -44,7 +44,7 @@ describe('waiting for the bridge', () => {
   });
 
   test('delays only the first message', async () => {
-    const phone = new PlayedPhone();
+    const phone = new FakePhone();
     void common.UI.toggleNav(phone.page, 'drawer');
     await vi.advanceTimersByTimeAsync(199);
     expect(phone.sent).toHaveLength(0);
@@ -56,7 +56,7 @@ describe('waiting for the bridge', () => {
 
 describe('sending', () => {
   test.each(['android', 'ios'] as const)('speaks the bridge of %s', async platform => {
-    const phone = new PlayedPhone(platform, 7);
+    const phone = new FakePhone(platform, 7);
     expect(common.devicePlatform(phone.page)).toBe(platform);
     void common.NAV.forward(phone.page, 'drawer', { id: 'tov.1' });
     await untilSent();
@@ -76,7 +76,7 @@ describe('sending', () => {
   });
 
   test('forgets a request that the bridge refuses', async () => {
-    const { ZUVIdProvider } = new PlayedPhone().page;
+    const { ZUVIdProvider } = new FakePhone().page;
     const asked = outcomeOf(common.DATA.getCurrentTenant({ ZUVIdProvider }, 'drawer'));
     await untilSent();
     expect(await asked).toMatchObject({ failure: { status: false, msg: 'Fire Event failed.' } });
@@ -84,7 +84,7 @@ describe('sending', () => {
   });
 
   test('leaves out empty data, and sends a fatal error’s details instead of data', async () => {
-    const phone = new PlayedPhone();
+    const phone = new FakePhone();
     void common.DATA.sendMenuItems(phone.page, 'handler', null);
     void common.UI.fatalError(phone.page, 'handler');
     void common.UI.modal(phone.page, 'handler', false);
@@ -101,7 +101,7 @@ describe('sending', () => {
 
 describe('a request', () => {
   async function askFor(key: string, sender = 'drawer') {
-    const phone = new PlayedPhone();
+    const phone = new FakePhone();
     const outcome = outcomeOf(common.DATA.getUserData(phone.page, sender, { key }));
     await untilSent();
     return { phone, outcome };
@@ -152,7 +152,7 @@ describe('a request', () => {
   });
 
   test('through the shell resolves with the decoded response, whatever its status code and script', async () => {
-    const phone = new PlayedPhone();
+    const phone = new FakePhone();
     const ask = () =>
       outcomeOf(common.DATA.httpRequest(phone.page, 'drawer', { url: 'https://a.test', method: 'GET' }));
     const bytes = new TextEncoder().encode(JSON.stringify({ responseCode: 500, body: 'Błąd' }));
@@ -170,7 +170,7 @@ describe('a request', () => {
   });
 
   test('for a confirmation resolves with the button that was pressed', async () => {
-    const phone = new PlayedPhone();
+    const phone = new FakePhone();
     const pressed = outcomeOf(common.UI.confDialog(phone.page, 'drawer', { message: 'Sign out?' }));
     await untilSent();
     phone.answer({ buttonPressed: 'negative' });
@@ -181,7 +181,7 @@ describe('a request', () => {
 
 describe('the native log', () => {
   test('gets every field, at once', async () => {
-    const phone = new PlayedPhone('ios');
+    const phone = new FakePhone('ios');
     await common.LOG.info(phone.page, { message: 'Menu loaded' });
     await common.LOG.off(phone.page);
     const empty = { message: null, correlationCode: null, supportCode: null, logContext: null };

@@ -1,6 +1,6 @@
 import type { FastifyPluginAsync } from 'fastify';
 import { badRequest } from './problem';
-import { TestApp } from './testing';
+import { TestClient } from './testing';
 
 interface Credentials {
   accessCode?: string;
@@ -14,7 +14,7 @@ export function demoTokenRoute(origin: () => string): FastifyPluginAsync {
     app.post<{ Body: Credentials | undefined }>('/stand-ins/token', async ({ body }) => {
       const { accessCode = '', name = '', password = '' } = body ?? {};
       try {
-        const client = await TestApp.of(origin(), accessCode);
+        const client = await TestClient.of(origin(), accessCode);
         return { gatewayUrl: client.gateway, accessToken: (await client.signIn(name, password)).access_token };
       } catch {
         throw badRequest('The access code, the user name or the password is wrong.');

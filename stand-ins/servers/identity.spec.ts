@@ -1,17 +1,17 @@
 import { GatewayPath, type TokenAnswer } from '@frame/contracts/gateway-paths';
 import { CHANGE_PASSWORD_PATH } from '@tovira/core/account/change-password-api';
 import { createServer, type RunningServer } from './server';
-import { TestApp } from './testing';
+import { TestClient } from './testing';
 
 const ZOE = ['zoe.marchetti', 'Maple-Window-71'] as const;
 const FLAGS = '/api/v1/featureflags';
 
 let server: RunningServer;
-let app: TestApp;
+let app: TestClient;
 
 beforeEach(async () => {
   server = await createServer();
-  app = await TestApp.of(server.origin, 'BRACKEN');
+  app = await TestClient.of(server.origin, 'BRACKEN');
 });
 afterEach(() => server.close());
 

@@ -5,7 +5,7 @@ import { join } from 'node:path';
 import { text } from 'node:stream/consumers';
 import { brotliDecompressSync } from 'node:zlib';
 import { createServer, type RunningServer } from './server';
-import { TestApp } from './testing';
+import { TestClient } from './testing';
 
 let site: string;
 let server: RunningServer;
@@ -103,7 +103,7 @@ describe('faults', () => {
   });
 
   test('a company can switch its mobile app off', async () => {
-    const app = await TestApp.of(server.origin, 'BRACKEN');
+    const app = await TestClient.of(server.origin, 'BRACKEN');
     const settings = async () => (await app.get('/api/v1/companies/master/settings/pre-login')).json();
     await addFault({ accessCode: 'BRACKEN', mobileAppEnabled: false });
     expect(await settings()).toMatchObject({ mobileAppEnabled: false });
@@ -124,7 +124,7 @@ describe('the workforce product', () => {
     ask(path, host, { method: 'POST', headers: { 'content-type': 'application/json' }, body: JSON.stringify(body) });
 
   test('its menu needs a session, which can be started with the main product’s token', async () => {
-    const app = await TestApp.of(server.origin, 'BRACKEN');
+    const app = await TestClient.of(server.origin, 'BRACKEN');
     const { access_token: accessToken } = await app.signIn('zoe.marchetti', 'Maple-Window-71');
     expect((await ask('/embedded/getMenuItems?isAll=true', host)).status).toBe(401);
     expect((await post('/mobileapp/signon', { accessToken: `${accessToken}x` })).status).toBe(401);
@@ -149,7 +149,7 @@ describe('the workforce product', () => {
 
 test('chat preferences need the messaging product’s own token', async () => {
   const host = 'bracken.vocora.localhost';
-  const app = await TestApp.of(server.origin, 'BRACKEN');
+  const app = await TestClient.of(server.origin, 'BRACKEN');
   const { access_token: accessToken } = await app.signIn('zoe.marchetti', 'Maple-Window-71');
   const post = (path: string, body: object, token = '') =>
     ask(path, host, {

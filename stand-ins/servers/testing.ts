@@ -34,7 +34,7 @@ class Browser {
 }
 
 /** Signs a user in like the app, from the access code to the tokens. */
-export class TestApp {
+export class TestClient {
   readonly browser = new Browser();
   readonly redirectUri: string;
   private verifier = '';
@@ -46,9 +46,9 @@ export class TestApp {
     this.redirectUri = `${origin}/auth-flow/index.html`;
   }
 
-  static async of(origin: string, accessCode: string): Promise<TestApp> {
+  static async of(origin: string, accessCode: string): Promise<TestClient> {
     const answer = await fetch(`${origin}/tms/v2/activation`, { headers: { 'Activation-Code': accessCode } });
-    return new TestApp(origin, (await answer.json()) as TmsTenant);
+    return new TestClient(origin, (await answer.json()) as TmsTenant);
   }
 
   get gateway(): string {

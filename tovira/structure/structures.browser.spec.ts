@@ -1,5 +1,5 @@
 import { GuardsCheckStart, Router } from '@angular/router';
-import { refusal, type PlayedApp, type PlayedRequest } from '@tovira/testing';
+import { refusal, type TestApp, type ReceivedRequest } from '@tovira/testing';
 import { filter, firstValueFrom } from 'rxjs';
 import {
   BS_HOME,
@@ -17,8 +17,8 @@ import { LEVELS, aStructure, openStructurePage, type StructureSituation } from '
 const WAIT = { timeout: 10_000 };
 const NAME = 'pla-form-item:nth-of-type(1)';
 const DESCRIPTION = 'pla-form-item:nth-of-type(2)';
-const sent = (app: PlayedApp, path: string) => app.server.requests('POST', path).map(({ body }) => body);
-const buttonsOf = (app: PlayedApp) =>
+const sent = (app: TestApp, path: string) => app.server.requests('POST', path).map(({ body }) => body);
+const buttonsOf = (app: TestApp) =>
   [...app.page.querySelectorAll(':is(.page, .bar) > zuv-button-group zuv-button')].map(({ textContent }) =>
     textContent.trim(),
   );
@@ -35,7 +35,7 @@ async function pressInOverlay(label: string, selector = 'ion-alert button'): Pro
   await vi.waitFor(() => expect(find()).toBeUndefined(), WAIT);
 }
 
-async function pressWhenEnabled(app: PlayedApp, label: string): Promise<void> {
+async function pressWhenEnabled(app: TestApp, label: string): Promise<void> {
   const find = () =>
     [...app.page.querySelectorAll('zuv-button')].find(button => isShown(button) && button.textContent.trim() === label);
   // It ignores clicks until it has been rendered as enabled.
@@ -43,7 +43,7 @@ async function pressWhenEnabled(app: PlayedApp, label: string): Promise<void> {
   find()!.click();
 }
 
-const opensTree = (app: PlayedApp, id: string) =>
+const opensTree = (app: TestApp, id: string) =>
   vi.waitFor(() => expect(app.url).toBe(`/bss-hub/structures/${id}/tree`), WAIT);
 
 describe('home', () => {
@@ -262,7 +262,7 @@ describe('tree', () => {
       ...situation,
       params: { structureId: 'S1' },
       server: gateway => {
-        gateway.on('GET', StructurePath.nodes, ({ query }: PlayedRequest) =>
+        gateway.on('GET', StructurePath.nodes, ({ query }: ReceivedRequest) =>
           query['parent-node-id'] ? [node('Leeds', 'LOC', 'Group')] : [node('Group', 'MAST', null)],
         );
         server?.(gateway);
@@ -273,7 +273,7 @@ describe('tree', () => {
     return app;
   }
 
-  async function fromMenu(app: PlayedApp, label: string) {
+  async function fromMenu(app: TestApp, label: string) {
     (await app.find('#Leeds .actions zuv-button')).click();
     await pressInOverlay(label, 'ion-action-sheet button');
   }

@@ -1,4 +1,4 @@
-import { openPage, type PlayedApp, type PlayedGateway } from '@tovira/testing';
+import { openPage, type TestApp, type FakeGateway } from '@tovira/testing';
 import {
   ACTIVE,
   PositionsPermission,
@@ -43,14 +43,14 @@ export interface StructureSituation {
   features?: string[];
   /** By default the user has every right. */
   rights?: AccessRights;
-  server?: (server: PlayedGateway) => unknown;
+  server?: (server: FakeGateway) => unknown;
 }
 
 /** Opens a route of the feature for an active tenant with one draft, `aStructure()`. */
 export function openStructurePage(
   route: string,
   { params, features = [], rights, server }: StructureSituation = {},
-): Promise<PlayedApp> {
+): Promise<TestApp> {
   const allRights = Object.fromEntries(Object.values(PositionsPermission).map(key => [key, true]));
   return openPage(bsUrl(route, params), {
     area,

@@ -1,2 +1,2 @@
-export * from './played-app';
-export * from './played-gateway';
+export * from './test-app';
+export * from './fake-gateway';

@@ -1,15 +1,15 @@
 import { firstValueFrom, type Observable } from 'rxjs';
-import { NotingLogger } from '../testing/noting-logger';
-import { PlayedPhone } from '../testing/played-phone';
+import { RecordingLogger } from '../testing/recording-logger';
+import { FakePhone } from '../testing/fake-phone';
 import { EventBusService } from './event-bus.service';
 
-let phone: PlayedPhone;
-let logger: NotingLogger;
+let phone: FakePhone;
+let logger: RecordingLogger;
 let bus: EventBusService;
 
 function startApp({ ready = true, mocked = false } = {}) {
-  phone = new PlayedPhone();
-  logger = new NotingLogger();
+  phone = new FakePhone();
+  logger = new RecordingLogger();
   bus = new EventBusService(Object.assign(window, phone.page), logger, 'APP', mocked);
   bus.init();
   return ready ? vi.advanceTimersByTimeAsync(200) : undefined;

@@ -1,22 +1,22 @@
 import type { Observable } from 'rxjs';
 import type { LumenoTenant } from '../lumeno-tenant';
-import { NotingLogger } from '../testing/noting-logger';
-import { PlayedPhone } from '../testing/played-phone';
+import { RecordingLogger } from '../testing/recording-logger';
+import { FakePhone } from '../testing/fake-phone';
 import { b64DecodeJSON, b64EncodeAnyJSON, b64EncodeJSON } from '../utilities';
 import { EventBusService } from './event-bus.service';
 import { LumenoCommonHelperService } from './lumeno-common-helper.service';
 import { LumenoPersistenceService } from './lumeno-persistence.service';
 
-let phone: PlayedPhone;
-let logger: NotingLogger;
+let phone: FakePhone;
+let logger: RecordingLogger;
 let bus: EventBusService;
 let persistence: LumenoPersistenceService;
 let helper: LumenoCommonHelperService;
 
 beforeEach(async () => {
   vi.useFakeTimers();
-  phone = new PlayedPhone();
-  logger = new NotingLogger();
+  phone = new FakePhone();
+  logger = new RecordingLogger();
   bus = new EventBusService(Object.assign(window, phone.page), logger, 'APP');
   bus.init();
   persistence = new LumenoPersistenceService(bus, logger);

@@ -2,18 +2,18 @@ import type { TokenAnswer } from '@frame/contracts/gateway-paths';
 import { type ChannelConfiguration, PUSH_CHANNELS_PATH, PUSH_DEVICES_PATH } from '@tovira/core/push/push-api';
 import type { EmployeePage } from '@tovira/core/people/employees-api';
 import { createServer, type RunningServer } from '../server';
-import { TestApp } from '../testing';
+import { TestClient } from '../testing';
 
 let server: RunningServer;
-let app: TestApp;
+let app: TestClient;
 let employee: TokenAnswer;
 let manager: TokenAnswer;
 
 beforeAll(async () => {
   server = await createServer();
-  app = await TestApp.of(server.origin, 'BRACKEN');
+  app = await TestClient.of(server.origin, 'BRACKEN');
   employee = await app.signIn('zoe.marchetti', 'Maple-Window-71');
-  const other = await TestApp.of(server.origin, 'BRACKEN');
+  const other = await TestClient.of(server.origin, 'BRACKEN');
   manager = await other.signIn('jose.alvarez', 'Copper-Kettle-38');
 });
 afterAll(() => server.close());
@@ -43,7 +43,7 @@ test.each([
   ['the token of another company', 'HAUTRIVE', 'own', {}, 401],
   ['another tenant id', 'BRACKEN', 'own', { 'X-Tenant-Id': 'other' }, 403],
 ])('a request with %s is refused', async (_, accessCode, token, headers, status) => {
-  const gateway = await TestApp.of(server.origin, accessCode);
+  const gateway = await TestClient.of(server.origin, accessCode);
   const answer = await gateway.get('/api/v1/companies/current/info', token && employee.access_token, headers);
   expect(answer.status).toBe(status);
   expect(answer.headers.get('content-type')).toContain('application/problem+json');

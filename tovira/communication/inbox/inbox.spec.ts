@@ -4,7 +4,7 @@ import type { AlertButton, AlertOptions } from '@ionic/core/components';
 import { Actions, ofType } from '@ngrx/effects';
 import { InboxItemSource } from '@tovira/core/inbox/inbox-item-source';
 import { INBOX_PENDING_PATH } from '@tovira/core/workflow';
-import { GATEWAY_URL, openPage, refusal, startApp, type PlayedGateway } from '@tovira/testing';
+import { GATEWAY_URL, openPage, refusal, startApp, type FakeGateway } from '@tovira/testing';
 import { firstValueFrom } from 'rxjs';
 import * as area from '../communication.area';
 import { provideCommunicationRoot } from '../communication.root';
@@ -56,7 +56,7 @@ const ITEM: InboxItemDetails = {
   actions: [{ ...link(DENY_PATH), code: 'DENY', name: 'Deny', commentRequired: true }],
 };
 
-const answers = (server: PlayedGateway) =>
+const answers = (server: FakeGateway) =>
   server
     .on('GET', INBOX_TODO_COUNT_PATH, 1)
     .on('GET', INBOX_ITEMS_PATH, { items: [ITEM], hasMore: false })

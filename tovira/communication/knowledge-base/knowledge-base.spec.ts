@@ -1,6 +1,6 @@
 import { HttpErrorResponse } from '@angular/common/http';
 import { TestBed } from '@angular/core/testing';
-import { startApp, refusal, type PlayedRequest } from '@tovira/testing';
+import { startApp, refusal, type ReceivedRequest } from '@tovira/testing';
 import { lastValueFrom, of } from 'rxjs';
 import * as area from '../communication.area';
 import { HrsdFileAttachmentComponent } from './form/file-attachment.component';
@@ -154,7 +154,7 @@ describe('the store', () => {
 test('a file field has the file that was chosen last, and none after a refused upload', async () => {
   const app = await startApp({ area, flags: ['HRSD_HR_HELP'] });
   const answers: (() => void)[] = [];
-  app.server.on('POST', HrsdPath.upload, async ({ body }: PlayedRequest<FormData>) => {
+  app.server.on('POST', HrsdPath.upload, async ({ body }: ReceivedRequest<FormData>) => {
     const { name } = body.get('file') as File;
     await new Promise<void>(resolve => answers.push(resolve));
     return { id: name, filename: name };

@@ -1,5 +1,5 @@
 import { importProvidersFrom } from '@angular/core';
-import { startApp, type PlayedRequest } from '@tovira/testing';
+import { startApp, type ReceivedRequest } from '@tovira/testing';
 import { firstValueFrom } from 'rxjs';
 import { NewsPath } from './news-api';
 import { NewsInformationFeatureModule } from './news-information-feature.module';
@@ -11,7 +11,7 @@ test('a slow content box is still loaded after the user has opened another', asy
   const titleOf = async (id: string) => (await firstValueFrom(news.contentBoxById(id)))?.title;
   let release!: () => void;
   const isReleased = new Promise<void>(resolve => (release = resolve));
-  app.server.on('GET', NewsPath.contentBox, async ({ params: { contentBoxId: id } }: PlayedRequest) => {
+  app.server.on('GET', NewsPath.contentBox, async ({ params: { contentBoxId: id } }: ReceivedRequest) => {
     if (id === 'slow') await isReleased;
     return { contentBox: { id, title: `Box ${id}` }, items: [], hasMore: false };
   });

@@ -8,7 +8,7 @@ import { PLEmployeeService } from './pl-employee.service';
 import { injectSettle } from '../state/settle';
 
 /** Debounce time of the search, in ms. */
-const TYPING_REST = 200;
+const SEARCH_DEBOUNCE = 200;
 
 /**
  * Loads the first page, then one more each time. Starting over cancels requests for further pages, so that they aren't
@@ -58,7 +58,7 @@ export class EmployeeListsEffects {
   private search({ instanceId, query }: { instanceId: string; query: string }) {
     const load = (page: number) =>
       this.settle(
-        (page === 1 ? timer(TYPING_REST) : of(0)).pipe(switchMap(() => this.employees.search({ query, page }))),
+        (page === 1 ? timer(SEARCH_DEBOUNCE) : of(0)).pipe(switchMap(() => this.employees.search({ query, page }))),
         response => People.SearchPeopleSuccess({ instanceId, response }),
         error => People.SearchPeopleFail({ instanceId, error }),
       );

@@ -25,7 +25,7 @@ import { EmployeePath } from './employees-api';
 import { EmployeePhotoRemoved, EmployeePhotosCached, type CachedPhoto } from './people.actions';
 
 /** Debounce time for telling the store about new pictures, in ms. */
-const PHOTO_BATCH_REST = 1000;
+const PHOTO_BATCH_DEBOUNCE = 1000;
 
 const photoKey = (id: EmployeeId, photoId?: string | null) => (photoId ? `${id}:${photoId}` : id);
 
@@ -46,7 +46,7 @@ export class EmployeePhotoCache implements EmployeePhotoProvider {
 
   constructor() {
     this.photoCached$
-      .pipe(buffer(this.photoCached$.pipe(debounceTime(PHOTO_BATCH_REST))), takeUntilDestroyed())
+      .pipe(buffer(this.photoCached$.pipe(debounceTime(PHOTO_BATCH_DEBOUNCE))), takeUntilDestroyed())
       .subscribe(photos => {
         const kept = new Set(this.photoUrlCache.values());
         const cachedPhotos = photos.filter(({ photoUrl }) => kept.has(photoUrl));

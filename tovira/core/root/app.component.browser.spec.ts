@@ -9,7 +9,7 @@ import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { Platform } from '@ionic/angular/platform';
 import type { WebViewPackage } from '@plugins/phone-plugins';
 import { EventBusService } from '@shell/common/client';
-import { startApp, type PlayedApp } from '@tovira/testing';
+import { startApp, type TestApp } from '@tovira/testing';
 import type { MockInstance } from 'vitest';
 import { AppSetWebViewVersion, PageWithToolbarEntered, PageWithoutToolbarEntered } from '../state/app.actions';
 import { AppComponent } from './app.component';
@@ -51,7 +51,7 @@ interface Situation {
   systemWebView?: WebViewPackage;
 }
 
-let app: PlayedApp;
+let app: TestApp;
 let fixture: ComponentFixture<AppComponent>;
 let sentToShell: MockInstance<EventBusService['postMessageWithoutResponse']>;
 

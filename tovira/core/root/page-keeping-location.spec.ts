@@ -3,7 +3,7 @@ import { Component } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { Router, provideRouter } from '@angular/router';
 import { pageWindow, runningInLumeno } from '@frame/contracts';
-import { openOverlay } from '@tovira/testing/played-overlay';
+import { openOverlay } from '@tovira/testing/test-overlay';
 import { PageKeepingLocationStrategy } from './page-keeping-location';
 
 @Component({ template: '' })

@@ -4,8 +4,8 @@ import { Router, provideRouter } from '@angular/router';
 import { LoggerService, pageWindow } from '@frame/contracts';
 import { NavController } from '@ionic/angular/nav-controller';
 import { EventBusAction, EventBusService } from '@shell/common/client';
-import { NotingLogger } from '@shell/common/testing/noting-logger';
-import { openOverlay } from '@tovira/testing/played-overlay';
+import { RecordingLogger } from '@shell/common/testing/recording-logger';
+import { openOverlay } from '@tovira/testing/test-overlay';
 import { Subject } from 'rxjs';
 import { InPageRedirectGuard } from './in-page-redirect';
 import { ShellNavigationService } from './shell-navigation.service';
@@ -26,7 +26,7 @@ function setUp() {
         { path: 'home', component: EmptyPage },
         { path: 'settings', component: EmptyPage },
       ]),
-      { provide: LoggerService, useClass: NotingLogger },
+      { provide: LoggerService, useClass: RecordingLogger },
       { provide: pageWindow, useValue: window },
       { provide: NavController, useValue: { setDirection: () => undefined } },
       { provide: InPageRedirectGuard, useValue: { targetOf: () => '/settings' } },

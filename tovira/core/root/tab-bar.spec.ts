@@ -1,5 +1,5 @@
 import { openPage } from '@tovira/testing';
-import { openOverlay } from '@tovira/testing/played-overlay';
+import { openOverlay } from '@tovira/testing/test-overlay';
 import * as area from '../home/home.area';
 
 test('a tab closes overlays before it changes the page', async () => {

@@ -8,7 +8,8 @@ import { injectSettle } from '../state/settle';
 import { ContentSearchActions, contentSearchFeature } from './content-search.slice';
 import { CONTENT_SEARCH_PATH, type ContentHit } from './search-api';
 
-const TYPING_REST = 200;
+/** In ms. */
+const SEARCH_DEBOUNCE = 200;
 
 /** Searches the news and information pages, for the global search and for the search on those pages. */
 @Injectable({ providedIn: 'root' })
@@ -41,7 +42,7 @@ export class ContentSearchEffects {
       switchMap(({ query, contentBoxId }) => {
         if (!query) return EMPTY;
         return this.settle(
-          timer(TYPING_REST).pipe(
+          timer(SEARCH_DEBOUNCE).pipe(
             switchMap(() => this.gateway.get<ContentHit[]>(CONTENT_SEARCH_PATH, { query: { query, contentBoxId } })),
           ),
           hits => ContentSearchActions.searchContentSuccess({ hits }),

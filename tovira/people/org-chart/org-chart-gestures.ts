@@ -37,7 +37,7 @@ const SNAP_LIMIT = 1000;
 const GLIDE = 200;
 
 /** A snap ends this close to its target, in px. */
-const SNAP_REST = 5;
+const SNAP_TOLERANCE = 5;
 /** A vertical pan moves the focus beyond this share of a row's height, or at this speed. */
 const MOVE_SHARE = 0.25;
 const FLICK_SPEED = 0.3;
@@ -290,7 +290,8 @@ export class OrgChartGestures {
     const step = () => {
       const elapsed = Date.now() - startedAt;
       const remaining = Math.exp(-elapsed / SNAP_DECAY);
-      const goesOn = Math.abs(amplitude) * remaining > SNAP_REST && elapsed < limit && !this.prefersReducedMotion();
+      const goesOn =
+        Math.abs(amplitude) * remaining > SNAP_TOLERANCE && elapsed < limit && !this.prefersReducedMotion();
       draw(goesOn ? 1 - remaining : 1);
       if (goesOn) this.chart.onNextFrame(name, step);
       else end();

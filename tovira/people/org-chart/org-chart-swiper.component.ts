@@ -26,7 +26,7 @@ import { OrgChartGestures } from './org-chart-gestures';
 import { POOL_LENGTH, measureStage, type OrgChartCell } from './org-chart-model';
 
 /** How long the size must stay the same before the chart is laid out again, in ms. */
-const RESIZE_REST = 500;
+const RESIZE_DEBOUNCE = 500;
 
 /** The org chart. Its template is rendered once; after that, `OrgChart` and its gestures update the elements. */
 @Component({
@@ -94,7 +94,7 @@ export class OrgChartSwiper implements OnDestroy {
         this.untilDestroyed(),
       )
       .subscribe(() => this.createChart());
-    size$.pipe(debounceTime(RESIZE_REST), filter(hasSize), this.untilDestroyed()).subscribe(() => {
+    size$.pipe(debounceTime(RESIZE_DEBOUNCE), filter(hasSize), this.untilDestroyed()).subscribe(() => {
       const [chart, geometry] = [this.chart(), this.measure()];
       if (geometry.width !== chart?.stage.width || geometry.rowHeight !== chart.stage.rowHeight)
         chart?.resizeStage(geometry);

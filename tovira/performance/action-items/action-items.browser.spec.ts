@@ -11,7 +11,7 @@ const OVERDUE = 'Send the figures for last month';
 async function setup(route = WITH_JOSE) {
   const world = { companies: COMPANIES };
   const gateway = new StandInGateway([checkinsArea(world), actionItemsArea(world)], 'zoe.marchetti');
-  const app = await openPage(route, { area, flags: ['PERFORMANCE_CHECKINS'], server: gateway.play });
+  const app = await openPage(route, { area, flags: ['PERFORMANCE_CHECKINS'], server: gateway.connect });
   // Not the first that is ready: a completed item's can be.
   const checkbox = await app.find<HTMLZuvCheckboxElement>('zuv-checkbox');
   await checkbox.componentOnReady();

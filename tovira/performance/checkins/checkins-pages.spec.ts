@@ -14,7 +14,7 @@ import { PerformanceIsComplianceErasedPipe } from './meetings/compliance-erased.
 const world = { companies: COMPANIES };
 const gatewayOf = (userName: string) => new StandInGateway([checkinsArea(world), actionItemsArea(world)], userName);
 const open = (route: string, gateway: StandInGateway) =>
-  openPage(route, { area, flags: ['PERFORMANCE_CHECKINS'], server: gateway.play });
+  openPage(route, { area, flags: ['PERFORMANCE_CHECKINS'], server: gateway.connect });
 const WITH_JOSE = `my-meetings/person/${idOf('jose.alvarez')}`;
 
 test('the home page shows the people, the open items with each, and the most urgent ones', async () => {

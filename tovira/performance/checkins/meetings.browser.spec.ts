@@ -1,7 +1,7 @@
 import { COMPANIES } from '@stand-ins/records';
 import { actionItemsArea } from '@stand-ins/servers/gateway/performance/action-items';
 import { checkinsArea } from '@stand-ins/servers/gateway/performance/checkins';
-import { openPage, type PlayedApp } from '@tovira/testing';
+import { openPage, type TestApp } from '@tovira/testing';
 import * as area from '../performance.area';
 import { StandInGateway, idOf, pressIn } from '../testing/stand-in-gateway';
 
@@ -39,17 +39,17 @@ async function setup({ lockTime = 600_000, query = '' } = {}) {
   const app = await openPage(`my-meetings/person/${idOf(JOSE)}${query}`, {
     area,
     flags: ['PERFORMANCE_CHECKINS'],
-    server: gateway.play,
+    server: gateway.connect,
   });
   return { app, gateway, stored, jose };
 }
 
-async function choose(app: PlayedApp, action: string): Promise<void> {
+async function choose(app: TestApp, action: string): Promise<void> {
   (await app.find('article zuv-button.hydrated')).click();
   await pressIn('ion-action-sheet', action);
 }
 
-const sent = (app: PlayedApp, operation: string, times: number) =>
+const sent = (app: TestApp, operation: string, times: number) =>
   vi.waitFor(() => expect(app.server.graphQlRequests(operation)).toHaveLength(times));
 const editorClosed = () => vi.waitFor(() => expect(document.querySelector('ion-modal')).toBeNull());
 

@@ -1,7 +1,7 @@
-import type { PlayedGateway } from '@tovira/testing';
+import type { FakeGateway } from '@tovira/testing';
 
 /** A person as the gateway sends them, with the type names that the cache needs to read a fragment. */
-export const playedPerson = (id: string, firstName: string, lastName: string, jobTitle = 'Baker') => ({
+export const fakePerson = (id: string, firstName: string, lastName: string, jobTitle = 'Baker') => ({
   __typename: 'PerformanceUser',
   id,
   businessId: 'business-1',
@@ -12,11 +12,11 @@ export const playedPerson = (id: string, firstName: string, lastName: string, jo
   },
 });
 
-export const IDA = playedPerson('ida', 'Ida', 'Berg');
-export const TOM = playedPerson('tom', 'Tom', 'Reed');
+export const IDA = fakePerson('ida', 'Ida', 'Berg');
+export const TOM = fakePerson('tom', 'Tom', 'Reed');
 
 /** Ida is signed in, Tom is a colleague, and everybody has every right. */
-export const playPeople = (server: PlayedGateway): PlayedGateway =>
+export const playPeople = (server: FakeGateway): FakeGateway =>
   server
     .onGraphQl('currentUser', { currentUser: IDA })
     .onGraphQl('performancePersonById', ({ id }: { id: string }) => ({

@@ -1,5 +1,5 @@
-import { openPage, type PlayedGateway } from '@tovira/testing';
-import { IDA, playPeople, playedPerson } from '../core/testing';
+import { openPage, type FakeGateway } from '@tovira/testing';
+import { IDA, playPeople, fakePerson } from '../core/testing';
 import * as area from '../performance.area';
 
 const text = (english: string) => ({
@@ -7,7 +7,7 @@ const text = (english: string) => ({
   resources: [{ languageTag: 'en-US', text: english }],
 });
 
-export const playedTopic = (more: object = {}, anonymous = false) => ({
+export const fakeTopic = (more: object = {}, anonymous = false) => ({
   __typename: 'FeedbackTopic',
   id: 'skills',
   type: 'SKILL_FEEDBACK_FIRST_PERSON',
@@ -26,13 +26,13 @@ export const playedTopic = (more: object = {}, anonymous = false) => ({
   ...more,
 });
 
-export const COLLEAGUES = ['Ann', 'Bo', 'Cy', 'Di'].map(name => playedPerson(name.toLowerCase(), name, 'Lee'));
+export const COLLEAGUES = ['Ann', 'Bo', 'Cy', 'Di'].map(name => fakePerson(name.toLowerCase(), name, 'Lee'));
 
-export const playedFeedback = (more: object = {}) => ({
+export const fakeFeedback = (more: object = {}) => ({
   __typename: 'Feedback',
   id: 'f1',
   status: 'CREATED',
-  topic: playedTopic(),
+  topic: fakeTopic(),
   context: { skillName: 'Baking' },
   initiator: IDA,
   createdAt: '2020-03-01T12:00:00',
@@ -47,14 +47,14 @@ export const onePage = (items: unknown[]) => ({
 });
 
 /** Ida has agreed to the pledge, has one topic to ask about, and nothing needs her attention. */
-export const openFeedback = (route: string, more: (server: PlayedGateway) => unknown = () => undefined) =>
+export const openFeedback = (route: string, more: (server: FakeGateway) => unknown = () => undefined) =>
   openPage(`feedback-about-me${route}`, {
     area,
     flags: ['PERFORMANCE_FEEDBACK_ABOUT_ME'],
     server: server =>
       more(
         playPeople(server)
-          .onGraphQl('feedbackTopics', { feedbackTopics: [playedTopic()] })
+          .onGraphQl('feedbackTopics', { feedbackTopics: [fakeTopic()] })
           .onGraphQl('feedbackAttention', { feedbackAttention: onePage([]) })
           .onGraphQl('getPerformancePersonSettingById', {
             getPerformancePersonSettingById: { id: 'ida', feedbackSettings: { confirmedPledge: true } },

@@ -31,7 +31,7 @@ async function open(userName: string, route: string, { without = [] as FeatureFl
     area,
     flags: FLAGS.filter(flag => !without.includes(flag)),
     myself: profileOf(userName),
-    server: server => gateway.play(server).on('GET', EmployeePath.profile.replace(':eeid', zoe.eeid), zoe),
+    server: server => gateway.connect(server).on('GET', EmployeePath.profile.replace(':eeid', zoe.eeid), zoe),
   });
   return { app, gateway, endRefusal };
 }

@@ -1,7 +1,7 @@
 import { COMPANIES, demoUser } from '@stand-ins/records';
 import type { GraphQlPart } from '@stand-ins/servers/gateway/graphql-part';
 import { PEOPLE, performanceId } from '@stand-ins/servers/gateway/performance/people';
-import { refusal, type PlayedGateway } from '@tovira/testing';
+import { refusal, type FakeGateway } from '@tovira/testing';
 import { buildSchema, graphql, type GraphQLObjectType } from 'graphql';
 
 export const idOf = (userName: string): string => performanceId(demoUser(COMPANIES, userName).user);
@@ -26,7 +26,7 @@ export class StandInGateway {
   }
 
   /** For `server` of `openPage`. */
-  readonly play = (server: PlayedGateway) =>
+  readonly connect = (server: FakeGateway) =>
     server.on<{ operationName: string; query: string; variables: Record<string, unknown> }>(
       'POST',
       '/performance/graphql',

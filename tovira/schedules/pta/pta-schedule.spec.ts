@@ -1,4 +1,4 @@
-import { refusal, type PlayedGateway } from '@tovira/testing';
+import { refusal, type FakeGateway } from '@tovira/testing';
 import {
   ClaimBillboardShift,
   LoadMorePtaGroupSchedules,
@@ -24,7 +24,7 @@ const WEEK = [
   day('2031-03-06', { holiday: 'Founders’ Day' }),
   day('2031-03-07', { billboardShifts: [shiftOn('2031-03-07')] }),
 ];
-const withWeek = (server: PlayedGateway) =>
+const withWeek = (server: FakeGateway) =>
   server.on('GET', PtaSchedulePath.myWeek, WEEK).on('GET', PtaSchedulePath.calendarLink, { url: 'https://x.example' });
 
 test.each([

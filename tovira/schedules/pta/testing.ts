@@ -1,4 +1,4 @@
-import { openPage, type PlayedGateway, type Situation } from '@tovira/testing';
+import { openPage, type FakeGateway, type Situation } from '@tovira/testing';
 import { PtaFormName, PtaPath, PtaScheduleElement, type PtaScheduleShift } from '@tovira/time/pta';
 import * as area from '../schedules.area';
 
@@ -20,7 +20,7 @@ interface Options {
 /** Opens a schedule page for Ida Berg ("E1"), who uses a 24-hour clock. */
 export function openPtaPage(
   route: string,
-  answers: (server: PlayedGateway) => unknown,
+  answers: (server: FakeGateway) => unknown,
   { flags = ['PTA_MYSELF_SCHEDULE_VIEW'], without = [], firstDayOfTheWeekName = 'Monday' }: Options = {},
 ) {
   const elements = Object.values(PtaScheduleElement).filter(element => !without.includes(element));

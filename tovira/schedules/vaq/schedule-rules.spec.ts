@@ -4,7 +4,7 @@ import { VaqAvailabilityHelper, clockTimeOf, lockDaysOf, timeWindowOf } from './
 import { selectAvailabilityList } from './availability/availability.selectors';
 import { VaqScheduleDateHelper, dayInZone, sameDayInZone } from './core/schedule-dates';
 import { allowedRequestTypes, latestRequestApprovals, toScheduleChangeRequestType } from './requests/change-requests';
-import { CONFIG, later } from './testing/played-schedules';
+import { CONFIG, later } from './testing/test-schedules';
 
 test.each([
   [1, '2031-03-03', '2031-03-09'],

@@ -1,5 +1,5 @@
 import { isoDay } from '@tovira/ui';
-import { Reply, refusal, startApp, type PlayedRequest } from '@tovira/testing';
+import { Reply, refusal, startApp, type ReceivedRequest } from '@tovira/testing';
 import { firstValueFrom, type Observable } from 'rxjs';
 import {
   AllPositionsFacade,
@@ -76,7 +76,7 @@ test.each([
 test('a validation emits only its own result, also if the previous one triggers it', async () => {
   const app = await start();
   const facade = app.get(PositionsFacade);
-  app.server.on('GET', PositionPath.jobNodeValidation, ({ params }: PlayedRequest) => ({
+  app.server.on('GET', PositionPath.jobNodeValidation, ({ params }: ReceivedRequest) => ({
     status: params['positionId'] === 'gone' ? 'NOT_FOUND' : 'FOUND',
   }));
   const superseded = collect(facade.jobNodeValidation$(rowOf('P1')));
@@ -92,7 +92,7 @@ test('a late response for one structure never replaces the rows of another, and 
   const slow = gate();
   app.server
     .on('GET', PositionPath.versions, [rowOf('S2-b'), rowOf('S2-b')])
-    .on('GET', PositionPath.list, async ({ params: { structureId } }: PlayedRequest) => {
+    .on('GET', PositionPath.list, async ({ params: { structureId } }: ReceivedRequest) => {
       if (structureId === 'S1') await slow.opened;
       return { list: [rowOf(`${structureId}-a`), rowOf(`${structureId}-b`)], totalCount: 2 };
     });
@@ -118,7 +118,7 @@ test('only the second of two searches has results, with the total from the heade
   app.server.on(
     'GET',
     StructurePath.search,
-    ({ query }: PlayedRequest) => new Reply(200, [query], { 'X-Total-Count': '31' }),
+    ({ query }: ReceivedRequest) => new Reply(200, [query], { 'X-Total-Count': '31' }),
   );
   const results = collect(facade.getSearchResults$());
   for (const searchValue of ['R', 'R&D 5%']) facade.search({ ...QUERY, id: 'S1', searchValue });

@@ -1,4 +1,4 @@
-import { refusal, type PlayedApp, type PlayedGateway, type PlayedRequest } from '@tovira/testing';
+import { refusal, type TestApp, type FakeGateway, type ReceivedRequest } from '@tovira/testing';
 import { firstValueFrom } from 'rxjs';
 import { PositionsPermission } from '../core';
 import { openStructurePage } from '../testing';
@@ -41,10 +41,10 @@ interface Situation {
   without?: JobMappingRight;
   configuration?: Partial<JobConfiguration> | null;
   imports?: JobImportSummary[];
-  server?: (server: PlayedGateway) => unknown;
+  server?: (server: FakeGateway) => unknown;
 }
 
-function openJobMapping(route: Parameters<typeof jobMappingRoute>[0], situation: Situation = {}): Promise<PlayedApp> {
+function openJobMapping(route: Parameters<typeof jobMappingRoute>[0], situation: Situation = {}): Promise<TestApp> {
   const { without, configuration, imports = [], server } = situation;
   return openStructurePage(jobMappingRoute(route), {
     params: { jobId: 'Tov0' },
@@ -61,7 +61,7 @@ function openJobMapping(route: Parameters<typeof jobMappingRoute>[0], situation:
         .on('GET', JobMappingPath.integration, INTEGRATION)
         .on('GET', JobMappingPath.credentials, { canGetCredentialsFromGSM: true, credentialsExist: false })
         .on('GET', JobMappingPath.imports, imports)
-        .on('GET', JobMappingPath.jobs, ({ query }: PlayedRequest) => {
+        .on('GET', JobMappingPath.jobs, ({ query }: ReceivedRequest) => {
           const [page, size] = [Number(query['page']), Number(query['pageSize'])];
           const jobs = query['jobTypeCode'] === 'TOV' ? numbered('Tov', 35) : numbered('Pzr', 31);
           return { list: jobs.slice((page - 1) * size, page * size), totalCount: jobs.length };
@@ -75,10 +75,10 @@ function openJobMapping(route: Parameters<typeof jobMappingRoute>[0], situation:
   });
 }
 
-const jobQueries = (app: PlayedApp) => app.server.requests('GET', JobMappingPath.jobs).map(({ query }) => query);
-const shows = (app: PlayedApp, text: string | RegExp) => vi.waitFor(() => expect(app.text()).toMatch(text), WAIT);
+const jobQueries = (app: TestApp) => app.server.requests('GET', JobMappingPath.jobs).map(({ query }) => query);
+const shows = (app: TestApp, text: string | RegExp) => vi.waitFor(() => expect(app.text()).toMatch(text), WAIT);
 
-async function click(app: PlayedApp, selector: string): Promise<void> {
+async function click(app: TestApp, selector: string): Promise<void> {
   const find = () => app.page.querySelector<HTMLElement & { disabled?: boolean }>(selector);
   await vi.waitFor(() => expect(find() && !find()!.disabled, selector).toBe(true), WAIT);
   // A paginator ignores clicks until it has loaded.
@@ -86,7 +86,7 @@ async function click(app: PlayedApp, selector: string): Promise<void> {
   find()!.click();
 }
 
-async function pressWhenEnabled(app: PlayedApp, label: string): Promise<void> {
+async function pressWhenEnabled(app: TestApp, label: string): Promise<void> {
   const find = () => [...app.page.querySelectorAll('zuv-button')].find(button => button.textContent.trim() === label);
   await vi.waitFor(() => expect(find()?.disabled).toBe(false), WAIT);
   await app.press(label);

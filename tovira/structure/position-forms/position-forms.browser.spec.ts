@@ -1,6 +1,6 @@
 import { Location } from '@angular/common';
 import { GuardsCheckStart, Router } from '@angular/router';
-import { refusal, type PlayedApp, type PlayedGateway } from '@tovira/testing';
+import { refusal, type TestApp, type FakeGateway } from '@tovira/testing';
 import { addDays, isoDay } from '@tovira/ui/formats/local-days';
 import { filter, firstValueFrom } from 'rxjs';
 import {
@@ -50,7 +50,7 @@ const POSITION = {
 const unit = (orgUnitName: string) => ({ orgUnitId: `id-${orgUnitName}`, orgUnitCode: orgUnitName, orgUnitName });
 const assigned = (...statuses: string[]) => ({ employeeResponse: statuses.map(status => ({ status })) });
 
-function playPositions(server: PlayedGateway): void {
+function playPositions(server: FakeGateway): void {
   server
     .on('GET', PositionPath.nodeSummary, { result: { id: 'N1', path: 'Group/Alpha' } })
     .on('GET', PositionPath.jobs, [JOB])
@@ -93,8 +93,8 @@ async function openForm(route: string, situation: StructureSituation = {}) {
   return { app, go, leaves };
 }
 
-const sent = <Body>(app: PlayedApp, path: string) => app.server.requests<Body>('POST', path).map(({ body }) => body);
-const failureMessage = (app: PlayedApp) => firstValueFrom(app.get(PositionsApiService).employeeFailureError$);
+const sent = <Body>(app: TestApp, path: string) => app.server.requests<Body>('POST', path).map(({ body }) => body);
+const failureMessage = (app: TestApp) => firstValueFrom(app.get(PositionsApiService).employeeFailureError$);
 
 /** Dialogs are outside the page element. */
 const shown = <Found extends HTMLElement>(selector: string, text = '') =>

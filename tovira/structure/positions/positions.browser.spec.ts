@@ -1,4 +1,4 @@
-import { refusal, type PlayedApp, type PlayedGateway } from '@tovira/testing';
+import { refusal, type TestApp, type FakeGateway } from '@tovira/testing';
 import {
   BS_ALL_POSITIONS,
   BS_HOME,
@@ -61,9 +61,9 @@ function openList(route: string, { server, ...situation }: StructureSituation = 
   });
 }
 
-const loads = (app: PlayedApp) => app.server.requests('GET', PositionPath.list);
-const lastQuery = (app: PlayedApp) => loads(app).at(-1)!.query;
-const deletions = (app: PlayedApp) =>
+const loads = (app: TestApp) => app.server.requests('GET', PositionPath.list);
+const lastQuery = (app: TestApp) => loads(app).at(-1)!.query;
+const deletions = (app: TestApp) =>
   app.server.requests('POST', PositionPath.delete).map(({ params }) => params['positionId']);
 const soon = (check: () => unknown) => vi.waitFor(check, WAIT);
 const shown = (selector: string) =>
@@ -77,16 +77,16 @@ async function pressShown(selector: string, label: string) {
   element.click();
 }
 
-async function pressButton(app: PlayedApp, selector: string) {
+async function pressButton(app: TestApp, selector: string) {
   await soon(() => expect(shown(selector)).not.toEqual([]));
   const button = await app.find<HTMLElement & Partial<HTMLZuvButtonElement>>(selector);
   await button.componentOnReady?.();
   button.click();
 }
 
-const openMenu = (app: PlayedApp, row: string) => pressButton(app, `tr[class*="table-${row}"] .menu button`);
+const openMenu = (app: TestApp, row: string) => pressButton(app, `tr[class*="table-${row}"] .menu button`);
 
-async function fromMenu(app: PlayedApp, row: string, label: string) {
+async function fromMenu(app: TestApp, row: string, label: string) {
   await openMenu(app, row);
   await pressShown('ion-action-sheet button', label);
   await soon(() => expect(document.querySelector('ion-action-sheet')).toBeNull());
@@ -101,29 +101,29 @@ async function answerDialog(label: string) {
   return text;
 }
 
-async function remove(app: PlayedApp, row: string) {
+async function remove(app: TestApp, row: string) {
   await fromMenu(app, row, 'Remove Position');
   return answerDialog('Remove');
 }
 
-async function chooseOption(app: PlayedApp, label: string) {
+async function chooseOption(app: TestApp, label: string) {
   await pressButton(app, 'pla-select [role="button"]');
   await pressShown('ion-action-sheet button', label);
 }
 
 /** A drawer ignores everything until its animation has ended. */
-async function moveDrawer(app: PlayedApp, end: 'DidOpen' | 'DidClose', move: () => Promise<unknown>) {
+async function moveDrawer(app: TestApp, end: 'DidOpen' | 'DidClose', move: () => Promise<unknown>) {
   const moved = vi.fn();
   (await app.find('zuv-task-drawer')).addEventListener(`zuvTaskDrawer${end}`, moved, { once: true });
   await move();
   await soon(() => expect(moved).toHaveBeenCalled());
 }
 
-const openDrawer = (app: PlayedApp) =>
+const openDrawer = (app: TestApp) =>
   moveDrawer(app, 'DidOpen', () => pressButton(app, 'bs-pa-filter-button zuv-button'));
-const applyFilters = (app: PlayedApp) => moveDrawer(app, 'DidClose', () => app.press('Apply'));
+const applyFilters = (app: TestApp) => moveDrawer(app, 'DidClose', () => app.press('Apply'));
 
-const twoStructures = (server: PlayedGateway) =>
+const twoStructures = (server: FakeGateway) =>
   server.on('GET', StructurePath.paStructures, [
     aStructure({ status: 'PUBLISHED' }),
     aStructure({ id: 'S2', title: 'South' }),

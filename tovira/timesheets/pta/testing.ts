@@ -1,4 +1,4 @@
-import type { PlayedGateway } from '@tovira/testing';
+import type { FakeGateway } from '@tovira/testing';
 import {
   PtaFormName,
   PtaPath,
@@ -51,7 +51,7 @@ export const answerOf = (workSummaries: PtaWorkSummary[]) => ({
 /** The signed-in user is "E1", and may use every action unless `elements` says otherwise. */
 export const playPta =
   (days: PtaWorkSummary[], elements: PtaAccessibleElements = {}) =>
-  (server: PlayedGateway) =>
+  (server: FakeGateway) =>
     server
       .on('GET', PtaPath.currentUser, { name: 'ida', employee: { id: 1, name: 'E1' } })
       .on('GET', PtaPath.userLocale, { time12h: false, firstDayOfTheWeekName: 'Monday' })

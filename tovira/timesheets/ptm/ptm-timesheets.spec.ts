@@ -1,4 +1,4 @@
-import { openPage, refusal, type PlayedGateway } from '@tovira/testing';
+import { openPage, refusal, type FakeGateway } from '@tovira/testing';
 import {
   ApprovePtmTimesheets,
   ChangePtmTimesheetFail,
@@ -22,7 +22,7 @@ type Flag = 'PTM_MYSELF_TIMESHEET_VIEW' | 'PTM_TEAM_TIMESHEET_VIEW';
 const MANAGER: Flag[] = ['PTM_MYSELF_TIMESHEET_VIEW', 'PTM_TEAM_TIMESHEET_VIEW'];
 const PERIOD = 'employee-timesheets?currentDate=2020-03-02';
 
-const open = (route: string, more: (server: PlayedGateway) => unknown = () => undefined, flags = MANAGER) =>
+const open = (route: string, more: (server: FakeGateway) => unknown = () => undefined, flags = MANAGER) =>
   openPage(route, {
     area,
     flags,

@@ -1,5 +1,5 @@
 import { AuthActions } from '@frame/contracts';
-import { Reply, refusal, type PlayedRequest } from '@tovira/testing';
+import { Reply, refusal, type ReceivedRequest } from '@tovira/testing';
 import {
   MY_PERSONA,
   selectVaqTimesheetsState,
@@ -20,7 +20,7 @@ import {
 } from '@tovira/time/vaq';
 import { Subject, firstValueFrom } from 'rxjs';
 import { VaqTeamsService } from './core/vaq-ta.services';
-import { MANAGER, entry, note, openTimesheets, timesheetFor, type Scene } from './testing/played-timesheets';
+import { MANAGER, entry, note, openTimesheets, timesheetFor, type Scene } from './testing/test-timesheets';
 
 const Path = VaqTimesheetPath;
 const OWN = '/employee-timesheets?startDate=2024-02-19';
@@ -40,7 +40,7 @@ describe('whose timesheet is shown', () => {
 
   test('neither a late response nor choosing a company shows the manager’s timesheet under the employee’s name', async () => {
     let answerOwn = () => undefined as unknown;
-    const late = (request: PlayedRequest) =>
+    const late = (request: ReceivedRequest) =>
       request.params['personaId'] === 'tom'
         ? timesheetFor(request)
         : new Promise(resolve => (answerOwn = () => resolve(timesheetFor(request))));
@@ -142,7 +142,7 @@ test('a second note does not cancel the first, and each outcome names its own', 
   let refuse = () => undefined as unknown;
   const app = await openTimesheets(DAY);
   await app.shows('1h 0m');
-  app.server.on<VaqNewNote>('POST', Path.notes, ({ body }: PlayedRequest<VaqNewNote>) =>
+  app.server.on<VaqNewNote>('POST', Path.notes, ({ body }: ReceivedRequest<VaqNewNote>) =>
     body.text === 'first'
       ? new Promise(resolve => (refuse = () => resolve(new Reply(400, { translationKey: 'error.timesheet.locked' }))))
       : {},

@@ -15,7 +15,7 @@ import { FormComponent, PlaForms } from './index';
 const optionsOf = (count: number): SelectorOption[] =>
   Array.from({ length: count }, (_, index) => ({ value: `id${index}`, label: { value: `Team ${index}` } }));
 
-function playedSource() {
+function fakeSource() {
   const [items, error] = [new BehaviorSubject<SelectorOption[]>([]), new BehaviorSubject(false)];
   const source: OptionsSource = {
     items: () => items,
@@ -164,7 +164,7 @@ test('with text at 200 %, a long selected value is shown completely', async () =
 
 test('with many options, a tap on one selects it on a separate page, also in search results', async () => {
   const form = await mountKit(AccountForm);
-  const { items, source } = playedSource();
+  const { items, source } = fakeSource();
   items.next(optionsOf(30));
   form.form.controls.team.setValue('id0');
   form.config.set({ mode: SelectorMode.SINGLE_SELECT, optionsSource: source });
@@ -180,7 +180,7 @@ test('with many options, a tap on one selects it on a separate page, also in sea
 
 test('if options fail to load, the user can try again', async () => {
   const form = await mountKit(AccountForm);
-  const { error, source } = playedSource();
+  const { error, source } = fakeSource();
   error.next(true);
   form.config.set({ mode: SelectorMode.SINGLE_SELECT, optionsSource: source });
   await press('Select');

@@ -20,13 +20,13 @@ const unseen = new Set<() => void>();
 const scrollToAll = () => unseen.forEach(see => see());
 
 beforeEach(() => {
-  class PlayedObserver {
+  class FakeObserver {
     private readonly see = () => this.callback([{ isIntersecting: true }]);
     constructor(private readonly callback: (entries: object[]) => void) {}
     observe = () => unseen.add(this.see);
     disconnect = () => unseen.delete(this.see);
   }
-  vi.stubGlobal('IntersectionObserver', PlayedObserver);
+  vi.stubGlobal('IntersectionObserver', FakeObserver);
 });
 afterEach(() => vi.unstubAllGlobals());
 

@@ -21,7 +21,8 @@ import {
 export const Breakpoints = ScreenBreakpoint;
 type Breakpoint = keyof typeof Breakpoints;
 
-const RESIZE_REST = 100;
+/** In ms. */
+const RESIZE_DEBOUNCE = 100;
 
 /** The size of the app's page, and what fits into it. */
 @Injectable({ providedIn: 'root' })
@@ -84,7 +85,7 @@ export class ResponsiveService {
   private measure(read: (root: HTMLElement) => number): Observable<number> {
     return merge(
       of(null),
-      fromEvent(this.page, 'resize').pipe(debounceTime(RESIZE_REST)),
+      fromEvent(this.page, 'resize').pipe(debounceTime(RESIZE_DEBOUNCE)),
       defer(() => from(this.platform.ready())),
     ).pipe(
       map(() => read(this.page.document.documentElement)),

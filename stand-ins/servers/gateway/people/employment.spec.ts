@@ -4,14 +4,14 @@ import type { EmploymentAnswer, ProfileAnswer } from '@tovira/core/people/employ
 import type { JobHistoryRecord } from '@tovira/people/history/history-api';
 import type { JobChange } from '@tovira/people/job/job-api';
 import { createServer, type RunningServer } from '../../server';
-import { TestApp } from '../../testing';
+import { TestClient } from '../../testing';
 
 let server: RunningServer;
 beforeAll(async () => void (server = await createServer()));
 afterAll(() => server.close());
 
 async function signIn(name: string, password: string) {
-  const app = await TestApp.of(server.origin, 'BRACKEN');
+  const app = await TestClient.of(server.origin, 'BRACKEN');
   const { access_token: token } = await app.signIn(name, password);
   const headers = { authorization: `Bearer ${token}`, 'content-type': 'application/json', 'high-risk-feature': 'true' };
   const post = (path: string, body: object) =>

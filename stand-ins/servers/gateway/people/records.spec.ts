@@ -1,13 +1,13 @@
 import type { ProfileAnswer } from '@tovira/core/people/employees-api';
 import { createServer, type RunningServer } from '../../server';
-import { TestApp } from '../../testing';
+import { TestClient } from '../../testing';
 
 let server: RunningServer;
 beforeAll(async () => void (server = await createServer()));
 afterAll(() => server.close());
 
 async function signIn() {
-  const app = await TestApp.of(server.origin, 'BRACKEN');
+  const app = await TestClient.of(server.origin, 'BRACKEN');
   const { access_token: token } = await app.signIn('zoe.marchetti', 'Maple-Window-71');
   const headers = { authorization: `Bearer ${token}`, 'high-risk-feature': 'true' };
   return (method: string, path: string, body?: object) =>

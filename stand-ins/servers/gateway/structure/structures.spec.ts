@@ -18,7 +18,7 @@ import {
   type StructureNodeRecord,
 } from '@tovira/structure/core/structure-api';
 import { createServer, type RunningServer } from '../../server';
-import { TestApp } from '../../testing';
+import { TestClient } from '../../testing';
 import { readCsv, writeCsv } from './csv';
 
 let server: RunningServer;
@@ -33,7 +33,7 @@ function later(): void {
 
 async function signIn(userName: string) {
   const { company, user } = demoUser(COMPANIES, userName);
-  const app = await TestApp.of(server.origin, company.accessCode);
+  const app = await TestClient.of(server.origin, company.accessCode);
   const authorization = `Bearer ${(await app.signIn(userName, user.account.password)).access_token}`;
   const url = (path: string, params?: object, values: QueryValues = {}) =>
     app.gateway + fillPath(path, { effectiveDate: today(), ...params } as PathParams) + query(values);

@@ -1,12 +1,12 @@
-import { refusal, type PlayedApp } from '@tovira/testing';
+import { refusal, type TestApp } from '@tovira/testing';
 import { addDays, isoDay } from '@tovira/ui';
-import { COLLEAGUES, onePage, openFeedback, playedFeedback, playedTopic } from '../testing';
+import { COLLEAGUES, onePage, openFeedback, fakeFeedback, fakeTopic } from '../testing';
 
 /** The colleagues with a rating have answered, the others have not. */
 function openDetails(ratings: number[], anonymous = false) {
   const authorOf = (index: number) => (anonymous ? null : COLLEAGUES[index]);
-  const feedbackById = playedFeedback({
-    topic: playedTopic({}, anonymous),
+  const feedbackById = fakeFeedback({
+    topic: fakeTopic({}, anonymous),
     authors: COLLEAGUES,
     requests: COLLEAGUES.map(({ id }, index) => ({
       requestId: `r-${id}`,
@@ -28,7 +28,7 @@ function openDetails(ratings: number[], anonymous = false) {
   );
 }
 
-async function startNudge(app: PlayedApp, label: string, header: string) {
+async function startNudge(app: TestApp, label: string, header: string) {
   await app.press('People');
   await app.press(label);
   await app.find('.alert-wrapper');
@@ -161,7 +161,7 @@ describe('past requests', () => {
     );
 
     // The request had arrived, and only the response was lost.
-    const arrived = playedFeedback({ id: 'f9', createdAt: new Date().toISOString(), requests: [], responses: [] });
+    const arrived = fakeFeedback({ id: 'f9', createdAt: new Date().toISOString(), requests: [], responses: [] });
     app.server
       .onGraphQl('requestedFeedback', { requestedFeedback: onePage([{ ...arrived, requests: [{ status: 'OPEN' }] }]) })
       .onGraphQl('feedbackById', { feedbackById: { ...arrived, authors: [COLLEAGUES[1]] } });

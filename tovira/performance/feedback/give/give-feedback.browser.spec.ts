@@ -1,5 +1,5 @@
 import { refusal } from '@tovira/testing';
-import { onePage, openFeedback, playedFeedback } from '../testing';
+import { onePage, openFeedback, fakeFeedback } from '../testing';
 import { markWords } from '../ui/text-area-highlight.component';
 
 const FLAGGED = { getToxicWordsFromInput: { flaggedBlockWords: ['idiot'], flaggedWarnWords: [] } };
@@ -8,7 +8,7 @@ async function openForm({
   status = 'OPEN',
   toxicWordsConfig = { warnEnabled: true, blockEnabled: true } as object | null,
 } = {}) {
-  const feedback = playedFeedback();
+  const feedback = fakeFeedback();
   const card = { kind: 'FEEDBACK_REQUEST', requestId: 'r1', updatedAt: feedback.startAt, feedback };
   const app = await openFeedback('/feedback-attention', server =>
     server

@@ -1,5 +1,5 @@
 import { Reply, refusal } from '@tovira/testing';
-import { onePage, openFeedback, playedTopic } from '../testing';
+import { onePage, openFeedback, fakeTopic } from '../testing';
 
 const withSettings = (settings: object | null) =>
   openFeedback('', server =>
@@ -47,10 +47,10 @@ it('sends a user without the right to the no-access page, but not one whose righ
 
 it('shows for each topic its contexts, or else its count, or else its questions', async () => {
   const feedbackTopics = [
-    playedTopic({ id: 'a', topicSummary: { topicCount: { count: 9 }, uniqueContexts: ['x', 'y'] } }),
-    playedTopic({ id: 'b', topicSummary: { topicCount: { count: 1 } } }),
-    playedTopic({ id: 'c' }),
-    playedTopic({ id: 'd', currentVersion: null }),
+    fakeTopic({ id: 'a', topicSummary: { topicCount: { count: 9 }, uniqueContexts: ['x', 'y'] } }),
+    fakeTopic({ id: 'b', topicSummary: { topicCount: { count: 1 } } }),
+    fakeTopic({ id: 'c' }),
+    fakeTopic({ id: 'd', currentVersion: null }),
   ];
   const app = await openFeedback('', server => server.onGraphQl('feedbackTopics', { feedbackTopics }));
   await app.shows(/Feedback on 2 skills.*Asked once.*2 questions to ask.*0 questions/);

@@ -2,11 +2,11 @@ import { TestBed } from '@angular/core/testing';
 import { refusal, startApp } from '@tovira/testing';
 import { Subject } from 'rxjs';
 import { CHECK_IN_PERMISSION, type PerformanceUser } from '../../core';
-import { IDA, TOM, playedPerson } from '../../core/testing';
+import { IDA, TOM, fakePerson } from '../../core/testing';
 import * as area from '../../performance.area';
 import { PerformancePersonSearchComponent } from './person-search.component';
 
-const UMA = playedPerson('uma', 'Uma', 'Rao');
+const UMA = fakePerson('uma', 'Uma', 'Rao');
 
 async function setup(inputs: Record<string, unknown>) {
   const app = await startApp({

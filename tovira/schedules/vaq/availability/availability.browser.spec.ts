@@ -1,6 +1,6 @@
-import { refusal, type PlayedApp } from '@tovira/testing';
+import { refusal, type TestApp } from '@tovira/testing';
 import { LoadAvailabilities, VaqSchedulePath as Path, type VaqAvailabilityRequest } from '@tovira/time/vaq';
-import { openSchedules } from '../testing/played-schedules';
+import { openSchedules } from '../testing/test-schedules';
 import { timeWindowOf } from './availability.helper';
 
 const [NIGHT, MORNING] = [timeWindowOf('22:00', '02:00', true), timeWindowOf('06:00', '08:00', true)];
@@ -18,7 +18,7 @@ const openAvailability = (availabilityEnabled = true) =>
       .on('PUT', Path.availability, {}),
   );
 
-async function inWindowForm(app: PlayedApp, button: string) {
+async function inWindowForm(app: TestApp, button: string) {
   await app.find('vaq-availability-time-window form');
   await app.press(button);
   await app.find('vaq-availability-form');

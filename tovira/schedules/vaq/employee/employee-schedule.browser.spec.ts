@@ -1,11 +1,11 @@
-import { refusal, type PlayedApp, type PlayedGateway } from '@tovira/testing';
+import { refusal, type TestApp, type FakeGateway } from '@tovira/testing';
 import { EmployeeScheduleNextWeek, SelectEmployeeScheduleTeam, VaqSchedulePath } from '@tovira/time/vaq';
 import { isoDay } from '@tovira/ui/formats/local-days';
-import { TEAMS, later, openSchedules, shift } from '../testing/played-schedules';
+import { TEAMS, later, openSchedules, shift } from '../testing/test-schedules';
 
 const Path = VaqSchedulePath;
 
-async function openWeek(answers?: (server: PlayedGateway) => unknown) {
+async function openWeek(answers?: (server: FakeGateway) => unknown) {
   const app = await openSchedules('employee-schedule', 'VAQ_MYSELF_SCHEDULE_VIEW', server => {
     server
       .on('GET', Path.employeeSchedule, ({ query: { startDate: date } }) => ({
@@ -56,7 +56,7 @@ async function requestSwap() {
   return app;
 }
 
-async function choose(app: PlayedApp, control: string, place: number) {
+async function choose(app: TestApp, control: string, place: number) {
   (await app.find(`pla-select[formControlName=${control}]`)).click();
   (await app.find(`[role=radio]:nth-of-type(${place})`)).click();
   await expect.poll(() => document.querySelector('ion-action-sheet')).toBeNull();

@@ -1,5 +1,5 @@
 import { TestBed } from '@angular/core/testing';
-import { refusal, type PlayedApp, type PlayedGateway } from '@tovira/testing';
+import { refusal, type TestApp, type FakeGateway } from '@tovira/testing';
 import {
   DeleteShift,
   TeamScheduleNextWeek,
@@ -11,7 +11,7 @@ import {
 } from '@tovira/time/vaq';
 import { isoDay } from '@tovira/ui/formats/local-days';
 import { firstValueFrom } from 'rxjs';
-import { ADA, OTHER_SAM, SAM, TEAMS, later, openSchedules, shift } from '../testing/played-schedules';
+import { ADA, OTHER_SAM, SAM, TEAMS, later, openSchedules, shift } from '../testing/test-schedules';
 import * as Days from './schedule-day.selectors';
 import { VaqShiftFormComponent } from './shift-form.component';
 
@@ -38,7 +38,7 @@ function weekOf(date: string) {
   ];
 }
 
-async function openTeam(route = 'team-schedule', answers?: (server: PlayedGateway) => unknown) {
+async function openTeam(route = 'team-schedule', answers?: (server: FakeGateway) => unknown) {
   const app = await openSchedules(route, 'VAQ_TEAM_SCHEDULE_VIEW', server => {
     server.on('GET', Path.teamSchedules, ({ query }) => weekOf(query['startDate'])).on('POST', Path.shifts, {});
     answers?.(server);
@@ -47,10 +47,10 @@ async function openTeam(route = 'team-schedule', answers?: (server: PlayedGatewa
   return app;
 }
 
-const weeksAsked = (app: PlayedApp) =>
+const weeksAsked = (app: TestApp) =>
   app.server.requests('GET', Path.teamSchedules).map(({ query }) => query['startDate']);
 
-async function savedShift(app: PlayedApp) {
+async function savedShift(app: TestApp) {
   await app.find('vaq-shift-form form');
   await app.press('Save');
   return vi.waitFor(() => app.server.requests<VaqShiftRequest>('POST', Path.shifts)[0].body.shifts[0]);

@@ -1,4 +1,4 @@
-import { openPage, refusal, type PlayedGateway } from '@tovira/testing';
+import { openPage, refusal, type FakeGateway } from '@tovira/testing';
 import * as area from '../../time.area';
 import { PtmTimeClockPath } from './ptm-time-clock-api';
 import { PtmTimeClockFriendlyDatePipe, PtmTimeClockTimeFormatPipe } from './ptm-time-clock.pipes';
@@ -40,7 +40,7 @@ const punch = (direction: string, job: string) => ({
   laborMetrics: [{ type: 'Job', value: job }],
 });
 
-const openClock = (route: string, more: (server: PlayedGateway) => unknown = () => undefined) =>
+const openClock = (route: string, more: (server: FakeGateway) => unknown = () => undefined) =>
   openPage(route, {
     area,
     flags: ['PTM_MYSELF_PUNCH_VIEW'],

@@ -41,7 +41,7 @@ export interface PzrConnection {
 export class FrameSessionError extends Error {}
 
 /** In ms. Clearing the cookies later could delete those of the next sign-in. */
-const SIGN_OUT_PATIENCE = 3000;
+const SIGN_OUT_TIMEOUT = 3000;
 
 /** Signs the user in to the workforce product when it is first needed, and out when they sign out of the app. */
 @Injectable({ providedIn: 'root' })
@@ -96,7 +96,7 @@ export class PzrConnectionService {
     void setCurrentSession(null);
     if (!frame) return;
     const destroyed$ = this.frames.destroyPzrIframe(frame).pipe(share({ resetOnRefCountZero: false }));
-    race(destroyed$, timer(SIGN_OUT_PATIENCE))
+    race(destroyed$, timer(SIGN_OUT_TIMEOUT))
       .pipe(switchMap(() => this.frames.clearSessionCookies()))
       .subscribe({ error: (error: unknown) => this.logger.warn('PzrConnectionService: cookies stay', { error }) });
   }

@@ -2,7 +2,7 @@ import { startApp } from '@tovira/testing';
 import { provideTimeStore } from '@tovira/time';
 import { mapAddressOf } from '@tovira/time/vaq';
 import { VaqChartSlices } from '../period/chart-slices';
-import { choice, day, entry, note, punch } from '../testing/played-timesheets';
+import { choice, day, entry, note, punch } from '../testing/test-timesheets';
 import { getDayNoteItems, getDayNoteTargets } from './day-notes';
 import { convertTeamsToFilterOptions } from './vaq-filter-options';
 

@@ -1,6 +1,6 @@
-import { refusal, type PlayedRequest } from '@tovira/testing';
+import { refusal, type ReceivedRequest } from '@tovira/testing';
 import { VaqTimesheetPath, type VaqTimeEditBody, type VaqTimesheetDay } from '@tovira/time/vaq';
-import { entry, note, openTimesheets, punch, timesheetFor } from '../testing/played-timesheets';
+import { entry, note, openTimesheets, punch, timesheetFor } from '../testing/test-timesheets';
 
 const Path = VaqTimesheetPath;
 const DAY = '/vaq-timesheet-day?currentDate=2024-03-05';
@@ -56,7 +56,7 @@ test.each<[string, string, string, string, string, string, Partial<VaqTimesheetD
   await app.fill(field, '7');
   await app.press(submit);
   await app.shows('couldn’t confirm');
-  app.server.on('GET', Path.timesheet, (request: PlayedRequest) => timesheetFor(request, { day: made }));
+  app.server.on('GET', Path.timesheet, (request: ReceivedRequest) => timesheetFor(request, { day: made }));
   await app.press(submit);
   await expect.poll(() => app.toasts.at(-1)).toBe(done);
   expect(app.server.requests('POST', path)).toHaveLength(1);

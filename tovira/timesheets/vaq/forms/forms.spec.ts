@@ -1,6 +1,6 @@
 import type { Type } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
-import type { PlayedApp } from '@tovira/testing';
+import type { TestApp } from '@tovira/testing';
 import { VaqPunchDetailComponent, VaqTimesheetPath, type VaqTimesheetPunch } from '@tovira/time/vaq';
 import {
   CONFIG,
@@ -12,13 +12,13 @@ import {
   openTimesheets,
   punch,
   type Scene,
-} from '../testing/played-timesheets';
+} from '../testing/test-timesheets';
 import { VaqIssueResolutionComponent } from './vaq-issue-resolution.component';
 import { VaqPunchFormComponent } from './vaq-punch-form.component';
 import { VaqTimeEditFormComponent } from './vaq-time-edit-form.component';
 
 const Path = VaqTimesheetPath;
-let app: PlayedApp;
+let app: TestApp;
 
 async function openForm<T extends object>(component: Type<T>, date: string, inputs: Partial<T> = {}, scene?: Scene) {
   app = await openTimesheets(`/vaq-timesheet-day?currentDate=${date}`, scene);

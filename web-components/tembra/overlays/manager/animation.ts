@@ -2,7 +2,7 @@ type Value = string | number;
 
 const TRANSFORM = /^(translate|scale|rotate|skew)(3d|[XYZ])?$/;
 /** A hidden web view runs no animations: they count as finished this many milliseconds after their time. */
-const PATIENCE = 100;
+const TIMEOUT_MARGIN = 100;
 
 /**
  * Moves values of elements from a start to an end, and leaves them there. Missing elements are skipped.
@@ -95,7 +95,7 @@ export class Animation {
 
   private end(time: number): Promise<void> {
     return new Promise(resolve => {
-      const timer = setTimeout(resolve, this.longest(time) + PATIENCE);
+      const timer = setTimeout(resolve, this.longest(time) + TIMEOUT_MARGIN);
       this.stop = () => {
         clearTimeout(timer);
         resolve();

@@ -2,7 +2,7 @@ import { fillPath } from '@frame/http/paths';
 import { COMPANIES, demoUser } from '@stand-ins/records';
 import { JobMappingPath, JobMappingProblem } from '@tovira/structure/job-mapping/core/job-mapping-api';
 import { createServer, type RunningServer } from '../../../server';
-import { TestApp } from '../../../testing';
+import { TestClient } from '../../../testing';
 
 let server: RunningServer;
 beforeAll(async () => void (server = await createServer()));
@@ -10,7 +10,7 @@ afterAll(() => server.close());
 
 async function signIn(userName: string) {
   const { company, user } = demoUser(COMPANIES, userName);
-  const app = await TestApp.of(server.origin, company.accessCode);
+  const app = await TestClient.of(server.origin, company.accessCode);
   const authorization = `Bearer ${(await app.signIn(userName, user.account.password)).access_token}`;
   return (path: string, body: object, jobId = 'tov-JOB101') =>
     fetch(app.gateway + fillPath(path, { jobId }), {

@@ -1,5 +1,5 @@
 import type { FeatureFlagId } from '@frame/feature-flags';
-import { openPage, type PlayedGateway } from '@tovira/testing';
+import { openPage, type FakeGateway } from '@tovira/testing';
 import {
   VaqPath,
   VaqSchedulePath,
@@ -61,7 +61,7 @@ export const CONFIG: VaqScheduleTeamConfig = {
 };
 
 /** Opens a schedule page for Ada, who works in two teams and manages them. The test provides the week's shifts. */
-export function openSchedules(route: string, flag: FeatureFlagId, answers: (server: PlayedGateway) => unknown) {
+export function openSchedules(route: string, flag: FeatureFlagId, answers: (server: FakeGateway) => unknown) {
   return openPage(route, {
     area,
     flags: [flag],

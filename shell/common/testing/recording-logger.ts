@@ -1,7 +1,7 @@
 import type { ClientLogger } from '../client/logger';
 
 /** A logger for tests that collects its lines: `lines('error')`. */
-export class NotingLogger implements ClientLogger {
+export class RecordingLogger implements ClientLogger {
   readonly entries: { level: keyof ClientLogger; message: string; options?: unknown }[] = [];
 
   debug = this.noteAt('debug');

@@ -1,5 +1,5 @@
 import type { FeatureFlagId } from '@frame/feature-flags';
-import { openPage, type PlayedGateway, type PlayedRequest } from '@tovira/testing';
+import { openPage, type FakeGateway, type ReceivedRequest } from '@tovira/testing';
 import {
   VAQ_LABOR_METRICS_PATH,
   VaqPath,
@@ -110,11 +110,11 @@ export interface Scene {
   /** Overrides for each day and each timesheet. */
   day?: Partial<VaqTimesheetDay>;
   sheet?: Partial<VaqTimesheet>;
-  server?: (server: PlayedGateway) => unknown;
+  server?: (server: FakeGateway) => unknown;
 }
 
 /** Two weeks that begin on a Monday. The user ("me") has one hour on each day, the employee ("tom") two. */
-export function timesheetFor({ params: { personaId, date } }: PlayedRequest, scene: Scene = {}): VaqTimesheet {
+export function timesheetFor({ params: { personaId, date } }: ReceivedRequest, scene: Scene = {}): VaqTimesheet {
   const startDate = dayAfter(
     '2024-02-19',
     Math.floor((Date.parse(date) - Date.parse('2024-02-19')) / 86_400_000 / 14) * 14,
@@ -151,7 +151,7 @@ export function openTimesheets(route: string, scene: Scene = {}) {
         .on('GET', Path.issueTypes, [{ code: 'OUT', nameKey: 'vaq.ta.domain.issue.type.missingOut' }])
         .on('GET', Path.resolutionTypes, [])
         .on('GET', Path.configGroup, CONFIG)
-        .on('GET', Path.timesheet, (request: PlayedRequest) => timesheetFor(request, scene));
+        .on('GET', Path.timesheet, (request: ReceivedRequest) => timesheetFor(request, scene));
       for (const path of [Path.edits, Path.punches, Path.notes, Path.submit, Path.resolutions])
         server.on('POST', path, {});
       scene.server?.(server);

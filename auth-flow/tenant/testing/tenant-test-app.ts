@@ -20,11 +20,11 @@ import { AlertController, ModalController } from '@frame/ui/overlays';
 import { Actions, provideEffects } from '@ngrx/effects';
 import { Store, provideStore, type Action } from '@ngrx/store';
 import { EventBusService, LumenoCommonHelperService, LumenoPersistenceService } from '@shell/common/client';
-import { NotingLogger } from '@shell/common/testing/noting-logger';
+import { RecordingLogger } from '@shell/common/testing/recording-logger';
 import { BehaviorSubject, of } from 'rxjs';
 import { provideTenant } from '../provide-tenant';
 import { tenantConfiguration, type TenantConfiguration } from '../tenant-configuration';
-import { PlayedShell } from './played-shell';
+import { FakeShell } from './fake-shell';
 
 export const TMS = 'https://tms.example/v2/activation';
 export const GATEWAY = 'https://gateway.example';
@@ -49,10 +49,10 @@ const CONFIGURATION: TenantConfiguration = {
 };
 
 /** The real store, effects and services of the current company, with mocked servers, shell and overlays. */
-export class PlayedCompany {
+export class TenantTestApp {
   readonly actions: Action[] = [];
-  readonly logger = new NotingLogger();
-  readonly shell = new PlayedShell();
+  readonly logger = new RecordingLogger();
+  readonly shell = new FakeShell();
   readonly assign = vi.fn<(address: string) => void>();
   /** Whether the workforce product's tokens on the phone are valid. */
   isSignedOnAtWorkforce = false;

@@ -1,10 +1,10 @@
 import { FireEvents } from '@shell/common/constants';
-import { PlayedPhone } from '@shell/common/testing/played-phone';
+import { FakePhone } from '@shell/common/testing/fake-phone';
 import type { EventBusMessage, StoredTenant } from '@shell/common/types';
 import { b64EncodeAnyJSON } from '@shell/common/utilities';
 
 /** A phone with a shell that answers: it stores values and the company, and checks web addresses. */
-export class PlayedShell extends PlayedPhone {
+export class FakeShell extends FakePhone {
   readonly values = new Map<string, string>();
   tenant: StoredTenant = { name: '', products: [], attributes: '' };
   refusesEverything = false;

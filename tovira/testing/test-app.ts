@@ -26,7 +26,7 @@ import { providePageKit } from '@frame/ui/provide-page-kit';
 import { ToastController } from '@frame/ui/overlays';
 import { Actions, provideEffects } from '@ngrx/effects';
 import { Store, provideState, type Action } from '@ngrx/store';
-import { NotingLogger } from '@shell/common/testing/noting-logger';
+import { RecordingLogger } from '@shell/common/testing/recording-logger';
 import { filter, firstValueFrom, of } from 'rxjs';
 import { defineCustomElements } from 'tembra/loader';
 import { environment } from '../core/environment';
@@ -36,7 +36,7 @@ import { provideCore } from '../core/provide-core';
 import { AppComponent } from '../core/root/app.component';
 import { pages } from '../pages';
 import { texts as startTexts } from '../start-texts';
-import { GATEWAY_URL, PlayedGateway } from './played-gateway';
+import { GATEWAY_URL, FakeGateway } from './fake-gateway';
 
 /** Who is signed in. */
 export const ME: ProfileAnswer = {
@@ -61,7 +61,7 @@ export interface Situation {
   /** What differs from `ME`. */
   myself?: Partial<ProfileAnswer>;
   /** Sets the answers that must be there from the start. */
-  server?: (server: PlayedGateway) => unknown;
+  server?: (server: FakeGateway) => unknown;
   /** Such as `providePayRoot()`, or another area's store. */
   providers?: (Provider | EnvironmentProviders)[];
 }
@@ -75,9 +75,9 @@ const textOf = (element: Element | null) => element?.textContent?.replace(/\s+/g
 class OtherPage {}
 
 /** The product app with a signed-in user: real store, effects, services, navigation and English texts. */
-export class PlayedApp {
-  readonly server = new PlayedGateway();
-  readonly logger = new NotingLogger();
+export class TestApp {
+  readonly server = new FakeGateway();
+  readonly logger = new RecordingLogger();
   readonly actions: Action[] = [];
   private fixture?: ComponentFixture<AppComponent>;
 
@@ -187,19 +187,13 @@ export class PlayedApp {
 }
 
 /** Starts the app and signs in. Enough for tests of a store or a service; `openPage` goes on to a screen. */
-export async function startApp({
-  area,
-  flags = [],
-  myself,
-  server,
-  providers = [],
-}: Situation = {}): Promise<PlayedApp> {
+export async function startApp({ area, flags = [], myself, server, providers = [] }: Situation = {}): Promise<TestApp> {
   if (isRealBrowser) await defineCustomElements();
   else completeJsdom();
   // A failed read is still repeated, but nobody waits for it.
   defaultRetryOptions.interval = 0;
 
-  const app = new PlayedApp();
+  const app = new TestApp();
   const me = { ...ME, ...myself };
   const flagList = flags.map(key => ({ key, active: true }));
   app.server
@@ -269,7 +263,7 @@ function keepToastsShown(toasts: ToastController): void {
  * Opens a route of an area. In a "*.browser.spec.ts" the `zuv-*` elements work; in any other they are plain tags that
  * show their content, which is faster and enough for what a page says.
  */
-export async function openPage(route: string, situation: Situation): Promise<PlayedApp> {
+export async function openPage(route: string, situation: Situation): Promise<TestApp> {
   const app = await startApp(situation);
   await app.open(route);
   return app;
@@ -285,7 +279,7 @@ const provideSession = () => [
   { provide: accessToken$, deps: [Store], useFactory: (store: Store) => store.select(authFeature.selectAccessToken) },
 ];
 
-async function signIn(app: PlayedApp): Promise<void> {
+async function signIn(app: TestApp): Promise<void> {
   const instances = [
     { serviceCode: 'mobile.app.gateway', url: GATEWAY_URL },
     { serviceCode: 'performance.gateway', url: `${GATEWAY_URL}/performance` },

@@ -12,7 +12,7 @@ export const GATEWAY_URL = 'https://gateway.example/bracken';
 
 type Method = 'GET' | 'POST' | 'PUT' | 'PATCH' | 'DELETE';
 
-export interface PlayedRequest<Body = unknown> {
+export interface ReceivedRequest<Body = unknown> {
   method: string;
   /** From the gateway's address on, without the query; the whole address for other servers. */
   path: string;
@@ -47,16 +47,16 @@ interface GraphQlBody {
 const resolve = <Input>(answer: Answer<Input>, input: Input): unknown =>
   typeof answer === 'function' ? answer(input) : answer;
 
-/** Plays every server behind the app's real HTTP client and interceptors. What has no answer gets a 404. */
-export class PlayedGateway implements HttpBackend {
+/** Stands in for every server behind the app's real HTTP client and interceptors. What has no answer gets a 404. */
+export class FakeGateway implements HttpBackend {
   /** "GET /api/..." for each request that had no answer. */
   readonly unanswered: string[] = [];
-  private readonly received: PlayedRequest[] = [];
-  private readonly routes: { method: Method; pattern: string; answer: Answer<PlayedRequest<never>> }[] = [];
+  private readonly received: ReceivedRequest[] = [];
+  private readonly routes: { method: Method; pattern: string; answer: Answer<ReceivedRequest<never>> }[] = [];
   private readonly operations = new Map<string, Answer<never>>();
 
   /** Answers from now on, before what was set earlier. The pattern is the path that the service gives the client. */
-  on<Body = unknown>(method: Method, pattern: string, answer: Answer<PlayedRequest<Body>>): this {
+  on<Body = unknown>(method: Method, pattern: string, answer: Answer<ReceivedRequest<Body>>): this {
     this.routes.unshift({ method, pattern, answer });
     return this;
   }
@@ -68,10 +68,10 @@ export class PlayedGateway implements HttpBackend {
   }
 
   /** What has come so far. */
-  requests<Body = unknown>(method: Method, pattern: string): PlayedRequest<Body>[] {
+  requests<Body = unknown>(method: Method, pattern: string): ReceivedRequest<Body>[] {
     return this.received.flatMap(request => {
       const params = request.method === method && match(pattern, request.path);
-      return params ? [{ ...request, params } as PlayedRequest<Body>] : [];
+      return params ? [{ ...request, params } as ReceivedRequest<Body>] : [];
     });
   }
 
@@ -98,7 +98,7 @@ export class PlayedGateway implements HttpBackend {
     });
   }
 
-  private async replyTo(request: PlayedRequest): Promise<Reply> {
+  private async replyTo(request: ReceivedRequest): Promise<Reply> {
     const { operationName = '', variables = {} } = (request.body ?? {}) as GraphQlBody;
     const operation = this.operations.get(operationName);
     if (operation !== undefined) {
@@ -108,7 +108,7 @@ export class PlayedGateway implements HttpBackend {
     for (const { method, pattern, answer } of this.routes) {
       const params = method === request.method && match(pattern, request.path);
       if (!params) continue;
-      const body = await resolve(answer, { ...request, params } as PlayedRequest<never>);
+      const body = await resolve(answer, { ...request, params } as ReceivedRequest<never>);
       return body instanceof Reply ? body : new Reply(body === undefined ? 204 : 200, body);
     }
     this.unanswered.push(`${request.method} ${request.path} ${operationName}`.trim());

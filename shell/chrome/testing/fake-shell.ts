@@ -1,5 +1,5 @@
 import { LumenoCommon } from '@shell/common';
-import { PlayedPhone } from '@shell/common/testing/played-phone';
+import { FakePhone } from '@shell/common/testing/fake-phone';
 import type { EventBusMessage, ShellHttpRequest, ShellHttpResponse, StoredTenant } from '@shell/common/types';
 import { b64DecodeJSON, b64EncodeAnyJSON } from '@shell/common/utilities';
 
@@ -7,7 +7,7 @@ import { b64DecodeJSON, b64EncodeAnyJSON } from '@shell/common/utilities';
  * The shell for tests of the drawer and the footer, with fake timers. It is on the test's window, answers from
  * `userData`, `tenant` and `answerHttp`, and returns the page's own messages to it as the real shell does.
  */
-export class PlayedShell extends PlayedPhone {
+export class FakeShell extends FakePhone {
   readonly userData = new Map<string, string>();
   readonly requests: ShellHttpRequest[] = [];
   tenant: StoredTenant | undefined;

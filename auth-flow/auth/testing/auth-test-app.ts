@@ -28,7 +28,7 @@ import { Actions } from '@ngrx/effects';
 import { Store, type Action } from '@ngrx/store';
 import { b64DecodeText, b64EncodeAnyJSON } from '@shell/common';
 import { EventBusAction, EventBusService, LumenoCommonHelperService } from '@shell/common/client';
-import { NotingLogger } from '@shell/common/testing/noting-logger';
+import { RecordingLogger } from '@shell/common/testing/recording-logger';
 import { BehaviorSubject, NEVER, Subject, filter, map, of } from 'rxjs';
 import texts from '../../texts.en.json';
 import { provideAuth } from '../provide-auth';
@@ -76,7 +76,7 @@ export const heldTokens = (lifetime: number, idLifetime = lifetime): AuthTokens 
 @Component({ template: '' })
 class AnyPage {}
 
-export interface PlayedAppOptions {
+export interface AuthTestAppOptions {
   tenant?: TmsTenant | null;
   /** State that is stored on the device. */
   stored?: Record<string, unknown>;
@@ -89,7 +89,7 @@ export interface PlayedAppOptions {
 }
 
 /** The whole app with its real store, effects and services. Only the servers, the phone and the storage are mocks. */
-export class PlayedApp {
+export class AuthTestApp {
   readonly tenant: BehaviorSubject<TmsTenant | null>;
   readonly actions: Action[] = [];
   readonly alerts: { message?: string; buttons: { text: string; role?: string; handler?: () => void }[] }[] = [];
@@ -102,7 +102,7 @@ export class PlayedApp {
   readonly shell = new Map<string, BehaviorSubject<unknown>>();
   /** The device's storage, without the secure one. */
   readonly storage = new Map<string, unknown>();
-  readonly logger = new NotingLogger();
+  readonly logger = new RecordingLogger();
   /** Messages of the shell, by their action. */
   readonly messages = new Subject<string>();
 
@@ -113,7 +113,7 @@ export class PlayedApp {
     shell,
     page = {},
     providers = [],
-  }: PlayedAppOptions = {}) {
+  }: AuthTestAppOptions = {}) {
     this.tenant = new BehaviorSubject(tenant);
     this.storage.set(syncStorageKey, stored);
     Object.entries(shell ?? {}).forEach(([key, value]) => this.userData(key).next(value));
@@ -151,7 +151,7 @@ export class PlayedApp {
         provideHttpClientTesting(),
         { provide: HTTP_INTERCEPTORS, multi: true, useClass: PkceMockResponseInterceptor },
         { provide: LoggerService, useValue: this.logger },
-        { provide: pageWindow, useValue: this.playedWindow(page) },
+        { provide: pageWindow, useValue: this.fakeWindow(page) },
         { provide: runningInLumeno, useValue: shell !== undefined },
         { provide: currentTenant$, useValue: this.tenant },
         { provide: apiBaseUrl$, useValue: this.tenant.pipe(map(getMobileGatewayUrl)) },
@@ -163,8 +163,8 @@ export class PlayedApp {
         { provide: ModalController, useValue: modal },
         // The real overlay would still be closing when the test's document no longer exists.
         { provide: LoadingController, useValue: { create: async () => ({ present: vi.fn(), dismiss: vi.fn() }) } },
-        { provide: LumenoCommonHelperService, useValue: this.playedShell() },
-        { provide: EventBusService, useValue: this.playedEventBus() },
+        { provide: LumenoCommonHelperService, useValue: this.fakeShell() },
+        { provide: EventBusService, useValue: this.fakeEventBus() },
         ...providers,
       ],
     });
@@ -213,7 +213,7 @@ export class PlayedApp {
     return value;
   }
 
-  private playedShell() {
+  private fakeShell() {
     return {
       getUserData: (key: string) => of(this.userData(key).value),
       watchUserData: (key: string) => this.userData(key),
@@ -223,7 +223,7 @@ export class PlayedApp {
     };
   }
 
-  private playedEventBus() {
+  private fakeEventBus() {
     return {
       isReady: new BehaviorSubject(true),
       init: () => undefined,
@@ -237,7 +237,7 @@ export class PlayedApp {
     };
   }
 
-  private playedWindow(page: object): unknown {
+  private fakeWindow(page: object): unknown {
     const location = {
       origin: 'https://app.example',
       pathname: '/auth-flow/index.html',

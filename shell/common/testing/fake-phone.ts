@@ -1,7 +1,7 @@
 import type { EventBusMessage, NativeObjects } from '../types';
 
 /** A phone for tests. Puts the shell's objects on `page`, collects sent messages, and delivers messages to the page. */
-export class PlayedPhone {
+export class FakePhone {
   readonly sent: EventBusMessage[] = [];
   readonly logged: Record<string, unknown>[] = [];
   readonly page: NativeObjects;
