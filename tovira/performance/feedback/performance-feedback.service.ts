@@ -131,6 +131,7 @@ export class PerformanceFeedbackService {
     return {
       ...card,
       title: this.fullNamePipe.transform(feedback.initiator),
+      personId: feedback.initiator.id,
       content: this.translate.instant(key, { date: feedback.dueDate() }),
     };
   }

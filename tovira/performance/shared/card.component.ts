@@ -1,8 +1,11 @@
 import { Component, input } from '@angular/core';
 import { ZuvCard, ZuvCardContent, ZuvCardSubtitle, ZuvCardTitle } from '@bindings/generated/elements';
+import { InitialsPipe, PersonAvatarComponent } from '@tovira/ui';
 
 export interface CardContents {
   title?: string | null;
+  /** The person whose name is the title. */
+  personId?: string;
   subtitle?: string | null;
   infoText?: string | null;
   content?: string | null;
@@ -11,11 +14,14 @@ export interface CardContents {
 /** A card that works like a button: listen to `click`, which Enter and Space trigger, too. */
 @Component({
   selector: 'pla-card',
-  imports: [ZuvCard, ZuvCardContent, ZuvCardSubtitle, ZuvCardTitle],
+  imports: [InitialsPipe, PersonAvatarComponent, ZuvCard, ZuvCardContent, ZuvCardSubtitle, ZuvCardTitle],
   template: `
     @let card = contents();
     <zuv-card role="button" fitContent (keydown.enter)="press($event)" (keydown.space)="press($event)">
       <div class="first-row">
+        @if (card?.personId; as id) {
+          <pla-person-avatar aria-hidden="true" size="s" [employeeId]="id" [initials]="card?.title | plaInitials" />
+        }
         <div class="titles">
           <zuv-card-title>{{ card?.title }}</zuv-card-title>
           <zuv-card-subtitle>{{ card?.subtitle }}</zuv-card-subtitle>
@@ -41,7 +47,7 @@ export interface CardContents {
     }
 
     .titles {
-      flex: 1 1 9rem;
+      flex: 1 1 7rem;
     }
 
     .info {
