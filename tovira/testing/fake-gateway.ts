@@ -47,7 +47,7 @@ interface GraphQlBody {
 const resolve = <Input>(answer: Answer<Input>, input: Input): unknown =>
   typeof answer === 'function' ? answer(input) : answer;
 
-/** Stands in for every server behind the app's real HTTP client and interceptors. What has no answer gets a 404. */
+/** Replaces all servers, behind the app's real HTTP client and interceptors. Requests without an answer get a 404. */
 export class FakeGateway implements HttpBackend {
   /** "GET /api/..." for each request that had no answer. */
   readonly unanswered: string[] = [];

@@ -15,7 +15,7 @@ function startApp({ ready = true, mocked = false } = {}) {
   return ready ? vi.advanceTimersByTimeAsync(200) : undefined;
 }
 
-/** Notes the values of a stream and how it ends. */
+/** Collects the values of a stream, and how it ends. */
 function watch(stream: Observable<unknown>) {
   const seen: { values: unknown[]; error?: unknown } = { values: [] };
   stream.subscribe({ next: value => seen.values.push(value), error: error => (seen.error = error) });

@@ -25,7 +25,7 @@ beforeEach(async () => {
 });
 afterEach(() => vi.useRealTimers());
 
-/** Notes the values of a stream and how it ends. */
+/** Collects the values of a stream, and how it ends. */
 function watch(stream: Observable<unknown>) {
   const seen: { values: unknown[]; error?: unknown } = { values: [] };
   const subscription = stream.subscribe({

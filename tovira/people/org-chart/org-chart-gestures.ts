@@ -162,7 +162,7 @@ export class OrgChartGestures {
     const { cellWidth, centerPosOffset } = this.chart.stage;
     const restIndex = row.sliderAt + centerPosOffset;
     let index = clamp(Math.round(-(row.x + velocityX * GLIDE) / cellWidth) + centerPosOffset, 0, row.totalCount - 1);
-    // The focus cannot rest on somebody who is not loaded yet.
+    // An employee who hasn't loaded yet can't get the focus.
     while (row.position === RowPosition.CENTER && index !== restIndex && !row.loadedData[index])
       index += Math.sign(restIndex - index);
 

@@ -55,7 +55,7 @@ export interface ContextSummary {
   latestUpdatedAt: string;
 }
 
-/** The request to one person. Of anonymous feedback it does not say to whom. */
+/** A request for feedback from one person. If the feedback is anonymous, there is no author. */
 export interface FeedbackRequest {
   requestId: string;
   status: RequestStatus;

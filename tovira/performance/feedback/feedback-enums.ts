@@ -34,7 +34,7 @@ export enum FeedbackDateOption {
   ONE_MORE_WEEK = 'ONE_MORE_WEEK',
 }
 
-/** Who answers, who asks, whom it is about. For screens that show a person's role; this app has none yet. */
+/** A person's part in a feedback request. For screens that show it. This app has none yet. */
 export enum FeedbackPersonRole {
   AUTHOR = 'AUTHOR',
   INITIATOR = 'INITIATOR',

@@ -46,7 +46,7 @@ interface FeedbackItem {
   subjectPeople?: readonly PerformancePersonRecord[] | null;
 }
 
-/** The person whom a feedback item is about; of a person, that person. */
+/** The person whom a feedback item is about. Returns a person unchanged. */
 @Injectable({ providedIn: 'root' })
 @Pipe({ name: 'performanceFeedbackSubjectPerson' })
 export class PerformanceFeedbackSubjectPersonPipe implements PipeTransform {

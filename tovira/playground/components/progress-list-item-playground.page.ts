@@ -33,7 +33,7 @@ export class ProgressListItemPlaygroundPage {
   private readonly record = toSignal(this.myself.getMyself());
   private readonly id = toSignal(this.myself.getMyDefaultId());
 
-  /** The signed-in user; a made-up person while nobody is. */
+  /** The signed-in user, or a made-up person if no user is signed in. */
   protected readonly person = computed(() => ({
     ...(this.record() ?? TEST_PERSON),
     ...extractIds(this.id() || TEST_PERSON.id),

@@ -9,7 +9,7 @@ export function createHiddenInput(name = '', value = ''): HTMLInputElement {
 
 export type ButtonType = 'button' | 'submit' | 'reset';
 
-/** A button that nobody sees; a click on it submits or resets the form that holds it. */
+/** An invisible button. A click on it submits or resets the form around it. */
 export function createHiddenButton(type: ButtonType = 'button', name = '', value = ''): HTMLButtonElement {
   const button = document.createElement('button');
   button.style.display = 'none';

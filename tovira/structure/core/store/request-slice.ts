@@ -70,7 +70,7 @@ export function requestSlice<Request extends object, Answer>(type: string) {
 }
 
 export type RequestSlice<Request extends object, Answer> = ReturnType<typeof requestSlice<Request, Answer>>;
-/** What you need to read a slice's state, whatever the type of its requests. */
+/** A slice of which only the state is read, so the type of its requests doesn't matter. */
 export type ReadableSlice<Answer> = Pick<RequestSlice<never, Answer>, 'select'>;
 
 /** Makes the effects that send a slice's requests. For the fields of an effects class. */

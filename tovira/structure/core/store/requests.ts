@@ -19,7 +19,7 @@ export class Requests {
    */
   private readonly resets = new Map<object, number>();
 
-  /** Sends the request; the slice keeps its value meanwhile. */
+  /** Sends the request. Until the response, the slice keeps its value. */
   send<Request extends object, Answer>(slice: RequestSlice<Request, Answer>, request: Request): void {
     this.store.dispatch(slice.load(request));
   }

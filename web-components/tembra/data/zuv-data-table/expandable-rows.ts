@@ -29,7 +29,7 @@ export class ExpandableRows {
     }
   }
 
-  /** Hides, indents and labels the rows below a name. Gives the number of its own rows. */
+  /** Hides, indents and labels the rows below a name. Returns how many rows are directly below it. */
   prepare(parentName: string, settings: TreeSettings, level = 1, isInCollapsed = false): number {
     const rows = this.getChildren(parentName);
     for (const { name, row } of rows) {

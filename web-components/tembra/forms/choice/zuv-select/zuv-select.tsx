@@ -240,7 +240,7 @@ export class ZuvSelect {
     if (this.didInit) this.readSoon();
   }
 
-  /** Reads the options, lets them decide the value where nobody else did, and marks the chosen ones. */
+  /** Reads the options, and updates the value if they have changed it. */
   private updateOptionsList() {
     const elements = this.host.querySelectorAll<OptionElement>(this.htmlOptions ? 'option' : 'zuv-select-option');
     const before = this.selectOptionElementList;
