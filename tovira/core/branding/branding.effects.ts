@@ -25,6 +25,7 @@ export class BrandingEffects {
     this.actions.pipe(
       ofType(LoadCustomBranding),
       switchMap(() =>
+        // Without `injectSettle`, which ignores the response after a sign-out: the sign-in shows the branding, too.
         this.api.getCustomBranding().pipe(
           map(branding => LoadCustomBrandingSuccess(branding)),
           catchError((error: unknown) => of(LoadCustomBrandingFail(error))),

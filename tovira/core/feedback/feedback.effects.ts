@@ -1,9 +1,10 @@
 import { Injectable, inject } from '@angular/core';
 import { ShowToastLocalized, ToastType } from '@frame/contracts';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
-import { catchError, concatMap, map, of, tap } from 'rxjs';
+import { concatMap, map, tap } from 'rxjs';
 import { FormOpener } from '../../ui/forms/form-opener.service';
 import { FeedbackDisplayModal, FeedbackSubmit, FeedbackSubmitFail, FeedbackSubmitSuccess } from '../state/app.actions';
+import { injectSettle } from '../state/settle';
 import { FeedbackApiService } from './feedback-api.service';
 
 @Injectable()
@@ -11,6 +12,7 @@ export class FeedbackEffects {
   private readonly actions = inject(Actions);
   private readonly api = inject(FeedbackApiService);
   private readonly forms = inject(FormOpener);
+  private readonly settle = injectSettle();
 
   readonly displayModal$ = createEffect(
     () =>
@@ -28,9 +30,10 @@ export class FeedbackEffects {
     this.actions.pipe(
       ofType(FeedbackSubmit),
       concatMap(({ payload }) =>
-        this.api.submitFeedback(payload).pipe(
-          map(() => FeedbackSubmitSuccess()),
-          catchError((error: unknown) => of(FeedbackSubmitFail(error))),
+        this.settle(
+          this.api.submitFeedback(payload),
+          () => FeedbackSubmitSuccess(),
+          error => FeedbackSubmitFail(error),
         ),
       ),
     ),

@@ -2,7 +2,8 @@ import { Injectable, inject } from '@angular/core';
 import { ShowToastLocalized, ToastType, withPayload } from '@frame/contracts';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { createAction } from '@ngrx/store';
-import { catchError, map, of, switchMap } from 'rxjs';
+import { switchMap } from 'rxjs';
+import { injectSettle } from '../state/settle';
 import { LoadUserPreferenceLanguagesFail, LoadUserPreferenceLanguagesSuccess } from '../state/user-preference.slice';
 import { LanguagePreferenceService } from './language-preference.service';
 
@@ -15,18 +16,20 @@ export const LoadUserPreferenceData = createAction(
 export class UserPreferenceEffects {
   private readonly actions = inject(Actions);
   private readonly languages = inject(LanguagePreferenceService);
+  private readonly settle = injectSettle();
 
   readonly load$ = createEffect(() =>
     this.actions.pipe(
       ofType(LoadUserPreferenceData),
       switchMap(({ payload: { showError } }) =>
-        this.languages.load().pipe(
-          map(({ languages }) => LoadUserPreferenceLanguagesSuccess({ languages })),
-          catchError((error: unknown) => {
+        this.settle(
+          this.languages.load(),
+          ({ languages }) => LoadUserPreferenceLanguagesSuccess({ languages }),
+          error => {
             const failed = LoadUserPreferenceLanguagesFail(error);
             const notice = { id: 'USER_PREFERENCES', translationKey: 'mobile.core.error', type: ToastType.Danger };
-            return showError ? of(failed, ShowToastLocalized(notice)) : of(failed);
-          }),
+            return showError ? [failed, ShowToastLocalized(notice)] : failed;
+          },
         ),
       ),
     ),

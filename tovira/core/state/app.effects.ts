@@ -2,7 +2,6 @@ import { ApplicationInitStatus, Injectable, inject } from '@angular/core';
 import { NavigationError, Router } from '@angular/router';
 import {
   AuthActions,
-  LoggerService,
   ShowToastLocalized,
   ToastType,
   isLoggedIn$,
@@ -18,7 +17,6 @@ import { AlertController } from '@frame/ui/overlays';
 import { ShellDialogService } from '@frame/ui/shell-dialog.service';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import {
-  catchError,
   combineLatest,
   exhaustMap,
   delay,
@@ -43,6 +41,7 @@ import {
   AppShellModalDetected,
   AppShellModalsClosed,
 } from './app.actions';
+import { injectSettle } from './settle';
 
 /** Error messages of Chromium, Firefox and Safari for a failed `import()`. */
 const LOAD_FAILURE = /dynamically imported module|Importing a module script failed/;
@@ -61,7 +60,7 @@ export class AppEffects {
   private readonly addresses = inject(PageAddresses);
   private readonly isLoggedIn$ = inject(isLoggedIn$);
   private readonly flags = inject(FeatureFlagsApiService);
-  private readonly logger = inject(LoggerService);
+  private readonly settle = injectSettle();
   private readonly router = inject(Router);
   private readonly failedNavigations$ = this.router.events.pipe(filter(event => event instanceof NavigationError));
 
@@ -85,12 +84,11 @@ export class AppEffects {
       ofType(AppReady),
       switchMap(() => this.isLoggedIn$.pipe(take(1), filter(Boolean))),
       switchMap(() =>
-        this.flags.get().pipe(
-          map(flags => FeatureFlagsActions.LoadPostLoginFeatureFlagsSuccess(flags)),
-          catchError((error: unknown) => {
-            this.logger.warn('AppEffects: the feature flags could not be renewed', { error });
-            return of(FeatureFlagsActions.LoadPostLoginFeatureFlagsFailure(error));
-          }),
+        this.settle(
+          this.flags.get(),
+          flags => FeatureFlagsActions.LoadPostLoginFeatureFlagsSuccess(flags),
+          error => FeatureFlagsActions.LoadPostLoginFeatureFlagsFailure(error),
+          'AppEffects: the feature flags could not be renewed',
         ),
       ),
     ),
