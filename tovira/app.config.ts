@@ -9,7 +9,7 @@ import { provideTenant } from '@auth-flow/tenant/provide-tenant';
 import { SenderName, onAppIsReady$ } from '@frame/contracts';
 import { provideFrame } from '@frame/provide-frame';
 import { provideNavigation } from '@frame/provide-navigation';
-import { providePageKit } from '@frame/ui/provide-page-kit';
+import { provideIonic } from '@frame/ui/provide-ionic';
 import { map } from 'rxjs';
 import { routes } from './app.routes';
 import { provideCommunicationRoot } from './communication/communication.root';
@@ -29,7 +29,7 @@ import { provideTimesheetsRoot } from './timesheets/timesheets.root';
 export const appConfig: ApplicationConfig = {
   providers: [
     provideFrame(environment, { senderName: SenderName.ZUV_TOV, texts, logger: loggerStreams }),
-    providePageKit(),
+    provideIonic(),
     provideRouter(routes),
     { provide: LocationStrategy, useClass: PageKeepingLocationStrategy },
     provideNavigation(pages),

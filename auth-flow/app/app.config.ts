@@ -5,7 +5,7 @@ import { SenderName, onAppIsReady$ } from '@frame/contracts';
 import { PkceMockResponseInterceptor } from '@frame/http';
 import { provideFrame } from '@frame/provide-frame';
 import { provideNavigation } from '@frame/provide-navigation';
-import { providePageKit } from '@frame/ui/provide-page-kit';
+import { provideIonic } from '@frame/ui/provide-ionic';
 import { provideEffects } from '@ngrx/effects';
 import { provideAuth } from '../auth';
 import { authFlowRoutes } from '../login/auth-flow.routes';
@@ -22,7 +22,7 @@ export const appConfig: ApplicationConfig = {
   providers: [
     provideFrame(environment, { senderName: SenderName.ZUV_AUTH_FLOW, texts }),
     { provide: HTTP_INTERCEPTORS, multi: true, useClass: PkceMockResponseInterceptor },
-    providePageKit(),
+    provideIonic(),
     provideRouter(authFlowRoutes, withHashLocation()),
     provideNavigation(signInPages),
     provideTenant(),

@@ -7,7 +7,7 @@ import { isLoggedIn$ } from '@frame/contracts/injection-tokens';
 import { LoggerService } from '@frame/contracts/logger';
 import { FeatureFlagsService } from '@frame/feature-flags';
 import { TranslationService } from '@frame/language';
-import { providePageKit } from '@frame/ui/provide-page-kit';
+import { provideIonic } from '@frame/ui/provide-ionic';
 import { Actions, provideEffects } from '@ngrx/effects';
 import { provideStore, Store } from '@ngrx/store';
 import { EMPTY, of, type Subject } from 'rxjs';
@@ -49,7 +49,7 @@ async function setup({ splitView = false } = {}) {
         }),
       ),
       provideLocationMocks(),
-      providePageKit(),
+      provideIonic(),
       provideStore(),
       provideEffects(),
       importProvidersFrom(NavigationStoreModule.forRoot(pageRegistry, { provide: isLoggedIn$, useValue: of(true) })),

@@ -19,8 +19,8 @@ export function oneAtATime(open: () => Promise<void>): () => Promise<void> {
   return () => (opening ??= open().finally(() => (opening = undefined)));
 }
 
-/** A controller of the page kit. */
-interface KitController<Options, Overlay> {
+/** What Ionic's own controllers have in common. */
+interface IonicController<Options, Overlay> {
   create(options: Options): Promise<Overlay>;
   dismiss(data?: unknown, role?: string, id?: string): Promise<boolean>;
   getTop(): Promise<Overlay | undefined>;
@@ -31,9 +31,9 @@ interface KitController<Options, Overlay> {
  * app's start larger.
  */
 export abstract class OverlayController<Options, Overlay> {
-  private kit?: Promise<KitController<Options, Overlay>>;
+  private controller?: Promise<IonicController<Options, Overlay>>;
 
-  protected abstract load(): Promise<KitController<Options, Overlay>>;
+  protected abstract load(): Promise<IonicController<Options, Overlay>>;
 
   async create(options: Options): Promise<Overlay> {
     return (await this.loadOnce()).create(options);
@@ -45,15 +45,15 @@ export abstract class OverlayController<Options, Overlay> {
   }
 
   async getTop(): Promise<Overlay | undefined> {
-    return (await this.kit)?.getTop();
+    return (await this.controller)?.getTop();
   }
 
-  private loadOnce(): Promise<KitController<Options, Overlay>> {
-    this.kit ??= this.load().catch((error: unknown) => {
-      this.kit = undefined;
+  private loadOnce(): Promise<IonicController<Options, Overlay>> {
+    this.controller ??= this.load().catch((error: unknown) => {
+      this.controller = undefined;
       throw error;
     });
-    return this.kit;
+    return this.controller;
   }
 }
 

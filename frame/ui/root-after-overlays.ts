@@ -11,7 +11,7 @@ const DISMISSED = [
 
 /**
  * Overlays hide the page from screen readers, and the last one to close shows it again. If two close at the same time,
- * neither does, so this does it for them.
+ * neither does (Ionic 9.0), so this does it for them.
  */
 export function giveBackRootAfterOverlays(document: Document): void {
   const open = OVERLAYS.map(name => `${name}:not(.overlay-hidden)`).join();

@@ -1,7 +1,7 @@
 import { Component, EventEmitter, Input } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { firstValueFrom } from 'rxjs';
-import { providePageKit } from './provide-page-kit';
+import { provideIonic } from './provide-ionic';
 import { WizardService, type WizardStep } from './wizard.service';
 
 @Component({ selector: 'test-step', template: '<button (click)="dismiss$.emit({ closeAll })">{{ name }}</button>' })
@@ -34,7 +34,7 @@ async function leave(name: string): Promise<void> {
 
 beforeEach(() => {
   ran.length = 0;
-  TestBed.configureTestingModule({ providers: [providePageKit({ animated: false })] });
+  TestBed.configureTestingModule({ providers: [provideIonic({ animated: false })] });
   wizards = TestBed.inject(WizardService);
 });
 

@@ -22,7 +22,7 @@ import { provideFrame } from '@frame/provide-frame';
 import { provideNavigation } from '@frame/provide-navigation';
 import { SecureStorageService, StorageService } from '@frame/storage';
 import { ToastEffects } from '@frame/ui';
-import { providePageKit } from '@frame/ui/provide-page-kit';
+import { provideIonic } from '@frame/ui/provide-ionic';
 import { ToastController } from '@frame/ui/overlays';
 import { Actions, provideEffects } from '@ngrx/effects';
 import { Store, provideState, type Action } from '@ngrx/store';
@@ -217,7 +217,7 @@ export async function startApp({ area, flags = [], myself, server, providers = [
         { ...environment, logging: { level: 'info', defaultUrl: '' } },
         { senderName: SenderName.ZUV_TOV, texts: startTexts },
       ),
-      providePageKit({ animated: false }),
+      provideIonic({ animated: false }),
       provideRouter([
         ...(area?.routes ?? []),
         {

@@ -23,7 +23,7 @@ import { provideFrame } from '@frame/provide-frame';
 import { provideNavigation } from '@frame/provide-navigation';
 import { SecureStorageService, StorageService } from '@frame/storage';
 import { AlertController, LoadingController, ModalController } from '@frame/ui/overlays';
-import { providePageKit } from '@frame/ui/provide-page-kit';
+import { provideIonic } from '@frame/ui/provide-ionic';
 import { Actions } from '@ngrx/effects';
 import { Store, type Action } from '@ngrx/store';
 import { b64DecodeText, b64EncodeAnyJSON } from '@shell/common';
@@ -143,7 +143,7 @@ export class AuthTestApp {
             data: { pageId: [...pageRegistry, authNCallbackPage].find(({ route }) => route === path)!.id },
           })),
         ),
-        providePageKit(),
+        provideIonic(),
         provideFrame(ENVIRONMENT, { senderName: 'test', texts }),
         provideNavigation([...pageRegistry, authNCallbackPage]),
         provideAuth(),

@@ -3,7 +3,7 @@ import { ZuvChip, ZuvLabel } from '@bindings/generated/elements';
 import { pageWindow } from '@frame/contracts';
 import { PlaSharedModule } from '@tovira/ui';
 import { SAMPLE_HOST, SampleFrameComponent } from '../samples';
-import { definePageKit } from './page-kit';
+import { defineIonicElements } from './ionic-elements';
 
 interface SampleChip {
   value: string;
@@ -29,7 +29,7 @@ interface SampleChip {
           </zuv-chip>
         }
       </div>
-      <pla-section-heading label="Page kit" />
+      <pla-section-heading label="Ionic" />
       <div class="pla-surface pla-padded chips">
         @for (chip of sampleChips; track chip.value) {
           <ion-chip
@@ -56,7 +56,7 @@ export class ChipsPlaygroundPage {
   ];
 
   constructor() {
-    definePageKit();
+    defineIonicElements();
   }
 
   remove({ label }: SampleChip): void {

@@ -91,7 +91,7 @@ const SAMPLES: Sample[] = [
       heading="Components"
       childPage="ComponentsPlaygroundChildPage"
       [samples]="samples"
-      >The design system's elements beside the page kit's controls, and the app's own components.</pla-sample-index
+      >The design system's elements beside Ionic's controls, and the app's own components.</pla-sample-index
     >
   `,
 })

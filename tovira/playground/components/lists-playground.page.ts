@@ -2,7 +2,7 @@ import { CUSTOM_ELEMENTS_SCHEMA, Component, inject } from '@angular/core';
 import { NavigationDataService } from '@frame/navigation';
 import { PlaSharedModule } from '@tovira/ui';
 import { SAMPLE_HOST, SampleFrameComponent } from '../samples';
-import { definePageKit } from './page-kit';
+import { defineIonicElements } from './ionic-elements';
 import { SQUARE_PICTURE, TAX_ROWS } from './sample-data';
 
 @Component({
@@ -48,7 +48,7 @@ export class ListsPlaygroundPage {
   ];
 
   constructor() {
-    definePageKit();
+    defineIonicElements();
   }
 
   goto({ page }: { page: string }): void {

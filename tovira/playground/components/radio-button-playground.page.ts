@@ -1,7 +1,7 @@
 import { CUSTOM_ELEMENTS_SCHEMA, Component, ElementRef, inject, signal } from '@angular/core';
 import { ZuvCard, ZuvRadioButton, ZuvRadioGroup } from '@bindings/generated/elements';
 import { SAMPLE_HOST, SampleFrameComponent } from '../samples';
-import { definePageKit } from './page-kit';
+import { defineIonicElements } from './ionic-elements';
 
 type Colors = Partial<Record<string, string>>;
 const FIRST_COLORS: Colors = { first: '#FF0000', second: '#00FF00' };
@@ -27,9 +27,9 @@ const valueOf = (event: Event) => (event as CustomEvent<{ value: string }>).deta
         </zuv-radio-group>
       </zuv-card>
       <zuv-card nonActionable padding="s">
-        <h2 id="title2" [style.color]="color2()">Page kit</h2>
+        <h2 id="title2" [style.color]="color2()">Ionic</h2>
         <ion-radio-group role="radiogroup" value="first" (ionChange)="handleChange2($event)">
-          <ion-list-header><ion-label>Here are the page kit's radio buttons</ion-label></ion-list-header>
+          <ion-list-header><ion-label>Here are Ionic's radio buttons</ion-label></ion-list-header>
           <ion-item><ion-radio value="first" label-placement="end" justify="start">first</ion-radio></ion-item>
           <ion-item><ion-radio value="second" label-placement="end" justify="start">second</ion-radio></ion-item>
         </ion-radio-group>
@@ -45,7 +45,7 @@ export class RadioButtonPlaygroundPage {
   protected readonly color2 = signal<string | undefined>(undefined);
 
   constructor() {
-    definePageKit();
+    defineIonicElements();
   }
 
   handleValueChange(event?: Event): void {

@@ -4,7 +4,7 @@ import { ZuvSelect, ZuvSelectOption } from '@bindings/generated/elements';
 import { pageWindow } from '@frame/contracts';
 import { PlaForms, PlaSharedModule } from '@tovira/ui';
 import { SAMPLE_HOST, STATES, SampleFrameComponent } from '../samples';
-import { definePageKit } from './page-kit';
+import { defineIonicElements } from './ionic-elements';
 
 @Component({
   selector: 'pla-select-page',
@@ -40,7 +40,7 @@ import { definePageKit } from './page-kit';
           </zuv-select>
         </pla-form-item>
       </form>
-      <pla-section-heading label="Page kit" />
+      <pla-section-heading label="Ionic" />
       <div class="pla-surface pla-padded">
         <ion-select
           label="State"
@@ -74,7 +74,7 @@ export class SelectPlaygroundPage {
   ];
 
   constructor() {
-    definePageKit();
+    defineIonicElements();
   }
 
   /** An event has no fields of its own that JSON would take. */

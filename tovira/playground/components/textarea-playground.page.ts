@@ -8,7 +8,7 @@ import {
   ZuvTextarea,
 } from '@bindings/generated/elements';
 import { SAMPLE_HOST, SampleFrameComponent } from '../samples';
-import { definePageKit } from './page-kit';
+import { defineIonicElements } from './ionic-elements';
 
 @Component({
   selector: 'pla-textarea-page',
@@ -31,7 +31,7 @@ import { definePageKit } from './page-kit';
       <zuv-card nonActionable padding="s">
         <ion-item>
           <ion-textarea
-            label="Page kit"
+            label="Ionic"
             label-placement="stacked"
             rows="3"
             autocapitalize="sentences"
@@ -54,6 +54,6 @@ export class TextareaPlaygroundPage {
   protected readonly placeholder = 'Additional ice cream comments';
 
   constructor() {
-    definePageKit();
+    defineIonicElements();
   }
 }

@@ -3,7 +3,7 @@ import { TestBed } from '@angular/core/testing';
 import { LoggerService, environment } from '@frame/contracts';
 import { LanguageService, TranslationService } from '@frame/language';
 import frameTexts from '@frame/language/texts.en.json';
-import { providePageKit } from '@frame/ui/provide-page-kit';
+import { provideIonic } from '@frame/ui/provide-ionic';
 import { provideStore } from '@ngrx/store';
 import { defineCustomElements } from 'tembra/loader';
 import kitTexts from '../texts.en.json';
@@ -36,7 +36,7 @@ export async function mountKit<Page>(component: Type<Page>, otherTexts: Record<s
   const { fromLocalizedStringInstant } = TranslationService.prototype;
   TestBed.configureTestingModule({
     providers: [
-      providePageKit({ animated: false }),
+      provideIonic({ animated: false }),
       provideStore(),
       { provide: environment, useValue: { defaultPageSize: 30 } },
       { provide: LoggerService, useValue: console },

@@ -42,7 +42,7 @@ const lengthProperties = () =>
       name.startsWith('$zuv_ref_spacing_') ? `${parseFloat(value) * 16}px` : value,
     ]);
 
-/** For `rgba()`, which the page kit's own styles use. */
+/** For `rgba()`, which Ionic's own styles use. */
 const channelsOf = (hex: string) =>
   hex
     .match(/\w\w/g)!

@@ -528,7 +528,7 @@ export class ZuvNavMenu {
         expandAll={this.expandAll}
         compactMode={this.compactMode}
         isDark={this.isDark}>
-        {/* Entries can be reordered, which the renderer only handles correctly outside a slot. */}
+        {/* Entries can be reordered, which the renderer (Stencil 4.45) only handles correctly outside a slot. */}
         <div>{isTabs ? this.generateTabMenus() : this.generateStaticMenu()}</div>
       </zuv-nav-item-group>
     );

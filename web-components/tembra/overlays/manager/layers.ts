@@ -2,7 +2,7 @@ import { createFocusTrap, type FocusTrap } from 'focus-trap';
 import { tabbable } from 'tabbable';
 import { getChildElements, hasMethod, keepReachable } from '../../utils';
 import { openOverlays, overlayClosed, overlayOpened } from './open-overlays';
-import { admitPageKitOverlays, holdPageKitOverlays } from './page-kit';
+import { admitIonicOverlays, holdIonicOverlays } from './ionic-overlays';
 
 interface Layer {
   host: HTMLElement;
@@ -29,7 +29,7 @@ function findTabbable(root: HTMLElement): HTMLElement[] {
 /**
  * Puts an element on top of everything that is open: it can be used, and no focus trap below it takes the focus back.
  * Overlays that are presented by the manager don't need to call this.
- * @param leave what Escape and Back do; the page kit's overlays are in the list already
+ * @param leave what Escape and Back do; Ionic's overlays are in the list already
  */
 export function openLayer(host: HTMLElement, leave?: () => unknown): void {
   if (find(host)) return;
@@ -125,7 +125,7 @@ function find(host: HTMLElement): Layer | undefined {
 /** Only the topmost layer may hold the focus. */
 function update(): void {
   const top = layers[layers.length - 1];
-  holdPageKitOverlays(overlay => top !== undefined && top.host !== overlay);
+  holdIonicOverlays(overlay => top !== undefined && top.host !== overlay);
   for (const { trap } of layers) if (trap !== top?.trap) trap?.pause();
   if (top?.trap?.paused) top.trap.unpause();
 }
@@ -144,4 +144,4 @@ function contains(host: HTMLElement, element: Node): boolean {
   return false;
 }
 
-admitPageKitOverlays({ isOpen: () => layers.length > 0, open: host => openLayer(host), close: closeLayer });
+admitIonicOverlays({ isOpen: () => layers.length > 0, open: host => openLayer(host), close: closeLayer });

@@ -1,5 +1,5 @@
 /**
- * The one list of everything open above the page: the elements' overlays and those of the page kit. Escape, the
+ * The one list of everything open above the page: the elements' overlays and those of Ionic. Escape, the
  * browser's Back, the phone's back key and the tabs all close the overlays in this list.
  *
  * The elements and the apps are built separately, each with a copy of this file, so the list is kept on the document.
@@ -30,7 +30,7 @@ declare global {
   }
 }
 
-const PAGE_KIT = ['Alert', 'ActionSheet', 'Loading', 'Modal', 'Popover'];
+const IONIC_OVERLAYS = ['Alert', 'ActionSheet', 'Loading', 'Modal', 'Popover'];
 /** Stay open when all others close: the alert that says why the user was signed out, and spinners. */
 const KEPT_OPEN = '.logout-alert, ion-loading';
 /** A form may ask before it drops what was typed, so its own button is pressed. A form under its preview is inert. */
@@ -104,7 +104,7 @@ function leave(host: HTMLElement): void {
 }
 
 function startList(): OverlayList {
-  for (const kind of PAGE_KIT) {
+  for (const kind of IONIC_OVERLAYS) {
     document.addEventListener(`ion${kind}WillPresent`, event => {
       const host = event.target as OverlayElement;
       overlayOpened(host, () => host.backdropDismiss && host.dismiss?.(undefined, 'backdrop'));
@@ -121,7 +121,7 @@ function startList(): OverlayList {
     },
     { capture: true },
   );
-  // Before the event reaches the document, where the page kit would close the last overlay that it knows.
+  // Before the event reaches the document, where Ionic would close the last overlay that it knows.
   document.documentElement.addEventListener('keydown', event => {
     const target = event.key === 'Escape' && escapes.get(event);
     if (!target) return;

@@ -16,7 +16,7 @@ import { loadOverlays } from './overlays';
  * Like `provideIonicAngular`, but without its controllers, which would load the code of all overlays at the app's
  * start. Ours are in `overlays.ts`.
  */
-export function providePageKit(config: IonicConfig = {}): EnvironmentProviders {
+export function provideIonic(config: IonicConfig = {}): EnvironmentProviders {
   return makeEnvironmentProviders([
     { provide: ConfigToken, useValue: config },
     provideComponentInputBinding(),

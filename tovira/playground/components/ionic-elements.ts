@@ -12,7 +12,7 @@ import { defineCustomElement as select } from '@ionic/core/components/ion-select
 import { defineCustomElement as textarea } from '@ionic/core/components/ion-textarea.js';
 
 /** The samples use the bare elements: the Angular wrappers of the form controls would grow the first screen. */
-export function definePageKit(): void {
+export function defineIonicElements(): void {
   const elements = [
     avatar,
     chip,

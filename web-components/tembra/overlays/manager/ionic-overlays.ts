@@ -2,9 +2,9 @@ import { keepReachable } from '../../utils';
 import { getStackingLevel, getZIndex, PRESENTED } from './stacking';
 
 /**
- * The apps' page kit has modals, alerts and toasts of its own, which know nothing of this library. Left alone, an alert
- * would open behind a `zuv-modal` where nobody can press it, and a modal of the page kit would take the focus back out
- * of a `zuv-dialog` above it.
+ * Ionic has modals, alerts and toasts of its own, which know nothing of this library. Left alone, an alert would open
+ * behind a `zuv-modal` where nobody can press it, and an Ionic modal would take the focus back out of a `zuv-dialog`
+ * above it.
  */
 const KINDS = ['Alert', 'ActionSheet', 'Loading', 'Modal', 'Popover'];
 const TAGS = 'ion-alert,ion-action-sheet,ion-loading,ion-modal,ion-popover';
@@ -15,8 +15,8 @@ interface Stack {
   close(overlay: HTMLElement): void;
 }
 
-/** Puts each overlay that the page kit opens above those that are already open. */
-export function admitPageKitOverlays(stack: Stack): void {
+/** Puts each overlay that Ionic opens above those that are already open. */
+export function admitIonicOverlays(stack: Stack): void {
   const lift = (overlay: HTMLElement) => {
     document.body.append(overlay);
     overlay.style.zIndex = getZIndex(getStackingLevel(overlay), 0);
@@ -32,7 +32,7 @@ export function admitPageKitOverlays(stack: Stack): void {
     document.addEventListener(`ion${kind}DidDismiss`, event => {
       const overlay = event.target as HTMLElement;
       overlay.classList.remove(PRESENTED);
-      // The page kit gives the focus back first.
+      // Ionic gives the focus back first.
       setTimeout(() => stack.close(overlay));
     });
   }
@@ -45,11 +45,11 @@ export function admitPageKitOverlays(stack: Stack): void {
   });
 }
 
-/** The page kit's overlays that are covered by others. */
+/** Ionic's overlays that are covered by others. */
 const held = new Set<HTMLElement>();
 
-/** Keeps the page kit's overlays from taking the focus while another overlay covers them. */
-export function holdPageKitOverlays(isCovered: (overlay: HTMLElement) => boolean): void {
+/** Keeps Ionic's overlays from taking the focus while another overlay covers them. */
+export function holdIonicOverlays(isCovered: (overlay: HTMLElement) => boolean): void {
   for (const overlay of new Set([...held, ...document.querySelectorAll<HTMLElement>(TAGS)])) {
     const isHeld = isCovered(overlay);
     if (isHeld === held.has(overlay)) continue;

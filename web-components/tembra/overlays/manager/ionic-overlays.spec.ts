@@ -15,7 +15,7 @@ const topAt = (element: Element) => {
   return document.elementFromPoint(x + width / 2, y + height / 2);
 };
 
-test("the page kit's alert can be answered above a modal of the library, and Escape closes only that", async () => {
+test("Ionic's alert can be answered above a modal of the library, and Escape closes only that", async () => {
   const app = await mount('<ion-app><zuv-modal trap-focus><button>Save</button></zuv-modal></ion-app>');
   const modal = app.querySelector('zuv-modal')!;
   const save = modal.querySelector('button')!;
@@ -37,7 +37,7 @@ test("the page kit's alert can be answered above a modal of the library, and Esc
   await modal.dismiss();
 });
 
-test("a dialog of the library keeps the focus above the page kit's modal, and Escape closes only that", async () => {
+test("a dialog of the library keeps the focus above Ionic's modal, and Escape closes only that", async () => {
   const app = await mount('<ion-app><zuv-dialog content-type="custom"><input /></zuv-dialog></ion-app>');
   const dialog = app.querySelector('zuv-dialog')!;
   const content = document.createElement('div');
@@ -60,7 +60,7 @@ test("a dialog of the library keeps the focus above the page kit's modal, and Es
   await gone;
 });
 
-test("Back closes only the topmost overlay, whether it is the library's or the page kit's", async () => {
+test("Back closes only the topmost overlay, whether it is the library's or Ionic's", async () => {
   const app = await mount('<ion-app><zuv-popover><button>Choose</button></zuv-popover></ion-app>');
   const popover = app.querySelector('zuv-popover')!;
   const openAll = async () => {
