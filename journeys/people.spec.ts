@@ -78,6 +78,14 @@ describe('profiles, team and org chart', () => {
     await choose(page, 'Pay scale', /^\s*LEAD/);
     await choose(page, 'Pay scale step', /^\s*2 -/);
     await expect.poll(() => rate.inputValue()).toBe('$28.50');
+    await choose(page, 'New job', 'Pastry Baker');
+    await expect.poll(() => rate.inputValue()).toBe('$61,152.00');
+    await choose(page, 'Frequency', 'Hourly');
+    await expect.poll(() => rate.inputValue()).toBe('$29.40');
+    await choose(page, 'New job', 'Crew Lead');
+    await choose(page, 'Pay scale', /^\s*LEAD/);
+    await choose(page, 'Pay scale step', /^\s*2 -/);
+    await expect.poll(() => rate.inputValue()).toBe('$28.50');
 
     const submit = page.locator('[data-automation=form-submit]');
     await system.letHappen({ path: '/api/v1/employees/410133/job-changes', status: 500 });

@@ -31,6 +31,8 @@ export class JobSalaryEditor {
   readonly paySteps = signal<PayStep[] | null>(null);
   readonly payStep = signal<PayStep | null>(null);
   readonly payGroup = signal<PayGroup | undefined>(undefined);
+  /** The salary fields before a job with pay scales was chosen. */
+  private ownSalary?: ReturnType<JobSalaryForm['controls']['salary']['getRawValue']>;
 
   constructor(
     readonly data: JobSalaryData,
@@ -65,7 +67,6 @@ export class JobSalaryEditor {
 
     this.followPayroll();
     this.onJobSelectedChange(this.currentJob());
-    this.presetPayStep();
   }
 
   /** A job that is paid by pay scales needs the salary part: it is switched on and cannot be left out. */
@@ -99,13 +100,28 @@ export class JobSalaryEditor {
   }
 
   private followJob(job: JobRecord | undefined): void {
-    const { payScales, payScalesStepDetails, rate, percent, frequency } = this.form.controls.salary.controls;
+    const { salary } = this.form.controls;
+    const { payScales, payScalesStepDetails, rate, percent, frequency } = salary.controls;
     const scales = this.data.payScales.filter(({ code }) => job?.payScalesCodes?.includes(code));
+    const hadScales = !!this.selectedPayScales().length;
+    if (scales.length && !hadScales) this.ownSalary = salary.getRawValue();
     this.selectedPayScales.set(scales);
     if (!scales.includes(payScales.value!)) payScales.reset(null);
+    if (!payScales.value && job?.code === this.data.jobInfo.jobCode) this.presetPayStep();
+    if (!scales.length && hadScales) this.restoreOwnSalary();
     for (const control of [payScales, payScalesStepDetails]) control.updateValueAndValidity();
     // The pay step alone determines the salary of such a job.
     for (const control of [rate, percent, frequency]) setEnabled(control, !scales.length);
+  }
+
+  /** The pay step has overwritten the salary, which must not be sent with a job that has no pay scales. */
+  private restoreOwnSalary(): void {
+    const { rate, frequency, percent } = this.ownSalary!;
+    const { salary, payroll } = this.form.controls;
+    const hours = payroll.controls.scheduledHours.value;
+    // First, because a new frequency converts the rate from these.
+    if (rate !== null && hours !== null) this.rates.updateRates(rate, frequency, hours, this.rates.getPayPeriod());
+    salary.patchValue({ frequency, rate, percent });
   }
 
   private addPayScaleValidators(): void {

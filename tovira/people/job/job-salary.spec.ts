@@ -133,6 +133,34 @@ test('a job with pay scales locks the salary part on and needs a step; another j
   expect(editor.form.controls.job.controls.job.errors).toEqual({ payScaleEmpty: true });
 });
 
+test('after a job with pay scales, the salary is again what it was before, not that of the pay step', () => {
+  const { editor, choose, payScales, payScalesStepDetails, rate, frequency, percent } = edit();
+  const chooseLead = () => {
+    choose(lead);
+    payScales.setValue(scale);
+    payScalesStepDetails.setValue(editor.paySteps()![0]);
+    // As the salary part does it.
+    editor.form.controls.salary.patchValue({ rate: 30, frequency: 'hourly', percent: 50 });
+  };
+  chooseLead();
+  choose(baker);
+  expect([rate.value, frequency.value, percent.value]).toEqual([20, 'hourly', 0]);
+
+  editor.form.controls.salary.patchValue({ rate: 52000, frequency: 'annual', percent: 25 });
+  chooseLead();
+  choose(baker);
+  expect(editor.toRequest()?.salary).toMatchObject({ rate: 52000, frequency: 'annual' });
+});
+
+test('an employee with a pay scale gets their pay step back with their job', () => {
+  const current = { jobCode: 'LEAD', payScaleCode: scale, payScalesStepDetails: { stepNo: 1, stepAmount: 30 } };
+  const { editor, choose } = edit(current);
+  choose(baker);
+  expect(editor.toRequest()?.salary).toMatchObject({ rate: 20, payScaleCode: null, stepNo: null });
+  choose(lead);
+  expect(editor.toRequest()?.salary).toMatchObject({ payScaleCode: 'L', stepNo: 1 });
+});
+
 test('steps are in force from the day after they begin, and another date clears the chosen one', () => {
   const current = { jobCode: 'LEAD', payScaleCode: scale, payScalesStepDetails: { stepNo: 1, stepAmount: 30 } };
   const { editor, effectiveDate, payScales, payScalesStepDetails } = edit(current, JobSalaryFormState.Salary);
