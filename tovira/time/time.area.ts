@@ -1,5 +1,6 @@
-import { makeEnvironmentProviders } from '@angular/core';
-import { pageRoutes } from '@frame/navigation';
+import { inject, makeEnvironmentProviders } from '@angular/core';
+import { Router } from '@angular/router';
+import { NavigationDataService, pageRoutes } from '@frame/navigation';
 import { provideEffects } from '@ngrx/effects';
 import { withProductView } from '@tovira/core/root/product-view';
 import { provideTexts } from '@tovira/ui/area-kit';
@@ -41,7 +42,11 @@ export const routes = pageRoutes<typeof timePages>({
   TimeOffPage: { component: TimeOffPage, canActivate: [withTimeOffViews] },
   BalancesPage: { loadComponent: () => timeOffPages().then(file => file.BalancesPage) },
   RequestsListPage: { loadComponent: () => timeOffPages().then(file => file.RequestsListPage) },
-  RequestsDetailPage: { loadComponent: () => timeOffPages().then(file => file.RequestsDetailPage) },
+  RequestsDetailPage: {
+    // This page shows no request: each product has a page of its own for them.
+    canActivate: [() => inject(Router).createUrlTree([inject(NavigationDataService).getRoute('TimeOffPage')])],
+    loadComponent: () => timeOffPages().then(file => file.RequestsDetailPage),
+  },
   TeamTimeOffPage: { component: TeamTimeOffPage, canActivate: [withTeamView(TEAM_VIEWS.overview)] },
   TeamTimeOffRequestsListPage: {
     component: TeamTimeOffRequestsListPage,

@@ -6,7 +6,10 @@ import { FeatureFlagsDataService } from '@frame/feature-flags/feature-flags-data
 import { FeatureFlagsService } from '@frame/feature-flags/feature-flags.service';
 import { filter, map, of, switchMap, take } from 'rxjs';
 
-const productOf = (flag: string) => /^(PTA|PTM|VAQ)_/.exec(flag)?.[0];
+/** The only flag of a time product whose name doesn't begin with the product. */
+const VAQ_TEAM_CALENDAR = 'EMPLOYEE_TEAM_CALENDAR';
+
+const productOf = (flag: string) => (flag === VAQ_TEAM_CALENDAR ? 'VAQ_' : /^(PTA|PTM|VAQ)_/.exec(flag)?.[0]);
 
 /**
  * The route of a page, followed by one that says that the user has no permission. That one is used for the pages of the

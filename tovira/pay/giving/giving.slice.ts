@@ -35,7 +35,8 @@ const historyOf = (
   { shownHistory, history }: GivingState,
   { campaignId, year }: Giving.CampaignYear,
 ): CampaignHistory =>
-  shownHistory?.campaignId === campaignId && shownHistory.year === year ? history : initialState.history;
+  // The year is NaN if the address has none.
+  shownHistory?.campaignId === campaignId && Object.is(shownHistory.year, year) ? history : initialState.history;
 
 export const givingFeature = createFeature({
   name: 'giving',

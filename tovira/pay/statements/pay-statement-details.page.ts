@@ -21,10 +21,12 @@ import { StatementDetailContentComponent, type StatementViewType } from './state
         [actions]="payStatement() ? actions : []" />
     </ion-header>
     <ion-content>
-      @if (failed()) {
-        <pla-list-placeholder showRetry (retry)="reload()">{{
-          'mobile.error.landingErrorMessage' | translate
-        }}</pla-list-placeholder>
+      @if (error(); as error) {
+        <pla-infinite-list
+          lblErrorToken="mobile.error.landingErrorMessage"
+          [loading]="false"
+          [error]="error"
+          (reload)="reload()" />
       } @else if (payStatement(); as statement) {
         <pla-display-header>
           <pla-figure
@@ -63,7 +65,7 @@ export class PayStatementDetailsPage {
 
   private readonly statementId = { coid: this.params.get('coid') ?? '', payId: this.id };
   protected readonly payStatement = this.store.selectSignal(getPayStatement(this.statementId));
-  protected readonly failed = computed(() => this.failedDetails()[this.id] && !this.payStatement()?.details);
+  protected readonly error = computed(() => !this.payStatement()?.details && this.failedDetails()[this.id]);
   protected readonly hasSeveralCompanies$ = inject(CompanyDataService).getMyselfMulticompanyStatus();
   protected readonly selectedViewIndex = signal(0);
   protected readonly detailsConfig: { header: string; view: StatementViewType }[] = [

@@ -25,7 +25,7 @@ export const LoadPayStatementDetailsSuccess = createAction(
 );
 export const LoadPayStatementDetailsFail = createAction(
   '[Pay Statements] Load Details Fail',
-  props<{ payId: string }>(),
+  props<{ payId: string; error: unknown }>(),
 );
 
 export const LoadPayStatementPdf = createAction('[Pay Statements] Load PDF', props<PayStatementId>());

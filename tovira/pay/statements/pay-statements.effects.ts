@@ -114,7 +114,7 @@ export class PayStatementsEffects {
     return this.settle(
       this.service.getWithDetails(id),
       statement => Pay.LoadPayStatementDetailsSuccess({ statement }),
-      () => Pay.LoadPayStatementDetailsFail({ payId: id.payId }),
+      error => Pay.LoadPayStatementDetailsFail({ payId: id.payId, error }),
     );
   }
 }

@@ -15,7 +15,7 @@ type Pdf = Loadable<ArrayBuffer | null>;
 /** All statements that are known, and the ids of those that have come page by page. */
 interface Collection extends Table<PayStatement>, Paged<string> {
   /** By `payId`. */
-  failedDetails: ByKey<boolean>;
+  failedDetails: ByKey<unknown>;
 }
 
 export interface PayStatementsState {
@@ -63,9 +63,9 @@ const payStatementsPdf = createReducer<PayStatementsState['payStatementsPdf']>(
   ),
 );
 
-const markDetails = (state: Collection, payId: string, failed: boolean): Collection => ({
+const markDetails = (state: Collection, payId: string, error: unknown): Collection => ({
   ...state,
-  failedDetails: { ...state.failedDetails, [payId]: failed },
+  failedDetails: { ...state.failedDetails, [payId]: error },
 });
 
 const payStatements = createReducer<Collection>(
@@ -84,10 +84,10 @@ const payStatements = createReducer<Collection>(
   on(Pay.LoadPayStatementsFail, (state, { error }) => failed(state, error)),
   on(Pay.LoadPaySummarySuccess, (state, { statements }) => payStatementsAdapter.upsertMany(statements, state)),
   on(Pay.LoadPayStatementDetails, Pay.RefreshPayStatementDetails, (state, { payId }) =>
-    markDetails(state, payId, false),
+    markDetails(state, payId, null),
   ),
   on(Pay.LoadPayStatementDetailsSuccess, (state, { statement }) => payStatementsAdapter.upsertMany([statement], state)),
-  on(Pay.LoadPayStatementDetailsFail, (state, { payId }) => markDetails(state, payId, true)),
+  on(Pay.LoadPayStatementDetailsFail, (state, { payId, error }) => markDetails(state, payId, error)),
 );
 
 export const payStatementsReducer = combineReducers<PayStatementsState>({

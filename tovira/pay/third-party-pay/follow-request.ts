@@ -18,7 +18,7 @@ export function followRequest<Request extends ThirdPartyPayRequest>(request: () 
   effect(reload);
   return {
     value: computed(() => held()?.value),
-    error: computed(() => !!held()?.error),
+    error: computed(() => held()?.error),
     loading: computed(() => held()?.loading || !(held()?.loaded || held()?.error)),
     reload,
   };

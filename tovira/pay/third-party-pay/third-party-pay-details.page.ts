@@ -45,10 +45,12 @@ import { getThirdPartyPay, LoadThirdPartyPay } from './third-party-pay.slice';
             /></pla-tab>
           }
         </pla-tabs>
-      } @else if (payStatement.error()) {
-        <pla-list-placeholder showRetry (retry)="payStatement.reload()">{{
-          'mobile.error.landingErrorMessage' | translate
-        }}</pla-list-placeholder>
+      } @else if (payStatement.error(); as error) {
+        <pla-infinite-list
+          lblErrorToken="mobile.error.landingErrorMessage"
+          [loading]="false"
+          [error]="error"
+          (reload)="payStatement.reload()" />
       } @else {
         <pla-list-spinner />
       }

@@ -32,12 +32,15 @@ test('further pages are appended, but not to a list that is being reloaded', asy
   await vi.waitFor(() => expect(app.store.selectSignal(getOpportunitiesTotal)()).toBe(30));
 });
 
-test('without permission for the page, the user is told so and can go home', async () => {
+test.each([
+  [403, /^Opportunities .*You don’t have permission to view this page\. Home$/],
+  [404, /^Opportunities .*the page you seek has gone off the grid.* Home$/],
+])('after HTTP %i, the page says why and leads home', async (status, text) => {
   const app = await openPage('opportunities', {
     area,
-    server: server => server.on('POST', OPPORTUNITIES_SEARCH_PATH, refusal(403)),
+    server: server => server.on('POST', OPPORTUNITIES_SEARCH_PATH, refusal(status)),
   });
-  await app.shows(/^Opportunities .*You don’t have permission to view this page\. Home$/);
+  await app.shows(text);
   (await app.find('pla-list-placeholder zuv-button')).dispatchEvent(new Event('zuvMenuTrigger'));
   await vi.waitFor(() => expect(app.url).toBe('/home'));
 });

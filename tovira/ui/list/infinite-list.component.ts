@@ -19,6 +19,7 @@ import { ListPlaceholderComponent, type PlaceholderAction } from './list-placeho
 import { ListSpinnerComponent } from './list-spinner.component';
 import { LoadMoreComponent } from './load-more.component';
 import { NoPermissionMessageComponent } from './no-permission-message.component';
+import { NotFoundMessageComponent } from './not-found-message.component';
 import { pullToRefresh } from './pull-to-refresh';
 import { truthy } from './truthy';
 
@@ -35,6 +36,7 @@ import { truthy } from './truthy';
     ListSpinnerComponent,
     LoadMoreComponent,
     NoPermissionMessageComponent,
+    NotFoundMessageComponent,
     ResultCountComponent,
     TranslatePipe,
   ],
@@ -57,7 +59,7 @@ export class InfiniteListComponent implements OnChanges {
   readonly hasMore = input(false, { transform: truthy });
   /**
    * Anything truthy is a failure. Give it the request's error: after HTTP 403 the user is told that they have no
-   * permission, and a page leads home instead of trying again.
+   * permission, after 404 that there is no such page, and the page leads home instead of trying again.
    */
   readonly error = input<unknown>(false);
   readonly wrapInCard = input(true, { transform: booleanAttribute });
@@ -95,7 +97,7 @@ export class InfiniteListComponent implements OnChanges {
     const items = this.items() ?? [];
     return this.searched() && !this.loading() && !this.error() && Array.isArray(items) ? items.length : undefined;
   });
-  protected readonly isForbidden = computed(() => (this.error() as { status?: number } | null)?.status === 403);
+  protected readonly status = computed(() => (this.error() as { status?: number } | null)?.status);
   protected readonly hasItems = computed(() => hasItems(this.items()));
 
   constructor() {

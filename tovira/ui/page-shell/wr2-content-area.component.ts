@@ -4,6 +4,7 @@ import type { InfiniteScrollCustomEvent, RefresherCustomEvent } from '@ionic/cor
 import { ListPlaceholderComponent } from '../list/list-placeholder.component';
 import { ListSpinnerComponent } from '../list/list-spinner.component';
 import { LoadMoreComponent } from '../list/load-more.component';
+import { NotFoundMessageComponent } from '../list/not-found-message.component';
 import { pullToRefresh } from '../list/pull-to-refresh';
 import { truthy } from '../list/truthy';
 
@@ -13,7 +14,7 @@ import { truthy } from '../list/truthy';
  */
 @Component({
   selector: 'wr2-content-area',
-  imports: [ListPlaceholderComponent, ListSpinnerComponent, LoadMoreComponent, TranslatePipe],
+  imports: [ListPlaceholderComponent, ListSpinnerComponent, LoadMoreComponent, NotFoundMessageComponent, TranslatePipe],
   template: `
     @switch (state()) {
       @case ('content') {
@@ -29,6 +30,9 @@ import { truthy } from '../list/truthy';
       @case ('empty') {
         <div class="illustration"><ng-content select="[slot=illustration]" /></div>
         <pla-list-placeholder>{{ noContentMessage() }}</pla-list-placeholder>
+      }
+      @case ('missing') {
+        <pla-not-found-message />
       }
       @case ('failed') {
         <pla-list-placeholder failed [showRetry]="errorRetry.observed" (retry)="errorRetry.emit()">
@@ -61,7 +65,8 @@ export class Wr2ContentAreaComponent implements OnChanges {
   readonly hasMoreContent = input(false, { transform: truthy });
   readonly hasNoContent = input(false, { transform: truthy });
   readonly isLoading = input(false, { transform: truthy });
-  readonly hasError = input(false, { transform: truthy });
+  /** Anything truthy is a failure. Given the request's error, the user is told after HTTP 404 that there is no such page. */
+  readonly hasError = input<unknown>(false);
   readonly noContentMessage = input<string | null>();
   readonly errorMessage = input<string | null>();
   @Output() readonly infiniteScroll = new EventEmitter<InfiniteScrollCustomEvent>();
@@ -73,7 +78,8 @@ export class Wr2ContentAreaComponent implements OnChanges {
   protected readonly state = computed(() => {
     if (this.contentLoaded() && !this.hasNoContent()) return 'content';
     if (this.isLoading()) return 'loading';
-    if (this.hasError()) return 'failed';
+    const error = this.hasError();
+    if (error) return (error as { status?: number }).status === 404 ? 'missing' : 'failed';
     return this.contentLoaded() ? 'empty' : 'loading';
   });
 
