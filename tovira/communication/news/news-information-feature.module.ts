@@ -3,7 +3,7 @@ import { ROUTES, type Routes } from '@angular/router';
 import { holdsUserData } from '@frame/state';
 import { provideEffects } from '@ngrx/effects';
 import { provideState } from '@ngrx/store';
-import { provideContentSearch } from '@tovira/core/search/content-search.service';
+import { provideContentSearch } from '@tovira/core/search/provide-content-search';
 import { NewsInformationCategoryPage } from './news-information-category.page';
 import { NewsInformationHubPage } from './news-information-hub.page';
 import { NewsInformationEffects } from './news-information.effects';

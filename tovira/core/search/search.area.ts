@@ -2,7 +2,7 @@ import { makeEnvironmentProviders } from '@angular/core';
 import { pageRoutes } from '@frame/navigation';
 import type { searchPages } from '../core.pages';
 import { FOR_ALL_PRODUCTS } from '../root/any-product.guard';
-import { provideContentSearch } from './content-search.service';
+import { provideContentSearch } from './provide-content-search';
 
 export const routes = pageRoutes<typeof searchPages>({
   SearchPage: {

@@ -2,7 +2,6 @@ import { Injectable, inject } from '@angular/core';
 import { withPayload } from '@frame/contracts';
 import { GatewayClient } from '@frame/http';
 import { DialogService } from '@frame/ui/dialog.service';
-import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { createAction } from '@ngrx/store';
 import {
   EmployeeApiLoadEmployee,
@@ -13,7 +12,7 @@ import {
 } from '@tovira/core/people';
 import { AuthManagementService } from '@tovira/core/session';
 import { WorkflowJobCode } from '@tovira/core/workflow';
-import { tap, type Observable } from 'rxjs';
+import type { Observable } from 'rxjs';
 import { EmployeeRightsService } from '../employee-rights.service';
 import { formatPhoneNumber } from '../format-phone-number';
 import { RecordChangesService } from '../records/record-changes.service';
@@ -79,19 +78,4 @@ export class AlternatePhoneNumbersService {
       reload: () => [EmployeeApiLoadEmployee({ id })],
     });
   }
-}
-
-@Injectable()
-export class AlternatePhoneNumbersEffects {
-  private readonly actions = inject(Actions);
-  private readonly phones = inject(AlternatePhoneNumbersService);
-
-  readonly edit$ = createEffect(
-    () =>
-      this.actions.pipe(
-        ofType(TappedEditAlternatePhoneNumbers),
-        tap(({ payload }) => this.phones.openForm(payload.employeeId, payload.phone)),
-      ),
-    { dispatch: false },
-  );
 }

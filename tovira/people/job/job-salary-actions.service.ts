@@ -1,21 +1,13 @@
 import { Injectable, inject } from '@angular/core';
-import { ShowToastLocalized, ToastType, withPayload } from '@frame/contracts';
-import { GatewayClient, mayShowAfterReload } from '@frame/http';
-import { Actions, createEffect, ofType } from '@ngrx/effects';
+import { withPayload } from '@frame/contracts';
+import { GatewayClient } from '@frame/http';
 import { createAction } from '@ngrx/store';
 import { PendoService } from '@tovira/core/analytics/pendo.service';
-import { EmployeeApiLoadEmployee, extractIds, type EmployeeId } from '@tovira/core/people';
+import { extractIds, type EmployeeId } from '@tovira/core/people';
 import { AuthManagementService } from '@tovira/core/session';
-import {
-  WorkflowJobCode,
-  WorkflowService,
-  workflowPendingToast,
-  type Approver,
-  type WorkflowAnswer,
-} from '@tovira/core/workflow';
-import { mergeMap, type Observable } from 'rxjs';
+import type { Approver, WorkflowAnswer } from '@tovira/core/workflow';
+import type { Observable } from 'rxjs';
 import { EmployeeRightsService } from '../employee-rights.service';
-import { employmentRecords } from '../people.slice';
 import { RecordChangesService } from '../records/record-changes.service';
 import { JobPath, type JobChange } from './job-api';
 import type { JobSalaryFormState } from './salary-change';
@@ -66,40 +58,4 @@ export class JobSalaryActionsService {
       { params: { eeid }, query: { coid }, headers: { 'High-Risk-Feature': 'true' } },
     );
   }
-}
-
-@Injectable()
-export class JobChangeEffects {
-  private readonly actions = inject(Actions);
-  private readonly workflow = inject(WorkflowService);
-  private readonly jobSalaryActions = inject(JobSalaryActionsService);
-
-  readonly submit$ = createEffect(() =>
-    this.actions.pipe(
-      ofType(SubmitJobChange),
-      mergeMap(({ payload: { id, change } }) =>
-        this.workflow.submit(
-          approvers => this.jobSalaryActions.send(id, change, approvers),
-          {
-            onSuccess: () => [
-              SubmitJobChangeSuccess({ id }),
-              ShowToastLocalized({
-                id: 'JobChangeSaved',
-                translationKey: 'mobile.people.changeSaved',
-                type: ToastType.Success,
-              }),
-              EmployeeApiLoadEmployee({ id }),
-              employmentRecords.load({ eeid: id }),
-            ],
-            onPending: () => [SubmitJobChangePending({ id }), workflowPendingToast('JobChangeRequestPending')],
-            onFail: error => [
-              SubmitJobChangeFail({ id, error }),
-              ...(mayShowAfterReload(error) ? [employmentRecords.load({ eeid: id })] : []),
-            ],
-          },
-          { employeeId: id, jobCode: change.job ? WorkflowJobCode.JobPosition : WorkflowJobCode.Salary, data: change },
-        ),
-      ),
-    ),
-  );
 }

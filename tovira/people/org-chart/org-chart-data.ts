@@ -1,15 +1,11 @@
 import { Injectable, inject } from '@angular/core';
 import { withPayload } from '@frame/contracts';
-import { Actions, createEffect, ofType } from '@ngrx/effects';
+import { Actions, ofType } from '@ngrx/effects';
 import { Store, createAction, createSelector } from '@ngrx/store';
 import {
-  EmployeeApiLoadDirectReport,
   EmployeeApiLoadDirectReportSuccess,
-  EmployeeApiLoadEmployee,
-  EmployeeApiLoadManager,
   EmployeeDataService,
   ReportingLinesOutdated,
-  employeeDataFeature,
   extractIds,
   isSamePersonById,
   selectDirectReportsById,
@@ -17,24 +13,10 @@ import {
   type EmployeeId,
   type EmployeeRecord,
 } from '@tovira/core/people';
-import {
-  EMPTY,
-  catchError,
-  concat,
-  defer,
-  filter,
-  map,
-  merge,
-  mergeMap,
-  of,
-  startWith,
-  switchMap,
-  take,
-  type Observable,
-} from 'rxjs';
+import { defer, filter, map, merge, mergeMap, of, startWith, switchMap, take, type Observable } from 'rxjs';
 import type { PeopleByIndex } from './org-chart-model';
 
-const OrgChartEmployeeFocused = createAction('[Org Chart] Employee Focused', withPayload<{ id: EmployeeId }>());
+export const OrgChartEmployeeFocused = createAction('[Org Chart] Employee Focused', withPayload<{ id: EmployeeId }>());
 
 export const indexOfPerson = (list: PeopleByIndex | null, id: EmployeeId | undefined) =>
   list?.findIndex(entry => isSamePersonById(entry?.id, id)) ?? -1;
@@ -131,51 +113,6 @@ export class OrgChartDataService {
         return [];
       }),
       take(1),
-    );
-  }
-}
-
-@Injectable()
-export class OrgChartEffects {
-  private readonly actions = inject(Actions);
-  private readonly data = inject(OrgChartDataService);
-  private readonly known = inject(Store).selectSignal(employeeDataFeature.selectEmployeeDataState);
-
-  readonly loadFocusedEmployee$ = createEffect(() =>
-    this.actions.pipe(
-      ofType(OrgChartEmployeeFocused),
-      mergeMap(({ payload: { id } }) => {
-        const { employees, managers, directReports } = this.known();
-        const request = { id, page: 1, filterOrgChartExclusions: true };
-        const loads = [
-          !employees[id] && EmployeeApiLoadEmployee({ id }),
-          (!managers[id] || !!managers[id].error) && EmployeeApiLoadManager(request),
-          employees[id]?.directReports !== 0 && !directReports[id]?.ids.length && EmployeeApiLoadDirectReport(request),
-        ];
-        return concat(
-          loads.filter(load => load !== false),
-          this.loadPeers(id),
-        );
-      }),
-    ),
-  );
-
-  private loadPeers(id: EmployeeId) {
-    // An earlier failure stays in the store until the new load action has been reduced.
-    return defer(() => Promise.resolve()).pipe(
-      switchMap(() => this.data.getManagerFromStore(id)),
-      filter(Boolean),
-      filter(manager => !this.known().directReports[manager.id]?.ids.some(peer => isSamePersonById(peer, id))),
-      map(manager =>
-        EmployeeApiLoadDirectReport({
-          id: manager.id,
-          page: 1,
-          focusEeid: extractIds(id).eeid,
-          filterOrgChartExclusions: true,
-        }),
-      ),
-      // The chart reads the failure from the store.
-      catchError(() => EMPTY),
     );
   }
 }

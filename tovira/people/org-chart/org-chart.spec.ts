@@ -3,7 +3,8 @@ import { LoggerService } from '@frame/contracts';
 import { refusal, startApp } from '@tovira/testing';
 import { provideEffects } from '@ngrx/effects';
 import { OrgChart } from './org-chart';
-import { OrgChartDataService, OrgChartEffects } from './org-chart-data';
+import { OrgChartDataService } from './org-chart-data';
+import { OrgChartEffects } from './org-chart.effects';
 import { OrgChartGestures } from './org-chart-gestures';
 import { POOL_LENGTH, measureStage } from './org-chart-model';
 

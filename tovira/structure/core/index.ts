@@ -19,3 +19,4 @@ export * from './store/position-lists.slice';
 export * from './store/position-rows';
 export * from './store/request-slice';
 export * from './structure-api';
+export * from './structure-navigation';

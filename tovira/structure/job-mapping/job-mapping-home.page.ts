@@ -1,7 +1,8 @@
 import { Component, computed, inject } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { PlaSharedModule } from '@tovira/ui';
-import { BS_HOME, StructureNavigation } from '../core/route-names';
+import { BS_HOME } from '../core/route-names';
+import { StructureNavigation } from '../core/structure-navigation';
 import {
   FeatureEnabledContainerComponent,
   JobMappingRight,

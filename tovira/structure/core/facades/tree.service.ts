@@ -1,7 +1,7 @@
 import { Injectable, inject } from '@angular/core';
 import { Store, createSelector } from '@ngrx/store';
 import { BehaviorSubject, filter, type Observable } from 'rxjs';
-import { BS_TREE_STRUCTURE, StructureNavigation } from '../route-names';
+import { BS_TREE_STRUCTURE } from '../route-names';
 import type {
   CreateNodePayload,
   NodeAssignmentStatus,
@@ -11,6 +11,7 @@ import type {
   TreeSearchQuery,
   TreeSearchResults,
 } from '../structure-api';
+import { StructureNavigation } from '../structure-navigation';
 import type { BusinessStructureNode, NodeQuery } from '../store/business-structure-node';
 import { TreeActions, treeFeature } from '../store/tree.slice';
 import type { RequestError } from '../store/request-slice';

@@ -1,6 +1,6 @@
 import { inject } from '@angular/core';
 import type { PathParams } from '@frame/http';
-import { StructureNavigation } from '../../core/route-names';
+import { StructureNavigation } from '../../core/structure-navigation';
 
 /** Below the hub of business structures. */
 export const JOB_MAPPING = 'job-mapping';

@@ -5,31 +5,9 @@ import { injectSettle } from '@tovira/core/state/settle';
 import { isoDay } from '@tovira/ui/formats/local-days';
 import { exhaustMap, filter, map, mergeMap, switchMap } from 'rxjs';
 import { dangerToast, refusalOf, successToast } from '../../pages/notices';
-import { VaqApiServiceBase } from '../../vaq/vaq-api-service-base';
 import { vaqErrorText } from '../../vaq/vaq-error-text';
-import {
-  VaqTimeClockPath,
-  type VaqNewPunch,
-  type VaqPunch,
-  type VaqPunchesPage,
-  type VaqTimeClockData,
-} from './vaq-time-clock-api';
+import { VaqTimeClockService } from './vaq-time-clock.service';
 import * as Clock from './vaq-time-clock.slice';
-
-@Injectable({ providedIn: 'root' })
-export class VaqTimeClockService extends VaqApiServiceBase {
-  getTimeClock(personaId: string) {
-    return this.get<VaqTimeClockData>('ta', VaqTimeClockPath.timeClock, { params: { personaId } });
-  }
-
-  getPunches(personaId: string, date: string, page: number) {
-    return this.get<VaqPunchesPage>('ta', VaqTimeClockPath.punches, { params: { personaId }, query: { date, page } });
-  }
-
-  createPunch(personaId: string, body: VaqNewPunch) {
-    return this.send<VaqPunch>('ta', 'POST', VaqTimeClockPath.punches, { params: { personaId }, body });
-  }
-}
 
 @Injectable()
 export class VaqTimeClockEffects {

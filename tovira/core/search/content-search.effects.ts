@@ -1,0 +1,33 @@
+import { Injectable, inject } from '@angular/core';
+import { GatewayClient } from '@frame/http';
+import { Actions, createEffect, ofType } from '@ngrx/effects';
+import { EMPTY, switchMap, timer } from 'rxjs';
+import { injectSettle } from '../state/settle';
+import { ContentSearchActions } from './content-search.slice';
+import { CONTENT_SEARCH_PATH, type ContentHit } from './search-api';
+
+/** In ms. */
+const SEARCH_DEBOUNCE = 200;
+
+@Injectable()
+export class ContentSearchEffects {
+  private readonly actions = inject(Actions);
+  private readonly gateway = inject(GatewayClient);
+  private readonly settle = injectSettle();
+
+  readonly search$ = createEffect(() =>
+    this.actions.pipe(
+      ofType(ContentSearchActions.searchContent),
+      switchMap(({ query, contentBoxId }) => {
+        if (!query) return EMPTY;
+        return this.settle(
+          timer(SEARCH_DEBOUNCE).pipe(
+            switchMap(() => this.gateway.get<ContentHit[]>(CONTENT_SEARCH_PATH, { query: { query, contentBoxId } })),
+          ),
+          hits => ContentSearchActions.searchContentSuccess({ hits }),
+          () => ContentSearchActions.searchContentFailed(),
+        );
+      }),
+    ),
+  );
+}
