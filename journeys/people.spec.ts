@@ -48,6 +48,15 @@ describe('profiles, team and org chart', () => {
     await open(page, 'employment/410135%7CBVF01');
     await shown(page, /permission/i).waitFor();
 
+    // These pages send the user home, and Back must not lead to them again.
+    for (const route of ['licenses', 'emergency-contacts']) {
+      await open(page, `${route}/410135%7CBVF01`);
+      await page.waitForURL(/#\/home$/);
+      await shown(page, /permission/i).waitFor();
+      await page.goBack();
+      await page.waitForURL(/#\/employment\//);
+    }
+
     await page.setViewportSize({ width: 1280, height: 800 });
     await open(page, 'person/myself');
     // The app reacts to a new size only after a delay.

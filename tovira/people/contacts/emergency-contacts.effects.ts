@@ -11,6 +11,7 @@ import { WorkflowJobCode, WorkflowService, workflowPendingToast } from '@tovira/
 import { exhaustMap, filter, map, mergeMap, switchMap, take, tap, withLatestFrom } from 'rxjs';
 import { LoadEmergencyContacts, getEmployeeEmergencyContacts } from '../people.slice';
 import { RecordChangesService } from '../records/record-changes.service';
+import { replaceWithHome } from '../records/record-page';
 import type { EmergencyContact } from './contacts-api';
 import { EmergencyContactsService } from './emergency-contacts.service';
 import * as Contacts from './emergency-contacts.actions';
@@ -195,7 +196,7 @@ export class EmergencyContactsEffects {
     this.navigatedToECRelatedPagesActions$.pipe(
       switchMap(id => this.emergencyContacts.canIViewEmergencyContacts(id).pipe(take(1))),
       filter(mayView => !mayView),
-      tap(() => this.navigationService.home()),
+      tap(() => replaceWithHome(this.navigationService)),
       map(() =>
         ShowToastLocalized({
           id: 'EmergencyContactForbidden',

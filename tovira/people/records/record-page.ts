@@ -21,13 +21,17 @@ export function whenEntered(id: Signal<EmployeeId | false | undefined>, entered:
   );
 }
 
+/** Opens the home page in place of one that the user may not see: with Back, they would be sent home from it again. */
+export const replaceWithHome = (navigation: NavigationDataService) =>
+  navigation.setRootPage('HomePage', { replaceUrl: true });
+
 /** Sends the user home as soon as it is known that they may not see the page. */
 export function leaveWhenForbidden(mayView: Signal<boolean | undefined>): void {
   const [navigation, toasts] = [inject(NavigationDataService), inject(ToastService)];
   effect(() => {
     if (mayView() !== false) return;
     untracked(() => {
-      navigation.home();
+      replaceWithHome(navigation);
       toasts.showToastLocalized({ translationKey: 'mobile.http.noPermission', type: ToastType.Danger });
     });
   });
