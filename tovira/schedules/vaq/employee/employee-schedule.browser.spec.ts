@@ -8,20 +8,24 @@ const Path = VaqSchedulePath;
 async function openWeek(answers?: (server: FakeGateway) => unknown) {
   const app = await openSchedules('employee-schedule', 'VAQ_MYSELF_SCHEDULE_VIEW', server => {
     server
-      .on('GET', Path.employeeSchedule, ({ query: { startDate: date } }) => ({
-        days: [
-          {
-            id: date,
-            date,
-            parts: [shift('night', date, '22:00', '06:00'), shift('sale', date, '09:00', '11:00', 'shop')],
-          },
-        ],
-        schedules: ['ovens', 'shop'].map(id => ({
-          scheduleTeam: { id },
-          status: 'POSTED',
-          awaitsAcknowledgement: true,
-        })),
-      }))
+      .on('GET', Path.employeeSchedule, ({ query }) => {
+        // Not on its first day: in the team's zone, next week may already have begun.
+        const date = later(query['startDate'], 1);
+        return {
+          days: [
+            {
+              id: date,
+              date,
+              parts: [shift('night', date, '22:00', '06:00'), shift('sale', date, '09:00', '11:00', 'shop')],
+            },
+          ],
+          schedules: ['ovens', 'shop'].map(id => ({
+            scheduleTeam: { id },
+            status: 'POSTED',
+            awaitsAcknowledgement: true,
+          })),
+        };
+      })
       .on(
         'GET',
         Path.matches,
