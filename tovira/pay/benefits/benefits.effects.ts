@@ -1,5 +1,6 @@
 import { HttpErrorResponse } from '@angular/common/http';
 import { Injectable, inject } from '@angular/core';
+import { ToastType } from '@frame/contracts';
 import { FeatureFlagsService } from '@frame/feature-flags';
 import { NavigationDataService, navigatedToPage } from '@frame/navigation';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
@@ -12,6 +13,7 @@ import {
   SelectorMode,
   type SelectorOption,
 } from '@tovira/ui/option-selector';
+import { ToastService } from '@tovira/ui/overlays/toast.service';
 import { filter, map, switchMap, take, tap } from 'rxjs';
 import { BenefitsService } from './benefits.service';
 import * as Benefits from './benefits.slice';
@@ -24,6 +26,7 @@ export class BenefitsEffects {
   private readonly flags = inject(FeatureFlagsService);
   private readonly navigation = inject(NavigationDataService);
   private readonly selector = inject(OptionSelectorService);
+  private readonly toasts = inject(ToastService);
   private readonly settle = injectSettle();
   private readonly companies = this.store.selectSignal(selectAllCompanies);
   private readonly companyId = this.store.selectSignal(Benefits.getBenefitsCompanyId);
@@ -85,7 +88,10 @@ export class BenefitsEffects {
     () =>
       this.actions.pipe(
         ofType(Benefits.BenefitsCompanyNotFound),
-        tap(() => this.navigation.setRootPage('HomePage')),
+        tap(() => {
+          this.navigation.setRootPage('HomePage', { replaceUrl: true });
+          this.toasts.showToastLocalized({ translationKey: 'mobile.http.noPermission', type: ToastType.Danger });
+        }),
       ),
     { dispatch: false },
   );

@@ -1,3 +1,4 @@
+import { Location } from '@angular/common';
 import { ME, openPage, refusal } from '@tovira/testing';
 import * as area from '../pay.area';
 import { BenefitsPath, type Benefit, type BenefitCompanySummary } from './benefits-api';
@@ -50,6 +51,19 @@ test.each([
   });
   await app.shows(text);
   expect(app.server.requests('GET', BenefitsPath.summaries)).toEqual([]);
+});
+
+test('a link to a company that doesn’t employ the user leads home, says why, and isn’t opened again with Back', async () => {
+  const app = await openPage('settings', {
+    area,
+    flags: [VIEW],
+    server: server => server.on('GET', BenefitsPath.company, refusal(404)),
+  });
+  await app.open('benefits/FOREIGN/100');
+  await vi.waitFor(() => expect(app.url).toBe('/home'));
+  expect(app.toasts).toEqual(['You don’t have permission to view this page.']);
+  app.get(Location).back();
+  await vi.waitFor(() => expect(app.url).toBe('/settings'));
 });
 
 test('the details page loads its company itself and shows a range only where there is an end', async () => {
