@@ -27,7 +27,7 @@ import { DUE_FIRST, LAST_COMPLETED_FIRST, type ActionItem, type ActionItemsVaria
         [wrapInCard]="false"
         [items]="hasItems()"
         [loading]="loading$ | async"
-        [error]="hasFailed()"
+        [error]="error()"
         [hasMore]="hasMore$ | async"
         (loadMore)="loadMore()"
         (refreshData)="refresh()">
@@ -74,10 +74,10 @@ export class MyActionItemsWithPersonPage {
   protected readonly hasMore$ = combineLatest([this.open.hasMore$, this.completed.hasMore$]).pipe(
     map(all => all.includes(true)),
   );
-  protected readonly hasFailed = computed(() => this.pair.hasFailed() || this.lists.some(list => list.error()));
+  protected readonly error = computed(() => this.pair.error() || this.lists.some(list => list.error()));
   protected readonly hasItems = computed(
     () =>
-      !this.pair.hasFailed() &&
+      !this.pair.error() &&
       !this.lists.some(list => list.isOutdated()) &&
       this.lists.every(list => list.isLoaded()) &&
       this.lists.some(list => list.rows().length),

@@ -23,13 +23,13 @@ export class MeetingPair {
   readonly participant = computed(() => this.known()?.other);
   readonly participantHasPermissions = computed(() => !!this.known()?.mayTakePart);
   readonly loading$ = new BehaviorSubject(true);
-  readonly hasFailed = signal(false);
+  readonly error = signal<unknown>(null);
 
   /** Does nothing once the two are known. */
   load(): void {
     if (this.known()) return;
     this.loading$.next(true);
-    this.hasFailed.set(false);
+    this.error.set(null);
     this.currentPersonId$
       .pipe(
         switchMap(me =>
@@ -41,7 +41,7 @@ export class MeetingPair {
         ),
         takeUntilDestroyed(this.destroyRef),
       )
-      .subscribe({ next: known => this.known.set(known), error: () => this.hasFailed.set(true) })
+      .subscribe({ next: known => this.known.set(known), error: error => this.error.set(error) })
       .add(() => this.loading$.next(false));
   }
 }

@@ -1,6 +1,6 @@
 import { HttpErrorResponse } from '@angular/common/http';
 import { Injectable, NgModule, inject } from '@angular/core';
-import { LinkError, ServerError } from '@apollo/client/errors';
+import { CombinedGraphQLErrors, LinkError, ServerError } from '@apollo/client/errors';
 import { GraphQlClient, GraphQlClientError } from '@frame/graphql';
 import { catchError, map, pipe, throwError, type OperatorFunction } from 'rxjs';
 import { PerformanceGraphQlMiddlewareService } from './performance-graphql-middleware.service';
@@ -22,8 +22,17 @@ interface Answer<Data> {
   error?: unknown;
 }
 
-/** Forms need an `HttpErrorResponse` to tell a lost response from a refusal, and Apollo's link drops it. */
+const STATUS_OF_CODE: Record<string, number> = { FORBIDDEN: 403, NOT_FOUND: 404 };
+
+/**
+ * Forms need an `HttpErrorResponse` to tell a lost response from a refusal, and Apollo's link drops it. Pages need its
+ * status to say that there is no such record, or no permission to view it.
+ */
 function httpFailureOf(error: unknown): unknown {
+  if (CombinedGraphQLErrors.is(error)) {
+    const status = error.errors.map(({ extensions }) => STATUS_OF_CODE[String(extensions?.['code'])]).find(Boolean);
+    return status ? new HttpErrorResponse({ status }) : error;
+  }
   if (ServerError.is(error)) return new HttpErrorResponse({ status: error.statusCode });
   const isUnsent = error instanceof GraphQlClientError;
   return LinkError.is(error) && !isUnsent ? new HttpErrorResponse({ status: 0 }) : error;

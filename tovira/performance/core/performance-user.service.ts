@@ -1,3 +1,4 @@
+import { HttpErrorResponse } from '@angular/common/http';
 import { Injectable, inject } from '@angular/core';
 import { answersOf } from '@frame/graphql';
 import { map, type Observable } from 'rxjs';
@@ -33,7 +34,7 @@ export class PerformanceUserService {
     return this.client.query({ query: performancePersonById, variables: { id } }).pipe(
       dataOf(),
       map(({ performancePersonById: person }) => {
-        if (!person) throw new Error(`The performance gateway knows no person "${id}".`);
+        if (!person) throw new HttpErrorResponse({ status: 404 });
         return person;
       }),
     );

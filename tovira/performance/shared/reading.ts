@@ -12,16 +12,16 @@ export class Reading {
   private running?: Subscription;
 
   readonly loading$ = new BehaviorSubject(true);
-  readonly failed = signal(false);
+  readonly error = signal<unknown>(null);
 
   start<Value>(source$: Observable<Value>, takeOver: (value: Value) => void): void {
     this.running?.unsubscribe();
     this.loading$.next(true);
-    this.failed.set(false);
+    this.error.set(null);
     this.running = source$.pipe(take(1), takeUntilDestroyed(this.destroyRef)).subscribe({
       next: takeOver,
-      error: () => {
-        this.failed.set(true);
+      error: (error: unknown) => {
+        this.error.set(error);
         this.loading$.next(false);
       },
       complete: () => this.loading$.next(false),

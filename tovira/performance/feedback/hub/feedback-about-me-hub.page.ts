@@ -31,7 +31,7 @@ const CAROUSEL_SIZE = 5;
         [wrapInCard]="false"
         [items]="!!feedbackTopicList()"
         [loading]="showLoading$ | async"
-        [error]="reading.failed()"
+        [error]="reading.error()"
         (refreshData)="load()">
         @if (totalCards()) {
           <pla-section-heading [label]="'mobile.perf.feedback.whatNeedsMyAttention' | translate" [actions]="seeAll" />

@@ -8,7 +8,7 @@ type GoalKey = Employee & { goalId: string };
 type TeamGoalKey = { goalId: string };
 type CompetencyKey = Employee & { competencyId: string };
 type NoteKey = Employee & { noteId: string };
-type Failure = { error: string };
+type Failure = { error: unknown };
 
 export const LoadGoals = createAction('[Talent] Load Goals', withPayload<Employee>());
 export const LoadGoalsSuccess = createAction(

@@ -40,7 +40,7 @@ export class TalentEffects {
         this.settle(
           this.talent.getGoals(payload.employeeId),
           goals => Talent.LoadGoalsSuccess({ ...payload, goals }),
-          error => Talent.LoadGoalsFail({ ...payload, error: String(error) }),
+          error => Talent.LoadGoalsFail({ ...payload, error }),
         ),
       ),
     ),
@@ -53,7 +53,7 @@ export class TalentEffects {
         this.settle(
           this.talent.getGoal(payload.employeeId, payload.goalId),
           goal => Talent.LoadGoalDetailSuccess({ ...payload, goal }),
-          error => Talent.LoadGoalDetailFail({ ...payload, error: String(error) }),
+          error => Talent.LoadGoalDetailFail({ ...payload, error }),
         ),
       ),
     ),
@@ -66,7 +66,7 @@ export class TalentEffects {
         this.settle(
           this.talent.getTeamGoals(),
           teamGoals => Talent.LoadTeamGoalsSuccess({ teamGoals }),
-          error => Talent.LoadTeamGoalsFail({ error: String(error) }),
+          error => Talent.LoadTeamGoalsFail({ error }),
         ),
       ),
     ),
@@ -79,7 +79,7 @@ export class TalentEffects {
         this.settle(
           this.talent.getTeamGoal(payload.goalId),
           teamGoal => Talent.LoadTeamGoalDetailSuccess({ ...payload, teamGoal }),
-          error => Talent.LoadTeamGoalDetailFail({ ...payload, error: String(error) }),
+          error => Talent.LoadTeamGoalDetailFail({ ...payload, error }),
         ),
       ),
     ),
@@ -92,7 +92,7 @@ export class TalentEffects {
         this.settle(
           this.talent.getCompetencies(payload.employeeId),
           competencies => Talent.LoadCompetenciesSuccess({ ...payload, competencies }),
-          error => Talent.LoadCompetenciesFail({ ...payload, error: String(error) }),
+          error => Talent.LoadCompetenciesFail({ ...payload, error }),
         ),
       ),
     ),
@@ -105,7 +105,7 @@ export class TalentEffects {
         this.settle(
           this.talent.getCompetency(payload.employeeId, payload.competencyId),
           competency => Talent.LoadCompetencyDetailSuccess({ ...payload, competency }),
-          error => Talent.LoadCompetencyDetailFail({ ...payload, error: String(error) }),
+          error => Talent.LoadCompetencyDetailFail({ ...payload, error }),
         ),
       ),
     ),
@@ -118,7 +118,7 @@ export class TalentEffects {
         this.settle(
           this.talent.getNotes(payload.employeeId),
           notes => Talent.LoadNotesSuccess({ ...payload, notes }),
-          error => Talent.LoadNotesFail({ ...payload, error: String(error) }),
+          error => Talent.LoadNotesFail({ ...payload, error }),
         ),
       ),
     ),
@@ -131,7 +131,7 @@ export class TalentEffects {
         this.settle(
           this.talent.getNote(payload.employeeId, payload.noteId),
           note => Talent.LoadNoteDetailSuccess({ ...payload, note }),
-          error => Talent.LoadNoteDetailFail({ ...payload, error: String(error) }),
+          error => Talent.LoadNoteDetailFail({ ...payload, error }),
         ),
       ),
     ),
