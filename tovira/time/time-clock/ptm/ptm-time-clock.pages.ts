@@ -47,6 +47,7 @@ export class TimeClockRecentActivityPage extends LoadingPage {
     <ion-content>
       @let punch = punchById();
       <pla-infinite-list
+        lblEmptyToken="mobile.time.noPunchFound"
         lblErrorToken="mobile.punches.error.message"
         [wrapInCard]="false"
         [items]="punch"
