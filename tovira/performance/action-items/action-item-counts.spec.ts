@@ -1,5 +1,6 @@
+import { endOfDay } from '@tovira/ui/formats/local-days';
 import { bannerOf, bannerTextKey, openItemsText } from './action-item-counts';
-import { dueBoundsOf, dueDateOn, dueDayOf } from './due-days';
+import { dueBoundsOf, dueDayOf } from './due-days';
 
 const local = (time: string) => new Date(time).toISOString();
 
@@ -13,7 +14,7 @@ test('the sections by due date change at midnight on this device', () => {
     dueDateIsAtOrBefore: local('2025-03-09T23:59:59.999'),
   });
   expect(dueBoundsOf('DUE_SOON')).toEqual({ dueDateIsAtOrAfter: local('2025-03-10T00:00'), includeNoDueDate: true });
-  expect(dueDayOf(dueDateOn('2025-03-09'))).toBe('2025-03-09');
+  expect(dueDayOf(endOfDay('2025-03-09'))).toBe('2025-03-09');
 });
 
 test.each([

@@ -1,11 +1,11 @@
 import { Component, inject, input, type OnInit } from '@angular/core';
 import { FormControl, FormGroup, Validators } from '@angular/forms';
-import { FormSubmission, PlaForms, PlaSharedModule } from '@tovira/ui';
+import { FormSubmission, PlaForms, PlaSharedModule, endOfDay } from '@tovira/ui';
 import type { PerformanceUser } from '../core';
 import { PerformanceFirstNamePipe, PerformanceFullNamePipe } from '../shared/performance.pipes';
 import { ActionItemService } from './action-item.service';
 import { ACTION_ITEM_TITLE_MAX_LENGTH, type ActionItem } from './action-items-api';
-import { dueDateOn, dueDayOf } from './due-days';
+import { dueDayOf } from './due-days';
 
 /** Adds or changes an item between two people, then closes its modal with the item's id as `data`. */
 @Component({
@@ -81,7 +81,7 @@ export class ActionItemFormComponent implements OnInit {
       assignee,
       subject: assignee === this.currentPersonId() ? this.participant().id : this.currentPersonId(),
       // If the day hasn't changed, keep the exact time, which may have been set in another time zone.
-      dueDate: before && dueDay === dueDayOf(before.dueDate) ? before.dueDate : dueDay && dueDateOn(dueDay),
+      dueDate: before && dueDay === dueDayOf(before.dueDate) ? before.dueDate : dueDay && endOfDay(dueDay),
     };
     await this.submission.run(() =>
       before ? this.actionItemService.update({ ...before, ...item }, true) : this.actionItemService.create(item),

@@ -1,19 +1,15 @@
-import { addDays, isoDay, localDay, toDate } from '@tovira/ui/formats/local-days';
+import { addDays, dayOfInstant, endOfDay, isoDay, localDay } from '@tovira/ui/formats/local-days';
 import type { ActionItem, ActionItemsVariables, OpenSection } from './action-items-api';
 
 // A due date is an instant. The day that it falls on depends on this device's time zone.
 
-export const dueDayOf = (dueDate: string | null | undefined): string | null =>
-  dueDate ? isoDay(toDate(dueDate)) : null;
-
-/** An item isn't overdue until its day is over. */
-export const dueDateOn = (day: string): string => new Date(addDays(day, 1).getTime() - 1).toISOString();
+export const dueDayOf = (dueDate: string | null | undefined): string | null => (dueDate ? dayOfInstant(dueDate) : null);
 
 /** Items without a due date come last among those due soon. */
 export function dueBoundsOf(section: OpenSection): ActionItemsVariables {
   const today = localDay().toISOString();
   if (section === 'OVERDUE') return { dueDateIsBefore: today };
-  if (section === 'DUE_TODAY') return { dueDateIsAtOrAfter: today, dueDateIsAtOrBefore: dueDateOn(isoDay()) };
+  if (section === 'DUE_TODAY') return { dueDateIsAtOrAfter: today, dueDateIsAtOrBefore: endOfDay(isoDay()) };
   return { dueDateIsAtOrAfter: addDays(new Date(), 1).toISOString(), includeNoDueDate: true };
 }
 

@@ -26,6 +26,12 @@ export function isoDay(value?: DateValue): string {
   return `${pad(day.getFullYear(), 4)}-${pad(day.getMonth() + 1, 2)}-${pad(day.getDate(), 2)}`;
 }
 
+/** The day on this device at that instant, such as "2026-03-02T04:59:59Z". Its text may name the next day. */
+export const dayOfInstant = (instant: DateValue): string => isoDay(toDate(instant));
+
+/** The last instant of a day on this device, for servers. */
+export const endOfDay = (day: string): string => new Date(addDays(day, 1).getTime() - 1).toISOString();
+
 /** Adds calendar days, also across daylight-saving changes. */
 export function addDays(value: DateValue, days: number): Date {
   const day = localDay(value);

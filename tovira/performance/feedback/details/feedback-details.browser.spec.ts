@@ -1,9 +1,9 @@
 import { refusal, type TestApp } from '@tovira/testing';
-import { addDays, isoDay } from '@tovira/ui';
+import { addDays, dayOfInstant, isoDay } from '@tovira/ui';
 import { COLLEAGUES, onePage, openFeedback, fakeFeedback, fakeTopic } from '../testing';
 
 /** The colleagues with a rating have answered, the others have not. */
-function openDetails(ratings: number[], anonymous = false) {
+function openDetails(ratings: number[], anonymous = false, more = {}) {
   const authorOf = (index: number) => (anonymous ? null : COLLEAGUES[index]);
   const feedbackById = fakeFeedback({
     topic: fakeTopic({}, anonymous),
@@ -19,6 +19,7 @@ function openDetails(ratings: number[], anonymous = false) {
       author: authorOf(index),
       promptResponse: { selectionIndex },
     })),
+    ...more,
   });
   return openFeedback('/feedback/f1/details', server =>
     server
@@ -54,12 +55,15 @@ describe('the summary', () => {
   });
 
   it('adds a week to the due date', async () => {
-    const app = await openDetails([]);
+    // In UTC, it is already the next day.
+    const oldDueAt = '2099-03-15T23:59:59-07:00';
+    const app = await openDetails([], false, { dueAt: oldDueAt });
     app.server.onGraphQl('updateFeedbackDueDate', { updateFeedbackDueDate: { id: 'f1' } });
     await app.press('Give more time');
     (await vi.waitUntil(() => document.querySelectorAll<HTMLElement>('.action-sheet-button')[1])).click();
     await vi.waitFor(() => expect(app.toasts).toEqual(['The due date was changed']));
-    expect(isoDay(app.server.graphQlRequests('updateFeedbackDueDate')[0]['dueAt'] as string)).toBe('2099-03-22');
+    const [{ dueAt }] = app.server.graphQlRequests('updateFeedbackDueDate');
+    expect(dayOfInstant(dueAt as string)).toBe(isoDay(addDays(new Date(oldDueAt), 7)));
   });
 });
 
@@ -156,7 +160,7 @@ describe('past requests', () => {
     await app.shows(/Something went wrong.*Bo Lee/);
     const [{ input }] = app.server.graphQlRequests('createFeedback') as { input: Record<string, string> }[];
     expect(input).toMatchObject({ topicId: 'skills', context: 'Baking', authorIds: ['bo'] });
-    expect([input['startAt'], input['dueAt']].map(time => isoDay(time))).toEqual(
+    expect([input['startAt'], input['dueAt']].map(dayOfInstant)).toEqual(
       [7, 21].map(days => isoDay(addDays(new Date(), days))),
     );
 

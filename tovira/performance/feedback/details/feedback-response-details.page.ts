@@ -4,7 +4,7 @@ import { ZuvLabel, ZuvList } from '@bindings/generated/elements';
 import { ToastType } from '@frame/contracts';
 import { TranslationService } from '@frame/language';
 import { AlertController } from '@frame/ui/overlays';
-import { PlaSharedModule, ToastService, isoDay } from '@tovira/ui';
+import { PlaSharedModule, ToastService, dayOfInstant, isoDay } from '@tovira/ui';
 import { BehaviorSubject, catchError, forkJoin, map, of, type Observable } from 'rxjs';
 import { PerformanceUserService, TimeDisplayService, type CurrentPerformanceUser } from '../../core';
 import { Reading } from '../../shared/reading';
@@ -65,7 +65,7 @@ export class FeedbackResponseDetailsPage {
   readonly topicType = computed(() => this.feedback()?.topic.type);
   readonly showCanceledCount = computed(() => !!this.feedback()?.canceledRequests);
   /** Nobody is reminded of a request that they haven't received yet. */
-  protected readonly hasStarted = computed(() => isoDay(this.feedback()?.startAt) <= isoDay());
+  protected readonly hasStarted = computed(() => dayOfInstant(this.feedback()?.startAt ?? new Date()) <= isoDay());
   readonly allowNudge = computed(() => this.hasStarted() && this.outstandingRequests().length > 0);
   readonly authorsWithRequests = this.fromFeedback(all =>
     this.feedbackResponseDetailsService.getAuthorsWithRequests(all),

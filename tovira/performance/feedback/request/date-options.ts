@@ -43,6 +43,3 @@ export function dayOfOption({ option, day }: Omit<DateOptionRecord, 'label'>, fr
       return day || null;
   }
 }
-
-/** A request is due at the end of the user's day. */
-export const endOfDay = (day: string): string => new Date(addDays(day, 1).getTime() - 1).toISOString();

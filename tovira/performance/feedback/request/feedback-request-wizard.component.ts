@@ -4,7 +4,16 @@ import { toSignal } from '@angular/core/rxjs-interop';
 import { NonNullableFormBuilder } from '@angular/forms';
 import { ZuvLabel, ZuvList } from '@bindings/generated/elements';
 import { ToastType } from '@frame/contracts';
-import { FormSubmission, InitialsPipe, PlaForms, PlaSharedModule, ToastService, isoDay, localDay } from '@tovira/ui';
+import {
+  FormSubmission,
+  InitialsPipe,
+  PlaForms,
+  PlaSharedModule,
+  ToastService,
+  endOfDay,
+  isoDay,
+  localDay,
+} from '@tovira/ui';
 import { map } from 'rxjs';
 import type { PerformanceUser } from '../../core';
 import type { PersonName } from '../../shared/performance-person';
@@ -12,7 +21,7 @@ import { PerformanceFullNamePipe } from '../../shared/performance.pipes';
 import type { FeedbackDraft } from '../feedback-dialogs.service';
 import { FeedbackRequestStep } from '../feedback-enums';
 import { PerformanceFeedbackService } from '../performance-feedback.service';
-import { DUE_OPTIONS, START_OPTIONS, dayOfOption, endOfDay, type DateOptionRecord } from './date-options';
+import { DUE_OPTIONS, START_OPTIONS, dayOfOption, type DateOptionRecord } from './date-options';
 import { FeedbackDateSelectionFormComponent } from './feedback-date-selection-form.component';
 import { FeedbackRespondentSelectionFormComponent } from './feedback-respondent-selection-form.component';
 

@@ -1,7 +1,7 @@
 import { Component, computed, inject, input, output, signal } from '@angular/core';
 import { ToastType } from '@frame/contracts';
 import { TranslationService } from '@frame/language';
-import { AppBarActionService, PlaSharedModule, ToastService, isoDay } from '@tovira/ui';
+import { AppBarActionService, PlaSharedModule, ToastService, dayOfInstant, endOfDay, isoDay } from '@tovira/ui';
 import { Subject, exhaustMap, firstValueFrom } from 'rxjs';
 import { TimeDisplayService, type PerformanceUser } from '../../core';
 import type { InterpolationValues } from '../../shared/performance.pipes';
@@ -9,7 +9,7 @@ import { isOutstanding, type Feedback, type PromptWithResponses } from '../feedb
 import { FeedbackDialogsService } from '../feedback-dialogs.service';
 import { FeedbackDateOption, PromptResponseTypeEnum } from '../feedback-enums';
 import { PerformanceFeedbackService } from '../performance-feedback.service';
-import { dayOfOption, endOfDay } from '../request/date-options';
+import { dayOfOption } from '../request/date-options';
 import { FEW_ANSWERS } from './answers-view';
 import { FeedbackRatingScaleComponent } from './rating-scale.component';
 import { FeedbackUnstructuredComponent } from './unstructured.component';
@@ -85,7 +85,7 @@ export class FeedbackRequestSummaryComponent {
         .at(-1);
       return { key: 'mobile.perf.feedback.completedDate', date: relative(lastChange ?? feedback.dueAt) };
     }
-    if (isoDay(feedback.startAt) > isoDay())
+    if (dayOfInstant(feedback.startAt) > isoDay())
       return { key: 'mobile.perf.feedback.startDate', date: relative(feedback.startAt) };
     const isOverDue = this.timeDisplayService.isOverDue(feedback.dueAt);
     return {
@@ -126,7 +126,7 @@ export class FeedbackRequestSummaryComponent {
   /** For an overdue request, the extra time counts from today. */
   private async prolong(option: FeedbackDateOption): Promise<void> {
     const { id, dueAt: oldDueAt } = this.feedback();
-    const from = this.timeDisplayService.isOverDue(oldDueAt) ? isoDay() : isoDay(oldDueAt);
+    const from = this.timeDisplayService.isOverDue(oldDueAt) ? isoDay() : dayOfInstant(oldDueAt);
     const dueAt = endOfDay(dayOfOption({ option }, from) ?? from);
     this.isProlonging.set(true);
     try {

@@ -1,7 +1,7 @@
 import { Component, computed, inject, input } from '@angular/core';
 import { NavigationDataService } from '@frame/navigation';
 import { Store } from '@ngrx/store';
-import { PlaSharedModule, isoDay, localDay, withoutOffset } from '@tovira/ui';
+import { PlaSharedModule, dayOfInstant, localDay, withoutOffset } from '@tovira/ui';
 import type { PtmRecentActivity } from './ptm-time-clock-api';
 import { PtmTimeClockPipesModule } from './ptm-time-clock.pipes';
 import { LoadPtmRecentActivity, selectPtmRecentActivityState, selectPtmSetupSummary } from './ptm-time-clock.slice';
@@ -51,7 +51,7 @@ export class PtmTimeClockRecentActivityListItemComponent {
 
   protected readonly time = computed(() => withoutOffset(this.punch().punchTime));
   /** "Today" is the day on the user's device. Counted from its start, periods of 24 hours are calendar days. */
-  protected readonly dayOnDevice = computed(() => localDay(isoDay(new Date(this.punch().punchTime))));
+  protected readonly dayOnDevice = computed(() => localDay(dayOfInstant(this.punch().punchTime)));
   protected readonly pattern = computed(() => this.setup()?.timePattern || DEFAULT_TIME_PATTERN);
 }
 

@@ -10,7 +10,7 @@ import {
   type VaqHistoryValue,
   type VaqTimesheetChange,
 } from '@tovira/time/vaq';
-import { PlaDatePipe, PlaForms, PlaSharedModule, isoDay } from '@tovira/ui';
+import { PlaDatePipe, PlaForms, PlaSharedModule, dayOfInstant } from '@tovira/ui';
 import type { FilterBarConfig } from '@tovira/ui/filter-bar';
 import { SelectorMode } from '@tovira/ui/option-selector';
 import { map } from 'rxjs';
@@ -30,7 +30,7 @@ const TYPES: Record<Change['type'], string> = {
 function groupByDay(history: readonly Change[]) {
   const groups = new Map<string, Change[]>();
   for (const change of history) {
-    const date = isoDay(new Date(change.currentEdit.createdTimestamp));
+    const date = dayOfInstant(change.currentEdit.createdTimestamp);
     groups.set(date, [...(groups.get(date) ?? []), change]);
   }
   return [...groups].map(([date, entries]) => ({ date, entries }));
