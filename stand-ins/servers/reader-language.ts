@@ -1,96 +1,35 @@
-import type { Person } from '@stand-ins/records';
+import { pelloraToIsoCultureCodes } from '@frame/language/supported-languages';
+import { type Day, dayInWords, type Person } from '@stand-ins/records';
+import { FRENCH_TEXTS } from './french-texts';
 
-const FRENCH = new Map([
-  ['Acknowledge', 'Confirmer la lecture'],
-  ['Active', 'Actif'],
-  ['Apprentice', 'Apprenti'],
-  ['Approve', 'Approuver'],
-  ['Approve cancellation', 'Approuver l’annulation'],
-  ['Autumn Holiday', 'Congé d’automne'],
-  ['Cancel', 'Annuler'],
-  ['Cancel time off', 'Annuler le congé'],
-  ['Care of a relative', 'Soins à un proche'],
-  ['Change of hours', 'Changement d’heures'],
-  ['Christmas Day', 'Noël'],
-  ['Clock off', 'Pointer la sortie'],
-  ['Clock on', 'Pointer l’entrée'],
-  ['Comment', 'Commenter'],
-  ['Community Day', 'Fête de la communauté'],
-  ['Course', 'Formation'],
-  ['Course request:', 'Demande de formation\u00a0:'],
-  ['Deny', 'Refuser'],
-  ['Department', 'Service'],
-  ['Dismiss', 'Ignorer'],
-  ['Docket', 'Bon de travail'],
-  ['Double Time', 'Temps double'],
-  ['Early Summer Holiday', 'Congé de début d’été'],
-  ['Evening Shift', 'Quart de soir'],
-  ['Every two weeks', 'Toutes les deux semaines'],
-  ['Family Day', 'Fête de la famille'],
-  ['Fire warden training', 'Responsable d’évacuation'],
-  ['Founders’ Day', 'Fête des fondateurs'],
-  ['Full time', 'Temps plein'],
-  ['Harvest Day', 'Fête des récoltes'],
-  ['Holiday', 'Jour férié'],
-  ['Hourly', 'Taux horaire'],
-  ['hours', 'heures'],
-  ['Illness', 'Maladie'],
-  ['Job', 'Poste'],
-  ['Lead Hand', 'Chef d’équipe'],
-  ['Leading a small team', 'Diriger une petite équipe'],
-  ['Length', 'Durée'],
-  ['Market adjustment', 'Ajustement au marché'],
-  ['Medical appointment', 'Rendez-vous médical'],
-  ['Meeting', 'Réunion'],
-  ['Merit increase', 'Augmentation au mérite'],
-  ['New hire', 'Embauche'],
-  ['New Year’s Day', 'Jour de l’An'],
-  ['On Call', 'De garde'],
-  ['Overtime', 'Heures supplémentaires'],
-  ['Part time', 'Temps partiel'],
-  ['Personal Day', 'Congé personnel'],
-  ['Project', 'Projet'],
-  ['Regular', 'Heures normales'],
-  ['Reject cancellation', 'Refuser l’annulation'],
-  ['Remembrance Day', 'Jour du Souvenir'],
-  ['Reorganization', 'Réorganisation'],
-  ['Safe lifting', 'Lever des charges sans risque'],
-  ['Salaried', 'Salaire fixe'],
-  ['Shift swap request', 'Demande d’échange de quarts'],
-  ['Sick Leave', 'Congé de maladie'],
-  ['Spreadsheets for planners', 'Tableurs pour planificateurs'],
-  ['Spring Holiday', 'Congé de printemps'],
-  ['Summer Holiday', 'Congé d’été'],
-  ['Temporary', 'Temporaire'],
-  ['Terminated', 'Emploi terminé'],
-  ['Time Code', 'Code de temps'],
-  ['Time off cancellation', 'Annulation de congé'],
-  ['Time off request', 'Demande de congé'],
-  ['Title', 'Titre'],
-  ['Training', 'Formation'],
-  ['Transfer', 'Mutation'],
-  ['Travel', 'Déplacement'],
-  ['Unpaid', 'Non payé'],
-  ['Vacation', 'Vacances'],
-  ['Winter Break', 'Relâche d’hiver'],
-  ['Work', 'Travail'],
-  ['A shift that has begun cannot be swapped.', 'Un quart commencé ne peut pas être échangé.'],
-  ['The times do not lie within a scheduled shift.', 'Les heures ne sont pas dans un quart prévu.'],
-  ['{name} already works at that time on {day}.', '{name} travaille déjà à ce moment le {day}.'],
-  ['{name} has time off on {day}.', '{name} est en congé le {day}.'],
-  ['{name} stays within 40 hours that week.', '{name} reste à 40 heures ou moins cette semaine-là.'],
-  ['{name} would work more than 40 hours that week.', '{name} travaillerait plus de 40 heures cette semaine-là.'],
-]);
+type Reader = Pick<Person, 'language'>;
+
+/** For dates and numbers. The person's language code itself is no language tag: "uk" is British English. */
+export const cultureOf = ({ language }: Reader): string => pelloraToIsoCultureCodes[language] ?? language;
+
+const readsFrench = (reader: Reader) => cultureOf(reader).startsWith('fr');
 
 /**
- * The products' servers translate requests and decisions into the user's language. Texts written by people stay
- * unchanged.
+ * The products' servers translate their own texts into the user's language. Texts written by people stay unchanged.
+ *
+ * @param values Replace the text's "{name}"s.
  */
-export const inLanguageOf = ({ language }: Pick<Person, 'language'>, text: string): string =>
-  (language === 'fr' && FRENCH.get(text)) || text;
+export function inLanguageOf(reader: Reader, text: string, values: Record<string, string | number> = {}): string {
+  const translated = readsFrench(reader) && Object.hasOwn(FRENCH_TEXTS, text) ? FRENCH_TEXTS[text]! : text;
+  return translated.replace(/\{(\w+)\}/g, (placeholder, name: string) => String(values[name] ?? placeholder));
+}
 
-/** The same for all texts in these properties, anywhere in a response. */
-export const namedInLanguageOf = <Answer>(reader: Pick<Person, 'language'>, answer: Answer, ...named: string[]) =>
-  JSON.parse(JSON.stringify(answer), (property, value: unknown) =>
-    named.includes(property) && typeof value === 'string' ? inLanguageOf(reader, value) : value,
-  ) as Answer;
+/** Whether the reader's language writes "4:30 PM". */
+export const usesAmPm = (reader: Reader): boolean =>
+  new Intl.DateTimeFormat(cultureOf(reader), { timeStyle: 'short' }).resolvedOptions().hour12 === true;
+
+/** "March 2, 2026" in the reader's language. */
+export const dayFor = (reader: Reader, day: Day): string => dayInWords(day, cultureOf(reader));
+
+/** Translates all texts in these properties, anywhere in a response. */
+export const namedInLanguageOf = <Answer>(reader: Reader, answer: Answer, ...named: string[]): Answer =>
+  readsFrench(reader)
+    ? (JSON.parse(JSON.stringify(answer), (property, value: unknown) =>
+        named.includes(property) && typeof value === 'string' ? inLanguageOf(reader, value) : value,
+      ) as Answer)
+    : answer;

@@ -13,7 +13,7 @@ import {
 } from '@stand-ins/records';
 import type { Context } from '../context';
 import type { Choice, Inbox } from '../inbox';
-import { inLanguageOf } from '../reader-language';
+import { dayFor, inLanguageOf } from '../reader-language';
 
 const ACKNOWLEDGE: Choice = { code: 'ACKNOWLEDGE', name: 'Acknowledge', outcome: 'approved' };
 const DISMISS: Choice = { code: 'DISMISS', name: 'Dismiss', outcome: 'cancelled' };
@@ -68,7 +68,6 @@ function sendCourseRequests(inbox: Inbox, company: Company, manager: User): void
     person => !isUser(person) && approverOf(company, person) === manager,
   );
   const say = (text: string) => inLanguageOf(manager, text);
-  const dateLanguage = manager.language === 'fr' ? 'fr' : undefined;
   askers.forEach((by, index) => {
     const course = say(COURSES[index % COURSES.length]!);
     const isOpen = index % 3 !== 2;
@@ -85,7 +84,7 @@ function sendCourseRequests(inbox: Inbox, company: Company, manager: User): void
           name: say('Course'),
           changes: [
             { name: say('Title'), newValue: course },
-            { name: 'Date', newValue: dayInWords(addWorkdays(addDays(today(), 20), index + 1), dateLanguage) },
+            { name: 'Date', newValue: dayFor(manager, addWorkdays(addDays(today(), 20), index + 1)) },
             { name: say('Length'), newValue: `${2 + (index % 3) * 2} ${say('hours')}` },
           ],
         },

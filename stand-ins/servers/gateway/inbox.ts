@@ -16,7 +16,7 @@ import {
 import { INBOX_PENDING_PATH, WorkflowJobCode } from '@tovira/core/workflow/workflow-api';
 import type { InboxEntry } from '../inbox';
 import { badRequest, forbidden, notFound } from '../problem';
-import { inLanguageOf } from '../reader-language';
+import { cultureOf, inLanguageOf } from '../reader-language';
 import type { MakeGatewayArea } from './area';
 import { sendNotices } from './inbox-notices';
 
@@ -62,7 +62,7 @@ export const inboxArea: MakeGatewayArea = context => {
       coid: company.coid,
       employeeName: fullName(entry.about),
       forEmployeeName: entry.request.isNotice ? undefined : fullName(entry.about),
-      description: inLanguageOf(user, description) + (days ? `, ${daysInWords(days, user.language)}` : ''),
+      description: inLanguageOf(user, description) + (days ? `, ${daysInWords(days, cultureOf(user))}` : ''),
       jobCode,
       businessObjectId,
       outcomeCode: entry.outcomeCode,

@@ -31,7 +31,7 @@ import {
 } from '@tovira/time/pta/scheduling/pta-scheduling-api';
 import type { Choice, Inbox, InboxEntry } from '../../inbox';
 import { badRequest, forbidden, notFound, Refusal } from '../../problem';
-import { inLanguageOf } from '../../reader-language';
+import { dayFor, inLanguageOf } from '../../reader-language';
 import type { MakeGatewayArea } from '../area';
 import { userOf } from '../time/access';
 import { PTA_LOOKUPS, ptaDateTime, ptaEmployee, ptaPage, ptaPersonNamed } from '../time/pta-common';
@@ -100,8 +100,7 @@ const bothWays = ([one, other]: Sides): Sides[] => [
 
 /** Translates a text, and fills in the person's name and the day. */
 function sentence(reader: Person, text: string, person: Person, day = today()): string {
-  const languageTag = reader.language === 'fr' ? 'fr-CA' : undefined;
-  return inLanguageOf(reader, text).replace('{name}', fullName(person)).replace('{day}', dayInWords(day, languageTag));
+  return inLanguageOf(reader, text, { name: fullName(person), day: dayFor(reader, day) });
 }
 
 /** The reason why the swap isn't possible at the moment, if any. */

@@ -12,6 +12,7 @@ import {
 } from '@tovira/structure/core/structure-api';
 import type { Company } from '@stand-ins/records';
 import { Refusal } from '../../problem';
+import { cultureOf } from '../../reader-language';
 import type { MakeGatewayArea } from '../area';
 import { withUploads } from '../people/record-rules';
 import { importRoutes } from './import-routes';
@@ -76,7 +77,8 @@ export const structuresArea: MakeGatewayArea = () => {
       if (!tenant.isActive) throw conflict('The company has not activated position structures.');
       const { user, params, query, body } = request as FastifyRequest & Call<Body>;
       const locale =
-        LOCALES.find(({ localeCode }) => localeCode.startsWith(user.language))?.localeCode ?? DEFAULT_LOCALE;
+        LOCALES.find(({ localeCode }) => localeCode.startsWith(cultureOf(user).slice(0, 2)))?.localeCode ??
+        DEFAULT_LOCALE;
       return answer({
         tenant,
         user,

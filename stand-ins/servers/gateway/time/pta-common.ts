@@ -15,7 +15,7 @@ import {
   type PtaUserLocale,
 } from '@tovira/time/pta/pta-api';
 import { badRequest } from '../../problem';
-import { inLanguageOf, namedInLanguageOf } from '../../reader-language';
+import { cultureOf, inLanguageOf, namedInLanguageOf, usesAmPm } from '../../reader-language';
 import type { MakeGatewayArea } from '../area';
 import { userOf } from './access';
 import { laborChoices, type LaborKind } from './labor';
@@ -83,20 +83,24 @@ export const PTA_LOOKUPS: Record<keyof typeof PtaLookupPath, (company: Company) 
   ],
 };
 
-const localeOf = ({ language }: User): PtaUserLocale => ({
-  time12h: language.startsWith('en'),
-  firstDayOfTheWeekName: 'Monday',
-  currencySymbol: '$',
-  currencyThousandsSeparator: language.startsWith('en') ? ',' : ' ',
-  currencyDecimalsSeparator: language.startsWith('en') ? '.' : ',',
-});
+function localeOf(user: User): PtaUserLocale {
+  const parts = new Intl.NumberFormat(cultureOf(user)).formatToParts(12_345.6);
+  const separator = (name: 'group' | 'decimal') => parts.find(({ type }) => type === name)?.value;
+  return {
+    time12h: usesAmPm(user),
+    firstDayOfTheWeekName: 'Monday',
+    currencySymbol: '$',
+    currencyThousandsSeparator: separator('group'),
+    currencyDecimalsSeparator: separator('decimal'),
+  };
+}
 
 /** The time-and-attendance product's user, permissions, employees and lookup lists. */
 export const ptaCommonArea: MakeGatewayArea = () => ({
   routes(gateway) {
     // The product translates codes, units and holidays. All its records have them in these properties.
     gateway.addHook('preSerialization', async ({ user }, _reply, answer) =>
-      user?.language === 'fr' ? namedInLanguageOf(user, answer, 'locName', 'balTypeName', 'holiday') : answer,
+      user ? namedInLanguageOf(user, answer, 'locName', 'balTypeName', 'holiday') : answer,
     );
 
     gateway.get(PtaPath.currentUser, (request): PtaUser => {

@@ -8,6 +8,7 @@ import {
   PtmTimeClockPath,
 } from '@tovira/time/time-clock/ptm/ptm-time-clock-api';
 import { badRequest, forbidden } from '../../problem';
+import { usesAmPm } from '../../reader-language';
 import type { MakeGatewayArea } from '../area';
 import { userOf } from './access';
 import { laborChoice } from './labor';
@@ -45,7 +46,7 @@ export const ptmTimeClockArea: MakeGatewayArea = () => ({
 
     gateway.get(PtmTimeClockPath.setupSummary, request => {
       const user = userOf(request, 'PTM');
-      const timePattern = user.language.startsWith('en') ? 'h:mm tt' : 'HH:mm';
+      const timePattern = usesAmPm(user) ? 'h:mm tt' : 'HH:mm';
       return ptmAnswer<PtmSetupSummary>({
         isDevicePunchAllowed: mayPunchByPhone(user),
         isTransferAllowed: true,

@@ -1,0 +1,13 @@
+import { expect, test } from 'vitest';
+import { dayFor, inLanguageOf, usesAmPm } from './reader-language';
+
+test.each([
+  ['en', 'March 2, 2031', true, 'Vacation'],
+  ['uk', '2 March 2031', false, 'Vacation'],
+  ['ca', 'March 2, 2031', true, 'Vacation'],
+  ['fr', '2 mars 2031', false, 'Vacances'],
+  ['ff', '2 mars 2031', false, 'Vacances'],
+])('texts for a reader of "%s"', (language, day, amPm, plan) => {
+  const reader = { language };
+  expect([dayFor(reader, '2031-03-02'), usesAmPm(reader), inLanguageOf(reader, 'Vacation')]).toEqual([day, amPm, plan]);
+});
