@@ -5,9 +5,11 @@ import type { ValidationErrors } from '@angular/forms';
 export function defaultMessageOf(errors: ValidationErrors, language: string): LocalizedString {
   const say = (translationKey: string, limit?: unknown) => ({ translationKey, interpolateParams: { limit } });
   const inWords = (day: string) => new Date(`${day}T00:00`).toLocaleDateString(language, { dateStyle: 'medium' });
-  const { min, max, minlength, maxlength, minDate, maxDate } = errors;
+  const { decimals, min, max, minlength, maxlength, minDate, maxDate } = errors;
   if (errors['number']) return say('mobile.form.error.number');
   if (errors['date']) return say('mobile.form.error.date');
+  if (decimals?.max === 0) return say('mobile.form.error.wholeNumber');
+  if (decimals) return say('mobile.form.error.decimals', decimals.max);
   if (min) return say('mobile.form.error.min', min.text ?? min.min);
   if (max) return say('mobile.form.error.max', max.text ?? max.max);
   if (minDate?.min) return say('mobile.form.error.minDate', inWords(minDate.min));

@@ -98,13 +98,51 @@ test('submitting shows all errors, and Enter also submits the field that is bein
   await press('Select');
   await page.getByRole('radio', { name: 'Team 1' }).click();
   await expect.element(field('Team')).toHaveValue('Team 1');
-  await field('Amount').fill('1.005');
+  await field('Amount').fill('1.01');
   await field('Share').fill('5,25');
   await field('Bank').fill('Harbor');
   await userEvent.keyboard('{Enter}');
   expect(form.saved).toEqual([
     { bank: 'Harbor', team: 'id1', amount: 1.01, share: 0.0525, more: { note: '', isMain: false } },
   ]);
+});
+
+@Component({
+  imports: [PlaForms],
+  template: `
+    <pla-form title="Add work">
+      <form [formGroup]="form">
+        <pla-form-item
+          ><pla-decimal-input formControlName="hours" label="Hours" [digitsInfo]="digits()"
+        /></pla-form-item>
+      </form>
+    </pla-form>
+  `,
+})
+class WorkForm {
+  readonly digits = signal('1.0-2');
+  readonly form = new FormGroup({ hours: new FormControl<number | null>(1.125) });
+}
+
+test('a number with too many decimals is refused, not rounded', async () => {
+  const { form, digits } = await mountKit(WorkForm);
+  await expect.element(field('Hours')).toHaveValue('1.13');
+  expect(form.valid, 'a number that the user did not enter').toBe(true);
+  await field('Hours').fill('2.5');
+  expect(form.valid).toBe(true);
+  digits.set('1.0-0');
+  await isShown('Enter a whole number.');
+  await userEvent.tab();
+  await expect.element(field('Hours')).toHaveValue('2.5');
+  expect(form.valid).toBe(false);
+  await field('Hours').fill('2.0');
+  await userEvent.tab();
+  await expect.element(field('Hours')).toHaveValue('2');
+  expect(form.value).toEqual({ hours: 2 });
+  expect(form.valid).toBe(true);
+  digits.set('1.0-1');
+  await field('Hours').fill('2.25');
+  await isShown('Decimal places allowed: 1.');
 });
 
 test('submitting an empty form triggers no alerts: each invalid field is described by its own error', async () => {

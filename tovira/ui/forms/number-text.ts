@@ -23,3 +23,9 @@ export function parseNumber(text: string, locale: string): number | null {
   const plain = (isGrouped ? bare.replaceAll(other, '') : bare).replace(',', '.');
   return /^-?(\d+\.?\d*|\.\d+)$/.test(plain) ? Number(plain) : NaN;
 }
+
+/** 2 for 1.25, and 0 for 1.0. */
+export function decimalsOf(number: number): number {
+  const [digits, exponent] = number.toExponential().split('e');
+  return Math.max((digits.split('.')[1]?.length ?? 0) - Number(exponent), 0);
+}

@@ -19,9 +19,9 @@ import { NG_VALIDATORS, type ValidationErrors, type Validator } from '@angular/f
 import { provideValueAccessor } from '@bindings/forms';
 import { ZuvButton, ZuvIcon, ZuvInput, ZuvInputContainer, ZuvLabel } from '@bindings/generated/elements';
 import { LanguageService, TranslatePipe } from '@frame/language';
-import { movePoint, roundDecimal } from '../formats/round-decimal';
+import { movePoint } from '../formats/round-decimal';
 import { KitField } from './kit-field';
-import { digitsOf, parseNumber } from './number-text';
+import { decimalsOf, digitsOf, parseNumber } from './number-text';
 
 const imports = [TranslatePipe, ZuvButton, ZuvIcon, ZuvInput, ZuvInputContainer, ZuvLabel];
 
@@ -34,7 +34,7 @@ const optionalNumber = (value: unknown) => (value == null || value === '' ? null
 
 /**
  * A field whose control's value is a number or null. It shows the formatted number, and a plain one while it is edited.
- * A number out of range is an error (`min`, `max`) and is never changed silently.
+ * A number out of range (`min`, `max`) or with too many decimals (`decimals`) is an error and is never changed silently.
  */
 @Directive()
 export abstract class NumericInput extends KitField<number | null> implements Validator, OnChanges {
@@ -60,8 +60,13 @@ export abstract class NumericInput extends KitField<number | null> implements Va
   /** The text while the field has the focus, and afterwards if it isn't a number. */
   private readonly typed = signal<string | null>(null);
   private isUnreadable = false;
+  /** The form may set a number with more decimals than the field shows; only users are asked to correct theirs. */
+  private readonly isOfUser = signal(false);
 
   private readonly digits = computed(() => digitsOf(this.digitsInfo() || this.defaultDigits));
+  private readonly hasTooManyDecimals = computed(
+    () => this.isOfUser() && decimalsOf(this.shownNumber() ?? 0) > this.digits().maximumFractionDigits,
+  );
   protected readonly text = computed(() => this.typed() ?? this.format(this.shownNumber(), this.style()));
   /** The iPhone's numeric keypads have no minus key. */
   protected readonly keypad = computed(() => {
@@ -78,8 +83,9 @@ export abstract class NumericInput extends KitField<number | null> implements Va
     return 0;
   }
 
-  ngOnChanges({ minValue, maxValue }: SimpleChanges): void {
-    if ([minValue, maxValue].some(change => change && !change.firstChange)) queueMicrotask(this.onValidatorChange);
+  ngOnChanges({ digitsInfo, minValue, maxValue }: SimpleChanges): void {
+    if ([digitsInfo, minValue, maxValue].some(change => change && !change.firstChange))
+      queueMicrotask(this.onValidatorChange);
   }
 
   writeValue(value: unknown): void {
@@ -88,6 +94,7 @@ export abstract class NumericInput extends KitField<number | null> implements Va
     if (number !== null && number === this.value()) return;
     this.value.set(Number.isFinite(number) ? number : null);
     this.typed.set(null);
+    this.isOfUser.set(false);
     this.isUnreadable = false;
   }
 
@@ -95,6 +102,7 @@ export abstract class NumericInput extends KitField<number | null> implements Va
     if (this.isUnreadable) return { number: true };
     const [actual, min, max] = [this.shownNumber(), this.minValue(), this.maxValue()];
     if (actual === null) return null;
+    if (this.hasTooManyDecimals()) return { decimals: { max: this.digits().maximumFractionDigits, actual } };
     if (min !== null && actual < min) return { min: { min, actual, text: this.format(min, this.style()) } };
     if (max !== null && actual > max) return { max: { max, actual, text: this.format(max, this.style()) } };
     return null;
@@ -114,10 +122,8 @@ export abstract class NumericInput extends KitField<number | null> implements Va
     const number = parseNumber(text, this.language());
     this.typed.set(text);
     this.isUnreadable = Number.isNaN(number);
-    const isNumber = number !== null && !this.isUnreadable;
-    this.value.set(
-      isNumber ? movePoint(roundDecimal(number, this.digits().maximumFractionDigits), -this.shift()) : null,
-    );
+    this.isOfUser.set(true);
+    this.value.set(number === null || this.isUnreadable ? null : movePoint(number, -this.shift()));
     this.onChange(this.value());
     if (this.formItem?.control()?.control?.updateOn === 'blur') this.formItem.clearErrors();
   }
@@ -148,7 +154,9 @@ export abstract class NumericInput extends KitField<number | null> implements Va
   }
 
   private format(number: number | null, style: Intl.NumberFormatOptions): string {
-    return number?.toLocaleString(this.language(), { ...this.digits(), ...style }) ?? '';
+    const digits = this.digits();
+    const maximumFractionDigits = this.hasTooManyDecimals() ? 20 : digits.maximumFractionDigits;
+    return number?.toLocaleString(this.language(), { ...digits, maximumFractionDigits, ...style }) ?? '';
   }
 }
 
