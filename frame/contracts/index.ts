@@ -18,3 +18,4 @@ export * from './tenant-lookup-error-type';
 export * from './tms-tenant';
 export * from './toast.actions';
 export * from './workforce-api';
+export * from './write-outcome';

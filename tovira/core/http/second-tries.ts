@@ -1,6 +1,7 @@
 import { inject } from '@angular/core';
 import { catchError, defer, map, of, shareReplay, switchMap, take, tap, type Observable } from 'rxjs';
 import { AuthDataService } from '../session';
+import { contentsOf } from './contents-of';
 
 interface Item {
   id: unknown;
@@ -34,10 +35,6 @@ interface OpenForm<List> {
   /** By input: the records that existed before its first attempt. */
   tried: Map<string, List>;
 }
-
-/** `JSON.stringify` turns every file into "{}". */
-const fileInWords = (_name: string, value: unknown) => (value instanceof File ? `${value.name}, ${value.size}` : value);
-const keyOf = (input: object) => JSON.stringify(input, fileInWords);
 
 /**
  * Prevents a form from creating its record twice when a response is lost, while users can still create equal records on
@@ -84,7 +81,7 @@ export class SecondTries<List> {
     return defer((): Observable<Answer | Made> => {
       if (!this.form) return make$;
       const { list$, atStart$, tried } = this.form;
-      const key = keyOf(input);
+      const key = contentsOf(input);
       if (tried.has(key)) return unlessMade(make$, alikeIn, tried.get(key), list$);
       // The input has changed, so a record from an earlier attempt doesn't count as this one.
       return (tried.size ? list$ : atStart$).pipe(
@@ -103,7 +100,7 @@ export class SecondTries<List> {
   madeBefore<Made extends Item>(input: object, alikeIn: (list: List) => Made[]): Observable<Made | undefined> {
     return defer(() =>
       this.form
-        ? unlessMade(of(undefined), alikeIn, this.form.tried.get(keyOf(input)), this.form.list$)
+        ? unlessMade(of(undefined), alikeIn, this.form.tried.get(contentsOf(input)), this.form.list$)
         : of(undefined),
     );
   }

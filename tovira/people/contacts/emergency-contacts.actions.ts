@@ -1,5 +1,5 @@
 import { withPayload } from '@frame/contracts';
-import { createAction } from '@ngrx/store';
+import { createAction, type Action } from '@ngrx/store';
 import type { EmployeeId } from '@tovira/core/people';
 import type { EmergencyContact } from './contacts-api';
 
@@ -13,20 +13,21 @@ export const EmergencyContactDetailsPageEntered = createAction(
 );
 
 const change = () => withPayload<{ eeid: EmployeeId; contact: EmergencyContact }>();
-const ofEmployee = () => withPayload<{ eeid: EmployeeId }>();
-const failure = () => withPayload<{ error: unknown }>();
+const success = () => withPayload<{ write: Action; eeid: EmployeeId }>();
+const pending = () => withPayload<{ write: Action }>();
+const failure = () => withPayload<{ write: Action; error: unknown }>();
 
 export const CreateEmergencyContact = createAction('[Emergency Contact Form] Create', change());
-export const CreateEmergencyContactSuccess = createAction('[Emergency Contacts] Create Success', ofEmployee());
-export const CreateEmergencyContactPending = createAction('[Emergency Contacts] Create Pending');
+export const CreateEmergencyContactSuccess = createAction('[Emergency Contacts] Create Success', success());
+export const CreateEmergencyContactPending = createAction('[Emergency Contacts] Create Pending', pending());
 export const CreateEmergencyContactFail = createAction('[Emergency Contacts] Create Fail', failure());
 
 export const EditEmergencyContact = createAction('[Emergency Contact Form] Edit', change());
-export const EditEmergencyContactSuccess = createAction('[Emergency Contacts] Edit Success', ofEmployee());
-export const EditEmergencyContactPending = createAction('[Emergency Contacts] Edit Pending');
+export const EditEmergencyContactSuccess = createAction('[Emergency Contacts] Edit Success', success());
+export const EditEmergencyContactPending = createAction('[Emergency Contacts] Edit Pending', pending());
 export const EditEmergencyContactFail = createAction('[Emergency Contacts] Edit Fail', failure());
 
 export const RemoveEmergencyContact = createAction('[Emergency Contact Details Page] Remove', change());
-export const RemoveEmergencyContactSuccess = createAction('[Emergency Contacts] Remove Success', ofEmployee());
-export const RemoveEmergencyContactPending = createAction('[Emergency Contacts] Remove Pending');
+export const RemoveEmergencyContactSuccess = createAction('[Emergency Contacts] Remove Success', success());
+export const RemoveEmergencyContactPending = createAction('[Emergency Contacts] Remove Pending', pending());
 export const RemoveEmergencyContactFail = createAction('[Emergency Contacts] Remove Fail', failure());

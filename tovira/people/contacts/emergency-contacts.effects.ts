@@ -7,8 +7,9 @@ import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
 import { InboxItemProcessed, LoadPendingInboxItemsById } from '@tovira/communication';
 import { EmployeeDataService, MyselfDataService, PLEmployeeService, type EmployeeId } from '@tovira/core/people';
+import { injectWriteQueue } from '@tovira/core/state/write-queue';
 import { WorkflowJobCode, WorkflowService, workflowPendingToast } from '@tovira/core/workflow';
-import { exhaustMap, filter, map, mergeMap, switchMap, take, tap, withLatestFrom } from 'rxjs';
+import { filter, map, switchMap, take, tap, withLatestFrom } from 'rxjs';
 import { LoadEmergencyContacts, getEmployeeEmergencyContacts } from '../people.slice';
 import { RecordChangesService } from '../records/record-changes.service';
 import { replaceWithHome } from '../records/record-page';
@@ -46,6 +47,7 @@ export class EmergencyContactsEffects {
   private readonly navigationService = inject(NavigationDataService);
   private readonly workflow = inject(WorkflowService);
   private readonly changes = inject(RecordChangesService);
+  private readonly queueWrites = injectWriteQueue();
 
   private readonly navigatedToECRelatedPagesActions$ = this.actions.pipe(
     ofType(Contacts.EmergencyContactsPageEntered, Contacts.EmergencyContactDetailsPageEntered),
@@ -117,65 +119,68 @@ export class EmergencyContactsEffects {
   readonly createEmergencyContact$ = createEffect(() =>
     this.actions.pipe(
       ofType(Contacts.CreateEmergencyContact),
-      mergeMap(({ payload: { eeid, contact } }) =>
-        this.workflow.submit(
+      this.queueWrites(write => {
+        const { eeid, contact } = write.payload;
+        return this.workflow.submit(
           approvers => this.emergencyContacts.create(eeid, contact, approvers),
           {
-            onSuccess: () => [Contacts.CreateEmergencyContactSuccess({ eeid }), LoadEmergencyContacts({ eeid })],
+            onSuccess: () => [Contacts.CreateEmergencyContactSuccess({ write, eeid }), LoadEmergencyContacts({ eeid })],
             onPending: () => [
-              Contacts.CreateEmergencyContactPending(),
+              Contacts.CreateEmergencyContactPending({ write }),
               loadPending(eeid),
               workflowPendingToast('CreateEmergencyContactRequestPending'),
             ],
-            onFail: error => [Contacts.CreateEmergencyContactFail({ error }), ...reloadAfter(error, eeid)],
+            onFail: error => [Contacts.CreateEmergencyContactFail({ write, error }), ...reloadAfter(error, eeid)],
           },
           changeOf(eeid, contact),
-        ),
-      ),
+        );
+      }),
     ),
   );
 
   readonly editEmergencyContact$ = createEffect(() =>
     this.actions.pipe(
       ofType(Contacts.EditEmergencyContact),
-      mergeMap(({ payload: { eeid, contact } }) =>
-        this.workflow.submit(
+      this.queueWrites(write => {
+        const { eeid, contact } = write.payload;
+        return this.workflow.submit(
           approvers => this.emergencyContacts.edit(eeid, contact, approvers),
           {
-            onSuccess: () => [Contacts.EditEmergencyContactSuccess({ eeid }), LoadEmergencyContacts({ eeid })],
+            onSuccess: () => [Contacts.EditEmergencyContactSuccess({ write, eeid }), LoadEmergencyContacts({ eeid })],
             onPending: () => [
-              Contacts.EditEmergencyContactPending(),
+              Contacts.EditEmergencyContactPending({ write }),
               loadPending(eeid),
               workflowPendingToast('EditEmergencyContactRequestPending'),
             ],
-            onFail: error => [Contacts.EditEmergencyContactFail({ error }), ...reloadAfter(error, eeid)],
+            onFail: error => [Contacts.EditEmergencyContactFail({ write, error }), ...reloadAfter(error, eeid)],
           },
           changeOf(eeid, contact),
-        ),
-      ),
+        );
+      }),
     ),
   );
 
   readonly removeEmergencyContact$ = createEffect(() =>
     this.actions.pipe(
       ofType(Contacts.RemoveEmergencyContact),
-      exhaustMap(({ payload: { eeid, contact } }) => {
+      this.queueWrites(write => {
+        const { eeid, contact } = write.payload;
         const back = () => this.navigationService.explicitBack(`/emergency-contacts/${encodeURIComponent(eeid)}`);
         return this.workflow.submit(
           approvers => this.emergencyContacts.remove(eeid, contact, approvers),
           {
             onSuccess: () => {
               back();
-              return [Contacts.RemoveEmergencyContactSuccess({ eeid }), LoadEmergencyContacts({ eeid })];
+              return [Contacts.RemoveEmergencyContactSuccess({ write, eeid }), LoadEmergencyContacts({ eeid })];
             },
             onPending: () => {
               back();
               return [
-                Contacts.RemoveEmergencyContactPending(),
+                Contacts.RemoveEmergencyContactPending({ write }),
                 workflowPendingToast('RemoveEmergencyContactRequestPending'),
               ];
             },
-            onFail: error => [Contacts.RemoveEmergencyContactFail({ error }), ...reloadAfter(error, eeid)],
+            onFail: error => [Contacts.RemoveEmergencyContactFail({ write, error }), ...reloadAfter(error, eeid)],
           },
           changeOf(eeid, { removed: contact.contactId }),
         );

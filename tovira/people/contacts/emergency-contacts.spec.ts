@@ -1,4 +1,6 @@
+import { isOutcomeOf } from '@frame/contracts';
 import type { FeatureFlagId } from '@frame/feature-flags';
+import type { Action } from '@ngrx/store';
 import { ME, openPage, refusal } from '@tovira/testing';
 import { firstValueFrom } from 'rxjs';
 import * as area from '../people.area';
@@ -98,4 +100,31 @@ test('a contact is not added twice when the response to the first try was lost',
   app.store.dispatch(CreateEmergencyContact({ eeid, contact }));
   await vi.waitFor(() => expect(outcomes()).toContain(CreateEmergencyContactSuccess.type));
   expect(app.server.requests('POST', ContactPath.create)).toHaveLength(1);
+});
+
+test('with a slow server, no contact is lost, and each outcome names its own', async () => {
+  const app = await open(['CORE_MYSELF_EMERGENCY_CONTACTS_VIEW', 'EMERGENCY_CONTACTS_V2']);
+  const answers: ((reply: unknown) => void)[] = [];
+  const answerLate = () => new Promise(resolve => answers.push(resolve));
+  const [robin, sam] = ['Robin', 'Sam'].map(firstName => ({ ...ROBIN, contactId: firstName, firstName }));
+  for (const [method, path, Write] of [
+    ['POST', ContactPath.create, CreateEmergencyContact],
+    ['DELETE', ContactPath.one, RemoveEmergencyContact],
+  ] as const) {
+    app.server.on(method, path, answerLate);
+    const writes = [robin, robin, sam].map(contact => Write({ eeid, contact }));
+    for (const write of writes) app.store.dispatch(write);
+    await vi.waitFor(() => expect(answers).toHaveLength(1));
+    answers.pop()!(refusal(409));
+    await vi.waitFor(() => expect(answers).toHaveLength(1));
+    answers.pop()!({ workflowStatus: 'applied' });
+    const outcomesOf = (write: Action) => app.actions.filter(action => isOutcomeOf(write, action));
+    await vi.waitFor(() => expect(outcomesOf(writes[2])).toHaveLength(1));
+    expect(writes.map(write => outcomesOf(write).map(({ type }) => /\w+$/.exec(type)?.[0]))).toEqual([
+      ['Fail'],
+      ['Fail'],
+      ['Success'],
+    ]);
+    expect(app.server.requests(method, path)).toHaveLength(2);
+  }
 });

@@ -3,14 +3,15 @@ import { Component, type Type } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { FormControl, FormGroup, Validators } from '@angular/forms';
 import { withPayload } from '@frame/contracts';
-import { Store, createAction } from '@ngrx/store';
+import { Actions, ofType } from '@ngrx/effects';
+import { Store, createAction, type Action } from '@ngrx/store';
 import { page } from 'vitest/browser';
 import { mountKit } from '../testing/mount-kit';
 import { FormOpener, FormSubmission, PlaForms } from './index';
 
 const Save = createAction('Save', withPayload<{ note: string | null }>());
-const Saved = createAction('Saved');
-const SaveFailed = createAction('Save Failed', withPayload<{ error: unknown }>());
+const Saved = createAction('Saved', withPayload<{ write: Action }>());
+const SaveFailed = createAction('Save Failed', withPayload<{ write: Action; error: unknown }>());
 
 @Component({
   imports: [PlaForms],
@@ -59,13 +60,17 @@ const note = page.getByRole('textbox', { name: 'Note' });
 
 async function openForm(form: Type<unknown> = NoteForm) {
   await mountKit(Notes);
+  const writes: Action[] = [];
+  TestBed.inject(Actions)
+    .pipe(ofType(Save))
+    .subscribe(write => writes.push(write));
   const closed = TestBed.inject(FormOpener).open(async () => form);
   await expect.element(page.getByRole('dialog', { name: 'New note' })).toBeVisible();
-  return { closed, store: TestBed.inject(Store) };
+  return { closed, writes, store: TestBed.inject(Store) };
 }
 
 test('a refused form keeps its values and shows the reason; once it is accepted, it closes', async () => {
-  const { closed, store } = await openForm();
+  const { closed, writes, store } = await openForm();
   await button('Save').click();
   await expect.element(page.getByText('Required', { exact: true })).toBeVisible();
   await note.fill('Bring keys');
@@ -73,13 +78,17 @@ test('a refused form keeps its values and shows the reason; once it is accepted,
   await expect.element(button('Save')).toBeDisabled();
 
   const error = new HttpErrorResponse({ status: 409, error: { title: 'There is one already.' } });
-  store.dispatch(SaveFailed({ error }));
+  store.dispatch(SaveFailed({ write: writes[0], error }));
   await expect.element(page.getByText('There is one already.')).toBeVisible();
   await expect.element(note).toHaveValue('Bring keys');
 
   await button('Save').click();
   await expect.element(button('Save')).toBeDisabled();
-  store.dispatch(Saved());
+  // The outcome of another attempt, even with the same contents, is not that of this one.
+  store.dispatch(Saved({ write: { ...writes[1] } }));
+  store.dispatch(Saved({ write: writes[0] }));
+  await expect.element(button('Save')).toBeDisabled();
+  store.dispatch(Saved({ write: writes[1] }));
   expect(await closed).toBe(true);
 });
 

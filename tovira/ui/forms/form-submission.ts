@@ -1,6 +1,6 @@
 import { HttpErrorResponse } from '@angular/common/http';
 import { DestroyRef, ElementRef, inject, signal } from '@angular/core';
-import { ToastType } from '@frame/contracts';
+import { ToastType, answerIn, isOutcomeOf, type OutcomeCreator } from '@frame/contracts';
 import { TranslationService } from '@frame/language';
 import { Actions, ofType } from '@ngrx/effects';
 import { Store, type Action, type ActionCreator } from '@ngrx/store';
@@ -9,9 +9,9 @@ import type { BannerData } from '../banner/banner.service';
 import { ToastService } from '../overlays/toast.service';
 import { changeFailureKey, refusalOf } from './refusal';
 
-interface Outcome extends Action {
-  payload?: { error?: unknown; write?: Action | string };
-}
+/** For the deprecated way to call `send`: some outcomes name only the type of their write, or nothing. */
+const namesNoAction = (outcome: Action, write: Action): boolean =>
+  [undefined, write.type].includes(answerIn(outcome).write as string | undefined);
 
 /**
  * Submits a form. Create it in a field of the form's component and pass it to `pla-form`, whose submit button is busy
@@ -35,21 +35,29 @@ export class FormSubmission {
   constructor(private readonly textOf: (error: unknown) => string | null | undefined = () => null) {}
 
   /**
-   * Dispatches an action and waits for its success or failure action. Ignores outcomes whose `write` names another
-   * action.
+   * Dispatches a write and waits for its success or failure action, which must name the write: the compiler accepts
+   * only action creators whose payload contains `write: Action`, and those of failures also `error`.
    */
-  send(action: Action, taken: ActionCreator | ActionCreator[], ...refused: ActionCreator[]): Promise<boolean> {
+  send(
+    write: Action,
+    taken: OutcomeCreator | OutcomeCreator[],
+    ...refused: OutcomeCreator<{ write: Action; error: unknown }>[]
+  ): Promise<boolean>;
+  /** @deprecated The outcome doesn't name its write, so the form may take that of another form. */
+  send(write: Action, taken: ActionCreator | ActionCreator[], ...refused: ActionCreator[]): Promise<boolean>;
+  send(write: Action, taken: { type: string } | { type: string }[], ...refused: { type: string }[]): Promise<boolean> {
     const takenTypes = [taken].flat().map(({ type }) => type);
     return this.run(async () => {
       const outcomes = this.actions.pipe(
-        ofType<Outcome>(...takenTypes, ...refused.map(({ type }) => type)),
-        filter(({ payload }) => !payload?.write || [action, action.type].includes(payload.write)),
+        ofType<Action>(...takenTypes, ...refused.map(({ type }) => type)),
+        filter(outcome => isOutcomeOf(write, outcome) || namesNoAction(outcome, write)),
       );
       const outcome = firstValueFrom(outcomes);
-      this.store.dispatch(action);
-      const { type, payload } = await outcome;
-      if (takenTypes.includes(type)) return;
-      throw payload instanceof HttpErrorResponse ? payload : (payload?.error ?? payload);
+      this.store.dispatch(write);
+      const answer = await outcome;
+      if (takenTypes.includes(answer.type)) return;
+      const reason = answerIn(answer);
+      throw reason instanceof HttpErrorResponse ? reason : (reason.error ?? reason);
     });
   }
 
