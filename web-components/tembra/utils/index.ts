@@ -39,7 +39,7 @@ export {
 } from './forms';
 export { keepReachable, makeInert, makeOthersInert } from './inert';
 export { KeyCode } from './key-code';
-export { isPressedElsewhere } from './key-press';
+export { isPressedElsewhere, keepKeyPress } from './key-press';
 export {
   debounceByKey,
   renderAnnouncementSpan,

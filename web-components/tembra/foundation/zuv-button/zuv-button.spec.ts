@@ -31,6 +31,39 @@ describe('use', () => {
     expect(uses).toHaveLength(1);
   });
 
+  test.each([
+    ['Enter', '{Enter}', () => undefined],
+    ['Space', ' ', () => undefined],
+    ['Enter, after a promise', '{Enter}', async () => void (await Promise.resolve())],
+  ])('%s does nothing to what a listener focuses', async (_, key, wait) => {
+    const place = await mount('<div><zuv-button>Save</zuv-button><textarea></textarea><button>Cancel</button></div>');
+    const [button, text, cancel] = place.children as unknown as [Button, HTMLTextAreaElement, HTMLButtonElement];
+    const cancels = recordEvents(cancel, 'click');
+    for (const next of [text, cancel]) {
+      const moveOn = async () => {
+        await wait();
+        next.focus();
+      };
+      button.addEventListener('zuvMenuTrigger', () => void moveOn(), { once: true });
+      button.focus();
+      await userEvent.keyboard(key);
+      expect(document.activeElement).toBe(next);
+    }
+    expect([text.value, cancels.length]).toEqual(['', 0]);
+  });
+
+  test('an Enter that is held down does nothing to what a listener focuses, the next Enter does', async () => {
+    const place = await mount('<div><zuv-button>Open</zuv-button><zuv-button>Cancel</zuv-button></div>');
+    const [button, cancel] = place.children as unknown as [Button, Button];
+    const cancels = recordEvents(cancel, 'zuvMenuTrigger');
+    button.addEventListener('zuvMenuTrigger', () => cancel.focus());
+    button.focus();
+    await userEvent.keyboard('{Enter>3/}');
+    expect(cancels).toHaveLength(0);
+    await userEvent.keyboard('{Enter}');
+    expect(cancels).toHaveLength(1);
+  });
+
   test('a click by pointer or script is reported once', async () => {
     const button = await mount('<zuv-button>Save</zuv-button>');
     const uses = recordEvents(button, 'zuvMenuTrigger');

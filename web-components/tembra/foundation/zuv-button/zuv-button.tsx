@@ -22,6 +22,7 @@ import {
   getSurfaceBehind,
   inheritAttributes,
   isColorLight,
+  keepKeyPress,
   redirectSyntheticClick,
   renderDescribedBySpan,
   trackComponentUsage,
@@ -224,6 +225,7 @@ export class ZuvButton {
     }
     // A Space held down repeats, but presses the button only when it comes up.
     if (isSpace && event.repeat) return;
+    keepKeyPress(this.host, event);
     this.zuvMenuTrigger.emit(event);
     // Check this last: a listener may have moved the focus away and back, as the browser's own dialogs do.
     this.isKeypress = this.host.matches(':focus-within');
