@@ -98,6 +98,17 @@ test.each([
   }
 });
 
+test('the page menu opens at the current page, however many there are', async () => {
+  const { paginator } = await setup('total-items="3000"');
+  await paginator.setPage(97);
+  await settled();
+  await userEvent.click(inner(paginator, '#page-of-button'));
+  const focused = () => document.activeElement as HTMLZuvSelectItemElement;
+  await expect.poll(() => focused().label, { timeout: 5000 }).toBe('97');
+  const { top, bottom } = focused().getBoundingClientRect();
+  expect([top >= 0, bottom <= window.innerHeight]).toEqual([true, true]);
+});
+
 test('at the last page the focus goes to the button that leads back, and at the first one to the other', async () => {
   const { paginator, range } = await setup('total-items="50"');
   await inner<HTMLZuvButtonElement>(paginator, '#paginate-next-page-btn').setFocus();

@@ -151,7 +151,10 @@ export class ZuvMenuContainer {
     this.isAtEnd = false;
     this.pressedRow = undefined;
     this.arrangeRows();
-    this.itemIndex = Math.max(this.itemIndex, this.infiniteScroll ? this.getItemFitCount() : ROWS_AT_A_TIME);
+    const chosen = this.domItems.findIndex(({ option }) => option.selected);
+    const count = this.infiniteScroll ? this.getItemFitCount() : ROWS_AT_A_TIME;
+    // The list opens at the chosen row.
+    this.itemIndex = Math.max(this.itemIndex, count, chosen + 1);
   }
 
   /** Focuses the search field above the list. False when there is none. */
