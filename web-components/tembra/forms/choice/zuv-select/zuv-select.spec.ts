@@ -130,6 +130,21 @@ test('options that arrive while the list is open join it', async () => {
   expect(select.value).toBe('February');
 });
 
+test('ticks stay when the page replaces the records of the options by equal ones', async () => {
+  await page.viewport(1000, 844);
+  const { select, changed } = await mountSelect(MONTHS, 'multiple compare-with="id"');
+  const giveRecords = () => optionsOf(select).forEach((option, id) => (option.value = { id }));
+  giveRecords();
+  await open(select);
+  await userEvent.click(page.getByRole('option', { name: 'February' }));
+  const list = document.querySelector('zuv-menu-container')!;
+  const before = list.items;
+  giveRecords();
+  await expect.poll(() => list.items).not.toBe(before);
+  await press(select, 'OK');
+  expect(changed()).toEqual([[{ id: 1 }]]);
+});
+
 test.each([390, 1000])('a list opened before its options arrive takes the focus later (%i wide)', async width => {
   await page.viewport(width, 844);
   const { select } = await mountSelect([]);

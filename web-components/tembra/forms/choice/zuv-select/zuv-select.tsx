@@ -40,6 +40,7 @@ import { assignFirstAndLastChildElements, focusMenu, focusTree, LISTS, type Sele
 import { SelectName } from './select-name';
 import { SelectChoice } from './select-choice';
 import {
+  compareOptionValues,
   hasAvatar,
   isEmptyValue,
   type OptionAvatar,
@@ -459,7 +460,11 @@ export class ZuvSelect {
     const { overlay, multiple } = this;
     const ticked = overlay && multiple ? ((await readChoice(overlay)) as unknown[] | undefined) : undefined;
     this.menuOptions = this.selectOptionElementList.map(toRow);
-    if (ticked) for (const row of this.menuOptions) row.selected = ticked.includes(row.value);
+    if (ticked) {
+      // Options that the page has loaded again hold new records.
+      const isTicked = (value: unknown) => ticked.some(other => compareOptionValues(value, other, this.compareWith));
+      for (const row of this.menuOptions) row.selected = isTicked(row.value);
+    }
     const list = overlay?.querySelector<HTMLZuvMenuContainerElement>(LISTS);
     if (!overlay || !list) return;
     if (overlay !== this.dialog) {
