@@ -126,6 +126,16 @@ test('a popover is placed again when its text changes', async () => {
   expect(anchor.getBoundingClientRect().top - popover.getBoundingClientRect().bottom).toBeCloseTo(8, -0.5);
 });
 
+test('a title with a long word leaves room for the X', async () => {
+  const { anchor, popover } = await mountPopover();
+  popover.headerTitle = 'Arbeitszeitkontenübersichtsseite';
+  await open(popover, anchor);
+  const words = document.createRange();
+  words.selectNodeContents(inner(popover, '.popover-header-slot-wrapper'));
+  const close = inner(popover, '.popover-header-close-btn').getBoundingClientRect();
+  expect(words.getBoundingClientRect().right).toBeLessThanOrEqual(close.left);
+});
+
 test('on a narrow screen the popover covers the page, which is inert until it closes', async () => {
   await page.viewport(379, 800);
   try {
