@@ -1,5 +1,5 @@
 import { randomUUID } from 'node:crypto';
-import { type Company, currencyOf, isUser, nextPayDay, type Person, today, type User } from '@stand-ins/records';
+import { type Company, currencyOf, isUser, nextPayDay, today, type User } from '@stand-ins/records';
 import {
   type Campaign,
   type CampaignDonations,
@@ -20,12 +20,12 @@ import type { MakeGatewayArea } from '../area';
 import { payrollsOf } from './payroll';
 import {
   type CampaignRecord,
-  campaignRecords,
+  CAMPAIGNS,
   deductionsOf,
-  firstPledges,
   isOpen,
   payDayAfterNext,
   type Pledge,
+  pledgesOf,
 } from './pledges';
 import { cents, sumOf } from './tax-rules';
 
@@ -86,14 +86,6 @@ function pictureOf({ campaignId }: CampaignRecord): string {
 }
 
 export const givingArea: MakeGatewayArea = ({ origin }) => {
-  const campaigns = campaignRecords();
-  const pledges = new Map<Person, Pledge[]>();
-
-  function pledgesOf(company: Company, person: Person): Pledge[] {
-    if (!pledges.has(person)) pledges.set(person, firstPledges(company, person, campaigns));
-    return pledges.get(person)!;
-  }
-
   function ownPledges({ company, user, params }: Asker): Pledge[] {
     if (params.eeid !== user.eeid) throw forbidden('Donations are private.');
     return pledgesOf(company, user);
@@ -105,7 +97,7 @@ export const givingArea: MakeGatewayArea = ({ origin }) => {
       .sort((one, other) => one.donationDate.localeCompare(other.donationDate));
 
   function findCampaign(campaignId: string | undefined): CampaignRecord {
-    const campaign = campaigns.find(one => one.campaignId === campaignId);
+    const campaign = CAMPAIGNS.find(one => one.campaignId === campaignId);
     if (!campaign) throw notFound('No such campaign.');
     return campaign;
   }
@@ -137,7 +129,7 @@ export const givingArea: MakeGatewayArea = ({ origin }) => {
       gateway.get<{ Querystring: { page?: string } }>(GivingPath.campaigns, ({ company, query }): CampaignsAnswer => {
         const page = Number(query.page);
         if (!Number.isInteger(page) || page < 1) throw badRequest('"page" must be a number from 1.');
-        const open = campaigns.filter(isOpen);
+        const open = CAMPAIGNS.filter(isOpen);
         return {
           campaigns: open.slice((page - 1) * PAGE_SIZE, page * PAGE_SIZE).map(one => present(company, one)),
           hasMore: open.length > page * PAGE_SIZE,
@@ -169,7 +161,7 @@ export const givingArea: MakeGatewayArea = ({ origin }) => {
         const [donations, year] = [ownDonations(request), Number(request.params.year)];
         // Future donations are listed in the current year, even if the pay day is in the next one.
         const coming = year === thisYear() ? donations : [];
-        const totals = campaigns.map(({ campaignId, name }) => ({
+        const totals = CAMPAIGNS.map(({ campaignId, name }) => ({
           campaignId,
           campaignName: name,
           total: sumOf(processedIn(donations, year).filter(one => one.campaignId === campaignId)),

@@ -1,9 +1,10 @@
-import { COMPANIES, demoUser } from '@stand-ins/records';
+import { COMPANIES, demoUser, today } from '@stand-ins/records';
 import type { ModelledPayStatement } from '@tovira/pay/model-my-pay/model-my-pay-api';
 import { takeHomePayOf } from '@tovira/pay/model-my-pay/results/totals';
 import { newDeduction, newEarning } from '@tovira/pay/model-my-pay/rows/new-rows';
 import { calculate, lastRegularPayOf } from './modelled-pay';
 import { payrollsOf } from './payroll';
+import { formsOf, withholdingFileOf } from './withholding';
 import { PLACES } from './work-states';
 
 function settingsOf(userName: string) {
@@ -17,6 +18,24 @@ test.each(['zoe.marchetti', 'jose.alvarez', 'owen.castellanos'])(
     for (const { payStatement, paid } of settingsOf(name)) expect(calculate(payStatement)).toEqual(paid);
   },
 );
+
+test('a new W-4 replaces the elections of the old form', () => {
+  const { company, user } = demoUser(structuredClone([...COMPANIES]), 'jose.alvarez');
+  const federal = () => lastRegularPayOf(payrollsOf(company, user)[0])!.payStatement.federalTaxSettings;
+  expect(federal()).toMatchObject({ filingStatus: 'S', has2020FederalW4: false });
+  withholdingFileOf(company, user).submissions.unshift({
+    id: 'new',
+    form: formsOf(company)[0],
+    data: { filingStatus: 'Married filing jointly', dependentAmount: '2600', additionalAmount: '25,50' },
+    day: today(),
+  });
+  expect(federal()).toMatchObject({
+    filingStatus: 'M',
+    has2020FederalW4: true,
+    dependentAmount: 2600,
+    additionalWithholding: 25.5,
+  });
+});
 
 test('changes affect the take-home pay', () => {
   const [{ payStatement: last, paid }] = settingsOf('jose.alvarez');

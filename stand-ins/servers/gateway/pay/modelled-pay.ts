@@ -12,6 +12,7 @@ import type { PayItem } from '@tovira/pay/statements/pay-statements-api';
 import { badRequest } from '../../problem';
 import { amountOf, type Payroll } from './payroll';
 import { cents, type Elections, type FilingStatus, incomeTax, sumOf, type TaxedPay, taxesOn } from './tax-rules';
+import { electionsOf as signedElectionsOf } from './withholding';
 import { EARLIER_HOME_FORM, HOME_STATE, PLACES, WORK_STATES } from './work-states';
 
 const BENEFIT = { code: 'S125', description: 'Benefit before tax' };
@@ -28,15 +29,17 @@ const linesOf = (items: PayItem[]) =>
 const taxLinesOf = (items: PayItem[]) =>
   items.map(({ code, name, amount }) => ({ taxType: code, description: name, calculatedAmount: amount }));
 
-/** The latest pay without a bonus. Without any changes, the result is the amount that was actually paid. */
+/**
+ * The latest pay without a bonus, and what the person has elected since. Without any changes, the result is the amount
+ * that was actually paid.
+ */
 export function lastRegularPayOf(payroll: Payroll): LastRegularPaySetting | null {
   const statement = payroll.statements.find(
     ({ details }) => !paidOf(details.earnings).some(({ code }) => code === 'BON'),
   );
   if (!statement) return null;
   const [earnings, deductions] = [paidOf(statement.details.earnings), paidOf(statement.details.deductions)];
-  // Employees hired before 2020 still have their elections on the old form.
-  const hasOldForms = payroll.job.hiredOn < '2020-01-01';
+  const { federal, state, hasOutdatedStateForm } = signedElectionsOf(payroll.company, payroll.person);
 
   const earningOf = ({ code, name, amount, hours = 0, rate = 0 }: PayItem, index: number): Earning => ({
     ...newEarning(index),
@@ -66,28 +69,15 @@ export function lastRegularPayOf(payroll: Payroll): LastRegularPaySetting | null
     payDate: statement.payDate,
     paid: { earnings: linesOf(earnings), deductions: linesOf(deductions), taxes: taxLinesOf(statement.details.taxes) },
     workAddress: null,
-    outdatedStateForm: hasOldForms ? { stateTaxInputs: EARLIER_HOME_FORM } : null,
+    outdatedStateForm: hasOutdatedStateForm ? { stateTaxInputs: EARLIER_HOME_FORM } : null,
     payStatement: {
       companyId: payroll.coid,
       payFrequency: ModelMyPayFrequency.BIWEEKLY,
       earnings: earnings.map(earningOf),
       deductions: deductions.map(deductionOf),
-      federalTaxSettings: {
-        filingStatus: 'S',
-        has2020FederalW4: !hasOldForms,
-        exemptFromIncomeTax: false,
-        socTaxExempt: false,
-        medicareTaxExempt: false,
-        additionalWithholding: 0,
-      },
+      federalTaxSettings: federal,
       stateAbbreviation: HOME_STATE,
-      stateTaxSettings: {
-        useFederalElections: false,
-        filingStatus: 'S',
-        exempt: false,
-        totalAllowancesClaimed: 0,
-        additionalWithholding: 0,
-      },
+      stateTaxSettings: state,
       localTaxes: [],
     },
   };

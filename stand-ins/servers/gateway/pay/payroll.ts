@@ -28,6 +28,7 @@ import { Career } from '../people/career';
 import { TIME_OFF_PLANS, timeOffOf } from '../time/time-off';
 import { insightsOf } from './insights';
 import { accountsOf, type Deduction, deductionsOf } from './payroll-setup';
+import { donatedOn } from './pledges';
 import { cents, sumOf, taxesOn } from './tax-rules';
 
 export type Statement = PayStatementAnswer & { details: PayStatementDetails };
@@ -75,8 +76,10 @@ export class Payroll {
     const earnings = this.earningsOf(period);
     const gross = sumOf(earnings);
     const hours = cents(earnings.reduce((sum, { hours = 0 }) => sum + hours, 0));
-    const deductions = this.deductions.map(one => ({ code: one.code, name: one.name, amount: amountOf(one, gross) }));
-    const preTax = sumOf(deductions.filter((_, index) => this.deductions[index].preTax));
+    const planned = this.deductions.map(one => ({ code: one.code, name: one.name, amount: amountOf(one, gross) }));
+    const preTax = sumOf(planned.filter((_, index) => this.deductions[index].preTax));
+    const donated = sumOf(donatedOn(company, person, coid, period.payDay));
+    const deductions = donated ? [...planned, { code: 'GIVE', name: 'Donations', amount: donated }] : planned;
     const taxes = taxesOn({ country: company.country, gross, preTax });
     const netPay = cents(gross - sumOf(taxes) - sumOf(deductions));
     const total = (category: PayCategory, amount: number) => ({

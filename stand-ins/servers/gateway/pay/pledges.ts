@@ -25,7 +25,7 @@ type Row = [
 ];
 
 /** `end` and `deductionEnd` are in days from today. */
-const CAMPAIGNS: Row[] = [
+const ROWS: Row[] = [
   ['Community food bank', 'Keeps the shelves full for 900 households in our town.', 25_000, 14_320, 100, 45, 210],
   ['Books for every child', 'Gives each first grader in the district a shelf of their own.', 8000, 2150, 50, 12, 120],
   ['Colleague relief fund', 'Helps colleagues through illness, fire and flood.', 0, 31_480, 100],
@@ -38,9 +38,10 @@ const CAMPAIGNS: Row[] = [
   ['Winter coat drive', 'Bought 640 coats.', 10_000, 11_150, 50, -120, -90],
 ];
 
-export function campaignRecords(): CampaignRecord[] {
-  const day = (offset?: number) => (offset === undefined ? undefined : addDays(today(), offset));
-  return CAMPAIGNS.map(([name, about, goal, raised, companyMatch, end, deductionEnd], index) => ({
+const dayAfter = (days?: number) => (days === undefined ? undefined : addDays(today(), days));
+
+export const CAMPAIGNS: readonly CampaignRecord[] = ROWS.map(
+  ([name, about, goal, raised, companyMatch, end, deductionEnd], index) => ({
     campaignId: String(101 + index),
     name,
     about,
@@ -48,10 +49,10 @@ export function campaignRecords(): CampaignRecord[] {
     raised,
     companyMatch,
     isTaxDeductible: index !== 2,
-    end: day(end),
-    deductionEnd: day(deductionEnd),
-  }));
-}
+    end: dayAfter(end),
+    deductionEnd: dayAfter(deductionEnd),
+  }),
+);
 
 export const isOpen = ({ end }: CampaignRecord) => !end || end >= today();
 
@@ -91,11 +92,11 @@ export function deductionsOf({ campaign, start, stoppedAfter, ...pledge }: Pledg
   return donations;
 }
 
-export function firstPledges(company: Company, person: Person, campaigns: CampaignRecord[]): Pledge[] {
+function firstPledges(company: Company, person: Person): Pledge[] {
   if (person.isNewHire) return [];
   const pledge = (index: number, amount: number, isRecurring: boolean, payDays: number): Pledge => ({
     donationId: `${person.eeid}-${index}`,
-    campaign: campaigns[index],
+    campaign: CAMPAIGNS[index],
     companyId: company.coid,
     currencyCode: currencyOf(company),
     amount,
@@ -109,3 +110,18 @@ export function firstPledges(company: Company, person: Person, campaigns: Campai
     pledge(4, 25, false, 2),
   ].filter(({ start }) => start >= person.hiredOn);
 }
+
+const pledges = new WeakMap<Person, Pledge[]>();
+
+/** A person's pledges, in a list to which new ones are added. */
+export function pledgesOf(company: Company, person: Person): Pledge[] {
+  if (!pledges.has(person)) pledges.set(person, firstPledges(company, person));
+  return pledges.get(person)!;
+}
+
+/** What one pay contains for all campaigns. */
+export const donatedOn = (company: Company, person: Person, coid: string, payDay: Day): Donation[] =>
+  pledgesOf(company, person)
+    .filter(({ companyId }) => companyId === coid)
+    .flatMap(deductionsOf)
+    .filter(({ donationDate }) => donationDate.startsWith(payDay));

@@ -1,4 +1,4 @@
-import { addMonths, currencyOf, today } from '@stand-ins/records';
+import { currencyOf, today } from '@stand-ins/records';
 import { WorkflowJobCode } from '@tovira/core/workflow/workflow-api';
 import {
   type ContributionChange,
@@ -65,7 +65,7 @@ export const retirementArea: MakeGatewayArea = ({ inbox }) => ({
             ? `<b>${employer.toFixed(2)}</b> with each pay`
             : `Gross pay × <b>${asPercent(employer)}</b>`,
         goalDescription: 'The goal is for one calendar year.',
-        deductionStartDate: [job.hiredOn, addMonths(today(), -60)].sort()[1],
+        deductionStartDate: job.hiredOn,
       };
     }
 

@@ -1,7 +1,7 @@
 import { randomUUID } from 'node:crypto';
 import type { FastifyReply, FastifyRequest } from 'fastify';
-import { ENGINE_FORMS, rowsOf, validate, type EngineForm, type FormData } from '@stand-ins/form-engine/forms';
-import { addMonths, fullName, today, type Company, type User } from '@stand-ins/records';
+import { rowsOf, validate, type EngineForm, type FormData } from '@stand-ins/form-engine/forms';
+import { fullName, today } from '@stand-ins/records';
 import { WorkflowJobCode } from '@tovira/core/workflow/workflow-api';
 import {
   TaxPath,
@@ -15,19 +15,11 @@ import { badRequest, notFound } from '../../problem';
 import type { MakeGatewayArea } from '../area';
 import { submitChange } from '../workflow';
 import { payrollsOf } from './payroll';
+import { formsOf, numberIn, type Submission, withholdingFileOf } from './withholding';
 
 interface Asked<Body = unknown> {
   Params: Record<'family' | 'historyId' | 'taxCode' | 'formId' | 'tenantId' | 'id' | '*', string>;
   Body: Body;
-}
-
-interface Submission {
-  id: string;
-  form: EngineForm;
-  data: FormData;
-  day: string;
-  /** Submitted on paper, so there is no PDF. */
-  isOnPaper?: boolean;
 }
 
 const FAMILIES: Record<string, string> = { USA: 'w4', CAN: 'td1' };
@@ -38,7 +30,6 @@ const LABELS = {
   Province: 'mobile.forms.provincialForm',
 };
 
-const formsOf = ({ country }: Company) => ENGINE_FORMS.filter(({ path }) => path.startsWith(country.toLowerCase()));
 const sendPdf = async (reply: FastifyReply, content: PdfContent) =>
   reply.type('application/pdf').send(await makePdf(content));
 const printed = (form: EngineForm, data: FormData, subtitle: string) => ({
@@ -57,7 +48,7 @@ function recordOf({ id, form, data, day, isOnPaper }: Submission): WithholdingFo
   const { typeOfTax, formName } = offerOf(form);
   const figures = form.fields
     .filter(({ kind }) => kind === 'amount' || kind === 'count')
-    .map(({ name }) => [name, Number(String(data[name] ?? '').replace(',', '.'))]);
+    .map(({ name }) => [name, numberIn(data, name)]);
   return {
     ...Object.fromEntries(figures),
     formId: id,
@@ -69,18 +60,6 @@ function recordOf({ id, form, data, day, isOnPaper }: Submission): WithholdingFo
     filingStatus: data['filingStatus'],
     isExempt: !!data['isExempt'],
   };
-}
-
-/** The elections on which the pay statements are based: single, without any claims. */
-function firstSubmissions(company: Company, user: User): Submission[] {
-  const [federal, local] = formsOf(company);
-  if (user.isNewHire || !federal || !local) return [];
-  const submitted = (form: EngineForm, monthsAgo: number, totalClaimAmount: string, isOnPaper = false): Submission => {
-    const all: FormData = { fullName: fullName(user), filingStatus: 'Single', allowancesCount: '0', totalClaimAmount };
-    const data = Object.fromEntries(form.fields.map(({ name }) => [name, all[name]]));
-    return { id: randomUUID(), form, data, day: addMonths(today(), -monthsAgo), isOnPaper };
-  };
-  return [submitted(federal, 5, '16000'), submitted(local, 9, '18500'), submitted(federal, 11, '15700', true)];
 }
 
 /** One for each completed year and company, based on the year's last statement. */
@@ -100,12 +79,9 @@ function yearEndFormsOf({ company, user }: FastifyRequest) {
 
 /** Withholding forms, their previews, and year-end forms. Federal forms take effect at once; others need approval. */
 export const taxFormsArea: MakeGatewayArea = ({ inbox, origin }) => {
-  const files = new Map<User, { submissions: Submission[]; pending: number }>();
-
   function fileOf({ company, user, params }: FastifyRequest<Asked>) {
     if (params.family !== FAMILIES[company.country]) throw notFound('The company has no such forms.');
-    if (!files.has(user)) files.set(user, { submissions: firstSubmissions(company, user), pending: 0 });
-    return files.get(user)!;
+    return withholdingFileOf(company, user);
   }
 
   function formOf({ company, params }: FastifyRequest<Asked>): EngineForm {
