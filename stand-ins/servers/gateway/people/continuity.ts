@@ -1,5 +1,5 @@
 import type { FastifyRequest } from 'fastify';
-import { approverOf, fullName, type Person } from '@stand-ins/records';
+import { findPerson, fullName, type Person } from '@stand-ins/records';
 import {
   type Answer,
   ChoiceType,
@@ -105,7 +105,7 @@ export const continuityArea: MakeGatewayArea = () => {
               line1Text: 'mobile.people.wfc.gladYouAreSafe',
               line2Text: 'mobile.people.wfc.answersSent',
             };
-          const manager = approverOf(request.company, request.user);
+          const manager = findPerson(request.company, request.user.managerEeid);
           const phoneNumbers = manager?.phone ? [{ name: fullName(manager), number: manager.phone }] : [];
           return {
             feedbackType: CONTACT_SUPERVISOR,
