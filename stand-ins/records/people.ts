@@ -53,6 +53,24 @@ export function coidsOf(company: Company, person: Person): string[] {
   return [company.coid, ...(person.otherJobs ?? []).map(({ coid }) => coid)];
 }
 
+const affiliatesEmployees = new WeakMap<Job, Person>();
+
+/**
+ * The person as the employee of one of their companies, with the job that they have there. Records are kept by
+ * `Person`, so those for an affiliate are separate.
+ */
+export function employeeAt(person: Person, coid: string | undefined): Person {
+  const job = person.otherJobs?.find(other => other.coid === coid);
+  if (!job) return person;
+  // Inherits the name and everything else that belongs to the person and not to the job.
+  if (!affiliatesEmployees.has(job)) affiliatesEmployees.set(job, Object.create(person) as Person);
+  return Object.assign(affiliatesEmployees.get(job)!, job);
+}
+
+/** The person as the employee of each of their companies, starting with the home company. */
+export const employeesOf = (company: Company, person: Person): Person[] =>
+  coidsOf(company, person).map(coid => employeeAt(person, coid));
+
 const toCents = (amount: number) => Math.round(amount * 100) / 100;
 
 function annualPay({ payBasis, payRate, weeklyHours }: Job): number {

@@ -50,6 +50,8 @@ export interface Person extends Job {
   hasPhoto?: true;
   /** The person's language, as the main product's language code. */
   language: string;
+  /** Set for the employee of an affiliate; see `employeeAt`. */
+  coid?: string;
   /** Jobs at the company's affiliates. */
   otherJobs?: (Job & { coid: string })[];
   /** Whether the person was hired today, so that no area has any data about them yet. */

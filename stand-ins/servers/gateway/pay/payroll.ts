@@ -5,6 +5,7 @@ import {
   currencyOf,
   type Day,
   daysFrom,
+  employeeAt,
   holidayOn,
   hourlyPay,
   type Job,
@@ -133,7 +134,8 @@ export class Payroll {
       rate,
       amount: cents(hours * rate),
     });
-    const absences = job === person ? days.flatMap(day => timeOffOf(person).absenceOn(day)?.hours ?? []) : [];
+    const timeOff = timeOffOf(employeeAt(person, coid));
+    const absences = days.flatMap(day => timeOff.absenceOn(day)?.hours ?? []);
     const notWorked = [
       byHour('HOL', 'Holiday pay', (days.filter(holidayOn).length * weeklyHours) / 5),
       byHour(
@@ -157,8 +159,7 @@ export class Payroll {
   }
 
   private balancesOn(day: Day): PayStatementDetails['paidTimeOff'] {
-    if (this.job !== this.person) return [];
-    const timeOff = timeOffOf(this.person);
+    const timeOff = timeOffOf(employeeAt(this.person, this.coid));
     return TIME_OFF_PLANS.map(({ code, name }) => ({
       type: PtoType.Hours,
       name,

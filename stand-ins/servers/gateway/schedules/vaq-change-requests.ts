@@ -1,4 +1,4 @@
-import { addDays, type Day, dayInWords, daysFrom, type Person, startOfWeek } from '@stand-ins/records';
+import { addDays, type Day, dayInWords, daysFrom, employeeAt, type Person, startOfWeek } from '@stand-ins/records';
 import {
   SCHEDULE_COMMENT_LIMIT,
   type VaqChangeRequestList,
@@ -50,11 +50,12 @@ const movesOf = ([given, taken]: Placed[], submitter: Person, receiver?: Person)
 ];
 
 /** The reason why a shift can't be handed over at the moment, if any. */
-function obstacleTo({ company }: ScheduleTeam, { placed: { shift }, to, inReturn }: Move): string | undefined {
+function obstacleTo({ company, coId }: ScheduleTeam, { placed: { shift }, to, inReturn }: Move): string | undefined {
   if (shift.start <= new Date()) return 'A shift that has begun cannot be changed.';
   if (!to) return undefined;
   const { preferredName } = vaqPersona(company, to).employee;
-  if (timeOffOf(to).absenceOn(shift.day)) return `${preferredName} has time off on ${dayInWords(shift.day)}.`;
+  if (timeOffOf(employeeAt(to, coId)).absenceOn(shift.day))
+    return `${preferredName} has time off on ${dayInWords(shift.day)}.`;
   const isBusy = allShiftsOn(company, to, daysFrom(addDays(shift.day, -1), addDays(shift.day, 1))).some(
     own => own.shift !== inReturn?.shift && own.shift.start < shift.end && shift.start < own.shift.end,
   );

@@ -6,6 +6,7 @@ import {
   daysBetween,
   daysFrom,
   directReports,
+  employeeAt,
   instantOf,
   isUser,
   type Person,
@@ -86,7 +87,7 @@ export class ScheduleTeam {
 
   /** Regular teams use the same shifts as the timesheets. */
   shiftsOf(person: Person | undefined): TeamShift[] {
-    if (person && !this.saturdayHours) return workingTimeOf(person).shifts;
+    if (person && !this.saturdayHours) return workingTimeOf(employeeAt(person, this.coId)).shifts;
     if (!this.ownShifts.has(person)) this.ownShifts.set(person, []);
     return this.ownShifts.get(person)!;
   }
@@ -137,11 +138,12 @@ export class ScheduleTeam {
     const hours = this.saturdayHours;
     return daysFrom(monday, addDays(monday, 6)).flatMap(day =>
       this.members.flatMap(person => {
+        const employee = employeeAt(person, this.coId);
         const onSaturday = hours && weekday(day) === 6 ? { start: hours[0], end: hours[1] } : undefined;
-        const planned = hours ? onSaturday : plannedShift(person, day);
+        const planned = hours ? onSaturday : plannedShift(employee, day);
         if (!planned || person.isNewHire) return [];
         const end = instantOf(planned.end < planned.start ? addDays(day, 1) : day, planned.end);
-        const labor = { ...homeLabor(person), ...(hours && { location: 'DOWNTOWN_STORE' }) };
+        const labor = { ...homeLabor(employee), ...(hours && { location: 'DOWNTOWN_STORE' }) };
         return [{ person, shift: newShift(day, instantOf(day, planned.start), end, labor) }];
       }),
     );
@@ -198,17 +200,7 @@ function makeTeams(company: Company): ScheduleTeam[] {
     }
     for (const person of staff) {
       for (const { coid, department } of person.otherJobs ?? []) {
-        teams.push(
-          new ScheduleTeam(
-            company,
-            `team-${coid}-${person.eeid}`,
-            department,
-            coid,
-            manager,
-            [person],
-            ['09:00', '19:00'],
-          ),
-        );
+        teams.push(new ScheduleTeam(company, `team-${coid}-${person.eeid}`, department, coid, manager, [person]));
       }
     }
     return teams;
@@ -239,7 +231,7 @@ export function allShiftsOn(company: Company, person: Person, days: Day[]): { te
     .sort((one, other) => +one.shift.start - +other.shift.start);
 }
 
-export function brokenRules(company: Company, { shift, person }: Placed): VaqComplianceRule[] {
+export function brokenRules({ company, coId }: ScheduleTeam, { shift, person }: Placed): VaqComplianceRule[] {
   const isLong = minutesBetween(shift.start, shift.end) > RULES.longShift.hours * 60;
   if (!person) return isLong ? [RULES.longShift] : [];
   const monday = startOfWeek(shift.day);
@@ -251,9 +243,11 @@ export function brokenRules(company: Company, { shift, person }: Placed): VaqCom
   return [
     others.some(({ start, end }) => start < shift.end && end > shift.start) && RULES.overlap,
     isLong && RULES.longShift,
-    others.some(({ end }) => end <= shift.start && minutesBetween(end, shift.start) < RULES.rest.hours * 60) &&
-      RULES.rest,
+    others.some(
+      ({ day, end }) =>
+        day !== shift.day && end <= shift.start && minutesBetween(end, shift.start) < RULES.rest.hours * 60,
+    ) && RULES.rest,
     untilThis.reduce((sum, worked) => sum + paidMinutesOf(worked), 0) > RULES.longWeek.hours * 60 && RULES.longWeek,
-    !!timeOffOf(person).absenceOn(shift.day) && RULES.timeOff,
+    !!timeOffOf(employeeAt(person, coId)).absenceOn(shift.day) && RULES.timeOff,
   ].filter(rule => !!rule);
 }

@@ -4,6 +4,7 @@ import {
   type Day,
   daysBetween,
   daysFrom,
+  employeeAt,
   hourlyPay,
   type Person,
   startOfWeek,
@@ -54,8 +55,10 @@ const TEMPLATES = [
 
 const personaOf = (team: ScheduleTeam, person: Person) => vaqPersona(team.company, person, team.coId);
 const dayIdOf = (team: ScheduleTeam, day: Day) => `${team.id}_${day}`;
-const shiftHoursOf = ({ saturdayHours }: ScheduleTeam) =>
-  saturdayHours ? parseInt(saturdayHours[1]) - parseInt(saturdayHours[0]) : 8;
+const shiftHoursOf = ({ saturdayHours, members, coId }: ScheduleTeam) =>
+  saturdayHours
+    ? parseInt(saturdayHours[1]) - parseInt(saturdayHours[0])
+    : Math.max(...members.map(person => employeeAt(person, coId).weeklyHours)) / 5;
 const weeksIn = (team: ScheduleTeam, days: Day[]) => [...new Set(days.flatMap(day => team.weekOf(day) ?? []))];
 
 function teamRecord(team: ScheduleTeam, user: Person): Api.VaqScheduleTeam {
@@ -74,7 +77,7 @@ function personaDayOf(team: ScheduleTeam, person: Person | undefined, day: Day):
     : team.shiftsOn(undefined, day).map(shift => ({ team, shift }));
   const checked = found.map(entry => ({
     ...entry,
-    rules: entry.team === team ? brokenRules(team.company, { shift: entry.shift, person }) : [],
+    rules: entry.team === team ? brokenRules(team, { shift: entry.shift, person }) : [],
   }));
   return {
     id: `${person?.eeid ?? 'open'}_${day}`,
@@ -86,8 +89,10 @@ function personaDayOf(team: ScheduleTeam, person: Person | undefined, day: Day):
   };
 }
 
-function costOf(shifts: Placed[]): number {
-  const costs = shifts.map(({ shift, person }) => (person ? (paidMinutesOf(shift) / 60) * hourlyPay(person) : 0));
+function costOf({ coId }: ScheduleTeam, shifts: Placed[]): number {
+  const costs = shifts.map(({ shift, person }) =>
+    person ? (paidMinutesOf(shift) / 60) * hourlyPay(employeeAt(person, coId)) : 0,
+  );
   return Math.round(costs.reduce((sum, cost) => sum + cost, 0) * 100) / 100;
 }
 
@@ -252,8 +257,8 @@ export const vaqSchedulesArea: MakeGatewayArea = () => ({
         currencyCode: currencyOf(request.company),
         days: daysOf(request.query).map(date => ({
           date,
-          cost: costOf(team.placedOn(date)),
-          budget: Math.round(costOf(usualOn(date)) * 1.1),
+          cost: costOf(team, team.placedOn(date)),
+          budget: Math.round(costOf(team, usualOn(date)) * 1.1),
         })),
       };
     });

@@ -144,7 +144,8 @@ export class TimeOff {
 
   /** The next 14 workdays and everything after 50 workdays stay free, so that testers can submit requests. */
   private makeUp(): void {
-    const own = Number(this.person.eeid) % 7;
+    // Nobody is away from both of their jobs on the same days.
+    const own = (Number(this.person.eeid) + (this.person.coid ? 3 : 0)) % 7;
     const thisMonth = `${today().slice(0, 7)}-01`;
     for (let back = MONTHS_BACK; back >= 0; back--) {
       const first = addMonths(thisMonth, -back);

@@ -1,5 +1,13 @@
 import type { FastifyReply, FastifyRequest } from 'fastify';
-import { coidsOf, type Company, directReports, findPerson, type Person, wholeTeam } from '@stand-ins/records';
+import {
+  coidsOf,
+  type Company,
+  directReports,
+  employeeAt,
+  findPerson,
+  type Person,
+  wholeTeam,
+} from '@stand-ins/records';
 import {
   VAQ_COMPANY_HEADER,
   type VaqChoice,
@@ -23,7 +31,7 @@ function componentCompany(company: Company, coId: string): VaqComponentCompany {
   return { coId, name: company.affiliates?.find(({ coid }) => coid === coId)?.name ?? company.name };
 }
 
-export function vaqPersona(company: Company, person: Person, coId = company.coid): VaqPersona {
+export function vaqPersona(company: Company, person: Person, coId = person.coid ?? company.coid): VaqPersona {
   const { eeid, firstName, lastName, preferredName } = person;
   return {
     id: `${eeid}-${coId}`,
@@ -61,6 +69,10 @@ export function vaqPersonFor(request: Caller & Pick<FastifyRequest, 'headers'>, 
   vaqCompanyId(request);
   return selfOrManaged(request, vaqPersonOf(request.company, personaId));
 }
+
+/** The same person as the employee of the persona's company, for time records. */
+export const vaqEmployeeFor = (request: Caller & Pick<FastifyRequest, 'headers'>, personaId: unknown): Person =>
+  employeeAt(vaqPersonFor(request, personaId), String(personaId).split('-')[1]);
 
 /** The user's direct reports, and the direct reports of each manager below them. */
 export function vaqTeamsOf({ company, user }: Caller): (VaqTeam & { members: Person[] })[] {

@@ -17,7 +17,7 @@ import { badRequest, forbidden } from '../../problem';
 import type { MakeGatewayArea } from '../area';
 import { homeLabor, type Labor, laborChoice, type LaborChoice, laborChoices, type LaborKind } from './labor';
 import { isDay, pageOf } from './record-keeping';
-import { vaqChoice, vaqPersonFor, vaqRefusal } from './vaq-common';
+import { vaqChoice, vaqEmployeeFor, vaqRefusal } from './vaq-common';
 import { COMPANY_ZONE, type Punch, type PunchKind, workingTimeOf } from './working-time';
 
 interface Route {
@@ -96,7 +96,7 @@ export function vaqPunch(company: Company, { id, kind, at, labor, position, sour
 export const vaqTimeClockArea: MakeGatewayArea = () => ({
   routes(gateway) {
     gateway.get<Route>(VaqTimeClockPath.timeClock, (request): VaqTimeClockData => {
-      const person = vaqPersonFor(request, request.params.personaId);
+      const person = vaqEmployeeFor(request, request.params.personaId);
       const { isClockedIn, lastPunch } = workingTimeOf(person);
       const next = possibleNext(person);
       return {
@@ -118,7 +118,7 @@ export const vaqTimeClockArea: MakeGatewayArea = () => ({
 
     // The first location has all projects, and each further location has one project fewer.
     gateway.get<Route>(VAQ_LABOR_METRICS_PATH, (request): VaqLaborMetricData => {
-      vaqPersonFor(request, request.params.personaId);
+      vaqEmployeeFor(request, request.params.personaId);
       const choices = Object.fromEntries(
         METRICS.map(([code, kind]) => [
           code,
@@ -137,7 +137,7 @@ export const vaqTimeClockArea: MakeGatewayArea = () => ({
 
     gateway.get<Route>(VaqTimeClockPath.punches, (request): VaqPunchesPage => {
       const { date, page } = request.query;
-      const time = workingTimeOf(vaqPersonFor(request, request.params.personaId));
+      const time = workingTimeOf(vaqEmployeeFor(request, request.params.personaId));
       if (!isDay(date)) throw badRequest('The date is missing.');
       // Devices in time zones far to the west are a day behind the company.
       const { items, hasMore } = pageOf(
@@ -149,8 +149,8 @@ export const vaqTimeClockArea: MakeGatewayArea = () => ({
     });
 
     gateway.post<Route>(VaqTimeClockPath.punches, (request, reply) => {
-      const person = vaqPersonFor(request, request.params.personaId);
-      if (person !== request.user) throw forbidden('You cannot punch for somebody else.');
+      const person = vaqEmployeeFor(request, request.params.personaId);
+      if (person.eeid !== request.user.eeid) throw forbidden('You cannot punch for somebody else.');
       const { type, timestamp, latitude, longitude, lmMap } = request.body ?? {};
       if (!timestamp || !lmMap) throw badRequest('The punch is incomplete.');
       const kind = possibleNext(person).find(kind => PUNCHES[kind].code === type);

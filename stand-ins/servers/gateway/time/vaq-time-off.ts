@@ -5,6 +5,8 @@ import {
   dayInWords,
   daysFrom,
   directReports,
+  employeesOf,
+  findPerson,
   isWorkday,
   type Person,
   today,
@@ -27,7 +29,7 @@ import {
   type TimeOffStatus,
 } from './time-off';
 import { sendForApproval } from './time-off-approval';
-import { vaqCompanyId, vaqPersona, vaqPersonFor, vaqRefusal, vaqTeamsOf } from './vaq-common';
+import { vaqCompanyId, vaqPersona, vaqEmployeeFor, vaqRefusal, vaqTeamsOf } from './vaq-common';
 
 interface Route<Body = unknown> {
   Params: { personaId: string; id?: string };
@@ -155,7 +157,7 @@ function transactionsOf(person: Person): Api.VaqBalanceTransaction[] {
 
 /** The inbox also handles the employee's request to cancel approved time off. */
 function send(inbox: Inbox, company: Company, person: Person, request: TimeOffRequest): void {
-  sendForApproval(inbox, company, person, request, {
+  sendForApproval(inbox, company, findPerson(company, person.eeid)!, request, {
     actionSource: 'VAQ',
     ...(statusOf(request) === 'pending' && {
       onCancellationRequest() {
@@ -168,8 +170,8 @@ function send(inbox: Inbox, company: Company, person: Person, request: TimeOffRe
 }
 
 function managedPerson(request: FastifyRequest<Pick<Route, 'Params'>>): Person {
-  const person = vaqPersonFor(request, request.params.personaId);
-  if (person === request.user) throw forbidden('You cannot change your own balance.');
+  const person = vaqEmployeeFor(request, request.params.personaId);
+  if (person.eeid === request.user.eeid) throw forbidden('You cannot change your own balance.');
   return person;
 }
 
@@ -204,8 +206,9 @@ export const vaqTimeOffArea: MakeGatewayArea = ({ inbox, companies }) => {
     for (const person of company.people) {
       const approver = approverOf(company, person);
       if (!approver || !usesProduct(company, person, 'VAQ') || !usesProduct(company, approver, 'VAQ')) continue;
-      for (const request of timeOffOf(person).requests)
-        if (statusOf(request) === 'pending') send(inbox, company, person, request);
+      for (const employee of employeesOf(company, person))
+        for (const request of timeOffOf(employee).requests)
+          if (statusOf(request) === 'pending') send(inbox, company, employee, request);
     }
   }
 
@@ -217,12 +220,12 @@ export const vaqTimeOffArea: MakeGatewayArea = ({ inbox, companies }) => {
       });
 
       gateway.get<Route>(VaqToaPath.policies, request => {
-        const person = vaqPersonFor(request, request.params.personaId);
+        const person = vaqEmployeeFor(request, request.params.personaId);
         return TIME_OFF_PLANS.map(plan => policyOf(person, plan));
       });
 
       gateway.get<Route>(VaqToaPath.balances, request => {
-        const person = vaqPersonFor(request, request.params.personaId);
+        const person = vaqEmployeeFor(request, request.params.personaId);
         const { asOfDate, policyId } = request.query;
         if (!isDay(asOfDate)) throw badRequest('The date is missing.');
         return (policyId ? [planWithId(policyId)] : TIME_OFF_PLANS).map(plan => balanceOf(person, plan, asOfDate));
@@ -230,7 +233,7 @@ export const vaqTimeOffArea: MakeGatewayArea = ({ inbox, companies }) => {
 
       for (const path of [VaqToaPath.myTimeCodes, VaqToaPath.employeeTimeCodes]) {
         gateway.get<Route>(path, request => {
-          if (path === VaqToaPath.employeeTimeCodes) vaqPersonFor(request, request.query.personaId);
+          if (path === VaqToaPath.employeeTimeCodes) vaqEmployeeFor(request, request.query.personaId);
           else vaqCompanyId(request);
           if (!isDay(request.query.startDate) || !isDay(request.query.endDate))
             throw badRequest('The dates are missing.');
@@ -239,14 +242,14 @@ export const vaqTimeOffArea: MakeGatewayArea = ({ inbox, companies }) => {
       }
 
       gateway.get<Route>(VaqToaPath.requests, request => {
-        const person = vaqPersonFor(request, request.params.personaId);
+        const person = vaqEmployeeFor(request, request.params.personaId);
         return pageOf(timeOffOf(person).requests, request.query.page, request.query.per_page).items.map(item =>
           shown(request.company, person, item),
         );
       });
 
       gateway.post<Route<Api.VaqTimeOffRequest>>(VaqToaPath.requests, (request, reply) => {
-        const person = vaqPersonFor(request, request.params.personaId);
+        const person = vaqEmployeeFor(request, request.params.personaId);
         const timeOff = timeOffOf(person);
         const { policy, startDate, endDate, type, partial, timeCodeId, comments } = request.body ?? {};
         const plan = planWithId(policy?.id);
@@ -290,13 +293,13 @@ export const vaqTimeOffArea: MakeGatewayArea = ({ inbox, companies }) => {
 
       gateway.get<Route>(VaqToaPath.teamTimeOff, (request): Api.VaqTeamTimeOff[] => {
         const { company, query } = request;
-        const person = vaqPersonFor(request, request.params.personaId);
+        const person = vaqEmployeeFor(request, request.params.personaId);
         const { startDate: from, endDate: until } = query;
         if (!isDay(from) || !isDay(until)) throw badRequest('The dates are missing.');
-        const manager = approverOf(company, person);
+        const manager = findPerson(company, person.managerEeid);
         const team = [...(manager ? directReports(company, manager) : []), ...directReports(company, person)];
         const absences = team
-          .filter(member => member !== person)
+          .filter(member => member.eeid !== person.eeid)
           .flatMap(member =>
             timeOffOf(member)
               .requests.filter(({ days }) => days.some(day => isGranted(day) && day.day >= from && day.day <= until))
@@ -313,6 +316,7 @@ export const vaqTimeOffArea: MakeGatewayArea = ({ inbox, companies }) => {
 
       gateway.get<Route>(VaqToaPath.approvals, (request): Api.VaqApprovalsPage => {
         vaqCompanyId(request);
+        const { company } = request;
         const { page, per_page, sort } = request.query;
         const teamIds = listOf(request.query.teamIds);
         const members = teamIds.length
@@ -321,6 +325,7 @@ export const vaqTimeOffArea: MakeGatewayArea = ({ inbox, companies }) => {
         const orderOf = ({ days, submittedAt }: TimeOffRequest) =>
           sort === 'submittedAt' ? submittedAt.toISOString() : days[0].day;
         const waiting = members
+          .flatMap(person => employeesOf(company, person))
           .flatMap(person =>
             timeOffOf(person)
               .requests.filter(item => statusOf(item).endsWith('pending'))
@@ -338,7 +343,7 @@ export const vaqTimeOffArea: MakeGatewayArea = ({ inbox, companies }) => {
       gateway.get<Route>(VaqToaPath.transactions, request => {
         const { page, per_page, policyIds, transactionTypes, year = '' } = request.query;
         const allows = (wanted: string | undefined, value: string) => !wanted || listOf(wanted).includes(value);
-        const matching = transactionsOf(vaqPersonFor(request, request.params.personaId)).filter(
+        const matching = transactionsOf(vaqEmployeeFor(request, request.params.personaId)).filter(
           ({ policy, type, effectiveDate }) =>
             allows(policyIds, policy.id) && allows(transactionTypes, type) && effectiveDate.startsWith(year),
         );

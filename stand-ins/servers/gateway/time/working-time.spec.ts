@@ -1,5 +1,17 @@
-import { addDays, COMPANIES, daysFrom, demoUser, instantOf, plannedShift, today } from '@stand-ins/records';
-import { decide, TIME_OFF_PLANS, timeOffOf } from './time-off';
+import {
+  addDays,
+  COMPANIES,
+  daysFrom,
+  demoUser,
+  employeeAt,
+  employeesOf,
+  instantOf,
+  type Person,
+  plannedShift,
+  today,
+} from '@stand-ins/records';
+import { payrollsOf } from '../pay/payroll';
+import { decide, sumOfHours, TIME_OFF_PLANS, timeOffOf } from './time-off';
 import { workingTimeOf } from './working-time';
 
 const user = () => demoUser(structuredClone([...COMPANIES]), 'mathis.tremblay').user;
@@ -20,6 +32,28 @@ test('a night shift belongs to the day on which it began, and a transfer lasts u
   expect(time.punch('out', { at: instantOf('2020-01-07', '06:00') }).labor.project).toBe('STOCKTAKING');
   expect(time.spansOn('2020-01-06').map(({ minutes }) => minutes)).toEqual([180, 300]);
   expect(time.punchesOn('2020-01-07')).toEqual([]);
+});
+
+test('a second job has its own hours, punches and time off, and the pay for them', () => {
+  const { company, user } = demoUser(structuredClone([...COMPANIES]), 'owen.castellanos');
+  const [driver, seller] = employeesOf(company, user);
+  const lastDay = workingTimeOf(driver).recentPunches(14).at(0)!.day;
+  const startsOn = (person: Person) =>
+    workingTimeOf(person)
+      .shiftsOn(lastDay)
+      .map(({ start }) => start.getHours());
+  expect([startsOn(driver), startsOn(seller)]).toEqual([[5], [14]]);
+  workingTimeOf(seller).punch('in');
+  expect([driver, seller].map(person => workingTimeOf(person).isClockedIn)).toEqual([false, true]);
+  timeOffOf(seller).ask('VAC', [{ day: '2099-01-05', hours: 2 }]);
+  expect(timeOffOf(driver).firstClash(['2099-01-05'])).toBeUndefined();
+  for (const { person, coid, statements } of payrollsOf(company, user)) {
+    const [{ beginPayPeriod, endPayPeriod, details }] = statements;
+    const off = daysFrom(beginPayPeriod, endPayPeriod).flatMap(
+      day => timeOffOf(employeeAt(person, coid)).absenceOn(day) ?? [],
+    );
+    expect(details.earnings.find(({ code }) => code === 'PTO')?.hours ?? 0).toBe(sumOfHours(off));
+  }
 });
 
 test('an approval reduces the balance, and an approved cancellation restores it', () => {

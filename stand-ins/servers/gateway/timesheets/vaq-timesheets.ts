@@ -5,6 +5,7 @@ import {
   dayOf,
   daysBetween,
   daysFrom,
+  employeeAt,
   instantOf,
   type PayPeriod,
   type Person,
@@ -16,7 +17,7 @@ import type { MakeGatewayArea } from '../area';
 import { teamOf, usesProduct } from '../time/access';
 import { homeLabor, laborChoices } from '../time/labor';
 import { isDay, nextId } from '../time/record-keeping';
-import { vaqCompanyId, vaqPersona, vaqPersonFor, vaqRefusal, vaqTeamsOf } from '../time/vaq-common';
+import { vaqCompanyId, vaqPersona, vaqEmployeeFor, vaqRefusal, vaqTeamsOf } from '../time/vaq-common';
 import { vaqLaborMetricMap } from '../time/vaq-time-clock';
 import { minutesBetween, wallClock, workingTimeOf } from '../time/working-time';
 import * as Setup from './vaq-setup';
@@ -48,9 +49,10 @@ function periodOn(date: unknown, person?: Person): PayPeriod {
 function ofPerson<Body>(answer: (changer: Change.Changer, request: FastifyRequest<Route<Body>>) => unknown) {
   return withRefusals<Body>(request => {
     const { company, user, params } = request as FastifyRequest<Route>;
-    vaqCompanyId(request);
-    const person = params.personaId === Api.MY_PERSONA ? user : vaqPersonFor(request, params.personaId);
-    return answer({ company, user, person }, request);
+    const coId = vaqCompanyId(request);
+    const person =
+      params.personaId === Api.MY_PERSONA ? employeeAt(user, coId) : vaqEmployeeFor(request, params.personaId);
+    return answer({ company, user: person.eeid === user.eeid ? person : user, person }, request);
   });
 }
 
@@ -458,7 +460,7 @@ export const vaqTimesheetsArea: MakeGatewayArea = ({ companies }) => {
         withRefusals<{ startDate?: string; personaIds?: string[] }>(request => {
           const { company, user, body } = request;
           const period = periodOn(body.startDate);
-          const people = (body.personaIds ?? []).map(id => vaqPersonFor(request, id));
+          const people = (body.personaIds ?? []).map(id => vaqEmployeeFor(request, id));
           for (const person of people) requireAllowed({ company, user, person }, period, 'APPROVE');
           for (const person of people) setStatus(person, period, 'APPROVED');
         }),
