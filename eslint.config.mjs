@@ -4,6 +4,7 @@ import { defineConfig, globalIgnores } from 'eslint/config';
 import tseslint from 'typescript-eslint';
 import { browserSupport } from './tools/browser-support.mjs';
 import { importBorders } from './tools/import-borders.mjs';
+import { pageQuery } from './tools/page-query.mjs';
 import { spaceTokens, styleSheets } from './tools/space-tokens.mjs';
 
 // `npm test -- --lint <folder>` names a project of only those files, so that the types of all others aren't read.
@@ -41,6 +42,29 @@ const RESTRICTED_IMPORTS = {
     },
   ],
 };
+
+/** Pages that still read their query from the route. Take each file out once it uses `injectQuery`. */
+const OWN_WAY_TO_THE_QUERY = [
+  'tovira/communication/inbox/details/shown-item.ts',
+  'tovira/communication/inbox/lists/pending-workflow-requests.page.ts',
+  'tovira/communication/knowledge-base/requests/request-detail.page.ts',
+  'tovira/communication/news/news-information-hub.page.ts',
+  'tovira/communication/team-news/create-team-news-task.page.ts',
+  'tovira/core/search/search.page.ts',
+  'tovira/pay/tax/withholding-forms.page.ts',
+  'tovira/people/hub/person-hub.page.ts',
+  'tovira/people/org-chart/org-chart.page.ts',
+  'tovira/performance/action-items/completed-action-items.page.ts',
+  'tovira/performance/checkins/hub/meeting-person-search.page.ts',
+  'tovira/performance/checkins/meetings/my-meetings-with-person.page.ts',
+  'tovira/schedules/pta/swap/pta-shift-swap-item-detail.page.ts',
+  'tovira/schedules/team-schedule.page.ts',
+  'tovira/schedules/vaq/manager/schedule-day.page.ts',
+  'tovira/time/time-off/pta/pta-requests-detail-manager.page.ts',
+  'tovira/timesheets/pages/timesheets-page-base.ts',
+  'tovira/timesheets/pta/shown-timesheet.ts',
+  'tovira/timesheets/ptm/wanted-timesheet.ts',
+];
 
 export default defineConfig(
   globalIgnores(['**/dist/', 'web-components/bindings/generated/', '**/components.d.ts', '.angular/', '.cache/']),
@@ -139,6 +163,13 @@ export default defineConfig(
         },
       ],
     },
+  },
+  {
+    files: ['tovira/**/*.ts'],
+    // A guard runs before there is a page.
+    ignores: ['**/*.spec.ts', 'tovira/core/root/in-page-redirect.ts', ...OWN_WAY_TO_THE_QUERY],
+    plugins: { pages: { rules: { 'page-query': pageQuery } } },
+    rules: { 'pages/page-query': 'error' },
   },
   {
     files: ['tovira/*/*.area.ts'],

@@ -1,3 +1,5 @@
+export * from './inject-page';
+export * from './inject-query';
 export * from './nav-is-ready';
 export * from './navigated-to-page';
 export * from './navigation-data.service';

@@ -6,17 +6,12 @@ import { makeUniqueId } from '@tovira/core/people';
 import { FormOpener, PlaSharedModule } from '@tovira/ui';
 import { injectChooseOne } from '../../pages/choose-one';
 import { selectSelectedVaqPersonaId } from '../../vaq/personas/vaq-personas.slice';
+import { injectOpenedEmployee } from '../opened-employee';
 import { TimeOffHeadComponent } from '../time-off-head.component';
 import { VaqTimeOffAmountComponent } from './vaq-amounts';
 import { VaqBalancesFilter } from './vaq-filters';
 import type { VaqBalanceType, VaqPersonaBalance } from './vaq-toa-api';
-import {
-  VaqTimeOffContextComponent,
-  injectIsManager,
-  injectOpenedEmployee,
-  loadForPersona,
-  viewAllOfPersona,
-} from './vaq-toa-context';
+import { VaqTimeOffContextComponent, injectIsManager, loadForPersona, viewAllOfPersona } from './vaq-toa-context';
 import { LoadVaqPersonaBalances, LoadVaqPolicies } from './vaq-toa.actions';
 import * as Select from './vaq-toa.selectors';
 
@@ -83,7 +78,7 @@ export class VaqPolicyBalanceHeaderComponent {
 
   protected readonly error = computed(() => this.policiesError() ?? this.balancesError() ?? this.contextError());
   protected readonly mayAsk = computed(
-    () => !!this.balances() && !this.error() && !!this.mayEdit() && (!this.employee || this.isManager()),
+    () => !!this.balances() && !this.error() && !!this.mayEdit() && (!this.employee() || this.isManager()),
   );
   protected readonly balances = this.store.selectSignal(Select.selectVaqCurrentBalances);
   private readonly shown = computed(
@@ -94,15 +89,17 @@ export class VaqPolicyBalanceHeaderComponent {
   );
   protected readonly findPrimaryBalanceType = findPrimaryBalanceType;
 
-  protected readonly goToRequestTimeOff = () =>
-    this.forms.open(
+  protected goToRequestTimeOff(): void {
+    const employee = this.employee();
+    void this.forms.open(
       () => import('./vaq-time-off-request-form.component').then(file => file.VaqTimeOffRequestFormComponent),
       {
         personaId: this.personaId(),
-        employeeId: this.employee && makeUniqueId(this.employee.eeid, this.employee.coid),
+        employeeId: employee && makeUniqueId(employee.eeid, employee.coid),
         initialPolicyId: this.selectedBalance()?.policy.id,
       },
     );
+  }
 
   protected reloadData(): void {
     this.loadPolicies();

@@ -5,8 +5,7 @@ import { Store } from '@ngrx/store';
 import { makeUniqueId } from '@tovira/core/people';
 import { FormSubmission, PlaForms, PlaSharedModule } from '@tovira/ui';
 import { SelectorMode } from '@tovira/ui/option-selector';
-import { selectSelectedVaqPersonaId } from '../../vaq/personas/vaq-personas.slice';
-import { injectOpenedEmployee } from './vaq-toa-context';
+import { selectSelectedVaqPersona } from '../../vaq/personas/vaq-personas.slice';
 import type { VaqBalanceTransaction, VaqRecordType } from './vaq-toa-api';
 import * as Toa from './vaq-toa.actions';
 import { selectVaqCurrentBalances } from './vaq-toa.selectors';
@@ -36,7 +35,7 @@ export function formValuesOf({ policy, notes, effectiveDate, value }: VaqBalance
     <pla-form
       [title]="'vaq.toa.domain.transactionType.manual' | translate"
       [submitLabel]="'pellora.Save' | translate"
-      [employeeId]="employee && makeUniqueId(employee.eeid, employee.coid)"
+      [employeeId]="employeeId()"
       [submission]="submission">
       <form [formGroup]="form" (ngSubmit)="save()">
         <pla-form-item
@@ -95,14 +94,16 @@ export function formValuesOf({ policy, notes, effectiveDate, value }: VaqBalance
 export class VaqManualTransactionFormComponent implements OnInit {
   private readonly store = inject(Store);
   private readonly transactions = inject(VaqBalanceTransactionService);
-  private readonly personaId = this.store.selectSignal(selectSelectedVaqPersonaId);
+  private readonly persona = this.store.selectSignal(selectSelectedVaqPersona);
+  private readonly personaId = computed(() => this.persona()?.id);
   private readonly balances = this.store.selectSignal(selectVaqCurrentBalances);
 
   @Input() selectedBalanceTransaction?: VaqBalanceTransaction;
 
-  protected readonly employee = injectOpenedEmployee();
-  protected readonly makeUniqueId = makeUniqueId;
-
+  protected readonly employeeId = computed(() => {
+    const employee = this.persona()?.employee;
+    return employee && makeUniqueId(employee.eeId, employee.coId);
+  });
   protected readonly submission = new FormSubmission();
   protected readonly form = new FormGroup(
     {

@@ -1,6 +1,5 @@
 import { Component, computed, effect, inject, untracked, type Signal } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
-import { ActivatedRoute } from '@angular/router';
 import { FeatureFlagsService } from '@frame/feature-flags';
 import { NavigationDataService, type PageId } from '@frame/navigation';
 import { Store, type Action, type MemoizedSelector } from '@ngrx/store';
@@ -9,34 +8,28 @@ import type { AppBarAction } from '@tovira/ui';
 import { PageLoads, loadWithPage } from '../../pages/page-loads';
 import { selectSelectedVaqPersonaId } from '../../vaq/personas/vaq-personas.slice';
 import { VaqCompanyRowComponent } from '../../vaq/companies/vaq-company-row.component';
+import { injectOpenedEmployee } from '../opened-employee';
 import { injectPageSize } from './page-size';
 import { VaqTimeOffPageOpened, type Page } from './vaq-toa.actions';
 import { selectVaqToaContextError } from './vaq-toa.selectors';
-
-/** The employee whose time off a manager opened; undefined on the user's own pages. */
-export function injectOpenedEmployee(): { eeid: string; coid: string } | undefined {
-  const query = inject(ActivatedRoute).snapshot.queryParamMap;
-  const [eeid, coid] = [query.get('eeid'), query.get('coid')];
-  return eeid && coid ? { eeid, coid } : undefined;
-}
 
 /** Whether a manager looks at an employee whose time off they may change. */
 export function injectIsManager(): Signal<boolean> {
   const employee = injectOpenedEmployee();
   const mayEdit = toSignal(inject(FeatureFlagsService).hasAny(['VAQ_TEAM_EMPLOYEE_TIME_OFF_EDIT']));
-  return computed(() => !!employee && !!mayEdit());
+  return computed(() => !!employee() && !!mayEdit());
 }
 
 /** The action of a section's heading that opens its whole list, for the same employee. */
 export function viewAllOfPersona(page: PageId): AppBarAction[] {
   const navigation = inject(NavigationDataService);
-  const queryParams = injectOpenedEmployee();
+  const employee = injectOpenedEmployee();
   return [
     {
       label: { translationKey: 'pellora.ViewAll' },
       isPrimary: true,
       daKey: `view-all-vaq-${page}`,
-      handler: () => navigation.forward(page, { queryParams }),
+      handler: () => navigation.forward(page, { queryParams: employee() }),
     },
   ];
 }
@@ -105,7 +98,7 @@ export function groupedBy<T>(rows: readonly T[], keyOf: (row: T) => string): { k
   selector: 'vaq-time-off-context',
   imports: [VaqCompanyRowComponent],
   template: `
-    @if (!employee) {
+    @if (!employee()) {
       <vaq-company-row product="toa" />
     }
   `,
@@ -115,6 +108,11 @@ export class VaqTimeOffContextComponent {
 
   constructor() {
     const store = inject(Store);
-    loadWithPage(() => store.dispatch(VaqTimeOffPageOpened({ employee: this.employee })));
+    let opened = this.employee();
+    const open = () => store.dispatch(VaqTimeOffPageOpened({ employee: (opened = this.employee()) }));
+    loadWithPage(open);
+    effect(() => {
+      if (this.employee() !== opened) untracked(open);
+    });
   }
 }

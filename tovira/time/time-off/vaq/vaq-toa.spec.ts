@@ -1,6 +1,7 @@
 import { TestBed } from '@angular/core/testing';
 import { TranslationService } from '@frame/language';
-import { refusal, startApp } from '@tovira/testing';
+import { openPage, refusal, startApp } from '@tovira/testing';
+import { FormOpener } from '@tovira/ui';
 import { LoadVaqComponentCompanies } from '../../vaq/companies/vaq-component-companies.slice';
 import { VaqPath } from '../../vaq/vaq-api';
 import * as area from '../../time.area';
@@ -113,4 +114,36 @@ test('a balance change whose response was lost is not made twice', async () => {
   app.store.dispatch(Toa.AddVaqManualChange({ personaId: 'p', change }));
   await expect.poll(() => app.actions.map(({ type }) => type)).toContain(Toa.AddVaqManualChangeSuccess.type);
   expect(app.server.requests('POST', VaqToaPath.transactions)).toHaveLength(1);
+});
+
+test('a manager who goes from their own time off to an employee’s sees and requests the employee’s', async () => {
+  const companies = [{ coId: 'A', name: 'A' }];
+  const personaOf = (eeId: string) => ({ id: eeId, employee: { eeId, coId: 'A' }, componentCompany: companies[0] });
+  const app = await openPage('time-off', {
+    area,
+    flags: ['VAQ_MYSELF_TIME_OFF_VIEW', 'VAQ_MYSELF_TIME_OFF_EDIT', 'VAQ_TEAM_EMPLOYEE_TIME_OFF_EDIT'],
+    server: server =>
+      server
+        .on('GET', VaqPath.componentCompanies, { toa: companies, ta: companies, sched: companies })
+        .on('GET', VaqPath.myPersonas, [personaOf('boss')])
+        .on('GET', VaqPath.employeePersona, ({ query }) => personaOf(query['eeid']))
+        .on('GET', VaqToaPath.policies, [])
+        .on('GET', VaqToaPath.transactions, [])
+        .on('GET', VaqToaPath.requests, [])
+        .on('GET', VaqToaPath.balances, ({ params }) => [
+          { policy: { id: '1', name: `Vacation of ${params['personaId']}` }, balanceTypes: [] },
+        ]),
+  });
+  const form = vi.spyOn(app.get(FormOpener), 'open').mockResolvedValue(undefined);
+  for (const [address, eeId] of [
+    ['time-off?eeid=baker&coid=A', 'baker'],
+    ['time-off?eeid=cook&coid=A', 'cook'],
+    ['time-off', 'boss'],
+  ]) {
+    await app.open(address);
+    await app.shows(`Vacation of ${eeId}`);
+    const button = await app.find('pla-time-off-head .pla-buttons zuv-button');
+    button.dispatchEvent(new CustomEvent('zuvMenuTrigger'));
+    expect(form.mock.lastCall?.[1]).toMatchObject({ personaId: eeId });
+  }
 });
