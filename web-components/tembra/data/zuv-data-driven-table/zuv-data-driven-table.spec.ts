@@ -83,6 +83,46 @@ test('the paginator pages it, and a selected page stays selected', async () => {
   expect([selection(), table.canSelectAll]).toEqual([[0, 1, 2], true]);
 });
 
+test('a list that is loaded again on a later page shows that page, and is sorted as a whole', async () => {
+  const { container, table, names, selection } = await setup(
+    { selectable: true, isSortable: true },
+    '<zuv-paginator rows-per-page="2"></zuv-paginator>',
+  );
+  const paginator = inner<HTMLZuvPaginatorElement>(container, 'zuv-paginator');
+  Object.assign(paginator, { totalItems: 4, rowsOptions: [2] });
+  await settled();
+  await userEvent.click(inner(container, '#paginate-next-page-btn'));
+  await expect.poll(names).toBe('Bo,Di');
+  table.dataSource = [...people];
+  await settled();
+  expect([names(), table.canSelectAll]).toEqual(['Bo,Di', true]);
+  await userEvent.click(inner(table, 'th:not(.zuv-toolbar)'));
+  await expect.poll(names).toBe('Cy,Di');
+  await userEvent.click(inner(table, 'td zuv-button'));
+  expect(selection()).toEqual([0]);
+  table.dataSource = people.slice(0, 2);
+  paginator.totalItems = 2;
+  await expect.poll(names).toBe('Al,Cy');
+});
+
+test('a table that gets one page at a time numbers and sorts the rows of that page', async () => {
+  const { container, table, names, selection } = await setup(
+    { selectable: true, isSortable: true, dataSource: people.slice(0, 2) },
+    '<zuv-paginator rows-per-page="2"></zuv-paginator>',
+  );
+  Object.assign(inner(container, 'zuv-paginator'), { totalItems: 4, rowsOptions: [2] });
+  await settled();
+  await userEvent.click(inner(container, '#paginate-next-page-btn'));
+  table.dataSource = people.slice(2);
+  await expect.poll(names).toBe('Bo,Di');
+  for (const expected of ['Bo,Di', 'Di,Bo']) {
+    await userEvent.click(inner(table, 'th:not(.zuv-toolbar)'));
+    await expect.poll(names).toBe(expected);
+  }
+  await userEvent.click(inner(table, 'td zuv-button'));
+  expect([selection(), table.canSelectAll]).toEqual([[3], false]);
+});
+
 test('cells hold elements; hidden columns keep their number; sticky ones line up', async () => {
   const { table } = await setup({
     selectable: true,

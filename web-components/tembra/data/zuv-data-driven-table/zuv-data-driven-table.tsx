@@ -53,11 +53,13 @@ export class ZuvDataDrivenTable {
   @Prop() dataSource?: DataTableRow[];
   /** Without it, the columns are the keys of the first row. */
   @Prop() columnNames?: DataTableColumns;
-  /** The page to show, always in the order of the indexes. Set by the container. */
+  /** The page to show. Set by the container. */
   @Prop() range?: PageRange;
+  /** The number of rows on all pages. Set by the container. */
+  @Prop() totalItems?: number | null;
   @Prop() selectable = false;
-  /** Set by the container: the table holds the rows of all pages. */
-  @Prop() canSelectAll = true;
+  /** In a container, the table sets this itself: whether it holds the rows of all pages. */
+  @Prop({ mutable: true }) canSelectAll = true;
   @Prop() isSortable = false;
   /** The page sorts, and calls `sort` to show it. */
   @Prop() disableDefaultSort = false;
@@ -120,13 +122,34 @@ export class ZuvDataDrivenTable {
 
   @Watch('dataSource')
   protected dataSourceHandler() {
-    const first = this.range?.start ?? 0;
+    this.updateCanSelectAll();
     this.rows =
-      this.dataSource?.map(({ data, selected, index }, position) => ({
+      this.dataSource?.map(({ data, selected }, position) => ({
         data,
         selected: !!selected,
-        index: typeof index === 'number' && index > -1 ? index : first + position,
+        index: this.getIndex(position),
       })) ?? this.rows.map(row => ({ ...row, selected: false }));
+  }
+
+  /** The page may set a new list before the paginator's new total, and the rows may be numbered as one page till then. */
+  @Watch('totalItems')
+  protected followTotal() {
+    this.updateCanSelectAll();
+    if (this.holdsAllPages) this.rows = this.rows.map((row, position) => ({ ...row, index: this.getIndex(position) }));
+  }
+
+  private updateCanSelectAll() {
+    if (this.totalItems !== undefined) this.canSelectAll = this.holdsAllPages;
+  }
+
+  private get holdsAllPages() {
+    return this.dataSource?.length === this.totalItems;
+  }
+
+  private getIndex(position: number): number {
+    const index = this.dataSource?.[position]?.index;
+    if (typeof index === 'number' && index > -1) return index;
+    return position + (this.holdsAllPages ? 0 : (this.range?.start ?? 0));
   }
 
   /** With `disableDefaultSort`: shows a column as sorted. */
@@ -167,7 +190,21 @@ export class ZuvDataDrivenTable {
     return this.rows.filter(row => row.selected);
   }
 
-  private isOnPage = ({ index }: Row) => !!this.range && index >= this.range.start && index <= this.range.end;
+  /** The rows on the current page, as they are shown. A table that holds all pages is sorted before it is paged. */
+  private get shownRows(): Row[] {
+    const { rows, range, currentColumnSorted, sortDirection } = this;
+    const isSorted = !!currentColumnSorted && !this.disableDefaultSort;
+    const sort = (rows: Row[]) => (isSorted ? sortRows(rows, currentColumnSorted, sortDirection === 'asc') : rows);
+    if (!range || range.end <= 0) return sort(rows);
+    if (isSorted && this.holdsAllPages) return sort(rows).slice(range.start, range.end + 1);
+    const isOnPage = ({ index }: Row) => index >= range.start && index <= range.end;
+    return sort(rows.filter(isOnPage).sort((a, b) => a.index - b.index));
+  }
+
+  private selectPage = () => {
+    const shown = new Set(this.shownRows);
+    this.select(row => shown.has(row), true);
+  };
 
   private getEntry(key: string): DataTableColumn {
     const entry = this.columnNames?.[key];
@@ -245,7 +282,7 @@ export class ZuvDataDrivenTable {
       <th scope="col" key="checkbox-column" class={{ ...this.checkboxClasses, 'zuv-toolbar': true }}>
         {range && (
           <zuv-menu ref={menu => (this.menu = menu)}>
-            <zuv-menu-item id="data-table-select-page" clickHandler={() => this.select(this.isOnPage, true)}>
+            <zuv-menu-item id="data-table-select-page" clickHandler={this.selectPage}>
               {` ${text('DATA_TABLE.SELECT_ALL_ON_PAGE.message', 'Select all on page')} (${range.end + 1 - range.start})`}
             </zuv-menu-item>
             <zuv-menu-item
@@ -298,21 +335,17 @@ export class ZuvDataDrivenTable {
   }
 
   private renderRows(columns: Column[]) {
-    const { currentColumnSorted, sortDirection } = this;
-    const isPaged = !!this.range && this.range.end > 0;
-    let { rows } = this;
-    if (isPaged) rows = rows.filter(this.isOnPage).sort((a, b) => a.index - b.index);
-    else if (currentColumnSorted && !this.disableDefaultSort)
-      rows = sortRows(rows, currentColumnSorted, sortDirection === 'asc');
+    const { range } = this;
+    const isPaged = !!range && range.end > 0;
     const name = text('CHECKBOX.ARIA_LABEL.message', 'Checkbox Icon');
-    return rows.map(({ data, selected, index }, position) => {
+    return this.shownRows.map(({ data, selected, index }, position) => {
       const title = data[columns[0]?.key];
       return (
         <tr
           key={index}
           id={`${this.headerId}-row-${isPaged ? index : position}`}
           class={{ 'zuv-table-row-selected': selected }}
-          aria-rowindex={isPaged ? index + 2 : undefined}>
+          aria-rowindex={isPaged ? range.start + position + 2 : undefined}>
           {this.selectable && (
             <td key="checkbox-column" class={this.checkboxClasses}>
               <SelectBox

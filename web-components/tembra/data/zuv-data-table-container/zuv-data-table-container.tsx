@@ -21,9 +21,9 @@ export class ZuvDataTableContainer {
       'zuv-data-table, zuv-data-driven-table',
     );
     if (!table) return;
-    table.range = detail.range;
     const paginator = this.host.querySelector('zuv-paginator');
-    if (paginator && 'dataSource' in table) table.canSelectAll = table.dataSource?.length === paginator.totalItems;
+    if (paginator && 'dataSource' in table) table.totalItems = paginator.totalItems;
+    table.range = detail.range;
   }
 
   render() {
