@@ -114,3 +114,20 @@ test('the page of all elements uses the browser’s language and shows their spe
   await table.locator('thead zuv-button').click();
   await table.getByText('5 sélectionné(s)').waitFor();
 });
+
+test('if the date library fails to load, it is requested again, and the calendar appears', async () => {
+  const page = await system.newPage();
+  let losses = 0;
+  await page.route('**/dist/tembra/*.js', async route => {
+    const response = await route.fetch();
+    // Only the date library knows this language.
+    if (losses || !(await response.text()).includes('es-pr')) return route.fulfill({ response });
+    losses++;
+    return route.abort();
+  });
+  await page.goto(`${system.url}/dev/elements/#zuv-date-picker`);
+  await page.locator('#zuv-date-picker zuv-button').first().click();
+  await page.locator('zuv-calendar-day').first().waitFor();
+  expect(losses).toBe(1);
+  await page.unrouteAll({ behavior: 'ignoreErrors' });
+});

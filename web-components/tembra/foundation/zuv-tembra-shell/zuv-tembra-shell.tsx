@@ -11,6 +11,9 @@ import { loadOverrides, loadTable, mergeTables } from './text-tables';
 import { applyTheme } from './theme';
 
 const LOADING = 'zuv-theme-loading';
+/** Until the date library is requested again, in ms. Each further wait is twice as long. */
+const FIRST_WAIT = 1000;
+const LONGEST_WAIT = 60_000;
 
 /** Wraps all content of a page and gives the elements inside the page's language, texts, dates and theme. */
 @Component({ tag: 'zuv-tembra-shell', styleUrl: 'zuv-tembra-shell.scss', scoped: true })
@@ -20,6 +23,7 @@ export class ZuvTembraShell {
   private request = 0;
   private loaded = false;
   private areDatesWanted = false;
+  private nextDatesRequest?: ReturnType<typeof setTimeout>;
 
   @Element() private host!: HTMLElement;
 
@@ -138,8 +142,9 @@ export class ZuvTembraShell {
     void this.shareDates();
   }
 
-  private async shareDates(): Promise<void> {
+  private async shareDates(wait = FIRST_WAIT): Promise<void> {
     const { language } = this;
+    clearTimeout(this.nextDatesRequest);
     try {
       const { moment, setDateLanguage } = await import('./date-library');
       tembraConfig.set('moment', moment);
@@ -147,10 +152,15 @@ export class ZuvTembraShell {
       if (language === this.language) tembraConfig.set('momentLocale', locale);
     } catch (failure) {
       this.logger.warn(`No dates in the language "${language}".`, failure);
-      if (language === this.language) tembraConfig.set('momentLocale', undefined);
-      window.addEventListener('online', () => void this.shareDates(), { once: true });
+      if (language !== this.language) return;
+      tembraConfig.set('momentLocale', undefined);
+      clearTimeout(this.nextDatesRequest);
+      this.nextDatesRequest = setTimeout(() => void this.shareDates(Math.min(2 * wait, LONGEST_WAIT)), wait);
+      window.addEventListener('online', this.askForDatesAgain, { once: true });
     }
   }
+
+  private askForDatesAgain = () => void this.shareDates();
 
   /** Most elements read their texts only when they render. */
   private renderElementsAgain(inside: ParentNode = document) {
