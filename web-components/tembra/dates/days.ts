@@ -35,9 +35,11 @@ export function readDate(text: unknown): string | undefined {
   return Number.isNaN(date.getTime()) ? undefined : formatIsoDate(date);
 }
 
-/** The range after a click on a day: it ends an open range, or else begins a new one. */
+/** The range after a click on a day: it adds the end that is missing, or else begins a new range. */
 export function extendRange({ startDate, endDate }: DateRangeValue, date: string): [string, string | undefined] {
-  return startDate && !endDate && date >= startDate ? [startDate, date] : [date, undefined];
+  if (startDate && !endDate && date >= startDate) return [startDate, date];
+  if (endDate && !startDate && date <= endDate) return [date, endDate];
+  return [date, undefined];
 }
 
 /** The days from the start up to, but without, the end. */

@@ -195,9 +195,8 @@ export class ZuvDatePicker {
   /** The header of a modal: the close button, the title and the chosen days. */
   private renderHeader(modal: HTMLZuvModalElement) {
     const { rangeStart, rangeEnd } = this;
-    const days = [this.isRange ? rangeStart : this.daySelected, this.isRange && rangeEnd].map(day =>
-      day ? formatDay(day, 'll') : '',
-    );
+    const name = (day?: string) => (day ? formatDay(day, 'll') : '…');
+    const days = this.isRange ? [rangeStart, rangeEnd] : [this.daySelected];
     return (
       <header>
         <zuv-button
@@ -211,7 +210,7 @@ export class ZuvDatePicker {
         </zuv-button>
         <div>
           <h2>{this.heading ?? getPickerTitle(this.isRange)}</h2>
-          <p>{this.isRange ? `${days[0] || '…'} – ${days[1] || '…'}` : days[0]}</p>
+          <p>{days.some(Boolean) && days.map(name).join(' – ')}</p>
         </div>
       </header>
     );
@@ -299,7 +298,13 @@ export class ZuvDatePicker {
   render() {
     const { isFullScreen, displayWeeks, modal } = this;
     return (
-      <Host class={{ 'zuv-shown': true, 'zuv-date-picker-fullscreen': isFullScreen, 'zuv-with-weeks': displayWeeks }}>
+      <Host
+        class={{
+          'zuv-shown': true,
+          'zuv-in-modal': !!modal,
+          'zuv-date-picker-fullscreen': isFullScreen,
+          'zuv-with-weeks': displayWeeks,
+        }}>
         {modal && this.renderHeader(modal)}
         {this.showInput && <div class="input-container">{this.renderInputs()}</div>}
         <zuv-calendar

@@ -6,7 +6,7 @@ import type { DateRangeChange } from './zuv-date-range-picker';
 async function setup(attributes = '', screen: readonly [number, number] = DESK) {
   const range = await mountIn<HTMLZuvDateRangePickerElement>(
     'en-US',
-    `<zuv-date-range-picker initial-start-date="2026-03-05" initial-end-date="2026-03-12" ${attributes}></zuv-date-range-picker>`,
+    `<zuv-date-range-picker ${attributes} initial-start-date="2026-03-05" initial-end-date="2026-03-12"></zuv-date-range-picker>`,
     screen,
   );
   const [start, end] = range.querySelectorAll('zuv-input');
@@ -100,6 +100,18 @@ test('shows a message that the page adds later', async () => {
   expect(inner(range, '.zuv-input-container-assistive').innerText).toContain('Late');
 });
 
+test('an end date that was typed first stays when the start is chosen in the calendar', async () => {
+  const { range } = await setup('show-input initial-start-date="" initial-end-date=""', PHONE);
+  const picker = await openPicker(() => range.openCalendar());
+  const chosen = inner(picker, 'header p');
+  expect(chosen.textContent).toBe('');
+  await typeDate(picker.querySelectorAll('zuv-input')[1], '03202026');
+  await expect.poll(() => chosen.textContent).toBe('… – Mar 20, 2026');
+  await userEvent.click(day('2026-03-06'));
+  await closePicker(() => userEvent.click(inner(picker, '.date-picker-done')));
+  expect(await range.getDates()).toEqual({ startDate: '2026-03-06', endDate: '2026-03-20' });
+});
+
 test('with text at 200 % on a phone the dates do not overlap, and the calendar fits the screen', async () => {
   const { style } = document.documentElement;
   style.fontSize = '200%';
@@ -113,5 +125,10 @@ test('with text at 200 % on a phone the dates do not overlap, and the calendar f
   expect(next.element().getBoundingClientRect().right).toBeLessThanOrEqual(window.innerWidth);
   const bottomOf = (part: string) => Array.from(document.querySelectorAll(part)).at(-1)!.getBoundingClientRect().bottom;
   expect(bottomOf('zuv-calendar-day')).toBeLessThanOrEqual(bottomOf('zuv-calendar .lower-container'));
+  await closePicker(() => userEvent.keyboard('{Escape}'));
+
+  range.showInput = true;
+  const picker = await openPicker(() => range.openCalendar());
+  await expect.element(page.elementLocator(inner(picker, '.date-picker-done'))).toBeInViewport({ ratio: 1 });
   await closePicker(() => userEvent.keyboard('{Escape}'));
 });
