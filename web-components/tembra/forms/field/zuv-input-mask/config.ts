@@ -27,16 +27,22 @@ export const numberMask = {
   mapToRadix: ['.'],
 };
 
-export function createPercentage(scale = numberMask.scale): MaskConfig {
-  return { mask: 'numberMask%', lazy: true, blocks: { numberMask: { ...numberMask, scale } } };
+export function createNumber(scale = numberMask.scale): MaskConfig {
+  if (scale > 0) return { ...numberMask, scale };
+  // With a scale of 0, the engine drops only the point, and turns 12.5 into 125. So the point stays until the end.
+  return { ...numberMask, scale: 1, padFractionalZeros: false, validate: (value: string) => !/\.\d/.test(value) };
+}
+
+export function createPercentage(scale?: number): MaskConfig {
+  return { mask: 'numberMask%', lazy: true, blocks: { numberMask: createNumber(scale) } };
 }
 
 /**
  * "-" makes an amount negative and "+" positive, wherever they are typed.
  * @param field the input of the mask: the caret of another one must not take the sign away
  */
-export function createCurrency(scale = numberMask.scale, field?: HTMLInputElement): MaskConfig {
-  const blocks = { num: { ...numberMask, scale } };
+export function createCurrency(scale?: number, field?: HTMLInputElement): MaskConfig {
+  const blocks = { num: createNumber(scale) };
   return {
     mask: ['$num', '-$num'].map(mask => ({ mask, lazy: true, blocks })),
     lazy: true,

@@ -35,6 +35,19 @@ test.each([
   expect(await mask.getMaskedValues()).toMatchObject({ masked, typed });
 });
 
+test.each([
+  ['currency', '$12'],
+  ['percentage', '12%'],
+  ['custom-number', '12'],
+])('a %s without decimals keeps 12 of 12.5', async (type, masked) => {
+  const { mask, field, input } = await setup(type, 'to-fixed="0"');
+  await userEvent.type(input, '12.5{Tab}');
+  expect([input.value, (await mask.getMaskedValues()).typed]).toEqual([masked, 12]);
+  field.value = '1234.5';
+  await settled();
+  expect((await mask.getMaskedValues()).typed).toBe(1234);
+});
+
 test('pasted text replaces the selection, and is only reported once it is formatted', async () => {
   const { input, reported } = await setup('phone');
   await userEvent.fill(input, '555.014.2233');

@@ -1,7 +1,7 @@
 import { Component, Element, Event, type EventEmitter, Host, Listen, Method, Prop, Watch, h } from '@stencil/core';
 import { InputMask } from 'imask';
 import { trackComponentUsage } from '../../../utils';
-import { type MaskConfig, createCurrency, createPercentage, numberMask } from './config';
+import { type MaskConfig, createCurrency, createNumber, createPercentage } from './config';
 import { getZuvInputMaskConfig, isMaskNumber, removeNonAlpha, setInputType } from './utils';
 
 export interface MaskedValues {
@@ -115,14 +115,14 @@ export class ZuvInputMask {
 
   private getConfig(input: HTMLInputElement): MaskConfig {
     const { maskType } = this;
-    const scale = this.toFixed ? Number(this.toFixed) : numberMask.scale;
+    const scale = this.toFixed ? Number(this.toFixed) : undefined;
     // Bare digits would lose the sign.
     const isBare = this.hasFocus && !this.persistMaskOnFocus && !input.value.startsWith('-');
     const generic = isBare ? getZuvInputMaskConfig(maskType, true) : undefined;
     if (this.customConfig || generic) return this.customConfig ?? generic!;
     if (maskType === 'currency') return createCurrency(scale, input);
     if (maskType === 'percentage') return createPercentage(scale);
-    if (maskType === 'custom-number') return { ...numberMask, scale };
+    if (maskType === 'custom-number') return createNumber(scale);
     return getZuvInputMaskConfig(maskType) ?? { mask: /^.*$/ };
   }
 
