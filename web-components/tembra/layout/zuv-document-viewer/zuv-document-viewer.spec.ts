@@ -111,4 +111,14 @@ test('the right side shows the actions that the host has not removed, and only r
   expect(asked).toHaveLength(1);
   await userEvent.click(part('-fullscreen-button'));
   await expect.poll(() => viewer.offsetHeight).toBe(700);
+  await userEvent.keyboard('{Escape}');
+  await expect.poll(() => viewer.offsetHeight).toBe(500);
+});
+
+test('a number of three digits is completely visible', async () => {
+  const { viewer, field } = await mountViewer();
+  viewer.pages = Array.from({ length: 300 }, () => PAGES[1]);
+  await viewer.goToPage(288);
+  await expect.poll(() => field.value).toBe('288');
+  expect(field.scrollWidth).toBeLessThanOrEqual(field.clientWidth);
 });

@@ -12,6 +12,7 @@ import {
   h,
 } from '@stencil/core';
 import type { ToolbarButton } from '../../data/zuv-toolbar/zuv-toolbar';
+import { closeLayer, moveFocusInto, openLayer } from '../../overlays/manager';
 import { makeUniqueId, trackComponentUsage } from '../../utils';
 import { type DocumentViewerPage, viewerText } from '../zuv-document-viewer-display/page-records';
 
@@ -50,6 +51,10 @@ export class ZuvDocumentViewer {
 
   componentDidLoad() {
     trackComponentUsage(this.host);
+  }
+
+  disconnectedCallback() {
+    this.leaveFullscreen();
   }
 
   /** Takes a page's number, from 1. */
@@ -97,10 +102,19 @@ export class ZuvDocumentViewer {
     await this.updateZoom(this.currentZoomLevel + 1);
   }
 
-  /** The viewer covers the window, or returns to its place. */
+  /** The viewer covers the window, or returns to its place. Escape and Back also return it. */
   @Method()
   async toggleFullscreen(): Promise<void> {
-    this.isFullViewport = !this.isFullViewport;
+    if (this.isFullViewport) return this.leaveFullscreen();
+    this.isFullViewport = true;
+    openLayer(this.host, () => this.leaveFullscreen());
+    moveFocusInto(this.host, this.host, { trap: true, first: false });
+  }
+
+  private leaveFullscreen() {
+    if (!this.isFullViewport) return;
+    this.isFullViewport = false;
+    closeLayer(this.host);
   }
 
   /** The page's number counts from 1. Position and size are in layer units; without a size the element spans the page. */
@@ -224,7 +238,12 @@ export class ZuvDocumentViewer {
           disabled: currentPage >= pageCount - 1,
         }),
       ),
-      <zuv-input-container class="zuv-document-viewer-page-selector" size="extra-small" height="small" noBottomMargin>
+      <zuv-input-container
+        class="zuv-document-viewer-page-selector"
+        style={{ '--digits': String(Math.max(String(pageCount).length, 2)) }}
+        size="extra-small"
+        height="small"
+        noBottomMargin>
         <zuv-icon slot="start" name="document"></zuv-icon>
         <zuv-input
           ref={field => (this.pageField = field!)}
