@@ -3,7 +3,6 @@ import {
   applyFocusVisible,
   getSurfaceBehind,
   isColorDark,
-  isColorLight,
   KeyCode,
   redirectShadowFocus,
   redirectSyntheticClick,
@@ -40,6 +39,7 @@ export class ZuvAvatar {
   @State() loadSrc?: string;
   @State() loadError?: () => void;
   @State() private isBroken = false;
+  @State() private isOnDark = false;
 
   /** The picture has loaded. */
   @Event() zuvImgDidLoad!: EventEmitter<HTMLElement>;
@@ -108,7 +108,10 @@ export class ZuvAvatar {
 
   @Listen('focus')
   protected onFocus(event: FocusEvent) {
-    if (this.link && !redirectShadowFocus(event, this.link)) this.zuvFocus.emit();
+    if (!this.link) return;
+    // Measured only now, for the focus ring: a table of thousands of avatars would be slow to draw.
+    this.isOnDark = isColorDark(getSurfaceBehind(this.host));
+    if (!redirectShadowFocus(event, this.link)) this.zuvFocus.emit();
   }
 
   @Listen('blur')
@@ -146,8 +149,7 @@ export class ZuvAvatar {
   }
 
   render() {
-    const { avatarAriaLabel, color, host, href, size, src } = this;
-    const surface = getSurfaceBehind(host);
+    const { avatarAriaLabel, color, href, size, src } = this;
     return (
       <Host
         role={href ? undefined : 'presentation'}
@@ -155,8 +157,7 @@ export class ZuvAvatar {
           [`zuv-avatar--${size}`]: true,
           'zuv-avatar--displayInitial': src == null,
           [`zuv-avatar-${color}`]: !!color,
-          'zuv-focus-on-light': isColorLight(surface),
-          'zuv-focus-on-dark': isColorDark(surface),
+          'zuv-focus-on-dark': this.isOnDark,
         }}>
         {href ? (
           <a
