@@ -19,12 +19,13 @@ const MOST_FACES = 8;
   styles: `
     :host {
       display: flex;
-      padding-inline-start: 10px;
+      padding-inline-start: var(--zuv_ref_spacing_04);
     }
 
     pla-person-avatar,
     span {
-      margin-inline-start: -10px;
+      /* More than this would cover wide initials such as "MW". */
+      margin-inline-start: calc(-1 * var(--zuv_ref_spacing_04));
       box-shadow: 0 0 0 2px var(--zuv_sys_color_surface_light);
       animation: appear var(--pla-ease);
     }
