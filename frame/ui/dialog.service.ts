@@ -36,8 +36,15 @@ export class DialogService {
     this.show$(message, header, subHeader).subscribe();
   }
 
-  /** Resolves to whether the user confirmed. `params` are for both texts. */
-  async confirm({ header, message, confirm, cancel }: Question, params?: Record<string, unknown>): Promise<boolean> {
+  /**
+   * Resolves to whether the user confirmed. `params` are for both texts. Once `outdated` is aborted, the question closes
+   * by itself, and nothing counts as confirmed.
+   */
+  async confirm(
+    { header, message, confirm, cancel }: Question,
+    params?: Record<string, unknown>,
+    outdated?: AbortSignal,
+  ): Promise<boolean> {
     const alert = await this.alertController.create({
       header: this.translation.instant(header, params),
       message: message && this.translation.instant(message, params),
@@ -46,8 +53,13 @@ export class DialogService {
         { text: this.translation.instant(confirm), role: 'confirm' },
       ],
     });
+    if (outdated?.aborted) {
+      alert.remove();
+      return false;
+    }
     const dismissal = alert.onDidDismiss();
+    outdated?.addEventListener('abort', () => void alert.dismiss());
     await alert.present();
-    return (await dismissal).role === 'confirm';
+    return (await dismissal).role === 'confirm' && !outdated?.aborted;
   }
 }

@@ -17,7 +17,7 @@ export class FormOpener {
    * Ignores a second tap while the form is opening.
    * @param titleKey the modal's accessible name, if it contains no `pla-form`
    * @returns the data with which the form was closed: `true` or the server's response if it was submitted, otherwise
-   * undefined
+   * undefined. If the user leaves while the form is being sent, this resolves once the response has come.
    */
   async open<Form>(load: () => Promise<Type<Form>>, inputs?: Partial<Form>, titleKey?: string): Promise<unknown> {
     if (this.isOpening) return undefined;

@@ -2,16 +2,18 @@ import { HttpErrorResponse } from '@angular/common/http';
 import { Component, type Type } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { FormControl, FormGroup, Validators } from '@angular/forms';
-import { withPayload } from '@frame/contracts';
+import { ShowToastLocalized, ToastType, withPayload } from '@frame/contracts';
 import { Actions, ofType } from '@ngrx/effects';
 import { Store, createAction, type Action } from '@ngrx/store';
-import { page } from 'vitest/browser';
+import { page, userEvent } from 'vitest/browser';
 import { mountKit } from '../testing/mount-kit';
 import { FormOpener, FormSubmission, PlaForms } from './index';
 
 const Save = createAction('Save', withPayload<{ note: string | null }>());
 const Saved = createAction('Saved', withPayload<{ write: Action }>());
 const SaveFailed = createAction('Save Failed', withPayload<{ write: Action; error: unknown }>());
+
+let afterSave = (): void => undefined;
 
 @Component({
   imports: [PlaForms],
@@ -29,8 +31,9 @@ class NoteForm {
     note: new FormControl('', { validators: Validators.required, updateOn: 'blur' }),
   });
 
-  protected save() {
-    if (this.form.valid) void this.submission.send(Save(this.form.getRawValue() as never), Saved, SaveFailed);
+  protected async save() {
+    if (!this.form.valid) return;
+    if (await this.submission.send(Save(this.form.getRawValue() as never), Saved, SaveFailed)) afterSave();
   }
 }
 
@@ -134,4 +137,60 @@ test('a form with preset values closes without a question if the user has only v
   expect([kind.dirty, days.dirty]).toEqual([false, false]);
   await button('Close').click();
   expect(await closed).toBeUndefined();
+});
+
+test('a form that is being sent can’t be discarded: the user waits, and the question goes with the form', async () => {
+  const { closed, writes, store } = await openForm();
+  await note.fill('Bring keys');
+  await button('Save').click();
+  const modal = document.querySelector('ion-modal')!;
+  const question = page.getByText('Still being sent');
+  const waysOut = [
+    () => button('Close').click(),
+    () => userEvent.keyboard('{Escape}'),
+    // A tap outside the modal.
+    () => modal.dismiss(undefined, 'backdrop'),
+  ];
+  for (const leave of waysOut) {
+    await leave();
+    await expect.element(question).toBeVisible();
+    await button('Wait').click();
+    await expect.element(question).not.toBeInTheDocument();
+  }
+  await button('Close').click();
+  await expect.element(question).toBeVisible();
+  store.dispatch(Saved({ write: writes[0] }));
+  expect(await closed).toBe(true);
+  await expect.element(question).not.toBeInTheDocument();
+});
+
+const showToast = () =>
+  TestBed.inject(Store).dispatch(
+    ShowToastLocalized({ id: 'note', type: ToastType.Success, translationKey: 'Note saved' }),
+  );
+
+test.each([
+  ['it was accepted', Saved, undefined, 'mobile.form.sending.accepted'],
+  ['it was accepted, by an effect', Saved, 'effect', 'Note saved'],
+  ['it was accepted, by the page', Saved, 'page', 'Note saved'],
+  ['why it was refused', SaveFailed, undefined, 'mobile.form.sending.refused'],
+])('whoever leaves a form that is being sent is told later, once: %s', async (_outcome, Answer, toldBy, toast) => {
+  const { closed, writes, store } = await openForm();
+  const toasts: string[] = [];
+  TestBed.inject(Actions)
+    .pipe(ofType(ShowToastLocalized))
+    .subscribe(({ payload }) => toasts.push(payload.translationKey));
+  if (toldBy === 'page') afterSave = showToast;
+  onTestFinished(() => void (afterSave = () => undefined));
+  await note.fill('Bring keys');
+  await button('Save').click();
+  await button('Close').click();
+  await button('Leave').click();
+  await expect.element(note).not.toBeInTheDocument();
+  store.dispatch(Answer({ write: writes[0], error: null }));
+  if (toldBy === 'effect') showToast();
+  expect(await closed).toBe(Answer === Saved ? true : undefined);
+  // After whatever was planned for the end of this task.
+  await new Promise(resolve => setTimeout(resolve));
+  expect(toasts).toEqual([toast]);
 });

@@ -1,7 +1,8 @@
 import { HttpErrorResponse } from '@angular/common/http';
 import { DestroyRef, ElementRef, inject, signal } from '@angular/core';
-import { ToastType, answerIn, isOutcomeOf, type OutcomeCreator } from '@frame/contracts';
+import { ShowToast, ShowToastLocalized, ToastType, answerIn, isOutcomeOf, type OutcomeCreator } from '@frame/contracts';
 import { TranslationService } from '@frame/language';
+import { DialogService } from '@frame/ui/dialog.service';
 import { Actions, ofType } from '@ngrx/effects';
 import { Store, type Action, type ActionCreator } from '@ngrx/store';
 import { filter, firstValueFrom, type Observable } from 'rxjs';
@@ -9,13 +10,17 @@ import type { BannerData } from '../banner/banner.service';
 import { ToastService } from '../overlays/toast.service';
 import { changeFailureKey, refusalOf } from './refusal';
 
+/** Within this time, in ms, two toasts are about the same outcome. */
+const SAME_MOMENT = 100;
+
 /** For the deprecated way to call `send`: some outcomes name only the type of their write, or nothing. */
 const namesNoAction = (outcome: Action, write: Action): boolean =>
   [undefined, write.type].includes(answerIn(outcome).write as string | undefined);
 
 /**
  * Submits a form. Create it in a field of the form's component and pass it to `pla-form`, whose submit button is busy
- * until the response. On success the modal closes; otherwise the form keeps its values and shows the reason.
+ * until the response. On success the modal closes; otherwise the form keeps its values and shows the reason. A user who
+ * has left the form by then is told in a toast.
  */
 export class FormSubmission {
   private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
@@ -24,13 +29,19 @@ export class FormSubmission {
   private readonly actions = inject(Actions);
   private readonly toasts = inject(ToastService);
   private readonly translation = inject(TranslationService);
+  private readonly dialogs = inject(DialogService);
+  private hasUserLeft = false;
+  /** Aborted by the response. */
+  private answered = new AbortController();
 
   readonly busy = signal(false);
   readonly refusal = signal<BannerData | null>(null);
+  /** While the form is being sent: resolves to the data that it will be closed with, or to undefined if it is refused. */
+  result?: Promise<unknown>;
 
   /**
    * @param textOf returns the message for an error, if the area has a better one than the default; an empty text if the
-   * form shows the error itself
+   * user needs none, because they cancelled the change or see the error elsewhere in the form
    */
   constructor(private readonly textOf: (error: unknown) => string | null | undefined = () => null) {}
 
@@ -67,30 +78,74 @@ export class FormSubmission {
    */
   async run(attempt: () => Promise<unknown> | Observable<unknown>): Promise<boolean> {
     if (this.busy()) return false;
+    this.result = this.deliver(attempt);
+    return (await this.result) !== undefined;
+  }
+
+  /**
+   * Call this before the user leaves the form, as `pla-form` does: while it is being sent, this asks whether to wait.
+   * Resolves to whether the form may close.
+   */
+  async mayLeave(): Promise<boolean> {
+    if (!this.busy()) return true;
+    const question = {
+      header: 'mobile.form.sending.question',
+      message: 'mobile.form.sending.message',
+      cancel: 'mobile.form.sending.wait',
+      confirm: 'mobile.form.sending.leave',
+    };
+    const leaves = await this.dialogs.confirm(question, undefined, this.answered.signal);
+    this.hasUserLeft ||= leaves;
+    return leaves;
+  }
+
+  /**
+   * Closes the form without submitting it and without asking the user. If it is being sent, `FormOpener.open` resolves
+   * once the response has come.
+   */
+  async close(data: unknown = this.result): Promise<void> {
+    await this.host.closest('ion-modal')?.dismiss(data);
+  }
+
+  private async deliver(attempt: () => Promise<unknown> | Observable<unknown>): Promise<unknown> {
     this.busy.set(true);
     this.refusal.set(null);
+    this.hasUserLeft = false;
+    const answered = (this.answered = new AbortController());
+    const title = this.host.querySelector('[data-page-title]')?.textContent?.trim() || document.title;
+    // Effects and pages have toasts of their own for some outcomes, shown just before or after `run` resolves.
+    let isTold = false;
+    const toasts = this.actions.pipe(ofType(ShowToast, ShowToastLocalized)).subscribe(() => {
+      isTold = true;
+      setTimeout(() => (isTold = false), SAME_MOMENT);
+    });
+    const tellLater = (type: ToastType, translationKey: string, reason?: string) =>
+      setTimeout(() => {
+        if (!isTold) this.toasts.showToastLocalized({ type, translationKey, translationParams: { title, reason } });
+      });
     try {
       const answer = attempt();
-      const data = await (answer instanceof Promise ? answer : firstValueFrom(answer, { defaultValue: true }));
-      await this.close(data ?? true);
-      return true;
+      const data =
+        (await (answer instanceof Promise ? answer : firstValueFrom(answer, { defaultValue: true }))) ?? true;
+      answered.abort();
+      if (this.isAbandoned()) tellLater(ToastType.Success, 'mobile.form.sending.accepted');
+      else await this.close(data);
+      return data;
     } catch (error) {
-      this.tell(this.textOf(error) ?? (refusalOf(error) || this.translation.instant(changeFailureKey(error))));
-      return false;
+      answered.abort();
+      const reason = this.textOf(error) ?? (refusalOf(error) || this.translation.instant(changeFailureKey(error)));
+      if (reason) this.refusal.set({ mode: 'error', messages: [reason] });
+      if (reason && this.isAbandoned()) tellLater(ToastType.Danger, 'mobile.form.sending.refused', reason);
+      return undefined;
     } finally {
+      setTimeout(() => toasts.unsubscribe());
+      this.result = undefined;
       this.busy.set(false);
     }
   }
 
-  /** Closes the form without submitting it and without asking the user. */
-  async close(data?: unknown): Promise<void> {
-    await this.host.closest('ion-modal')?.dismiss(data);
-  }
-
-  private tell(message: string): void {
-    if (!message) return;
-    // The user closed the form before the response.
-    if (this.lifetime.destroyed) this.toasts.showToast({ message, type: ToastType.Danger });
-    else this.refusal.set({ mode: 'error', messages: [message] });
+  /** Whether the user no longer sees the form. Ionic keeps a page that is below another one. */
+  private isAbandoned(): boolean {
+    return this.hasUserLeft || this.lifetime.destroyed || !!this.host.closest('.ion-page-hidden');
   }
 }

@@ -63,6 +63,7 @@ export class FormComponent {
   private readonly dialogs = inject(DialogService);
   private readonly outlet = inject(IonRouterOutlet, { optional: true });
   private question?: Promise<boolean>;
+  private readonly closed = new AbortController();
   /** Whether the user has touched the form or typed into it. */
   private isInUse = false;
 
@@ -108,19 +109,19 @@ export class FormComponent {
     for (const type of ['pointerdown', 'click', 'keydown', 'input', 'drop'])
       this.host.addEventListener(type, beginUse, true);
 
+    this.lifetime.onDestroy(() => this.closed.abort());
+
     afterNextRender(() => {
       // The user may have filled in parts of it in an earlier step.
       this.isInUse ||= this.messages.isDirty();
       const modal = this.host.closest('ion-modal');
       if (!modal) return;
       const { canDismiss } = modal;
-      // Asks first if the user taps outside the modal, swipes or presses Escape. Code can close the modal without a
-      // question.
+      // A tap outside the modal or a swipe does the same as the close button. Code can close the modal without a question.
       modal.canDismiss = async (_, role) => {
-        if (!['backdrop', 'gesture'].includes(role ?? '')) return true;
-        if (!this.dismissed.observed) return this.mayClose();
-        this.dismissed.emit();
-        return false;
+        const isByUser = ['backdrop', 'gesture'].includes(role ?? '');
+        if (isByUser) void this.dismiss();
+        return !isByUser;
       };
       // Ionic reads the modal's accessible name before the form has been created.
       const dialog = modal.shadowRoot?.querySelector('[role=dialog]');
@@ -171,25 +172,33 @@ export class FormComponent {
     this.submit();
   }
 
-  /** Asks the user before discarding changes. Resolves to whether the form may close. */
+  /**
+   * Asks the user before they leave a form that is being sent, or discard changes. Resolves to whether the form may
+   * close.
+   */
   mayClose(): Promise<boolean> {
+    return (this.question ??= this.askToClose().finally(() => (this.question = undefined)));
+  }
+
+  private async askToClose(): Promise<boolean> {
+    const submission = this.submission();
+    if (submission?.busy()) return submission.mayLeave();
     this.messages.takeOverInput();
-    if (!this.isInUse || !this.messages.isDirty()) return Promise.resolve(true);
-    return (this.question ??= this.dialogs
-      .confirm({
-        header: 'mobile.form.discard.question',
-        message: 'mobile.form.discard.message',
-        cancel: 'mobile.form.discard.keepEditing',
-        confirm: 'mobile.form.discard.confirm',
-      })
-      .finally(() => (this.question = undefined)));
+    if (!this.isInUse || !this.messages.isDirty()) return true;
+    const question = {
+      header: 'mobile.form.discard.question',
+      message: 'mobile.form.discard.message',
+      cancel: 'mobile.form.discard.keepEditing',
+      confirm: 'mobile.form.discard.confirm',
+    };
+    return this.dialogs.confirm(question, undefined, this.closed.signal);
   }
 
   protected async dismiss(): Promise<void> {
     if (this.dismissed.observed) return this.dismissed.emit();
     if (!(await this.mayClose())) return;
     const modal = this.host.closest('ion-modal');
-    if (modal) return void modal.dismiss(undefined, 'cancel');
+    if (modal) return void modal.dismiss(this.submission()?.result, 'cancel');
     const navigation = this.injector.get(NavController);
     const defaultHref = this.defaultHref();
     if (!defaultHref || this.outlet?.canGoBack()) navigation.back();

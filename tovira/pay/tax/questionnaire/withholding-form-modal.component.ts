@@ -55,10 +55,7 @@ import { WithholdingFormsQuestionnaireService } from './withholding-forms-questi
         <ion-header>
           <ion-toolbar color="primary">
             <ion-buttons slot="start">
-              <ion-button
-                [attr.aria-label]="'mobile.navigation.back' | translate"
-                [disabled]="submission.busy()"
-                (click)="this.filled.set(null)">
+              <ion-button [attr.aria-label]="'mobile.navigation.back' | translate" (click)="backToForm()">
                 <zuv-icon slot="icon-only" name="go-back" color="currentColor" flipRtl />
               </ion-button>
             </ion-buttons>
@@ -157,6 +154,12 @@ export class WithholdingFormModalComponent implements OnInit {
       Tax.SubmitWithholdingFormFail,
       Tax.HidePerjuryStatementDialog,
     );
+  }
+
+  /** While the form is being sent, there is no way back to it, but the user can leave. */
+  protected async backToForm(): Promise<void> {
+    if (!this.submission.busy()) this.filled.set(null);
+    else if (await this.submission.mayLeave()) await this.submission.close();
   }
 
   protected async cancel(): Promise<void> {

@@ -19,7 +19,7 @@ import { Store } from '@ngrx/store';
 import { FormSubmission, LAST_DAY, PlaForms, PlaSharedModule, isoDay, localDay, startAfter } from '@tovira/ui';
 import { SelectorMode } from '@tovira/ui/option-selector';
 import { combineLatest, debounceTime, distinctUntilChanged, filter, map, startWith } from 'rxjs';
-import { PtaCommonModule, PtaDateFormats, PtaFormName, selectPtaTime12h } from '../../pta';
+import { PtaCommonModule, PtaDateFormats, PtaFormName, selectPtaTime12h, type PtaValidationResponse } from '../../pta';
 import { prepareRequestForSubmission, timeOfDay, validRange, type PtaDateRange } from './pta-request-rules';
 import { PtaTimeOffApi } from './pta-time-off-api.service';
 import { PtaTimeOffElement, type PtaTimeOffType } from './pta-time-off-api';
@@ -83,8 +83,12 @@ export class PtaTimeOffRequestFormComponent implements OnInit {
   });
 
   protected readonly types = this.store.selectSignal(Pta.selectPtaTypesState);
-  /** If the server refuses the request, its messages are shown below the fields. */
-  protected readonly submission = new FormSubmission(failure => ('response' in (failure as object) ? '' : null));
+  /** If the server refuses the request, its messages are shown below the fields, unless the user has left the form. */
+  protected readonly submission = new FormSubmission(failure => {
+    const { response } = failure as { response?: PtaValidationResponse };
+    if (!response) return null;
+    return this.destroyRef.destroyed ? response.messages.map(({ text }) => text).join(' ') : '';
+  });
   protected readonly type = computed(() => this.types().entities[this.typeName()]);
   protected readonly isPartialDay = signal(false);
   protected readonly responseMessages = signal<readonly { text: string }[]>([]);

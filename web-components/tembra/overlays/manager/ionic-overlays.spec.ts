@@ -84,3 +84,22 @@ test("Back closes only the topmost overlay, whether it is the library's or Ionic
   expect(await closeAllOverlays()).toBe(true);
   expect(openOverlays()).toEqual([]);
 });
+
+test('Escape and Back don’t press a Back button that is disabled', async () => {
+  const modal = document.body.appendChild(document.createElement('ion-modal'));
+  onTestFinished(() => modal.remove());
+  modal.innerHTML = '<ion-header><ion-buttons slot="start"><ion-button></ion-button></ion-buttons></ion-header>';
+  const back = modal.querySelector('ion-button')!;
+  const pressed = vi.fn();
+  back.addEventListener('click', pressed);
+  modal.dispatchEvent(new Event('ionModalWillPresent', { bubbles: true }));
+  for (const [disabled, times] of [
+    [true, 0],
+    [false, 1],
+  ] as const) {
+    back.disabled = disabled;
+    expect(closeTopOverlay()).toBe(true);
+    expect(pressed).toHaveBeenCalledTimes(times);
+  }
+  modal.dispatchEvent(new Event('ionModalWillDismiss', { bubbles: true }));
+});

@@ -97,8 +97,10 @@ export function getEscapeTarget(event: Event): HTMLElement | undefined {
 const closableOverlays = () => openOverlays().filter(host => !host.matches(KEPT_OPEN));
 
 function leave(host: HTMLElement): void {
-  const buttons = Array.from(host.querySelectorAll<HTMLElement>(CLOSE_BUTTON));
+  const buttons = Array.from(host.querySelectorAll<HTMLElement & { disabled?: boolean }>(CLOSE_BUTTON));
   const closeButton = buttons.find(button => !button.closest('[inert]'));
+  // `click` would press a disabled `ion-button`, too.
+  if (closeButton?.disabled) return;
   if (closeButton) closeButton.click();
   else list.overlays.find(overlay => overlay.host === host)?.leave();
 }
