@@ -36,7 +36,11 @@ export class ReauthenticationWindow {
   /** Call it while the tap is handled; the identity server's address takes requests. */
   reserve(): void {
     if (identityBrowserOf(this.page)) return;
-    this.reserved = this.windows.reserveWindow(REAUTHENTICATION_WINDOW, 'popup,width=480,height=720');
+    this.reserved = this.windows.reserveWindow({
+      target: REAUTHENTICATION_WINDOW,
+      features: 'popup,width=480,height=720',
+      keepsOpener: true,
+    });
   }
 
   /** Shows the identity server. Gives the address with which it returns, or null if the user closes the window. */

@@ -10,6 +10,14 @@ interface OpenUrlOptions {
   normalize?: boolean;
 }
 
+interface ReserveOptions {
+  /** The window's name. */
+  target?: string;
+  features?: string;
+  /** Lets the window's page send messages to the app. Only for the company's own identity server. */
+  keepsOpener?: boolean;
+}
+
 /** An open window that doesn't have its address yet. */
 export interface ReservedWindow {
   /** Opens the address in it. Returns the browser's window, or null if there is none or the user has closed it. */
@@ -52,17 +60,16 @@ export class OpenUrlWindowService {
   /**
    * Opens an empty window now, for an address that comes later. Inside the shell, the address opens in the phone's
    * browser, which needs no tap.
-   * @param target the window's name
    */
-  reserveWindow(target = '_blank', features?: string): ReservedWindow {
+  reserveWindow(options: ReserveOptions = {}): ReservedWindow {
     if (this.window.cordova?.InAppBrowser) {
       const show = (address: string) => Promise.resolve(this.openInSystemBrowser(address)).then(() => null);
       return { show, close: () => undefined };
     }
-    const reserved = this.window.open('', target, features);
+    const reserved = this.openWindow('', options);
     return {
       show: async address => {
-        if (!reserved) return this.offer(address, target, features);
+        if (!reserved) return this.offer(address, options);
         if (reserved.closed) return null;
         reserved.location.replace(address);
         return reserved;
@@ -92,11 +99,21 @@ export class OpenUrlWindowService {
   }
 
   private openOrOffer(address: string, target: string): void {
-    if (!this.window.open(address, target)) void this.offer(address, target);
+    if (!this.openWindow(address, { target })) void this.offer(address, { target });
+  }
+
+  /**
+   * With `window.opener`, the other site could send the app's own tab to any address. The feature "noopener" would do
+   * the same, but then `open` returns null, as if the window were blocked.
+   */
+  private openWindow(address: string, { target = '_blank', features, keepsOpener }: ReserveOptions): Window | null {
+    const opened = this.window.open(address, target, features);
+    if (opened && !keepsOpener) opened.opener = null;
+    return opened;
   }
 
   /** If the browser has blocked the window, offers to open it with another tap. */
-  private async offer(address: string, target: string, features?: string): Promise<Window | null> {
+  private async offer(address: string, options: ReserveOptions): Promise<Window | null> {
     let opened: Window | null = null;
     const alert = await this.alerts.create({
       message: this.translation.instant('mobile.window.blocked'),
@@ -104,7 +121,7 @@ export class OpenUrlWindowService {
         { text: this.translation.instant('pellora.Cancel'), role: 'cancel' },
         {
           text: this.translation.instant('mobile.window.open'),
-          handler: () => void (opened = this.window.open(address, target, features)),
+          handler: () => void (opened = this.openWindow(address, options)),
         },
       ],
     });

@@ -4,7 +4,7 @@ import { TranslationService } from '@frame/language';
 import { OpenUrlWindowService } from './open-url-window.service';
 import { AlertController } from '@frame/ui/overlays';
 
-const opened = { closed: false, close: vi.fn(), location: { replace: vi.fn() } };
+const opened = { closed: false, opener: {} as unknown, close: vi.fn(), location: { replace: vi.fn() } };
 const page = { open: vi.fn<() => unknown>(() => opened), location: { href: '' }, cordova: undefined as unknown };
 const create = vi.fn(async (_options: { buttons: { handler?: () => void }[] }) => ({
   present: async () => undefined,
@@ -14,6 +14,7 @@ let windows: OpenUrlWindowService;
 
 beforeEach(() => {
   vi.clearAllMocks();
+  opened.opener = page;
   page.cordova = undefined;
   TestBed.configureTestingModule({
     providers: [
@@ -37,7 +38,7 @@ test.each([
 
 test('mail links aren’t changed, and open in a new window', () => {
   windows.openMailTo('ida@example.com');
-  expect(page.open).toHaveBeenCalledWith('mailto:ida@example.com', '_blank');
+  expect(page.open).toHaveBeenCalledWith('mailto:ida@example.com', '_blank', undefined);
 });
 
 test('a reserved window opens at once and shows its address later', async () => {
@@ -68,4 +69,14 @@ test.each([
   page.open.mockClear();
   create.mock.lastCall![0].buttons.at(-1)!.handler!();
   expect(page.open).toHaveBeenCalledExactlyOnceWith('https://reports.example/', expect.any(String), undefined);
+});
+
+test.each([
+  { name: 'a new window', open: () => windows.open('https://other.example', { external: true }), canReach: false },
+  { name: 'the system browser', open: () => windows.openInSystemBrowser('https://other.example'), canReach: false },
+  { name: 'a reserved window', open: () => windows.reserveWindow(), canReach: false },
+  { name: 'the identity server’s window', open: () => windows.reserveWindow({ keepsOpener: true }), canReach: true },
+])('$name can reach the app’s own tab: $canReach', ({ open, canReach }) => {
+  open();
+  expect(opened.opener).toBe(canReach ? page : null);
 });
