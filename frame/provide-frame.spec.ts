@@ -3,6 +3,7 @@ import { HttpTestingController, provideHttpClientTesting } from '@angular/common
 import { ApplicationInitStatus } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import {
+  AuthActions,
   LoggerService,
   accessToken$,
   apiBaseUrl$,
@@ -56,6 +57,14 @@ test('a page in a browser becomes ready, sends requests with the user’s token,
   TestBed.inject(HttpClient).get('https://gateway.example/settings').subscribe();
   const { headers } = server.expectOne('https://gateway.example/settings').request;
   expect([headers.get('Authorization'), headers.get('Cache-Control')]).toEqual(['Bearer at-1', 'no-cache']);
+
+  const dispatch = vi.spyOn(TestBed.inject(Store), 'dispatch');
+  TestBed.inject(HttpClient)
+    .get('https://gateway.example/api/v1/people')
+    .subscribe({ error: () => undefined });
+  server.expectOne('https://gateway.example/api/v1/people').flush(null, { status: 401, statusText: 'Unauthorized' });
+  const refusal = AuthActions.UnauthorizedRequestDetected({ authorization: 'Bearer at-1' });
+  expect(dispatch).toHaveBeenCalledExactlyOnceWith(refusal);
 
   TestBed.inject(LoggerService).warn('noted');
   await vi.advanceTimersByTimeAsync(20_000);

@@ -112,9 +112,9 @@ export function provideFrame(environment: AppEnvironment, options: FrameOptions)
     { provide: NoCachePaths, useValue: options.noCachePaths ?? [] },
     ...[
       AppVersionInterceptor,
-      UnauthorizedInterceptor,
       NoCacheInterceptor,
       AccessTokenInterceptor,
+      UnauthorizedInterceptor,
       RequestTimeoutInterceptor,
     ].map(useClass => ({ provide: HTTP_INTERCEPTORS, multi: true, useClass })),
 

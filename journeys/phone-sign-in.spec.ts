@@ -220,3 +220,41 @@ test('the next user finds no data of the previous one, and has to sign in', asyn
   await productsShow();
   expect(await userData('tov.shortcuts')).toBeUndefined();
 });
+
+test('after a change of the company, no token goes to the former one, and the new company’s app opens', async () => {
+  await findCompany(BRACKEN);
+  await signIn();
+  await productsShow();
+  await view('content').getByRole('button', { name: 'Menu' }).click();
+  await view('navbar').getByText('Sign out').click();
+  await signInShows();
+  await button(`Company Access Code: ${BRACKEN.accessCode}`).click();
+  await button('Yes, clear it').click();
+
+  const misled: string[] = [];
+  context.on('request', request => {
+    if (request.url().includes('/gateway/bracken') && request.headers()['authorization']) misled.push(request.url());
+  });
+  await enterCompany(HAUTRIVE.accessCode);
+  await signIn(userOf(HAUTRIVE));
+  await productsShow();
+  await view('content').getByRole('link', { name: 'Pay', exact: true }).waitFor();
+  expect(misled).toEqual([]);
+  expect(await messages('authflow: authFlowDone')).toBe(2);
+});
+
+test('a user whose feature flags can’t be loaded stays in the app, and gets their pages when the network is back', async () => {
+  await findCompany();
+  await system.letHappen({ path: '/api/v1/featureflags', status: 503 });
+  await signIn();
+  await productsShow();
+  const shortcut = (name: string) => view('content').getByRole('link', { name, exact: true });
+  // Without feature flags, only pages for everybody are there.
+  await shortcut('Settings').waitFor();
+  expect(await shortcut('Pay').count()).toBe(0);
+
+  await system.endFaults();
+  await phone.getByLabel('Online').uncheck();
+  await phone.getByLabel('Online').check();
+  await shortcut('Pay').waitFor();
+});

@@ -15,7 +15,7 @@ import { AlertController, ModalController } from '@frame/ui/overlays';
 import { ShellDialogService } from '@frame/ui/shell-dialog.service';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store, type Action } from '@ngrx/store';
-import { combineLatest, concatMap, filter, map, merge, switchMap, take, tap } from 'rxjs';
+import { combineLatest, concatMap, filter, map, switchMap, take, tap } from 'rxjs';
 import { AuthErrorKind, GatewayRefreshTokenError, POST_LOGIN_WIZARD, SessionTiming } from './auth-constants';
 import { authFeature } from './auth.slice';
 import { EnterAppService } from './enter-app.service';
@@ -100,13 +100,14 @@ export class AuthEffects {
     ),
   );
 
-  private readonly loginFailures$ = merge(
-    this.actions.pipe(ofType(AuthActions.LoginFailure, AuthActions.RefreshAccessTokenFailure)),
-    this.featureFlags.onPostLoginFeatureFlagsLoadFailure(),
-  );
-
   readonly loginFail$ = createEffect(() =>
-    this.loginFailures$.pipe(
+    this.actions.pipe(
+      ofType(
+        AuthActions.LoginFailure,
+        AuthActions.RefreshAccessTokenFailure,
+        // Not the failure of the feature flags itself: a user who is in the app already stays there with the stored ones.
+        AuthActions.PostLoginFeatureFlagsFailure,
+      ),
       map(failure => {
         this.logger.info('AuthEffects: login failed', { context: failure.type });
         const refused =

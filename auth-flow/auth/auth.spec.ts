@@ -5,10 +5,13 @@ import {
   AuthActions,
   GatewayPath,
   REDIRECT_STATE_KEY,
+  SenderName,
   TenantActions,
+  appSenderName,
   pageWindow,
   syncStorageKey,
 } from '@frame/contracts';
+import { FeatureFlagsActions } from '@frame/feature-flags';
 import type { PhoneWindow } from '@plugins/phone-plugins';
 import { ShellDialogService } from '@frame/ui/shell-dialog.service';
 import { authFeature } from './auth.slice';
@@ -248,6 +251,16 @@ test('a short network failure during a renewal doesn’t end the session', async
   expect(authState()).toMatchObject({ isLoggedIn: true, tokens: { refreshToken: { value: 'refresh-1' } } });
 });
 
+test('a user whose feature flags can’t be renewed stays signed in, on their page', async () => {
+  await start(signedInFor(60));
+  await TestBed.inject(Router).navigateByUrl('/inbox');
+  app.dispatch(FeatureFlagsActions.LoadPostLoginFeatureFlagsFailure(new Error('503')));
+  await TestBed.inject(Router).navigateByUrl('/inbox');
+  expect(app.path).toBe('/inbox');
+  expect(app.alerts).toEqual([]);
+  expect(authState().isLoggedIn).toBe(true);
+});
+
 test('on a phone, an unexpected return address doesn’t interrupt a signed-in user', async () => {
   await start({ ...signedInFor(60), page: { cordova: { plugins: { browsertab: {} } } } });
   const phone = TestBed.inject<Window & PhoneWindow>(pageWindow);
@@ -368,24 +381,61 @@ describe('inside the shell', () => {
     expect(app.userData(TURN).value).toBeNull();
   });
 
-  test.each(['tokens', 'refusal'])('a late response to a renewal (%s) isn’t used for the next user', async answer => {
-    await start({ shell: { [TOKENS]: heldTokens(600) } });
-    app.dispatch(AuthActions.KeepSessionAlive());
-    const refresh = await app.request(REFRESH);
-    app.dispatch(AuthActions.Logout());
+  /** Another user signs in above this page. */
+  function signInAnother() {
     const next = tokenAnswer(7, { sub: 'eeid-2' });
     app.userData(TOKENS).next({
       accessToken: { value: next.access_token },
       refreshToken: { value: next.refresh_token },
       idToken: { value: next.id_token },
     });
+  }
 
-    if (answer === 'tokens') refresh.answer(tokenAnswer(1));
-    else refresh.request.flush(null, { status: 400, statusText: 'Bad Request' });
-    await eventually(() => expect(app.types()).toContain(AuthActions.RefreshAccessTokenSuccess.type));
-    expect(authState()).toMatchObject({ isLoggedIn: true, tokens: { accessToken: { value: next.access_token } } });
-    expect(app.userData(TOKENS).value).toMatchObject({ refreshToken: { value: 'refresh-7' } });
+  test.each([
+    { name: 'after a sign-out', signOut: () => app.messages.next('signOut') },
+    { name: 'without having heard of a sign-out', signOut: () => undefined },
+  ])('$name, a page doesn’t take the tokens of the next session, but is loaded again after the sign-in', async page => {
+    await start({ shell: { [TOKENS]: heldTokens(600) } });
+    page.signOut();
+    signInAnother();
+    expect(authState().tokens.refreshToken?.value).not.toBe('refresh-7');
+    expect(document.documentElement.hidden).toBe(true);
+    document.documentElement.hidden = false;
+
+    vi.useFakeTimers();
+    onTestFinished(() => void vi.useRealTimers());
+    await vi.advanceTimersByTimeAsync(60_000);
+    expect(app.replace).not.toHaveBeenCalled();
+    app.messages.next('authFlowDone');
+    await vi.advanceTimersByTimeAsync(1000);
+    expect(app.replace.mock.calls).toEqual([[expect.objectContaining({ hash: '', search: '' })]]);
   });
+
+  test('the sign-in app goes on with the tokens of the next session', async () => {
+    const providers = [{ provide: appSenderName, useValue: SenderName.ZUV_AUTH_FLOW }];
+    await start({ shell: { [TOKENS]: heldTokens(600) }, providers });
+    app.dispatch(AuthActions.Logout());
+    signInAnother();
+    expect(authState()).toMatchObject({ isLoggedIn: true, tokens: { refreshToken: { value: 'refresh-7' } } });
+    expect(document.documentElement.hidden).toBe(false);
+  });
+
+  test.each(['tokens', 'refusal'])(
+    'a late response to a renewal (%s) changes nothing for the next user',
+    async answer => {
+      await start({ shell: { [TOKENS]: heldTokens(600) } });
+      app.dispatch(AuthActions.KeepSessionAlive());
+      const refresh = await app.request(REFRESH);
+      app.dispatch(AuthActions.Logout());
+      signInAnother();
+
+      if (answer === 'tokens') refresh.answer(tokenAnswer(1));
+      else refresh.request.flush(null, { status: 400, statusText: 'Bad Request' });
+      await eventually(() => expect(app.userData(TURN).value).toBeNull());
+      expect(authState()).toMatchObject({ isLoggedIn: false, tokens: { accessToken: null } });
+      expect(app.userData(TOKENS).value).toMatchObject({ refreshToken: { value: 'refresh-7' } });
+    },
+  );
 
   test('during a slow renewal, no other web view uses the refresh token', async () => {
     await start({ shell: { [TOKENS]: heldTokens(600) } });

@@ -3,7 +3,7 @@ import { TestBed } from '@angular/core/testing';
 import { ShellDialogService } from '@frame/ui/shell-dialog.service';
 import { SessionTiming } from './auth-constants';
 import { SessionManagementService } from './session-management.service';
-import { AuthTestApp, eventually } from './testing/auth-test-app';
+import { AuthTestApp, eventually, heldTokens } from './testing/auth-test-app';
 
 const { MINUTE, HOUR } = SessionTiming;
 const TIMED_OUT = 'Your session has ended. Sign in again to continue. If you were filling in a form, it wasn’t sent.';
@@ -70,6 +70,24 @@ test('several refused requests open one dialog, which the next sign-in closes', 
   app.dispatch(AuthActions.LoginSuccess());
   await vi.advanceTimersByTimeAsync(0);
   expect(app.dismissed).toBe(1);
+});
+
+test.each([
+  { request: 'with the session’s token', isEarlier: false, isSignedIn: true, signsOut: true },
+  { request: 'of an earlier session', isEarlier: true, isSignedIn: true, signsOut: false },
+  { request: 'that comes after the sign-out', isEarlier: false, isSignedIn: false, signsOut: false },
+])('a refused request $request signs the user out: $signsOut', async ({ isEarlier, isSignedIn, signsOut }) => {
+  await signIn();
+  const tokens = heldTokens(60);
+  const response = { ...tokens, subject: 'eeid-1', userName: 'ida', languageTag: null };
+  app.dispatch(AuthActions.AuthTokensIssued({ response, currentTime: Date.now() }));
+  if (!isSignedIn) app.dispatch(AuthActions.Logout());
+  app.actions.length = 0;
+  const authorization = `Bearer ${isEarlier ? 'earlier' : tokens.accessToken!.value}`;
+  app.dispatch(AuthActions.UnauthorizedRequestDetected({ authorization }));
+  await vi.advanceTimersByTimeAsync(250);
+  expect(app.types().includes(AuthActions.Logout.type)).toBe(signsOut);
+  expect(app.alerts).toHaveLength(signsOut ? 1 : 0);
 });
 
 test('inside the shell, the shell shows why the user has to sign in, because its sign-in covers the page', async () => {

@@ -82,6 +82,7 @@ export class SignOutEffects {
   readonly handleSessionTimeout$ = createEffect(() =>
     this.actions.pipe(
       ofType(AuthActions.SessionTimedOut, AuthActions.UnauthorizedRequestDetected),
+      filter(action => action.type === AuthActions.SessionTimedOut.type || this.concernsThisSession(action)),
       map(() => {
         this.logger.info('User idle timeout occurred.');
         return AuthActions.Logout();
@@ -93,8 +94,7 @@ export class SignOutEffects {
     () =>
       this.actions.pipe(
         ofType(AuthActions.UnauthorizedRequestDetected),
-        // After the sign-out, further requests of the old session may be refused: the user has been told already.
-        filter(() => this.state().isLoggedIn),
+        filter(action => this.concernsThisSession(action)),
         delay(TIMED_OUT_DIALOG_DELAY),
         tap(() => void this.sessionManagement.presentSessionTimedOutDialog()),
       ),
@@ -228,6 +228,15 @@ export class SignOutEffects {
       ),
     { dispatch: false },
   );
+
+  /**
+   * A request of an earlier session may be refused late, when the user has signed out, unlocked the app or got a new
+   * token.
+   */
+  private concernsThisSession({ payload }: ReturnType<typeof AuthActions.UnauthorizedRequestDetected>): boolean {
+    const { isLoggedIn, tokens } = this.state();
+    return isLoggedIn && (!payload || payload.authorization === `Bearer ${tokens.accessToken?.value}`);
+  }
 
   private canUnlockAgain(): Observable<boolean> {
     if (!this.runningInLumeno) return of(this.state().localAuth.enrolledInLocalAuth);

@@ -7,6 +7,7 @@ import { EMPTY, catchError, defer, map, of, switchMap, throwError, type Observab
 import { authFeature } from './auth.slice';
 import { LumenoTokensService } from './lumeno-tokens.service';
 import { OidcService } from './oidc.service';
+import { SessionOfPageService } from './session-of-page.service';
 import { hasValue, isUsable } from './token-entry';
 
 interface Session {
@@ -19,6 +20,7 @@ interface Session {
 export class TokenRenewalService {
   private readonly oidcService = inject(OidcService);
   private readonly lumenoTokens = inject(LumenoTokensService);
+  private readonly sessionOfPage = inject(SessionOfPageService);
   private readonly runningInLumeno = inject(runningInLumeno);
   private readonly tokens = inject(Store).selectSignal(authFeature.selectTokens);
 
@@ -46,7 +48,9 @@ export class TokenRenewalService {
         switchMap(stored => {
           const held = this.responseOf(stored);
           // Another web view has renewed the tokens meanwhile.
-          if (held.accessToken?.value !== tokens.accessToken?.value && isUsable(held.accessToken)) return of(held);
+          if (held.accessToken?.value !== tokens.accessToken?.value && isUsable(held.accessToken)) {
+            return this.ifOfThisSession(held);
+          }
           return this.askForThisSession(gatewayUrl, held.refreshToken?.value, held.userName ?? username);
         }),
       ),
@@ -55,7 +59,7 @@ export class TokenRenewalService {
 
   /**
    * Ignores the response, even an error, if another refresh token has been stored meanwhile: another user may have
-   * signed in. Emits the tokens of the current session then, if there is one.
+   * signed in. If the session goes on, emits its stored tokens then.
    */
   private askForThisSession(gatewayUrl: string, sent: string | null | undefined, username: string) {
     return this.ask(gatewayUrl, sent, username).pipe(
@@ -66,11 +70,15 @@ export class TokenRenewalService {
           switchMap(stored => {
             if ((stored?.refreshToken?.value ?? '') === (sent ?? '')) return outcome$;
             const held = this.responseOf(stored);
-            return isUsable(held.accessToken) ? of(held) : EMPTY;
+            return isUsable(held.accessToken) ? this.ifOfThisSession(held) : EMPTY;
           }),
         ),
       ),
     );
+  }
+
+  private ifOfThisSession(held: TokenResponse): Observable<TokenResponse> {
+    return this.sessionOfPage.includes(held) ? of(held) : EMPTY;
   }
 
   private storedTokens(): Observable<Partial<AuthTokens> | null> {

@@ -30,6 +30,7 @@ import {
 } from 'rxjs';
 import { authFeature } from './auth.slice';
 import { LumenoTokensService } from './lumeno-tokens.service';
+import { SessionOfPageService } from './session-of-page.service';
 import { hasValue, isExpired, isUsable } from './token-entry';
 import { TokenRenewalService } from './token-renewal.service';
 
@@ -42,6 +43,7 @@ export class TokenEffects {
   private readonly appLoading = inject(AppLoadingService);
   private readonly lumenoTokens = inject(LumenoTokensService);
   private readonly tokenRenewal = inject(TokenRenewalService);
+  private readonly sessionOfPage = inject(SessionOfPageService);
   private readonly stateSync = inject(StateSyncService);
   private readonly runningInLumeno = inject(runningInLumeno);
 
@@ -91,9 +93,13 @@ export class TokenEffects {
   readonly updateAuthTokenFromLumeno$ = createEffect(() =>
     defer(() => (this.runningInLumeno ? this.lumenoTokens.watch() : EMPTY)).pipe(
       filter(Boolean),
-      map(stored =>
-        AuthActions.AuthTokensFromLumeno({ response: this.tokenRenewal.responseOf(stored), currentTime: Date.now() }),
-      ),
+      map(stored => this.tokenRenewal.responseOf(stored)),
+      filter(response => {
+        const isOurs = this.sessionOfPage.includes(response);
+        if (!isOurs) this.sessionOfPage.startAnew();
+        return isOurs;
+      }),
+      map(response => AuthActions.AuthTokensFromLumeno({ response, currentTime: Date.now() })),
     ),
   );
 

@@ -106,8 +106,14 @@ export const SessionTimeoutWarning = createAction('[Auth] Session Timeout Warnin
 /** The payload is the time of the choice, in milliseconds since the epoch. */
 export const StaySignedIn = createAction('[Auth] Stay Signed In', withPayload<number>());
 export const SessionTimedOut = createAction('[Auth] Session Timed Out');
-/** The gateway refused a request with 401. */
-export const UnauthorizedRequestDetected = createAction('[Auth] Unauthorized Request Detected');
+/**
+ * The gateway refused a request with 401. `authorization` is the header that the request had: without it, the refusal
+ * concerns the current session, otherwise only if the session still has this token.
+ */
+export const UnauthorizedRequestDetected = createAction(
+  '[Auth] Unauthorized Request Detected',
+  withOptionalPayload<{ authorization: string | null }>(),
+);
 /** `external`: the shell already knows of the sign-out. */
 export const Logout = createAction(
   '[Auth] Logout',

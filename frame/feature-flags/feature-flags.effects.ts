@@ -1,4 +1,5 @@
 import { inject, Injectable } from '@angular/core';
+import { LoginSuccess, LumenoBiometricAuthSuccess } from '@frame/contracts/auth.actions';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
 import { catchError, filter, map, mergeMap, of, switchMap, takeUntil, withLatestFrom } from 'rxjs';
@@ -20,6 +21,10 @@ export class FeatureFlagsEffects {
         this.api.getPreLogin().pipe(
           map(flags => Flags.LoadPreLoginFeatureFlagsSuccess(flags)),
           catchError((error: unknown) => of(Flags.LoadPreLoginFeatureFlagsFailure(error))),
+          // A late response must not replace the user's flags, neither here nor in the shell's user data.
+          takeUntil(
+            this.actions.pipe(ofType(LoginSuccess, LumenoBiometricAuthSuccess, Flags.LoadPostLoginFeatureFlagsSuccess)),
+          ),
         ),
       ),
     ),

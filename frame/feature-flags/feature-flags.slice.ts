@@ -68,13 +68,14 @@ export const featureFlagsFeature = createFeature({
       postloginLoaded: true,
     })),
     on(Flags.LoadPostLoginFeatureFlagsFailure, state => ({ ...state, isLoading: false, postloginLoaded: false })),
-    on(Flags.LoadEmployeeFeatureFlags, (state, { payload: { employeeId, featureFlags } }) =>
-      isValidEmployeeId(employeeId) && featureFlags?.length
-        ? withEmployeeFlags(state, employeeId, featureFlags, (_id, held) =>
-            held?.loadedOn ? held : { loading: true, value: false },
-          )
-        : state,
-    ),
+    on(Flags.LoadEmployeeFeatureFlags, (state, { payload: { employeeId, featureFlags } }) => {
+      if (!employeeId || !featureFlags?.length) return state;
+      // Nothing is requested for an id without its company. That counts as a failure, otherwise pages would wait for ever.
+      const loading = isValidEmployeeId(employeeId);
+      return withEmployeeFlags(state, employeeId, featureFlags, (_id, held) =>
+        held?.loadedOn ? held : { loading, value: false },
+      );
+    }),
     on(Flags.LoadEmployeeFeatureFlagsSuccess, (state, { payload: { employeeId, featureFlags } }) => {
       const values = flagValues(featureFlags);
       const ids = featureFlags.map(({ id }) => id);

@@ -127,6 +127,15 @@ test('a single failure is retried and doesn’t end the sign-in', () => {
   expect(outcome).toEqual([undefined]);
 });
 
+test('flags requested before the sign-in don’t replace the user’s if they come later', () => {
+  setup();
+  flags.loadPreLoginFeatureFlags();
+  const late = server.expectOne(`${FLAGS_URL}/pre-login`);
+  loadUserFlags([{ key: A, active: true }]);
+  if (!late.cancelled) late.flush([{ key: A, active: false }]);
+  expect(follow(flags.isOn(A))).toEqual([true]);
+});
+
 test('a failed load after the sign-in is reported to the caller and the store', () => {
   setup();
   const failures = follow(flags.onPostLoginFeatureFlagsLoadFailure());
@@ -200,4 +209,12 @@ describe('flags for one employee', () => {
     server.verify();
     expect(follow(TestBed.inject(FeatureFlagsApiService).getQualifiedFeatureFlags(id, [A]))).toEqual(['failed']);
   });
+});
+
+test('an employee without a company has no flags, and nobody waits for them', () => {
+  setup();
+  const answers = follow(flags.isOnForEmployee(A, 'ANN'));
+  flags.loadEmployeeFeatureFlags('ANN', [A]);
+  expect(answers).toEqual([false]);
+  server.verify();
 });

@@ -41,7 +41,10 @@ export class AppVersionInterceptor implements HttpInterceptor {
   }
 }
 
-/** Dispatches `UnauthorizedRequestDetected` after a 401 from the gateway, and reports unexpected failures. */
+/**
+ * Dispatches `UnauthorizedRequestDetected` after a 401 from the gateway, and reports unexpected failures. Provide it
+ * after `AccessTokenInterceptor`, so that it sees the token that was refused.
+ */
 @Injectable()
 export class UnauthorizedInterceptor implements HttpInterceptor {
   private readonly store = inject(Store);
@@ -65,7 +68,8 @@ export class UnauthorizedInterceptor implements HttpInterceptor {
     if (error.status === 401) {
       this.gatewayUrl$.pipe(take(1)).subscribe(gatewayUrl => {
         if (GUARDED_PATHS.some(path => gatewayPathPattern(gatewayUrl, path).test(request.url))) {
-          this.store.dispatch(AuthActions.UnauthorizedRequestDetected());
+          const authorization = request.headers.get('Authorization');
+          this.store.dispatch(AuthActions.UnauthorizedRequestDetected({ authorization }));
         } else {
           this.trackError(error);
         }

@@ -149,10 +149,11 @@ test.each([
   setup(UnauthorizedInterceptor, { provide: apiBaseUrl$, useValue: gateway });
   const dispatch = vi.spyOn(TestBed.inject(Store), 'dispatch');
   const failed = vi.fn();
-  http.get(url).subscribe({ error: failed });
+  http.get(url, { headers: { Authorization: 'Bearer at-1' } }).subscribe({ error: failed });
   server.expectOne(url).flush(null, { status, statusText: 'No' });
   gateway.next(GATEWAY);
   expect(failed).toHaveBeenCalledWith(expect.objectContaining({ status }));
-  expect(dispatch).toHaveBeenCalledTimes(outcome === 'signs out' ? 1 : 0);
+  const refused = [AuthActions.UnauthorizedRequestDetected({ authorization: 'Bearer at-1' })];
+  expect(dispatch.mock.calls).toEqual(outcome === 'signs out' ? [refused] : []);
   expect(trackError).toHaveBeenCalledTimes(outcome === 'is tracked' ? 1 : 0);
 });

@@ -21,7 +21,7 @@ import { PkceMockResponseInterceptor, getMobileGatewayUrl } from '@frame/http';
 import { authNCallbackPage, pageRegistry } from '@frame/navigation';
 import { provideFrame } from '@frame/provide-frame';
 import { provideNavigation } from '@frame/provide-navigation';
-import { SecureStorageService, StorageService } from '@frame/storage';
+import { SecureStorageDriver, SecureStorageService, StorageService } from '@frame/storage';
 import { AlertController, LoadingController, ModalController } from '@frame/ui/overlays';
 import { provideIonic } from '@frame/ui/provide-ionic';
 import { Actions } from '@ngrx/effects';
@@ -81,6 +81,8 @@ export interface AuthTestAppOptions {
   /** State that is stored on the device. */
   stored?: Record<string, unknown>;
   storedSecurely?: Record<string, unknown>;
+  /** The browser blocks the site's storage. */
+  storesNothing?: boolean;
   /** The shell's user data. If given, the app runs inside the shell. */
   shell?: Record<string, unknown>;
   /** Members of the page's window, such as the phone's plug-ins. */
@@ -99,6 +101,8 @@ export class AuthTestApp {
   readonly modals: Record<string, unknown>[] = [];
   readonly signedOutAtShell = vi.fn();
   readonly assign = vi.fn<(address: string) => void>();
+  /** Replaces the page, also by itself. */
+  readonly replace = vi.fn<(address: URL) => void>();
   readonly shell = new Map<string, BehaviorSubject<unknown>>();
   /** The device's storage, without the secure one. */
   readonly storage = new Map<string, unknown>();
@@ -110,6 +114,7 @@ export class AuthTestApp {
     tenant = company,
     stored = {},
     storedSecurely = {},
+    storesNothing = false,
     shell,
     page = {},
     providers = [],
@@ -158,7 +163,13 @@ export class AuthTestApp {
         { provide: tenantId$, useValue: this.tenant.pipe(map(current => current?.id ?? null)) },
         { provide: isPkceAuthFlow$, useValue: this.tenant.pipe(map(current => current?.pkceAuthFlow === true)) },
         { provide: StorageService, useValue: storageOver(this.storage) },
-        { provide: SecureStorageService, useValue: storageOver(new Map([[syncStorageKey, storedSecurely]])) },
+        {
+          provide: SecureStorageService,
+          useValue: {
+            ...storageOver(new Map([[syncStorageKey, storedSecurely]])),
+            ready: async () => (storesNothing ? SecureStorageDriver.MEMORY : SecureStorageDriver.SESSION_STORAGE),
+          },
+        },
         { provide: AlertController, useValue: alert },
         { provide: ModalController, useValue: modal },
         // The real overlay would still be closing when the test's document no longer exists.
@@ -243,6 +254,7 @@ export class AuthTestApp {
       pathname: '/auth-flow/index.html',
       hash: '',
       assign: this.assign,
+      replace: this.replace,
     };
     const own: Record<PropertyKey, unknown> = {
       location: { ...location, href: location.origin + location.pathname },

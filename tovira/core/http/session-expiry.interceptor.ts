@@ -27,7 +27,8 @@ export class SessionExpiryInterceptor implements HttpInterceptor {
     if (error.status !== 401 || error.error instanceof ErrorEvent) return;
     this.gatewayUrl$.pipe(take(1)).subscribe(gatewayUrl => {
       if (gatewayPathPattern(gatewayUrl, WATCHED_PATH).test(request.url)) {
-        this.store.dispatch(AuthActions.UnauthorizedRequestDetected());
+        const authorization = request.headers.get('Authorization');
+        this.store.dispatch(AuthActions.UnauthorizedRequestDetected({ authorization }));
       }
     });
   }

@@ -16,9 +16,12 @@ import { TranslationService } from '@frame/language';
 import { AlertController } from '@frame/ui/overlays';
 import { ShellDialogService } from '@frame/ui/shell-dialog.service';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
+import type { Action } from '@ngrx/store';
 import {
+  EMPTY,
   combineLatest,
   exhaustMap,
+  expand,
   delay,
   distinctUntilChanged,
   filter,
@@ -28,7 +31,10 @@ import {
   of,
   switchMap,
   take,
+  takeUntil,
   tap,
+  timer,
+  type Observable,
 } from 'rxjs';
 import { environment } from '../environment';
 import { PageAddresses } from '../root/page-addresses';
@@ -45,6 +51,8 @@ import { injectSettle } from './settle';
 
 /** Error messages of Chromium, Firefox and Safari for a failed `import()`. */
 const LOAD_FAILURE = /dynamically imported module|Importing a module script failed/;
+
+const MINUTE = 60_000;
 
 /** Keeps app-wide state up to date in the store: startup, network, modals, version. */
 @Injectable()
@@ -78,19 +86,28 @@ export class AppEffects {
     ),
   );
 
-  /** Feature flags stored during a long session may be outdated. If the request fails, the stored flags stay. */
+  /**
+   * Feature flags stored during a long session may be outdated. If the request fails, the stored flags stay, and it is
+   * repeated when the network is back, or after a minute.
+   */
   readonly renewFlags$ = createEffect(() =>
     this.actions.pipe(
       ofType(AppReady),
       switchMap(() => this.isLoggedIn$.pipe(take(1), filter(Boolean))),
-      switchMap(() =>
-        this.settle(
-          this.flags.get(),
-          flags => FeatureFlagsActions.LoadPostLoginFeatureFlagsSuccess(flags),
-          error => FeatureFlagsActions.LoadPostLoginFeatureFlagsFailure(error),
-          'AppEffects: the feature flags could not be renewed',
-        ),
-      ),
+      switchMap(() => this.renewFlags()),
+      expand(({ type }) => {
+        if (type !== FeatureFlagsActions.LoadPostLoginFeatureFlagsFailure.type) return EMPTY;
+        return merge(
+          fromEvent(this.page, 'online'),
+          fromEvent(this.page.document, 'online'),
+          timer(MINUTE, MINUTE),
+        ).pipe(
+          filter(() => this.page.navigator.onLine),
+          take(1),
+          switchMap(() => this.renewFlags()),
+          takeUntil(this.actions.pipe(ofType(AuthActions.Logout))),
+        );
+      }),
     ),
   );
 
@@ -178,6 +195,15 @@ export class AppEffects {
       ),
     { dispatch: false },
   );
+
+  private renewFlags(): Observable<Action> {
+    return this.settle(
+      this.flags.get(),
+      flags => FeatureFlagsActions.LoadPostLoginFeatureFlagsSuccess(flags),
+      error => FeatureFlagsActions.LoadPostLoginFeatureFlagsFailure(error),
+      'AppEffects: the feature flags could not be renewed',
+    );
+  }
 
   private async askForUpdate(): Promise<void> {
     const message = this.translation.instant('mobile.app.versionNotSupported');
