@@ -2,9 +2,9 @@ import { HttpClient, HttpContext } from '@angular/common/http';
 import { Injectable, inject } from '@angular/core';
 import { LoggerService, apiBaseUrl$, type TmsTenant } from '@frame/contracts';
 import { GATEWAY_CLIENT_NAME } from '@frame/contracts/sign-in';
-import { FAILS_WHEN_OUTDATED, getMobileGatewayUrl, joinUrl } from '@frame/http';
+import { FAILS_WHEN_OUTDATED, getMobileGatewayUrl, joinUrl, retryRead } from '@frame/http';
 import { Store } from '@ngrx/store';
-import { catchError, defer, of, switchMap, take, type Observable } from 'rxjs';
+import { catchError, defer, of, switchMap, take, throwError, type Observable } from 'rxjs';
 import { compSettingsFeature } from './comp-settings.slice';
 
 /** The company's settings that can be read before the sign-in. */
@@ -37,7 +37,7 @@ export class CompSettingsService {
     );
   }
 
-  /** The settings of a company that isn't the current one yet. Never fails. */
+  /** The settings of a company that isn't the current one yet. Fails if they can't be loaded, even after retries. */
   getPreLoginCompSettingsFor(tenant: TmsTenant): Observable<PreLoginCompSettings> {
     // The gateways of these companies can't be used before the sign-in.
     if (tenant.pkceAuthFlow) return of({ ...defaultCompSettings, oneMobileAppEnabled: true });
@@ -45,7 +45,14 @@ export class CompSettingsService {
       this.preLoginCompSettingsFrom(this.companyControllerUrlFrom(getMobileGatewayUrl(tenant)), {
         headers: { 'X-Tenant-Id': tenant.id },
       }),
-    ).pipe(catchError((error: unknown) => this.handleGetCompSettingsError(error)));
+    ).pipe(
+      retryRead(),
+      catchError((error: unknown) => {
+        // The caller would take the server's own error for an answer about the access code.
+        const message = 'CompSettingsService: the company’s settings can’t be loaded.';
+        return throwError(() => new Error(message, { cause: error }));
+      }),
+    );
   }
 
   getCompanyInfo(): Observable<unknown> {

@@ -80,6 +80,19 @@ describe('inside the shell', () => {
     });
   });
 
+  test('a company whose settings can’t be loaded counts as a failed connection, after retries', async () => {
+    vi.useFakeTimers();
+    onTestFinished(() => void vi.useRealTimers());
+    submit('acme');
+    app.server.expectOne(TMS).flush(company('acme'));
+    for (const delay of [1000, 2000, 3000, 0]) {
+      app.server.expectOne(SETTINGS).flush(null, { status: 503, statusText: 'Unavailable' });
+      await vi.advanceTimersByTimeAsync(delay);
+    }
+    expect(select(tenantFeature.selectFailure)).toMatchObject({ errorType: TenantLookupErrorType.OTHER });
+    expect(app.alerts).toEqual([]);
+  });
+
   test('the shell’s company is used without a lookup', async () => {
     const tov = { tmsTenant: company('acme'), companyAccessCode: 'acme' };
     app.shell.tenant = { name: 'ACME', products: ['tov', 'velquist'], attributes: b64EncodeJSON({ tov }) };
