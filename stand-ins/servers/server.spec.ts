@@ -136,6 +136,18 @@ describe('the workforce product', () => {
     expect((await ask('/get/UserInfo', 'calder.velquist.localhost', { headers })).status).toBe(401);
   });
 
+  test('a company without the main product sees its records on plain pages', async () => {
+    const site = `${server.origin}/workforce/calder`;
+    const signedIn = await fetch(`${site}/mobileapp/login`, {
+      method: 'POST',
+      body: new URLSearchParams({ userName: 'sian.pritchard', password: 'Thistle-Wagon-56' }),
+      redirect: 'manual',
+    });
+    const [cookie] = signedIn.headers.getSetCookie()[0]!.split(';');
+    const timecard = await fetch(`${site}/timekeeping/timecard`, { headers: { cookie: cookie! } });
+    expect(await timecard.text()).toMatch(/\d \w+ \d{4}, \d\d:\d\d: out/);
+  });
+
   test('its sign-in redirects only to its own pages', async () => {
     const form = 'userName=zoe.marchetti&password=Maple-Window-71';
     const answer = await fetch(`${server.origin}/workforce/bracken/mobileapp/login?to=//elsewhere.example/`, {

@@ -150,12 +150,15 @@ export function frameRoutes(
     type: 'knownplaces',
     mapData: {
       knownPlaces: [WORKPLACE],
-      punches: workingTimeOf(sessionOf(request).user).recentPunches().map(asPzrPunch),
+      punches: workingTimeOf(sessionOf(request).user).recentPunches(14).map(asPzrPunch),
     },
   }));
 
   app.get('/embedded/export', async request => {
-    const paragraphs = workingTimeOf(sessionOf(request).user).recentPunches().map(describePunch);
+    const { user } = sessionOf(request);
+    const paragraphs = workingTimeOf(user)
+      .recentPunches(14)
+      .map(punch => describePunch(user, punch));
     const pdf = await makePdf({ title: 'Timecard', sections: [{ heading: 'Punches', paragraphs }] });
     const fileName = `/Report Output/Timecard ${wallClock(new Date()).replace('T', ' ')}.pdf`;
     return { fileName, mimeType: 'application/pdf', content: Buffer.from(pdf).toString('base64') };

@@ -1,15 +1,15 @@
-import { type Person, addDays, dayInWords, dayOf, daysFrom, directReports, today } from '@stand-ins/records';
+import { type Person, addDays, dayOf, daysFrom, directReports, today } from '@stand-ins/records';
 import { workforceMenu } from '@stand-ins/records/workforce';
 import { TIME_OFF_PLANS, timeOffOf } from './gateway/time/time-off';
 import { type Punch, wallClock, workingTimeOf } from './gateway/time/working-time';
 import { escapeHtml } from './pages';
+import { dayFor } from './reader-language';
 import type { WorkforceSession } from './workforce-sessions';
 
 const clockOf = (time: Date) => wallClock(time).slice(11, 16);
-export const describePunch = ({ kind, at }: Punch) =>
-  `${dayInWords(dayOf(at))}, ${clockOf(at)}: ${kind.replace('-', ' ')}`;
+export const describePunch = (reader: Person, { kind, at }: Punch) =>
+  `${dayFor(reader, dayOf(at))}, ${clockOf(at)}: ${kind.replace('-', ' ')}`;
 
-const button = (action: string, label: string) => `<button type="button" data-action="${action}">${label}</button>`;
 const list = (rows: string[]) =>
   rows.length ? `<ul>${rows.map(row => `<li>${escapeHtml(row)}</li>`).join('')}</ul>` : '<p>Nothing here yet.</p>';
 
@@ -26,26 +26,27 @@ const team =
   ({ company, user }: WorkforceSession) =>
     list(directReports(company, user).map(person => `${person.firstName} ${person.lastName}: ${say(person)}`));
 
+/** The contents of the pages, without their buttons. */
 const PAGES: Record<string, (session: WorkforceSession) => string> = {
-  'pzr/home'({ company, user }) {
+  'pzr/home'({ user }) {
     const { lastPunch } = workingTimeOf(user);
     const links = workforceMenu(user.account.role)
       .flatMap(({ menu }) => menu.filter(({ uri }) => uri !== 'pzr/home'))
       .map(({ text, uri }) => `<li><a href="/${uri}">${escapeHtml(text)}</a></li>`);
     return `<h2>Hello, ${escapeHtml(user.firstName)}</h2>
-      <p>${lastPunch ? `Last punch: ${describePunch(lastPunch)}` : 'You have not punched yet.'}</p>
-      <ul>${links.join('')}</ul>
-      ${button('punch', 'Punch')}${button('scan', 'Scan a code')}
-      ${company.products.includes('vocora') ? button('messages', 'Messages') : ''}`;
+      <p>${lastPunch ? `Last punch: ${escapeHtml(describePunch(user, lastPunch))}` : 'You have not punched yet.'}</p>
+      <ul>${links.join('')}</ul>`;
   },
   'timekeeping/timecard': ({ user }) =>
-    list(workingTimeOf(user).recentPunches(3).map(describePunch)) +
-    button('export', 'Export') +
-    button('map', 'Punch map'),
+    list(
+      workingTimeOf(user)
+        .recentPunches(14)
+        .map(punch => describePunch(user, punch)),
+    ),
   'scheduling/calendar': ({ user }) =>
     list(
       daysFrom(today(), addDays(today(), 13)).flatMap(day =>
-        shiftsOf(user, day).map(shift => `${dayInWords(day)}: ${shift}`),
+        shiftsOf(user, day).map(shift => `${dayFor(user, day)}: ${shift}`),
       ),
     ),
   'timeoff/requests': ({ user }) =>
@@ -55,9 +56,28 @@ const PAGES: Record<string, (session: WorkforceSession) => string> = {
   'attendance/team': team(person => (workingTimeOf(person).isClockedIn ? 'clocked in' : 'clocked out')),
 };
 
-/** The content of a page inside the app, which shows its title itself. */
+/** These do their work through the app, so the pages have them only inside it. */
+const BUTTONS: Record<string, [action: string, label: string][]> = {
+  'pzr/home': [
+    ['punch', 'Punch'],
+    ['scan', 'Scan a code'],
+    ['messages', 'Messages'],
+  ],
+  'timekeeping/timecard': [
+    ['export', 'Export'],
+    ['map', 'Punch map'],
+  ],
+};
+
+export const contentOf = (path: string, session: WorkforceSession): string =>
+  Object.hasOwn(PAGES, path) ? PAGES[path]!(session) : list([]);
+
+/** A page inside the app, which shows its title itself. */
 export function framedBody(path: string, session: WorkforceSession): string {
-  const content = Object.hasOwn(PAGES, path) ? PAGES[path]!(session) : list([]);
+  const buttons = (BUTTONS[path] ?? [])
+    .filter(([action]) => action !== 'messages' || session.company.products.includes('vocora'))
+    .map(([action, label]) => `<button type="button" data-action="${action}">${label}</button>`);
+  const content = contentOf(path, session) + buttons.join('');
   return `<style>body { padding-top: 16px; } h2 { margin: 0; } button { margin-top: 12px; }</style>
     <p role="status"></p>${content}`;
 }

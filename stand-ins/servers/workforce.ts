@@ -10,7 +10,7 @@ import { badRequest, notFound, withBody } from './problem';
 import { sendPage, WorkforceAccess } from './workforce-access';
 import { frameRoutes } from './workforce-frame';
 import { frameScript } from './workforce-frame-script';
-import { framedBody } from './workforce-pages';
+import { contentOf, framedBody } from './workforce-pages';
 import { signOnRoutes } from './workforce-sign-on';
 
 const TEXTS_FILE = 'container_web-common_embedded_strings.properties';
@@ -95,16 +95,7 @@ export function workforceServer(context: Context): FastifyPluginAsync {
       if (!title) throw notFound('The workforce product has no such page.');
       if (isFramed)
         return sendPage(reply, session.company, title, framedBody(path, session) + frameScript('handlerReady'));
-      const links = groups
-        .flatMap(({ menu }) => menu)
-        .map(({ text, uri }) => `<li><a href="/${uri}">${escapeHtml(text)}</a></li>`);
-      const greeting = `<p>${escapeHtml(session.user.firstName)}, nothing needs your attention here.</p>`;
-      return sendPage(
-        reply,
-        session.company,
-        title,
-        `<h1>${escapeHtml(title)}</h1>${greeting}${path === 'pzr/home' ? `<ul>${links.join('')}</ul>` : ''}`,
-      );
+      return sendPage(reply, session.company, title, `<h1>${escapeHtml(title)}</h1>${contentOf(path, session)}`);
     });
   };
 }
