@@ -1,5 +1,6 @@
 import type { EngineWindow, Found } from './dom';
-import { ENGINE_FORMS, rowsOf, validate, type EngineField, type EngineForm, type FormData } from './forms';
+import { FRENCH_TEXTS } from '../servers/french-texts';
+import { ENGINE_FORMS, FRENCH_FORM, rowsOf, validate, type EngineField, type EngineForm, type FormData } from './forms';
 
 /** The form engine's client, which is the operation set "fe". */
 
@@ -8,6 +9,9 @@ type Done = (result?: unknown) => void;
 const { $, make } = window as unknown as EngineWindow;
 const summary = make('p', { className: 'error', role: 'alert' });
 let form: EngineForm;
+let isFrench = false;
+
+const say = (text: string) => (isFrench && FRENCH_TEXTS[text]) || text;
 
 const controlOf = (name: string) => document.getElementById(name) as HTMLInputElement;
 const readForm = (): FormData =>
@@ -20,7 +24,7 @@ const readForm = (): FormData =>
 
 function componentOf({ name, label, kind, required, choices }: EngineField, held: FormData[string]): HTMLElement {
   const control = choices
-    ? make('select', {}, ...['', ...choices].map(choice => new Option(choice, choice, false, choice === held)))
+    ? make('select', {}, ...['', ...choices].map(choice => new Option(say(choice), choice, false, choice === held)))
     : make(
         'input',
         kind === 'check'
@@ -28,7 +32,8 @@ function componentOf({ name, label, kind, required, choices }: EngineField, held
           : { type: 'text', value: held ?? '', inputMode: kind === 'text' ? 'text' : 'decimal' },
       );
   Object.assign(control, { id: name, required: !!required }).setAttribute('aria-describedby', `${name}-error`);
-  const parts = kind === 'check' ? [control, label] : [required ? `${label} *` : label, control];
+  const text = say(label);
+  const parts = kind === 'check' ? [control, text] : [required ? `${text} *` : text, control];
   const component = make(
     'div',
     { className: 'fe-component' },
@@ -46,21 +51,22 @@ const OPERATIONS = {
     prefill: FormData | null,
     done: Done,
   ) {
-    const found = ENGINE_FORMS.find(({ path }) => path === formPath);
+    isFrench = formPath.endsWith(FRENCH_FORM);
+    const found = ENGINE_FORMS.find(({ path }) => path === formPath.replace(FRENCH_FORM, ''));
     if (!found) throw new Error(`There is no form "${formPath}".`);
     form = found;
-    const instructions = make('a', { href: `${baseUrl}/instructions.html` }, 'Read the instructions');
+    const instructions = make('a', { href: `${baseUrl}/instructions.html` }, say('Read the instructions'));
     const top = make('div', { className: 'fe-component' }, instructions, summary);
     container.replaceChildren(top, ...form.fields.map(field => componentOf(field, prefill?.[field.name])));
     done();
   },
   validate(_: HTMLElement, done: Done) {
-    const errors = validate(form, readForm());
+    const errors = validate(form, readForm(), say);
     for (const { name } of form.fields) {
       controlOf(name).ariaInvalid = String(!!errors?.[name]);
       controlOf(`${name}-error`).textContent = errors?.[name] ?? '';
     }
-    summary.textContent = errors ? 'Correct the marked fields.' : '';
+    summary.textContent = errors ? say('Correct the marked fields.') : '';
     done(errors);
   },
   getFormData: (_: HTMLElement, done: Done) => done(readForm()),

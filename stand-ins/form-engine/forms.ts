@@ -14,6 +14,9 @@ export interface EngineForm {
   fields: EngineField[];
 }
 
+/** Added to a form's path, this asks for its French version. */
+export const FRENCH_FORM = '/fr';
+
 export type FormData = Record<string, string | boolean | undefined>;
 
 const NAME: EngineField = { name: 'fullName', label: 'Full name', kind: 'text', required: true };
@@ -72,10 +75,14 @@ function faultOf({ kind, required, choices }: EngineField, value: FormData[strin
 }
 
 /** Error texts by field name; none for a valid form. */
-export function validate({ fields }: EngineForm, data: FormData): Record<string, string> | undefined {
+export function validate(
+  { fields }: EngineForm,
+  data: FormData,
+  say = (text: string) => text,
+): Record<string, string> | undefined {
   const errors = fields.flatMap(field => {
     const fault = faultOf(field, data[field.name]);
-    return fault ? [[field.name, `${field.label} ${fault}.`] as const] : [];
+    return fault ? [[field.name, `${say(field.label)} ${say(fault)}.`] as const] : [];
   });
   return errors.length ? Object.fromEntries(errors) : undefined;
 }

@@ -21,7 +21,10 @@ export interface Choice extends Omit<InboxAction, '_links' | 'source'> {
   outcome: Outcome;
 }
 
-/** A field of a request. Values are shown unchanged, so dates and amounts must be formatted. */
+/**
+ * A field of a request. Readers see a day ("2031-03-02") or an amount ("12.50 USD") in their own language, and anything
+ * else unchanged unless it is one of the servers' own texts.
+ */
 export interface FieldChange {
   name: string;
   oldValue?: string | null;
@@ -36,6 +39,7 @@ export interface InboxRequest {
   about?: Person;
   /** The approvers, in order. Defaults to the requester's `approverOf`. */
   approvers?: Person[];
+  /** "{name}" stands for the person whose record is concerned. */
   description: string;
   /** The first and last day of the request, for lists. */
   days?: readonly [first: Day, last: Day];
@@ -57,6 +61,8 @@ export interface InboxRequest {
   /** Whether it is only a notice or a task: only its recipients can see it, and it has no comments. */
   isNotice?: boolean;
   submittedAt?: Date;
+  /** The code of the outcome, if that isn't the code of the final action. */
+  outcomeCode?(): string | undefined;
   /** Called after the last approval, a denial or a withdrawal. If it throws a `Refusal`, the item stays undecided. */
   onDecision?(decision: Decision): void;
   /** If set, the requester can ask once to cancel the approved request. */

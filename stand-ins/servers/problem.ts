@@ -1,4 +1,6 @@
+import type { User } from '@stand-ins/records';
 import type { FastifyError, FastifyReply, FastifyRequest } from 'fastify';
+import { inLanguageOf } from './reader-language';
 
 /** The body of an application/problem+json response. */
 export interface Problem {
@@ -44,7 +46,12 @@ export function badRequest(title: string, detail?: string): Refusal {
 
 /** Handles all errors in routes, so that callers always get a problem document. */
 export function problemFor(error: unknown, request: FastifyRequest, reply: FastifyReply): FastifyReply {
-  if (error instanceof Refusal) return sendProblem(reply, error.status, error.problem);
+  if (error instanceof Refusal) {
+    const { problem, status } = error;
+    // Only a gateway's requests have a user.
+    const reader = request.user as User | undefined;
+    return sendProblem(reply, status, reader ? { ...problem, title: inLanguageOf(reader, problem.title) } : problem);
+  }
   const { statusCode = 500, message } = error as FastifyError;
   if (statusCode >= 500) console.error(`${request.method} ${request.originalUrl} failed:`, error);
   return sendProblem(reply, statusCode, {

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { dayFor, inLanguageOf, usesAmPm } from './reader-language';
+import { answerFor, dayFor, inLanguageOf, usesAmPm } from './reader-language';
 
 test.each([
   ['en', 'March 2, 2031', true, 'Vacation'],
@@ -10,4 +10,9 @@ test.each([
 ])('texts for a reader of "%s"', (language, day, amPm, plan) => {
   const reader = { language };
   expect([dayFor(reader, '2031-03-02'), usesAmPm(reader), inLanguageOf(reader, 'Vacation')]).toEqual([day, amPm, plan]);
+});
+
+test('a response keeps its codes, whatever the reader’s language', () => {
+  const phone = { type: 'Work', description: 'Work', number: '8195550159' };
+  expect(answerFor({ language: 'fr' }, [phone])).toEqual([{ ...phone, description: 'Travail' }]);
 });

@@ -26,10 +26,25 @@ export const usesAmPm = (reader: Reader): boolean =>
 /** "March 2, 2026" in the reader's language. */
 export const dayFor = (reader: Reader, day: Day): string => dayInWords(day, cultureOf(reader));
 
-/** Translates all texts in these properties, anywhere in a response. */
-export const namedInLanguageOf = <Answer>(reader: Reader, answer: Answer, ...named: string[]): Answer =>
+/** The properties that contain the servers' own texts. Codes and ids are in others. */
+const OWN_TEXTS = [
+  ...['locName', 'balTypeName', 'holiday', 'name', 'description', 'label', 'text', 'title', 'message'],
+  ...['relationshipDescription', 'cellPhoneDescription', 'reasonDescription', 'typeDescription'],
+  ...['benefitType', 'coverageOption', 'employeeDescription', 'goalDescription', 'eeFormula', 'formName'],
+  ...['shortTitle', 'task', 'taskDetails'],
+];
+
+const translate = <Value>(reader: Reader, value: Value, isOwnText: (property: string) => boolean): Value =>
   readsFrench(reader)
-    ? (JSON.parse(JSON.stringify(answer), (property, value: unknown) =>
-        named.includes(property) && typeof value === 'string' ? inLanguageOf(reader, value) : value,
-      ) as Answer)
-    : answer;
+    ? (JSON.parse(JSON.stringify(value), (property, part: unknown) =>
+        typeof part === 'string' && isOwnText(property) ? inLanguageOf(reader, part) : part,
+      ) as Value)
+    : value;
+
+/** A response as this reader gets it. */
+export const answerFor = <Answer>(reader: Reader, answer: Answer): Answer =>
+  translate(reader, answer, property => OWN_TEXTS.includes(property));
+
+/** The same for something in which every text is shown, such as a document. */
+export const documentFor = <Content>(reader: Reader, content: Content): Content =>
+  translate(reader, content, () => true);

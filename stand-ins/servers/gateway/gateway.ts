@@ -2,6 +2,7 @@ import type { FastifyPluginAsync, FastifyRequest } from 'fastify';
 import { type Company, isUser } from '@stand-ins/records';
 import type { Context } from '../context';
 import { notFound, nothingAnswers, Refusal } from '../problem';
+import { answerFor } from '../reader-language';
 import { AUTHN_ALIAS, type GraphQlPart } from './area';
 import { AREAS } from './areas';
 import { serveGraphQl } from './graphql';
@@ -62,6 +63,8 @@ export function gatewayServer(context: Context): FastifyPluginAsync {
         throw new Refusal(403, { type: '/error.mobile-gateway.tenant', title: 'X-Tenant-Id names another company.' });
       }
     });
+
+    gateway.addHook('preSerialization', async ({ user }, _reply, answer) => (user ? answerFor(user, answer) : answer));
 
     gateway.addHook('onRoute', ({ routePath }) => {
       if (!routePath.startsWith('/')) throw new Error(`The gateway's route "${routePath}" must begin with a slash.`);

@@ -16,7 +16,7 @@ import {
 import { INBOX_PENDING_PATH, WorkflowJobCode } from '@tovira/core/workflow/workflow-api';
 import type { InboxEntry } from '../inbox';
 import { badRequest, forbidden, notFound } from '../problem';
-import { cultureOf, inLanguageOf } from '../reader-language';
+import { cultureOf, dayFor, inLanguageOf } from '../reader-language';
 import type { MakeGatewayArea } from './area';
 import { sendNotices } from './inbox-notices';
 
@@ -62,10 +62,12 @@ export const inboxArea: MakeGatewayArea = context => {
       coid: company.coid,
       employeeName: fullName(entry.about),
       forEmployeeName: entry.request.isNotice ? undefined : fullName(entry.about),
-      description: inLanguageOf(user, description) + (days ? `, ${daysInWords(days, cultureOf(user))}` : ''),
+      description:
+        inLanguageOf(user, description, { name: fullName(entry.about) }) +
+        (days ? `, ${daysInWords(days, cultureOf(user))}` : ''),
       jobCode,
       businessObjectId,
-      outcomeCode: entry.outcomeCode,
+      outcomeCode: (entry.outcome && entry.request.outcomeCode?.()) ?? entry.outcomeCode,
       payload,
       additionalProperties: broadcast && {
         ...broadcast,
@@ -84,7 +86,7 @@ export const inboxArea: MakeGatewayArea = context => {
       ...summary,
       byEmployeeName: fullName(by),
       initiatorComments: comments,
-      changeGroups: changeGroups(entry, href),
+      changeGroups: changeGroups(entry, href, request.user),
       approvers: [
         ...entry.activity.map(({ by, code, at, comments }) => ({
           eeid: by.eeid,
@@ -99,7 +101,7 @@ export const inboxArea: MakeGatewayArea = context => {
         code,
         name: inLanguageOf(request.user, name),
         commentRequired,
-        confirmTitle,
+        confirmTitle: confirmTitle && inLanguageOf(request.user, confirmTitle),
         source: actionSource ?? entry.source,
         _links: { self: { href: `${href}/actions/${code}` } },
       })),
@@ -188,19 +190,36 @@ export const inboxArea: MakeGatewayArea = context => {
   };
 };
 
-function changeGroups({ request: { changeGroups = [], photo } }: InboxEntry, href: string): InboxChangeGroup[] {
+/** A day at the beginning, such as "2031-03-02, 07:00 – 15:30". */
+const DAY = /^\d{4}-\d\d-\d\d(?=$|, \d\d:)/;
+const AMOUNT = /^(-?\d+\.\d\d) ([A-Z]{3})$/;
+
+function valueFor(reader: Person, value?: string | null): string | null {
+  if (!value) return null;
+  const [, amount, currency] = AMOUNT.exec(value) ?? [];
+  return currency
+    ? Number(amount).toLocaleString(cultureOf(reader), { style: 'currency', currency })
+    : inLanguageOf(reader, value).replace(DAY, day => dayFor(reader, day));
+}
+
+function changeGroups(
+  { request: { changeGroups = [], photo } }: InboxEntry,
+  href: string,
+  reader: Person,
+): InboxChangeGroup[] {
   const groups = changeGroups.map(({ name, changes }, group): InboxChangeGroup => ({
-    name,
-    changes: changes.map(({ name, oldValue = null, newValue = null }, field) => ({
+    name: inLanguageOf(reader, name),
+    changes: changes.map(({ name, oldValue, newValue }, field) => ({
       id: `${group}.${field}`,
-      name,
-      oldValue,
-      newValue,
+      name: inLanguageOf(reader, name),
+      oldValue: valueFor(reader, oldValue),
+      newValue: valueFor(reader, newValue),
       type: 'text',
       status: (oldValue ?? '') === (newValue ?? '') ? 'unchanged' : 'changed',
     })),
   }));
   if (photo === undefined) return groups;
-  const change = { id: 'photo', name: 'Photo', oldValue: null, newValue: photo && `${href}/photo` };
-  return [...groups, { name: 'Photo', changes: [{ ...change, type: PHOTO_FIELD_TYPE, status: 'changed' }] }];
+  const name = inLanguageOf(reader, 'Photo');
+  const change = { id: 'photo', name, oldValue: null, newValue: photo && `${href}/photo` };
+  return [...groups, { name, changes: [{ ...change, type: PHOTO_FIELD_TYPE, status: 'changed' }] }];
 }

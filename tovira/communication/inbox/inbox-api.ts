@@ -25,6 +25,8 @@ export const WORKFLOW_SOURCE = 'workflow';
 
 /** Adds a comment without deciding anything. */
 export const COMMENT_ACTION_CODE = 'COMNT';
+/** The outcome of a request of which only some days were approved. */
+export const PARTLY_APPROVED_CODE = 'APPROVE_PARTLY';
 /** The `type` of a change whose `newValue` is the address of a photo, or empty when the photo is to be removed. */
 export const PHOTO_FIELD_TYPE = 'photo';
 

@@ -1,5 +1,5 @@
 import { STATUS_TONES, type StatusTone } from '@tovira/ui';
-import type { CommunityBroadcast } from './inbox-api';
+import { type CommunityBroadcast, PARTLY_APPROVED_CODE } from './inbox-api';
 
 /** The past tense of action and history codes. */
 export const InboxStatusLabels: Record<string, string | undefined> = {
@@ -13,6 +13,7 @@ export const InboxStatusLabels: Record<string, string | undefined> = {
 };
 
 const FURTHER_LABELS: Record<string, string | undefined> = {
+  [PARTLY_APPROVED_CODE]: 'mobile.inbox.partlyApproved',
   ACKNOWLEDGE: 'mobile.inbox.acknowledged',
   DISMISS: 'mobile.inbox.dismissed',
   SUBMIT_CANCELLATION: 'mobile.inbox.cancellationRequested',

@@ -1,5 +1,6 @@
 import { addMonths, daysBetween, hourlyPay, today, type Company, type Person } from '@stand-ins/records';
 import { InsightMetric, InsightRating, type Indicator } from '@tovira/communication/insights/insights-api';
+import { inLanguageOf } from '../../reader-language';
 
 /** A figure that exists for each person and each of the last months. */
 interface Measure {
@@ -92,8 +93,8 @@ function indicator(
   };
 }
 
-/** The indicators of a person or a team, compared with the company's. */
-export function indicatorsOf(company: Company, people: Person[]): Indicator[] {
+/** The indicators of a person or a team, compared with the company's, in the reader's language. */
+export function indicatorsOf(reader: Person, company: Company, people: Person[]): Indicator[] {
   if (!people.length) return [];
   const medianOf = (measure: Measure, group: Person[], monthsAgo = 0) =>
     median(group.map(person => measure.of(person, company, monthsAgo)));
@@ -112,7 +113,7 @@ export function indicatorsOf(company: Company, people: Person[]): Indicator[] {
     .sort((a, b) => b.place - a.place);
   const strengths = ranked
     .filter(({ place }, rank) => rank === 0 || (rank < 3 && place >= 0.5))
-    .map(({ name }) => name);
+    .map(({ name }) => inLanguageOf(reader, name));
   const overall = [InsightMetric.OverallSingle, InsightMetric.OverallDouble, InsightMetric.OverallTriple][
     strengths.length - 1
   ]!;

@@ -91,9 +91,9 @@ export const insightsArea: MakeGatewayArea = () => ({
         canAccessManager: !!manager && (manager === user || manages(company, user, manager)),
         lastUpdate: today(),
         indicators: {
-          employee: indicatorsOf(company, known([person])),
-          team: [...indicatorsOf(company, known(team)), ...turnoverOf(company, team, [person, ...team])],
-          teamDirect: [...indicatorsOf(company, known(directs)), ...turnoverOf(company, directs, [person])],
+          employee: indicatorsOf(user, company, known([person])),
+          team: [...indicatorsOf(user, company, known(team)), ...turnoverOf(company, team, [person, ...team])],
+          teamDirect: [...indicatorsOf(user, company, known(directs)), ...turnoverOf(company, directs, [person])],
         },
       };
     });

@@ -3,7 +3,6 @@ import {
   addDays,
   addMonths,
   addWorkdays,
-  dayInWords,
   directReports,
   findPerson,
   fullName,
@@ -22,6 +21,7 @@ import {
 } from '@tovira/communication/team-news/team-news-api';
 import { escapeHtml } from '../../pages';
 import { badRequest, forbidden, notFound, Refusal } from '../../problem';
+import { dayFor, inLanguageOf } from '../../reader-language';
 import type { MakeGatewayArea } from '../area';
 
 interface TeamEvent {
@@ -34,8 +34,12 @@ interface TeamEvent {
   tasks: [string, string][];
 }
 
-/** A person's events in the last year, such as their first day or an anniversary. */
-function eventsOf(person: Person): TeamEvent[] {
+/**
+ * A person's events in the last year, such as their first day or an anniversary. Titles are in English, because they
+ * are translated in the response.
+ */
+function eventsOf(reader: Person, person: Person): TeamEvent[] {
+  const say = (text: string, values = {}) => inLanguageOf(reader, text, values);
   const name = person.preferredName ?? person.firstName;
   const inHtml = escapeHtml(name);
   let years = 0;
@@ -47,14 +51,17 @@ function eventsOf(person: Person): TeamEvent[] {
         kind: 'joined',
         date,
         shortTitle: 'Joined the team',
-        description: `${name} has started as ${person.jobTitle}.`,
+        description: say('{name} has started as {job}.', { name, job: person.jobTitle }),
         dueDate: addWorkdays(date, 5),
         tasks: [
           [
             'Hold a welcome meeting',
-            `<p>Sit down with ${inHtml} for half an hour.</p><ul><li>Introduce the team.</li><li>Agree on the first month’s goals.</li></ul>`,
+            say(
+              '<p>Sit down with {name} for half an hour.</p><ul><li>Introduce the team.</li><li>Agree on the first month’s goals.</li></ul>',
+              { name: inHtml },
+            ),
           ],
-          ['Choose a buddy', `<p>Ask somebody to be there for ${inHtml}’s everyday questions.</p>`],
+          ['Choose a buddy', say('<p>Ask somebody to be there for {name}’s everyday questions.</p>', { name: inHtml })],
         ],
       },
     ];
@@ -63,11 +70,19 @@ function eventsOf(person: Person): TeamEvent[] {
     kind: 'anniversary',
     date,
     shortTitle: 'Work anniversary',
-    description: `${name} has been with us for ${years} ${years === 1 ? 'year' : 'years'}, since ${dayInWords(person.hiredOn)}.`,
+    description: say(
+      years === 1
+        ? '{name} has been with us for one year, since {day}.'
+        : '{name} has been with us for {years} years, since {day}.',
+      { name, years, day: dayFor(reader, person.hiredOn) },
+    ),
     tasks: [
       [
         'Say thank you',
-        `<p>Tell ${inHtml} what their work has meant this year, in person or <a href="mailto:${person.email}">by e-mail</a>.</p>`,
+        say('<p>Tell {name} what their work has meant this year, in person or {link}.</p>', {
+          name: inHtml,
+          link: `<a href="mailto:${person.email}">${say('by e-mail')}</a>`,
+        }),
       ],
     ],
   };
@@ -77,21 +92,25 @@ function eventsOf(person: Person): TeamEvent[] {
     kind: 'training',
     date: addDays(today(), -1 - offset),
     shortTitle: 'Safety training runs out',
-    description: `${name}’s safety training has to be repeated by ${dayInWords(dueDate)}.`,
+    description: say('{name}’s safety training has to be repeated by {day}.', { name, day: dayFor(reader, dueDate) }),
     dueDate,
     tasks: [
       [
         'Book the refresher',
-        `<p>Find a day on which ${inHtml} can be spared for <strong>three hours</strong>, and book a place.</p>`,
+        say('<p>Find a day on which {name} can be spared for <strong>three hours</strong>, and book a place.</p>', {
+          name: inHtml,
+        }),
       ],
     ],
   };
   return offset % 3 === 0 ? [anniversary, training] : [anniversary];
 }
 
-const newsOf = (people: Person[]) =>
+const newsOf = (reader: Person, people: Person[]) =>
   people
-    .flatMap(person => eventsOf(person).map(event => ({ ...event, person, id: `${person.eeid}-${event.kind}` })))
+    .flatMap(person =>
+      eventsOf(reader, person).map(event => ({ ...event, person, id: `${person.eeid}-${event.kind}` })),
+    )
     .sort((a, b) => b.date.localeCompare(a.date));
 
 type News = ReturnType<typeof newsOf>[number];
@@ -113,7 +132,7 @@ function row({ id, date, shortTitle, dueDate, person }: News, { coid }: Company)
 export const teamNewsArea: MakeGatewayArea = ({ inbox }) => {
   function newsFor({ company, user, params }: NewsRequest): News {
     const visible = company.people.filter(person => person === user || manages(company, user, person));
-    const news = newsOf(visible).find(({ id }) => id === params.teamNewsId);
+    const news = newsOf(user, visible).find(({ id }) => id === params.teamNewsId);
     if (!news) throw notFound('No such team news.');
     return news;
   }
@@ -139,7 +158,7 @@ export const teamNewsArea: MakeGatewayArea = ({ inbox }) => {
           const person = query.eeid === 'myself' ? user : findPerson(company, query.eeid);
           if (query.eeid && !(person && (person === user || manages(company, user, person))))
             throw forbidden('This employee does not work for you.');
-          const news = newsOf(person ? [person] : directReports(company, user));
+          const news = newsOf(user, person ? [person] : directReports(company, user));
           return {
             items: news.slice((page - 1) * limit, page * limit).map(each => row(each, company)),
             hasMore: news.length > page * limit,

@@ -7,6 +7,7 @@ import {
 } from '@tovira/pay/benefits/benefits-api';
 import { escapeHtml, page } from '../../pages';
 import { notFound } from '../../problem';
+import { inLanguageOf } from '../../reader-language';
 import type { MakeGatewayArea } from '../area';
 import { type Payroll, payrollsOf } from './payroll';
 import type { Deduction } from './payroll-setup';
@@ -19,7 +20,7 @@ const PLANS: Partial<Record<string, Pick<Benefit, 'plan' | 'coverageOption' | 'c
 };
 
 /** The amounts are those of the last pay statement. */
-function benefitOf({ code, name, kind, percent, employer }: Deduction, { statements, job }: Payroll): Benefit {
+function benefitOf({ code, name, kind, percent, employer }: Deduction, { statements, job, person }: Payroll): Benefit {
   const last = statements.at(0)?.details;
   const gross = last?.summary.GROSS_PAY?.amount ?? 0;
   const year = today().slice(0, 4);
@@ -28,7 +29,7 @@ function benefitOf({ code, name, kind, percent, employer }: Deduction, { stateme
   return {
     deductionCode: code,
     benefitType: name,
-    ...(PLANS[code] ?? { plan: `${name} savings plan` }),
+    ...(PLANS[code] ?? { plan: inLanguageOf(person, '{name} savings plan', { name: inLanguageOf(person, name) }) }),
     employeeLastAmount: last?.deductions.find(one => one.code === code)?.amount ?? 0,
     employerLastAmount: employer < 1 ? cents(gross * employer) : employer,
     employeePercent: percent && cents(percent * 100),
@@ -56,7 +57,7 @@ export const benefitsArea: MakeGatewayArea = ({ origin }) => ({
     });
     gateway.get(BenefitsPath.keywords, ({ company, user }) => {
       const benefits = payrollsOf(company, user).flatMap(payroll => summaryOf(payroll).benefits ?? []);
-      return [...new Set(benefits.flatMap(({ benefitType, plan }) => [benefitType, plan]))];
+      return [...new Set(benefits.flatMap(({ benefitType, plan }) => [inLanguageOf(user, benefitType), plan]))];
     });
     gateway.get(BenefitsPath.enrollment, ({ company }): BenefitsEnrollment => ({
       url: `${origin()}/gateway/${company.alias}/benefits-enrollment`,

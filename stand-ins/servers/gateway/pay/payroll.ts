@@ -27,14 +27,12 @@ import {
 } from '@tovira/pay/statements/pay-statements-api';
 import { Career } from '../people/career';
 import { TIME_OFF_PLANS, timeOffOf } from '../time/time-off';
-import { insightsOf } from './insights';
+import { insightsOf, payCultureOf } from './insights';
 import { accountsOf, type Deduction, deductionsOf } from './payroll-setup';
 import { donatedOn } from './pledges';
 import { cents, sumOf, taxesOn } from './tax-rules';
 
 export type Statement = PayStatementAnswer & { details: PayStatementDetails };
-
-const FORMATS = { USA: ['$', 'US'], CAN: ['$', 'CA'], GBR: ['£', 'GB'] };
 
 const companyNameOf = (company: Company, coid: string) =>
   company.affiliates?.find(affiliate => affiliate.coid === coid)?.name ?? company.name;
@@ -66,6 +64,16 @@ export class Payroll {
     for (const period of person.isNewHire ? [] : periods.reverse()) this.statements.unshift(this.pay(period));
   }
 
+  /** A statement as its reader sees it now. */
+  shownTo(reader: Person, statement: Statement): Statement {
+    const written = { ...statement, cultureIsoCode: payCultureOf(reader, this.company) };
+    const previous = this.statements[this.statements.indexOf(statement) + 1];
+    return {
+      ...written,
+      details: { ...statement.details, insights: insightsOf(reader, this.company, written, previous) },
+    };
+  }
+
   /** The last statement of a year, whose `ytdAmount`s are the year's totals. */
   lastOfYear(year: number): Statement | undefined {
     return this.statements.find(({ payDate }) => payDate.startsWith(String(year)));
@@ -86,8 +94,7 @@ export class Payroll {
     const total = (category: PayCategory, amount: number) => ({
       [category]: { amount, ytdAmount: cents(amount + (before?.summary[category]?.ytdAmount ?? 0)) },
     });
-    const [currencySymbol, region] = FORMATS[company.country];
-    const statement: Statement = {
+    return {
       payId: `${coid}${person.eeid}${period.payDay.replaceAll('-', '')}`,
       coid,
       companyName: this.companyName,
@@ -98,8 +105,7 @@ export class Payroll {
       netPay,
       hours,
       currencyCode: currencyOf(company),
-      currencySymbol,
-      cultureIsoCode: `${person.language === 'fr' && region === 'CA' ? 'fr' : 'en'}-${region}`,
+      currencySymbol: company.country === 'GBR' ? '£' : '$',
       details: {
         summary: {
           ...total('GROSS_PAY', gross),
@@ -116,8 +122,6 @@ export class Payroll {
         insights: [],
       },
     };
-    statement.details.insights = insightsOf(company, statement, this.statements[0]);
-    return statement;
   }
 
   private earningsOf({ start, end, payDay }: PayPeriod): PayItem[] {

@@ -10,6 +10,7 @@ import {
 } from '@tovira/pay/retirement/retirement-api';
 import { PayFrequency } from '@tovira/pay/statements/pay-statements-api';
 import { badRequest, notFound } from '../../problem';
+import { inLanguageOf } from '../../reader-language';
 import type { MakeGatewayArea } from '../area';
 import { submitChange } from '../workflow';
 import { approvalFor } from './approvals';
@@ -30,7 +31,7 @@ export const retirementArea: MakeGatewayArea = ({ inbox }) => ({
   routes(gateway) {
     const goals = new WeakMap<Deduction, number>();
 
-    function planOf({ company, coid, job, statements }: Payroll, deduction: Deduction): RetirementPlan {
+    function planOf({ company, person, coid, job, statements }: Payroll, deduction: Deduction): RetirementPlan {
       const { code, name, amount, percent, employer } = deduction;
       const type = percent === undefined ? ContributionType.AMOUNT : ContributionType.PERCENT;
       const thisYear = statements
@@ -62,8 +63,8 @@ export const retirementArea: MakeGatewayArea = ({ inbox }) => ({
             : 'Gross pay × <b>your percent</b>',
         erFormula:
           percent === undefined
-            ? `<b>${employer.toFixed(2)}</b> with each pay`
-            : `Gross pay × <b>${asPercent(employer)}</b>`,
+            ? inLanguageOf(person, '{amount} with each pay', { amount: `<b>${employer.toFixed(2)}</b>` })
+            : inLanguageOf(person, 'Gross pay × {percent}', { percent: `<b>${asPercent(employer)}</b>` }),
         goalDescription: 'The goal is for one calendar year.',
         deductionStartDate: job.hiredOn,
       };

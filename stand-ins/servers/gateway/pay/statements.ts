@@ -1,4 +1,4 @@
-import { type Company, dayInWords, fullName, nextPayDay, type Person, type User } from '@stand-ins/records';
+import { type Company, fullName, nextPayDay, type Person, type User } from '@stand-ins/records';
 import {
   type PayAmount,
   type PayItem,
@@ -6,8 +6,9 @@ import {
   type PayStatementsPageAnswer,
   type PaySummaryAnswer,
 } from '@tovira/pay/statements/pay-statements-api';
-import { makePdf, type PdfSection } from '../../pdf';
+import { makePdf, type PdfContent, type PdfSection } from '../../pdf';
 import { badRequest, notFound } from '../../problem';
+import { dayFor, documentFor, inLanguageOf } from '../../reader-language';
 import type { MakeGatewayArea } from '../area';
 import { money } from './insights';
 import { payrollsOf, type Statement } from './payroll';
@@ -25,7 +26,7 @@ interface OneStatement {
 
 const statementsOf = ({ company, user }: Asker) =>
   payrollsOf(company, user)
-    .flatMap(({ statements }) => statements)
+    .flatMap(payroll => payroll.statements.map(statement => payroll.shownTo(user, statement)))
     .sort((one, other) => other.payDate.localeCompare(one.payDate));
 
 function find(asker: Asker, { coid, payId }: OneStatement['Params']): Statement {
@@ -36,8 +37,9 @@ function find(asker: Asker, { coid, payId }: OneStatement['Params']): Statement 
 
 const withoutDetails = (statement: Statement) => ({ ...statement, details: undefined });
 
-function pdfOf(statement: Statement, person: Person): Promise<Buffer> {
+function pdfOf(statement: Statement, reader: Person): Promise<Buffer> {
   const { summary, earnings, taxes, deductions, directDeposit, paidTimeOff } = statement.details;
+  const say = (text: string, values = {}) => inLanguageOf(reader, text, values);
   const row = (name: string, { amount, ytdAmount = 0 }: PayAmount) => [
     name,
     money(amount, statement),
@@ -46,16 +48,18 @@ function pdfOf(statement: Statement, person: Person): Promise<Buffer> {
   const table = (heading: string, items: PayItem[], total: PayAmount): PdfSection => ({
     heading,
     columns: ['', 'This pay', 'Year to date'],
-    rows: items.map(item => row(item.hours ? `${item.name} (${item.hours} hours)` : item.name, item)),
+    rows: items.map(item => row(say(item.name) + (item.hours ? ` (${item.hours} ${say('hours')})` : ''), item)),
     total: row('Total', total),
   });
-  const period = `${dayInWords(statement.beginPayPeriod)} to ${dayInWords(statement.endPayPeriod)}`;
-  return makePdf({
+  const [payDay, start, end] = [statement.payDate, statement.beginPayPeriod, statement.endPayPeriod].map(day =>
+    dayFor(reader, day),
+  );
+  const content: PdfContent = {
     title: 'Pay statement',
-    subtitle: `${statement.companyName} · ${fullName(person)}`,
+    subtitle: `${statement.companyName} · ${fullName(reader)}`,
     sections: [
       {
-        paragraphs: [`Paid on ${dayInWords(statement.payDate)} for ${period}`],
+        paragraphs: [say('Paid on {payDay} for {start} to {end}', { payDay, start, end })],
         total: row('Net pay', summary.NET_PAY!),
       },
       table('Earnings', earnings, summary.GROSS_PAY!),
@@ -63,10 +67,16 @@ function pdfOf(statement: Statement, person: Person): Promise<Buffer> {
       table('Deductions', deductions, summary.DEDUCTIONS!),
       { heading: 'Direct deposit', rows: directDeposit.map(({ name, amount }) => [name, money(amount, statement)]) },
       ...(paidTimeOff.length
-        ? [{ heading: 'Paid time off', rows: paidTimeOff.map(({ name, amount }) => [name, `${amount} hours`]) }]
+        ? [
+            {
+              heading: 'Paid time off',
+              rows: paidTimeOff.map(({ name, amount }) => [name, `${amount} ${say('hours')}`]),
+            },
+          ]
         : []),
     ],
-  });
+  };
+  return makePdf(documentFor(reader, content));
 }
 
 export const statementsArea: MakeGatewayArea = () => ({

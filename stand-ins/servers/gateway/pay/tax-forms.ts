@@ -1,6 +1,6 @@
 import { randomUUID } from 'node:crypto';
 import type { FastifyReply, FastifyRequest } from 'fastify';
-import { rowsOf, validate, type EngineForm, type FormData } from '@stand-ins/form-engine/forms';
+import { FRENCH_FORM, rowsOf, validate, type EngineForm, type FormData } from '@stand-ins/form-engine/forms';
 import { fullName, today } from '@stand-ins/records';
 import { WorkflowJobCode } from '@tovira/core/workflow/workflow-api';
 import {
@@ -12,6 +12,7 @@ import {
 } from '@tovira/pay/tax/tax-forms-api';
 import { makePdf, type PdfContent } from '../../pdf';
 import { badRequest, notFound } from '../../problem';
+import { cultureOf, dayFor, documentFor, inLanguageOf } from '../../reader-language';
 import type { MakeGatewayArea } from '../area';
 import { submitChange } from '../workflow';
 import { payrollsOf } from './payroll';
@@ -31,7 +32,7 @@ const LABELS = {
 };
 
 const sendPdf = async (reply: FastifyReply, content: PdfContent) =>
-  reply.type('application/pdf').send(await makePdf(content));
+  reply.type('application/pdf').send(await makePdf(documentFor(reply.request.user, content)));
 const printed = (form: EngineForm, data: FormData, subtitle: string) => ({
   title: form.name,
   subtitle,
@@ -107,7 +108,14 @@ export const taxFormsArea: MakeGatewayArea = ({ inbox, origin }) => {
           ({ id, isOnPaper }) => id === request.params.historyId && !isOnPaper,
         );
         if (!found) throw notFound('There is no such document.');
-        return sendPdf(reply, printed(found.form, found.data, `Signed on ${found.day}`));
+        return sendPdf(
+          reply,
+          printed(
+            found.form,
+            found.data,
+            inLanguageOf(request.user, 'Signed on {day}', { day: dayFor(request.user, found.day) }),
+          ),
+        );
       });
 
       gateway.get<Asked>(TaxPath.form, request => {
@@ -115,7 +123,7 @@ export const taxFormsArea: MakeGatewayArea = ({ inbox, origin }) => {
         const last = fileOf(request).submissions.find(one => one.form === form);
         return {
           baseUrl: `${origin()}/stand-ins/form-engine`,
-          formPath: form.path,
+          formPath: form.path + (cultureOf(request.user).startsWith('fr') ? FRENCH_FORM : ''),
           prefillData: last?.data ?? { fullName: fullName(request.user) },
         };
       });
@@ -153,7 +161,7 @@ export const taxFormsArea: MakeGatewayArea = ({ inbox, origin }) => {
         return answer;
       });
       gateway.post<Asked<FormData>>(`${TaxPath.preview}/*`, ({ company, params, body }, reply) => {
-        const form = formsOf(company).find(({ path }) => path === params['*']);
+        const form = formsOf(company).find(({ path }) => path === params['*'].replace(FRENCH_FORM, ''));
         if (!form || params.tenantId !== company.id) throw notFound('There is no such form.');
         return sendPdf(reply, printed(form, body, 'Preview: not signed yet'));
       });
@@ -167,7 +175,7 @@ export const taxFormsArea: MakeGatewayArea = ({ inbox, origin }) => {
           heading,
           rows: items.map(({ name, ytdAmount }) => [
             name,
-            (ytdAmount ?? 0).toLocaleString('en-US', { minimumFractionDigits: 2 }),
+            (ytdAmount ?? 0).toLocaleString(cultureOf(request.user), { minimumFractionDigits: 2 }),
           ]),
         });
         return sendPdf(reply, {

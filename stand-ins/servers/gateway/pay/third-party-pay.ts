@@ -3,7 +3,6 @@ import {
   addMonths,
   type Company,
   currencyOf,
-  dayInWords,
   fullName,
   periodPay,
   today,
@@ -18,8 +17,9 @@ import {
 } from '@tovira/pay/third-party-pay/third-party-pay-api';
 import { makePdf } from '../../pdf';
 import { notFound } from '../../problem';
+import { dayFor, documentFor, inLanguageOf } from '../../reader-language';
 import type { MakeGatewayArea } from '../area';
-import { money } from './insights';
+import { money, payCultureOf } from './insights';
 import { type Payroll, payrollsOf } from './payroll';
 import { cents, sumOf } from './tax-rules';
 
@@ -52,7 +52,7 @@ function statementsOf({ company, person, coid, companyName, job, accounts }: Pay
       payDate,
       companyName,
       currencyCode: currencyOf(company),
-      cultureIsoCode: inUsa ? 'en-US' : 'en-CA',
+      cultureIsoCode: payCultureOf(person, company),
       isPayrollInUsa: inUsa,
       sourceSystem: 'TRUST',
       beginPayPeriod: addMonths(payDate, -3),
@@ -128,18 +128,25 @@ export const thirdPartyPayArea: MakeGatewayArea = () => ({
       const statement = find(request);
       const table = (heading: string, items?: PayItem[] | null) =>
         items?.length ? [{ heading, rows: items.map(({ name, amount }) => [name, money(amount, statement)]) }] : [];
-      const pdf = await makePdf({
+      const { user } = request;
+      const content = {
         title: 'Third-party pay statement',
-        subtitle: `${statement.companyName} · ${fullName(request.user)}`,
+        subtitle: `${statement.companyName} · ${fullName(user)}`,
         sections: [
-          { paragraphs: [`Paid on ${dayInWords(statement.payDate)} by the profit-sharing trust.`] },
+          {
+            paragraphs: [
+              inLanguageOf(user, 'Paid on {day} by the profit-sharing trust.', {
+                day: dayFor(user, statement.payDate),
+              }),
+            ],
+          },
           ...table('Earnings', statement.earnings),
           ...table('Deductions', statement.deductions),
           ...table('Taxes', statement.taxes),
           ...table('Net pay', statement.payDistributions),
         ],
-      });
-      return reply.type('application/pdf').send(pdf);
+      };
+      return reply.type('application/pdf').send(await makePdf(documentFor(user, content)));
     });
   },
 });

@@ -115,7 +115,7 @@ export const contactsArea: MakeGatewayArea = ({ inbox }) => {
       // In the Canadian company, every change needs approval.
       approval: subject.isSelf && subject.company.country !== 'CAN' ? 'none' : 'manager',
       about: subject.person,
-      description: `Emergency contact of ${fullName(subject.person)}`,
+      description: 'Emergency contact of {name}',
       changeGroups: [{ name: 'Emergency contact', changes: changesBetween(inWords(before), inWords(after)) }],
       apply: () => void (after ? contacts.set(contactId, after) : contacts.delete(contactId)),
     });

@@ -1,4 +1,3 @@
-import { fullName } from '@stand-ins/records';
 import { WorkflowJobCode } from '@tovira/core/workflow/workflow-api';
 import {
   DocumentLimits,
@@ -38,7 +37,7 @@ export const documentsArea: MakeGatewayArea = ({ inbox }) => ({
           approvers: json(DocumentUploadRequestFields.Approvers),
           approval: isSelf ? 'manager' : 'none',
           about: person,
-          description: `Document for ${fullName(person)}`,
+          description: 'Document for {name}',
           changeGroups: [
             {
               name: 'Document',

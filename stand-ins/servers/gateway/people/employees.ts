@@ -18,7 +18,6 @@ import {
   type TeamAssociation,
 } from '@tovira/core/people/employees-api';
 import { notFound } from '../../problem';
-import { namedInLanguageOf } from '../../reader-language';
 import type { MakeGatewayArea } from '../area';
 import { personById } from '../performance/people';
 import { drawPortrait } from '../portrait';
@@ -49,9 +48,7 @@ function pictured(request: EmployeeRequest): Pick<Subject, 'company' | 'person'>
 /** The company's employees and their managers. */
 export const employeesArea: MakeGatewayArea = () => ({
   routes(gateway) {
-    gateway.get(EmployeePath.profile, (request: EmployeeRequest) =>
-      namedInLanguageOf(request.user, profile(subjectOfRequest(request)), 'description', 'label'),
-    );
+    gateway.get(EmployeePath.profile, (request: EmployeeRequest) => profile(subjectOfRequest(request)));
 
     gateway.get(EmployeePath.photo, (request: EmployeeRequest, reply) => {
       const { company, person } = pictured(request);

@@ -1,11 +1,9 @@
 import type { FastifyRequest } from 'fastify';
-import { fullName } from '@stand-ins/records';
 import { EmployeePath } from '@tovira/core/people/employees-api';
 import { WorkflowJobCode, type WorkflowRequest } from '@tovira/core/workflow/workflow-api';
 import { HISTORY_PATH } from '@tovira/people/history/history-api';
 import { type GenericCodeType, type JobChange, JobPath } from '@tovira/people/job/job-api';
 import { badRequest, forbidden, notFound, Refusal } from '../../problem';
-import { namedInLanguageOf } from '../../reader-language';
 import type { MakeGatewayArea } from '../area';
 import { submitChange } from '../workflow';
 import { Career } from './career';
@@ -28,16 +26,11 @@ export const employmentArea: MakeGatewayArea = ({ inbox }) => ({
       const career = Career.of(ownOrManaged(request));
       // An approved change may have taken effect since the last request.
       career.publish();
-      return namedInLanguageOf(request.user, career.employment(), 'description');
+      return career.employment();
     });
-    gateway.get(HISTORY_PATH, (request: EmployeeRequest) =>
-      namedInLanguageOf(request.user, Career.of(ownOrManaged(request)).history(), 'description', 'label'),
-    );
+    gateway.get(HISTORY_PATH, (request: EmployeeRequest) => Career.of(ownOrManaged(request)).history());
 
-    gateway.get(
-      JobPath.reasons,
-      request => catalogFor(request) && namedInLanguageOf(request.user, REASONS, 'description'),
-    );
+    gateway.get(JobPath.reasons, request => catalogFor(request) && REASONS);
     for (const list of ['jobGroups', 'orgLevels', 'payGroups', 'payScales'] as const) {
       gateway.get(JobPath[list], request => ({ [list]: catalogFor(request)[list] }));
     }
@@ -47,9 +40,9 @@ export const employmentArea: MakeGatewayArea = ({ inbox }) => ({
         jobs: catalogFor(request).jobs.filter(job => !jobGroupCode || job.jobGroupCodes.includes(jobGroupCode)),
       };
     });
-    gateway.get<{ Params: { codeType: GenericCodeType } }>(JobPath.genericCodes, ({ user, params: { codeType } }) => {
+    gateway.get<{ Params: { codeType: GenericCodeType } }>(JobPath.genericCodes, ({ params: { codeType } }) => {
       if (!Object.hasOwn(GENERIC_CODES, codeType)) throw notFound('No such list.');
-      return { codes: namedInLanguageOf(user, GENERIC_CODES[codeType], 'description') };
+      return { codes: GENERIC_CODES[codeType] };
     });
 
     gateway.get(JobPath.pendingCount, (request: EmployeeRequest) => {
@@ -86,7 +79,7 @@ export const employmentArea: MakeGatewayArea = ({ inbox }) => ({
         approvers,
         approval: 'chosen',
         about: person,
-        description: `${change.job ? 'Job change' : 'Salary change'} for ${fullName(person)}`,
+        description: change.job ? 'Job change for {name}' : 'Salary change for {name}',
         comments: change.comments || undefined,
         changeGroups: describeChange(subject, before, after, change, reason),
         apply: () => career.add({ effectiveDate: change.effectiveDate, reason, changes }),

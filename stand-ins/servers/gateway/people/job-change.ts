@@ -1,4 +1,4 @@
-import { addMonths, currencyOf, dayInWords, findPerson, fullName, managersOf, today } from '@stand-ins/records';
+import { addMonths, currencyOf, findPerson, fullName, managersOf, today } from '@stand-ins/records';
 import type { Code } from '@tovira/core/people/employees-api';
 import { COMMENT_MAX_LENGTH, type JobChange, RateFrequency } from '@tovira/people/job/job-api';
 import { ratesFrom, stepsInForce } from '@tovira/people/job/pay-rates';
@@ -111,8 +111,7 @@ export function describeChange(
   reason: string,
 ) {
   const { jobGroups, payGroups } = catalogOf(company);
-  const money = (amount: number) =>
-    amount.toLocaleString('en-US', { style: 'currency', currency: currencyOf(company) });
+  const money = (amount: number) => `${amount.toFixed(2)} ${currencyOf(company)}`;
   const fields = (readers: Record<string, (terms: Terms) => string | null | undefined>): FieldChange[] =>
     Object.entries(readers)
       .map(([name, read]) => ({ name, oldValue: read(before), newValue: read(after) }))
@@ -121,7 +120,7 @@ export function describeChange(
     {
       name: 'Request',
       changes: [
-        { name: 'Effective date', newValue: dayInWords(effectiveDate) },
+        { name: 'Effective date', newValue: effectiveDate },
         { name: 'Reason', newValue: reason },
       ],
     },

@@ -1,6 +1,6 @@
 import { randomUUID } from 'node:crypto';
 import type { FastifyRequest } from 'fastify';
-import { addDays, addMonths, dayInWords, fullName, type Person, today } from '@stand-ins/records';
+import { addDays, addMonths, type Person, today } from '@stand-ins/records';
 import { WorkflowJobCode } from '@tovira/core/workflow/workflow-api';
 import { type License, type LicenseChange, LicensePath } from '@tovira/people/licenses/licenses-api';
 import { notFound } from '../../problem';
@@ -34,8 +34,8 @@ const inWords = (license?: License) => ({
   License: license?.type.description,
   Number: license?.number,
   'Issued by': license?.provider,
-  Received: license?.dateReceived && dayInWords(license.dateReceived),
-  Renewal: license?.dateRenewal && dayInWords(license.dateRenewal),
+  Received: license?.dateReceived,
+  Renewal: license?.dateRenewal,
 });
 
 function checked(
@@ -76,7 +76,7 @@ export const licensesArea: MakeGatewayArea = ({ inbox }) => {
       approvers,
       approval: isSelf && request.method === 'PUT' ? 'manager' : 'none',
       about: person,
-      description: `License of ${fullName(person)}`,
+      description: 'License of {name}',
       changeGroups: [
         { name: (before ?? after)!.type.description, changes: changesBetween(inWords(before), inWords(after)) },
       ],

@@ -1,6 +1,6 @@
 import { randomUUID } from 'node:crypto';
 import type { FastifyRequest } from 'fastify';
-import { dayInWords, fullName, type Person } from '@stand-ins/records';
+import { fullName, type Person } from '@stand-ins/records';
 import { EmployeePath, type PhoneNumber } from '@tovira/core/people/employees-api';
 import { WorkflowJobCode } from '@tovira/core/workflow/workflow-api';
 import { formatAddress } from '@tovira/people/format-address';
@@ -86,9 +86,9 @@ export const personalArea: MakeGatewayArea = ({ inbox }) => {
       jobCode: WorkflowJobCode.NameAddress,
       approvers,
       approval: changes.some(({ name }) => name === 'Name' || name.endsWith(' address')) ? 'manager' : 'none',
-      description: `Name or address change for ${fullName(person)}`,
+      description: 'Name or address change for {name}',
       changeGroups: [
-        { name: 'Personal information', changes: [...changes, { name: 'Effective date', newValue: dayInWords(day) }] },
+        { name: 'Personal information', changes: [...changes, { name: 'Effective date', newValue: day }] },
       ],
       apply: () =>
         void (profile.effectiveDate <= Date.now()
@@ -125,7 +125,7 @@ export const personalArea: MakeGatewayArea = ({ inbox }) => {
       jobCode: WorkflowJobCode.EEOtherPhone,
       approvers,
       approval: company.country === 'CAN' ? 'manager' : 'none',
-      description: `Alternate phone number of ${fullName(person)}`,
+      description: 'Alternate phone number of {name}',
       changeGroups: [{ name: 'Phone number', changes: changesBetween(inWords(before), inWords(after)) }],
       apply: () => {
         const index = before ? file.phoneNumbers.indexOf(before) : -1;
@@ -146,7 +146,7 @@ export const personalArea: MakeGatewayArea = ({ inbox }) => {
       approvers,
       approval: isSelf ? 'manager' : 'none',
       about: person,
-      description: `Photo change for ${fullName(person)}`,
+      description: 'Photo change for {name}',
       photo,
       apply: () => {
         personnelFile(company, person).photo = photo ? { id: randomUUID(), ...photo } : undefined;

@@ -1,5 +1,5 @@
 import type { FastifyRequest } from 'fastify';
-import { dayInWords, fullName, type Person } from '@stand-ins/records';
+import { type Person } from '@stand-ins/records';
 import { WorkflowJobCode } from '@tovira/core/workflow/workflow-api';
 import {
   datesFromBeForPresentation,
@@ -33,7 +33,7 @@ const described = (change: TerminationChange): Termination => ({
 });
 
 function inWords(termination: Termination) {
-  const day = (instant: number | null) => (instant ? dayInWords(utcDayOf(instant)!) : null);
+  const day = (instant: number | null) => (instant ? utcDayOf(instant) : null);
   return {
     'Termination date': day(termination.terminationDate),
     'Last day worked': day(termination.lastDayWorked),
@@ -98,7 +98,7 @@ export const terminationArea: MakeGatewayArea = ({ inbox }) => {
           approvers,
           approval: after.terminationDate === before.terminationDate ? 'none' : 'manager',
           about: person,
-          description: `Termination of ${fullName(person)}`,
+          description: 'Termination of {name}',
           changeGroups: [{ name: 'Termination', changes: changesBetween(inWords(before), inWords(after)) }],
           apply: () => {
             terminations.set(person, after);

@@ -3,7 +3,7 @@ import {
   addWorkdays,
   approverOf,
   type Company,
-  dayInWords,
+  dayOf,
   daysFrom,
   fullName,
   hoursAgo,
@@ -75,11 +75,14 @@ const FULL_WEEK_MINUTES = 40 * 60;
 const shiftAround = (person: Person, { start, end }: Span) =>
   workingTimeOf(person).shifts.find(shift => shift.start <= start && end <= shift.end && !isAway(person, shift.day));
 
-/** The part of a shift within a period. The meal belongs to the part that contains it completely. */
-function partOf(shift: Shift, start: Date, end: Date): Shift[] {
+/**
+ * The part of a shift within a period. It belongs to the day on which it begins, which for a night shift can be the
+ * next one. The meal belongs to the part that contains it completely.
+ */
+export function partOf(shift: Shift, start: Date, end: Date): Shift[] {
   if (start >= end) return [];
   const meal = shift.meal && start <= shift.meal.start && shift.meal.end <= end ? shift.meal : undefined;
-  return [{ ...shift, id: nextId(), start, end, meal }];
+  return [{ ...shift, id: nextId(), day: dayOf(start), start, end, meal }];
 }
 
 /** The shifts of the person who gives away `given` and gets `taken`. */
@@ -145,7 +148,7 @@ function submit(inbox: Inbox, company: Company, sides: Sides, comments?: string,
   const id = nextId();
   const approvers = [substitute, approverOf(company, by)].filter((person): person is Person => !!person?.account);
   const inWords = ({ day, start, end }: Side) =>
-    `${dayInWords(day)}, ${wallClock(start).slice(11, 16)} – ${wallClock(end).slice(11, 16)}`;
+    `${day}, ${wallClock(start).slice(11, 16)} – ${wallClock(end).slice(11, 16)}`;
   const entry = inbox.submit({
     company,
     by,
@@ -221,7 +224,7 @@ function sideOf(person: Person, times: PtaTimeSpan | undefined): Side {
     /^\d{4}-\d\d-\d\dT\d\d:\d\d$/.test(time ?? '') ? new Date(time!) : undefined,
   );
   if (!start || !end || !(start < end)) throw badRequest('A shift needs a start and a later end.');
-  return { person, start, end, day: shiftAround(person, { start, end })?.day ?? '' };
+  return { person, start, end, day: dayOf(start) };
 }
 
 /** The time-and-attendance product's shift swaps, from the search for a co-worker to the decision. */

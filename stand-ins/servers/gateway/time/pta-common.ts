@@ -1,4 +1,4 @@
-import { type Company, directReports, fullName, type Person, type User } from '@stand-ins/records';
+import { type Company, type Day, directReports, fullName, type Person, type User } from '@stand-ins/records';
 import {
   type PtaAccessibleElementsAnswer,
   type PtaEmployeeLookup,
@@ -15,7 +15,7 @@ import {
   type PtaUserLocale,
 } from '@tovira/time/pta/pta-api';
 import { badRequest } from '../../problem';
-import { cultureOf, inLanguageOf, namedInLanguageOf, usesAmPm } from '../../reader-language';
+import { cultureOf, dayFor, inLanguageOf, usesAmPm } from '../../reader-language';
 import type { MakeGatewayArea } from '../area';
 import { userOf } from './access';
 import { laborChoices, type LaborKind } from './labor';
@@ -59,6 +59,10 @@ export const PTA_TRANSACTION_TYPES: PtaTransactionType[] = Object.entries({
   TIMECODE: 'Time Code',
 }).map(([name, locName], index) => ({ id: index + 1, name, locName }));
 
+/** The app shows both parts of such a message. */
+export const datedMessage = (reader: Person, day: Day, message: string) =>
+  `Date: ${dayFor(reader, day)} Message: ${inLanguageOf(reader, message)}`;
+
 const laborList = (kind: LaborKind) => (company: Company) =>
   laborChoices(company, kind).map(({ code, name }) => ({ name: code, locName: name }));
 
@@ -98,11 +102,6 @@ function localeOf(user: User): PtaUserLocale {
 /** The time-and-attendance product's user, permissions, employees and lookup lists. */
 export const ptaCommonArea: MakeGatewayArea = () => ({
   routes(gateway) {
-    // The product translates codes, units and holidays. All its records have them in these properties.
-    gateway.addHook('preSerialization', async ({ user }, _reply, answer) =>
-      user ? namedInLanguageOf(user, answer, 'locName', 'balTypeName', 'holiday') : answer,
-    );
-
     gateway.get(PtaPath.currentUser, (request): PtaUser => {
       const user = userOf(request, 'PTA');
       return { name: user.account.userName, employee: ptaEmployee(user) };

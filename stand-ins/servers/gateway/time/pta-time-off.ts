@@ -3,7 +3,6 @@ import {
   approverOf,
   type Company,
   type Day,
-  dayInWords,
   dayOf,
   fullName,
   isWorkday,
@@ -27,12 +26,14 @@ import {
 } from '@tovira/time/time-off/pta/pta-time-off-api';
 import type { Inbox } from '../../inbox';
 import { badRequest, forbidden, notFound } from '../../problem';
+import { cultureOf, inLanguageOf } from '../../reader-language';
 import type { MakeGatewayArea } from '../area';
 import { type Caller, selfOrManaged, teamOf, userOf } from './access';
-import { ptaEmployee, ptaPage, ptaPersonNamed } from './pta-common';
+import { datedMessage, ptaEmployee, ptaPage, ptaPersonNamed } from './pta-common';
 import { isDay } from './record-keeping';
 import {
   decide,
+  isGranted,
   type RequestedDay,
   sumOfHours,
   TIME_OFF_PLANS,
@@ -93,6 +94,9 @@ function balanceOn(person: Person, planCode: string, day: Day): number {
   const { monthlyDays } = TIME_OFF_PLANS.find(({ code }) => code === planCode)!;
   return record.available(planCode) + months * monthlyDays * record.dailyHours;
 }
+
+const inHours = (reader: Person, hours: number) =>
+  hours.toLocaleString(cultureOf(reader), { minimumFractionDigits: 2, maximumFractionDigits: 2 });
 
 const requestsOf = (person: Person) =>
   timeOffOf(person).requests.filter(({ planCode }) => TYPES.some(({ name }) => name === planCode));
@@ -155,13 +159,16 @@ function objectionTo(
   const record = timeOffOf(person);
   if (!days.length) return 'You are not scheduled to work on these days.';
   const [{ fullDay, reason, empComment, payInAdv }] = days;
-  if (!fullDay && type.fullDay) return `${type.locName} is taken in whole days.`;
-  if (!(hours > 0 && hours <= record.dailyHours)) return `Part of a day is at most ${record.dailyHours} hours.`;
+  const say = (text: string, values = {}) =>
+    inLanguageOf(person, text, { type: inLanguageOf(person, type.locName), ...values });
+  if (!fullDay && type.fullDay) return say('{type} is taken in whole days.');
+  if (!(hours > 0 && hours <= record.dailyHours))
+    return say('Part of a day is at most {hours} hours.', { hours: record.dailyHours });
   if (type.reasonRequired && !type.reasons?.some(({ name }) => name === reason?.name)) return 'Give a reason.';
   if (type.commentRequired && !empComment) return 'Write a comment.';
-  if (payInAdv && !type.payCurrent) return `${type.locName} cannot be paid in advance.`;
+  if (payInAdv && !type.payCurrent) return say('{type} cannot be paid in advance.');
   const clash = record.firstClash(days.map(({ date }) => date));
-  if (clash) return `Date: ${dayInWords(clash)} Message: You have already asked for time off on this day.`;
+  if (clash) return datedMessage(person, clash, 'You have already asked for time off on this day.');
   const isCovered = sumOfHours(days.map(() => ({ hours }))) <= balanceOn(person, type.name, days.at(-1)!.date);
   return isCovered ? undefined : 'Your balance does not cover this request.';
 }
@@ -192,7 +199,7 @@ export const ptaTimeOffArea: MakeGatewayArea = ({ companies, inbox }) => {
           const user = userOf(request, 'PTA');
           if (!isDay(request.query.start)) throw badRequest('start must be a date.');
           return {
-            empbalValue: balanceOn(user, typeNamed(request.params.typeName).name, request.query.start).toFixed(2),
+            empbalValue: inHours(user, balanceOn(user, typeNamed(request.params.typeName).name, request.query.start)),
             balTypeName: 'hours',
           };
         },
@@ -206,8 +213,8 @@ export const ptaTimeOffArea: MakeGatewayArea = ({ companies, inbox }) => {
           const balances = TYPES.map(({ name, locName }) => ({
             name,
             locName,
-            empbalValue: balanceOn(person, name, today()).toFixed(2),
-            yearEndValue: balanceOn(person, name, `${today().slice(0, 4)}-12-31`).toFixed(2),
+            empbalValue: inHours(user, balanceOn(person, name, today())),
+            yearEndValue: inHours(user, balanceOn(person, name, `${today().slice(0, 4)}-12-31`)),
             balTypeName: 'hours',
           }));
           return { ...ptaPage(balances, request.query), canViewYearEnd: true };
@@ -300,6 +307,7 @@ export const ptaTimeOffArea: MakeGatewayArea = ({ companies, inbox }) => {
           if (!days.length) throw badRequest('Choose at least one day.');
           if (!days.every(isWaiting)) return refusal('A day has been decided in the meantime.');
 
+          const isCancellation = days[0].status === 'cancel-pending';
           for (const day of days) {
             decide([day], todIdsToApprove.includes(day.id));
             particulars.set(day, {
@@ -308,8 +316,9 @@ export const ptaTimeOffArea: MakeGatewayArea = ({ companies, inbox }) => {
               conclusionEmployeeApprover: { fullname: fullName(caller.user) },
             });
           }
-          if (!request.days.some(isWaiting))
-            settleInInbox(request, todIdsToApprove.length ? 'approved' : 'denied', caller.user);
+          // The days of a new request can be decided one after the other.
+          const isApproved = isCancellation ? todIdsToApprove.length : request.days.some(isGranted);
+          if (!request.days.some(isWaiting)) settleInInbox(request, isApproved ? 'approved' : 'denied', caller.user);
           return { messages: [] };
         },
       );

@@ -1,6 +1,7 @@
-import { approverOf, type Company, dayInWords, type Person } from '@stand-ins/records';
+import { PARTLY_APPROVED_CODE } from '@tovira/communication/inbox/inbox-api';
+import { approverOf, type Company, type Person } from '@stand-ins/records';
 import { CANCELLATION_CHOICES, type Inbox, type InboxEntry, type InboxRequest } from '../../inbox';
-import { decide, statusOf, sumOfHours, TIME_OFF_PLANS, timeOffOf, type TimeOffRequest } from './time-off';
+import { decide, isGranted, statusOf, sumOfHours, TIME_OFF_PLANS, timeOffOf, type TimeOffRequest } from './time-off';
 
 const entries = new WeakMap<TimeOffRequest, InboxEntry>();
 
@@ -19,8 +20,8 @@ export function sendForApproval(
   const isCancellation = statusOf(request) === 'cancel-pending';
   const changes = [
     { name: 'Plan', newValue: TIME_OFF_PLANS.find(({ code }) => code === planCode)?.name ?? planCode },
-    { name: 'First day', newValue: dayInWords(days[0].day) },
-    { name: 'Last day', newValue: dayInWords(days.at(-1)!.day) },
+    { name: 'First day', newValue: days[0].day },
+    { name: 'Last day', newValue: days.at(-1)!.day },
     { name: 'Hours', newValue: String(sumOfHours(days)) },
   ];
   const entry = inbox.submit({
@@ -34,6 +35,10 @@ export function sendForApproval(
     changeGroups: [{ name: 'Time off', changes }],
     submittedAt,
     ...(isCancellation && { choices: CANCELLATION_CHOICES }),
+    outcomeCode: () =>
+      !isCancellation && days.some(isGranted) && days.some(({ status }) => status === 'denied')
+        ? PARTLY_APPROVED_CODE
+        : undefined,
     onDecision({ outcome, comments }) {
       const withdrawn = outcome === 'cancelled' ? days.filter(({ status }) => status === 'pending') : [];
       for (const day of withdrawn) day.status = 'cancelled';

@@ -1,11 +1,11 @@
-import { dayInWords, daysBetween, directReports, findPerson, type Person, startOfWeek } from '@stand-ins/records';
+import { daysBetween, directReports, findPerson, type Person, startOfWeek } from '@stand-ins/records';
 import { hasEntries } from '@tovira/time/pta/timesheets/pta-timesheet-status';
 import * as Api from '@tovira/time/pta/timesheets/pta-timesheets-api';
 import { badRequest, forbidden, notFound } from '../../problem';
 import { inLanguageOf } from '../../reader-language';
 import type { MakeGatewayArea } from '../area';
 import { type Caller, selfOrManaged, teamOf, userOf } from '../time/access';
-import { ptaEmployee, ptaPage, ptaPersonNamed, ptaTeamLedBy } from '../time/pta-common';
+import { datedMessage, ptaEmployee, ptaPage, ptaPersonNamed, ptaTeamLedBy } from '../time/pta-common';
 import { isDay } from '../time/record-keeping';
 import { timeOffOf } from '../time/time-off';
 import { addAbsence, checkCode, entryWithId, saveClocks, saveDetail, saveElapsedTimes } from './pta-entries';
@@ -246,7 +246,7 @@ export const ptaTimesheetsArea: MakeGatewayArea = () => ({
       const messages = answers.flatMap(({ approval, day }) => {
         const objection = objectionTo(day, approval);
         if (!objection) day.attest(approval.state, textOf(approval.comment));
-        return objection ? { error: true, text: `Date: ${dayInWords(day.day)} Message: ${objection}` } : [];
+        return objection ? { error: true, text: datedMessage(caller.user, day.day, objection) } : [];
       });
       return { messages };
     });
