@@ -1,6 +1,6 @@
 import type { User } from '@stand-ins/records';
 import type { FastifyError, FastifyReply, FastifyRequest } from 'fastify';
-import { inLanguageOf } from './reader-language';
+import { inLanguageOf, type TextValues } from './reader-language';
 
 /** The body of an application/problem+json response. */
 export interface Problem {
@@ -15,6 +15,8 @@ export class Refusal extends Error {
   constructor(
     readonly status: number,
     readonly problem: Problem,
+    /** For the title. */
+    readonly values?: TextValues,
   ) {
     super(problem.title);
   }
@@ -44,13 +46,17 @@ export function badRequest(title: string, detail?: string): Refusal {
   return new Refusal(400, { type: '/error.bad-request', title, ...(detail && { detail }) });
 }
 
+/** A refusal that users see, with a title such as "{name} has time off on {day}." */
+export const objection = (title: string, values?: TextValues) =>
+  new Refusal(400, { type: '/error.bad-request', title }, values);
+
 /** Handles all errors in routes, so that callers always get a problem document. */
 export function problemFor(error: unknown, request: FastifyRequest, reply: FastifyReply): FastifyReply {
   if (error instanceof Refusal) {
-    const { problem, status } = error;
+    const { problem, status, values } = error;
     // Only a gateway's requests have a user.
-    const reader = request.user as User | undefined;
-    return sendProblem(reply, status, reader ? { ...problem, title: inLanguageOf(reader, problem.title) } : problem);
+    const reader = (request.user as User | undefined) ?? { language: 'en' };
+    return sendProblem(reply, status, { ...problem, title: inLanguageOf(reader, problem.title, values) });
   }
   const { statusCode = 500, message } = error as FastifyError;
   if (statusCode >= 500) console.error(`${request.method} ${request.originalUrl} failed:`, error);

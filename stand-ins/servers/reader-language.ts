@@ -9,14 +9,18 @@ export const cultureOf = ({ language }: Reader): string => pelloraToIsoCultureCo
 
 const readsFrench = (reader: Reader) => cultureOf(reader).startsWith('fr');
 
-/**
- * The products' servers translate their own texts into the user's language. Texts written by people stay unchanged.
- *
- * @param values Replace the text's "{name}"s.
- */
-export function inLanguageOf(reader: Reader, text: string, values: Record<string, string | number> = {}): string {
+/** What replaces a text's "{name}"s. A day is written in words. */
+export type TextValues = Record<string, string | number>;
+
+const valueFor = (reader: Reader, value: string | number) =>
+  /^\d{4}-\d\d-\d\d$/.test(String(value)) ? dayFor(reader, String(value)) : String(value);
+
+/** The products' servers translate their own texts into the user's language. Texts written by people stay unchanged. */
+export function inLanguageOf(reader: Reader, text: string, values: TextValues = {}): string {
   const translated = readsFrench(reader) && Object.hasOwn(FRENCH_TEXTS, text) ? FRENCH_TEXTS[text]! : text;
-  return translated.replace(/\{(\w+)\}/g, (placeholder, name: string) => String(values[name] ?? placeholder));
+  return translated.replace(/\{(\w+)\}/g, (placeholder, name: string) =>
+    name in values ? valueFor(reader, values[name]!) : placeholder,
+  );
 }
 
 /** Whether the reader's language writes "4:30 PM". */

@@ -1,4 +1,4 @@
-import { addDays, type Day, dayInWords, daysFrom, employeeAt, type Person, startOfWeek } from '@stand-ins/records';
+import { addDays, type Day, daysFrom, employeeAt, type Person, startOfWeek } from '@stand-ins/records';
 import {
   SCHEDULE_COMMENT_LIMIT,
   type VaqChangeRequestList,
@@ -11,7 +11,7 @@ import {
   VaqScheduleChangeRequestStatus as Status,
   VaqSchedulePath as Path,
 } from '@tovira/time/vaq/schedule/vaq-schedule-api';
-import { badRequest, forbidden, notFound } from '../../problem';
+import { badRequest, forbidden, notFound, objection, type Refusal } from '../../problem';
 import type { MakeGatewayArea } from '../area';
 import { listOf, nextId } from '../time/record-keeping';
 import { timeOffOf } from '../time/time-off';
@@ -50,21 +50,20 @@ const movesOf = ([given, taken]: Placed[], submitter: Person, receiver?: Person)
 ];
 
 /** The reason why a shift can't be handed over at the moment, if any. */
-function obstacleTo({ company, coId }: ScheduleTeam, { placed: { shift }, to, inReturn }: Move): string | undefined {
-  if (shift.start <= new Date()) return 'A shift that has begun cannot be changed.';
+function obstacleTo({ company, coId }: ScheduleTeam, { placed: { shift }, to, inReturn }: Move): Refusal | undefined {
+  if (shift.start <= new Date()) return objection('A shift that has begun cannot be changed.');
   if (!to) return undefined;
-  const { preferredName } = vaqPersona(company, to).employee;
-  if (timeOffOf(employeeAt(to, coId)).absenceOn(shift.day))
-    return `${preferredName} has time off on ${dayInWords(shift.day)}.`;
+  const values = { name: vaqPersona(company, to).employee.preferredName, day: shift.day };
+  if (timeOffOf(employeeAt(to, coId)).absenceOn(shift.day)) return objection('{name} has time off on {day}.', values);
   const isBusy = allShiftsOn(company, to, daysFrom(addDays(shift.day, -1), addDays(shift.day, 1))).some(
     own => own.shift !== inReturn?.shift && own.shift.start < shift.end && shift.start < own.shift.end,
   );
-  return isBusy ? `${preferredName} already works at that time on ${dayInWords(shift.day)}.` : undefined;
+  return isBusy ? objection('{name} already works at that time on {day}.', values) : undefined;
 }
 
 function refuseObstacles(team: ScheduleTeam, shifts: Placed[], submitter: Person, receiver?: Person): void {
   const [obstacle] = movesOf(shifts, submitter, receiver).flatMap(move => obstacleTo(team, move) ?? []);
-  if (obstacle) throw badRequest(obstacle);
+  if (obstacle) throw obstacle;
 }
 
 /** The shifts on these days that a co-worker could give in return. */

@@ -1,13 +1,4 @@
-import {
-  type Company,
-  dayInWords,
-  daysBetween,
-  daysFrom,
-  isWorkday,
-  type Person,
-  timeProductOf,
-  today,
-} from '@stand-ins/records';
+import { type Company, daysBetween, daysFrom, isWorkday, type Person, timeProductOf, today } from '@stand-ins/records';
 import {
   CorePlanType,
   type CorePtoSummary,
@@ -23,6 +14,7 @@ import {
   UNLIMITED_PLAN_CODE,
 } from '@tovira/time/time-off/core/core-time-off-api';
 import { badRequest } from '../../problem';
+import { inLanguageOf } from '../../reader-language';
 import type { MakeGatewayArea } from '../area';
 import { userOf } from './access';
 import { pageOf } from './record-keeping';
@@ -170,7 +162,7 @@ export const coreTimeOffArea: MakeGatewayArea = ({ companies, inbox }) => {
         if (!days.length) return refuse('There is no working day between these dates.');
         if (!(body.hoursRequested > 0)) return refuse('Ask for more than 0 hours.');
         if (body.hoursRequested > days.length * 24) return refuse('These days do not have so many hours.');
-        if (clash) return refuse(`You have already asked for time off on ${dayInWords(clash)}.`);
+        if (clash) return refuse(inLanguageOf(user, 'You have already asked for time off on {day}.', { day: clash }));
 
         sendForApproval(
           inbox,

@@ -1,7 +1,6 @@
 import {
   addWorkdays,
   type Company,
-  dayInWords,
   daysBetween,
   daysFrom,
   directReports,
@@ -29,7 +28,8 @@ import {
   type PtmWorkDay,
   REQUEST_TYPES,
 } from '@tovira/time/time-off/ptm/ptm-time-off-api';
-import { badRequest, notFound, Refusal } from '../../problem';
+import { badRequest, notFound, Refusal, objection } from '../../problem';
+import { inLanguageOf } from '../../reader-language';
 import type { MakeGatewayArea } from '../area';
 import { type Caller, selfOrManaged, teamOf, userOf } from './access';
 import { ptmAnswer, ptmEmpId, ptmPerson } from './ptm-common';
@@ -114,7 +114,12 @@ function teamRequest(caller: Caller, id: unknown) {
   return found;
 }
 
-function alertsOf(company: Company, person: Person, request: TimeOffRequest): PtmTeamRequestDetail['alerts'] {
+function alertsOf(
+  reader: Person,
+  company: Company,
+  person: Person,
+  request: TimeOffRequest,
+): PtmTeamRequestDetail['alerts'] {
   if (statusOf(request) !== 'pending') return [];
   const manager = findPerson(company, person.managerEeid);
   const colleagues = (manager ? directReports(company, manager) : []).filter(other => other !== person);
@@ -124,7 +129,7 @@ function alertsOf(company: Company, person: Person, request: TimeOffRequest): Pt
       ? [
           {
             title: 'Overlapping time off',
-            description: `${fullName(colleague)} has also asked for ${dayInWords(day)}.`,
+            description: inLanguageOf(reader, '{name} has also asked for {day}.', { name: fullName(colleague), day }),
           },
         ]
       : [];
@@ -210,9 +215,9 @@ export const ptmTimeOffArea: MakeGatewayArea = ({ companies, inbox }) => {
         if (!days.length || !days.every(({ date, hours }) => isDay(date) && isWorkday(date) && hours > 0))
           throw badRequest('Ask for at least one working day.');
         if (days.some(({ hours }) => hours > record.dailyHours))
-          throw badRequest(`You can take at most ${record.dailyHours} hours a day.`);
+          throw objection('You can take at most {hours} hours a day.', { hours: record.dailyHours });
         const clash = record.firstClash(days.map(({ date }) => date));
-        if (clash) throw badRequest(`You have already asked for time off on ${dayInWords(clash)}.`);
+        if (clash) throw objection('You have already asked for time off on {day}.', { day: clash });
 
         sendForApproval(
           inbox,
@@ -255,7 +260,7 @@ export const ptmTimeOffArea: MakeGatewayArea = ({ companies, inbox }) => {
         const { person, request } = teamRequest(caller, caller.params.id);
         return ptmAnswer<PtmTeamRequestDetail>({
           ...shownToManager(caller.company, person, request),
-          alerts: alertsOf(caller.company, person, request),
+          alerts: alertsOf(caller.user, caller.company, person, request),
         });
       });
 

@@ -2,7 +2,6 @@ import type { FastifyRequest } from 'fastify';
 import {
   approverOf,
   type Company,
-  dayInWords,
   daysFrom,
   directReports,
   employeesOf,
@@ -15,6 +14,7 @@ import type * as Api from '@tovira/time/time-off/vaq/vaq-toa-api';
 import { VaqToaPath } from '@tovira/time/time-off/vaq/vaq-toa-api';
 import type { Inbox } from '../../inbox';
 import { badRequest, forbidden, notFound } from '../../problem';
+import { dayFor } from '../../reader-language';
 import type { MakeGatewayArea } from '../area';
 import { teamOf, usesProduct } from './access';
 import { isDay, listOf, nextId, pageOf } from './record-keeping';
@@ -275,7 +275,7 @@ export const vaqTimeOffArea: MakeGatewayArea = ({ inbox, companies }) => {
         const days = daysFrom(startDate, endDate).filter(day => isWorkday(day));
         if (!days.length) return vaqRefusal(reply, 'error.timeOffRequest.noWorkdays');
         const clash = timeOff.firstClash(days);
-        if (clash) return vaqRefusal(reply, 'error.timeOffRequest.overlap', { date: dayInWords(clash) });
+        if (clash) return vaqRefusal(reply, 'error.timeOffRequest.overlap', { date: dayFor(request.user, clash) });
         const [requested, available] = [hours * days.length, timeOff.available(plan.code)].map(amount =>
           sumOfHours([{ hours: amount / unit }]),
         );
