@@ -4,12 +4,14 @@ import {
   inject,
   makeEnvironmentProviders,
   provideAppInitializer,
+  provideEnvironmentInitializer,
   type EnvironmentProviders,
 } from '@angular/core';
 import { AuthDataService } from '@auth-flow/auth';
+import { runningInLumeno } from '@frame/contracts';
 import { trackHttpError } from '@frame/http';
 import { isSplitViewSupported$ } from '@frame/navigation';
-import { holdsUserData, persist } from '@frame/state';
+import { holdsUserData, keepPaths, persist } from '@frame/state';
 import { OpenUrlWindowService } from '@frame/navigation/open-url-window.service';
 import { availableQuicklinks$, isLumenoShortcut } from '@frame/navigation/shortcuts.service';
 import { provideEffects } from '@ngrx/effects';
@@ -25,6 +27,7 @@ import { providePeopleStore } from './people/provide-people-store';
 import { ChannelEffects } from './push/channel.effects';
 import { DeviceRegistrationEffects } from './push/device-registration.effects';
 import { NotificationEffects } from './push/notification.effects';
+import { PermissionAsksEffects, permissionAsksFeature, persistedAsksPaths } from './push/permission-asks';
 import { provideGestures } from './root/app-gesture.config';
 import { ShellNavigationService } from './root/shell-navigation.service';
 import { AppConfigModule } from './start/app-config.module';
@@ -40,15 +43,13 @@ export function provideCore(): EnvironmentProviders {
     provideState(coreFeature),
     provideState(employeePreferencesFeature),
     holdsUserData('core', 'employeePreferences'),
-    persist({
-      persist: [
-        'employeePreferences.userPreferencesByEmployee',
-        'core.push.hasSeenHardNotificationPermissionAsk',
-        'core.push.hasSeenInboxNotificationSoftPermissionAsk',
-      ],
+    persist({ persist: ['employeePreferences.userPreferencesByEmployee'] }),
+    provideState(permissionAsksFeature),
+    provideEnvironmentInitializer(() => {
+      if (!inject(runningInLumeno)) keepPaths({ persist: persistedAsksPaths });
     }),
     provideEffects(AppEffects, AnalyticsEffects, FeedbackEffects),
-    provideEffects(NotificationEffects, DeviceRegistrationEffects, ChannelEffects),
+    provideEffects(NotificationEffects, DeviceRegistrationEffects, ChannelEffects, PermissionAsksEffects),
     providePeopleStore(),
 
     importProvidersFrom(

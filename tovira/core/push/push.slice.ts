@@ -8,10 +8,6 @@ export interface PushState {
   registrationToken: string | null;
   /** Null until the permission has been checked. */
   hasNotificationPermissionEnabled: boolean | null;
-  /** Whether the phone's own permission prompt was shown. */
-  hasSeenHardNotificationPermissionAsk: boolean;
-  /** Whether the app's own explanation was shown, which comes before that prompt. */
-  hasSeenInboxNotificationSoftPermissionAsk: boolean;
   /** Why this device gets no notifications. Kept until a later registration succeeds. */
   error: unknown;
   channels: ChannelConfiguration[];
@@ -23,8 +19,6 @@ export interface PushState {
 const initialPushState: PushState = {
   registrationToken: null,
   hasNotificationPermissionEnabled: null,
-  hasSeenHardNotificationPermissionAsk: false,
-  hasSeenInboxNotificationSoftPermissionAsk: false,
   error: null,
   channels: [],
   channelsLoaded: false,
@@ -64,11 +58,6 @@ export const pushReducer = createReducer(
     ...state,
     registrationToken,
     error: null,
-  })),
-  on(Push.EnableNotificationsSuccess, state => ({ ...state, hasSeenHardNotificationPermissionAsk: true })),
-  on(Push.InboxNotificationSoftPermissionAskShown, state => ({
-    ...state,
-    hasSeenInboxNotificationSoftPermissionAsk: true,
   })),
 
   on(

@@ -1,4 +1,5 @@
 import { combineReducers, createFeature, createSelector } from '@ngrx/store';
+import { permissionAsksFeature } from '../push/permission-asks';
 import { pushReducer, type PushState } from '../push/push.slice';
 import { appShellReducer, type AppShellState } from './app-shell.slice';
 import { noUserPreference, userPreferenceReducer, type UserPreferenceState } from './user-preference.slice';
@@ -50,14 +51,10 @@ export const getHasNotificationPermissionEnabled = createSelector(
   getPushState,
   state => state.hasNotificationPermissionEnabled,
 );
-export const getHasSeenHardNotificationPermissionAsk = createSelector(
-  getPushState,
-  state => state.hasSeenHardNotificationPermissionAsk,
-);
-export const getHasSeenInboxNotificationSoftPermissionAsk = createSelector(
-  getPushState,
-  state => state.hasSeenInboxNotificationSoftPermissionAsk,
-);
+export const {
+  selectHasSeenHardNotificationPermissionAsk: getHasSeenHardNotificationPermissionAsk,
+  selectHasSeenInboxNotificationSoftPermissionAsk: getHasSeenInboxNotificationSoftPermissionAsk,
+} = permissionAsksFeature;
 export const getPushNotificationError = createSelector(getPushState, ({ error }) => error);
 export const getHasPushFailed = createSelector(getPushState, ({ error, hasLoadFailed }) => !!error || hasLoadFailed);
 export const getPushChannels = createSelector(getPushState, ({ channels }) => channels);
