@@ -40,7 +40,7 @@ import {
   tap,
   type Observable,
 } from 'rxjs';
-import { AuthErrorKind } from './auth-constants';
+import { AuthErrorKind, SignInProblem } from './auth-constants';
 import { authFeature } from './auth.slice';
 import { callbackLeaver } from './leave-callback';
 import { LumenoTokensService } from './lumeno-tokens.service';
@@ -266,6 +266,9 @@ export class AuthBrowserFlowEffects {
   }
 
   private async startAttempt() {
+    if (!this.isOnPhone() && !this.isReauthenticating() && !(await this.attempts.outlivePage())) {
+      throw new SignInError(SignInProblem.StorageBlocked);
+    }
     const tenant = await firstValueFrom(this.currentTenant$);
     const isAuthN = tenant?.authN === true;
     const { origin, pathname } = this.page.location;
@@ -341,11 +344,15 @@ export class AuthBrowserFlowEffects {
         return exchange(attempt);
       }),
     );
-    return this.appLoading.watchObservable(tokens, `AuthBrowserFlowEffects.${name}`).pipe(
+    // Otherwise the callback page is open, which shows the progress itself.
+    const watched$ = this.isReauthenticating()
+      ? this.appLoading.watchObservable(tokens, `AuthBrowserFlowEffects.${name}`)
+      : tokens;
+    return watched$.pipe(
       switchMap(response => {
         if (!response) throw new Error('Did not receive authorization token.');
         if (this.isReauthenticating() && response.subject !== this.subject()) {
-          throw new Error('Another user has signed in than the one who had to confirm their identity.');
+          throw new SignInError(SignInProblem.AnotherUser);
         }
         return concat(
           of(AuthActions.AuthTokensIssued({ response, currentTime: Date.now() })),
@@ -357,8 +364,8 @@ export class AuthBrowserFlowEffects {
       }),
       catchError((error: unknown) => {
         this.logger.warn(`AuthBrowserFlowEffects: ${name} could not sign the user in`, { error });
-        const message = failureKind(error);
-        return of(AuthActions.LoginFailure(message && { message }));
+        const message = error instanceof SignInError ? error.message : failureKind(error);
+        return of(AuthActions.LoginFailure(message ? { message } : undefined));
       }),
       takeUntil(this.actions.pipe(ofType(TenantActions.ClearTenant))),
     );
@@ -369,6 +376,13 @@ export class AuthBrowserFlowEffects {
       this.logger.error(`AuthBrowserFlowEffects: could not ${step} the sign-in`, { error });
       return of(AuthActions.BrowserSignInFailure({ message: error instanceof Error ? error.message : String(error) }));
     });
+  }
+}
+
+/** A failure with a message of its own for the user. */
+class SignInError extends Error {
+  constructor(problem: SignInProblem) {
+    super(problem);
   }
 }
 

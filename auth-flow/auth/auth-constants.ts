@@ -6,6 +6,15 @@ export const AuthErrorKind = {
 } as const;
 export type AuthErrorKind = (typeof AuthErrorKind)[keyof typeof AuthErrorKind];
 
+/** Problems of a sign-in that the app notices itself. They have texts, too. */
+export const SignInProblem = {
+  /** The user has confirmed their identity as somebody else. */
+  AnotherUser: 'AnotherUser',
+  /** The browser stores nothing, so the page would come back from the identity server without knowing why. */
+  StorageBlocked: 'StorageBlocked',
+} as const;
+export type SignInProblem = (typeof SignInProblem)[keyof typeof SignInProblem];
+
 /** How the user unlocks the app. */
 export const LocalAuthMethod = {
   BIOMETRIC: 'biometric',

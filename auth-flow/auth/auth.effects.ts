@@ -16,7 +16,13 @@ import { ShellDialogService } from '@frame/ui/shell-dialog.service';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store, type Action } from '@ngrx/store';
 import { combineLatest, concatMap, filter, map, switchMap, take, tap } from 'rxjs';
-import { AuthErrorKind, GatewayRefreshTokenError, POST_LOGIN_WIZARD, SessionTiming } from './auth-constants';
+import {
+  AuthErrorKind,
+  GatewayRefreshTokenError,
+  POST_LOGIN_WIZARD,
+  SessionTiming,
+  SignInProblem,
+} from './auth-constants';
 import { authFeature } from './auth.slice';
 import { EnterAppService } from './enter-app.service';
 import { LocalAuthService } from './local-auth.service';
@@ -31,6 +37,8 @@ const REBRAND_DATE = Date.UTC(2020, 11, 8);
 const ERROR_TEXTS: Partial<Record<string, string>> = {
   [AuthErrorKind.AccountOnHold]: 'mobile.login.accountOnHoldErrorMessage',
   [AuthErrorKind.NoAccess]: 'mobile.login.noAccessErrorMessage',
+  [SignInProblem.AnotherUser]: 'mobile.login.anotherUser',
+  [SignInProblem.StorageBlocked]: 'mobile.login.storageBlocked',
 };
 
 /**
@@ -133,7 +141,7 @@ export class AuthEffects {
     () =>
       this.actions.pipe(
         ofType(AuthActions.BrowserSignInFailure),
-        tap(() => this.showAuthErrorMessage()),
+        tap(({ payload }) => this.showAuthErrorMessage(payload.message)),
       ),
     { dispatch: false },
   );
@@ -178,7 +186,7 @@ export class AuthEffects {
     { dispatch: false },
   );
 
-  /** @param kind an `AuthErrorKind` text */
+  /** @param kind an `AuthErrorKind` or `SignInProblem`; others have the general message */
   showAuthErrorMessage(kind?: string, endsSession = false): void {
     const reason = this.translation.instant((kind && ERROR_TEXTS[kind]) || 'mobile.login.authError');
     const message = endsSession ? this.translation.instant('mobile.session.formNotSent', { message: reason }) : reason;

@@ -144,6 +144,27 @@ describe('signing in', () => {
     expect(authState().isLoggedIn).toBe(false);
   });
 
+  test('a browser that stores nothing doesn’t go to the identity server, and the user reads why', async () => {
+    await start({ storesNothing: true });
+    app.dispatch(AuthActions.InitiateBrowserSignIn());
+    await eventually(() => expect(app.alerts).toHaveLength(1));
+    expect(app.alerts[0]!.message).toMatch('Your browser doesn’t let this site store data');
+    expect(app.assign).not.toHaveBeenCalled();
+  });
+
+  test('a user who confirms their identity with another account stays signed in and reads why it was refused', async () => {
+    await start({
+      ...signedInFor(60),
+      page: { cordova: { plugins: { browsertab: { openUrl: vi.fn(), close: vi.fn() } } } },
+    });
+    app.dispatch(AuthActions.ReauthenticationBrowserSignIn());
+    await eventually(() => expect(app.types()).toContain(AuthActions.OpenIdentityBrowser.type));
+    app.dispatch(AuthActions.OAuthCallbackReceived({ authorizationCode: 'c1', issuerUri: ISSUER }));
+    (await app.request(EXCHANGE)).answer(tokenAnswer(1, { sub: 'eeid-2' }));
+    await eventually(() => expect(app.alerts.at(-1)?.message).toMatch('You signed in with another account.'));
+    expect(authState()).toMatchObject({ isLoggedIn: true, tokens: { refreshToken: { value: 'refresh-0' } } });
+  });
+
   test('the page stores all changes before it goes to the identity server', async () => {
     await start();
     let stored: unknown;

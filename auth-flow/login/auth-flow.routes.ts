@@ -1,7 +1,7 @@
 import type { Routes } from '@angular/router';
 import { signInCallbackRoutes } from '../auth';
 import { AuthFlowRoute } from './auth-flow-route';
-import { AppReadyGuard, contextGuard, homeGuard } from './guards';
+import { AppReadyGuard, contextGuard, homeGuard, postLogonGuard } from './guards';
 
 const postLogon = () => import('../post-logon/post-logon.component').then(file => file.PostLogonComponent);
 
@@ -25,7 +25,7 @@ export const authFlowRoutes: Routes = [
   {
     path: AuthFlowRoute.PostLogon,
     pathMatch: 'full',
-    canActivate: [AppReadyGuard],
+    canActivate: [postLogonGuard],
     data: { pageId: 'PostLogonPage' },
     loadComponent: postLogon,
   },

@@ -7,7 +7,7 @@ import {
   type GuardResult,
   type MaybeAsync,
 } from '@angular/router';
-import { isLoggedIn$, onAppIsReady$ } from '@frame/contracts';
+import { isLoggedIn$, onAppIsReady$, runningInLumeno } from '@frame/contracts';
 import { combineLatest, map, take, type Observable } from 'rxjs';
 import { AuthFlowRoute } from './auth-flow-route';
 
@@ -40,6 +40,13 @@ const whenReady = (decide: (isLoggedIn: boolean, router: Router) => GuardResult)
 /** Opens the login page if no user is signed in. */
 export const homeGuard: CanActivateFn = () =>
   whenReady((isLoggedIn, router) => isLoggedIn || router.createUrlTree([AuthFlowRoute.Login]));
+
+/**
+ * Inside the shell, the page after the sign-on also signs the user in, such as to the workforce product. In a browser, it
+ * only says that they are signed in.
+ */
+export const postLogonGuard: CanActivateFn = (route, state) =>
+  inject(runningInLumeno) ? inject(AppReadyGuard).canActivate() : homeGuard(route, state);
 
 /** For links into the app: opens the home page or the login page. */
 export const contextGuard: CanActivateFn = () =>

@@ -1,3 +1,4 @@
+import { openPageSession } from '@frame/contracts/page-session';
 import { currentLogger } from '@frame/logging';
 
 interface MakeRequestOptions {
@@ -28,7 +29,7 @@ export function makeRequest(
     const request = new XMLHttpRequest();
     request.open(method, address, true);
     for (const { name, value } of options.headers ?? []) request.setRequestHeader(name, value);
-    const secureAppValue = sessionStorage.getItem(SECURE_APP_HEADER);
+    const secureAppValue = openPageSession(window).getItem(SECURE_APP_HEADER);
     if (secureAppValue !== null) request.setRequestHeader('mobileapp', secureAppValue);
     request.onloadend = () => {
       log(`makeRequest result URL: ${address} Status: ${request.status}`);

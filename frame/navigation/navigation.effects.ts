@@ -2,7 +2,7 @@ import { Location } from '@angular/common';
 import { inject, Injectable, InjectionToken } from '@angular/core';
 import { Router, type UrlTree } from '@angular/router';
 import { dismissAllOverlays } from '@bindings/open-overlays';
-import { pageWindow } from '@frame/contracts/injection-tokens';
+import { pageSession } from '@frame/contracts/injection-tokens';
 import { LoggerService } from '@frame/contracts/logger';
 import * as Nav from '@frame/contracts/navigation.actions';
 import type { NavigationOptions } from '@frame/contracts/navigation.actions';
@@ -36,7 +36,7 @@ export class NavigationEffects {
   private readonly pageStack = inject(NavController);
   private readonly splitViewSupported$ = inject(isSplitViewSupported$);
   private readonly logger = inject(LoggerService);
-  private readonly window = inject(pageWindow);
+  private readonly session = inject(pageSession);
 
   readonly navBack$ = createEffect(() =>
     this.actions.pipe(
@@ -89,7 +89,7 @@ export class NavigationEffects {
       map(({ payload: { redirectState } }) => {
         const text = JSON.stringify(redirectState);
         try {
-          this.window.sessionStorage.setItem(REDIRECT_STATE_KEY, text);
+          this.session.setItem(REDIRECT_STATE_KEY, text);
         } catch (error) {
           this.logger.warn(`Error storing redirect state "${text}"`, { error });
         }
