@@ -44,6 +44,7 @@ import {
   StateSyncService,
   UserDataFeatures,
   clearGraphQlStores,
+  failUnusableResponses,
   forgetPersistedState,
   forgetStoredLog,
   persistedStateMetaReducer,
@@ -93,7 +94,7 @@ export function provideFrame(environment: AppEnvironment, options: FrameOptions)
     },
 
     provideStore(),
-    provideEffects({ clearGraphQlStores, forgetPersistedState, forgetStoredLog }),
+    provideEffects({ clearGraphQlStores, failUnusableResponses, forgetPersistedState, forgetStoredLog }),
     {
       provide: META_REDUCERS,
       multi: true,

@@ -1,4 +1,4 @@
-import { HTTP_INTERCEPTORS, provideHttpClient, withInterceptorsFromDi } from '@angular/common/http';
+import { HTTP_INTERCEPTORS, HttpErrorResponse, provideHttpClient, withInterceptorsFromDi } from '@angular/common/http';
 import { HttpTestingController, provideHttpClientTesting } from '@angular/common/http/testing';
 import { TestBed } from '@angular/core/testing';
 import { LoggerService, apiBaseUrl$ } from '@frame/contracts';
@@ -84,6 +84,13 @@ test.each<[string, string, (gateway: GatewayClient) => Observable<unknown>]>([
   );
   server.expectOne(`${GATEWAY}pay`).flush(null, { status: 204, statusText: 'No Content' });
   expect(await answer).toBe(outcome);
+});
+
+test('a read of a list fails if the response is something else', async () => {
+  const { gateway, server } = setup();
+  const answer = firstValueFrom(gateway.getList('/pay'));
+  server.expectOne(`${GATEWAY}pay`).flush({});
+  await expect(answer).rejects.toBeInstanceOf(HttpErrorResponse);
 });
 
 test.each<[string, boolean, (gateway: GatewayClient) => Observable<unknown>]>([

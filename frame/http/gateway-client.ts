@@ -44,10 +44,18 @@ export function toItsEnd<T>(write: Observable<T>): Observable<T> {
 }
 
 /** Fails if the response has no body ("204 No Content" or null). */
-export function requiredBody<T>({ body, status, url }: HttpResponse<T>): T {
-  if (body !== null) return body;
-  throw new HttpErrorResponse({ status, url: url ?? undefined, error: new Error('The answer is empty.') });
+export function requiredBody<T>(response: HttpResponse<T>): T {
+  if (response.body === null) throw unusable(response, 'The answer is empty.');
+  return response.body;
 }
+
+function requiredList<Row>(response: HttpResponse<Row[]>): Row[] {
+  if (!Array.isArray(response.body)) throw unusable(response, 'The answer is not a list.');
+  return response.body;
+}
+
+const unusable = ({ status, url }: HttpResponse<unknown>, reason: string) =>
+  new HttpErrorResponse({ status, url: url ?? undefined, error: new Error(reason) });
 
 /**
  * Sends all requests to the company's gateway. Paths are relative to its address, and requests wait until that is
@@ -61,6 +69,11 @@ export class GatewayClient {
 
   get<T>(path: GatewayPath, options?: GatewayOptions): Observable<T> {
     return this.bodyOf<T>('GET', path, options);
+  }
+
+  /** Returns a list of records. Fails if the response is anything else. */
+  getList<Row>(path: GatewayPath, options?: GatewayOptions): Observable<Row[]> {
+    return this.request<Row[]>('GET', path, options).pipe(map(requiredList));
   }
 
   getBlob(path: GatewayPath, options?: GatewayOptions): Observable<Blob> {

@@ -84,7 +84,7 @@ export class InboxEffects {
       mergeMap(
         switchMap(({ payload: { employeeId, jobCode } }) =>
           this.settle(
-            this.gateway.get<InboxItem[]>(INBOX_PENDING_PATH, {
+            this.gateway.getList<InboxItem>(INBOX_PENDING_PATH, {
               query: { eeid: extractIds(employeeId).eeid, jobCode },
             }),
             items => Inbox.LoadPendingInboxItemsSuccess({ employeeId, jobCode, items }),

@@ -35,7 +35,7 @@ export class InsightsApiService {
     start: number,
     count: number,
   ): Observable<InsightEmployee[]> {
-    return this.gateway.get(InsightsPath.employees, {
+    return this.gateway.getList(InsightsPath.employees, {
       params: { id, indicator },
       query: { direct, category, start, count },
     });

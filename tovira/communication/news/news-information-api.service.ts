@@ -19,11 +19,11 @@ export class NewsInformationApiService {
   private readonly config = inject(newsInformationConfig);
 
   getLatest(): Observable<NewsInfoItem[]> {
-    return this.gateway.get(NewsPath.latest);
+    return this.gateway.getList(NewsPath.latest);
   }
 
   getSummary(): Observable<ContentBoxPage[]> {
-    return this.gateway.get(NewsPath.summary, { query: { itemsPerBox: this.config.maxSummaryItemsCount } });
+    return this.gateway.getList(NewsPath.summary, { query: { itemsPerBox: this.config.maxSummaryItemsCount } });
   }
 
   getContentBox(contentBoxId: string, page: number): Observable<ContentBoxPage> {

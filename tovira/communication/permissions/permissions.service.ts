@@ -17,7 +17,7 @@ export class PermissionsService {
 
   getUserQualifiedRolesForEmployee(eeid: string, coid: string, rerId: number): Observable<QualifiedRole[]> {
     return this.gateway
-      .get<QualifiedRole[]>(QUALIFIED_ROLES_PATH, { params: { rerId, eeid, coid } })
+      .getList<QualifiedRole>(QUALIFIED_ROLES_PATH, { params: { rerId, eeid, coid } })
       .pipe(tap({ error: () => this.logger.error('Unable to retrieve user qualified roles for employee') }));
   }
 }

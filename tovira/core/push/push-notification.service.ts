@@ -93,7 +93,7 @@ export class PushNotificationService {
   }
 
   getSubscribedChannels(registrationToken: string, eeid: string): Observable<ChannelConfiguration[]> {
-    return this.gateway.get(PUSH_CHANNELS_PATH, { query: { registrationToken, eeid }, retry: false });
+    return this.gateway.getList(PUSH_CHANNELS_PATH, { query: { registrationToken, eeid }, retry: false });
   }
 
   subscribeToNotifications(registrationToken: string, eeid: string): Observable<unknown> {

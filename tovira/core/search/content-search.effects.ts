@@ -22,7 +22,7 @@ export class ContentSearchEffects {
         if (!query) return EMPTY;
         return this.settle(
           timer(SEARCH_DEBOUNCE).pipe(
-            switchMap(() => this.gateway.get<ContentHit[]>(CONTENT_SEARCH_PATH, { query: { query, contentBoxId } })),
+            switchMap(() => this.gateway.getList<ContentHit>(CONTENT_SEARCH_PATH, { query: { query, contentBoxId } })),
           ),
           hits => ContentSearchActions.searchContentSuccess({ hits }),
           () => ContentSearchActions.searchContentFailed(),

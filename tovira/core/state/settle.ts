@@ -1,6 +1,7 @@
 import { HttpErrorResponse } from '@angular/common/http';
 import { inject } from '@angular/core';
 import { AuthActions, LoggerService } from '@frame/contracts';
+import { failsIfUnusable } from '@frame/state/reducer-errors';
 import { Actions, ofType } from '@ngrx/effects';
 import type { Action } from '@ngrx/store';
 import { catchError, mergeMap, takeUntil, type Observable } from 'rxjs';
@@ -11,8 +12,8 @@ const listOf = (actions: OneOrMore): Action[] => (Array.isArray(actions) ? actio
 
 /**
  * For effects: turns the response to a request into its success action, or the error into its failure action. Either
- * may be several actions. With a `logText`, the error is logged under it. A response that comes after the user has
- * signed out is ignored, as the store may hold the next user's data by then.
+ * may be several actions. With a `logText`, the error is logged under it. A response that a reducer can't use counts as
+ * an error. One that comes after the user has signed out is ignored, as the store may hold the next user's data by then.
  */
 export function injectSettle() {
   const logger = inject(LoggerService);
@@ -24,7 +25,9 @@ export function injectSettle() {
     logText?: string,
   ): Observable<Action> =>
     request.pipe(
-      mergeMap(answer => listOf(success(answer))),
+      mergeMap(answer =>
+        listOf(success(answer)).map(action => failsIfUnusable(action, error => listOf(failure(error)))),
+      ),
       catchError((error: unknown) => {
         // Headers are parsed at first use, which fails once the store has frozen the action that carries the error.
         if (error instanceof HttpErrorResponse) error.headers.keys();

@@ -1,7 +1,17 @@
 import { Component, makeEnvironmentProviders } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
-import { Store, provideState, provideStore } from '@ngrx/store';
+import {
+  Store,
+  createActionGroup,
+  createFeature,
+  createReducer,
+  on,
+  props,
+  provideState,
+  provideStore,
+} from '@ngrx/store';
 import { startApp } from '@tovira/testing';
+import { of } from 'rxjs';
 import { initialAppState } from './app.reducer';
 import { coreFeature, getModalOpen, getRootChannelBySubChannelCode, getUserPreferenceLanguages } from './core.slice';
 import {
@@ -9,6 +19,8 @@ import {
   employeePreferencesFeature,
   getEmployeePreferences,
 } from './employee-preferences.slice';
+import { failed, loaded, loading, notLoaded } from './loadable';
+import { injectSettle } from './settle';
 
 test('the app creates a support code only outside the shell', () => {
   const page = document.implementation.createHTMLDocument();
@@ -39,6 +51,31 @@ test('preferences are empty before their part of the store exists, and are the s
   store.dispatch(SetEmployeePreferences({ employeeId: 'myself', preferences: { view: 'grid' } }));
   expect(store.selectSignal(getEmployeePreferences('E1|C2'))()).toEqual({ view: 'list' });
   expect(store.selectSignal(getEmployeePreferences('myself'))()).toEqual({ view: 'grid' });
+});
+
+test('a request fails if a reducer can’t use its response', async () => {
+  const Api = createActionGroup({
+    source: 'Names',
+    events: { Loaded: props<{ names: string[] }>(), Failed: props<{ error: unknown }>() },
+  });
+  const feature = createFeature({
+    name: 'names',
+    reducer: createReducer(
+      loading(notLoaded<string[]>([])),
+      on(Api.loaded, (_, { names }) => loaded(names.map(name => name.trim()))),
+      on(Api.failed, (state, { error }) => failed(state, error)),
+    ),
+  });
+  const { store } = await startApp({ providers: [provideState(feature)] });
+  TestBed.runInInjectionContext(injectSettle)(
+    of({} as string[]),
+    names => Api.loaded({ names }),
+    error => Api.failed({ error }),
+  ).subscribe(action => store.dispatch(action));
+  expect(store.selectSignal(feature.selectNamesState)()).toMatchObject({
+    loading: false,
+    error: expect.any(TypeError),
+  });
 });
 
 test('a closed modal counts as closed, even if it stays in its page’s template', async () => {

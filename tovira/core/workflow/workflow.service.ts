@@ -68,7 +68,7 @@ export class WorkflowService {
    */
   begin(employeeId: EmployeeId): void {
     const query = { eeid: extractIds(employeeId).eeid };
-    this.tries.begin(this.gateway.get(INBOX_PENDING_PATH, { query, retry: false }), employeeId);
+    this.tries.begin(this.gateway.getList(INBOX_PENDING_PATH, { query, retry: false }), employeeId);
   }
 
   /** For effects: emits the actions of exactly one handler. */

@@ -9,7 +9,7 @@ export class BenefitsService implements SearchableService {
   private readonly gateway = inject(GatewayClient);
 
   getSummaries(): Observable<BenefitCompanySummary[]> {
-    return this.gateway.get(BenefitsPath.summaries);
+    return this.gateway.getList(BenefitsPath.summaries);
   }
 
   getCompanyBenefits(companyId: string): Observable<BenefitCompanySummary> {
@@ -23,7 +23,7 @@ export class BenefitsService implements SearchableService {
   /** The names of the user's own benefits and plans, by which the page search finds the page. */
   getSearchableKeywords(pageId: string): Observable<RemoteKeywords> {
     return this.gateway
-      .get<string[]>(BenefitsPath.keywords)
+      .getList<string>(BenefitsPath.keywords)
       .pipe(map(words => ({ [pageId]: words.map(value => ({ value })) })));
   }
 }

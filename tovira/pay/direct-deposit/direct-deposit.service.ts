@@ -17,14 +17,14 @@ export class DirectDepositService {
 
   load(): Observable<{ companies: DirectDepositCompany[]; accountTypes: AccountTypeOption[] }> {
     return forkJoin({
-      companies: this.gateway.get<DirectDepositCompany[]>(DirectDepositPath.all),
-      accountTypes: this.gateway.get<AccountTypeOption[]>(DirectDepositPath.accountTypes),
+      companies: this.gateway.getList<DirectDepositCompany>(DirectDepositPath.all),
+      accountTypes: this.gateway.getList<AccountTypeOption>(DirectDepositPath.accountTypes),
     });
   }
 
   /** Call this when the form opens whose account `add` will send. */
   beginToAdd(): void {
-    this.tries.begin(this.gateway.get(DirectDepositPath.all));
+    this.tries.begin(this.gateway.getList(DirectDepositPath.all));
   }
 
   add(

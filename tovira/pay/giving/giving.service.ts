@@ -38,11 +38,11 @@ export class GivingService {
   }
 
   getCompanies(): Observable<DonationCompany[]> {
-    return this.asEmployee(eeid => this.gateway.get(GivingPath.companies, { params: { eeid } }));
+    return this.asEmployee(eeid => this.gateway.getList(GivingPath.companies, { params: { eeid } }));
   }
 
   getYearTotals(): Observable<DonationYearTotal[]> {
-    return this.asEmployee(eeid => this.gateway.get(GivingPath.years, { params: { eeid } }));
+    return this.asEmployee(eeid => this.gateway.getList(GivingPath.years, { params: { eeid } }));
   }
 
   getYear(year: number): Observable<YearDonations> {

@@ -26,12 +26,6 @@ export interface FormEnginePreviewRequest {
 
 const JSON_BODY = { 'Content-Type': 'application/json' };
 
-/** A response without a list is an error, not an empty list. */
-function listOf<T>(answer: T[]): T[] {
-  if (!Array.isArray(answer)) throw new Error('The gateway answered without a list of forms.');
-  return answer;
-}
-
 const pdfOf = (gateway: GatewayClient, method: string, path: GatewayPath, request: GatewayRequest) =>
   gateway
     .request<ArrayBuffer>(method, path, { ...request, responseType: 'arraybuffer' })
@@ -44,11 +38,11 @@ export class WithholdingFormsApiService {
   private readonly tries = new SecondTries<WithholdingForm[]>();
 
   getCurrent(family: FormFamily) {
-    return this.gateway.get<WithholdingForm[]>(TaxPath.current, { params: { family } }).pipe(map(listOf));
+    return this.gateway.getList<WithholdingForm>(TaxPath.current, { params: { family } });
   }
 
   getHistory(family: FormFamily) {
-    return this.gateway.get<WithholdingForm[]>(TaxPath.history, { params: { family } }).pipe(map(listOf));
+    return this.gateway.getList<WithholdingForm>(TaxPath.history, { params: { family } });
   }
 
   getHistoryPdf(family: FormFamily, historyId: string) {
@@ -60,7 +54,7 @@ export class WithholdingFormsApiService {
   }
 
   getAvailable(family: FormFamily) {
-    return this.gateway.get<AvailableForm[]>(TaxPath.available, { params: { family } }).pipe(map(listOf));
+    return this.gateway.getList<AvailableForm>(TaxPath.available, { params: { family } });
   }
 
   getQuestionnaire(family: FormFamily, { taxCode, formId }: AvailableForm) {
@@ -107,7 +101,7 @@ export class YearEndFormsApiService {
 
   /** Newest first. */
   getForms() {
-    return this.gateway.get<YearEndForm[]>(TaxPath.yearEndForms).pipe(map(listOf));
+    return this.gateway.getList<YearEndForm>(TaxPath.yearEndForms);
   }
 
   getPdf(id: string) {

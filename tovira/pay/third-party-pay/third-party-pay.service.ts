@@ -17,10 +17,10 @@ export class ThirdPartyPayService {
       case 'recent':
       case 'history':
         return this.gateway
-          .get<ThirdPartyPayAnswer[]>(path, { params })
+          .getList<ThirdPartyPayAnswer>(path, { params })
           .pipe(map(answers => answers.map(toStatement).sort((one, other) => +other.payDate - +one.payDate)));
       case 'yearSummary':
-        return this.gateway.get<YearSummary[]>(path, { params });
+        return this.gateway.getList<YearSummary>(path, { params });
       case 'one':
         return this.gateway.get<ThirdPartyPayAnswer>(path, { params }).pipe(map(toStatement));
       case 'pdf':

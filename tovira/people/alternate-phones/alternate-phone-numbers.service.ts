@@ -44,7 +44,7 @@ export class AlternatePhoneNumbersService {
   }
 
   getPhoneTypes(): Observable<Code[]> {
-    return this.gateway.get(RecordPath.phoneTypes);
+    return this.gateway.getList(RecordPath.phoneTypes);
   }
 
   addAlternatePhoneNumber(employeeId: EmployeeId): void {

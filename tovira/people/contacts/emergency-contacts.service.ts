@@ -108,10 +108,10 @@ export class EmergencyContactsService {
         const address = { params: { version, eeid: extractIds(id).eeid } };
         return version === 'v2'
           ? this.gateway
-              .get<EmergencyContact[]>(ContactPath.list, address)
+              .getList<EmergencyContact>(ContactPath.list, address)
               .pipe(map(list => list.map(mapToEmergencyContactView)))
           : this.gateway
-              .get<EmergencyContactV1[]>(ContactPath.list, address)
+              .getList<EmergencyContactV1>(ContactPath.list, address)
               .pipe(map(list => list.map(mapEmergencyContactViewV1ToV2)));
       }),
     );

@@ -37,7 +37,7 @@ export class DocumentUploadService {
   }
 
   getCategories(id: EmployeeId): Observable<Code[]> {
-    return this.gateway.get(DocumentPath.categories, addressOf(id));
+    return this.gateway.getList(DocumentPath.categories, addressOf(id));
   }
 
   upload(id: EmployeeId, file: File, info: EmployeeDocumentInfo): Promise<void> {

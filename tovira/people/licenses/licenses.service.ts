@@ -32,11 +32,11 @@ export class LicensesService implements LicenseSummaryProvider {
   private readonly tries = new SecondTries<License[]>();
 
   getList(id: EmployeeId): Observable<License[]> {
-    return this.gateway.get(LicensePath.list, addressOf(id));
+    return this.gateway.getList(LicensePath.list, addressOf(id));
   }
 
   getTypes(): Observable<Code[]> {
-    return this.gateway.get(LicensePath.types);
+    return this.gateway.getList(LicensePath.types);
   }
 
   getLicenseSummary$(eeid: EmployeeId): Observable<{ expiringCount: number }> {

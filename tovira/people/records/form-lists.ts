@@ -9,11 +9,11 @@ export class AddressSharedUtilsService {
   private readonly gateway = inject(GatewayClient);
 
   getCountries(): Observable<Code[]> {
-    return this.gateway.get(PlacePath.countries);
+    return this.gateway.getList(PlacePath.countries);
   }
 
   /** Empty for a country whose regions the gateway does not list. */
   getStates(countryCode: string): Observable<Code[]> {
-    return this.gateway.get(PlacePath.states, { params: { countryCode } });
+    return this.gateway.getList(PlacePath.states, { params: { countryCode } });
   }
 }

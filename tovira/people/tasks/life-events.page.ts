@@ -73,5 +73,5 @@ export class LifeEventsPage {
   private readonly gateway = inject(GatewayClient);
 
   protected readonly hubHref = injectHubHref(injectPersonId());
-  protected readonly events = injectAnswer(() => this.gateway.get<LifeEvent[]>(TaskPath.events));
+  protected readonly events = injectAnswer(() => this.gateway.getList<LifeEvent>(TaskPath.events));
 }

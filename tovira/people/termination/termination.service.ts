@@ -34,8 +34,8 @@ export class TerminationService {
     if (types && cobraQualifyingReasons && roeReasons) return of({ types, cobraQualifyingReasons, roeReasons });
     return forkJoin({
       types: this.gateway.get<TerminationTypes>(TerminationPath.types, { params: { countryCode } }),
-      cobraQualifyingReasons: this.gateway.get<Code[]>(TerminationPath.cobraReasons),
-      roeReasons: this.gateway.get<Code[]>(TerminationPath.roeReasons),
+      cobraQualifyingReasons: this.gateway.getList<Code>(TerminationPath.cobraReasons),
+      roeReasons: this.gateway.getList<Code>(TerminationPath.roeReasons),
     }).pipe(tap(lists => this.store.dispatch(TerminationListsLoaded({ countryCode, ...lists }))));
   }
 

@@ -21,7 +21,7 @@ export class PtaScheduleService {
   private readonly max = inject(environment).defaultPageSize ?? 30;
 
   getWeek(range: PtaDateRange) {
-    return this.gateway.get<PtaScheduleDay[]>(PtaSchedulePath.myWeek, { query: { ...range } });
+    return this.gateway.getList<PtaScheduleDay>(PtaSchedulePath.myWeek, { query: { ...range } });
   }
 
   getGroupSchedules(group: PtaScheduleGroup, query: PtaGroupQuery, index: number) {

@@ -25,15 +25,15 @@ export class TaxCalculationService extends TaxCalculationApi {
   }
 
   getStateFilingStatuses(stateAbbreviation: string): Observable<FilingStatus[]> {
-    return this.gateway.get(ModelMyPayPath.stateFilingStatuses, { query: { stateAbbreviation } });
+    return this.gateway.getList(ModelMyPayPath.stateFilingStatuses, { query: { stateAbbreviation } });
   }
 
   getCountiesWithLocalTaxes(stateAbbreviation: string): Observable<string[]> {
-    return this.gateway.get(ModelMyPayPath.countiesWithLocalTaxes, { query: { stateAbbreviation } });
+    return this.gateway.getList(ModelMyPayPath.countiesWithLocalTaxes, { query: { stateAbbreviation } });
   }
 
   searchAddresses(stateAbbreviation: string, search: string): Observable<string[]> {
-    return this.gateway.get(ModelMyPayPath.addresses, { query: { stateAbbreviation, search } });
+    return this.gateway.getList(ModelMyPayPath.addresses, { query: { stateAbbreviation, search } });
   }
 
   getAddressTaxes(address: string): Observable<AddressTaxes> {

@@ -47,7 +47,7 @@ export class PtaScheduleShiftSwapApiService {
   }
 
   getSchedule(query: PtaShiftSwapScheduleQuery) {
-    return this.gateway.get<PtaEmployeeSchedule[]>(PtaSchedulePath.employeeSchedule, { query: { ...query } });
+    return this.gateway.getList<PtaEmployeeSchedule>(PtaSchedulePath.employeeSchedule, { query: { ...query } });
   }
 
   getShiftSwap(busObjId: number) {

@@ -52,7 +52,7 @@ export class PtaTimesheetsApiService {
   private readonly tries = new SecondTries<Pick<PtaWorkSummaries, 'workSummaries'>>();
 
   getTransactionTypes() {
-    return this.gateway.get<PtaTransactionType[]>(PtaPath.transactionTypes);
+    return this.gateway.getList<PtaTransactionType>(PtaPath.transactionTypes);
   }
 
   /**
@@ -97,7 +97,9 @@ export class PtaTimesheetsApiService {
   }
 
   getTimeAttestations(empName: string, from: MomentInput, to: MomentInput) {
-    return this.gateway.get<PtaTimeAttestation[]>(Path.attestations, { query: { empName, ...this.period(from, to) } });
+    return this.gateway.getList<PtaTimeAttestation>(Path.attestations, {
+      query: { empName, ...this.period(from, to) },
+    });
   }
 
   normalizeEmployeeTimesheet(

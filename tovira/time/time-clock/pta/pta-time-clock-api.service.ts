@@ -17,7 +17,9 @@ export class PtaTimeClockApi {
   }
 
   getClocks(pending: boolean) {
-    return this.gateway.get<PtaClockTransaction[]>(pending ? PtaTimeClockPath.pendingClocks : PtaTimeClockPath.clocks);
+    return this.gateway.getList<PtaClockTransaction>(
+      pending ? PtaTimeClockPath.pendingClocks : PtaTimeClockPath.clocks,
+    );
   }
 
   sendClock(request: PtaClockRequest) {

@@ -23,7 +23,7 @@ export class CorePtoService {
   }
 
   getRequestablePlans() {
-    return this.gateway.get<CoreTimeOffPlan[]>(CoreTimeOffPath.requestablePlans);
+    return this.gateway.getList<CoreTimeOffPlan>(CoreTimeOffPath.requestablePlans);
   }
 
   getRequests(query: CoreTimeOffQuery) {

@@ -13,11 +13,11 @@ export class PtaTimeOffApi {
   private readonly tries = new SecondTries<PtaPage<Api.PtaRequestEntry>>();
 
   getTypes() {
-    return this.gateway.get<Api.PtaTimeOffType[]>(PtaTimeOffPath.types);
+    return this.gateway.getList<Api.PtaTimeOffType>(PtaTimeOffPath.types);
   }
 
   getReasons(typeName: string) {
-    return this.gateway.get<Api.PtaTimeOffReason[]>(PtaTimeOffPath.reasons, { params: { typeName } });
+    return this.gateway.getList<Api.PtaTimeOffReason>(PtaTimeOffPath.reasons, { params: { typeName } });
   }
 
   getTypeBalance(typeName: string, start: string) {

@@ -7,7 +7,7 @@ export class VaqPersonaService {
   private readonly gateway = inject(GatewayClient);
 
   getMyPersonas() {
-    return this.gateway.get<VaqPersona[]>(VaqPath.myPersonas);
+    return this.gateway.getList<VaqPersona>(VaqPath.myPersonas);
   }
 
   /** Used when a manager opens an employee of their team. */
