@@ -131,3 +131,34 @@ test('if the date library fails to load, it is requested again, and the calendar
   expect(losses).toBe(1);
   await page.unrouteAll({ behavior: 'ignoreErrors' });
 });
+
+test('a list of choices whose files were missing opens with a later tap', async () => {
+  const page = await system.newPage({ viewport: { width: 390, height: 844 } });
+  const markup = `
+    <zuv-select aria-label="Month"><zuv-select-option label="March"></zuv-select-option></zuv-select>
+    <zuv-select-custom aria-label="Team"><p>Sales</p></zuv-select-custom>
+    <zuv-date-range-selector aria-label="Period"></zuv-date-range-selector>
+    <zuv-button onclick="this.nextElementSibling.present(event)">More</zuv-button>
+    <zuv-menu><zuv-menu-item>Edit</zuv-menu-item></zuv-menu>`;
+  await page.route('**/examples.json', route => route.fulfill({ json: [{ element: 'lists', markup }] }));
+  await page.goto(`${system.url}/dev/elements/`);
+  const lists = { Month: 'March', Team: 'Sales', Period: 'Custom Date...', More: 'Edit' };
+  const control = (name: string) => page.locator('#examples').getByRole('button', { name });
+  await control('More').waitFor();
+  await page.waitForLoadState('networkidle');
+
+  const files = '**/*.entry.js*';
+  await page.route(files, route => route.abort());
+  for (const name of Object.keys(lists)) {
+    const lost = page.waitForEvent('requestfailed');
+    await control(name).click();
+    await lost;
+  }
+  await page.unroute(files);
+  for (const [name, entry] of Object.entries(lists)) {
+    await control(name).click();
+    await page.getByText(entry, { exact: true }).last().click({ trial: true });
+    await page.keyboard.press('Escape');
+    await page.locator('.zuv-overlay-presented').waitFor({ state: 'detached' });
+  }
+});

@@ -12,12 +12,12 @@ import {
   forceUpdate,
   h,
 } from '@stencil/core';
+import { ListField } from '../../choices/list-field';
 import { FieldName } from '../../forms/choice/field-name';
-import { findPressedChoice } from '../../forms/choice/pressed-row';
 import type { FieldState } from '../../forms/field/field-state';
 import type { MenuOption } from '../../navigation/zuv-menu-container/menu-option';
-import { type DismissDetail, openedFrom, popoverController, rangeMenuEnterAnimation } from '../../overlays/manager';
-import { ScreenBreakpoint, trackComponentUsage } from '../../utils';
+import { type DismissDetail, openedFrom } from '../../overlays/manager';
+import { trackComponentUsage } from '../../utils';
 import { followDateLanguage, formatDay, waitForDateLanguage } from '../date-language';
 import type { DateRangeValue } from '../days';
 import type { DatePickerOptions } from '../present-date-picker';
@@ -35,7 +35,6 @@ export interface DateRangeItem {
 }
 
 const CUSTOM_DATE_ID = 'custom-date';
-const OPENING_KEYS = ['Enter', ' ', 'ArrowUp', 'ArrowDown'];
 
 function formatRangeLabel({ startDate, endDate }: DateRangeValue): string {
   return [startDate, endDate]
@@ -50,8 +49,14 @@ export class ZuvDateRangeSelector {
   private fieldName!: FieldName;
   private datePickerController?: HTMLZuvDatePickerControllerElement;
   private clickedCustomDateOption = false;
-  private hasFocus = false;
   private stopFollowing?: () => void;
+  private readonly list = new ListField(() => this.host, {
+    focused: () => this.zuvFocus.emit(),
+    opened: overlay => this.focusList(overlay),
+    closing: ({ data }) => (this.chosenId = data?.value),
+    closed: wasOpen => wasOpen && this.handleDismissed(),
+  });
+  private chosenId?: unknown;
 
   @Element() private host!: HTMLElement;
 
@@ -65,7 +70,6 @@ export class ZuvDateRangeSelector {
 
   @State() private selectedId?: string;
   @State() private customDate?: DateRangeItem;
-  @State() private isExpanded = false;
 
   @Event() zuvPresented!: EventEmitter<void>;
   @Event() zuvDismissed!: EventEmitter<void>;
@@ -105,14 +109,14 @@ export class ZuvDateRangeSelector {
   /** Opens the menu; does nothing if it is already open. */
   @Method()
   async open(): Promise<HTMLElement | undefined> {
-    if (this.isExpanded) return undefined;
-    this.isExpanded = true;
-    const overlay = await popoverController.create({
+    if (this.list.isOpen) return undefined;
+    return this.list.open(() => this.createList(), openedFrom(this.opener));
+  }
+
+  private createList() {
+    return this.list.createPopover({
       targetSource: this.anchor,
       component: 'zuv-menu-container',
-      contentType: 'select',
-      enterAnimation: window.innerWidth >= ScreenBreakpoint.S ? rangeMenuEnterAnimation : undefined,
-      cssClass: ['zuv-menu', 'zuv-match-width'],
       maxWidth: 'calc(100vw - 1rem)',
       ariaLabel: this.fieldName.text || null,
       componentProps: {
@@ -124,16 +128,12 @@ export class ZuvDateRangeSelector {
         attrs: { role: 'menu' },
       },
     });
-    void overlay.onDidPresent().then(async () => {
-      this.zuvPresented.emit();
-      await overlay.querySelector('zuv-menu-container')?.lockSize();
-      await overlay.querySelector('zuv-select-item-group')?.focusOnChild();
-    });
-    void overlay
-      .onDidDismiss()
-      .then(({ data, role }) => this.handleDismissed((data ?? findPressedChoice(overlay, role))?.value));
-    await overlay.present(openedFrom(this.opener));
-    return overlay;
+  }
+
+  private async focusList(overlay: HTMLElement) {
+    this.zuvPresented.emit();
+    await overlay.querySelector('zuv-menu-container')?.lockSize();
+    await overlay.querySelector('zuv-select-item-group')?.focusOnChild();
   }
 
   /** Clears the choice without an event. A custom range stays in the menu. */
@@ -196,10 +196,9 @@ export class ZuvDateRangeSelector {
     this.zuvChange.emit({ id, value });
   }
 
-  private handleDismissed(chosenId: unknown) {
-    const chosen = this.presets.find(({ id }) => id === chosenId);
+  private handleDismissed() {
+    const chosen = this.presets.find(({ id }) => id === this.chosenId);
     if (chosen && chosen.id !== this.selectedId) this.choose(chosen);
-    this.isExpanded = false;
     this.opener.focus();
     this.zuvDismissed.emit();
     if (this.clickedCustomDateOption) this.openDateRangePicker();
@@ -222,21 +221,18 @@ export class ZuvDateRangeSelector {
   }
 
   @Listen('keydown')
-  protected keyDownHandler(event: KeyboardEvent) {
-    if (!OPENING_KEYS.includes(event.key)) return;
-    event.preventDefault();
-    if (!event.repeat) void this.open();
+  protected openByKey(event: KeyboardEvent) {
+    if (this.list.isOpenedBy(event)) void this.open();
   }
 
   @Listen('focus')
   protected onExternalFocus() {
-    if (!this.hasFocus) this.zuvFocus.emit();
-    this.hasFocus = true;
+    this.list.focus();
   }
 
   @Listen('blur')
   protected onExternalBlur() {
-    this.hasFocus = this.isExpanded;
+    this.list.blur();
   }
 
   render() {
@@ -248,7 +244,7 @@ export class ZuvDateRangeSelector {
         tabindex="0"
         aria-label={`${this.fieldName.text} ${label}`.trim()}
         aria-haspopup="menu"
-        aria-expanded={this.isExpanded ? 'true' : null}
+        aria-expanded={this.list.isOpen ? 'true' : null}
         class={{ 'zuv-date-range-custom': !!this.targetSource }}>
         <div class="zuv-date-range-selector-value" data-selected-counter={label}>
           {label}

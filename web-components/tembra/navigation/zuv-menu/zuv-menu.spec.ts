@@ -159,7 +159,7 @@ test('a menu that is opened again while it closes shows its content again', asyn
   void parts.menu.dismiss();
   await closing;
   const popover = await parts.menu.present(undefined, parts.button);
-  expect(popover.querySelector('p')?.textContent).toBe('Hello');
+  expect(popover?.querySelector('p')?.textContent).toBe('Hello');
   await parts.menu.dismiss();
   await vi.waitUntil(() => !document.querySelector('zuv-interactive-popover'));
 });

@@ -1,11 +1,6 @@
 import { Component, Element, Event, type EventEmitter, Host, Listen, Method, Prop, Watch, h } from '@stencil/core';
-import { findPressedChoice } from '../../forms/choice/pressed-row';
-import {
-  type DismissDetail,
-  type HostedComponent,
-  listEnterAnimation,
-  popoverController,
-} from '../../overlays/manager';
+import { ListOpener } from '../../choices/list-opener';
+import { BACKDROP, type DismissDetail, listEnterAnimation, popoverController } from '../../overlays/manager';
 import { isElementNode, trackComponentUsage, getNoOptionsText } from '../../utils';
 import type { MenuOption } from '../zuv-menu-container/menu-option';
 import { readEntries } from './entries';
@@ -62,11 +57,15 @@ export class ZuvMenu {
   /** The user has scrolled to the end of the list. */
   @Event() zuvScroll!: EventEmitter<void>;
 
-  private popover?: HTMLZuvInteractivePopoverElement;
-  private opening?: Promise<HTMLZuvInteractivePopoverElement>;
+  /** The element in the slot "custom-content", which is in the popover while the menu is open. */
+  private customContent: HTMLElement | null = null;
   private hasPresented = false;
-  private closing = false;
-  private closed?: Promise<void>;
+  private chosen?: { value: unknown };
+  private readonly list = new ListOpener<HTMLZuvInteractivePopoverElement>({
+    opened: () => this.handleOpened(),
+    closing: detail => this.handleClosing(detail),
+    closed: wasOpen => this.handleClosed(wasOpen),
+  });
   private isRefreshWaiting = false;
   /** Watches for added and removed entries and for new texts, which send no event. */
   private readonly entryChanges = new MutationObserver(() => this.handleItemChanged());
@@ -93,24 +92,14 @@ export class ZuvMenu {
     anchor?: HTMLElement | string | null,
     isSubMenu = false,
     level = this.level,
-  ): Promise<HTMLZuvInteractivePopoverElement> {
-    // Wait until the closing menu has put its content back.
-    if (this.closing && this.popover?.isConnected) await this.closed;
-    // A second tap before the menu has opened, or a call while it is open.
-    if (this.opening && !this.closing) return this.opening;
-    this.closing = false;
+  ): Promise<HTMLZuvInteractivePopoverElement | undefined> {
     const target = (typeof anchor === 'string' ? document.getElementById(anchor) : anchor) ?? event?.target;
-    const customContent = this.hasPresented ? null : this.findCustomContent();
-    const opening = this.open(event, target, isSubMenu, customContent ?? 'zuv-menu-container', level);
-    this.opening = opening;
-    opening.catch(() => (this.opening = undefined));
-    return opening;
+    return this.list.open(() => this.createPopover(event, target, isSubMenu, level));
   }
 
   @Method()
   async dismiss(): Promise<void> {
-    const popover = await this.opening?.catch(() => undefined);
-    await popover?.dismiss();
+    await this.list.close();
   }
 
   @Method()
@@ -121,25 +110,21 @@ export class ZuvMenu {
   /** Moves the focus into the open menu. */
   @Method()
   async setFocus(): Promise<void> {
-    await this.popover?.querySelector('zuv-select-item-group')?.focusOnChild();
+    await this.list.overlay?.querySelector('zuv-select-item-group')?.focusOnChild();
   }
 
-  private findCustomContent(): HTMLElement | null {
-    return this.host.querySelector<HTMLElement>(':scope > [slot="custom-content"]:not(slot, slot-fb)');
-  }
-
-  private async open(
+  private createPopover(
     event: Event | undefined,
     target: EventTarget | null | undefined,
     isSubMenu: boolean,
-    component: HostedComponent,
     level: number,
-  ): Promise<HTMLZuvInteractivePopoverElement> {
-    const isCustom = component instanceof HTMLElement;
+  ): HTMLZuvInteractivePopoverElement {
+    this.customContent = this.host.querySelector<HTMLElement>(':scope > [slot="custom-content"]:not(slot, slot-fb)');
+    this.chosen = undefined;
     const { keyCode = null, detail = null } = (event ?? {}) as KeyboardEvent;
-    const popover = await popoverController.create({
-      component,
-      componentProps: isCustom ? { focusOnPresent: false } : this.getListSettings(event, isSubMenu, level),
+    const popover = popoverController.add({
+      component: this.customContent ?? 'zuv-menu-container',
+      componentProps: this.customContent ? { focusOnPresent: false } : this.getListSettings(event, isSubMenu, level),
       event: { ...event, keyCode, detail, target } as unknown as Event,
       fixedHeight: this.fixedHeight,
       disableFullScreenOnBreakpoint: true,
@@ -151,9 +136,7 @@ export class ZuvMenu {
     });
     const name = this.popoverLabel || getName(target);
     if (name) popover.setAttribute('aria-label', name);
-    this.popover = popover;
-    this.follow(popover, event?.target, isCustom ? component : undefined);
-    await popover.present();
+    this.follow(popover, event?.target);
     return popover;
   }
 
@@ -181,30 +164,20 @@ export class ZuvMenu {
     return this.items ?? readEntries(this.host, this.nativeHtmlOption);
   }
 
-  private follow(popover: HTMLElement, opener?: EventTarget | null, customContent?: HTMLElement) {
+  private follow(popover: HTMLElement, opener?: EventTarget | null) {
     // In the capture phase: the popover closes on a choice before the event bubbles to other listeners.
     const listen = (name: string, react: (event: CustomEvent) => void) =>
       popover.addEventListener(name, event => react(event as CustomEvent), { capture: true });
-    const onOwn = (name: string, react: (event: CustomEvent) => void) =>
-      popover.addEventListener(name, event => event.target === popover && react(event as CustomEvent));
-    const setExpanded = (isExpanded: boolean) => {
-      if (opener instanceof HTMLElement) opener.setAttribute('aria-expanded', String(isExpanded));
-    };
-    let chosen: { value: unknown } | undefined;
-
-    onOwn('zuvPopoverWillPresent', () => setExpanded(true));
-    onOwn('zuvPopoverDidPresent', () => {
-      this.hasPresented = true;
-      // Include changes that were made while the list was loading.
-      this.handleItemChanged();
-      this.updateList();
-      if (this.liveUpdate)
-        this.entryChanges.observe(this.host, { childList: true, characterData: true, subtree: true });
-      this.zuvMenuPresented.emit();
-    });
+    const setExpanded = (name: string, isExpanded: boolean) =>
+      popover.addEventListener(name, ({ target }) => {
+        if (target === popover && opener instanceof HTMLElement)
+          opener.setAttribute('aria-expanded', String(isExpanded));
+      });
+    setExpanded('zuvPopoverWillPresent', true);
+    setExpanded('zuvPopoverWillDismiss', false);
     // A choice in a sub-menu passes through this list too, but the sub-menu reports it.
     listen('zuvDismiss', ({ target, detail }) => {
-      if (isElementNode(target) && target.localName === 'zuv-select-item') chosen = { value: detail.value };
+      if (isElementNode(target) && target.localName === 'zuv-select-item') this.chosen = { value: detail.value };
     });
     // These leave the menu open.
     listen('zuvCheckboxChanged', ({ target, detail }) => {
@@ -217,38 +190,34 @@ export class ZuvMenu {
       if (row?.isButton && !row.disabled) this.zuvMenuChanged.emit({ value: row.value });
     });
     listen('zuvScroll', () => this.zuvScroll.emit());
-    let finish: () => void;
-    onOwn('zuvPopoverWillDismiss', ({ detail }: CustomEvent<DismissDetail>) => {
-      this.closing = true;
-      this.closed = new Promise(resolve => (finish = resolve));
-      this.entryChanges.disconnect();
-      setExpanded(false);
-      this.zuvMenuWillDismiss.emit();
-      // The focus is back by now, so whatever the page opens after the choice can keep it.
-      chosen ??= findPressedChoice(popover, detail.role);
-      if (chosen) this.zuvMenuChanged.emit(chosen);
-    });
-    onOwn('zuvPopoverDidDismiss', () =>
-      setTimeout(() => {
-        if (customContent) this.host.append(customContent);
-        this.popover = undefined;
-        this.opening = undefined;
-        this.hasPresented = false;
-        this.closing = false;
-        finish();
-        this.zuvMenuDismissed.emit();
-      }),
-    );
+  }
+  private handleOpened() {
+    this.hasPresented = true;
+    // Include changes that were made while the list was loading.
+    this.handleItemChanged();
+    this.updateList();
+    if (this.liveUpdate) this.entryChanges.observe(this.host, { childList: true, characterData: true, subtree: true });
+    // Searching must not change the size of the menu.
+    if (this.filterable) void this.getList()?.lockSize();
+    this.zuvMenuPresented.emit();
   }
 
-  /** Searching must not change the size of the menu. */
-  @Listen('zuvMenuPresented')
-  protected handlePopoverPresented({ target }: CustomEvent<void>) {
-    if (target === this.host && this.filterable) void this.getList()?.lockSize();
+  private handleClosing({ data, role }: DismissDetail) {
+    this.entryChanges.disconnect();
+    this.zuvMenuWillDismiss.emit();
+    // The focus is back by now, so whatever the page opens after the choice can keep it.
+    const chosen = this.chosen ?? (role === BACKDROP ? data : undefined);
+    if (chosen) this.zuvMenuChanged.emit(chosen);
+  }
+
+  private handleClosed(wasOpen: boolean) {
+    if (this.customContent) this.host.append(this.customContent);
+    this.hasPresented = false;
+    if (wasOpen) this.zuvMenuDismissed.emit();
   }
 
   private getList() {
-    return this.popover?.querySelector('zuv-menu-container');
+    return this.list.overlay?.querySelector('zuv-menu-container');
   }
 
   /** The menu may be inside a button or a row, which a click on an entry must not press. */
@@ -273,7 +242,7 @@ export class ZuvMenu {
 
   private handleMenuItemLoaded() {
     const list = this.getList();
-    if (list && !this.closing) list.items = this.getOptions();
+    if (list && this.list.isOpen) list.items = this.getOptions();
   }
 
   @Watch('loading')

@@ -2,6 +2,8 @@ import { getOverlayHost, whenReady } from './hosted-view';
 
 /** Makes overlays of one kind in code. */
 interface OverlayController<E extends HTMLElement> {
+  /** The same as `create`, but returns the overlay before its file has loaded. */
+  add(options?: Partial<E>): E;
   /**
    * An overlay with these properties, rendered and in the document, still hidden. It leaves the page when it is
    * dismissed.
@@ -12,12 +14,17 @@ interface OverlayController<E extends HTMLElement> {
 type ElementOf<Tag extends string> = Tag extends keyof HTMLElementTagNameMap ? HTMLElementTagNameMap[Tag] : HTMLElement;
 
 function createController<Tag extends string>(tag: Tag): OverlayController<ElementOf<Tag>> {
+  const add = (options?: Partial<ElementOf<Tag>>) => {
+    const overlay = document.createElement(tag) as ElementOf<Tag>;
+    overlay.classList.add('zuv-overlay-controller');
+    Object.assign(overlay, options);
+    getOverlayHost(document).append(overlay);
+    return overlay;
+  };
   return {
+    add,
     async create(options) {
-      const overlay = document.createElement(tag) as ElementOf<Tag>;
-      overlay.classList.add('zuv-overlay-controller');
-      Object.assign(overlay, options);
-      getOverlayHost(document).append(overlay);
+      const overlay = add(options);
       await whenReady(overlay);
       return overlay;
     },

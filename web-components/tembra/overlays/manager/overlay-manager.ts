@@ -82,7 +82,8 @@ export async function presentOverlay(
   targetSource?: EventTarget | null,
   scrollingElementId?: string,
 ): Promise<void> {
-  if (overlay.presented) return;
+  // Its content may have loaded after the page has removed it.
+  if (overlay.presented || !overlay.el.isConnected) return;
   overlay.presented = true;
   overlay.el.classList.add(PRESENTED);
   openLayer(overlay.el, () => overlay.leave());

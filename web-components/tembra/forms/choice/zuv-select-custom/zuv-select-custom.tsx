@@ -11,9 +11,10 @@ import {
   Watch,
   h,
 } from '@stencil/core';
-import { type DismissDetail, fitSelectPopover, openedFrom, popoverController } from '../../../overlays/manager';
+import { ListField, isWide } from '../../../choices/list-field';
+import type { ListOverlay } from '../../../choices/list-opener';
+import { type DismissDetail, fitSelectPopover, openedFrom } from '../../../overlays/manager';
 import {
-  ScreenBreakpoint,
   findFieldLabel,
   isInsideTag,
   syncFormHiddenInput,
@@ -25,14 +26,12 @@ import { type FieldState, getDescription } from '../../field/field-state';
 import { FieldName } from '../field-name';
 import { createSelectId } from '../select-id';
 import { fieldStateOf, isInvalid } from '../select-state';
-import { type SelectOverlay, assignFirstAndLastChildElements } from '../zuv-select/select-list';
+import { assignFirstAndLastChildElements } from '../zuv-select/select-list';
 import { isEmptyValue } from '../zuv-select/select-option';
 
-const OPENING_KEYS = ['Enter', ' ', 'ArrowUp', 'ArrowDown'];
 /** The role with which one of `dismissOnEvents` closes the overlay. */
 const BY_CONTENT = 'content';
 
-const isWide = () => window.innerWidth >= ScreenBreakpoint.S;
 const splitNames = (names: string) => names.split(/[\s,]+/).filter(Boolean);
 const text = (key: string, english: string) => translateComponentText(tembraConfig.get('_t'), key, english);
 
@@ -44,8 +43,15 @@ const text = (key: string, english: string) => translateComponentText(tembraConf
 export class ZuvSelectCustom {
   private readonly inputId = createSelectId();
   private fieldName!: FieldName;
-  private overlay?: SelectOverlay;
-  private dialog!: HTMLZuvDialogElement;
+  private readonly list = new ListField(() => this.host, {
+    focused: () => this.zuvFocus.emit(),
+    blurred: () => this.handleBlurred(),
+    opened: overlay => this.handleOpened(overlay),
+    closing: detail => this.handleClosing(detail),
+    closed: wasOpen => this.handleClosed(wasOpen),
+  });
+  private showing = new AbortController();
+  private byKey = false;
   /** Holds the content and the popover's panel while they are not shown. */
   private parking!: HTMLElement;
   private container!: HTMLElement;
@@ -86,8 +92,6 @@ export class ZuvSelectCustom {
   /** CSS length; limits the list on narrow screens. */
   @Prop() maxWidthMobile = 'max-content';
 
-  @State() private isExpanded = false;
-  @State() private hasFocus = false;
   @State() isValid = true;
 
   /** The text of the search field has changed. */
@@ -119,6 +123,7 @@ export class ZuvSelectCustom {
     syncFormHiddenInput(true, this.host, this.name, value == null ? null : String(value), this.disabled);
     const label = findFieldLabel(this.host);
     if (label) label.id = `${this.inputId}-lbl`;
+    this.list.rendered();
   }
 
   componentDidLoad() {
@@ -138,40 +143,31 @@ export class ZuvSelectCustom {
   /** Opens the list: beside the field, or on a narrow screen in a dialog. Does nothing if it is disabled or open. */
   @Method()
   async open(event?: Event): Promise<HTMLElement | undefined> {
-    if (this.disabled || this.isExpanded) return undefined;
-    this.isExpanded = true;
-    const overlay = await this.placeContent();
-    const showing = new AbortController();
-    this.overlay = overlay;
-    void overlay.onDidPresent().then(() => this.handlePresented(overlay, event?.type === 'keydown', showing.signal));
-    void overlay.onWillDismiss().then(detail => {
-      showing.abort();
-      return this.reportOutcome(detail);
-    });
-    void overlay.onDidDismiss().then(() => this.handleDismissed());
-    this.followContent(showing.signal);
-    await overlay.present(openedFrom(this.host));
-    return overlay;
+    if (this.disabled || this.list.isOpen) return undefined;
+    this.byKey = event?.type === 'keydown';
+    return this.list.open(() => this.createList(), openedFrom(this.host));
   }
 
   @Method()
   async close(): Promise<void> {
-    await this.overlay?.dismiss();
+    await this.list.close();
   }
 
-  /** The popover is made at the end of the page: inside the field, later fields would be drawn over it. */
-  private async placeContent(): Promise<SelectOverlay> {
+  private async createList(): Promise<ListOverlay> {
+    this.showing.abort();
+    this.showing = new AbortController();
+    this.followContent(this.showing.signal);
     if (!isWide()) {
-      this.dialog.querySelector('.dialog-place')!.append(this.container);
-      return this.dialog;
+      const dialog = await this.list.renderDialog();
+      dialog.querySelector('.dialog-place')!.append(this.container);
+      return dialog;
     }
+    // The popover is made at the end of the page: inside the field, later fields would be drawn over it.
     this.panel.querySelector('.zuv-popover-container')!.append(this.container);
-    return popoverController.create({
+    return this.list.createPopover({
       component: this.panel,
-      contentType: 'select',
       cssClass: 'zuv-custom',
       maxWidth: this.maxWidthDesktop ?? 'none',
-      targetSource: this.host.closest<HTMLElement>('zuv-item') ?? this.host,
       ariaLabel: this.fieldName.text || null,
     });
   }
@@ -183,7 +179,7 @@ export class ZuvSelectCustom {
       }
     };
     listen(this.changeOnEvents, async detail => this.zuvChange.emit({ value: await this.readValue(detail) }));
-    listen(this.dismissOnEvents, detail => this.overlay?.dismiss(detail, BY_CONTENT));
+    listen(this.dismissOnEvents, detail => this.list.overlay?.dismiss(detail, BY_CONTENT));
   }
 
   private async readValue(otherwise?: unknown): Promise<unknown> {
@@ -191,13 +187,13 @@ export class ZuvSelectCustom {
     return tree ? tree.getTreeValue() : otherwise;
   }
 
-  private handlePresented(overlay: SelectOverlay, byKey: boolean, signal: AbortSignal) {
-    if (signal.aborted) return;
+  private handleOpened(overlay: ListOverlay) {
+    const { signal } = this.showing;
     this.zuvPresented.emit();
     const bound = (currentItem?: HTMLElement) =>
       assignFirstAndLastChildElements(overlay, { hasSearch: this.filter, multiple: this.multiple, currentItem });
     const changes = new MutationObserver(() => {
-      if (overlay !== this.dialog) fitSelectPopover(overlay);
+      if (overlay.localName !== 'zuv-dialog') fitSelectPopover(overlay);
       bound();
     });
     changes.observe(this.container, { childList: true, subtree: true });
@@ -205,52 +201,47 @@ export class ZuvSelectCustom {
     // In a tree Tab stops at the current row.
     this.container.addEventListener('zuvTreeItemSelected', ({ target }) => bound(target as HTMLElement), { signal });
     bound();
-    void this.container.querySelector('zuv-tree-item')?.select(byKey);
+    void this.container.querySelector('zuv-tree-item')?.select(this.byKey);
   }
 
-  private async reportOutcome({ data, role }: DismissDetail) {
+  private async handleClosing({ data, role }: DismissDetail) {
+    this.showing.abort();
     if (role === BY_CONTENT) this.zuvCustomDismiss.emit(data);
     else if (data) this.zuvAccept.emit({ value: await this.readValue(data.value) });
     else this.zuvCancel.emit();
   }
 
-  private handleDismissed() {
-    this.overlay = undefined;
-    this.isExpanded = false;
-    this.parking.append(this.container);
-    // The popover takes its panel out of the page as its last step.
-    setTimeout(() => this.isExpanded || this.parking.append(this.panel));
+  private handleClosed(wasOpen: boolean) {
+    this.showing.abort();
+    this.parking.append(this.container, this.panel);
+    if (!wasOpen) return;
     if (document.activeElement === document.body) this.host.focus();
     this.zuvDismissed.emit();
-    if (!this.host.matches(':focus')) this.onExternalBlur();
+  }
+
+  private handleBlurred() {
+    this.isValid = !this.required || !isEmptyValue(this.value);
+    this.zuvBlur.emit();
   }
 
   @Listen('click')
   protected onClick(event: MouseEvent) {
-    if (!this.dialog.contains(event.target as Node)) void this.open(event);
+    if (!this.list.overlay?.contains(event.target as Node)) void this.open(event);
   }
 
   @Listen('keydown')
   protected onkeydown(event: KeyboardEvent) {
-    if (event.target !== this.host || !OPENING_KEYS.includes(event.key)) return;
-    event.preventDefault();
-    if (!event.repeat) void this.open(event);
+    if (this.list.isOpenedBy(event)) void this.open(event);
   }
 
   @Listen('focus')
   protected onExternalFocus() {
-    if (this.hasFocus) return;
-    this.hasFocus = true;
-    this.zuvFocus.emit();
+    this.list.focus();
   }
 
-  /** Focus in the open list counts as focus in the field. */
   @Listen('blur')
   protected onExternalBlur() {
-    if (this.isExpanded || !this.hasFocus) return;
-    this.hasFocus = false;
-    this.isValid = !this.required || !isEmptyValue(this.value);
-    this.zuvBlur.emit();
+    this.list.blur();
   }
 
   @Watch('required')
@@ -313,7 +304,7 @@ export class ZuvSelectCustom {
               emphasis="low"
               data-automation="zuv-menu-container-button-ok"
               aria-label={this.okText}
-              onClick={originalEvent => this.overlay?.dismiss({ originalEvent })}>
+              onClick={originalEvent => this.list.overlay?.dismiss({ originalEvent })}>
               {this.okText}
             </zuv-button>
           </div>
@@ -340,7 +331,7 @@ export class ZuvSelectCustom {
         okString={this.okText}
         cancelString={this.cancelString || text('SELECT.CANCEL_STRING.message', 'Cancel')}
         maxWidth={this.maxWidthMobile || 'none'}
-        ref={dialog => (this.dialog = dialog!)}>
+        key={`dialog-${this.list.dialogNumber}`}>
         <div slot="header-bottom-content" class={{ 'search-container-no-filter': !filter }}>
           {filter && this.renderSearch('zuv-menu-dialog-search')}
         </div>
@@ -357,7 +348,7 @@ export class ZuvSelectCustom {
         role="button"
         tabindex={disabled ? '-1' : '0'}
         aria-haspopup={this.multiple || this.filter || !isWide() ? 'dialog' : 'listbox'}
-        aria-expanded={this.isExpanded ? 'true' : null}
+        aria-expanded={this.list.isOpen ? 'true' : null}
         aria-disabled={disabled ? 'true' : null}
         aria-label={label ? [label, selectText].filter(Boolean).join(': ') : null}
         aria-invalid={String(isInvalid(this))}
@@ -367,9 +358,9 @@ export class ZuvSelectCustom {
           'zuv-select-disabled': disabled,
           'has-value': !!this.value,
           'zuv-has-placeholder': this.placeholder !== null,
-          'has-focus': this.hasFocus,
+          'has-focus': this.list.hasFocus,
           'zuv-small-font': this.smallFont,
-          'zuv-expanded': this.isExpanded,
+          'zuv-expanded': this.list.isOpen,
         }}>
         <div class={{ 'select-text': true, 'select-placeholder': !selectText }} aria-hidden={label ? 'true' : null}>
           {selectText || this.placeholder}
@@ -380,7 +371,7 @@ export class ZuvSelectCustom {
             <slot></slot>
           </div>
         </div>
-        {this.renderDialog(label)}
+        {this.list.dialogNumber > 0 && this.renderDialog(label)}
       </Host>
     );
   }

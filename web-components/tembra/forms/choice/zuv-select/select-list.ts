@@ -1,7 +1,5 @@
+import type { ListOverlay } from '../../../choices/list-opener';
 import { hasMethod, hasSetFocus } from '../../../utils';
-
-/** The list of a select, in its popover or dialog. */
-export type SelectOverlay = HTMLZuvInteractivePopoverElement | HTMLZuvDialogElement;
 
 export const LISTS = 'zuv-menu-container, zuv-tree-menu-container';
 const TREE_ITEM = 'zuv-tree-item';
@@ -15,7 +13,7 @@ interface ListSettings {
 }
 
 /** Moves the focus to the search field or the chosen row. */
-export async function focusMenu(overlay: SelectOverlay, { byKey, hasSearch }: ListSettings): Promise<void> {
+export async function focusMenu(overlay: ListOverlay, { byKey, hasSearch }: ListSettings): Promise<void> {
   const list = overlay.querySelector<HTMLZuvMenuContainerElement>('zuv-menu-container');
   if (hasSearch) {
     const search = overlay.querySelector('zuv-searchbar');
@@ -29,7 +27,7 @@ export async function focusMenu(overlay: SelectOverlay, { byKey, hasSearch }: Li
   overlay.querySelector('.zuv-ssi-selected')?.scrollIntoView({ block: 'nearest' });
 }
 
-export async function focusTree(overlay: SelectOverlay, { byKey, hasSearch }: ListSettings): Promise<void> {
+export async function focusTree(overlay: ListOverlay, { byKey, hasSearch }: ListSettings): Promise<void> {
   const search = overlay.querySelector('zuv-searchbar.tree-search');
   const isInPopover = overlay.localName !== 'zuv-dialog';
   if (hasSearch && (byKey || isInPopover) && hasSetFocus(search)) return search.setFocus(true);
@@ -40,7 +38,7 @@ export async function focusTree(overlay: SelectOverlay, { byKey, hasSearch }: Li
 
 /** The elements between which Tab cycles in the overlay. In a tree it stops at one item only. */
 export function assignFirstAndLastChildElements(
-  overlay: SelectOverlay,
+  overlay: ListOverlay,
   { hasSearch, multiple, currentItem }: { hasSearch: boolean; multiple: boolean; currentItem?: HTMLElement },
 ): void {
   const rows = overlay.querySelectorAll<HTMLElement>(`zuv-select-item, zuv-checkbox, ${TREE_ITEM}`);

@@ -17,26 +17,20 @@ import {
   isElementNode,
   isInsideTag,
   isPressedElsewhere,
-  KeyCode,
   syncFormHiddenInput,
   tembraConfig,
   trackComponentUsage,
   translateComponentText,
   getNoOptionsText,
 } from '../../../utils';
-import {
-  type DismissDetail,
-  fitSelectPopover,
-  openedFrom,
-  popoverController,
-  whenReady,
-} from '../../../overlays/manager';
+import { ListField, isWide } from '../../../choices/list-field';
+import type { ListOverlay } from '../../../choices/list-opener';
+import { fitSelectPopover, openedFrom, whenReady } from '../../../overlays/manager';
 import { readChoice } from '../../../overlays/zuv-dialog/choice';
 import { type FieldState, getDescription } from '../../field/field-state';
-import { findPressedChoice } from '../pressed-row';
 import { createSelectId } from '../select-id';
 import { fieldStateOf, isInvalid } from '../select-state';
-import { assignFirstAndLastChildElements, focusMenu, focusTree, LISTS, type SelectOverlay } from './select-list';
+import { assignFirstAndLastChildElements, focusMenu, focusTree, LISTS } from './select-list';
 import { SelectName } from './select-name';
 import { SelectChoice } from './select-choice';
 import {
@@ -52,10 +46,6 @@ import {
 } from './select-option';
 import { TypeAhead } from './type-ahead';
 import { ValueOverflow } from './value-overflow';
-
-/** From this window width on, the list opens beside the field; below it, in a dialog. */
-const SCREEN_WIDTH_BREAKPOINT = 768;
-const OPENING_KEYS = [KeyCode.ENTER, KeyCode.SPACE, KeyCode.UP, KeyCode.DOWN];
 
 /**
  * A field in which the user chooses from a list of `zuv-select-option` elements. Put it into a `zuv-input-container`,
@@ -114,11 +104,6 @@ export class ZuvSelect {
   /** Set by the chip input that the select belongs to. */
   @Prop() isChipInput = false;
 
-  /** The list is open. */
-  @State() private isExpanded = false;
-  /** The dialog holds the list. */
-  @State() private dialogPresented = false;
-  @State() private hasFocus = false;
   /** False once a required field was left empty. */
   @State() isValid = true;
   @State() private selectOptionElementList: SelectOption[] = [];
@@ -144,12 +129,15 @@ export class ZuvSelect {
   private isChoosing = false;
   private currOption?: SelectOption;
   private readonly typeAhead = new TypeAhead();
-  private openKeyCode = false;
+  private byKey = false;
 
-  private overlay?: SelectOverlay;
-  private dialog?: HTMLZuvDialogElement;
-  private closed: Promise<unknown> = Promise.resolve();
-  private onRendered?: () => void;
+  private readonly list = new ListField(() => this.host, {
+    focused: () => this.zuvFocus.emit(),
+    blurred: () => this.handleBlurred(),
+    opened: overlay => this.prepareList(overlay),
+    closing: ({ data }) => this.takeChoice(data),
+    closed: wasOpen => wasOpen && this.zuvDismissed.emit(),
+  });
 
   private valueBox?: HTMLElement;
   private overflow?: ValueOverflow;
@@ -197,7 +185,7 @@ export class ZuvSelect {
     const text = Array.isArray(value) ? value.join(',') : value == null ? null : String(value);
     syncFormHiddenInput(true, this.host, this.name, text, this.disabled);
     this.overflow?.update();
-    this.onRendered?.();
+    this.list.rendered();
   }
 
   componentDidLoad() {
@@ -254,7 +242,7 @@ export class ZuvSelect {
     this.markOptions();
     // Otherwise the form would keep a value that the field no longer shows.
     if (isNew && this.choice.isBound) this.zuvChange.emit({ value: decided });
-    if (this.isExpanded && !isSameList(before, options)) void this.refreshList();
+    if ((this.list.isOpening || this.list.isOpen) && !isSameList(before, options)) void this.refreshList();
   }
 
   private setValue(value: unknown) {
@@ -291,26 +279,14 @@ export class ZuvSelect {
   /** Opens the list. */
   @Method()
   async open(): Promise<void> {
-    if (this.disabled || this.isExpanded) return;
-    this.isExpanded = true;
-    // A list that is just closing has to be gone first.
-    await this.closed;
-    if (!this.isExpanded) return;
-    this.updateOptionsList();
-    this.menuOptions = this.selectOptionElementList.map(toRow);
-    try {
-      await this.showList();
-    } catch (error) {
-      this.handleClosed();
-      throw error;
-    }
+    if (this.disabled) return;
+    await this.list.open(() => this.createList(), openedFrom(this.host));
   }
 
   /** Closes the list and leaves the value as it is. */
   @Method()
   async close(): Promise<void> {
-    this.isExpanded = false;
-    await this.overlay?.dismiss();
+    await this.list.close();
   }
 
   /** Reads the options again. */
@@ -355,35 +331,22 @@ export class ZuvSelect {
     return !this.multiple && !this.shouldFilter && isWide();
   }
 
-  private async showList(): Promise<void> {
-    const overlay = await this.createOverlay();
-    if (!this.isExpanded) {
-      if (overlay !== this.dialog) overlay.remove();
-      return this.handleClosed();
-    }
-    this.overlay = overlay;
-    void overlay.onWillDismiss().then(detail => this.takeChoice(detail));
-    this.closed = overlay.onDidDismiss().then(() => this.handleClosed());
-    await overlay.present(openedFrom(this.host));
-    if (this.isExpanded) await this.prepareList(overlay);
-  }
-
-  private async createOverlay(): Promise<SelectOverlay> {
-    if (this.dialog && !isWide()) {
-      this.dialogPresented = true;
-      await new Promise<void>(resolve => (this.onRendered = resolve));
-      await whenReady(this.dialog.querySelector<HTMLElement>(LISTS));
-      return this.dialog;
-    }
-    return popoverController.create({
+  private createList(): ListOverlay | Promise<ListOverlay> {
+    this.updateOptionsList();
+    this.menuOptions = this.selectOptionElementList.map(toRow);
+    if (!isWide() && (this.tree || this.maxWidthMobile)) return this.createDialog();
+    return this.list.createPopover({
       component: this.tree ? 'zuv-tree-menu-container' : 'zuv-menu-container',
-      componentProps: this.tree ? this.treeSettings : this.menuSettings,
-      contentType: 'select',
-      cssClass: ['zuv-menu', 'zuv-match-width'],
+      componentProps: this.listSettings,
       maxWidth: this.maxWidthDesktop,
-      targetSource: this.host.closest<HTMLElement>('zuv-item') ?? this.host,
       ariaLabel: this.ownName.label || null,
     });
+  }
+
+  private async createDialog() {
+    const dialog = await this.list.renderDialog();
+    await whenReady(dialog.querySelector<HTMLElement>(LISTS));
+    return dialog;
   }
 
   private get commonSettings() {
@@ -417,6 +380,10 @@ export class ZuvSelect {
     return { ...this.commonSettings, filterable: filter, parentSelectable, selectRef: this.host };
   }
 
+  private get listSettings() {
+    return this.tree ? this.treeSettings : this.menuSettings;
+  }
+
   private get okText() {
     return this.okString || translateComponentText(tembraConfig.get('_t'), 'SELECT.OK_STRING.message', 'OK');
   }
@@ -427,23 +394,24 @@ export class ZuvSelect {
     );
   }
 
-  private async prepareList(overlay: SelectOverlay): Promise<void> {
+  private async prepareList(overlay: ListOverlay): Promise<void> {
     this.zuvPresented.emit();
     const list = overlay.querySelector<HTMLZuvMenuContainerElement>('zuv-menu-container');
-    if (list && overlay !== this.dialog) await list.lockSize();
+    if (list && !isDialog(overlay)) await list.lockSize();
     await this.focusList(overlay);
     if (list) overlay.addEventListener('keyup', this.findRow);
-    if (list && this.groupSelectedItems) spaceChosenRows(list, overlay === this.dialog);
+    if (list && this.groupSelectedItems) spaceChosenRows(list, isDialog(overlay));
   }
 
-  private async focusList(overlay: SelectOverlay): Promise<void> {
-    const settings = { byKey: this.openKeyCode, hasSearch: overlay.querySelector('zuv-searchbar') !== null };
+  private async focusList(overlay: ListOverlay): Promise<void> {
+    const settings = { byKey: this.byKey, hasSearch: overlay.querySelector('zuv-searchbar') !== null };
     await (this.tree ? focusTree : focusMenu)(overlay, settings);
     this.boundFocus();
   }
 
   private boundFocus(currentItem?: HTMLElement) {
-    const { overlay, multiple } = this;
+    const { multiple } = this;
+    const { overlay } = this.list;
     if (!overlay) return;
     const hasSearch = overlay.querySelector('zuv-searchbar') !== null;
     assignFirstAndLastChildElements(overlay, { hasSearch, multiple, currentItem });
@@ -452,12 +420,13 @@ export class ZuvSelect {
   /** In a tree Tab stops at the current row. */
   @Listen('zuvTreeItemSelected', { target: 'document' })
   protected onTreeItemSelected({ target }: Event) {
-    if (this.tree && this.overlay?.contains(target as Node)) this.boundFocus(target as HTMLElement);
+    if (this.tree && this.list.overlay?.contains(target as Node)) this.boundFocus(target as HTMLElement);
   }
 
   /** Adds options that have arrived while the list is open. What the user has ticked stays ticked. */
   private async refreshList(): Promise<void> {
-    const { overlay, multiple } = this;
+    const { multiple } = this;
+    const { overlay } = this.list;
     const ticked = overlay && multiple ? ((await readChoice(overlay)) as unknown[] | undefined) : undefined;
     this.menuOptions = this.selectOptionElementList.map(toRow);
     if (ticked) {
@@ -466,79 +435,64 @@ export class ZuvSelect {
       for (const row of this.menuOptions) row.selected = isTicked(row.value);
     }
     const list = overlay?.querySelector<HTMLZuvMenuContainerElement>(LISTS);
+    // The popover gets its list only when all files have loaded.
+    if (overlay && !list && !isDialog(overlay)) Object.assign(overlay, { componentProps: this.listSettings });
     if (!overlay || !list) return;
-    if (overlay !== this.dialog) {
+    if (!isDialog(overlay)) {
       list.items = this.menuOptions;
       if (!this.tree) list.filterable = this.shouldFilter;
       list.style.height = '';
     }
     await new Promise(requestAnimationFrame);
-    if (overlay !== this.overlay) return;
-    if (overlay !== this.dialog) fitSelectPopover(overlay);
+    if (overlay !== this.list.overlay) return;
+    if (!isDialog(overlay)) fitSelectPopover(overlay);
     // The row that had the focus is gone, or there was none before.
     if (hasFocusInside(overlay)) this.boundFocus();
     else await this.focusList(overlay);
   }
 
   /** Only a row or the OK button passes on a choice; closing the list in any other way changes nothing. */
-  private takeChoice({ data, role }: DismissDetail) {
-    const choice = (data ?? findPressedChoice(this.overlay, role)) as { value?: unknown } | undefined;
-    this.isExpanded = false;
+  private takeChoice(choice: unknown) {
     if (choice && typeof choice === 'object' && 'value' in choice) this.choose(choice.value);
     else this.zuvCancel.emit();
-  }
-
-  private handleClosed() {
-    this.overlay?.removeEventListener('keyup', this.findRow as EventListener);
-    this.overlay = undefined;
-    this.isExpanded = false;
-    this.dialogPresented = false;
-    this.openKeyCode = false;
-    this.zuvDismissed.emit();
-    if (this.hasFocus && document.activeElement !== this.host) this.leave();
   }
 
   // Focus, keys and pointer
 
   @Listen('focus')
   protected onExternalFocus() {
-    if (this.hasFocus) return;
-    this.hasFocus = true;
-    this.zuvFocus.emit();
+    this.list.focus();
   }
 
-  /** Focus in the open list counts as focus in the field. */
   @Listen('blur')
   protected onExternalBlur() {
-    if (!this.isExpanded) this.leave();
+    this.list.blur();
   }
 
-  private leave() {
-    this.hasFocus = false;
+  private handleBlurred() {
     this.isValid = !this.required || !isEmptyValue(this.value);
     this.zuvBlur.emit();
   }
 
   @Listen('click')
   protected onClick({ target }: MouseEvent) {
-    if (!this.dialog?.contains(target as Node)) void this.open();
+    if (this.list.overlay?.contains(target as Node)) return;
+    this.byKey = false;
+    void this.open();
   }
 
   @Listen('keydown')
   protected onkeydown(event: KeyboardEvent) {
     if (event.target !== this.host || this.disabled) return;
     this.typeAhead.press(event);
-    if (!OPENING_KEYS.includes(event.keyCode)) return;
-    event.preventDefault();
-    // The key may still be down from choosing in the list.
-    if (event.repeat || this.isExpanded) return;
-    this.openKeyCode = true;
+    if (!this.list.isOpenedBy(event)) return;
+    this.byKey = true;
     void this.open();
   }
 
   @Listen('keyup')
   protected findOptionKeyupListener(event: KeyboardEvent) {
-    if (event.target !== this.host || this.disabled || this.isExpanded) return;
+    if (event.target !== this.host || this.disabled || this.list.isOpen) return;
     if (isPressedElsewhere(this.host, event)) return;
     const match = this.typeAhead.release(event, this.selectOptionElementList, this.currOption);
     if (!match) return;
@@ -550,7 +504,7 @@ export class ZuvSelect {
   private findRow = (event: Event) => {
     if (this.shouldFilter) return;
     const selectItems = Array.from(
-      this.overlay!.querySelectorAll<HTMLZuvSelectItemElement>('zuv-select-item, zuv-checkbox'),
+      this.list.overlay!.querySelectorAll<HTMLZuvSelectItemElement>('zuv-select-item, zuv-checkbox'),
     );
     const rowOf = (option: SelectOption) => selectItems.find(({ value }) => value === option.value);
     const focused = selectItems.find(
@@ -566,12 +520,12 @@ export class ZuvSelect {
 
   @Listen('keydown', { target: 'document' })
   protected keyDownHandler(event: KeyboardEvent) {
-    if (this.overlay?.contains(event.target as Node)) this.typeAhead.press(event);
+    if (this.list.overlay?.contains(event.target as Node)) this.typeAhead.press(event);
   }
 
   @Watch('disabled')
   protected closeWhenDisabled() {
-    if (this.disabled && this.isExpanded) void this.close();
+    if (this.disabled) void this.close();
   }
 
   // Reporting the field's state
@@ -626,7 +580,6 @@ export class ZuvSelect {
 
   private renderDialog() {
     const { tree, shouldFilter, maxWidthMobile, host } = this;
-    if (!tree && !maxWidthMobile) return null;
     return (
       <zuv-dialog
         cssClass={['zuv-menu', 'zuv-match-width']}
@@ -644,7 +597,7 @@ export class ZuvSelect {
         cancelString={this.cancelText}
         okString={this.okText}
         maxWidth={tree && maxWidthMobile === 'max-content' ? '28rem' : maxWidthMobile || 'none'}
-        ref={dialog => (this.dialog = dialog)}>
+        key={`dialog-${this.list.dialogNumber}`}>
         <div slot="header-bottom-content" class={{ 'search-container-no-filter': !shouldFilter }}>
           {shouldFilter && !tree && (
             <zuv-searchbar
@@ -660,7 +613,7 @@ export class ZuvSelect {
               onZuvChange={this.keepInside}></zuv-searchbar>
           )}
         </div>
-        <div class="list">{this.dialogPresented && this.dialogInternals()}</div>
+        <div class="list">{this.dialogInternals()}</div>
       </zuv-dialog>
     );
   }
@@ -678,7 +631,7 @@ export class ZuvSelect {
         role="button"
         tabindex={disabled ? '-1' : '0'}
         aria-haspopup={this.isListBox ? 'listbox' : 'dialog'}
-        aria-expanded={this.isExpanded ? 'true' : null}
+        aria-expanded={this.list.isOpen ? 'true' : null}
         aria-disabled={disabled ? 'true' : null}
         aria-invalid={String(isInvalid(this))}
         aria-describedby={getDescription(this.host)}
@@ -687,7 +640,7 @@ export class ZuvSelect {
           'zuv-select-disabled': disabled,
           'has-value': !isEmptyValue(this.value),
           'zuv-has-placeholder': this.placeholder !== null,
-          'has-focus': this.hasFocus,
+          'has-focus': this.list.hasFocus,
           'zuv-small-font': this.smallFont,
         }}>
         <div
@@ -699,18 +652,16 @@ export class ZuvSelect {
           <div class={{ 'select-text': true, 'select-placeholder': value === this.placeholder }}>{value}</div>
         </div>
         {/* No slot: the options stay where the page put them. Moving a thousand of them takes a second. */}
-        {this.renderDialog()}
+        {this.list.dialogNumber > 0 && this.renderDialog()}
       </Host>
     );
   }
 }
 
-function isWide(): boolean {
-  return window.innerWidth >= SCREEN_WIDTH_BREAKPOINT;
-}
+const isDialog = (overlay: ListOverlay) => overlay.localName === 'zuv-dialog';
 
 /** Whether the focus is in the list, its search field or a button, not just on the panel around them. */
-function hasFocusInside(overlay: SelectOverlay): boolean {
+function hasFocusInside(overlay: ListOverlay): boolean {
   const panel = overlay.querySelector('.dialog-wrapper, .popover-content');
   const { activeElement } = document;
   return !!panel && panel !== activeElement && panel.contains(activeElement);

@@ -113,7 +113,7 @@ export class ZuvAutocomplete {
     const { signal } = (this.showing = new AbortController());
     const anchor = this.triggerElement ?? this.inputId ?? this.host.closest<HTMLElement>('zuv-item') ?? this.host;
     const popover = await menu.present(openedFrom(field ?? this.host), anchor, false, 1);
-    if (signal.aborted) return void (this.showing || popover.dismiss());
+    if (!popover || signal.aborted) return void (this.showing || popover?.dismiss());
     this.popover = popover;
     popover.id ||= makeUniqueId('suggestions');
     field?.setAttribute('aria-controls', popover.id);

@@ -1,4 +1,4 @@
-import { BACKDROP } from '../../overlays/manager';
+import { BACKDROP } from '../overlays/manager';
 
 /**
  * The row that was pressed just before a tap outside closed the list. Rows report a press with a short delay, and the
