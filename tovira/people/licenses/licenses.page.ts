@@ -2,9 +2,9 @@ import { Component, computed, inject, signal } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { ActivatedRoute } from '@angular/router';
 import type { FeatureFlagId } from '@frame/feature-flags';
-import { NavigationDataService } from '@frame/navigation';
+import { NavigationDataService, injectPage } from '@frame/navigation';
 import { Store } from '@ngrx/store';
-import { NavigatedToLicensesListPage } from '@tovira/core/people';
+import { MYSELF, NavigatedToLicensesListPage } from '@tovira/core/people';
 import { splitViewOutlet } from '@tovira/core/root/ion-activated-route.service';
 import { WorkflowJobCode } from '@tovira/core/workflow';
 import { AddButtonComponent, PlaSharedModule, ResponsiveService, deleteAction, editAction } from '@tovira/ui';
@@ -89,13 +89,17 @@ export class LicensesPage {
   private readonly rights = inject(EmployeeRightsService);
   private readonly navigation = inject(NavigationDataService);
   private readonly licensesService = inject(LicensesService);
+  private readonly page = injectPage();
   private readonly isWide = toSignal(inject(ResponsiveService).isSplitViewSupported);
   private readonly isBesideHub = !!inject(splitViewOutlet, { optional: true });
 
   protected readonly jobCode = WorkflowJobCode.License;
   protected readonly id = injectPersonId();
   private readonly hubHref = injectHubHref(this.id);
-  private readonly recordId = inject(ActivatedRoute).snapshot.paramMap.get('recordId');
+  private readonly params = inject(ActivatedRoute).snapshot.paramMap;
+  private readonly recordId = this.params.get('recordId');
+  /** As in this page's URL, so that the list and its records have the same one. */
+  private readonly idInUrl = this.params.get('id') ?? MYSELF;
   private readonly chosenId = signal(this.recordId);
 
   private readonly canView = follow(this.id, id =>
@@ -117,7 +121,7 @@ export class LicensesPage {
   /** When the page is open beside the hub, the details are shown below the list. */
   protected readonly showsOnlyDetails = computed(() => !!this.recordId && !!this.selectedItem() && !this.isWide());
   protected readonly backHref = computed(() =>
-    this.showsOnlyDetails() ? `/licenses/${encodeURIComponent(this.id())}` : this.hubHref(),
+    this.showsOnlyDetails() ? `/licenses/${encodeURIComponent(this.idInUrl)}` : this.hubHref(),
   );
 
   protected readonly actions = computed(() => {
@@ -141,7 +145,7 @@ export class LicensesPage {
 
   protected choose({ recordId }: License): void {
     if (this.isWide()) this.chosenId.set(recordId);
-    else this.navigation.forward('LicensesListDetailPage', { params: { id: this.id(), recordId } });
+    else this.navigation.forward('LicensesListDetailPage', { params: { id: this.idInUrl, recordId } });
   }
 
   protected addLicense(): void {
@@ -150,7 +154,7 @@ export class LicensesPage {
 
   private async remove(license: License): Promise<void> {
     const list = this.showsOnlyDetails() && this.backHref();
-    if ((await this.licensesService.remove(this.id(), license)) && list) this.navigation.explicitBack(list);
+    if ((await this.licensesService.remove(this.id(), license)) && list) this.page.leave(list);
   }
 
   private may(flag: FeatureFlagId) {

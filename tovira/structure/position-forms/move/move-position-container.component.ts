@@ -1,6 +1,7 @@
 import { Component, computed, inject, signal, type OnDestroy } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { ToastType } from '@frame/contracts';
+import { injectPage } from '@frame/navigation';
 import { DialogService } from '@frame/ui/dialog.service';
 import { PlaForms, PlaSharedModule } from '@tovira/ui';
 import { firstValueFrom, type Observable, type Subscription } from 'rxjs';
@@ -77,6 +78,7 @@ class Call<Answer> {
 })
 export class MovePositionContainerComponent extends PositionPage implements OnDestroy {
   private readonly dialogs = inject(DialogService);
+  private readonly page = injectPage();
   private readonly effectiveDate = this.commonDataService.effectiveDateForMovePosition$.value;
 
   protected readonly currentPositionData = toSignal(this.loadPosition());
@@ -125,6 +127,8 @@ export class MovePositionContainerComponent extends PositionPage implements OnDe
         existingJobNodeId,
       }),
     );
+    // Nothing is moved without the user's confirmation, and they may have left.
+    if (!this.page.isShown()) throw new Refusal();
     if (path.isSamePath) throw new Refusal('cxhr.positionStructure.movePosition.samePath');
     const isConfirmed = await this.dialogs.confirm(
       {
@@ -145,7 +149,7 @@ export class MovePositionContainerComponent extends PositionPage implements OnDe
       translationParams: { positionName },
       type: ToastType.Success,
     });
-    if (!this.destroyRef.destroyed) this.goToPositions(moved);
+    if (this.page.isShown()) this.goToPositions(moved);
   }
 
   private loadPosition() {
