@@ -10,19 +10,28 @@ interface Answer<Value> {
 /**
  * Data that only one screen needs, requested once the screen's inputs are set. After a failed reload the old value is
  * still there. It works like Angular's `resource`, which would make the app's initial bundle larger.
+ *
+ * @param key for what the data is, if that can change while the screen is open: an employee, a week, a filter. With
+ * another key, the data is requested again and the old value disappears.
  */
-export function injectAnswer<Value>(ask: () => Observable<Value>) {
+export function injectAnswer<Value, Key = void>(ask: (key: Key) => Observable<Value>, key?: () => Key) {
   const answer = signal<Answer<Value>>({ loading: true });
   let reading = Subscription.EMPTY;
   const reload = () => {
     reading.unsubscribe();
     answer.update(({ value }) => ({ value, loading: true }));
-    reading = ask().subscribe({
+    reading = ask(untracked(() => key?.()) as Key).subscribe({
       next: value => answer.set({ value, loading: false }),
       error: (error: unknown) => answer.update(({ value }) => ({ value, error, loading: false })),
     });
   };
-  effect(() => untracked(reload));
+  effect(() => {
+    key?.();
+    untracked(() => {
+      answer.set({ loading: true });
+      reload();
+    });
+  });
   inject(DestroyRef).onDestroy(() => reading.unsubscribe());
   return {
     value: computed(() => answer().value),

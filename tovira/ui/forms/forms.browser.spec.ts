@@ -216,6 +216,15 @@ test('with many options, a tap on one selects it on a separate page, also in sea
   expect(form.form.value.team).toBe('id52');
 });
 
+test('while the options are loading, the selector doesn’t say that there are none', async () => {
+  const form = await mountKit(AccountForm);
+  form.config.set({ mode: SelectorMode.SINGLE_SELECT });
+  await press('Select');
+  form.config.set({ mode: SelectorMode.SINGLE_SELECT, options: optionsOf(3) });
+  await page.getByRole('radio', { name: 'Team 2' }).click();
+  await expect.element(field('Team')).toHaveValue('Team 2');
+});
+
 test('if options fail to load, the user can try again', async () => {
   const form = await mountKit(AccountForm);
   const { error, source } = fakeSource();

@@ -9,11 +9,12 @@ import {
   signal,
   type OnDestroy,
 } from '@angular/core';
+import { toObservable } from '@angular/core/rxjs-interop';
 import { provideValueAccessor } from '@bindings/forms';
 import { ZuvIcon, ZuvInputContainer, ZuvLabel, ZuvTextarea } from '@bindings/generated/elements';
 import type { LocalizedString } from '@frame/contracts';
 import { TranslatePipe, TranslationService } from '@frame/language';
-import { tap } from 'rxjs';
+import { map, takeWhile, tap } from 'rxjs';
 import { OptionSelectorService } from '../option-selector/option-selector.service';
 import {
   SelectorActionRole,
@@ -22,6 +23,7 @@ import {
   sourceOf,
   type OptionSelectorConfiguration,
   type OptionValue,
+  type OptionsSource,
   type SelectorOption,
 } from '../option-selector/selector-configuration';
 import { DisplayInputDirective } from './display-input.directive';
@@ -34,12 +36,14 @@ export interface HeldOption {
 
 const isOption = (held: unknown): held is HeldOption =>
   typeof held === 'object' && !!held && 'label' in held && 'value' in held;
+const isAwaited = ({ options, optionsSource }: OptionSelectorConfiguration) => !options && !optionsSource;
 const listOf = (held: unknown): unknown[] => [held].flat().filter(entry => entry != null && entry !== '');
 let selectCount = 0;
 
 /**
  * A field that opens the option selector. If its configuration has actions, they must write the selection into the
- * control. Otherwise, the control's value is that of the selected option, or a list of values.
+ * control. Otherwise, the control's value is that of the selected option, or a list of values. While the options are
+ * loading, leave them undefined: the selector then opens as soon as they are there.
  */
 @Component({
   selector: 'pla-select',
@@ -85,6 +89,7 @@ export class SelectComponent extends KitField<unknown> implements OnDestroy {
   private timer?: ReturnType<typeof setTimeout>;
 
   readonly config = input<OptionSelectorConfiguration | null>();
+  private readonly config$ = toObservable(this.config);
   /** Called each time the selector opens, instead of using `config`. */
   readonly getConfigFn = input<() => OptionSelectorConfiguration>();
   /** Has no effect: in the design system, labels are always above the value. */
@@ -149,8 +154,18 @@ export class SelectComponent extends KitField<unknown> implements OnDestroy {
     return typeof label === 'string' ? label : (this.translation.fromLocalizedStringInstant(label) ?? '');
   }
 
+  /** If the options are still loading, follows the field's configuration until it has them. */
+  private sourceFrom(config: OptionSelectorConfiguration): OptionsSource {
+    if (!isAwaited(config)) return sourceOf(config);
+    const options$ = this.config$.pipe(
+      map(now => now?.options),
+      takeWhile(options => !options, true),
+    );
+    return { ...sourceOf(config), items: () => options$, loading: () => options$.pipe(map(options => !options)) };
+  }
+
   private withOwnActions(config: OptionSelectorConfiguration): OptionSelectorConfiguration {
-    const source = sourceOf(config);
+    const source = this.sourceFrom(config);
     let options: readonly SelectorOption[] = [];
     const apply = (selection: OptionValue[]) => {
       const isMulti = config.mode === SelectorMode.MULTI_SELECT;

@@ -76,7 +76,8 @@ export class MovePositionFormComponent implements OnInit {
   }
 
   protected optionsOf({ orgTypeCode }: OrgLevel): readonly OrgUnit[] | undefined {
-    if (orgTypeCode === LOC) return this.locationOrgUnits();
+    // Locations are loaded for a company.
+    if (orgTypeCode === LOC) return this.orgRules.value[COMP] ? this.locationOrgUnits() : [];
     return this.groupedOrgUnitMapped().find(group => group.orgTypeCode === orgTypeCode)?.orgUnits;
   }
 

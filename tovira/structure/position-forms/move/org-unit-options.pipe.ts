@@ -4,14 +4,21 @@ import type { OrgUnit } from '../../core';
 
 export const NO_SELECTION = 'no-selection';
 
-/** Org units as options for a `pla-select`, sorted by name. If the level is optional, the first option clears it. */
+/**
+ * Org units as options for a `pla-select`, sorted by name; undefined while they are loading. If the level is optional,
+ * the first option clears it.
+ */
 @Pipe({ name: 'orgUnitOptions' })
 export class OrgUnitOptionsPipe implements PipeTransform {
   transform(units: readonly OrgUnit[] | undefined, isOptional: boolean): OptionSelectorConfiguration {
-    const options = (units ?? [])
-      .map(unit => ({ value: unit, label: { value: unit.orgUnitName } }))
+    const options = units
+      ?.map(unit => ({ value: unit, label: { value: unit.orgUnitName } }))
       .sort((a, b) => a.label.value.localeCompare(b.label.value, undefined, { numeric: true }));
     const none = { value: NO_SELECTION, label: { translationKey: 'cxhr.positionStructure.defaultOptionLabel' } };
-    return { mode: SelectorMode.SINGLE_SELECT, enableSearch: true, options: isOptional ? [none, ...options] : options };
+    return {
+      mode: SelectorMode.SINGLE_SELECT,
+      enableSearch: true,
+      options: options && isOptional ? [none, ...options] : options,
+    };
   }
 }

@@ -3,7 +3,7 @@ import { LoggerService } from '@frame/contracts';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
 import { injectSettle } from '@tovira/core/state/settle';
-import { concatMap, exhaustMap, map, mergeMap, switchMap, take } from 'rxjs';
+import { exhaustMap, map, mergeMap, switchMap, take } from 'rxjs';
 import { selectSelectedVaqPersonaId } from '../../vaq/personas/vaq-personas.slice';
 import { injectPageSize } from './page-size';
 import type { VaqTransactionsFilter } from './vaq-toa-api';
@@ -50,14 +50,13 @@ export class VaqBalanceTransactionEffects {
     ),
   );
 
-  /** Uses the store's filter, and not the one in the action: the user may have changed it since. */
   readonly loadBalanceTransactions$ = createEffect(() =>
     this.actions.pipe(
       ofType(Toa.LoadVaqBalanceTransactions),
-      concatMap(action => {
-        const { personaId, page, per_page } = action.payload;
+      switchMap(action => {
+        const { personaId, page, per_page, filter } = action.payload;
         return this.settle(
-          this.transactions.getBalanceTransactions(personaId, page, per_page, this.filter()),
+          this.transactions.getBalanceTransactions(personaId, page, per_page, filter),
           balanceTransactions =>
             Toa.LoadVaqBalanceTransactionsSuccess({ personaId, page, per_page, balanceTransactions }),
           error => {
@@ -85,9 +84,7 @@ export class VaqBalanceTransactionEffects {
       switchMap(({ payload: { personaId } }) =>
         this.store.select(selectVaqTransactionsOf(personaId)).pipe(
           take(1),
-          mergeMap(list =>
-            list?.currentFilter && list.next ? [this.load(personaId, list.currentFilter, list.next)] : [],
-          ),
+          mergeMap(list => (list?.next ? [this.load(personaId, this.filter(), list.next)] : [])),
         ),
       ),
     ),

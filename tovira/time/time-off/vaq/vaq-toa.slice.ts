@@ -1,6 +1,6 @@
 import { createReducer, on } from '@ngrx/store';
 import { withEntry, type ByKey } from '@tovira/core/state/by-key';
-import { noPages, withPage, type Paged } from '@tovira/core/state/paged';
+import { loadingFor, noPages, withPage, type Paged } from '@tovira/core/state/paged';
 import { failed, loaded, loading, notLoaded, type Loadable } from '@tovira/core/state/loadable';
 import { emptyTable, upsert, type Table } from '@tovira/core/state/table';
 import type { VaqTeam } from '../../vaq/vaq-api';
@@ -24,7 +24,7 @@ interface VaqToaState {
   balances: ByKey<VaqBalanceEntry>;
   requests: ByKey<Paged<Api.VaqRequest>>;
   teamTimeOff: ByKey<Paged<Api.VaqTeamTimeOff>>;
-  transactions: ByKey<Paged<Api.VaqBalanceTransaction> & { currentFilter?: Api.VaqTransactionsFilter }>;
+  transactions: ByKey<Paged<Api.VaqBalanceTransaction>>;
   transactionsFilter: Api.VaqTransactionsFilter;
   /** The codes for a request or a manual balance change. */
   timeCodes: Loadable<Api.VaqPolicyTimeCodes[] | null>;
@@ -115,14 +115,9 @@ export const vaqToaReducer = createReducer(
     withList(state, 'teamTimeOff', payload.personaId, list => failed(list, payload.error)),
   ),
 
-  // Clears the rows of the old filter at once, so that they aren't shown as the result if the load fails.
-  on(Toa.SetVaqBalanceTransactionsFilter, (state, { payload: { filter } }) =>
-    JSON.stringify(filter) === JSON.stringify(state.transactionsFilter)
-      ? state
-      : { ...state, transactionsFilter: filter, transactions: {} },
-  ),
+  on(Toa.SetVaqBalanceTransactionsFilter, (state, { payload }) => ({ ...state, transactionsFilter: payload.filter })),
   on(Toa.LoadVaqBalanceTransactions, (state, { payload }) =>
-    withList(state, 'transactions', payload.personaId, list => ({ ...loading(list), currentFilter: payload.filter })),
+    withList(state, 'transactions', payload.personaId, list => loadingFor(list, payload.filter)),
   ),
   on(Toa.LoadVaqBalanceTransactionsSuccess, (state, { payload }) =>
     withListPage(state, 'transactions', payload, payload.balanceTransactions),

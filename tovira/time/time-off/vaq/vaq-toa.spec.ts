@@ -3,7 +3,8 @@ import { TranslationService } from '@frame/language';
 import { openPage, refusal, startApp } from '@tovira/testing';
 import { FormOpener } from '@tovira/ui';
 import { LoadVaqComponentCompanies } from '../../vaq/companies/vaq-component-companies.slice';
-import { VaqPath } from '../../vaq/vaq-api';
+import { SelectVaqPersona } from '../../vaq/personas/vaq-personas.slice';
+import { VaqPath, type VaqPersona } from '../../vaq/vaq-api';
 import * as area from '../../time.area';
 import { VaqTimeOffAmountPipe, VaqTimeOffDurationDisplayPreferencePipe } from './vaq-amounts';
 import { mergeFilters } from './vaq-balance-transaction.effects';
@@ -11,6 +12,7 @@ import { formValuesOf } from './vaq-manual-transaction-form.component';
 import { accrualDurationFilter } from './vaq-request-rules';
 import { VaqToaPath, type VaqBalanceTransaction } from './vaq-toa-api';
 import * as Toa from './vaq-toa.actions';
+import { selectVaqTransactions } from './vaq-toa.selectors';
 import { VaqBalanceTransactionService } from './vaq-toa.services';
 import { vaqToaReducer } from './vaq-toa.slice';
 
@@ -72,7 +74,7 @@ test.each([
   expect(mergeFilters(current, given)).toEqual(merged);
 });
 
-test('further pages add each transaction once, and another filter clears them', () => {
+test('further pages add each transaction once', () => {
   const page = (page: number, ...ids: string[]) =>
     Toa.LoadVaqBalanceTransactionsSuccess({
       personaId: 'p',
@@ -82,9 +84,30 @@ test('further pages add each transaction once, and another filter clears them', 
     });
   const state = [page(2, 'b', 'c'), page(3, 'd')].reduce(vaqToaReducer, vaqToaReducer(undefined, page(1, 'a', 'b')));
   expect(state.transactions['p']).toMatchObject({ value: [...'abcd'].map(id => ({ id })), next: null });
-  expect(vaqToaReducer(state, Toa.SetVaqBalanceTransactionsFilter({ filter: { year: 2023 } })).transactions).toEqual(
-    {},
-  );
+});
+
+test('transactions are never shown under another filter, even if its own fail to load', async () => {
+  const companies = [{ coId: 'A', name: 'A' }];
+  let answerVacation!: (transactions: object[]) => void;
+  const app = await startApp({
+    providers: [area.provideArea()],
+    server: server =>
+      server
+        .on('GET', VaqPath.componentCompanies, { toa: companies, ta: companies, sched: companies })
+        .on('GET', VaqPath.myPersonas, [])
+        .on('GET', VaqToaPath.transactions, ({ query }) =>
+          query['policyIds'] === 'vacation' ? new Promise(resolve => (answerVacation = resolve)) : refusal(503),
+        ),
+  });
+  const list = app.store.selectSignal(selectVaqTransactions);
+  app.store.dispatch(LoadVaqComponentCompanies({ sourceProduct: 'toa' }));
+  app.store.dispatch(SelectVaqPersona({ persona: { id: 'p' } as VaqPersona }));
+  app.store.dispatch(Toa.SetVaqBalanceTransactionsFilter({ filter: { policyIds: ['vacation'] } }));
+  await vi.waitUntil(() => answerVacation);
+  app.store.dispatch(Toa.SetVaqBalanceTransactionsFilter({ filter: { policyIds: ['sick leave'] } }));
+  answerVacation([{ id: 'a day at the sea' }]);
+  await expect.poll(() => list()?.error).toBeTruthy();
+  expect(list()?.value).toEqual([]);
 });
 
 test('a balance change whose response was lost is not made twice', async () => {

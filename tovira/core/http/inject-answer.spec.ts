@@ -1,0 +1,25 @@
+import { signal } from '@angular/core';
+import { TestBed } from '@angular/core/testing';
+import { Subject } from 'rxjs';
+import { injectAnswer } from './inject-answer';
+
+test('an answer for another key is never shown, even if the next request fails', () => {
+  const week = signal('this week');
+  const requests: Record<string, Subject<string>> = {};
+  const hours = TestBed.runInInjectionContext(() => injectAnswer(key => (requests[key] = new Subject<string>()), week));
+  TestBed.tick();
+  requests['this week'].next('40 h');
+  expect(hours.value()).toBe('40 h');
+
+  week.set('next week');
+  TestBed.tick();
+  expect([hours.value(), hours.loading()]).toEqual([undefined, true]);
+  week.set('last week');
+  TestBed.tick();
+  requests['next week'].next('8 h');
+  requests['last week'].error(new Error('503'));
+  expect([hours.value(), hours.loading()]).toEqual([undefined, false]);
+  hours.reload();
+  requests['last week'].next('32 h');
+  expect(hours.value()).toBe('32 h');
+});
