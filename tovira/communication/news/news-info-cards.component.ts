@@ -96,17 +96,12 @@ export class NewsInfoCardComponent {
       margin-inline: var(--pla-gap);
     }
     .row {
-      display: flex;
+      display: grid;
+      grid-template-columns: repeat(auto-fill, minmax(12rem, 1fr));
       gap: var(--pla-gap);
       box-sizing: border-box;
       width: 100%;
       padding-block: var(--zuv_ref_spacing_04) var(--pla-gap);
-      overflow-x: auto;
-      scroll-snap-type: x proximity;
-    }
-    news-info-card {
-      flex: 0 0 12rem;
-      scroll-snap-align: start;
     }
     zuv-button {
       margin-bottom: var(--pla-gap);

@@ -6,7 +6,7 @@ import { NewsInfoCardCarouselComponent, NewsInfoCardComponent } from './news-inf
 import { NewsInformationService } from './news-information.service';
 import { NewsListItemComponent } from './news-list-item.component';
 
-/** Items as rows in a narrow window; in a wide one as cards, those of a summary in one row. */
+/** Items as rows in a narrow window, and as cards in a wide one. */
 @Component({
   selector: 'news-info-items',
   imports: [NewsInfoCardCarouselComponent, NewsInfoCardComponent, NewsListItemComponent, PlaSharedModule],

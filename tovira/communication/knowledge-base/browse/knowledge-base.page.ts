@@ -88,6 +88,14 @@ import { HrsdCategoryDisplayComponent } from './category-display.component';
       margin: 0;
       scroll-snap-align: start;
     }
+
+    /* A mouse can't drag the row, so all cards are visible where there is enough space. */
+    @media (width >= 40rem) {
+      .cards {
+        grid-template-columns: repeat(auto-fill, minmax(12rem, 1fr));
+        grid-auto-flow: row;
+      }
+    }
   `,
 })
 export class HrsdKnowledgeBasePage {
