@@ -27,13 +27,15 @@ test('a tap beside a form closes it only while it is empty', async () => {
   const app = await openTimesheets(DAY);
   const tapBeside = () => (app.page as HTMLIonModalElement).dismiss(undefined, 'backdrop');
   await app.pressForModal('Add note');
-  expect(await tapBeside()).toBe(true);
+  const empty = app.page;
+  await tapBeside();
+  await expect.poll(() => empty.isConnected).toBe(false);
   await app.pressForModal('Add note');
   await app.fill('zuv-textarea[formcontrolname]', 'Late bus');
   await app.find('form.ng-dirty');
-  const isClosed = tapBeside();
+  await tapBeside();
   await app.press('Keep editing');
-  expect(await isClosed).toBe(false);
+  await app.find('form.ng-dirty');
 });
 
 test.each<[string, string, string, string, string, string, Partial<VaqTimesheetDay>]>([
