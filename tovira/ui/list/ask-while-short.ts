@@ -9,13 +9,16 @@ export function askWhileShort(scroll: Signal<ElementRef<HTMLElement> | undefined
   let askedAt: number | undefined;
 
   effect(onCleanup => {
+    const isAllowed = mayAsk();
     const end = scroll()?.nativeElement;
-    if (!end || !mayAsk()) return;
+    if (!end) return;
     const observer = new IntersectionObserver(([{ isIntersecting }]) => {
       // If a page had no visible rows, the end hasn't moved: stop here, or this would go on for ever.
-      if (!isIntersecting || end.offsetTop === askedAt) return;
-      askedAt = end.offsetTop;
-      end.dispatchEvent(new CustomEvent('ionInfinite'));
+      if (end.offsetTop === askedAt) return;
+      const asks = isIntersecting && isAllowed;
+      // Once the list has grown, it may ask at the same place again: a refresh leaves only its first page.
+      askedAt = asks ? end.offsetTop : undefined;
+      if (asks) end.dispatchEvent(new CustomEvent('ionInfinite'));
     });
     observer.observe(end);
     onCleanup(() => observer.disconnect());

@@ -23,7 +23,7 @@ import { InfiniteListComponent } from './infinite-list.component';
         (loadMore)="load()"
         (refreshData)="load()"
         (reload)="load()">
-        Rows
+        <div [style.min-height.px]="state().height">Rows</div>
       </pla-infinite-list>
     </ion-content>
   `,
@@ -31,7 +31,7 @@ import { InfiniteListComponent } from './infinite-list.component';
 })
 class ListPage {
   readonly searched = signal<string | undefined>(undefined);
-  readonly state = signal<{ items?: unknown; loading?: boolean; error?: boolean }>({ loading: true });
+  readonly state = signal<{ items?: unknown; loading?: boolean; error?: boolean; height?: number }>({ loading: true });
 
   load(): void {
     this.state.update(({ items }) => ({ items, loading: true }));
@@ -111,6 +111,22 @@ test('rows that don’t fill the screen load the next page, but stop after an em
   // Runs after the list's own observer.
   await new Promise(resolve => new IntersectionObserver(resolve).observe(document.body));
   expect(page.state().loading).toBeUndefined();
+});
+
+test('rows that don’t fill the screen after a refresh load the next page again', async () => {
+  const page = await mountKit(ListPage);
+  const observed = () => new Promise(resolve => new IntersectionObserver(resolve).observe(document.body));
+  for (const attempt of ['first', 'after the refresh']) {
+    page.state.set({ items: [1] });
+    await expect.poll(() => page.state().loading, { message: attempt }).toBe(true);
+    page.state.set({ items: [1, 2], height: 2000 });
+    TestBed.tick();
+    await observed();
+    expect(page.state().loading).toBeUndefined();
+    page.state.update(state => ({ ...state, loading: true }));
+    TestBed.tick();
+    await observed();
+  }
 });
 
 test('if a further page fails, the rows stay, and it is loaded again only when the user asks for it', async () => {
