@@ -11,15 +11,16 @@ import {
   catchError,
   combineLatest,
   debounceTime,
+  distinctUntilChanged,
   filter,
   map,
   merge,
   of,
+  shareReplay,
   startWith,
   switchMap,
   tap,
   toArray,
-  withLatestFrom,
   type Observable,
 } from 'rxjs';
 import { enablementByRule } from './page-enablement';
@@ -71,6 +72,7 @@ export class PagesService {
   private pages: DynamicPage[] = inject(staticPages).map(page => ({ ...page }));
   private readonly pageMetaDataMap = new Map<string, DynamicPage>();
 
+  private readonly remoteKeywords = new Map<DynamicPage, Observable<RemoteKeywords>>();
   private indexedPageDataFields: IndexedPage[] = [];
   private pageIndex: readonly IndexedPage[] | null = null;
   private fallbackPageIndex: readonly IndexedPage[] | null = null;
@@ -270,20 +272,36 @@ export class PagesService {
     return token ? this.injector.get(token) : null;
   }
 
-  /** Loads the search words of all services whose page is enabled, while a user is signed in. */
   private getRemoteSearchableKeyWord(): Observable<RemoteKeywords[]> {
-    const sources = this.pages.filter(isPageSearchable).flatMap(page => {
-      const service = this.searchableServiceOf(page);
-      if (!service) return [];
-      return this.isPageEnabled(page.id).pipe(
-        withLatestFrom(this.isLoggedIn$),
-        switchMap(([enabled, isLoggedIn]) =>
-          enabled && isLoggedIn ? service.getSearchableKeywords(page.id) : of({ [page.id]: [] }),
-        ),
-        catchError((error: unknown) => this.withoutKeywords(page.id, error)),
-      );
-    });
-    return combineLatest(sources);
+    return combineLatest(this.pages.filter(isPageSearchable).flatMap(page => this.remoteKeywordsOf(page) ?? []));
+  }
+
+  /**
+   * The search words of a page's service, if it has one. They are loaded if the page is enabled, and again only after
+   * another sign-in or in another language, however often the index is rebuilt.
+   */
+  private remoteKeywordsOf(page: DynamicPage): Observable<RemoteKeywords> | undefined {
+    const service = this.searchableServiceOf(page);
+    if (!service || this.remoteKeywords.has(page)) return this.remoteKeywords.get(page);
+    const keywords$ = combineLatest([
+      this.isPageEnabled(page.id),
+      this.isLoggedIn$,
+      this.translation.currentLang$,
+    ]).pipe(
+      map(([isEnabled, isLoggedIn, language]) => isEnabled && isLoggedIn && language),
+      distinctUntilChanged(),
+      switchMap(language =>
+        language
+          ? service
+              .getSearchableKeywords(page.id)
+              .pipe(catchError((error: unknown) => this.withoutKeywords(page.id, error)))
+          : of({ [page.id]: [] }),
+      ),
+      takeUntilDestroyed(this.destroyRef),
+      shareReplay(1),
+    );
+    this.remoteKeywords.set(page, keywords$);
+    return keywords$;
   }
 
   private withoutKeywords(pageId: string, error: unknown): Observable<RemoteKeywords> {

@@ -27,6 +27,7 @@ const english: Record<string, string> = {
 
 const dynamicPages = new Subject<DynamicPage[]>();
 const dental = vi.fn((): Observable<Record<string, LocalizedString[]>> => of({ BenefitsPage: [{ value: 'Dental' }] }));
+const language = new BehaviorSubject('en-US');
 const tableChanges = new Subject<void>();
 const textOf = vi.fn((text: LocalizedString | null) => text?.value ?? english[text?.translationKey ?? ''] ?? null);
 const logger = { error: vi.fn(), warn: vi.fn() };
@@ -47,7 +48,7 @@ function setup(extra: unknown[] = []) {
       {
         provide: TranslationService,
         useValue: {
-          currentLang$: of(null),
+          currentLang$: language,
           onTranslationChange: tableChanges,
           fromLocalizedStringInstant: textOf,
         },
@@ -131,7 +132,7 @@ describe('the page search', () => {
 
   test('is built after the last change of the translations, and again with the services’ words', () => {
     vi.useFakeTimers();
-    const pages = setup();
+    const pages = setup([provideDynamicPages(() => dynamicPages)]);
     flagsOn.next(['BENEFITS_QUORIN_VIEW']);
     pages.initializePagesMetadataIndex();
     const hits = found(pages, 'dental');
@@ -141,9 +142,14 @@ describe('the page search', () => {
     expect(hits.value).toBeUndefined();
     vi.advanceTimersByTime(100);
     expect(hits.value).toEqual(['BenefitsPage']);
+    dynamicPages.next([{ id: 'Swaps', route: 'swaps', featureFlags: {}, label: { value: 'Swaps' } }]);
+    tableChanges.next();
+    vi.advanceTimersByTime(1000);
+    expect(hits.value).toEqual(['BenefitsPage']);
+    expect(dental).toHaveBeenCalledOnce();
 
     dental.mockReturnValueOnce(throwError(() => new Error('offline')));
-    tableChanges.next();
+    language.next('de-DE');
     vi.advanceTimersByTime(1000);
     expect(hits.value).toEqual([]);
     expect(found(pages, 'benefits').value).toEqual(['BenefitsPage']);
