@@ -12,7 +12,7 @@ import {
   throwIfEmpty,
   withLatestFrom,
 } from 'rxjs';
-import { AppSetOffline } from '../state/app.actions';
+import { AppSetOffline, AppVisitToHomePageSuccess } from '../state/app.actions';
 import { MYSELF, makeUniqueId } from './employee-id';
 import { MyselfDataService } from './myself-data.service';
 import * as People from './people.actions';
@@ -36,12 +36,12 @@ export class MyselfEffects {
     ),
   );
 
-  /** If the app started offline, the signed-in employee is loaded once there is a connection. */
-  readonly loadWhenOnline$ = createEffect(() =>
+  /** The request at the app's start may have failed: it is sent again when there is a connection, and on the home page. */
+  readonly loadIfMissing$ = createEffect(() =>
     this.actions.pipe(
-      ofType(AppSetOffline),
+      ofType(AppSetOffline, AppVisitToHomePageSuccess),
       withLatestFrom(this.isLoggedIn$, this.myId$),
-      filter(([{ payload }, isLoggedIn, myId]) => !payload.isOffline && isLoggedIn && !myId),
+      filter(([action, isLoggedIn, myId]) => !('payload' in action && action.payload.isOffline) && isLoggedIn && !myId),
       map(() => People.LoadMyself()),
     ),
   );

@@ -1,7 +1,7 @@
 import { provideHttpClient } from '@angular/common/http';
 import { HttpTestingController, provideHttpClientTesting } from '@angular/common/http/testing';
 import { TestBed } from '@angular/core/testing';
-import { AuthActions, LoggerService, apiBaseUrl$, environment } from '@frame/contracts';
+import { AuthActions, LoggerService, apiBaseUrl$, environment, isLoggedIn$ } from '@frame/contracts';
 import { FeatureFlagsService } from '@frame/feature-flags';
 import { NavigationDataService } from '@frame/navigation';
 import { provideEffects } from '@ngrx/effects';
@@ -18,6 +18,7 @@ import {
   TeamDataService,
   providePeopleStore,
 } from './index';
+import { AppVisitToHomePageSuccess } from '../state/app.actions';
 
 const GATEWAY = 'https://gateway.example/api/v2/employees/';
 const picture = new Blob(['1'], { type: 'image/png' });
@@ -45,7 +46,7 @@ function latest<T>(stream: Observable<T>): { value?: T } {
   return seen;
 }
 
-function setup(flagsOn: string[] = []) {
+function setup(flagsOn: string[] = [], isLoggedIn = false) {
   const hasAny = (ids: string | string[]) => of([ids].flat().some(id => flagsOn.includes(id)));
   const flags = { hasAny, isOn: hasAny, loadEmployeeFeatureFlags: vi.fn() };
   const navigation = { forward: vi.fn() };
@@ -57,6 +58,7 @@ function setup(flagsOn: string[] = []) {
       provideEffects(),
       providePeopleStore(),
       { provide: apiBaseUrl$, useValue: of('https://gateway.example') },
+      { provide: isLoggedIn$, useValue: of(isLoggedIn) },
       { provide: environment, useValue: { defaultPageSize: 30 } },
       { provide: LoggerService, useValue: { debug: vi.fn(), info: vi.fn(), warn: vi.fn() } },
       { provide: FeatureFlagsService, useValue: flags },
@@ -98,6 +100,17 @@ test('the signed-in employee loads with their companies, and signing out removes
   store.dispatch(AuthActions.Logout());
   expect(asked('2/profile?coid=C1').cancelled).toBe(true);
   expect(seen.map(({ value }) => value)).toEqual([null, false, null, null]);
+});
+
+test('if the signed-in employee can’t be loaded at the start, the home page loads them', () => {
+  const { asked, server, store, myself } = setup([], true);
+  myself.load();
+  asked('myself/profile').flush(null, { status: 404, statusText: 'Not Found' });
+  store.dispatch(AppVisitToHomePageSuccess());
+  asked('myself/profile').flush(profile('1'));
+  expect(latest(myself.getMyEeid()).value).toBe('1');
+  store.dispatch(AppVisitToHomePageSuccess());
+  server.expectNone(`${GATEWAY}myself/profile`);
 });
 
 test('phone entries without a number are dropped, and a missing country defaults to the company’s', () => {
