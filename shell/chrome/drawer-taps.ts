@@ -46,6 +46,7 @@ export class DrawerTaps {
     const item = moduleID === 'static' ? staticItem(entry) : this.itemToOpen(moduleID, id);
     if (!item) return;
     this.view.selectedId = id;
+    this.view.scrollToTop();
     Logger.info(`Link Clicked: ${item.id}`);
     void this.shell.NAV.forward(this.page, Webviews.NAVBAR, item);
   }

@@ -255,6 +255,22 @@ describe('a tap', () => {
     expect(selected()).toEqual(['tov.settings']);
     expect(shell.sentActions('signOut')).toMatchObject([{ data: { userInitiated: true } }]);
   });
+
+  test('marks its entry until another page is shown, and also when the user comes back to that page', async () => {
+    prepare();
+    await openDrawer(['tov']);
+    await answer(module('tov', item('tov.menu.PayHubPage')));
+    const shows = (id: string) => shell.hear('navigationComplete', { direction: 'forward', menu: { id, url: '/' } });
+    entry('tov.settings').click();
+    shows('tov.SettingsPage');
+    expect(selected()).toEqual(['tov.settings']);
+    shows('tov.HomePage');
+    expect(selected()).toEqual([]);
+    shows('tov.PayHubPage');
+    expect(selected()).toEqual(['tov.menu.PayHubPage']);
+    shell.hear('navigationComplete', { direction: 'forward', menu: { id: 'panel' } });
+    expect(selected()).toEqual(['tov.menu.PayHubPage']);
+  });
 });
 
 describe('signing out', () => {

@@ -58,6 +58,12 @@ export class Drawer {
       case FireEvents.NAV_FWD:
         if (message.sender === Webviews.FOOTER) this.view.deselectMenu();
         return;
+      case FireEvents.NAV_COMPLETE: {
+        const { menu } = (message.data ?? {}) as { menu?: { id: string; url?: string } };
+        // Only pages have an address. Panels that slide over a page are reported, too.
+        if (menu?.url) this.view.select(menu.id);
+        return;
+      }
       case FireEvents.GET_USER_DATA_SUB_RESPONSE: {
         const { key, value } = (message.data ?? {}) as { key?: string; value?: string };
         if (key !== DataKeys.COMMON.i18n) return;

@@ -60,8 +60,13 @@ test('a tab opens its page by tap and by key, and stays marked until another pag
   ]);
   shell.hear('navigateForward', { id: 'vlq.1' }, { sender: 'navbar' });
   expect(active()).toEqual([]);
-  shell.hear('navigationComplete', { direction: 'back', menu: { id: 'tov.Home' } });
+  const shows = (id: string) => shell.hear('navigationComplete', { direction: 'forward', menu: { id, url: '/' } });
+  shows('tov.Home');
   expect(active()).toEqual(['tov.Home']);
+  shell.hear('navigationComplete', { direction: 'forward', menu: { id: 'panel' } });
+  expect(active()).toEqual(['tov.Home']);
+  shows('tov.Pay');
+  expect(active()).toEqual([]);
 });
 
 test('the inbox tab shows the number of open items, and keeps it if the server fails', async () => {

@@ -78,7 +78,8 @@ export class FooterBar {
         if (message.sender !== FOOTER) this.markActive(data.id ?? null);
         return void this.countInbox();
       case FireEvents.NAV_COMPLETE:
-        if (this.tabs.some(({ id }) => id === data.menu?.id)) this.markActive(data.menu!.id);
+        // Only pages have an address. Panels that slide over a page are reported, too.
+        if (data.menu?.url) this.markActive(data.menu.id);
         return void this.countInbox();
       case FireEvents.ON_RESUME:
         return void this.countInbox();

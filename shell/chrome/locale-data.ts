@@ -174,34 +174,12 @@ const ENGLISH: ShellTexts = {
   'lumeno.language.code': 'en_us',
 };
 
-/** The locales with a table of their own. Only the label of the drawer's Help entry is translated. */
-const HELP_LABELS: Readonly<Record<string, string>> = {
-  cs_cz: 'Help(cs_cz)',
-  da_dk: 'Help(de_de)',
-  de_de: 'Help(de_de)',
-  en_gb: 'Help(en_gb)',
-  en_us: 'Help',
-  es_es: 'Help(es_es)',
-  es_mx: 'Help(es_mx)',
-  es_us: 'Help(es_es)',
-  fil_ph: 'Help',
-  fr_ca: 'Help(fr_ca)',
-  fr_fr: 'Help(fr_fr)',
-  ja_jp: 'Help(ja_jp)',
-  ms: 'Help',
-  nl_nl: 'Help(nl_nl)',
-  pl_pl: 'Help(pl_pl)',
-  pt_br: 'Help',
-  sv_se: 'Help(sv_se)',
-  zh_cn: 'Help(zh_hk)',
-  zh_hk: 'Help(zh_hk)',
-};
+/** The locales with a table of their own. Their texts are not translated yet. */
+const LOCALES =
+  'cs_cz da_dk de_de en_gb en_us es_es es_mx es_us fil_ph fr_ca fr_fr ja_jp ms nl_nl pl_pl pt_br sv_se zh_cn zh_hk';
 
 const LANGUAGES: Readonly<Record<string, ShellTexts>> = Object.fromEntries(
-  Object.entries(HELP_LABELS).map(([locale, help]) => [
-    locale,
-    { ...ENGLISH, 'lumeno.navbar.help': help, 'lumeno.language.code': locale },
-  ]),
+  LOCALES.split(' ').map(locale => [locale, { ...ENGLISH, 'lumeno.language.code': locale }]),
 );
 
 /** All tables by locale id. For pages that let the user choose a language. */

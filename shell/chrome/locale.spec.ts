@@ -3,15 +3,13 @@ import { getLanguages, getLocaleData } from './locale-data';
 
 describe('Locale', () => {
   test.each([
-    ['fr_CA', 'Help(fr_ca)', 'fr_ca'],
-    ['da_DK', 'Help(de_de)', 'da_dk'],
-    ['zh_CN', 'Help(zh_hk)', 'zh_cn'],
-    ['en_US', 'Help', 'en_us'],
-    ['es_PR', 'Help', 'en_us'],
-    ['constructor', 'Help', 'en_us'],
-  ])('%s has the Help label "%s" and the table of %s', (language, help, code) => {
+    ['fr_CA', 'fr_ca'],
+    ['en_US', 'en_us'],
+    ['es_PR', 'en_us'],
+    ['constructor', 'en_us'],
+  ])('%s has the table of %s', (language, code) => {
     const locale = Locale.getInstance(language);
-    expect(locale.key('lumeno.navbar.help')).toBe(help);
+    expect(locale.key('lumeno.navbar.help')).toBe('Help');
     expect(locale.key('lumeno.language.code')).toBe(code);
   });
 

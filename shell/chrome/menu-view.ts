@@ -14,7 +14,7 @@ interface NavItem extends HTMLElement {
 
 /** The menu on the screen. A redraw waits for the user's finger, and keeps open groups, selection and focus. */
 export class MenuView {
-  /** The id of the entry whose page is open. */
+  /** The id of the open page or of its entry. */
   selectedId: string | null = null;
   private isPressed = false;
   /** The menu that came while a finger was on the old one. */
@@ -59,8 +59,13 @@ export class MenuView {
   /** Marks the entry whose page is open. Needed after taps, too: an entry marks itself, even if it opens no page. */
   markSelected(): void {
     for (const entry of this.container.querySelectorAll<NavItem>('.dynamicItem')) {
-      entry.selected = idOf(entry) === this.selectedId;
+      entry.selected = this.selectedId !== null && pageOf(idOf(entry)) === pageOf(this.selectedId);
     }
+  }
+
+  select(id: string): void {
+    this.selectedId = id;
+    this.markSelected();
   }
 
   /** Where the user is in the menu: which groups they have opened, and which entry has the focus. */
@@ -86,10 +91,22 @@ export class MenuView {
     return id === null ? null : this.container.querySelector(`[data-id="${CSS.escape(id)}"]`);
   }
 
+  /** The menu closes when a page opens. The next time, users look for their entry from the beginning. */
+  scrollToTop(): void {
+    this.container.closest('nav')?.scrollTo({ top: 0 });
+  }
+
   deselectMenu(): void {
     this.selectedId = null;
     void this.container.querySelector<NavItemGroup>('.menuContainer')?.deselect?.();
   }
 }
+
+/** The main product reports its page "tov.SettingsPage" for "tov.settings", and "tov.PayPage" for "tov.menu.PayPage". */
+const pageOf = (id: string | null) =>
+  id
+    ?.replace(/^tov\.menu\./, 'tov.')
+    .replace(/Page$/, '')
+    .toLowerCase();
 
 export const idOf = (entry: Element | null): string | null => entry?.getAttribute('data-id') ?? null;
