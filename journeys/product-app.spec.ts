@@ -268,6 +268,7 @@ test('the shell opens the app’s pages and goes back through them, and nothing 
   expect(await field.inputValue()).toBe('half a passw');
 
   await page.getByRole('button', { name: 'Back key' }).click();
+  await content.getByRole('button', { name: 'Discard' }).click();
   await content.waitForURL(/#\/support$/);
 });
 
@@ -296,11 +297,11 @@ test('a user finds the settings by search and in the drawer, and reads in the ch
   await language.click();
   await german.click();
   await app.getByRole('button', { name: /^Sprache/ }).waitFor();
-  await drawer.getByText('Help(de_de)').waitFor({ state: 'attached' });
+  await drawer.getByText('Gehalt').waitFor({ state: 'attached' });
 
   await page.reload();
   await app.getByRole('heading', { name: /^Hallo, / }).waitFor();
-  await drawer.getByText('Help(de_de)').waitFor({ state: 'attached' });
+  await drawer.getByText('Gehalt').waitFor({ state: 'attached' });
   await app.getByRole('button', { name: 'Menü' }).click();
   await drawer.getByText('Settings').click();
   await app.getByRole('button', { name: /^Sprache/ }).waitFor();

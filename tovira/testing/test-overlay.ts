@@ -6,3 +6,17 @@ export function openOverlay(backdropDismiss = true): HTMLElement {
   modal.dispatchEvent(new Event('ionModalWillPresent', { bubbles: true }));
   return modal;
 }
+
+/** A modal with a form, which asks the user before it closes. */
+export function openForm() {
+  const form = openOverlay(false);
+  form.innerHTML = '<ion-header><ion-buttons slot="start"><button></button></ion-buttons></ion-header>';
+  let question: HTMLElement | undefined;
+  form.querySelector('button')!.onclick = () => (question = openOverlay(false));
+  const answer = async (mayClose: boolean) => {
+    await vi.waitFor(() => expect(question?.isConnected).toBe(true));
+    question!.remove();
+    if (mayClose) form.remove();
+  };
+  return { form, answer };
+}

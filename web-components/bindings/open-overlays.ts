@@ -1,6 +1,10 @@
 export {
-  closeAllOverlays,
   closeTopOverlay,
   dismissAllOverlays,
+  formClosed,
+  formUsed,
+  isAnythingOpen,
+  isFormInUse,
+  mayLeavePage,
   openOverlays,
 } from '../tembra/overlays/manager/open-overlays';

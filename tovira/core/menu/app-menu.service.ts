@@ -1,5 +1,6 @@
 import { DestroyRef, Injectable, inject } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { isFormInUse, mayLeavePage } from '@bindings/open-overlays';
 import { LoggerService } from '@frame/contracts';
 import { PagesService } from '@frame/navigation';
 import { combineLatest, distinctUntilChanged, map, of, shareReplay, switchMap, take, tap, type Observable } from 'rxjs';
@@ -131,7 +132,9 @@ export class AppMenuService {
       label: page?.label ?? {},
       icon: (page && pageIcon(page)) ?? 'apps',
       isEnabled$: this.pages.isPageEnabled(id),
-      action: () => this.opener.open(id),
+      // Asks only if necessary, because some pages open in a window, for which Safari needs the user's tap.
+      action: () =>
+        isFormInUse() ? mayLeavePage().then(mayLeave => mayLeave && this.opener.open(id)) : this.opener.open(id),
     };
     this.preprocess([definition]);
     return definition;

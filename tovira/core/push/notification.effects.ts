@@ -1,13 +1,17 @@
 import { Injectable, inject } from '@angular/core';
-import { pageWindow } from '@frame/contracts';
+import { toSignal } from '@angular/core/rxjs-interop';
+import { mayLeavePage } from '@bindings/open-overlays';
+import { isLoggedIn$, pageWindow, runningInLumeno } from '@frame/contracts';
 import { NavigationDataService, navigatedToPage, type PageId } from '@frame/navigation';
 import { ModalController } from '@frame/ui/overlays';
 import { Platform } from '@ionic/angular/platform';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
 import type { PhoneWindow } from '@plugins/phone-plugins';
-import { exhaustMap, filter, fromEvent, map, merge, switchMap, tap } from 'rxjs';
+import { LumenoCommonHelperService } from '@shell/common/client';
+import { EMPTY, catchError, exhaustMap, filter, fromEvent, map, merge, switchMap, take, tap } from 'rxjs';
 import { InboxItemSource } from '../inbox/inbox-item-source';
+import { MyselfDataService } from '../people/myself-data.service';
 import { AppReady } from '../state/app.actions';
 import { getIsCordova, getIsReady } from '../state/app.reducer';
 import {
@@ -27,6 +31,20 @@ const DETAIL_PAGES: Record<string, PageId> = {
   [InboxItemSource.UnifiedInbox]: 'UnifiedInboxDetailsPage',
 };
 
+/** Key in the shell's global data of a notification that the user has tapped while the app was locked. */
+const TAPPED_WHILE_LOCKED = 'tov.tappedNotification';
+
+interface TappedNotification {
+  source?: string;
+  selfHref: string;
+}
+
+interface KeptNotification {
+  /** The last signed-in user. */
+  eeid: string | undefined;
+  notification: TappedNotification;
+}
+
 /**
  * Asks for the permission to show notifications, and opens the page for a notification that the user has tapped.
  * `DeviceRegistrationEffects` tell the gateway about the device, `ChannelEffects` switch its channels.
@@ -41,6 +59,12 @@ export class NotificationEffects {
   private readonly platform = inject(Platform);
   private readonly navigation = inject(NavigationDataService);
   private readonly page = inject<Window & PhoneWindow>(pageWindow);
+  private readonly shellData = inject(LumenoCommonHelperService);
+  private readonly runningInLumeno = inject(runningInLumeno);
+  private readonly isLoggedIn = toSignal(inject(isLoggedIn$));
+  private readonly myEeid$ = inject(MyselfDataService).getMyEeid().pipe(filter(Boolean));
+  /** After a sign-out, still the user for whom the phone gets notifications. */
+  private readonly lastEeid = toSignal(this.myEeid$);
 
   private readonly isReady = this.store.selectSignal(getIsReady);
   private readonly isCordova = this.store.selectSignal(getIsCordova);
@@ -109,14 +133,42 @@ export class NotificationEffects {
     () =>
       this.actions.pipe(
         ofType(Push.PushNotificationNavigateToInboxItemDetail),
-        tap(({ payload: { source = '', selfHref } }) => {
-          if (SOURCES_WITHOUT_PAGE.some(beginning => source.startsWith(beginning))) return;
-          const page = Object.hasOwn(DETAIL_PAGES, source) ? DETAIL_PAGES[source] : 'InboxDetailsPage';
-          this.navigation.setRootPage(page, { queryParams: { selfHref: encodeURIComponent(selfHref) } });
-        }),
+        tap(({ payload }) => (this.isLoggedIn() === false ? this.keep(payload) : void this.openPage(payload))),
       ),
     { dispatch: false },
   );
+
+  /** Once the app is unlocked, the shell loads it anew. */
+  readonly openTappedWhileLocked$ = createEffect(() =>
+    this.actions.pipe(
+      ofType(Push.InitializePushNotifications),
+      filter(() => this.runningInLumeno),
+      switchMap(() =>
+        this.shellData.getGlobalData<KeptNotification>(TAPPED_WHILE_LOCKED).pipe(catchError(() => EMPTY)),
+      ),
+      filter(kept => kept !== null),
+      tap(() => this.shellData.setGlobalData({ key: TAPPED_WHILE_LOCKED, value: null })),
+      switchMap(kept =>
+        this.myEeid$.pipe(
+          take(1),
+          filter(eeid => eeid === kept.eeid),
+          map(() => Push.PushNotificationNavigateToInboxItemDetail(kept.notification)),
+        ),
+      ),
+    ),
+  );
+
+  private async openPage({ source = '', selfHref }: TappedNotification): Promise<void> {
+    if (SOURCES_WITHOUT_PAGE.some(beginning => source.startsWith(beginning))) return;
+    const page = Object.hasOwn(DETAIL_PAGES, source) ? DETAIL_PAGES[source] : 'InboxDetailsPage';
+    if (!(await mayLeavePage())) return;
+    this.navigation.setRootPage(page, { queryParams: { selfHref: encodeURIComponent(selfHref) } });
+  }
+
+  private keep(notification: TappedNotification): void {
+    const value: KeptNotification = { eeid: this.lastEeid(), notification };
+    this.shellData.setGlobalData({ key: TAPPED_WHILE_LOCKED, value });
+  }
 
   private async presentSoftAsk(): Promise<void> {
     const file = await import('./inbox-notification-soft-permission-ask.component');

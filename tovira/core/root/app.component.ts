@@ -24,7 +24,6 @@ import { IonRouterOutlet } from '@ionic/angular/ion-router-outlet';
 import { Platform } from '@ionic/angular/platform';
 import { Store } from '@ngrx/store';
 import type { WebViewPackage } from '@plugins/phone-plugins';
-import { EventBusAction, EventBusService } from '@shell/common/client';
 import { Products } from '@shell/common/constants';
 import { filter, firstValueFrom, fromEvent } from 'rxjs';
 import { CustomBrandingFacade } from '../branding';
@@ -36,6 +35,7 @@ import { AppShellComponent } from './app-shell.component';
 import { brandingStyle, themeOf } from './branding-style';
 import { IonActivatedRouteService } from './ion-activated-route.service';
 import { PageAddresses } from './page-addresses';
+import { ShellHistory } from './shell-history';
 import { ShellNavigationService } from './shell-navigation.service';
 
 const CHROME_PACKAGE = 'com.android.chrome';
@@ -62,7 +62,7 @@ export class AppComponent {
   private readonly pages = inject(PagesService);
   private readonly translation = inject(TranslationService);
   private readonly titleService = inject(TitleService);
-  private readonly eventBusService = inject(EventBusService);
+  private readonly shellHistory = inject(ShellHistory);
   private readonly platform = inject(Platform);
   private readonly modalController = inject(ModalController);
   private readonly device = inject(DeviceDetailsService);
@@ -188,19 +188,16 @@ export class AppComponent {
     }
     const currentPath = this.outlet().activatedRoute.snapshot.routeConfig?.path ?? '';
     this.addresses.remember(`/${currentPath}`, this.page.location.hash.slice(1));
-    const menuItem = {
-      direction: 'forward',
-      menu: {
-        id: `tov.${pageName}`,
-        type: 'WEB_CORDOVA',
-        label: pageName,
-        showToolbar: false,
-        spa: Products.TOV,
-        url: `${HOST_PAGE_URL}?inPageRedirect=${encodeURIComponent(currentPath)}`,
-      },
+    const menu = {
+      id: `tov.${pageName}`,
+      type: 'WEB_CORDOVA',
+      label: pageName,
+      showToolbar: false,
+      spa: Products.TOV,
+      url: `${HOST_PAGE_URL}?inPageRedirect=${encodeURIComponent(currentPath)}`,
     };
-    this.logger.info('inPageNavigation complete', { context: { menuItem, currentPath } });
-    this.eventBusService.postMessageWithoutResponse(EventBusAction.NavigationComplete, undefined, menuItem);
+    this.logger.info('inPageNavigation complete', { context: { menu, currentPath } });
+    this.shellHistory.report(menu);
   }
 
   async checkWebViewCompatibility(): Promise<void> {

@@ -2,6 +2,7 @@ import { BrowserPlatformLocation, Location, LocationStrategy, PlatformLocation }
 import { Component } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { Router, provideRouter } from '@angular/router';
+import { formClosed, formUsed } from '@bindings/open-overlays';
 import { pageWindow, runningInLumeno } from '@frame/contracts';
 import { openOverlay } from '@tovira/testing/test-overlay';
 import { PageKeepingLocationStrategy } from './page-keeping-location';
@@ -83,6 +84,27 @@ test('a URL that the user enters opens once all overlays have closed', async () 
   await vi.waitFor(() => expect(router.url).toBe('/inbox'));
   history.back();
   await vi.waitFor(() => expect(router.url).toBe('/settings'));
+});
+
+test('Back and Forward leave a page with a form only if the user discards what they have entered', async () => {
+  const router = await setUp();
+  const form = document.body.appendChild(document.createElement('form'));
+  onTestFinished(() => (form.remove(), formClosed(form)));
+  const answers = [false, true];
+  formUsed(form, async () => answers.shift()!);
+  history.back();
+  await vi.waitFor(() => expect(answers).toEqual([true]));
+  expect([router.url, location.hash]).toEqual(['/settings', '#/settings']);
+  history.back();
+  await vi.waitFor(() => expect(router.url).toBe('/home'));
+
+  // The user comes back to the form and uses it again.
+  formUsed(form, async () => true);
+  history.forward();
+  await vi.waitFor(() => expect(router.url).toBe('/settings'));
+  formUsed(form, async () => true);
+  location.hash = '/inbox';
+  await vi.waitFor(() => expect(router.url).toBe('/inbox'));
 });
 
 test('the app’s own back button leaves the page, even with open overlays', async () => {

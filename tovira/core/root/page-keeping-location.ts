@@ -1,17 +1,17 @@
 import { HashLocationStrategy, type LocationChangeEvent, type LocationChangeListener } from '@angular/common';
 import { Injectable, inject } from '@angular/core';
-import { closeAllOverlays, closeTopOverlay, openOverlays } from '@bindings/open-overlays';
+import { closeTopOverlay, isFormInUse, mayLeavePage, openOverlays } from '@bindings/open-overlays';
 import { pageWindow, runningInLumeno } from '@frame/contracts';
 
 /**
- * In a plain browser, the Back button works like the back key on a phone: it closes the top overlay first. A URL that
- * the user enters opens once all overlays have closed.
+ * In a plain browser, the Back button works like the back key on a phone: it closes the top overlay first, and asks
+ * before a form is lost. A URL that the user enters opens once all overlays have closed.
  *
  * A page can't prevent history navigation, so this strategy reverses it before the router and the page stack notice.
  * For that, it numbers the app's history entries.
  *
  * On the app's first page, Back would leave for another site, often the identity server, and everything in the overlay
- * would be lost. So the first page gets a second history entry as soon as an overlay opens.
+ * would be lost. So the first page gets a second history entry as soon as an overlay opens or a form is used.
  */
 @Injectable()
 export class PageKeepingLocationStrategy extends HashLocationStrategy {
@@ -24,7 +24,7 @@ export class PageKeepingLocationStrategy extends HashLocationStrategy {
   /** Whether the next `popstate` event comes from the app's own navigation, not from the user. */
   private isOwnStep = false;
   /** The user's navigation that is being reversed. */
-  private undone?: { isNewAddress: boolean };
+  private undone?: { isNewAddress: boolean; steps: number };
 
   override pushState(state: unknown, title: string, url: string, queryParams: string): void {
     this.isOwnStep = false;
@@ -72,14 +72,15 @@ export class PageKeepingLocationStrategy extends HashLocationStrategy {
   }
 
   /**
-   * Reverses the user's navigation if an overlay is open, and closes the overlay once the browser is back at the page.
+   * Reverses the user's navigation if something is open. Once the browser is back at the page, this closes the top
+   * overlay or, if there is only a form, asks the user and then repeats the navigation.
    */
   private undoes({ state }: LocationChangeEvent): boolean {
     // An entry without a number is new: the user has entered a URL.
     const number = numberOf(state);
     const arrivedAt = number ?? this.shown + 1;
     if (!this.undone) {
-      const isRefused = !this.isOwnStep && openOverlays().length > 0;
+      const isRefused = !this.isOwnStep && (openOverlays().length > 0 || isFormInUse());
       this.isOwnStep = false;
       if (!isRefused) {
         // The user only went back to the first entry of the same page.
@@ -89,17 +90,16 @@ export class PageKeepingLocationStrategy extends HashLocationStrategy {
         if (leavesApp) this.history.go(-1 - arrivedAt);
         return leavesApp;
       }
-      this.undone = { isNewAddress: number === undefined };
+      this.undone = { isNewAddress: number === undefined, steps: arrivedAt - this.shown };
     }
     if (arrivedAt !== this.shown) {
       this.history.go(this.shown - arrivedAt);
       return true;
     }
-    const { isNewAddress } = this.undone;
+    const { isNewAddress, steps } = this.undone;
     this.undone = undefined;
     // Not earlier, because closing an overlay may open another page.
-    if (isNewAddress) void closeAllOverlays().then(haveClosed => haveClosed && this.forward());
-    else closeTopOverlay();
+    if (isNewAddress || !closeTopOverlay()) void mayLeavePage().then(mayLeave => mayLeave && this.historyGo(steps));
     return true;
   }
 }

@@ -1,17 +1,13 @@
 import { DOCUMENT, Injectable, inject } from '@angular/core';
 import { NavigationEnd, Router } from '@angular/router';
-import { closeAllOverlays, closeTopOverlay } from '@bindings/open-overlays';
+import { closeTopOverlay, isAnythingOpen, mayLeavePage } from '@bindings/open-overlays';
 import { LoggerService } from '@frame/contracts';
 import { NavController } from '@ionic/angular/nav-controller';
 import { EventBusAction, EventBusService } from '@shell/common/client';
 import type { EventBusMessage } from '@shell/common/types';
 import { ReplaySubject, filter, firstValueFrom } from 'rxjs';
 import { InPageRedirectGuard } from './in-page-redirect';
-
-interface ShellNavigation {
-  direction: 'forward' | 'back';
-  menu: { url?: string };
-}
+import { ShellHistory, type ShellNavigation } from './shell-history';
 
 const PAGE_WITH_OWN_PARENT = '.ion-page:not(.ion-page-hidden) wr2-page[data-has-parent]';
 
@@ -25,6 +21,7 @@ export class ShellNavigationService {
   private readonly pageStack = inject(NavController);
   private readonly redirects = inject(InPageRedirectGuard);
   private readonly shell = inject(EventBusService);
+  private readonly history = inject(ShellHistory);
   private readonly logger = inject(LoggerService);
   /** The last requested page, even if the request came while the app was starting. */
   private readonly requests = new ReplaySubject<EventBusMessage<ShellNavigation>>(1);
@@ -35,23 +32,25 @@ export class ShellNavigationService {
 
   /** @param report tells the shell which page is open; the shell waits for this even if the page was open already */
   start(report: () => void): void {
-    this.requests.subscribe(({ data }) => void this.open(data, report));
+    this.requests.subscribe(({ data }) => data && void this.open(data, report));
   }
 
-  private async open(data: ShellNavigation | undefined, report: () => void): Promise<void> {
+  private async open(request: ShellNavigation, report: () => void): Promise<void> {
     const isStart = !this.router.navigated;
     // Otherwise the app's initial navigation would replace the requested page.
     if (isStart) await firstValueFrom(this.router.events.pipe(filter(isNavigationEnd)));
-    const goesBack = data?.direction === 'back';
-    if (goesBack && this.stepBackInPage()) {
-      // The shell has already removed a page from its back stack, and would load the previous page if it got no
-      // response.
-      this.shell.postMessageWithoutResponse(EventBusAction.NavigationComplete, undefined, data);
-      return report();
+    const goesBack = request.direction === 'back';
+    if (goesBack && closeTopOverlay()) return this.history.refuse(request);
+    if (isAnythingOpen()) {
+      // The shell doesn't wait for the user's answer: without a response, it would reload the app.
+      this.history.refuse(request);
+      if (await mayLeavePage()) this.history.repeat(request);
+      return;
     }
-    if (!(await closeAllOverlays())) return report();
-    const query = new URLSearchParams(/\?([^#]*)/.exec(data?.menu?.url ?? '')?.[1]);
+    if (goesBack && this.openParent()) return this.history.refuse(request);
+    const query = new URLSearchParams(/\?([^#]*)/.exec(request.menu.url ?? '')?.[1]);
     const target = this.redirects.targetOf(query, goesBack ? 'back' : isStart ? 'start' : 'forward') ?? '/home';
+    this.history.opens(request);
     if (target === this.router.url) return report();
     this.pageStack.setDirection(goesBack ? 'back' : 'forward', true);
     const hasOpened = await this.router.navigateByUrl(target).catch((error: unknown) => {
@@ -63,12 +62,8 @@ export class ShellNavigationService {
     if (!hasOpened && !goesBack && !this.router.currentNavigation()) report();
   }
 
-  /**
-   * Closes the top overlay, or goes back between pages that the shell counts as one.
-   * @returns whether there was something to close or go back to
-   */
-  private stepBackInPage(): boolean {
-    if (closeTopOverlay()) return true;
+  /** Goes back between pages that the shell counts as one. Returns whether the open page is such a page. */
+  private openParent(): boolean {
     const header = this.document.querySelector(PAGE_WITH_OWN_PARENT + ' zuv-nav-header');
     header?.dispatchEvent(new CustomEvent('zuvNavBackButtonSelected'));
     return !!header;

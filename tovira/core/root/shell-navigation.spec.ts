@@ -1,24 +1,32 @@
 import { Component, inject } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { Router, provideRouter } from '@angular/router';
+import { formClosed, formUsed } from '@bindings/open-overlays';
 import { LoggerService, pageWindow } from '@frame/contracts';
 import { NavController } from '@ionic/angular/nav-controller';
-import { EventBusAction, EventBusService } from '@shell/common/client';
+import { EventBusService } from '@shell/common/client';
 import { RecordingLogger } from '@shell/common/testing/recording-logger';
-import { openOverlay } from '@tovira/testing/test-overlay';
+import { openForm, openOverlay } from '@tovira/testing/test-overlay';
 import { Subject } from 'rxjs';
 import { InPageRedirectGuard } from './in-page-redirect';
+import { ShellHistory } from './shell-history';
 import { ShellNavigationService } from './shell-navigation.service';
 
 @Component({ template: '' })
 class EmptyPage {}
 
+/** A page as the app reports it to the shell. */
+const page = (id: string) => ({ id, type: 'WEB_CORDOVA', label: id, showToolbar: false, spa: 'tov', url: `/?${id}` });
+const TAB = { direction: 'forward', menu: { url: '/?x', clearPageStack: true } };
+const ENTRY = { direction: 'forward', menu: { url: '/?x' } };
+const BACK = { direction: 'back', menu: { url: '/?x' } };
+
 function setUp() {
   const messages = new Subject<unknown>();
-  const told: unknown[] = [];
+  const told: { action: string; data: unknown }[] = [];
   const shell = {
     fromMessage: () => messages,
-    postMessageWithoutResponse: (_action: string, _recipient: undefined, data: unknown) => told.push(data),
+    postMessageWithoutResponse: (action: string, _recipient: undefined, data: unknown) => told.push({ action, data }),
   };
   TestBed.configureTestingModule({
     providers: [
@@ -33,12 +41,21 @@ function setUp() {
       { provide: EventBusService, useValue: shell },
     ],
   });
+  const history = TestBed.inject(ShellHistory);
+  for (const id of ['home', 'pay', 'statement']) history.report(page(id));
+  told.length = 0;
   return { messages, told, navigation: TestBed.inject(ShellNavigationService) };
 }
 
+/** What the shell is told about the open pages. "back" removes the last one from its back stack. */
+const pagesIn = (told: { data: unknown }[]) =>
+  (told as { data?: { direction?: string; menu?: { id?: string } } }[]).flatMap(({ data }) =>
+    data?.direction ? (data.direction === 'back' ? 'back' : (data.menu?.id ?? '')) : [],
+  );
+
 test('a page that the user chose while the app was starting opens after the first one', async () => {
   const { messages, navigation } = setUp();
-  messages.next({ action: EventBusAction.NavigateInternally, data: { direction: 'forward', menu: { url: '/?x' } } });
+  messages.next({ data: ENTRY });
 
   navigation.start(() => undefined);
   const router = TestBed.inject(Router);
@@ -46,20 +63,44 @@ test('a page that the user chose while the app was starting opens after the firs
   await vi.waitFor(() => expect(router.url).toBe('/settings'));
 });
 
-test('a page that is requested while a form is open opens once the form has closed', async () => {
+test.each([
+  ['a tab', TAB, ['home', 'pay', 'statement']],
+  ['an entry of the menu', ENTRY, ['statement', 'back']],
+])('%s keeps history until the user has answered, and then leads to its page', async (_, request, kept) => {
   const { messages, told, navigation } = setUp();
-  const question = openOverlay(false);
-  const menu = openOverlay();
-  navigation.start(() => told.push('open page'));
+  const { answer } = openForm();
+  navigation.start(() => undefined);
   const router = TestBed.inject(Router);
   await router.navigateByUrl('/home');
-  const choose = () => messages.next({ data: { direction: 'forward', menu: { url: '/?x' } } });
 
-  choose();
-  await vi.waitFor(() => expect(told).toEqual(['open page']), 2000);
-  expect([menu.isConnected, question.isConnected, router.url]).toEqual([false, true, '/home']);
-  question.remove();
-  choose();
+  messages.next({ data: request });
+  expect(pagesIn(told)).toEqual(kept);
+  await answer(true);
+  await vi.waitFor(() => expect(told.at(-1)).toEqual({ action: 'navigateForward', data: request.menu }));
+  expect(router.url).toBe('/home');
+  messages.next({ data: request });
+  await vi.waitFor(() => expect(router.url).toBe('/settings'));
+});
+
+test('a page with a form that the user keeps stays open, and so does the way back', async () => {
+  const { messages, told, navigation } = setUp();
+  const form = document.body.appendChild(document.createElement('form'));
+  onTestFinished(() => (form.remove(), formClosed(form)));
+  const answers = [false, true];
+  formUsed(form, async () => answers.shift()!);
+  navigation.start(() => undefined);
+  const router = TestBed.inject(Router);
+  await router.navigateByUrl('/home');
+
+  messages.next({ data: BACK });
+  await vi.waitFor(() => expect(answers).toEqual([true]));
+  expect(pagesIn(told)).toEqual(['back', 'statement']);
+  // The next answer is "Discard".
+  await vi.waitFor(() => {
+    messages.next({ data: BACK });
+    expect(told.at(-1)?.action).toBe('navigateBack');
+  });
+  messages.next({ data: BACK });
   await vi.waitFor(() => expect(router.url).toBe('/settings'));
 });
 
@@ -67,16 +108,17 @@ test.each([
   ['can’t be had', { loadComponent: () => Promise.reject(new Error('offline')) }],
   ['leads back to the one that is open', { canActivate: [() => inject(Router).parseUrl('/home')], children: [] }],
 ])('the shell hears of a page that %s, and does not load the app anew', async (_, settings) => {
-  const { messages, told, navigation } = setUp();
+  const { messages, navigation } = setUp();
+  const report = vi.fn();
   const router = TestBed.inject(Router);
   router.resetConfig([
     { path: 'home', component: EmptyPage },
     { path: 'settings', ...settings },
   ]);
-  navigation.start(() => told.push('open page'));
+  navigation.start(report);
   await router.navigateByUrl('/home');
-  messages.next({ action: EventBusAction.NavigateInternally, data: { direction: 'forward', menu: { url: '/?x' } } });
-  await vi.waitFor(() => expect(told).toEqual(['open page']));
+  messages.next({ data: ENTRY });
+  await vi.waitFor(() => expect(report).toHaveBeenCalledOnce());
   expect(router.url).toBe('/home');
 });
 
@@ -88,14 +130,13 @@ test('the back key closes the form on top and leaves the page under it open', as
   form.querySelector('button')!.onclick = () => form.remove();
   const menu = openOverlay();
   openOverlay().dispatchEvent(new Event('ionModalWillDismiss', { bubbles: true }));
-  navigation.start(() => told.push('open page'));
+  navigation.start(() => undefined);
   const router = TestBed.inject(Router);
   await router.navigateByUrl('/home');
-  const data = { direction: 'back', menu: { url: '/?x' } };
-  const goBack = () => messages.next({ action: EventBusAction.NavigateInternally, data });
+  const goBack = () => messages.next({ data: BACK });
 
   goBack();
-  await vi.waitFor(() => expect(told).toEqual([data, 'open page']));
+  await vi.waitFor(() => expect(pagesIn(told)).toEqual(['back', 'statement']));
   expect([menu.isConnected, form.isConnected]).toEqual([false, true]);
   goBack();
   await vi.waitFor(() => expect(form.isConnected).toBe(false));
@@ -109,17 +150,18 @@ test('the back key closes the form on top and leaves the page under it open', as
 });
 
 test('the back key opens a page’s own parent, if it has one', async () => {
-  const { messages, told, navigation } = setUp();
-  const page = document.body.appendChild(document.createElement('div'));
-  onTestFinished(() => page.remove());
-  page.className = 'ion-page';
-  page.innerHTML = '<wr2-page data-has-parent="true"><zuv-nav-header></zuv-nav-header></wr2-page>';
-  page.addEventListener('zuvNavBackButtonSelected', () => told.push('parent'), { capture: true });
-  navigation.start(() => told.push('open page'));
+  const { messages, navigation } = setUp();
+  const child = document.body.appendChild(document.createElement('div'));
+  onTestFinished(() => child.remove());
+  child.className = 'ion-page';
+  child.innerHTML = '<wr2-page data-has-parent="true"><zuv-nav-header></zuv-nav-header></wr2-page>';
+  const openParent = vi.fn();
+  child.addEventListener('zuvNavBackButtonSelected', openParent, { capture: true });
+  navigation.start(() => undefined);
   await TestBed.inject(Router).navigateByUrl('/home');
 
-  messages.next({ data: { direction: 'back', menu: { url: '/?x' } } });
-  await vi.waitFor(() => expect(told).toContain('parent'));
+  messages.next({ data: BACK });
+  await vi.waitFor(() => expect(openParent).toHaveBeenCalledOnce());
   expect(TestBed.inject(Router).url).toBe('/home');
 });
 
@@ -133,6 +175,6 @@ test('the back key closes a preview and returns to the form under it', async () 
   form.addEventListener('click', ({ target }) => pressed.push((target as HTMLElement).textContent));
   navigation.start(() => undefined);
   await TestBed.inject(Router).navigateByUrl('/home');
-  messages.next({ data: { direction: 'back', menu: { url: '/?x' } } });
+  messages.next({ data: BACK });
   await vi.waitFor(() => expect(pressed).toEqual(['Back to the form']));
 });

@@ -1,7 +1,7 @@
 import { AsyncPipe } from '@angular/common';
 import { Component, Injector, inject } from '@angular/core';
 import { ZuvBadge, ZuvIcon } from '@bindings/generated/elements';
-import { closeAllOverlays } from '@bindings/open-overlays';
+import { mayLeavePage } from '@bindings/open-overlays';
 import type { LocalizedString } from '@frame/contracts';
 import { NavigationDataService, PagesService, type DynamicPage } from '@frame/navigation';
 import { IonRippleEffect } from '@ionic/angular/ion-ripple-effect';
@@ -40,7 +40,7 @@ export class TabBarComponent {
   protected readonly tabs = this.pages.getTabPages().map(page => this.tabOf(page));
 
   async selectTab(tab: Tab): Promise<void> {
-    if (await closeAllOverlays()) this.navigation.setRootPage(tab.id);
+    if (await mayLeavePage()) this.navigation.setRootPage(tab.id);
   }
 
   protected follow(event: MouseEvent, tab: Tab): void {

@@ -14,6 +14,7 @@ import {
 } from '@angular/core';
 import type { AbstractControl } from '@angular/forms';
 import { ZuvButton, ZuvIcon, ZuvProgressCircular } from '@bindings/generated/elements';
+import { formClosed, formUsed } from '@bindings/open-overlays';
 import { TranslatePipe } from '@frame/language';
 import { DialogService } from '@frame/ui/dialog.service';
 import { IonButton } from '@ionic/angular/ion-button';
@@ -100,7 +101,9 @@ export class FormComponent {
     const beginUse = (event: Event) => {
       const isClosing = event.target instanceof Element && !!event.target.closest('[data-automation=form-dismiss]');
       const isMerelyMoving = event instanceof KeyboardEvent && ['Escape', 'Tab'].includes(event.key);
-      if (this.isInUse || isClosing || isMerelyMoving) return;
+      if (isClosing || isMerelyMoving) return;
+      this.guardPage();
+      if (this.isInUse) return;
       this.isInUse = true;
       // A value that the screen itself writes into a `pla-select` makes the form dirty, too.
       this.messages.markAsPristine();
@@ -109,11 +112,15 @@ export class FormComponent {
     for (const type of ['pointerdown', 'click', 'keydown', 'input', 'drop'])
       this.host.addEventListener(type, beginUse, true);
 
-    this.lifetime.onDestroy(() => this.closed.abort());
+    this.lifetime.onDestroy(() => {
+      this.closed.abort();
+      formClosed(this.host);
+    });
 
     afterNextRender(() => {
       // The user may have filled in parts of it in an earlier step.
       this.isInUse ||= this.messages.isDirty();
+      if (this.isInUse) this.guardPage();
       const modal = this.host.closest('ion-modal');
       if (!modal) return;
       const { canDismiss } = modal;
@@ -192,6 +199,11 @@ export class FormComponent {
       confirm: 'mobile.form.discard.confirm',
     };
     return this.dialogs.confirm(question, undefined, this.closed.signal);
+  }
+
+  /** On a page, the tabs, the browser's Back and others ask `mayClose`, too. A modal is closed by its button. */
+  private guardPage(): void {
+    if (!this.host.closest('ion-modal')) formUsed(this.host, () => this.mayClose());
   }
 
   protected async dismiss(): Promise<void> {

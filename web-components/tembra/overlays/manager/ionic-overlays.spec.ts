@@ -3,7 +3,7 @@ import { defineCustomElement as defineAlert } from '@ionic/core/components/ion-a
 import { defineCustomElement as defineApp } from '@ionic/core/components/ion-app.js';
 import { defineCustomElement as defineModal } from '@ionic/core/components/ion-modal.js';
 import { mount, settled, userEvent } from '../../testing';
-import { closeAllOverlays, closeTopOverlay, openOverlays } from './open-overlays';
+import { closeTopOverlay, mayLeavePage, openOverlays } from './open-overlays';
 
 beforeAll(() => {
   initialize({ mode: 'md' });
@@ -81,7 +81,35 @@ test("Back closes only the topmost overlay, whether it is the library's or Ionic
   expect(closeTopOverlay()).toBe(false);
 
   await openAll();
-  expect(await closeAllOverlays()).toBe(true);
+  expect(await mayLeavePage()).toBe(true);
+  expect(openOverlays()).toEqual([]);
+});
+
+test('another page opens only if the user discards their form, and only the one that they asked for last', async () => {
+  await mount('<ion-app></ion-app>');
+  const form = document.createElement('div');
+  form.innerHTML = '<ion-header><ion-buttons slot="start"><button>Close</button></ion-buttons></ion-header>';
+  const modal = await modalController.create({ component: form });
+  const ask = async () => {
+    const buttons = [{ text: 'Keep', role: 'keep' }, { text: 'Discard' }];
+    const question = await alertController.create({ header: 'Discard your changes?', buttons });
+    await question.present();
+    if ((await question.onDidDismiss()).role !== 'keep') await modal.dismiss();
+  };
+  form.querySelector('button')!.onclick = () => void ask();
+  await modal.present();
+  const answer = async (index: number) => {
+    const buttons = () => document.querySelectorAll<HTMLElement>('ion-alert .alert-button');
+    await vi.waitFor(() => expect(buttons()).toHaveLength(2));
+    buttons()[index]!.click();
+  };
+
+  const first = mayLeavePage();
+  await answer(0);
+  expect(await first).toBe(false);
+  const requests = [mayLeavePage(), mayLeavePage()];
+  await answer(1);
+  expect(await Promise.all(requests)).toEqual([false, true]);
   expect(openOverlays()).toEqual([]);
 });
 

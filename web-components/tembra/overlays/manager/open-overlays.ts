@@ -1,6 +1,6 @@
 /**
- * The one list of everything open above the page: the elements' overlays and those of Ionic. Escape, the
- * browser's Back, the phone's back key and the tabs all close the overlays in this list.
+ * The one list of what is open: the elements' overlays, those of Ionic, and pages with a form that the user has used.
+ * Escape, the browser's Back, the phone's back key, the tabs, the menu and tapped notifications all ask this list.
  *
  * The elements and the apps are built separately, each with a copy of this file, so the list is kept on the document.
  */
@@ -20,6 +20,8 @@ interface OpenOverlay {
 interface OverlayList {
   /** In the order in which they were opened. */
   overlays: OpenOverlay[];
+  /** By the form's element: asks the user, if necessary, whether to discard what they have entered. */
+  usedForms: Map<HTMLElement, () => Promise<boolean>>;
   /** The topmost overlay when an Escape key went down. */
   escapes: WeakMap<Event, HTMLElement | undefined>;
 }
@@ -70,18 +72,67 @@ export function closeTopOverlay(): boolean {
   return !!top;
 }
 
+/** Call this whenever the user has used a form that is a page, not an overlay. */
+export function formUsed(form: HTMLElement, mayClose: () => Promise<boolean>): void {
+  list.usedForms.set(form, mayClose);
+  document.dispatchEvent(new Event('zuvOverlayOpened'));
+}
+
+export function formClosed(form: HTMLElement): void {
+  list.usedForms.delete(form);
+}
+
+/** Whether the visible page has a form that the user has used, so that they may have to be asked before leaving it. */
+export function isFormInUse(): boolean {
+  return !!shownForm();
+}
+
+/** Whether `mayLeavePage` has something to close or to ask. */
+export function isAnythingOpen(): boolean {
+  return closableOverlays().length > 0 || isFormInUse();
+}
+
+let leaving: Promise<boolean> | undefined;
+let lastRequest: symbol;
+
 /**
- * Closes all overlays, from the topmost down, before another page opens.
- * @returns false if one stays open because the user has to answer it, or is asked whether to discard their input
+ * Closes all overlays, from the topmost down, before another page opens, and asks the user before a form is lost.
+ * @returns whether the other page may open: false if something stays open, or if the user has asked for yet another
+ * page while they were thinking about the question
  */
-export async function closeAllOverlays(): Promise<boolean> {
-  for (let open = closableOverlays(); open.length; open = closableOverlays()) {
-    leave(open[open.length - 1]);
-    for (let waited = 0; waited < CLOSING_TIME && closableOverlays().length === open.length; waited += POLL_INTERVAL)
-      await new Promise(resolve => setTimeout(resolve, POLL_INTERVAL));
-    if (closableOverlays().length >= open.length) return false;
+export async function mayLeavePage(): Promise<boolean> {
+  const request = (lastRequest = Symbol());
+  leaving ??= closeEverything().finally(() => (leaving = undefined));
+  return (await leaving) && request === lastRequest;
+}
+
+async function closeEverything(): Promise<boolean> {
+  for (let top = closableOverlays().pop(); top; top = closableOverlays().pop()) {
+    if (!(await hasClosed(top))) return false;
   }
-  return true;
+  const form = shownForm();
+  if (!form) return true;
+  const mayClose = await list.usedForms.get(form)!();
+  if (mayClose) formClosed(form);
+  return mayClose;
+}
+
+/** Closes an overlay. If it asks the user a question first, this waits for the answer. */
+async function hasClosed(overlay: HTMLElement): Promise<boolean> {
+  leave(overlay);
+  let question: HTMLElement | undefined;
+  for (let waited = 0; waited < CLOSING_TIME; waited += POLL_INTERVAL) {
+    await new Promise(resolve => setTimeout(resolve, POLL_INTERVAL));
+    const open = closableOverlays();
+    if (!open.includes(overlay)) return true;
+    const top = open.pop();
+    if (top === overlay) continue;
+    question ??= top;
+    // The user has decided to stay, and goes on with the page.
+    if (top !== question) return false;
+    waited = 0;
+  }
+  return false;
 }
 
 /** Closes everything without asking the user, who has been signed out. */
@@ -95,6 +146,9 @@ export function getEscapeTarget(event: Event): HTMLElement | undefined {
 }
 
 const closableOverlays = () => openOverlays().filter(host => !host.matches(KEPT_OPEN));
+
+/** The used form on the visible page. Ionic keeps the pages below it, and the user comes back to their forms. */
+const shownForm = () => [...list.usedForms.keys()].find(form => form.isConnected && !form.closest('.ion-page-hidden'));
 
 function leave(host: HTMLElement): void {
   const buttons = Array.from(host.querySelectorAll<HTMLElement & { disabled?: boolean }>(CLOSE_BUTTON));
@@ -130,5 +184,5 @@ function startList(): OverlayList {
     event.stopPropagation();
     if (openOverlays().includes(target)) leave(target);
   });
-  return { overlays: [], escapes };
+  return { overlays: [], usedForms: new Map(), escapes };
 }
