@@ -19,6 +19,7 @@ const ALLOWED_HEADERS = [
   'X-Feature-Flags',
   'X-Tenant',
   'X-Tenant-Id',
+  'X-Time-Zone',
   'x-zuv-auth-access',
 ].join(', ');
 

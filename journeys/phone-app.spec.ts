@@ -1,0 +1,76 @@
+import type { Frame, Page } from 'playwright-core';
+import { addWorkdays, today } from '@stand-ins/records';
+import { modalOpened, modalsClosed, open, startSystem } from './system';
+
+const system = await startSystem();
+
+/** The product app as its users have it, in the phone. There its servers have another origin than the app. */
+let phone: Page;
+let content: Frame;
+
+async function signIn(name: string): Promise<void> {
+  ({ phone, content } = await system.signInOnPhone(name));
+  await content.waitForURL(/#\/home$/);
+}
+
+const press = (name: string) => content.getByRole('button', { name, exact: true }).last().click();
+
+async function openTimeOffForm(): Promise<void> {
+  await press('Request time off');
+  await modalOpened(content);
+}
+
+test.each([
+  ['the main product', 'idris.kamara'],
+  ['vaq', 'zoe.marchetti'],
+  ['pta', 'lukasz.wisniewski'],
+  ['ptm', 'mathis.tremblay'],
+])('users of %s can request time off', async (_, user) => {
+  await signIn(user);
+  await open(content, 'time-off');
+  await openTimeOffForm();
+  const day = addWorkdays(today(), 60);
+  for (const index of [0, 1]) {
+    const field = content.locator('ion-modal zuv-date-range-picker zuv-input').nth(index).locator('input').first();
+    await field.focus();
+    await phone.keyboard.type(day.slice(5, 7) + day.slice(8) + day.slice(0, 4), { delay: 30 });
+  }
+  await content.locator('ion-modal zuv-textarea textarea').last().fill('Family visit');
+  await content.locator('ion-modal [data-automation=form-submit]:not([disabled])').click();
+  // A form closes only when the server has accepted it.
+  await modalsClosed(content);
+});
+
+test('tabs and the back key ask before a form is lost, and then lead where the user wanted to go', async () => {
+  await signIn('zoe.marchetti');
+  const footer = phone.frameLocator('iframe[name=footer]');
+  const markedTab = () => footer.locator('[aria-current=page]').allInnerTexts();
+  const pressBackKey = () => phone.getByRole('button', { name: 'Back key' }).click();
+  const answer = async (name: string) => {
+    await content.locator('ion-alert').getByRole('button', { name }).click();
+    await content.locator('ion-alert').waitFor({ state: 'detached' });
+  };
+  await expect.poll(markedTab).toEqual(['Home']);
+  await open(content, 'time-off');
+  await openTimeOffForm();
+  await content.locator('ion-modal zuv-textarea textarea').last().fill('Family visit');
+  await footer.getByRole('button', { name: 'Inbox' }).click();
+  await answer('Keep editing');
+  expect(await markedTab()).toEqual([]);
+  await pressBackKey();
+  await answer('Discard');
+  await modalsClosed(content);
+  expect(content.url()).toMatch(/#\/time-off$/);
+  await pressBackKey();
+  await content.waitForURL(/#\/home$/);
+
+  // This form is a page.
+  await open(content, 'change-password');
+  await content.locator('zuv-input input').first().fill('half a passw');
+  await pressBackKey();
+  await answer('Keep editing');
+  await footer.getByRole('button', { name: 'Inbox' }).click();
+  await answer('Discard');
+  await content.waitForURL(/#\/inbox$/);
+  await expect.poll(markedTab).toEqual(['Inbox']);
+});
