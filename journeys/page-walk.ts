@@ -10,7 +10,7 @@ const { EVERY_USER, SCREENSHOTS, WIDTH = '390' } = process.env;
 
 // The org chart has hidden rows with spinners outside the visible area.
 const SPINNERS =
-  'zuv-progress-circular[indeterminate]:not([aria-hidden=true] > *), pla-list-spinner, pla-skeleton-line, ion-spinner, ion-loading';
+  'zuv-progress-circular[indeterminate]:not([aria-hidden=true] > *), pla-list-spinner, pla-skeleton-line, pla-loading-page, ion-spinner, ion-loading';
 const RAW_TEXT =
   /\b(mobile|pellora|vaq|pta|ptm|vlq|cxhr|lumeno)\.[A-Za-z]\w*(\.\w+)*(?![\w.]*@)|\bundefined\b|\bNaN\b|Invalid date|\[object |\{\{\w+}}/;
 const SIGN_IN_ROUTES = ['login', 'oauth-callback', 'authn-callback'];

@@ -39,6 +39,8 @@ export const DYNAMIC_BANNER_CONTENT_HANDLER = new InjectionToken<() => Type<unkn
 export class AppShellComponent {
   /** Whether two pages are shown side by side. */
   readonly isSplit = input(false);
+  /** Whether the first page is still loading. */
+  readonly isOpening = input(false);
 
   private readonly store = inject(Store);
   private readonly translation = inject(TranslationService);

@@ -1,8 +1,9 @@
-import { Component, makeEnvironmentProviders } from '@angular/core';
+import { CUSTOM_ELEMENTS_SCHEMA, Component, ViewEncapsulation, makeEnvironmentProviders } from '@angular/core';
 import { TestBed, type ComponentFixture } from '@angular/core/testing';
 import { NavigationEnd, Router, RouterOutlet } from '@angular/router';
 import { runningInLumeno } from '@frame/contracts';
 import { NavigationDataService } from '@frame/navigation';
+import { IonContent } from '@ionic/angular/ion-content';
 import { IonHeader } from '@ionic/angular/ion-header';
 import { IonTitle } from '@ionic/angular/ion-title';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
@@ -27,8 +28,18 @@ class PlainPage {}
 @Component({ imports: [RouterOutlet], template: '<router-outlet />' })
 class HubPage {}
 
+@Component({
+  imports: [IonContent],
+  template: '<ion-content><pla-list-spinner /><button>Below</button></ion-content>',
+  schemas: [CUSTOM_ELEMENTS_SCHEMA],
+  styleUrl: '../../ui/kit.css',
+  encapsulation: ViewEncapsulation.None,
+})
+class LoadingHubPage {}
+
 const area = {
   routes: [
+    { path: 'loading', component: LoadingHubPage },
     { path: 'person/:id', component: PersonPage, data: { pageId: 'PersonHubPage' } },
     { path: 'plain', component: PlainPage, data: { pageId: 'PlainPage' } },
     { path: 'nameless', component: PlainPage },
@@ -109,6 +120,22 @@ test('a page change sets the toolbar, moves the focus to the title and tells the
   ]);
   await open('/plain');
   expect(app.actions).toContainEqual(PageWithoutToolbarEntered());
+});
+
+test('a spinner covers the page area until the first page has opened', async () => {
+  await setup();
+  expect(document.querySelector('pla-loading-page')).not.toBeNull();
+  await open('/plain');
+  await expect.poll(() => document.querySelector('pla-loading-page')).toBeNull();
+});
+
+test('what follows a spinner on a new page waits for it, but no longer once the user does something', async () => {
+  await setup();
+  await open('/loading');
+  const below = document.querySelector('ion-content button')!;
+  await expect.poll(() => getComputedStyle(below).animationName).toBe('pla-wait');
+  document.querySelector('pla-list-spinner')!.dispatchEvent(new MouseEvent('click', { bubbles: true }));
+  expect(getComputedStyle(below).animationName).toBe('none');
 });
 
 test('when only a part of the page on screen is replaced, its new title gets the focus', async () => {

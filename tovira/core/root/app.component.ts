@@ -14,7 +14,7 @@ import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
 import { DomSanitizer } from '@angular/platform-browser';
 import { NavigationEnd, Router } from '@angular/router';
 import { ZuvTembraShell } from '@bindings/generated/elements';
-import { LoggerService, pageWindow, runningInLumeno } from '@frame/contracts';
+import { LoggerService, isLoggedIn$, pageSession, pageWindow, runningInLumeno } from '@frame/contracts';
 import { DeviceDetailsService } from '@frame/device';
 import { DEFAULT_LANGUAGE, TranslationService } from '@frame/language';
 import { NavigationDataService, PagesService, isSplitViewSupported$ } from '@frame/navigation';
@@ -32,12 +32,14 @@ import { englishElementTexts } from '../start/later-elements';
 import { AppSetWebViewVersion, PageWithToolbarEntered, PageWithoutToolbarEntered } from '../state/app.actions';
 import { getSupportCode } from '../state/app.reducer';
 import { AppShellComponent } from './app-shell.component';
-import { brandingStyle, themeOf } from './branding-style';
+import { barColor, brandingStyle, themeOf } from './branding-style';
 import { IonActivatedRouteService } from './ion-activated-route.service';
 import { PageAddresses } from './page-addresses';
 import { ShellHistory } from './shell-history';
 import { ShellNavigationService } from './shell-navigation.service';
 
+/** The colour of the bar that `index.html` shows until the app has started. */
+const START_BAR = 'tov.startBar';
 const CHROME_PACKAGE = 'com.android.chrome';
 /**
  * The first version that supports CSS custom properties. Older ones can't run today's scripts either: the warning is for
@@ -72,6 +74,8 @@ export class AppComponent {
   private readonly sanitizer = inject(DomSanitizer);
   private readonly destroyRef = inject(DestroyRef);
   private readonly runningInLumeno = inject(runningInLumeno);
+  private readonly session = inject(pageSession);
+  private readonly isLoggedIn = toSignal(inject(isLoggedIn$));
   private readonly outlet = viewChild.required<IonRouterOutlet>('mainOutlet');
 
   private readonly pageName = signal('');
@@ -94,6 +98,8 @@ export class AppComponent {
     /^en\b/.test(this.userLanguage() ?? DEFAULT_LANGUAGE) ? englishElementTexts() : undefined,
   );
 
+  /** Whether the first page is still loading. */
+  protected readonly isOpening = signal(true);
   /** Whether a page is open in the outlet beside the main one. */
   protected readonly hasSplitPage = signal(false);
   private readonly isSplitViewSupported = toSignal(inject(isSplitViewSupported$));
@@ -106,6 +112,12 @@ export class AppComponent {
       if (title) this.titleService.setTitle(title);
       else this.titleService.setTitleNoBranding('Tovira');
     });
+    // For the start of "index.html".
+    effect(() => {
+      const color = this.isLoggedIn() && (barColor(this.colors()) ?? 'var(--pla-header)');
+      if (color) this.session.setItem(START_BAR, color);
+      else this.session.removeItem(START_BAR);
+    });
     // The heading may appear or change when the page's data loads.
     effect(onCleanup => {
       const page = this.shownPage();
@@ -116,6 +128,10 @@ export class AppComponent {
       changes.observe(page, { childList: true, characterData: true, subtree: true });
       onCleanup(() => changes.disconnect());
     });
+    // Until then, the page's sections wait for those above them (see "kit.css").
+    const markPageInUse = ({ target }: Event) =>
+      (target as Element | null)?.closest?.('ion-router-outlet > .ion-page')?.classList.add('is-in-use');
+    for (const type of ['click', 'keydown']) this.onWindow(type, markPageInUse);
     if (this.runningInLumeno) {
       inject(ShellNavigationService).start(() => this.completeInPageNavigation());
     }
@@ -144,6 +160,7 @@ export class AppComponent {
   stackEvent({ enteringView }: { enteringView?: { element?: HTMLElement } }): void {
     const page = enteringView?.element;
     if (!page) return;
+    this.isOpening.set(false);
     this.shownPage.set(page);
     const hasToolbar = page.querySelector('pla-app-bar, ion-toolbar[color], zuv-nav-header') !== null;
     this.store.dispatch(hasToolbar ? PageWithToolbarEntered() : PageWithoutToolbarEntered());
@@ -296,8 +313,8 @@ export class AppComponent {
     });
   }
 
-  private onWindow(event: string, react: () => void): void {
-    const subscription = fromEvent(this.page, event).subscribe(react);
+  private onWindow(type: string, react: (event: Event) => void): void {
+    const subscription = fromEvent(this.page, type).subscribe(react);
     this.destroyRef.onDestroy(() => subscription.unsubscribe());
   }
 }

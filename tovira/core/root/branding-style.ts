@@ -9,10 +9,14 @@ const PLAIN_COLOR = /^(#[\da-f]{3,8}|[a-z]+|(rgba?|hsla?|hwb|lab|lch|oklab|oklch
 const isColor = (text: unknown): text is string =>
   typeof text === 'string' && PLAIN_COLOR.test(text.trim()) && CSS.supports('color', text);
 
+/** The company's own colour for the page headers, if it has one. */
+export const barColor = (colors: Colors): string | undefined =>
+  isColor(colors?.header) && isColor(colors.onHeader) ? colors.header : undefined;
+
 /** The company's colours for the page headers, as an inline style. */
 export function brandingStyle(colors: Colors): string {
-  if (!isColor(colors?.header) || !isColor(colors.onHeader)) return '';
-  return `--pla-header: ${colors.header}; --pla-on-header: ${colors.onHeader}`;
+  const header = barColor(colors);
+  return header ? `--pla-header: ${header}; --pla-on-header: ${colors?.onHeader}` : '';
 }
 
 /**

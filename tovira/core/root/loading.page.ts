@@ -1,33 +1,14 @@
 import { Component } from '@angular/core';
 import { TranslatePipe } from '@frame/language';
-import { IonSpinner } from '@ionic/angular/ion-spinner';
 
-/** Covers the app until its first page is ready. */
+/** Covers the page area until the first page is ready. Looks like the start of `index.html`, which has the styles. */
 @Component({
   selector: 'pla-loading-page',
-  host: { role: 'status' },
-  imports: [IonSpinner, TranslatePipe],
-  template: '<ion-spinner color="primary" [attr.aria-label]="\'mobile.app.loading\' | translate" />',
-  styles: `
-    :host {
-      position: absolute;
-      inset: 0;
-      z-index: 1000;
-      display: grid;
-      place-items: center;
-      background: var(--zuv_sys_color_surface_light);
-    }
-
-    /* Delayed, so that a fast start shows no spinner. */
-    ion-spinner {
-      animation: appear 0s 400ms both;
-    }
-
-    @keyframes appear {
-      from {
-        visibility: hidden;
-      }
-    }
+  host: { class: 'pla-start', role: 'status' },
+  imports: [TranslatePipe],
+  template: `
+    <div class="pla-start-bar"></div>
+    <div class="pla-start-spinner" role="img" [attr.aria-label]="'mobile.app.loading' | translate"></div>
   `,
 })
 export class LoadingPage {}

@@ -40,6 +40,9 @@ import { map, of, type Observable } from 'rxjs';
       display: flex;
       align-items: center;
       justify-content: space-between;
+      box-sizing: border-box;
+      /* The height of the days, which may come later. */
+      min-height: 3.8rem;
       max-width: var(--pla-column);
       margin-inline: auto;
       padding: var(--zuv_ref_spacing_04);

@@ -16,6 +16,7 @@ import {
   selectCurrentScheduleTeamName,
   selectHasSchedTeam,
   selectIsSchedulePosted,
+  selectMayHaveSchedTeam,
   selectMyScheduleShifts,
 } from './employee-schedule.selectors';
 
@@ -45,13 +46,13 @@ import {
         </button>
       }
     </pla-app-bar>
-    @if (hasSchedTeam) {
+    @if (mayHaveSchedTeam()) {
       <pla-date-range-toolbar
         data-automation="vaq-scheduling-date-range-toolbar"
         [dateRange]="filterDateRange$ | async"
         [timeZone]="timeZone$ | async"
-        [disableNextArrow]="loading"
-        [disablePreviousArrow]="loading"
+        [disableNextArrow]="loading || !hasSchedTeam"
+        [disablePreviousArrow]="loading || !hasSchedTeam"
         (moveBack)="prevWeek()"
         (moveForward)="nextWeek()" />
     }
@@ -78,6 +79,7 @@ export class VaqEmployeeScheduleHeaderComponent extends EmployeeScheduleBase {
 
   protected readonly defaultHref = '/home';
   protected readonly allTeams = ALL_SCHEDULE_TEAMS;
+  protected readonly mayHaveSchedTeam = this.store.selectSignal(selectMayHaveSchedTeam);
   protected readonly hasSchedTeam$ = this.store.select(selectHasSchedTeam);
   protected readonly currentScheduleTeamName$ = this.store.select(selectCurrentScheduleTeamName);
   protected readonly currentSchedComponentCompany$ = this.store.select(selectCurrentVaqCompany('sched'));

@@ -17,6 +17,12 @@ const selectSchedule = createSelector(selectEmployeeState, ({ schedule }) => sch
 
 export const selectScheduleTeamsList = createSelector(selectEmployeeState, ({ teams }) => teams.value);
 export const selectHasSchedTeam = createSelector(selectScheduleTeamsList, teams => teams.length > 0);
+/** The week can be shown above the days unless it turns out that the user is in no team. */
+export const selectMayHaveSchedTeam = createSelector(
+  selectEmployeeState,
+  selectVaqContextError,
+  ({ teams }, error) => teams.value.length > 0 || (!teams.loaded && !teams.error && !error),
+);
 export const selectCurrentScheduleTeamId = createSelector(selectEmployeeState, ({ currentTeamId }) => currentTeamId);
 
 /** Has no `id` if no team is selected, and only an `id` for "ALL". */

@@ -20,7 +20,7 @@ import * as Selectors from './team-schedule.selectors';
   selector: 'vaq-team-schedule-date-bar',
   imports: [PlaSharedModule, VaqWeekStripComponent],
   template: `
-    <p aria-live="polite">{{ dateRange() | plaDateRange }}</p>
+    <p aria-live="polite">{{ dateRange() | plaDateRange }}&nbsp;</p>
     <vaq-week-strip
       [dates]="dates()"
       [focus]="focus()"
@@ -71,12 +71,11 @@ export class VaqTeamScheduleDateBarComponent {
   imports: [PlaSharedModule, VaqTeamScheduleDateBarComponent],
   template: `
     @let teamName = currentScheduleTeamName$ | async;
-    @let hasTeams = !!(availableTeams$ | async)?.length;
     @let loading = !!(teamScheduleLoading$ | async);
     <pla-app-bar defaultHref="/team" [actions]="appBarActions$ | async">
       <ion-title role="heading" aria-level="1">
         @if (!teamName) {
-          {{ 'mobile.menu.teamSchedule' | translate }}
+          <span>{{ 'mobile.menu.teamSchedule' | translate }}</span>
         } @else if (showScheduleTeamSelector$ | async) {
           <button
             type="button"
@@ -91,18 +90,18 @@ export class VaqTeamScheduleDateBarComponent {
           <span data-automation="vaq-scheduling-team-switch-selector">{{ teamName | translate }}</span>
         }
       </ion-title>
-      @if (hasTeams) {
+      @if (mayHaveTeams()) {
         <p data-automation="vaq-schedule-status-label">
           {{ (currentScheduleStatus$ | async) ?? '' | translate }}&nbsp;
         </p>
       }
     </pla-app-bar>
-    @if (hasTeams) {
+    @if (mayHaveTeams()) {
       <vaq-team-schedule-date-bar
         data-automation="vaq-team-schedule-date-bar"
         [dateRange]="filterDateRange$ | async"
-        [disableNextArrow]="loading"
-        [disablePreviousArrow]="loading"
+        [disableNextArrow]="loading || !teamName"
+        [disablePreviousArrow]="loading || !teamName"
         (moveBack)="prevWeek()"
         (moveForward)="nextWeek()" />
     }
@@ -116,7 +115,7 @@ export class VaqTeamScheduleHeaderComponent {
 
   protected readonly currentScheduleTeamName$ = this.store.select(Selectors.selectSelectedScheduleTeamName);
   protected readonly showScheduleTeamSelector$ = this.store.select(Selectors.selectShowScheduleTeamSelector);
-  protected readonly availableTeams$ = this.store.select(Selectors.selectAvailableTeams);
+  protected readonly mayHaveTeams = this.store.selectSignal(Selectors.selectMayHaveTeams);
   protected readonly currentScheduleStatus$ = this.store.select(Selectors.selectCurrentScheduleStatus);
   protected readonly filterDateRange$ = this.store.select(Selectors.selectTeamDateRange);
   protected readonly teamScheduleLoading$ = this.store.select(Selectors.selectTeamScheduleLoading);

@@ -15,6 +15,12 @@ const selectSchedules = createSelector(selectTeamState, ({ schedules }) => sched
 const selectScheduleList = createSelector(selectTeamState, ({ scheduleList }) => scheduleList);
 
 export const selectAvailableTeams = createSelector(selectTeamState, ({ teams }) => teams.value);
+/** The week can be shown above the days unless it turns out that the user leads no team. */
+export const selectMayHaveTeams = createSelector(
+  selectTeamState,
+  selectVaqContextError,
+  ({ teams }, error) => teams.value.length > 0 || (!teams.loaded && !teams.error && !error),
+);
 export const selectShowScheduleTeamSelector = createSelector(selectAvailableTeams, teams => teams.length > 1);
 export const selectManagedTeamManagerships = createSelector(selectAvailableTeams, teams =>
   teams.map(({ id }) => ({ scheduleTeam: { id } })),

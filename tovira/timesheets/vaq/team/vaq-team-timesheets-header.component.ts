@@ -19,13 +19,13 @@ import { dayAfter } from '../core/zoned-times';
   template: `
     <pla-app-bar defaultHref="/home" [pageTitle]="'mobile.time.teamTimesheets' | translate" />
     <vaq-company-row product="ta" />
-    @if (team(); as team) {
+    @if (team() || loading()) {
       <pla-date-range-toolbar
-        [dateRange]="team"
-        [disablePreviousArrow]="loading() || !team.hasPreviousPeriod"
-        [disableNextArrow]="loading() || !team.hasNextPeriod"
-        (moveBack)="moveBeyond(team.startDate, -1)"
-        (moveForward)="moveBeyond(team.endDate, 1)" />
+        [dateRange]="team()"
+        [disablePreviousArrow]="loading() || !team()?.hasPreviousPeriod"
+        [disableNextArrow]="loading() || !team()?.hasNextPeriod"
+        (moveBack)="moveBeyond(team()?.startDate, -1)"
+        (moveForward)="moveBeyond(team()?.endDate, 1)" />
       <div><pla-filter-bar [filterGroup]="filterGroup" /></div>
     }
   `,
@@ -67,7 +67,7 @@ export class VaqTeamTimesheetsHeaderComponent {
       this.store.dispatch(vaqApiLoadTeamTimesheet({ teamUuids, payGroupId, configGroupId })),
   };
 
-  protected moveBeyond(edge: string, days: number): void {
-    this.store.dispatch(vaqApiLoadTeamTimesheet({ date: dayAfter(edge, days) }));
+  protected moveBeyond(edge: string | undefined, days: number): void {
+    if (edge) this.store.dispatch(vaqApiLoadTeamTimesheet({ date: dayAfter(edge, days) }));
   }
 }
