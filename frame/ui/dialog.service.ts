@@ -3,9 +3,11 @@ import { TranslationService } from '@frame/language';
 import { Observable } from 'rxjs';
 import { AlertController } from './overlays';
 
-/** Translation keys. The default for `cancel` is "Cancel". */
+/** Translation keys, except `about`. The default for `cancel` is "Cancel". */
 export interface Question {
   header: string;
+  /** Below the header: what the question is about, such as the employee's name and the day. */
+  about?: string;
   message?: string;
   confirm: string;
   cancel?: string;
@@ -41,12 +43,13 @@ export class DialogService {
    * by itself, and nothing counts as confirmed.
    */
   async confirm(
-    { header, message, confirm, cancel }: Question,
+    { header, about, message, confirm, cancel }: Question,
     params?: Record<string, unknown>,
     outdated?: AbortSignal,
   ): Promise<boolean> {
     const alert = await this.alertController.create({
       header: this.translation.instant(header, params),
+      subHeader: about,
       message: message && this.translation.instant(message, params),
       buttons: [
         { text: this.translation.instant(cancel ?? 'pellora.Cancel'), role: 'cancel' },

@@ -2,6 +2,7 @@ export * from './app-bar/app-bar-action';
 export * from './app-bar/app-bar-action.service';
 export * from './app-bar/app-bar.component';
 export * from './app-bar/company-selector.component';
+export * from './app-bar/title-line';
 export * from './app-bar/nav-header.component';
 export * from './banner';
 export * from './charts';

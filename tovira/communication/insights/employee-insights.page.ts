@@ -12,11 +12,11 @@ import { InsightsActions, insightsFeature } from './insights.slice';
   imports: [IndicatorPagerComponent, InsightsHeaderComponent, PlaSharedModule],
   template: `
     <ion-header>
-      <pla-app-bar defaultHref="/home" [pageTitle]="'mobile.insights.employeeInsights' | translate">
-        @if (summary().value; as data) {
-          <p>{{ names.toFullName(data.person) }}</p>
-        }
-      </pla-app-bar>
+      @let person = summary().value?.person;
+      <pla-app-bar
+        defaultHref="/home"
+        [pageTitle]="'mobile.insights.employeeInsights' | translate"
+        [subtitle]="person && names.toFullName(person)" />
     </ion-header>
     <ion-content>
       @if (summary().value; as data) {

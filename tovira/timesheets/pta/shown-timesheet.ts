@@ -6,10 +6,12 @@ import { loading, notLoaded } from '@tovira/core/state/loadable';
 import { loadWithPage } from '@tovira/time';
 import {
   AuthorizePtaWorkSummaries,
+  LoadPtaEmployeeLookup,
   LoadPtaEmployeeTimesheet,
   PtaFormName,
   ptaTimesheetId,
   selectPtaAccessibleElements,
+  selectPtaEmployeeLookups,
   selectPtaEmployeeTimesheets,
   selectPtaFirstDayOfTheWeekName,
   selectPtaUserName,
@@ -46,6 +48,7 @@ export class ShownTimesheet {
   private readonly store = inject(Store);
   private readonly destroyRef = inject(DestroyRef);
   private readonly userName = this.store.selectSignal(selectPtaUserName);
+  private readonly lookups = this.store.selectSignal(selectPtaEmployeeLookups);
   private readonly timesheets = this.store.selectSignal(selectPtaEmployeeTimesheets);
 
   readonly query: Signal<Params | undefined>;
@@ -71,6 +74,11 @@ export class ShownTimesheet {
   readonly isLocked = computed(() => !!this.timesheet()?.workSummaries.every(({ readOnly }) => readOnly));
   readonly isTeamView = computed(() => !!this.params() && this.params()?.empName !== this.userName());
 
+  /** Undefined on the user's own timesheet. */
+  readonly employeeName = computed(() =>
+    this.isTeamView() ? this.lookups()[this.params()?.empName ?? '']?.fullname : undefined,
+  );
+
   /** The day given by the query `workDate`; by default, today. */
   readonly workSummary = computed(() => {
     const day: unknown = this.query()?.['workDate'] ?? isoDay();
@@ -87,6 +95,10 @@ export class ShownTimesheet {
    */
   keepLoaded(entered: Action): this {
     effect(() => this.params() && untracked(() => this.reload()));
+    effect(() => {
+      const empName = this.isTeamView() && this.params()?.empName;
+      untracked(() => empName && !this.lookups()[empName] && this.store.dispatch(LoadPtaEmployeeLookup({ empName })));
+    });
     loadWithPage(() => {
       this.store.dispatch(entered);
       this.reload();

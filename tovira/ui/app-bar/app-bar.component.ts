@@ -15,6 +15,7 @@ import type { AppBarActions } from './app-bar-action';
 import { BackToShellDirective, isTabOpen } from './back-to-shell.directive';
 import { BarActionsComponent } from './bar-actions.component';
 import { headerEmployee } from './header-employee';
+import type { Subtitle } from './title-line';
 
 /** The top of a page: a back button or, on main pages, a menu button; the title; the actions. */
 @Component({
@@ -54,9 +55,11 @@ export class AppBarComponent implements OnInit {
   readonly actions = input<AppBarActions>();
   /** The employee whose picture and name the bar shows. */
   readonly employeeId = input<string | null>();
+  /** Follows the employee's name, after a comma. Without an `employeeId`, it may be the name of a person, or the day. */
+  readonly subtitle = input<Subtitle>();
   readonly color = input('primary');
 
-  protected readonly employee = headerEmployee(this.employeeId);
+  protected readonly employee = headerEmployee(this.employeeId, this.subtitle);
   protected readonly hasPageBelow = signal(false);
 
   ngOnInit(): void {

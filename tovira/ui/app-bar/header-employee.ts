@@ -2,12 +2,19 @@ import { Injector, computed, inject, type Signal } from '@angular/core';
 import { toObservable, toSignal } from '@angular/core/rxjs-interop';
 import { combineLatest, map, of, startWith, switchMap } from 'rxjs';
 import { MyselfProvider } from '../providers/myself-provider';
+import { titleLine, type Subtitle } from './title-line';
 
 const MYSELF = 'myself';
 const personOf = (employeeId: string) => employeeId.split('|')[0];
 
-/** The employee whom a header or a form is about, however the page was opened. */
-export function headerEmployee(employeeId: Signal<string | null | undefined>) {
+/**
+ * The employee whom a header or a form is about, however the page was opened, and the line below the title: their name,
+ * then the subtitle, such as the day.
+ */
+export function headerEmployee(
+  employeeId: Signal<string | null | undefined>,
+  subtitle: () => Subtitle | undefined = () => null,
+) {
   const injector = inject(Injector);
   const shown = toSignal(
     toObservable(employeeId).pipe(
@@ -26,14 +33,16 @@ export function headerEmployee(employeeId: Signal<string | null | undefined>) {
     ),
   );
   const record = computed(() => shown()?.record);
+  /** Null on the user's own pages, which don't show their name. */
+  const name = computed(() => {
+    const employee = record();
+    if (!employee || shown()?.isMyself) return null;
+    return [employee.preferredName || employee.firstName, employee.lastName].filter(Boolean).join(' ');
+  });
   return {
     record,
     isTerminated: computed(() => !!record()?.terminationInfo?.terminationDate),
-    /** Null on the user's own pages, which don't show their name. */
-    name: computed(() => {
-      const employee = record();
-      if (!employee || shown()?.isMyself) return null;
-      return [employee.preferredName || employee.firstName, employee.lastName].filter(Boolean).join(' ');
-    }),
+    name,
+    line: computed(() => titleLine(name(), subtitle())),
   };
 }

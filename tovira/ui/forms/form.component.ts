@@ -27,6 +27,7 @@ import { NavController } from '@ionic/angular/common';
 import type { AppBarActions } from '../app-bar/app-bar-action';
 import { BarActionsComponent } from '../app-bar/bar-actions.component';
 import { headerEmployee } from '../app-bar/header-employee';
+import type { Subtitle } from '../app-bar/title-line';
 import { BannerComponent } from '../banner/banner.component';
 import type { BannerData } from '../banner/banner.service';
 import { FooterButtonsComponent } from '../layout/footer-buttons.component';
@@ -69,9 +70,12 @@ export class FormComponent {
   private isInUse = false;
 
   readonly title = input<string | null>();
-  /** The last line of the title, such as the day that the form is about. */
-  readonly subtitle = input<string | null>();
-  /** The employee whose record the form changes: their name is shown below the title. */
+  /**
+   * The line below the title, such as the day that the form is about. Of several texts, those that aren't empty are shown
+   * with commas between them: `[subtitle]="[employeeName, day | plaDate]"`.
+   */
+  readonly subtitle = input<Subtitle>();
+  /** The employee whose record the form changes: their name begins the line below the title. */
   readonly employeeId = input<string | null>();
   /** Other actions for the record, such as "Delete", as in `pla-app-bar`. */
   readonly actions = input<AppBarActions>();
@@ -94,7 +98,7 @@ export class FormComponent {
    */
   @Output() readonly dismissed = new EventEmitter<void>();
 
-  protected readonly employee = headerEmployee(this.employeeId);
+  protected readonly employee = headerEmployee(this.employeeId, this.subtitle);
   protected readonly isBusy = computed(() => !!this.submission()?.busy());
 
   constructor() {

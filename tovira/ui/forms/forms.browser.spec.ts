@@ -31,7 +31,7 @@ function fakeSource() {
 @Component({
   imports: [PlaForms],
   template: `
-    <pla-form title="New account" subtitle="Ida Berg" [banner]="banner()">
+    <pla-form title="New account" [subtitle]="['Ida Berg', null, 'Monday']" [banner]="banner()">
       <form [formGroup]="form" (ngSubmit)="save()">
         <pla-form-item>
           <zuv-label>Bank</zuv-label>

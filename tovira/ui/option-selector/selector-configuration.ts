@@ -52,6 +52,8 @@ export interface SelectorAction {
 export interface OptionSelectorConfiguration<Value = OptionValue> {
   mode: SelectorMode;
   title?: LocalizedString;
+  /** The line below the title of a page with options, such as the name of the employee whom the choice is about. */
+  subtitle?: string;
   /** Set either this or `optionsSource`. */
   options?: readonly SelectorOption<Value>[];
   optionsSource?: OptionsSource<Value>;

@@ -59,8 +59,11 @@ const CO_WORKER_VIEW = {
   template: `
     <pla-form
       hideSubmitButton
-      [title]="empSchedule.fullName ?? ('pta.mob_my_schedule' | translate)"
-      [subtitle]="!isCoWorkerView || mayReadDate() ? (titleDate | plaDate: 'EEE MMM dd, yyyy') : null">
+      [title]="(empSchedule.fullName ? 'pellora.Schedule' : 'pta.mob_my_schedule') | translate"
+      [subtitle]="[
+        empSchedule.fullName,
+        !isCoWorkerView || mayReadDate() ? (titleDate | plaDate: 'EEE MMM dd, yyyy') : null,
+      ]">
       @for (entry of empSchedule.schedules; track entry.id) {
         <pla-section-heading
           *ptaIf="view.times"

@@ -6,7 +6,7 @@ import { InboxItemActionCompleted } from '@tovira/communication';
 import { FooterButtonsComponent, FormOpener, PlaSharedModule, type AppBarAction } from '@tovira/ui';
 import { filter } from 'rxjs';
 import { successToast } from '../../pages/notices';
-import { PtaSharedModule } from '../../pta';
+import { PtaSharedModule, selectPtaEmployeeLookups } from '../../pta';
 import { hasIssues, validationToast } from '../../pta/validation-toast';
 import { PtaRequestPageBase } from './pta-request-page-base';
 import { PtaTimeOffElement } from './pta-time-off-api';
@@ -22,7 +22,15 @@ type Decision = 'Approve' | 'Deny';
   template: `
     <pta-error-detection>
       <ion-header>
-        <pla-app-bar defaultHref="/team-time-off" [pageTitle]="'pta.pto.request' | translate" [actions]="actions" />
+        <pla-app-bar
+          defaultHref="/team-time-off"
+          [pageTitle]="'pta.pto.request' | translate"
+          [subtitle]="fullName()"
+          [actions]="actions">
+          @if (empName()) {
+            <pta-employee-avatar aria-hidden="true" size="s" [empName]="empName()" />
+          }
+        </pla-app-bar>
       </ion-header>
       <ion-content>
         <pla-infinite-list
@@ -38,12 +46,7 @@ type Decision = 'Approve' | 'Deny';
               [request]="shown"
               [readOnly]="readOnly()"
               [selectableStatus]="SELECTABLE_STATUS"
-              [(checkBoxes)]="checkBoxes">
-              <zuv-list-item tabindex="-1">
-                <pta-employee-avatar slot="left" size="s" [empName]="empName()" />
-                <p class="zuv-line-primary"><pta-employee-full-name [empName]="empName()" /></p>
-              </zuv-list-item>
-            </pta-time-off-request-details>
+              [(checkBoxes)]="checkBoxes" />
           }
         </pla-infinite-list>
       </ion-content>
@@ -69,6 +72,9 @@ export class PtaRequestsDetailManagerPage extends PtaRequestPageBase {
   protected readonly SELECTABLE_STATUS = [this.status.STATUS_TYPES.PENDING, this.status.STATUS_TYPES.CANCEL_PENDING];
   protected readonly element = PtaTimeOffElement.DECIDE;
   protected readonly empName = computed(() => this.request()?.employee.name);
+
+  private readonly lookups = this.store.selectSignal(selectPtaEmployeeLookups);
+  protected readonly fullName = computed(() => this.lookups()[this.empName() ?? '']?.fullname);
 
   protected readonly approve = oneAtATime(() => this.presentConfirmation('Approve'));
   protected readonly deny = oneAtATime(() => this.presentConfirmation('Deny'));

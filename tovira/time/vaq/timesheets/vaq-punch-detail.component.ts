@@ -2,7 +2,7 @@ import { Component, Input, NgModule, computed, inject } from '@angular/core';
 import { pageWindow } from '@frame/contracts';
 import { DialogService } from '@frame/ui/dialog.service';
 import { OpenUrlWindowService } from '@frame/navigation/open-url-window.service';
-import { PlaDatePipe, PlaForms, PlaSharedModule, deleteAction, editAction } from '@tovira/ui';
+import { PlaDatePipe, PlaForms, PlaSharedModule, deleteAction, editAction, titleLine } from '@tovira/ui';
 import { injectVaqSubmission } from '../vaq-form-submission';
 import { VaqTimeHelperService } from '../vaq-time-helper.service';
 import type { VaqTimesheetPunch } from './vaq-timesheets-api';
@@ -28,7 +28,7 @@ export function mapAddressOf(userAgent: string, latitude: number, longitude: num
     <pla-form
       hideSubmitButton
       [title]="getPunchType() | translate"
-      [subtitle]="day"
+      [subtitle]="[employeeName, day]"
       [submission]="submission"
       [actions]="actions()">
       <div class="pla-surface pla-divided">
@@ -95,6 +95,8 @@ export class VaqPunchDetailComponent {
   @Input() canEdit = false;
   @Input() fromTimeClock = false;
   @Input() laborMetricDisplayType?: string;
+  /** Undefined for the user's own punch. */
+  @Input() employeeName?: string;
 
   protected readonly submission = injectVaqSubmission('ta');
   protected readonly actions = computed(() => {
@@ -155,7 +157,8 @@ export class VaqPunchDetailComponent {
   }
 
   protected async deletePunch(): Promise<void> {
-    if (!(await this.dialogs.confirm({ header: 'mobile.form.deleteEntry', confirm: 'pellora.Delete' }))) return;
+    const about = titleLine(this.employeeName, this.day);
+    if (!(await this.dialogs.confirm({ header: 'mobile.form.deleteEntry', about, confirm: 'pellora.Delete' }))) return;
     const { id, timestamp, type, timeZone, manuallyCreated, timestampUser, lmMap } = this.punch;
     const request = { id, timestamp, type, timeZone, manuallyCreated, timestampUser, deleted: true, lmMap };
     await this.submission.send(

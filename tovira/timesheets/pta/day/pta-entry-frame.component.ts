@@ -1,6 +1,6 @@
 import { Component, input, output } from '@angular/core';
 import { PtaSharedModule } from '@tovira/time/pta';
-import { BannerComponent, PlaSharedModule, type AppBarAction, type BannerData } from '@tovira/ui';
+import { BannerComponent, PlaSharedModule, type AppBarAction, type BannerData, type Subtitle } from '@tovira/ui';
 
 /** The page around the rows of one clock, elapsed time or work detail. */
 @Component({
@@ -12,6 +12,7 @@ import { BannerComponent, PlaSharedModule, type AppBarAction, type BannerData } 
         <pla-app-bar
           [defaultHref]="page().defaultHref"
           [pageTitle]="titleKey() | translate"
+          [subtitle]="page().subtitle"
           [actions]="page().actions" />
       </ion-header>
       <ion-content>
@@ -41,6 +42,7 @@ export class PtaEntryFrameComponent {
     entry: unknown;
     loading: boolean;
     error: unknown;
+    subtitle: Subtitle;
     defaultHref: string;
     actions: AppBarAction[];
     refusal: BannerData | null;

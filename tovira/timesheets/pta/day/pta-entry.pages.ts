@@ -15,7 +15,7 @@ import {
   type PtaElapsedTime,
   type PtaWorkSummary,
 } from '@tovira/time/pta';
-import { PlaSharedModule, deleteAction, editAction } from '@tovira/ui';
+import { PlaDatePipe, PlaSharedModule, deleteAction, editAction, titleLine } from '@tovira/ui';
 import { CODE_FIELDS } from '../code-fields';
 import { PtaClockFormComponent } from '../forms/pta-clock-form.component';
 import { PtaElapsedTimeFormComponent } from '../forms/pta-elapsed-time-form.component';
@@ -29,6 +29,7 @@ import { WorkDayPage } from './work-day-page';
 @Directive()
 abstract class EntryPage<Entry extends object> extends WorkDayPage {
   private readonly dialogs = inject(DialogService);
+  private readonly dates = inject(PlaDatePipe);
   private readonly notDeleting = signal(true);
   private readonly submission = injectTimesheetSubmission('pta.timesheets.save_failed');
 
@@ -53,6 +54,7 @@ abstract class EntryPage<Entry extends object> extends WorkDayPage {
     entry: this.shownEntry(),
     loading: this.shown.state().loading || !this.notDeleting(),
     error: this.shown.state().error,
+    subtitle: [this.shown.employeeName(), this.workDay() && this.dates.transform(this.workDay(), 'materialDate')],
     defaultHref: this.shown.href('/pta-timesheet-day', { workDate: this.workDay() ?? '' }),
     actions: this.appBarActions(),
     refusal: this.submission.refusal(),
@@ -66,7 +68,8 @@ abstract class EntryPage<Entry extends object> extends WorkDayPage {
   }
 
   private async delete(): Promise<void> {
-    if (!(await this.dialogs.confirm({ header: 'mobile.form.deleteEntry', confirm: 'pellora.Delete' }))) return;
+    const about = titleLine(this.view().subtitle);
+    if (!(await this.dialogs.confirm({ header: 'mobile.form.deleteEntry', about, confirm: 'pellora.Delete' }))) return;
     this.notDeleting.set(false);
     await this.withDay(async day => {
       const entry = this.entry();

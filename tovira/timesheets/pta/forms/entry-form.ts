@@ -18,6 +18,7 @@ import {
   type PtaDetailType,
   type PtaWorkSummary,
 } from '@tovira/time/pta';
+import { PlaDatePipe } from '@tovira/ui';
 import { filter } from 'rxjs';
 import { CODE_FIELDS } from '../code-fields';
 import { injectTimesheetRights } from '../shown-timesheet';
@@ -47,6 +48,7 @@ export abstract class PtaEntryForm {
   private readonly permissions = inject(PtaPermissionsService);
   private readonly destroyRef = inject(DestroyRef);
   private readonly api = inject(PtaTimesheetsApiService);
+  private readonly dates = inject(PlaDatePipe);
   protected readonly store = inject(Store);
   protected readonly rights = injectTimesheetRights();
   protected readonly chooser = injectLookupChooser();
@@ -72,6 +74,11 @@ export abstract class PtaEntryForm {
 
   protected get workDay(): string {
     return workDayOf(this.workSummary);
+  }
+
+  /** The day as it follows the employee's name below the title. */
+  protected get titleDay(): string {
+    return this.dates.transform(this.workDay, 'materialDate');
   }
 
   protected onChange(control: AbstractControl, handle: () => void): void {

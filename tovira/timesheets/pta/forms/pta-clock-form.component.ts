@@ -25,7 +25,7 @@ const DATA_ELEMENT = ptaFieldElement('Clocks', 'data');
   template: `
     <pla-form
       [title]="(clock ? 'pta.mob_edit_clock' : 'pta.mob_add_clock') | translate"
-      [subtitle]="employeeName()"
+      [subtitle]="[employeeName(), titleDay]"
       [submission]="submission"
       [submitLabel]="'pta.mob_save' | translate">
       <form [formGroup]="form" (ngSubmit)="save()">

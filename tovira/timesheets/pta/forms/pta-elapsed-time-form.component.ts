@@ -36,7 +36,7 @@ export function saveElapsedTime(
   template: `
     <pla-form
       [title]="(elapsedTime ? 'pta.mob_edit_elapsed_times' : 'pta.mob_add_elapsed_times') | translate"
-      [subtitle]="employeeName()"
+      [subtitle]="[employeeName(), titleDay]"
       [submission]="submission"
       [submitLabel]="'pta.mob_save' | translate">
       <form [formGroup]="form" (ngSubmit)="save()">

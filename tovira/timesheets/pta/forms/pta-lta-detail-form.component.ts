@@ -15,7 +15,7 @@ const timeOfDay = ({ value }: FormControl<string | null>) => wallTimeOf(value)?.
   template: `
     <pla-form
       [title]="'pta.timesheets.long_term_absence' | translate"
-      [subtitle]="employeeName()"
+      [subtitle]="[employeeName(), titleDay]"
       [submission]="submission"
       [submitLabel]="'pta.mob_save' | translate">
       <form [formGroup]="form" (ngSubmit)="save()">

@@ -25,7 +25,7 @@ const minuteOfDay = (time: Moment) => time.hours() * 60 + time.minutes();
   template: `
     <pla-form
       [title]="title | translate"
-      [subtitle]="employeeName()"
+      [subtitle]="[employeeName(), titleDay]"
       [submission]="submission"
       [submitLabel]="'pta.mob_save' | translate">
       <form [formGroup]="form" (ngSubmit)="save()">

@@ -8,6 +8,7 @@ import {
   type PtaTimesheetParams,
 } from '@tovira/time/pta';
 import { PlaForms, PlaSharedModule } from '@tovira/ui';
+import { injectEmployeeName } from '../forms/employee-name';
 import { PtaMinToHoursPipe } from '../pta-timesheets.pipes';
 
 /** The minutes of a period by hour type, by time code, and both. */
@@ -61,7 +62,7 @@ export class PtaCodeSummaryTabsComponent {
       hideSubmitButton
       [displayFormActions]="false"
       [title]="'pta.timesheets.code_summary' | translate"
-      [subtitle]="params | plaDateRange">
+      [subtitle]="[employeeName(), params | plaDateRange]">
       @let summary = state().value;
       <pla-infinite-list
         lblEmptyToken="pta.timesheets.no_time_in_week"
@@ -84,6 +85,7 @@ export class PtaCodeSummaryModalComponent implements OnInit {
   @Input() params!: PtaTimesheetParams;
 
   protected readonly state = this.store.selectSignal(selectPtaCodeSummary);
+  protected readonly employeeName = injectEmployeeName();
 
   ngOnInit(): void {
     this.load();

@@ -28,19 +28,13 @@ import { ShownTimesheet, injectTimesheetRights, weekFrom } from '../shown-timesh
   imports: [PlaSharedModule, PtaSharedModule, ZuvBanner],
   template: `
     @let params = shown.params();
-    <pla-app-bar [defaultHref]="shown.isTeamView() ? '/team-timesheets' : '/home'" [actions]="appBarActions()">
+    <pla-app-bar
+      [defaultHref]="shown.isTeamView() ? '/team-timesheets' : '/home'"
+      [pageTitle]="'mobile.home.timesheets' | translate"
+      [subtitle]="shown.employeeName()"
+      [actions]="appBarActions()">
       @if (shown.isTeamView()) {
         <pta-employee-avatar aria-hidden="true" size="s" [empName]="params?.empName" />
-      }
-      <ion-title role="heading" aria-level="1">
-        @if (shown.isTeamView()) {
-          <pta-employee-full-name [empName]="params?.empName" />
-        } @else {
-          {{ 'mobile.home.timesheets' | translate }}
-        }
-      </ion-title>
-      @if (shown.isTeamView()) {
-        <p>{{ 'mobile.home.timesheets' | translate }}</p>
       }
     </pla-app-bar>
     <pla-date-range-toolbar [dateRange]="params" (moveBack)="moveBy(-7)" (moveForward)="moveBy(7)" />
@@ -89,6 +83,7 @@ export class PtaEmployeeTimesheetsHeaderComponent {
     this.selector.show({
       mode: SelectorMode.MULTI_SELECT,
       title: { translationKey: 'pta.timesheets.choose_days' },
+      subtitle: this.shown.employeeName(),
       options: workSummaries.map(day => ({
         value: day.id,
         label: { value: this.dates.transform(workDayOf(day), 'materialDate') },

@@ -17,11 +17,10 @@ import { PtmTimesheetDayComponent, timesheetDayOf } from './ptm-timesheet-day.co
   providers: [PageLoads],
   template: `
     <ion-header>
-      <pla-app-bar [defaultHref]="periodHref()" [pageTitle]="'ptm.ta.domain.dataImport.type.timesheetDay' | translate">
-        @if (isTeamMember() && load().value; as timesheet) {
-          <p>{{ timesheet.employeeName }}</p>
-        }
-      </pla-app-bar>
+      <pla-app-bar
+        [defaultHref]="periodHref()"
+        [pageTitle]="'ptm.ta.domain.dataImport.type.timesheetDay' | translate"
+        [subtitle]="isTeamMember() ? load().value?.employeeName : null" />
       <pla-date-range-toolbar [date]="opening()?.currentDay" (moveBack)="move(-1)" (moveForward)="move(1)" />
     </ion-header>
     <ion-content>

@@ -10,7 +10,7 @@ import {
   SavePtmTimeEntry,
   type PtmEntryKind,
 } from '@tovira/time/ptm';
-import { FormOpener, PlaForms, PlaSharedModule, deleteAction } from '@tovira/ui';
+import { FormOpener, PlaDatePipe, PlaForms, PlaSharedModule, deleteAction, titleLine } from '@tovira/ui';
 import {
   OptionSelectorService,
   SelectorActionRole,
@@ -49,6 +49,7 @@ const REMOVE_REASON_CODE = 'removeReasonCode';
 export class PtmTimesheetDetailFormComponent implements OnInit {
   private readonly timesheets = inject(PtmTimesheetService);
   private readonly dialogs = inject(DialogService);
+  private readonly dates = inject(PlaDatePipe);
   private readonly forms = inject(FormOpener);
   private readonly translation = inject(TranslationService);
   private readonly selectorService = inject(OptionSelectorService);
@@ -156,8 +157,10 @@ export class PtmTimesheetDetailFormComponent implements OnInit {
     this.entry.controls.markAsDirty();
   }
 
-  private async deleteTimeEntry({ timesheet: { empId }, dayPart: { id, date } }: EntryViewModel): Promise<void> {
-    if (id && (await this.dialogs.confirm({ header: 'mobile.form.deleteEntry', confirm: 'pellora.Delete' })))
+  private async deleteTimeEntry({ isManager, timesheet, dayPart: { id, date } }: EntryViewModel): Promise<void> {
+    const { empId, employeeName } = timesheet;
+    const about = titleLine(isManager ? employeeName : null, this.dates.transform(date, 'materialDate'));
+    if (id && (await this.dialogs.confirm({ header: 'mobile.form.deleteEntry', about, confirm: 'pellora.Delete' })))
       this.send(DeletePtmTimeEntry({ empId, date, id }));
   }
 

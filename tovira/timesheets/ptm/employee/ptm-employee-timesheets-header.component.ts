@@ -18,11 +18,8 @@ type Period = { start: string; end: string } | null;
   template: `
     <pla-app-bar
       [defaultHref]="isTeamMember() ? '/team-timesheets' : '/home'"
-      [pageTitle]="'mobile.home.timesheets' | translate">
-      @if (isTeamMember() && timesheet(); as timesheet) {
-        <p>{{ timesheet.employeeName }}</p>
-      }
-    </pla-app-bar>
+      [pageTitle]="'mobile.home.timesheets' | translate"
+      [subtitle]="isTeamMember() ? timesheet()?.employeeName : null" />
     @if (period(); as period) {
       <pla-date-range-toolbar
         [dateRange]="period"

@@ -8,6 +8,7 @@ import {
   ChangePtmTimesheetFail,
   ChangePtmTimesheetSuccess,
   getPtmEmployeeTimesheet,
+  getPtmIsTeamMemberTimesheet,
   PtmHoursPipe,
   SubmitPtmTimesheet,
   type PtmTimesheet,
@@ -51,6 +52,7 @@ export class PtmVerifyTimesheetFormComponent {
 
   @Input() viewOnly = false;
 
+  protected readonly isTeamMember = this.store.selectSignal(getPtmIsTeamMemberTimesheet);
   protected readonly attestation$ = this.store.select(selectAttestation).pipe(filter(Boolean));
   protected readonly agreeToAttest$ = this.attestation$.pipe(
     map(({ timesheet }) => timesheet.attestationDetail?.answer?.agree),

@@ -13,6 +13,7 @@ import { FormOpener, PlaDatePipe, PlaForms, PlaSharedModule } from '@tovira/ui';
 import type { FilterBarConfig } from '@tovira/ui/filter-bar';
 import { SelectorMode } from '@tovira/ui/option-selector';
 import { map } from 'rxjs';
+import { injectEmployeeName } from '../core/employee-name';
 import { VaqIssueIconComponent } from '../core/issue-icon.component';
 import { VaqEntryTextsService, type DurationOption } from '../core/vaq-entry-texts.service';
 import * as Select from '../core/vaq-timesheet.selectors';
@@ -99,7 +100,7 @@ export function injectOpenIssueResolution() {
       hideSubmitButton
       [displayFormActions]="false"
       [title]="'vaq.ta.page.employee.timesheet.issues' | translate"
-      [subtitle]="period() | plaDateRange">
+      [subtitle]="[employeeName(), period() | plaDateRange]">
       <pla-filter-bar [filterGroup]="vaqTeamTimesheetErrorAndExceptionFilter" />
       @for (group of groups(); track group.date) {
         <pla-section-heading [label]="getHeaderDate(group.date)" />
@@ -124,6 +125,7 @@ export class VaqTimesheetIssuesModalComponent {
   private readonly byDate = this.store.selectSignal(Select.selectIssuesByDate);
   private readonly errorAndExceptionFilter$ = this.store.select(Select.selectIssueFilter);
   private readonly filter = this.store.selectSignal(Select.selectIssueFilter);
+  protected readonly employeeName = injectEmployeeName();
 
   @Input() managerLoggedIn = false;
   @Input() resolutionTypes?: VaqResolutionType[] | null;

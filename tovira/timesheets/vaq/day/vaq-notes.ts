@@ -1,6 +1,7 @@
 import { Component, Input, inject, input } from '@angular/core';
 import { FormOpener, FormSubmission, PlaForms, PlaSharedModule } from '@tovira/ui';
 import type { VaqTimesheetNoteItem } from '../core/day-notes';
+import { injectEmployeeName } from '../core/employee-name';
 import { VaqEntryTextsService } from '../core/vaq-entry-texts.service';
 
 @Component({
@@ -10,7 +11,8 @@ import { VaqEntryTextsService } from '../core/vaq-entry-texts.service';
     <pla-form
       hideSubmitButton
       [displayFormActions]="false"
-      [title]="'vaq.ta.page.employee.timesheet.notes.note' | translate">
+      [title]="'vaq.ta.page.employee.timesheet.notes.note' | translate"
+      [subtitle]="employeeName()">
       <div class="pla-surface pla-divided">
         <pla-detail [label]="'vaq.ta.page.employee.timesheet.notes.attachedTo' | translate">{{ notePart }}</pla-detail>
         <pla-detail
@@ -26,6 +28,7 @@ import { VaqEntryTextsService } from '../core/vaq-entry-texts.service';
 })
 export class VaqNoteDetailsModal {
   protected readonly texts = inject(VaqEntryTextsService);
+  protected readonly employeeName = injectEmployeeName();
 
   @Input({ required: true }) currentNote!: VaqTimesheetNoteItem;
   /** The name of what the note belongs to. */
@@ -74,7 +77,7 @@ export class VaqNoteRowsComponent {
       hideSubmitButton
       [displayFormActions]="displayAddNote"
       [title]="'vaq.ta.page.employee.timesheet.column.notes' | translate"
-      [subtitle]="currentDayDate | plaDate: 'materialDate'">
+      [subtitle]="[employeeName(), currentDayDate | plaDate: 'materialDate']">
       <vaq-note-rows class="pla-surface" [notes]="notes" [date]="currentDayDate" [timeZone]="timeZone" />
       @if (displayAddNote) {
         <zuv-button slot="actions" expand (zuvMenuTrigger)="addNote()">{{
@@ -87,6 +90,7 @@ export class VaqNoteRowsComponent {
 })
 export class VaqNotesModalComponent {
   private readonly submission = new FormSubmission();
+  protected readonly employeeName = injectEmployeeName();
 
   @Input({ required: true }) notes!: VaqTimesheetNoteItem[];
   @Input({ required: true }) timeZone!: string;

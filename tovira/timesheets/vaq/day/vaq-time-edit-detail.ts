@@ -10,7 +10,8 @@ import {
   type VaqTimeEdit,
   type VaqTimesheetConfigGroup,
 } from '@tovira/time/vaq';
-import { PlaForms, PlaSharedModule, deleteAction, editAction } from '@tovira/ui';
+import { PlaDatePipe, PlaForms, PlaSharedModule, deleteAction, editAction, titleLine } from '@tovira/ui';
+import { injectEmployeeName } from '../core/employee-name';
 import { VaqEntryTextsService, type DurationOption } from '../core/vaq-entry-texts.service';
 
 /** One entry of hours, an amount or a number. Closes with "edit" if the user wants to change it. */
@@ -24,7 +25,7 @@ import { VaqEntryTextsService, type DurationOption } from '../core/vaq-entry-tex
       [submission]="submission"
       [actions]="actions()"
       [title]="timeCodeLabel"
-      [subtitle]="currentDayDate | plaDate: 'materialDate'">
+      [subtitle]="[employeeName(), day]">
       <div class="pla-surface pla-divided">
         @if (edit.startTime; as time) {
           <pla-detail [label]="'vaq.ta.page.employee.timesheet.day.timeEntry.hourly.startTime' | translate">{{
@@ -66,7 +67,9 @@ import { VaqEntryTextsService, type DurationOption } from '../core/vaq-entry-tex
 export class VaqTimeEditDetailComponent {
   private readonly vaqTimeHelperService = inject(VaqTimeHelperService);
   private readonly dialogs = inject(DialogService);
+  private readonly dates = inject(PlaDatePipe);
   protected readonly texts = inject(VaqEntryTextsService);
+  protected readonly employeeName = injectEmployeeName();
 
   @Input({ required: true }) edit!: VaqTimeEdit;
   @Input({ required: true }) timeZone!: string;
@@ -82,6 +85,10 @@ export class VaqTimeEditDetailComponent {
       ? [editAction(() => this.submission.close('edit')), deleteAction(() => this.deleteTime())]
       : [],
   );
+
+  protected get day(): string {
+    return this.dates.transform(this.currentDayDate, 'materialDate');
+  }
 
   protected get timeCodeLabel(): string {
     return this.texts.timeCodeLabel(this.edit.timeCode);
@@ -103,7 +110,8 @@ export class VaqTimeEditDetailComponent {
   }
 
   protected async deleteTime(): Promise<void> {
-    if (!(await this.dialogs.confirm({ header: 'mobile.form.deleteEntry', confirm: 'pellora.Delete' }))) return;
+    const about = titleLine(this.employeeName(), this.day);
+    if (!(await this.dialogs.confirm({ header: 'mobile.form.deleteEntry', about, confirm: 'pellora.Delete' }))) return;
     await this.submission.send(
       vaqApiDeleteTimesheetEdit({ date: this.currentDayDate, dayPartIndex: 0, editId: this.edit.id }),
       vaqApiDeleteTimesheetEditSuccess,
@@ -124,7 +132,7 @@ export { VaqTimeEditDetailComponent as VaqTimeEntryDetailsModal };
       hideSubmitButton
       [displayFormActions]="false"
       [title]="'vaq.ta.page.employee.timesheet.holiday.eligibility' | translate"
-      [subtitle]="edit.holiday?.name">
+      [subtitle]="[employeeName(), edit.holiday?.name]">
       <div class="pla-surface pla-divided">
         @for (rule of edit.holiday?.rules; track rule.nameKey) {
           <pla-detail inline [label]="rule.nameKey | translate">
@@ -146,6 +154,7 @@ export { VaqTimeEditDetailComponent as VaqTimeEntryDetailsModal };
 })
 export class VaqHolidayEligibilityModal {
   protected readonly texts = inject(VaqEntryTextsService);
+  protected readonly employeeName = injectEmployeeName();
 
   @Input({ required: true }) edit!: VaqTimeEdit;
 }

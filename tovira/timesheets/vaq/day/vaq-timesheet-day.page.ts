@@ -175,6 +175,7 @@ export class VaqTimesheetDayPage {
       canEdit,
       fromTimeClock: false,
       laborMetricDisplayType,
+      employeeName: this.employeeName(),
     });
     if (answer === 'edit') this.openPunchForm({ punch, laborOnly: !canEditPunches });
   }

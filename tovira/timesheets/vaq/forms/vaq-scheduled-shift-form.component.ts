@@ -27,6 +27,7 @@ const CUSTOM = 'custom';
     <pla-form
       [title]="'vaq.ta.page.employee.timesheet.day.scheduledShift.update' | translate"
       [employeeId]="employeeId()"
+      [subtitle]="dateDisplay"
       [submission]="submission"
       [submitLabel]="'vaq.ta.controls.form.action.save' | translate">
       <pla-detail [label]="'vaq.ta.page.employee.timesheet.day.scheduledShiftTitle' | translate: { dateDisplay }">{{

@@ -23,7 +23,8 @@ import * as Select from '../core/vaq-timesheet.selectors';
   template: `
     <pla-app-bar
       [defaultHref]="isManagerLoggedIn() ? '/team-timesheets' : '/home'"
-      [pageTitle]="employeeName() ?? ('mobile.home.timesheets' | translate)"
+      [pageTitle]="'mobile.home.timesheets' | translate"
+      [subtitle]="employeeName()"
       [actions]="actions()">
       @if (timesheetEmployee(); as employee) {
         <pla-person-avatar aria-hidden="true" size="s" [employee]="employee" />
@@ -32,20 +33,22 @@ import * as Select from '../core/vaq-timesheet.selectors';
     @if (!isManagerLoggedIn()) {
       <vaq-company-row product="ta" />
     }
-    @if (period(); as period) {
+    @if (period() || !errors()) {
       <pla-date-range-toolbar
-        [dateRange]="period"
+        [dateRange]="period()"
         [disablePreviousArrow]="dateRangeLoading() || !previous()"
         [disableNextArrow]="dateRangeLoading() || !next()"
         (moveBack)="previousDates()"
         (moveForward)="nextDates()" />
     }
-    @if (!errors() && status(); as status) {
+    @if (!errors()) {
       <div class="status">
         <p role="status">
-          <pla-status [tone]="statusTexts[status]?.tone ?? 'neutral'">{{
-            statusTexts[status]?.key ?? status | translate
-          }}</pla-status>
+          @if (status(); as status) {
+            <pla-status [tone]="statusTexts[status]?.tone ?? 'neutral'">{{
+              statusTexts[status]?.key ?? status | translate
+            }}</pla-status>
+          }
         </p>
       </div>
     }

@@ -6,6 +6,7 @@ import { Store } from '@ngrx/store';
 import type { VaqLaborMetric, VaqLaborMetricData, VaqWorkDetail } from '@tovira/time/vaq';
 import { PlaCharts, PlaForms, PlaSharedModule } from '@tovira/ui';
 import { SelectorMode } from '@tovira/ui/option-selector';
+import { injectEmployeeName } from '../core/employee-name';
 import { totalsBy } from '../core/totals';
 import { VaqHelperService } from '../core/vaq-helper.service';
 import * as Select from '../core/vaq-timesheet.selectors';
@@ -127,7 +128,7 @@ export class VaqAnalyticsSlidesComponent {
       hideSubmitButton
       [displayFormActions]="false"
       [title]="'vaq.ta.page.employee.timesheet.analytics' | translate"
-      [subtitle]="period() | plaDateRange">
+      [subtitle]="[employeeName(), period() | plaDateRange]">
       <vaq-analytics-slides
         [timeCodeTotals]="timeCodeTotals()"
         [payTypeCharts]="payTypeCharts()"
@@ -143,6 +144,7 @@ export class VaqTimesheetAnalyticsComponent {
   private readonly summary = this.store.selectSignal(Select.selectMinutesSummary);
   private readonly payTypes = this.store.selectSignal(Select.selectPayTypeSummaries);
   private readonly configGroup = this.store.selectSignal(Select.selectConfigGroup);
+  protected readonly employeeName = injectEmployeeName();
 
   protected readonly period = this.store.selectSignal(Select.selectPeriod);
   protected readonly timeCodeTotals = this.store.selectSignal(Select.selectTimeCodeTotals);

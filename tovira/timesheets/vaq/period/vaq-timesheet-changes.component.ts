@@ -14,6 +14,7 @@ import { PlaDatePipe, PlaForms, PlaSharedModule, dayOfInstant } from '@tovira/ui
 import type { FilterBarConfig } from '@tovira/ui/filter-bar';
 import { SelectorMode } from '@tovira/ui/option-selector';
 import { map } from 'rxjs';
+import { injectEmployeeName } from '../core/employee-name';
 import { VaqEntryTextsService, type DurationOption } from '../core/vaq-entry-texts.service';
 import { VaqCodeFilterOptions, VaqFieldFilterOptions, VaqUpdatedByFilterOptions } from '../core/vaq-filter-options';
 import * as Select from '../core/vaq-timesheet.selectors';
@@ -45,7 +46,7 @@ function groupByDay(history: readonly Change[]) {
       hideSubmitButton
       [displayFormActions]="false"
       [title]="'vaq.ta.page.employee.timesheet.editHistory' | translate"
-      [subtitle]="{ startDate, endDate } | plaDateRange">
+      [subtitle]="[employeeName(), { startDate, endDate } | plaDateRange]">
       @if (currentTimesheetHistoryItems()?.length) {
         <pla-filter-bar [filterGroup]="filterGroup" />
       }
@@ -105,6 +106,7 @@ export class VaqTimesheetChangesComponent {
   private readonly isManager = this.store.selectSignal(Select.selectIsManager);
   private readonly viewChangesFilters$ = this.store.select(Select.selectChangesFilters);
   private readonly filters = this.store.selectSignal(Select.selectChangesFilters);
+  protected readonly employeeName = injectEmployeeName();
 
   @Input({ required: true }) startDate!: string;
   @Input({ required: true }) endDate!: string;
