@@ -233,8 +233,7 @@ export class ZuvTaskDrawer {
         hasVerticalDivider={this.hasVerticalDivider}
         headerFor={this.contentId}
         disableTheming
-        disableGradient
-        truncate>
+        disableGradient>
         {this.hasLeftNavSlot && (
           <div slot="left" class="header-left">
             <slot name="nav-header-left"></slot>
