@@ -1,4 +1,5 @@
-import { Injectable, inject } from '@angular/core';
+import { DOCUMENT, Injectable, inject } from '@angular/core';
+import { openOverlays } from '@bindings/open-overlays';
 import {
   AuthActions,
   ShowToast,
@@ -10,10 +11,12 @@ import {
 import { TranslationService } from '@frame/language';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import type { Action } from '@ngrx/store';
-import { concatMap, map, switchMap, take, tap } from 'rxjs';
+import { concatMap, filter, fromEvent, map, switchMap, take, tap } from 'rxjs';
 import { ToastController } from './overlays';
 
 const DURATION = 6000;
+/** These are in the middle of the screen, and not opened by the user. */
+const APART_FROM_TOASTS = 'ion-alert, ion-loading';
 const COLORS = { [ToastType.Informational]: 'dark', [ToastType.Success]: 'success', [ToastType.Danger]: 'danger' };
 
 /** Shows toasts, one at a time. */
@@ -22,6 +25,7 @@ export class ToastEffects {
   private readonly actions = inject(Actions);
   private readonly toastController = inject(ToastController);
   private readonly translation = inject(TranslationService);
+  private readonly document = inject(DOCUMENT);
   private current?: HTMLIonToastElement;
   /** The last toast that was requested. */
   private latest?: Action;
@@ -44,6 +48,17 @@ export class ToastEffects {
       this.actions.pipe(
         ofType(ShowToast, AuthActions.Logout),
         tap(() => void this.current?.dismiss()),
+      ),
+    { dispatch: false },
+  );
+
+  /** A success message would cover the buttons of a form, or the lower entries of a menu, that the user opens next. */
+  readonly makeRoom$ = createEffect(
+    () =>
+      fromEvent(this.document, 'zuvOverlayOpened').pipe(
+        filter(() => !openOverlays().pop()?.matches(APART_FROM_TOASTS)),
+        switchMap(() => this.toastController.getTop()),
+        tap(toast => toast?.color === 'success' && void toast.dismiss()),
       ),
     { dispatch: false },
   );

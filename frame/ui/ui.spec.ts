@@ -50,6 +50,30 @@ test('if two toasts come at once, only the last one is shown', async () => {
   expect(shown).toEqual(['Not sent']);
 });
 
+test.each([
+  ['ion-action-sheet', 'success', 1],
+  ['ion-action-sheet', 'danger', 0],
+  ['ion-alert', 'success', 0],
+])('when %s opens, a toast of the kind "%s" is closed %i times', async (tag, color, times) => {
+  const dismiss = vi.fn();
+  TestBed.configureTestingModule({
+    providers: [
+      ToastEffects,
+      translation,
+      { provide: Actions, useValue: EMPTY },
+      { provide: ToastController, useValue: { getTop: async () => ({ color, dismiss }) } },
+    ],
+  });
+  const watching = TestBed.inject(ToastEffects).makeRoom$.subscribe();
+  const overlay = document.body.appendChild(document.createElement(tag));
+  const kind = tag === 'ion-alert' ? 'Alert' : 'ActionSheet';
+  overlay.dispatchEvent(new Event(`ion${kind}WillPresent`, { bubbles: true }));
+  await vi.advanceTimersByTimeAsync(0);
+  overlay.remove();
+  watching.unsubscribe();
+  expect(dismiss).toHaveBeenCalledTimes(times);
+});
+
 describe('the loading overlay', () => {
   let actions: Subject<{ type: string }>;
   let overlays: { isShown: boolean; present(): Promise<void>; dismiss(): Promise<void> }[];

@@ -1,14 +1,13 @@
 import { Injectable, inject, type Type } from '@angular/core';
 import { ToastType } from '@frame/contracts';
 import { TranslationService } from '@frame/language';
-import { ModalController, ToastController } from '@frame/ui/overlays';
+import { ModalController } from '@frame/ui/overlays';
 import { ToastService } from '../overlays/toast.service';
 
 /** Opens forms and other components as modals. The title of a `pla-form` is also the modal's accessible name. */
 @Injectable({ providedIn: 'root' })
 export class FormOpener {
   private readonly modals = inject(ModalController);
-  private readonly toastController = inject(ToastController);
   private readonly toasts = inject(ToastService);
   private readonly translation = inject(TranslationService);
   private isOpening = false;
@@ -25,9 +24,6 @@ export class FormOpener {
     let dismissal;
     try {
       const component = await load();
-      // The toast of the last save would cover the form's buttons.
-      const toast = await this.toastController.getTop();
-      if (toast?.color === 'success') void toast.dismiss();
       const modal = await this.modals.create({
         component,
         componentProps: inputs,
