@@ -50,7 +50,12 @@ export class ActionMenuService {
   }
 
   private create<Uid>({ title, menuOptions, selected, isRequired, cancelOptionTitle }: ActionMenuOptions<Uid>) {
-    const cancel = { text: cancelOptionTitle || this.translation.instant('pellora.Cancel'), role: 'cancel' };
+    const cancel = {
+      text: cancelOptionTitle || this.translation.instant('pellora.Cancel'),
+      role: 'cancel',
+      // Lines it up with the other entries.
+      icon: menuOptions.some(({ icon }) => icon) ? 'svg/close.svg' : undefined,
+    };
     const asRadio = (isSelected: boolean) => ({
       role: isSelected ? 'selected' : undefined,
       htmlAttributes: { role: 'radio', 'aria-checked': String(isSelected) },

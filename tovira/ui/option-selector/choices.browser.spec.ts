@@ -59,6 +59,23 @@ test('an action menu returns the selected action, and nothing after Escape', asy
   expect(await dismissed).toBeUndefined();
 });
 
+test('a sheet opens beside the pressed button on a wide screen, and at the bottom of a narrow one', async () => {
+  await mountKit(Choices);
+  const button = page.getByRole('button', { name: /2026/ });
+  const open = async (width: number) => {
+    await page.viewport(width, 800);
+    await button.click();
+    await expect.element(page.getByRole('radio', { name: '2025' })).toBeInViewport({ ratio: 1 });
+    const sheet = document.querySelector('.action-sheet-wrapper')!.getBoundingClientRect();
+    await page.getByRole('button', { name: 'Cancel' }).click();
+    await closed();
+    return sheet;
+  };
+  onTestFinished(() => page.viewport(390, 844));
+  expect((await open(1000)).top).toBeCloseTo(button.element().getBoundingClientRect().bottom + 4, 0);
+  expect((await open(390)).bottom).toBe(800);
+});
+
 test('an action that needs the tap runs before its sheet has closed, any other afterwards', async () => {
   await mountKit(Choices);
   const ranIn: (string | undefined)[] = [];
