@@ -207,9 +207,13 @@ describe('ptm', () => {
     await top(manager).getByText('8.50 hours Vacation').click();
     await sees(manager, `${(before - 8.5).toFixed(2)} hours`);
     await press(manager, 'Approve');
+    await sees(manager, 'Approve this request?');
+    await press(manager, 'Approve');
     await sees(manager, 'The request was approved');
     await expect.poll(() => top(manager).getByRole('checkbox').count()).toBe(3);
     for (const index of [0, 2]) await top(manager).locator('zuv-checkbox').nth(index).click();
+    await press(manager, 'Deny');
+    await sees(manager, 'Deny 2 requests?');
     await press(manager, 'Deny');
     await sees(manager, 'New requests (1)');
 

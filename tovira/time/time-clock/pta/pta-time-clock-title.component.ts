@@ -47,9 +47,7 @@ export class PtaTimeClockTitleComponent {
     icon: 'swap',
     description: { translationKey: Pta.lblTransfer },
     isPrimary: true,
-    handler: () =>
-      this.clock().sendingClock ||
-      this.sheets.showActionSheet(this.granted().map(status => this.createButtonForActionSheet(status))),
+    handler: () => this.sheets.showActionSheet(this.granted().map(status => this.createButtonForActionSheet(status))),
   };
   /** Empty until the status is loaded, which says whether a clock needs the position. */
   protected readonly barActions = computed(() =>

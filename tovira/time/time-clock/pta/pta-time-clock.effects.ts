@@ -3,8 +3,9 @@ import { isUnanswered } from '@frame/http/request-timeout.interceptor';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
 import { injectSettle } from '@tovira/core/state/settle';
+import { injectWriteQueue } from '@tovira/core/state/write-queue';
 import { formatValidationIssues } from '@tovira/ui/forms/validation-issues';
-import { exhaustMap, map, merge, mergeMap, switchMap, throwError } from 'rxjs';
+import { map, merge, mergeMap, switchMap, throwError } from 'rxjs';
 import { selectCoordinates } from '../../geolocation/geolocation.slice';
 import { dangerToast, refusalOf } from '../../pages/notices';
 import { LOCATION_ERROR_CODE, type PtaClockType } from '../../pta/clock-statuses';
@@ -30,6 +31,7 @@ export class PtaTimeClockTransferEffects {
   private readonly store = inject(Store);
   private readonly api = inject(PtaTimeClockApi);
   private readonly settle = injectSettle();
+  private readonly queueWrites = injectWriteQueue();
   private readonly clock = this.store.selectSignal(Clock.selectPtaClock);
   private readonly types = this.store.selectSignal(selectPtaTransactionTypesByName);
   private readonly coordinates = this.store.selectSignal(selectCoordinates);
@@ -63,18 +65,19 @@ export class PtaTimeClockTransferEffects {
   readonly send$ = createEffect(() =>
     this.actions.pipe(
       ofType(Clock.PtaTransferClock),
-      exhaustMap(({ payload: { clockType, value } }) =>
-        this.settle(
+      this.queueWrites(write => {
+        const { clockType, value } = write.payload;
+        return this.settle(
           this.send(clockType, value).pipe(map(formatValidationIssues)),
           validationResponse => [
-            Clock.SendPtaClockSuccess({ validationResponse }),
+            Clock.SendPtaClockSuccess({ write, clockType, validationResponse }),
             Clock.LoadPtaClockTransactions(),
             ...(hasIssues(validationResponse) ? [validationToast(validationResponse)] : []),
           ],
-          err => [Clock.SendPtaClockFail({ err }), dangerToast(refusalOf(err), failureKeyOf(err))],
+          err => [Clock.SendPtaClockFail({ write, err }), dangerToast(refusalOf(err), failureKeyOf(err))],
           'PtaTimeClockTransferEffects: Error sending transfer clock',
-        ),
-      ),
+        );
+      }),
     ),
   );
 

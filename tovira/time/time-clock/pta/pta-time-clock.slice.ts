@@ -1,6 +1,6 @@
 import { withPayload } from '@frame/contracts';
 import { isUnanswered } from '@frame/http/request-timeout.interceptor';
-import { combineReducers, createAction, createReducer, createSelector, on } from '@ngrx/store';
+import { combineReducers, createAction, createReducer, createSelector, on, type Action } from '@ngrx/store';
 import type { ValidationResponse } from '@tovira/ui/forms/validation-issues';
 import { clockStatuses, type PtaClockType } from '../../pta/clock-statuses';
 import { failed, loaded, loading, notLoaded } from '@tovira/core/state/loadable';
@@ -17,9 +17,12 @@ export const PtaTransferClock = createAction(
 );
 export const SendPtaClockSuccess = createAction(
   '[PTA Time Clock] Send Success',
-  withPayload<{ validationResponse: ValidationResponse }>(),
+  withPayload<{ write: Action; clockType: PtaClockType; validationResponse: ValidationResponse }>(),
 );
-export const SendPtaClockFail = createAction('[PTA Time Clock] Send Fail', withPayload<{ err: unknown }>());
+export const SendPtaClockFail = createAction(
+  '[PTA Time Clock] Send Fail',
+  withPayload<{ write: Action; err: unknown }>(),
+);
 
 /** Loads the processed and the pending clocks, and the resulting status. */
 export const LoadPtaClockTransactions = createAction('[PTA Time Clock] Load Transactions');
@@ -44,8 +47,6 @@ export const LoadPtaClocksFail = createAction(
 interface Clock extends PtaClockState {
   statusError: unknown;
   sendingClock: boolean;
-  /** Of the clock that is being sent, or was last. */
-  sentType: PtaClockType | null;
   validationResponse: ValidationResponse | null;
 }
 
@@ -57,19 +58,15 @@ const timeClock = createReducer<Clock>(
     isLocationEnforced: false,
     statusError: null,
     sendingClock: false,
-    sentType: null,
     validationResponse: null,
   },
   on(LoadPtaClockTransactions, state => ({ ...state, statusError: null })),
   on(LoadPtaClockStatusSuccess, (state, { payload }) => ({ ...state, ...payload })),
   on(LoadPtaClockStatusFail, (state, { payload }) => ({ ...state, statusError: payload.error })),
-  on(PtaTransferClock, (state, { payload }) =>
-    state.sendingClock ? state : { ...state, sendingClock: true, sentType: payload.clockType },
-  ),
-  on(SendPtaClockSuccess, (state, { payload: { validationResponse } }) => {
-    const { sentType } = state;
-    const changesStatus = !validationResponse.hasErrors && (sentType === 'ON' || sentType === 'OFF');
-    return { ...state, sendingClock: false, validationResponse, status: changesStatus ? sentType : state.status };
+  on(PtaTransferClock, state => ({ ...state, sendingClock: true })),
+  on(SendPtaClockSuccess, (state, { payload: { clockType, validationResponse } }) => {
+    const changesStatus = !validationResponse.hasErrors && (clockType === 'ON' || clockType === 'OFF');
+    return { ...state, sendingClock: false, validationResponse, status: changesStatus ? clockType : state.status };
   }),
   // The server may have saved the clock: clear the status until it has reloaded, as the next clock depends on it.
   on(SendPtaClockFail, (state, { payload }) => ({

@@ -3,6 +3,7 @@ import { AuthActions } from '@frame/contracts';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
 import { injectSettle } from '@tovira/core/state/settle';
+import { injectWriteQueue } from '@tovira/core/state/write-queue';
 import { exhaustMap, map, mergeMap, startWith, switchMap, take, takeUntil } from 'rxjs';
 import { dangerToast, refusalOf, successToast } from '../../pages/notices';
 import { PtmEmployeeGroupsService } from '../../ptm/ptm-employee-groups.service';
@@ -17,6 +18,7 @@ export class PtmTimeClockEffects {
   private readonly api = inject(TimeClockApiService);
   private readonly groups = inject(PtmEmployeeGroupsService);
   private readonly settle = injectSettle();
+  private readonly queueWrites = injectWriteQueue();
   private readonly state = inject(Store).selectSignal(Clock.selectPtmTimeClock);
 
   readonly refresh$ = createEffect(() =>
@@ -121,9 +123,11 @@ export class PtmTimeClockEffects {
   readonly punch$ = createEffect(() =>
     this.actions.pipe(
       ofType(Clock.SendPtmPunch),
-      exhaustMap(({ payload }) =>
-        this.settle(this.api.punch(payload), Clock.SendPtmPunchSuccess, error =>
-          Clock.SendPtmPunchFail({ isTransfer: 'transfer' in payload, error }),
+      this.queueWrites(write =>
+        this.settle(
+          this.api.punch(write.payload),
+          activity => Clock.SendPtmPunchSuccess({ write, activity }),
+          error => Clock.SendPtmPunchFail({ write, isTransfer: 'transfer' in write.payload, error }),
         ),
       ),
     ),
@@ -132,8 +136,8 @@ export class PtmTimeClockEffects {
   readonly punchSuccess$ = createEffect(() =>
     this.actions.pipe(
       ofType(Clock.SendPtmPunchSuccess),
-      map(({ payload }) =>
-        successToast(payload.isTransfer ? 'mobile.punch.transferred' : directionKey(payload.direction)),
+      map(({ payload: { activity } }) =>
+        successToast(activity.isTransfer ? 'mobile.punch.transferred' : directionKey(activity.direction)),
       ),
     ),
   );

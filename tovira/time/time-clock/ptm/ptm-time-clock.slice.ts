@@ -1,5 +1,5 @@
 import { withPayload } from '@frame/contracts';
-import { combineReducers, createAction, createReducer, createSelector, on } from '@ngrx/store';
+import { combineReducers, createAction, createReducer, createSelector, on, type Action } from '@ngrx/store';
 import type { PtmEmployeeGroup } from '../../ptm/ptm-api';
 import { failed, loaded, loading, notLoaded } from '@tovira/core/state/loadable';
 import { selectPtmState } from '../../store/time.selectors';
@@ -64,11 +64,11 @@ export const LoadPtmRecentActivityFail = createAction(
 export const SendPtmPunch = createAction('[PTM Time Clock] Send Punch', withPayload<PtmPunchRequest>());
 export const SendPtmPunchSuccess = createAction(
   '[PTM Time Clock] Send Punch Success',
-  withPayload<PtmRecentActivity>(),
+  withPayload<{ write: Action; activity: PtmRecentActivity }>(),
 );
 export const SendPtmPunchFail = createAction(
   '[PTM Time Clock] Send Punch Fail',
-  withPayload<{ isTransfer: boolean; error: unknown }>(),
+  withPayload<{ write: Action; isTransfer: boolean; error: unknown }>(),
 );
 
 export const ptmTimeClockReducer = combineReducers({
@@ -109,9 +109,9 @@ export const ptmTimeClockReducer = combineReducers({
     on(LoadPtmRecentActivitySuccess, (_state, { payload }) => loaded(payload.recentActivities)),
     on(LoadPtmRecentActivityFail, (state, { payload }) => failed(state, payload.error)),
     // Added at once, even if the next load fails: users would punch again if they didn't see it.
-    on(SendPtmPunchSuccess, (state, { payload }) => ({
+    on(SendPtmPunchSuccess, (state, { payload: { activity } }) => ({
       ...state,
-      value: [payload, ...state.value.filter(({ id }) => id !== payload.id)],
+      value: [activity, ...state.value.filter(({ id }) => id !== activity.id)],
     })),
   ),
   punchLoading: createReducer(

@@ -94,7 +94,9 @@ export class VaqTimeClockDisplayHeaderComponent {
 
   /** Hidden after more than a day, because the duration doesn't show days. */
   protected readonly status = computed(() => {
-    const last = this.punches().at(0);
+    const punches = this.punches();
+    // After a transfer, employees are still clocked in.
+    const last = punches.find(({ type }) => type !== 'TRANSFER') ?? punches.at(0);
     if (!last) return null;
     const elapsed = Math.max(1, this.now().getTime() - Date.parse(last.timestampUser ?? last.timestamp));
     return elapsed < DAY

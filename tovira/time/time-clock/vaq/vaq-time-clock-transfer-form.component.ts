@@ -14,10 +14,7 @@ import { CreateVaqPunchFail, CreateVaqPunchSuccess, selectVaqTimeClockData } fro
   selector: 'vaq-time-clock-transfer-form',
   imports: [PlaForms, PlaSharedModule, VaqLaborMetricModule],
   template: `
-    <pla-form
-      [title]="'vaq.ta.page.employee.punchClock.transfer.title' | translate"
-      [submission]="submission"
-      [disableSubmit]="punching.isBusy()">
+    <pla-form [title]="'vaq.ta.page.employee.punchClock.transfer.title' | translate" [submission]="submission">
       <form [formGroup]="laborMetricFormGroup" (ngSubmit)="save()">
         <vaq-labor-metric-group
           [currentPersonaId]="personaId"

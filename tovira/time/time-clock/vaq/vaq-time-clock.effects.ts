@@ -1,9 +1,11 @@
 import { Injectable, inject } from '@angular/core';
 import { TranslationService } from '@frame/language';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
+import { Store } from '@ngrx/store';
 import { injectSettle } from '@tovira/core/state/settle';
+import { injectWriteQueue } from '@tovira/core/state/write-queue';
 import { isoDay } from '@tovira/ui/formats/local-days';
-import { exhaustMap, filter, map, mergeMap, switchMap } from 'rxjs';
+import { filter, map, mergeMap, switchMap } from 'rxjs';
 import { dangerToast, refusalOf, successToast } from '../../pages/notices';
 import { vaqErrorText } from '../../vaq/vaq-error-text';
 import { VaqTimeClockService } from './vaq-time-clock.service';
@@ -15,6 +17,8 @@ export class VaqTimeClockEffects {
   private readonly api = inject(VaqTimeClockService);
   private readonly translation = inject(TranslationService);
   private readonly settle = injectSettle();
+  private readonly queueWrites = injectWriteQueue();
+  private readonly shownPersonaId = inject(Store).selectSignal(Clock.selectVaqTimeClockPersonaId);
 
   readonly loadTimeClock$ = createEffect(() =>
     this.actions.pipe(
@@ -43,20 +47,14 @@ export class VaqTimeClockEffects {
   readonly createPunch$ = createEffect(() =>
     this.actions.pipe(
       ofType(Clock.CreateVaqPunch),
-      exhaustMap(
-        ({
-          payload: {
-            personaId,
-            punch,
-            punch: { type },
-          },
-        }) =>
-          this.settle(
-            this.api.createPunch(personaId, punch),
-            punch => Clock.CreateVaqPunchSuccess({ personaId, punch }),
-            error => Clock.CreateVaqPunchFail({ personaId, type, error }),
-          ),
-      ),
+      this.queueWrites(write => {
+        const { personaId, punch } = write.payload;
+        return this.settle(
+          this.api.createPunch(personaId, punch),
+          punch => Clock.CreateVaqPunchSuccess({ write, personaId, punch }),
+          error => Clock.CreateVaqPunchFail({ write, personaId, type: punch.type, error }),
+        );
+      }),
     ),
   );
 
@@ -82,6 +80,7 @@ export class VaqTimeClockEffects {
   readonly reloadAfterPunch$ = createEffect(() =>
     this.actions.pipe(
       ofType(Clock.CreateVaqPunchSuccess, Clock.CreateVaqPunchFail),
+      filter(({ payload }) => payload.personaId === this.shownPersonaId()),
       mergeMap(({ payload: { personaId } }) => [
         Clock.LoadVaqPunches({ personaId, date: isoDay(), page: 1 }),
         Clock.LoadVaqTimeClock({ personaId }),

@@ -1,5 +1,5 @@
 import { withPayload } from '@frame/contracts';
-import { createAction, createReducer, createSelector, on } from '@ngrx/store';
+import { createAction, createReducer, createSelector, on, type Action } from '@ngrx/store';
 import { noPages, uniqueRows, withPage, type Paged } from '@tovira/core/state/paged';
 import { failed, loaded, loading, notLoaded, type Loadable } from '@tovira/core/state/loadable';
 import { selectVaqState } from '../../store/time.selectors';
@@ -25,21 +25,24 @@ export const CreateVaqPunch = createAction(
 );
 export const CreateVaqPunchSuccess = createAction(
   '[Vaq Time Clock] Create Punch Success',
-  withPayload<{ personaId: string; punch: VaqPunch }>(),
+  withPayload<{ write: Action; personaId: string; punch: VaqPunch }>(),
 );
 export const CreateVaqPunchFail = createAction(
   '[Vaq Time Clock] Create Punch Fail',
-  withPayload<{ personaId: string; type: VaqNewPunch['type']; error: unknown }>(),
+  withPayload<{ write: Action; personaId: string; type: VaqNewPunch['type']; error: unknown }>(),
 );
 
 /** `time.vaq.timeClock` */
 interface VaqTimeClockState {
+  /** Whose data and punches these are. */
+  personaId: string | null;
   data: Loadable<VaqTimeClockData | null>;
   punches: Paged<VaqPunch>;
   sending: boolean;
 }
 
 const initialState: VaqTimeClockState = {
+  personaId: null,
   data: notLoaded(null),
   punches: noPages(),
   sending: false,
@@ -52,7 +55,7 @@ export const vaqTimeClockReducer = createReducer(
   on(VaqCompanySelected, (state, { payload }) =>
     payload.product === 'ta' ? { ...initialState, sending: state.sending } : state,
   ),
-  on(LoadVaqTimeClock, state => ({ ...state, data: loading(state.data) })),
+  on(LoadVaqTimeClock, (state, { payload: { personaId } }) => ({ ...state, personaId, data: loading(state.data) })),
   on(LoadVaqTimeClockSuccess, (state, { payload }) => ({ ...state, data: loaded(payload) })),
   on(LoadVaqTimeClockFail, (state, { payload }) => ({ ...state, data: failed(state.data, payload.error) })),
   on(LoadVaqPunches, state => ({ ...state, punches: loading(state.punches) })),
@@ -65,7 +68,11 @@ export const vaqTimeClockReducer = createReducer(
   on(CreateVaqPunchSuccess, (state, { payload }) => ({
     ...state,
     sending: false,
-    punches: { ...state.punches, value: uniqueRows([payload.punch, ...state.punches.value], idOf) },
+    // The user may have switched to their other company since.
+    punches:
+      payload.personaId === state.personaId
+        ? { ...state.punches, value: uniqueRows([payload.punch, ...state.punches.value], idOf) }
+        : state.punches,
   })),
   on(CreateVaqPunchFail, state => ({ ...state, sending: false })),
 );
@@ -83,6 +90,8 @@ export const isVaqPunchesLoading = createSelector(
 );
 export const getVaqPunchesError = createSelector(selectVaqTimeClockState, ({ punches }) => punches.error);
 export const hasMoreVaqPunches = createSelector(selectVaqTimeClockState, ({ punches }) => punches.next !== null);
+
+export const selectVaqTimeClockPersonaId = createSelector(selectVaqTimeClockState, ({ personaId }) => personaId);
 
 /** The newest first, without the deleted ones. */
 export const getVaqSortedFilteredPunches = createSelector(selectVaqTimeClockState, ({ punches }) =>

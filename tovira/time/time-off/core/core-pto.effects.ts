@@ -5,7 +5,8 @@ import { TranslationService } from '@frame/language';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
 import { injectSettle } from '@tovira/core/state/settle';
-import { exhaustMap, groupBy, mergeMap, switchMap, type Observable } from 'rxjs';
+import { injectWriteQueue } from '@tovira/core/state/write-queue';
+import { groupBy, mergeMap, switchMap, type Observable } from 'rxjs';
 import { successToast } from '../../pages/notices';
 import { selectCoreTimeOffState } from '../../store/time.selectors';
 import { SUMMARY_ROWS } from '../view-all';
@@ -18,6 +19,7 @@ export class CorePtoEffects {
   private readonly actions = inject(Actions);
   private readonly service = inject(CorePtoService);
   private readonly settle = injectSettle();
+  private readonly queueWrites = injectWriteQueue();
   private readonly translation = inject(TranslationService);
   private readonly pageSize = inject(environment).defaultPageSize ?? 30;
   private readonly state = inject(Store).selectSignal(selectCoreTimeOffState);
@@ -88,11 +90,11 @@ export class CorePtoEffects {
   readonly createTimeOffRequest$ = createEffect(() =>
     this.actions.pipe(
       ofType(Core.CreateCoreTimeOffRequest),
-      exhaustMap(({ payload }) =>
+      this.queueWrites(write =>
         this.settle(
-          this.service.createRequest(payload),
-          () => Core.CreateCoreTimeOffRequestSuccess(),
-          error => Core.CreateCoreTimeOffRequestFail({ error: this.failureOf(error) }),
+          this.service.createRequest(write.payload),
+          () => Core.CreateCoreTimeOffRequestSuccess({ write }),
+          error => Core.CreateCoreTimeOffRequestFail({ write, error: this.failureOf(error) }),
         ),
       ),
     ),

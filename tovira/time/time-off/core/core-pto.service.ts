@@ -1,6 +1,7 @@
 import { Injectable, inject } from '@angular/core';
 import { GatewayClient } from '@frame/http';
 import { SecondTries } from '@tovira/core/http/second-tries';
+import { isoDay } from '@tovira/ui/formats/local-days';
 import {
   CoreTimeOffPath,
   TIME_ZONE_HEADER,
@@ -44,8 +45,14 @@ export class CorePtoService {
   createRequest(request: CoreTimeOffRequest) {
     // The dates are instants in the device's time zone: in the company's zone they may be another day.
     const headers = { [TIME_ZONE_HEADER]: Intl.DateTimeFormat().resolvedOptions().timeZone };
+    const startDate = isoDay(request.startDate);
     return this.tries.make(request, this.gateway.post(CoreTimeOffPath.requests, request, { headers }), ({ items }) =>
-      items.filter(one => one.planCode === request.planCode && one.hoursRequested === request.hoursRequested),
+      items.filter(
+        one =>
+          one.planCode === request.planCode &&
+          one.startDate === startDate &&
+          one.hoursRequested === request.hoursRequested,
+      ),
     );
   }
 }

@@ -1,5 +1,5 @@
 import { withPayload } from '@frame/contracts';
-import { combineReducers, createAction, createReducer, createSelector, on } from '@ngrx/store';
+import { combineReducers, createAction, createReducer, createSelector, on, type Action } from '@ngrx/store';
 import { noPages, withPage, type Paged } from '@tovira/core/state/paged';
 import { failed, loaded, loading, notLoaded } from '@tovira/core/state/loadable';
 import { selectCoreTimeOffState } from '../../store/time.selectors';
@@ -49,10 +49,13 @@ export const CreateCoreTimeOffRequest = createAction(
   '[Core:TimeOff Request] Create',
   withPayload<CoreTimeOffRequest>(),
 );
-export const CreateCoreTimeOffRequestSuccess = createAction('[Core:TimeOff Request] Create Success');
+export const CreateCoreTimeOffRequestSuccess = createAction(
+  '[Core:TimeOff Request] Create Success',
+  withPayload<{ write: Action }>(),
+);
 export const CreateCoreTimeOffRequestFail = createAction(
   '[Core:TimeOff Request] Create Fail',
-  withPayload<{ error: CoreTimeOffFailure }>(),
+  withPayload<{ write: Action; error: CoreTimeOffFailure }>(),
 );
 
 interface CoreListRows {

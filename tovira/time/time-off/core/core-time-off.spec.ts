@@ -2,7 +2,11 @@ import { refusal, startApp } from '@tovira/testing';
 import * as area from '../../time.area';
 import * as Rules from './core-request-rules';
 import { CorePlanType, CoreTimeOffPath, type CoreTimeOffPlan } from './core-time-off-api';
-import { CreateCoreTimeOffRequest, CreateCoreTimeOffRequestFail } from './core-time-off.slice';
+import {
+  CreateCoreTimeOffRequest,
+  CreateCoreTimeOffRequestFail,
+  CreateCoreTimeOffRequestSuccess,
+} from './core-time-off.slice';
 
 const plan = (own: Partial<CoreTimeOffPlan> = {}): CoreTimeOffPlan => ({
   planCode: 'VAC',
@@ -61,15 +65,22 @@ test('a request has local days, and no empty notes', () => {
   expect(request).not.toHaveProperty('notes');
 });
 
-test('a double submit sends one request, and a refusal shows the server’s message', async () => {
+test('a double submit sends one request, another request waits for it, and each has its own answer', async () => {
   const app = await startApp({ area });
   const error = { shouldDisplay: true, message: 'Blocked period.' };
-  app.server.on('POST', CoreTimeOffPath.requests, refusal(400, error));
-  const submit = CreateCoreTimeOffRequest(Rules.prepareRequestForSubmission(plan(), { start: 0, end: 0 }, 8, ''));
-  app.store.dispatch(submit);
-  app.store.dispatch(submit);
-  await expect.poll(() => app.actions).toContainEqual(CreateCoreTimeOffRequestFail({ error }));
-  expect(app.server.requests('POST', CoreTimeOffPath.requests)).toHaveLength(1);
+  let refuse!: (answer: unknown) => void;
+  app.server.on('POST', CoreTimeOffPath.requests, () => new Promise(resolve => (refuse = resolve)));
+  const [first, second] = [8, 16].map(hours =>
+    CreateCoreTimeOffRequest(Rules.prepareRequestForSubmission(plan(), { start: 0, end: 0 }, hours, '')),
+  );
+  for (const write of [first, { ...first }, second]) app.store.dispatch(write);
+  const sent = () => app.server.requests('POST', CoreTimeOffPath.requests).map(({ body }) => body);
+  await expect.poll(sent).toEqual([first.payload]);
+  app.server.on('POST', CoreTimeOffPath.requests, {});
+  refuse(refusal(400, error));
+  await expect.poll(() => app.actions).toContainEqual(CreateCoreTimeOffRequestSuccess({ write: second }));
+  expect(app.actions).toContainEqual(CreateCoreTimeOffRequestFail({ write: first, error }));
+  expect(sent()).toEqual([first.payload, second.payload]);
 });
 
 test('the balances show hours as hours, money as money, and nothing of a hidden balance', async () => {

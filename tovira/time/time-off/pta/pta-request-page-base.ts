@@ -14,8 +14,7 @@ export abstract class PtaRequestPageBase {
   protected readonly store = inject(Store);
   protected readonly dialogs = inject(DialogService);
   protected readonly translation = inject(TranslationService);
-  protected readonly route = inject(ActivatedRoute).snapshot;
-  protected readonly id = Number(this.route.paramMap.get('id'));
+  protected readonly id = Number(inject(ActivatedRoute).snapshot.paramMap.get('id'));
   private readonly entry = this.store.selectSignal(Pta.selectPtaRequestById({ id: this.id }));
 
   protected abstract readonly SELECTABLE_STATUS: readonly PtaTimeOffStatus[];
@@ -23,8 +22,8 @@ export abstract class PtaRequestPageBase {
   protected abstract readonly element: string;
 
   protected readonly status = PtaTimeOffRequestStatus;
-  protected readonly state = this.store.selectSignal(Pta.selectPtaOpenRequestState);
-  protected readonly writing = this.store.selectSignal(Pta.selectPtaTimeOffWriting);
+  protected readonly state = this.store.selectSignal(Pta.selectPtaOpenRequestState({ id: this.id }));
+  protected readonly writing = this.store.selectSignal(Pta.selectPtaTimeOffWriting({ id: this.id }));
   /** Undefined after a failed load: the days known from a list may have been decided since. */
   protected readonly request = computed(() => (this.state().error ? undefined : this.entry()?.value));
   private readonly days = computed(() => this.request()?.days ?? []);

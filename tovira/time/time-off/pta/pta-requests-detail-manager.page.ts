@@ -1,13 +1,14 @@
 import { Component, computed, inject } from '@angular/core';
-import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { isOutcomeOf } from '@frame/contracts';
+import { injectPage, injectQuery } from '@frame/navigation';
 import { AlertController, oneAtATime } from '@frame/ui/overlays';
 import { Actions, ofType } from '@ngrx/effects';
+import type { Action } from '@ngrx/store';
 import { InboxItemActionCompleted } from '@tovira/communication';
 import { FooterButtonsComponent, FormOpener, PlaSharedModule, type AppBarAction } from '@tovira/ui';
-import { filter } from 'rxjs';
-import { successToast } from '../../pages/notices';
+import { filter, first, switchMap, tap } from 'rxjs';
 import { PtaSharedModule, selectPtaEmployeeLookups } from '../../pta';
-import { hasIssues, validationToast } from '../../pta/validation-toast';
+import { hasIssues } from '../../pta/validation-toast';
 import { PtaRequestPageBase } from './pta-request-page-base';
 import { PtaTimeOffElement } from './pta-time-off-api';
 import { PtaTimeOffRequestDetailsComponent } from './pta-time-off-request-details.component';
@@ -66,8 +67,13 @@ type Decision = 'Approve' | 'Deny';
 export class PtaRequestsDetailManagerPage extends PtaRequestPageBase {
   private readonly alerts = inject(AlertController);
   private readonly forms = inject(FormOpener);
-  /** The comment on a decision that failed to save, kept for the next try. */
-  private unsentComments = '';
+  private readonly actions$ = inject(Actions);
+  private readonly page = injectPage();
+  /** Only if the page was opened from the inbox. */
+  private readonly selfHref = injectQuery('selfHref');
+  private readonly inboxStatus = injectQuery('status');
+  /** The comment on a decision that failed to save, kept for the next try of the same decision. */
+  private readonly unsentComments: Partial<Record<Decision, string>> = {};
 
   protected readonly SELECTABLE_STATUS = [this.status.STATUS_TYPES.PENDING, this.status.STATUS_TYPES.CANCEL_PENDING];
   protected readonly element = PtaTimeOffElement.DECIDE;
@@ -82,11 +88,6 @@ export class PtaRequestsDetailManagerPage extends PtaRequestPageBase {
   protected readonly actions: AppBarAction[] = [
     { label: { translationKey: 'pta.mob_balance_plural' }, handler: () => this.viewBalances() },
   ];
-
-  constructor() {
-    super();
-    this.setupResponseHandlers(inject(Actions));
-  }
 
   private viewBalances(): void {
     const load = () =>
@@ -103,7 +104,7 @@ export class PtaRequestsDetailManagerPage extends PtaRequestPageBase {
         {
           name: 'comments',
           type: 'text',
-          value: this.unsentComments,
+          value: this.unsentComments[decision] ?? '',
           placeholder: text('pta.pto.comment_optional'),
           attributes: { 'aria-label': text('pta.pto.comment_optional') },
         },
@@ -118,45 +119,38 @@ export class PtaRequestsDetailManagerPage extends PtaRequestPageBase {
 
   private handleConfirm({ comments }: { comments: string }, decision: Decision): void {
     const ids = this.selectedIds();
-    this.unsentComments = comments;
+    this.unsentComments[decision] = comments;
     const approveRequest = {
       todIdsToApprove: decision === 'Approve' ? ids : [],
       todIdsToDeny: decision === 'Deny' ? ids : [],
       comments,
     };
-    this.store.dispatch(Pta.DecidePtaTimeOffDays({ id: this.id, approveRequest }));
+    const write = Pta.DecidePtaTimeOffDays({ id: this.id, approveRequest });
+    this.reportWhenDecided(write, decision);
+    this.store.dispatch(write);
   }
 
-  private setupResponseHandlers(actions: Actions): void {
-    actions
+  /** Goes on after the page has been left, because the inbox lists the request, too. */
+  private reportWhenDecided(write: Action, decision: Decision): void {
+    this.actions$
       .pipe(
-        ofType(Pta.PtaTimeOffDecisionResponse),
-        filter(({ payload }) => payload.id === this.id),
-        takeUntilDestroyed(),
+        ofType(Pta.PtaTimeOffDecisionResponse, Pta.PtaTimeOffWriteFail),
+        first(outcome => isOutcomeOf(write, outcome)),
+        filter(({ payload }) => 'response' in payload && !hasIssues(payload.response)),
+        tap(() => delete this.unsentComments[decision]),
+        switchMap(() => this.actions$.pipe(ofType(Pta.LoadPtaTimeOffRequestSuccess, Pta.LoadPtaTimeOffRequestFail))),
+        first(({ payload }) => this.id === ('id' in payload ? payload.id : payload.request.timeOffRequestDto.id)),
       )
-      .subscribe(({ payload: { response, approveRequest } }) => {
-        if (hasIssues(response)) return this.store.dispatch(validationToast(response));
-        this.unsentComments = '';
-        if (approveRequest.todIdsToApprove.length) this.store.dispatch(successToast('pta.pto.days_approved'));
-        else if (approveRequest.todIdsToDeny.length) this.store.dispatch(successToast('pta.pto.days_denied'));
-        this.store.dispatch(Pta.ReloadPtaTimeOffRequest({ source: 'Component', empName: this.empName(), id: this.id }));
-      });
-
-    const selfHref = this.route.queryParamMap.get('selfHref');
-    actions
-      .pipe(
-        ofType(Pta.LoadPtaTimeOffRequestSuccess),
-        filter(({ payload }) => payload.request.timeOffRequestDto.id === this.id),
-        takeUntilDestroyed(),
-      )
-      .subscribe(({ payload }) =>
+      .subscribe(({ payload }) => {
+        const isPending = 'id' in payload || this.status.isPending(payload.request.timeOffRequestDto);
+        const selfHref = this.selfHref();
         this.store.dispatch(
           InboxItemActionCompleted({
-            currentInboxStatus: this.route.queryParamMap.get('status'),
+            currentInboxStatus: this.inboxStatus(),
             selfHref: selfHref && decodeURIComponent(selfHref),
-            shouldStayOnPage: this.status.isPending(payload.request.timeOffRequestDto),
+            shouldStayOnPage: isPending || !this.page.isShown(),
           }),
-        ),
-      );
+        );
+      });
   }
 }

@@ -14,7 +14,6 @@ import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { FormControl, FormGroup, Validators, type AbstractControl, type ValidatorFn } from '@angular/forms';
 import { ZuvBanner, ZuvDatePickerController } from '@bindings/generated/elements';
 import { TranslationService } from '@frame/language';
-import { Actions, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
 import { FormSubmission, LAST_DAY, PlaForms, PlaSharedModule, isoDay, localDay, startAfter } from '@tovira/ui';
 import { SelectorMode } from '@tovira/ui/option-selector';
@@ -56,7 +55,6 @@ const laterThanStart: ValidatorFn = ({ value, parent }) => {
 })
 export class PtaTimeOffRequestFormComponent implements OnInit {
   private readonly store = inject(Store);
-  private readonly actions = inject(Actions);
   private readonly destroyRef = inject(DestroyRef);
   private readonly translation = inject(TranslationService);
   private readonly calendar = viewChild.required(ZuvDatePickerController);
@@ -84,10 +82,11 @@ export class PtaTimeOffRequestFormComponent implements OnInit {
 
   protected readonly types = this.store.selectSignal(Pta.selectPtaTypesState);
   /** If the server refuses the request, its messages are shown below the fields, unless the user has left the form. */
-  protected readonly submission = new FormSubmission(failure => {
-    const { response } = failure as { response?: PtaValidationResponse };
-    if (!response) return null;
-    return this.destroyRef.destroyed ? response.messages.map(({ text }) => text).join(' ') : '';
+  protected readonly submission = new FormSubmission(error => {
+    const { messages } = error as Partial<PtaValidationResponse>;
+    if (!messages) return null;
+    this.responseMessages.set(messages);
+    return this.destroyRef.destroyed ? messages.map(({ text }) => text).join(' ') : '';
   });
   protected readonly type = computed(() => this.types().entities[this.typeName()]);
   protected readonly isPartialDay = signal(false);
@@ -124,10 +123,6 @@ export class PtaTimeOffRequestFormComponent implements OnInit {
     combineLatest([endDate$, typeName$])
       .pipe(debounceTime(50), takeUntilDestroyed(this.destroyRef))
       .subscribe(([endDate]) => this.loadBalance(endDate || isoDay()));
-
-    this.actions
-      .pipe(ofType(Pta.CreatePtaTimeOffRequestRefused), takeUntilDestroyed(this.destroyRef))
-      .subscribe(({ payload }) => this.responseMessages.set(payload.response.messages));
   }
 
   protected loadReasons(): void {

@@ -5,6 +5,7 @@ import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
 import { InboxChanged } from '@tovira/communication';
 import { injectSettle } from '@tovira/core/state/settle';
+import { injectWriteQueue } from '@tovira/core/state/write-queue';
 import { exhaustMap, groupBy, map, mergeMap, switchMap } from 'rxjs';
 import { changeFailedToast, successToast } from '../../pages/notices';
 import { AddPtaEmployees } from '../../pta/employees/pta-employees.slice';
@@ -18,6 +19,7 @@ export class PtaTimeOffEffects {
   private readonly store = inject(Store);
   private readonly api = inject(PtaTimeOffApi);
   private readonly settle = injectSettle();
+  private readonly queueWrites = injectWriteQueue();
   private readonly pageSize = inject(environment).defaultPageSize ?? 30;
 
   readonly loadTypes$ = createEffect(() =>
@@ -109,29 +111,34 @@ export class PtaTimeOffEffects {
   readonly loadRequest$ = createEffect(() =>
     this.actions.pipe(
       ofType(Pta.OpenPtaTimeOffRequest, Pta.ReloadPtaTimeOffRequest),
-      switchMap(({ type, payload: { id } }) => {
-        const success =
-          type === Pta.OpenPtaTimeOffRequest.type ? Pta.OpenPtaTimeOffRequestSuccess : Pta.LoadPtaTimeOffRequestSuccess;
-        return this.settle(
-          this.api.getRequest(id),
-          request => success({ request }),
-          error => Pta.LoadPtaTimeOffRequestFail({ error }),
-        );
-      }),
+      groupBy(({ payload }) => payload.id),
+      mergeMap(
+        switchMap(({ type, payload: { id } }) => {
+          const success =
+            type === Pta.OpenPtaTimeOffRequest.type
+              ? Pta.OpenPtaTimeOffRequestSuccess
+              : Pta.LoadPtaTimeOffRequestSuccess;
+          return this.settle(
+            this.api.getRequest(id),
+            request => success({ request }),
+            error => Pta.LoadPtaTimeOffRequestFail({ id, error }),
+          );
+        }),
+      ),
     ),
   );
 
   readonly create$ = createEffect(() =>
     this.actions.pipe(
       ofType(Pta.CreatePtaTimeOffRequest),
-      exhaustMap(({ payload }) =>
+      this.queueWrites(write =>
         this.settle(
-          this.api.create(payload),
+          this.api.create(write.payload),
           response =>
-            (response.hasErrors ? Pta.CreatePtaTimeOffRequestRefused : Pta.CreatePtaTimeOffRequestSuccess)({
-              response,
-            }),
-          error => Pta.CreatePtaTimeOffRequestFail({ error }),
+            response.hasErrors
+              ? Pta.CreatePtaTimeOffRequestRefused({ write, error: response })
+              : Pta.CreatePtaTimeOffRequestSuccess({ write, response }),
+          error => Pta.CreatePtaTimeOffRequestFail({ write, error }),
         ),
       ),
     ),
@@ -152,13 +159,14 @@ export class PtaTimeOffEffects {
   readonly cancel$ = createEffect(() =>
     this.actions.pipe(
       ofType(Pta.CancelPtaTimeOffDays),
-      exhaustMap(({ payload: { id, todIdsToCancel } }) =>
-        this.settle(
+      this.queueWrites(write => {
+        const { id, todIdsToCancel } = write.payload;
+        return this.settle(
           this.api.cancel(id, { todIdsToCancel }),
-          response => Pta.PtaTimeOffCancelResponse({ id, response }),
-          error => Pta.PtaTimeOffWriteFail({ id, error }),
-        ),
-      ),
+          response => Pta.PtaTimeOffCancelResponse({ write, id, response }),
+          error => Pta.PtaTimeOffWriteFail({ write, id, error }),
+        );
+      }),
     ),
   );
 
@@ -176,13 +184,33 @@ export class PtaTimeOffEffects {
   readonly decide$ = createEffect(() =>
     this.actions.pipe(
       ofType(Pta.DecidePtaTimeOffDays),
-      exhaustMap(({ payload }) =>
-        this.settle(
-          this.api.decide(payload.id, payload.approveRequest),
-          response => Pta.PtaTimeOffDecisionResponse({ ...payload, response }),
-          error => Pta.PtaTimeOffWriteFail({ id: payload.id, error }),
-        ),
+      this.queueWrites(
+        write => {
+          const { id, approveRequest } = write.payload;
+          return this.settle(
+            this.api.decide(id, approveRequest),
+            response => Pta.PtaTimeOffDecisionResponse({ write, id, approveRequest, response }),
+            error => Pta.PtaTimeOffWriteFail({ write, id, error }),
+          );
+        },
+        ({ payload }) => payload.id,
       ),
+    ),
+  );
+
+  readonly decided$ = createEffect(() =>
+    this.actions.pipe(
+      ofType(Pta.PtaTimeOffDecisionResponse),
+      mergeMap(({ payload: { id, response, approveRequest } }) => {
+        if (hasIssues(response)) return [validationToast(response)];
+        const done = approveRequest.todIdsToApprove.length
+          ? [successToast('pta.pto.days_approved')]
+          : approveRequest.todIdsToDeny.length
+            ? [successToast('pta.pto.days_denied')]
+            : [];
+        const empName = this.store.selectSignal(Pta.selectPtaRequestById({ id }))()?.value.employee.name;
+        return [...done, Pta.ReloadPtaTimeOffRequest({ source: 'Component', empName, id })];
+      }),
     ),
   );
 

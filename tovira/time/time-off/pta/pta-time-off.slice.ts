@@ -1,5 +1,5 @@
 import { withPayload } from '@frame/contracts';
-import { createAction, createReducer, createSelector, on } from '@ngrx/store';
+import { createAction, createReducer, createSelector, on, type Action } from '@ngrx/store';
 import type { ValidationResponse } from '@tovira/ui/forms/validation-issues';
 import type { PtaPage } from '../../pta/pta-api';
 import { withEntry, type ByKey } from '@tovira/core/state/by-key';
@@ -17,6 +17,8 @@ export type PtaRequestListName = 'nonFilteredRequests' | 'teamRequests';
 /** Without an `empName`, the signed-in user. */
 type OfEmployee = { empName?: string };
 type Failure = { error: unknown };
+type Answer = { write: Action };
+type OfRequest = { id: number };
 type TypeOnDay = { type: Api.PtaTimeOffType; start: string };
 type OneRequest = { request: { timeOffRequestDto: Api.PtaTimeOffRequest } };
 
@@ -62,30 +64,29 @@ export const ReloadPtaTimeOffRequest = action<{ source: 'Component'; id: number 
   '[PTA Time Off] Reload Request',
 );
 export const LoadPtaTimeOffRequestSuccess = action<OneRequest>('[PTA Time Off] Load Request Success');
-export const LoadPtaTimeOffRequestFail = action<Failure>('[PTA Time Off] Load Request Fail');
+export const LoadPtaTimeOffRequestFail = action<OfRequest & Failure>('[PTA Time Off] Load Request Fail');
 
 export const CreatePtaTimeOffRequest = action<Api.PtaNewTimeOffRequest>('[PTA Time Off] Create Request');
-export const CreatePtaTimeOffRequestSuccess = action<{ response: ValidationResponse }>(
+export const CreatePtaTimeOffRequestSuccess = action<Answer & { response: ValidationResponse }>(
   '[PTA Time Off] Create Request Success',
 );
-export const CreatePtaTimeOffRequestRefused = action<{ response: ValidationResponse }>(
+/** The server's messages say why. */
+export const CreatePtaTimeOffRequestRefused = action<Answer & { error: ValidationResponse }>(
   '[PTA Time Off] Create Request Refused',
 );
-export const CancelPtaTimeOffDays = action<{ id: number } & Api.PtaCancelRequest>('[PTA Time Off] Cancel Days');
-export const PtaTimeOffCancelResponse = action<{ id: number; response: ValidationResponse }>(
+export const CreatePtaTimeOffRequestFail = action<Answer & Failure>('[PTA Time Off] Create Request Fail');
+export const CancelPtaTimeOffDays = action<OfRequest & Api.PtaCancelRequest>('[PTA Time Off] Cancel Days');
+export const PtaTimeOffCancelResponse = action<Answer & OfRequest & { response: ValidationResponse }>(
   '[PTA Time Off] Cancel Response',
 );
-export const DecidePtaTimeOffDays = action<{ id: number; approveRequest: Api.PtaApproveRequest }>(
+export const DecidePtaTimeOffDays = action<OfRequest & { approveRequest: Api.PtaApproveRequest }>(
   '[PTA Time Off] Decide Days',
 );
-export const PtaTimeOffDecisionResponse = action<{
-  id: number;
-  response: ValidationResponse;
-  approveRequest: Api.PtaApproveRequest;
-}>('[PTA Time Off] Decision Response');
-export const CreatePtaTimeOffRequestFail = action<Failure>('[PTA Time Off] Create Request Fail');
+export const PtaTimeOffDecisionResponse = action<
+  Answer & OfRequest & { response: ValidationResponse; approveRequest: Api.PtaApproveRequest }
+>('[PTA Time Off] Decision Response');
 /** A cancellation or a decision failed, or its response was lost. */
-export const PtaTimeOffWriteFail = action<{ id: number } & Failure>('[PTA Time Off] Write Fail');
+export const PtaTimeOffWriteFail = action<Answer & OfRequest & Failure>('[PTA Time Off] Write Fail');
 
 interface Types extends Table<Api.PtaTimeOffType> {
   loading: boolean;
@@ -95,23 +96,26 @@ interface Types extends Table<Api.PtaTimeOffType> {
   reasonsError: unknown;
 }
 
+type OpenRequest = { loading: boolean; error: unknown };
 type Balances = Paged<Api.PtaBalance> & Pick<Api.PtaBalancesPage, 'canViewYearEnd'>;
 
 /** `time.pta.timeOff` */
 interface PtaTimeOffState extends Record<PtaRequestListName, Paged<number>> {
   /** The lists hold their ids. */
   requests: Table<Api.PtaRequestEntry, number>;
-  /** The state of loading a single request. */
-  openRequest: { loading: boolean; error: unknown };
+  /** The state of loading a single request, by its id. */
+  openRequests: ByKey<OpenRequest>;
   types: Types;
   selectedTypeName: string | null;
   /** By `empName`; the user's own are under the empty string. */
   balances: ByKey<Balances>;
   /** By type and day. */
   typeBalances: Record<string, Loadable<Api.PtaTypeBalance | null> | undefined>;
-  writing: boolean;
+  /** The requests whose cancellation or decision hasn't been answered yet. */
+  writing: readonly number[];
 }
 
+const notOpened: OpenRequest = { loading: false, error: null };
 const noBalances: Balances = { ...noPages(), canViewYearEnd: false };
 const noTypeBalance = notLoaded<Api.PtaTypeBalance | null>(null);
 
@@ -119,12 +123,12 @@ const initialState: PtaTimeOffState = {
   nonFilteredRequests: noPages(),
   teamRequests: noPages(),
   requests: emptyTable(),
-  openRequest: { loading: false, error: null },
+  openRequests: {},
   types: { ...emptyTable(), loading: false, loaded: false, error: null, reasonsLoading: false, reasonsError: null },
   selectedTypeName: null,
   balances: {},
   typeBalances: {},
-  writing: false,
+  writing: [],
 };
 
 export const typeBalanceKey = ({ type, start }: TypeOnDay) => `${type.name}|${start}`;
@@ -136,6 +140,11 @@ const withTypes = (state: State, change: Partial<Types>): State => ({ ...state, 
 function withBalances(state: State, { empName = '' }: OfEmployee, change: (old: Balances) => Balances): State {
   return { ...state, balances: withEntry(state.balances, empName, noBalances, change) };
 }
+
+const withOpenRequest = (state: State, id: number, now: OpenRequest): State => ({
+  ...state,
+  openRequests: withEntry(state.openRequests, String(id), notOpened, () => now),
+});
 
 function withTypeBalance(
   state: State,
@@ -198,33 +207,26 @@ export const ptaTimeOffReducer = createReducer(
     ...state,
     [list]: failed(state[list], error),
   })),
-  on(OpenPtaTimeOffRequest, ReloadPtaTimeOffRequest, state => ({
-    ...state,
-    openRequest: { loading: true, error: null },
-  })),
+  on(OpenPtaTimeOffRequest, ReloadPtaTimeOffRequest, (state, { payload }) =>
+    withOpenRequest(state, payload.id, { loading: true, error: null }),
+  ),
   on(OpenPtaTimeOffRequestSuccess, LoadPtaTimeOffRequestSuccess, (state, { payload }) => {
     const value = payload.request.timeOffRequestDto;
-    return {
-      ...state,
-      requests: upsert(state.requests, [{ id: value.id, value }], idOf),
-      openRequest: initialState.openRequest,
-    };
+    const requests = upsert(state.requests, [{ id: value.id, value }], idOf);
+    return withOpenRequest({ ...state, requests }, value.id, notOpened);
   }),
-  on(LoadPtaTimeOffRequestFail, (state, { payload }) => ({
-    ...state,
-    openRequest: { loading: false, error: payload.error },
-  })),
-
-  on(CreatePtaTimeOffRequest, CancelPtaTimeOffDays, DecidePtaTimeOffDays, state => ({ ...state, writing: true })),
-  on(
-    CreatePtaTimeOffRequestSuccess,
-    CreatePtaTimeOffRequestRefused,
-    CreatePtaTimeOffRequestFail,
-    PtaTimeOffCancelResponse,
-    PtaTimeOffDecisionResponse,
-    PtaTimeOffWriteFail,
-    state => ({ ...state, writing: false }),
+  on(LoadPtaTimeOffRequestFail, (state, { payload: { id, error } }) =>
+    withOpenRequest(state, id, { loading: false, error }),
   ),
+
+  on(CancelPtaTimeOffDays, DecidePtaTimeOffDays, (state, { payload }) => ({
+    ...state,
+    writing: [...state.writing, payload.id],
+  })),
+  on(PtaTimeOffCancelResponse, PtaTimeOffDecisionResponse, PtaTimeOffWriteFail, (state, { payload }) => ({
+    ...state,
+    writing: state.writing.filter(id => id !== payload.id),
+  })),
 );
 
 const selectTimeOff = createSelector(selectPtaState, ({ timeOff }): PtaTimeOffState => timeOff);
@@ -241,8 +243,11 @@ export const selectPtaRequestList = (list: PtaRequestListName) =>
     }),
   );
 export const selectPtaRequestById = ({ id }: { id: number }) => createSelector(selectRequests, all => all[id] ?? null);
-export const selectPtaOpenRequestState = createSelector(selectTimeOff, ({ openRequest }) => openRequest);
-export const selectPtaTimeOffWriting = createSelector(selectTimeOff, ({ writing }) => writing);
+export const selectPtaOpenRequestState = ({ id }: OfRequest) =>
+  createSelector(selectTimeOff, ({ openRequests }) => openRequests[id] ?? notOpened);
+/** Whether a cancellation or a decision of this request is being sent. */
+export const selectPtaTimeOffWriting = ({ id }: OfRequest) =>
+  createSelector(selectTimeOff, ({ writing }) => writing.includes(id));
 
 export const selectPtaTypesState = createSelector(selectTimeOff, ({ types }) => types);
 export const selectPtaTimeOffTypes = createSelector(selectPtaTypesState, types => rowsOf(types));

@@ -117,7 +117,9 @@ export function balancesAfterApproval(
       </pla-infinite-list>
     </ion-content>
     @if (request && waits()) {
-      <ptm-team-time-off-decision [requestIds]="[request.id]" />
+      <ptm-team-time-off-decision
+        [requestIds]="[request.id]"
+        [leaveFor]="['/team-time-off-requests-list/' + request.kind, '/team-time-off']" />
     }
   `,
 })

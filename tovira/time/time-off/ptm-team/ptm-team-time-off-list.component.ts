@@ -1,4 +1,4 @@
-import { Component, computed, inject, signal } from '@angular/core';
+import { Component, computed, effect, inject, signal, untracked } from '@angular/core';
 import { ActivatedRoute } from '@angular/router';
 import { ZuvCheckbox } from '@bindings/generated/elements';
 import { NavigationDataService } from '@frame/navigation';
@@ -73,7 +73,10 @@ import { LoadPtmTeamRequests, selectPtmTeamList } from './ptm-team-time-off.slic
       </pla-section>
     </ion-content>
     @if (canDecide && state.value.length) {
-      <ptm-team-time-off-decision [requestIds]="checkedIds()" />
+      <ptm-team-time-off-decision
+        [requestIds]="checkedIds()"
+        [disabled]="isSelectingAll()"
+        [leaveFor]="['/team-time-off']" />
     }
   `,
   styles: `
@@ -112,16 +115,27 @@ export class PtmTeamTimeOffListComponent {
       .filter(id => this.checked().has(id)),
   );
 
+  /** "Select all" includes the requests that aren't loaded yet. */
+  protected readonly isSelectingAll = signal(false);
   protected readonly selectAll: AppBarAction[] = [
     {
       label: { translationKey: 'pellora.SelectAll' },
       isPrimary: true,
-      handler: () => this.checked.set(new Set(this.list().value.map(({ id }) => id))),
+      handler: () => this.isSelectingAll.set(true),
     },
   ];
 
   constructor() {
     loadWithPage(() => this.load(1));
+    effect(() => {
+      const { value, next, loading, error } = this.list();
+      if (!this.isSelectingAll() || loading) return;
+      untracked(() => {
+        this.checked.set(new Set(value.map(({ id }) => id)));
+        if (next && !error) this.load(next);
+        else this.isSelectingAll.set(false);
+      });
+    });
   }
 
   protected load(page: number): void {
@@ -129,6 +143,7 @@ export class PtmTeamTimeOffListComponent {
   }
 
   protected onSearchInput(name: string): void {
+    this.isSelectingAll.set(false);
     this.name.set(name);
     this.load(1);
   }

@@ -1,24 +1,20 @@
 import { Component, computed, inject, input } from '@angular/core';
-import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { answerIn, isOutcomeOf } from '@frame/contracts';
 import { isUnanswered, mayShowAfterReload } from '@frame/http/request-timeout.interceptor';
 import { TranslationService } from '@frame/language';
+import { PageHistory, injectPage } from '@frame/navigation';
 import { DialogService } from '@frame/ui/dialog.service';
-import { Actions, ofType } from '@ngrx/effects';
+import { oneAtATime } from '@frame/ui/overlays';
+import { Actions } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
 import { makeUniqueId } from '@tovira/core/people';
 import { FooterButtonsComponent, PlaSharedModule } from '@tovira/ui';
-import { filter } from 'rxjs';
+import { first } from 'rxjs';
 import { PageLoads } from '../../pages/page-loads';
 import { PtmHoursPipe } from '../../ptm/ptm-hours.pipe';
 import type { PtmRequestKind, PtmTeamRequest } from '../ptm/ptm-time-off-api';
 import { RequestStatusComponent } from '../request-status.component';
-import {
-  ApprovePtmRequests,
-  ApprovePtmRequestsFail,
-  DenyPtmRequests,
-  DenyPtmRequestsFail,
-  selectPtmDeciding,
-} from './ptm-team-time-off.slice';
+import { ApprovePtmRequests, DenyPtmRequests, selectPtmDeciding } from './ptm-team-time-off.slice';
 
 export const KIND_TEXTS: Record<PtmRequestKind, { title: string; empty: string }> = {
   new: { title: 'mobile.time.teamTimeOff.new', empty: 'mobile.time.teamTimeOff.noNewRequestMessage' },
@@ -109,16 +105,33 @@ export class PtmTeamTimeOffListItemComponent {
   });
 }
 
-/** The footer of a page on which a manager decides on requests. */
+type Decision = 'approve' | 'deny';
+
+const DECISIONS = {
+  approve: {
+    request: ApprovePtmRequests,
+    questionOne: 'mobile.time.teamTimeOff.approveOneQuestion',
+    questionSeveral: 'mobile.time.teamTimeOff.approveSeveralQuestion',
+    confirm: 'mobile.time.teamTimeOff.approve',
+  },
+  deny: {
+    request: DenyPtmRequests,
+    questionOne: 'mobile.time.teamTimeOff.denyOneQuestion',
+    questionSeveral: 'mobile.time.teamTimeOff.denySeveralQuestion',
+    confirm: 'mobile.time.teamTimeOff.deny',
+  },
+};
+
+/** The footer of a page on which a manager decides on requests. After a success, the page is left. */
 @Component({
   selector: 'ptm-team-time-off-decision',
   imports: [FooterButtonsComponent, PlaSharedModule],
   template: `
     <pla-footer-buttons>
-      <zuv-button expand emphasis="mid" [disabled]="deciding()" (zuvMenuTrigger)="decide(deny)">{{
+      <zuv-button expand emphasis="mid" [disabled]="isBusy()" (zuvMenuTrigger)="deny()">{{
         'mobile.time.teamTimeOff.deny' | translate
       }}</zuv-button>
-      <zuv-button expand [disabled]="deciding()" (zuvMenuTrigger)="decide(approve)">{{
+      <zuv-button expand [disabled]="isBusy()" (zuvMenuTrigger)="approve()">{{
         'mobile.time.teamTimeOff.approve' | translate
       }}</zuv-button>
     </pla-footer-buttons>
@@ -126,31 +139,46 @@ export class PtmTeamTimeOffListItemComponent {
 })
 export class PtmTeamTimeOffDecisionComponent {
   private readonly store = inject(Store);
+  private readonly actions = inject(Actions);
   private readonly dialogs = inject(DialogService);
   private readonly translation = inject(TranslationService);
+  private readonly loads = inject(PageLoads);
+  private readonly page = injectPage();
+  private readonly history = inject(PageHistory);
+  private readonly deciding = this.store.selectSignal(selectPtmDeciding);
 
   readonly requestIds = input.required<number[]>();
+  readonly disabled = input(false);
+  /** The URLs from which users may have come. Without one of them before this page, the last is opened. */
+  readonly leaveFor = input.required<string[]>();
 
-  protected readonly deciding = this.store.selectSignal(selectPtmDeciding);
-  protected readonly approve = ApprovePtmRequests;
-  protected readonly deny = DenyPtmRequests;
+  protected readonly isBusy = computed(
+    () => this.disabled() || this.requestIds().some(id => this.deciding().includes(id)),
+  );
+  protected readonly approve = oneAtATime(() => this.decide('approve'));
+  protected readonly deny = oneAtATime(() => this.decide('deny'));
 
-  constructor() {
-    // The decision may have reached the server anyway, or another manager was first. Offline, reloading would only
-    // clear the page.
-    const page = inject(PageLoads);
-    inject(Actions)
-      .pipe(
-        ofType(ApprovePtmRequestsFail, DenyPtmRequestsFail),
-        filter(({ payload }) => !isUnanswered(payload) || mayShowAfterReload(payload)),
-        takeUntilDestroyed(),
-      )
-      .subscribe(() => page.reload());
+  private async decide(decision: Decision): Promise<void> {
+    const requestIds = this.requestIds();
+    const count = requestIds.length;
+    if (!count) return this.dialogs.show(this.translation.instant('mobile.common.noneSelected'));
+    const { request, questionOne, questionSeveral, confirm } = DECISIONS[decision];
+    const question = { header: count > 1 ? questionSeveral : questionOne, confirm };
+    if (this.isBusy() || !(await this.dialogs.confirm(question, { count }))) return;
+
+    const write = request({ requestIds });
+    this.actions.pipe(first(outcome => isOutcomeOf(write, outcome))).subscribe(outcome => {
+      if ('error' in answerIn(outcome)) this.reloadAfter(answerIn(outcome).error);
+      else this.page.leave(this.leaveFor().find(url => this.history.leadsBackTo(url)) ?? this.leaveFor().at(-1)!);
+    });
+    this.store.dispatch(write);
   }
 
-  protected decide(decision: typeof ApprovePtmRequests | typeof DenyPtmRequests): void {
-    const requestIds = this.requestIds();
-    if (!requestIds.length) return this.dialogs.show(this.translation.instant('mobile.common.noneSelected'));
-    if (!this.deciding()) this.store.dispatch(decision({ requestIds }));
+  /**
+   * The decision may have reached the server anyway, or another manager was first. Offline, reloading would only clear
+   * the page.
+   */
+  private reloadAfter(error: unknown): void {
+    if (!isUnanswered(error) || mayShowAfterReload(error)) this.loads.reload();
   }
 }

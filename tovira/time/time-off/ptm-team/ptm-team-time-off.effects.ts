@@ -1,9 +1,11 @@
 import { Injectable, inject } from '@angular/core';
-import { Router } from '@angular/router';
-import { NavigationDataService } from '@frame/navigation';
+import { isUnanswered, mayShowAfterReload } from '@frame/http';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
+import { Store } from '@ngrx/store';
+import { InboxChanged } from '@tovira/communication';
 import { injectSettle } from '@tovira/core/state/settle';
-import { concatMap, filter, groupBy, map, mergeMap, switchMap, tap } from 'rxjs';
+import { injectWriteQueue } from '@tovira/core/state/write-queue';
+import { filter, groupBy, map, mergeMap, switchMap } from 'rxjs';
 import { changeFailedToast, successToast } from '../../pages/notices';
 import { PTM_PAGE_SIZE } from '../../ptm/ptm-constants';
 import { PtmTimeOffService } from '../ptm/ptm-time-off.service';
@@ -86,19 +88,21 @@ export class PtmTeamRequestsEffects {
 export class PtmTeamTimeOffEffects {
   private readonly actions = inject(Actions);
   private readonly service = inject(PtmTimeOffService);
-  private readonly router = inject(Router);
-  private readonly navigation = inject(NavigationDataService);
+  private readonly lists = inject(Store).selectSignal(Team.selectPtmTeamLists);
   private readonly settle = injectSettle();
+  private readonly queueWrites = injectWriteQueue();
 
   readonly approveTimeOffRequests$ = createEffect(() =>
     this.actions.pipe(
       ofType(Team.ApprovePtmRequests),
-      concatMap(({ payload }) =>
-        this.settle(
-          this.service.approve(payload),
-          () => Team.ApprovePtmRequestsSuccess(payload),
-          Team.ApprovePtmRequestsFail,
-        ),
+      this.queueWrites(
+        write =>
+          this.settle(
+            this.service.approve(write.payload),
+            () => Team.ApprovePtmRequestsSuccess({ write, ...write.payload }),
+            error => Team.ApprovePtmRequestsFail({ write, ...write.payload, error }),
+          ),
+        ({ payload }) => String(payload.requestIds),
       ),
     ),
   );
@@ -119,15 +123,21 @@ export class PtmTeamTimeOffEffects {
   readonly approveTimeOffRequestsFail$ = createEffect(() =>
     this.actions.pipe(
       ofType(Team.ApprovePtmRequestsFail),
-      map(({ payload }) => changeFailedToast(payload, 'mobile.time.teamTimeOff.approveFailed')),
+      map(({ payload }) => changeFailedToast(payload.error, 'mobile.time.teamTimeOff.approveFailed')),
     ),
   );
 
   readonly declinePtoRequest = createEffect(() =>
     this.actions.pipe(
       ofType(Team.DenyPtmRequests),
-      concatMap(({ payload }) =>
-        this.settle(this.service.deny(payload), () => Team.DenyPtmRequestsSuccess(payload), Team.DenyPtmRequestsFail),
+      this.queueWrites(
+        write =>
+          this.settle(
+            this.service.deny(write.payload),
+            () => Team.DenyPtmRequestsSuccess({ write, ...write.payload }),
+            error => Team.DenyPtmRequestsFail({ write, ...write.payload, error }),
+          ),
+        ({ payload }) => String(payload.requestIds),
       ),
     ),
   );
@@ -146,18 +156,31 @@ export class PtmTeamTimeOffEffects {
   readonly denyTimeOffRequestsFail$ = createEffect(() =>
     this.actions.pipe(
       ofType(Team.DenyPtmRequestsFail),
-      map(({ payload }) => changeFailedToast(payload, 'mobile.time.teamTimeOff.denyFailed')),
+      map(({ payload }) => changeFailedToast(payload.error, 'mobile.time.teamTimeOff.denyFailed')),
     ),
   );
 
-  readonly timeOffSuccessNavBack$ = createEffect(
-    () =>
-      this.actions.pipe(
-        ofType(Team.ApprovePtmRequestsSuccess, Team.DenyPtmRequestsSuccess),
-        // The manager may have left the page before the response came.
-        filter(() => /team-time-off-(detail|requests-list)/.test(this.router.url)),
-        tap(() => this.navigation.back()),
+  /**
+   * The inbox has the same requests. After a failure, the server may have saved the decision all the same, or another
+   * manager was first. Offline, reloading would only clear the lists.
+   */
+  readonly updateLists$ = createEffect(() =>
+    this.actions.pipe(
+      ofType(
+        Team.ApprovePtmRequestsSuccess,
+        Team.ApprovePtmRequestsFail,
+        Team.DenyPtmRequestsSuccess,
+        Team.DenyPtmRequestsFail,
       ),
-    { dispatch: false },
+      filter(
+        ({ payload }) => !('error' in payload) || !isUnanswered(payload.error) || mayShowAfterReload(payload.error),
+      ),
+      mergeMap(() => [
+        InboxChanged(),
+        ...Object.entries(this.lists()).map(([list, { type, name }]) =>
+          Team.LoadPtmTeamRequests({ list: list as Team.PtmTeamListName, type, name, page: 1 }),
+        ),
+      ]),
+    ),
   );
 }

@@ -1,5 +1,5 @@
 import { withPayload } from '@frame/contracts';
-import { combineReducers, createAction, createReducer, createSelector, on } from '@ngrx/store';
+import { combineReducers, createAction, createReducer, createSelector, on, type Action } from '@ngrx/store';
 import { noPages, withPage, type Paged } from '@tovira/core/state/paged';
 import { failed, loading } from '@tovira/core/state/loadable';
 import { emptyTable, rowsOf, upsert } from '@tovira/core/state/table';
@@ -37,7 +37,7 @@ export const LoadPtmPendingRequestCountFail = createAction(
 );
 
 /** The overview has one list for each kind of request. "list" is the page of a single kind, with search and paging. */
-type PtmTeamListName = PtmRequestKind | 'list';
+export type PtmTeamListName = PtmRequestKind | 'list';
 
 export interface PtmTeamListQuery {
   list: PtmTeamListName;
@@ -62,25 +62,31 @@ export const LoadPtmTeamRequestSuccess = createAction(
   withPayload<PtmTeamRequestDetail>(),
 );
 export const LoadPtmTeamRequestFail = createAction('[PTM Team Time Off] Load Request Fail', withPayload<unknown>());
+
+type Answer = PtmDecision & { write: Action };
+
 export const ApprovePtmRequests = createAction('[PTM Team Time Off] Approve Requests', withPayload<PtmDecision>());
 export const ApprovePtmRequestsSuccess = createAction(
   '[PTM Team Time Off] Approve Requests Success',
-  withPayload<PtmDecision>(),
+  withPayload<Answer>(),
 );
-export const ApprovePtmRequestsFail = createAction('[PTM Team Time Off] Approve Requests Fail', withPayload<unknown>());
+export const ApprovePtmRequestsFail = createAction(
+  '[PTM Team Time Off] Approve Requests Fail',
+  withPayload<Answer & { error: unknown }>(),
+);
 export const DenyPtmRequests = createAction('[PTM Team Time Off] Deny Requests', withPayload<PtmDecision>());
-export const DenyPtmRequestsSuccess = createAction(
-  '[PTM Team Time Off] Deny Requests Success',
-  withPayload<PtmDecision>(),
+export const DenyPtmRequestsSuccess = createAction('[PTM Team Time Off] Deny Requests Success', withPayload<Answer>());
+export const DenyPtmRequestsFail = createAction(
+  '[PTM Team Time Off] Deny Requests Fail',
+  withPayload<Answer & { error: unknown }>(),
 );
-export const DenyPtmRequestsFail = createAction('[PTM Team Time Off] Deny Requests Fail', withPayload<unknown>());
 
 interface PtmTeamList extends Paged<PtmTeamRequest> {
-  type?: PtmRequestKind;
+  type: PtmRequestKind;
   name: string;
 }
 
-const NO_LIST: PtmTeamList = loading({ ...noPages(), name: '' });
+const NO_LIST: PtmTeamList = loading({ ...noPages(), type: 'new', name: '' });
 
 export const ptmTeamTimeOffReducer = combineReducers({
   counts: createReducer(
@@ -121,10 +127,17 @@ export const ptmTeamTimeOffReducer = combineReducers({
     ),
     on(LoadPtmAccrualBalanceFail, (state, { payload }) => ({ ...state, loading: false, error: payload })),
   ),
-  deciding: createReducer(
-    false as boolean,
-    on(ApprovePtmRequests, DenyPtmRequests, () => true),
-    on(ApprovePtmRequestsSuccess, ApprovePtmRequestsFail, DenyPtmRequestsSuccess, DenyPtmRequestsFail, () => false),
+  /** The requests whose decision hasn't been answered yet. */
+  deciding: createReducer<readonly number[]>(
+    [],
+    on(ApprovePtmRequests, DenyPtmRequests, (ids, { payload }) => [...ids, ...payload.requestIds]),
+    on(
+      ApprovePtmRequestsSuccess,
+      ApprovePtmRequestsFail,
+      DenyPtmRequestsSuccess,
+      DenyPtmRequestsFail,
+      (ids, { payload }) => ids.filter(id => !payload.requestIds.includes(id)),
+    ),
   ),
 });
 
@@ -142,4 +155,5 @@ export const selectPtmTeamBalancesState = createSelector(selectTeamTimeOff, ({ b
 export const selectPtmTeamBalances = createSelector(selectPtmTeamBalancesState, table =>
   rowsOf<PtmBalance, string>(table),
 );
+export const selectPtmTeamLists = createSelector(selectTeamTimeOff, ({ lists }) => lists);
 export const selectPtmDeciding = createSelector(selectTeamTimeOff, ({ deciding }) => deciding);

@@ -1,7 +1,6 @@
 import { openPage, refusal } from '@tovira/testing';
 import * as area from '../../time.area';
 import { PtmTimeOffPath, type PtmTeamRequestDetail } from '../ptm/ptm-time-off-api';
-import { ApprovePtmRequests } from './ptm-team-time-off.slice';
 
 const REQUEST: PtmTeamRequestDetail = {
   id: 7,
@@ -18,7 +17,7 @@ const REQUEST: PtmTeamRequestDetail = {
   alerts: [],
 };
 
-test('a request whose approval was saved although the response was lost cannot be approved again', async () => {
+test('the manager is asked first, and what was saved although the response was lost can’t be decided again', async () => {
   const app = await openPage('/team-time-off-detail/7', {
     area,
     flags: ['PTM_TEAM_VIEW'],
@@ -28,12 +27,18 @@ test('a request whose approval was saved although the response was lost cannot b
         .on('GET', PtmTimeOffPath.teamBalances, { responses: [] })
         .on('POST', PtmTimeOffPath.approve, refusal(504)),
   });
-  await app.shows('Approve');
+  const sent = () => app.server.requests('POST', PtmTimeOffPath.approve).map(({ body }) => body);
+  const approve = await app.find('pla-footer-buttons zuv-button:last-child');
+  approve.dispatchEvent(new CustomEvent('zuvMenuTrigger'));
+  await app.shows('Approve this request?');
+  expect(sent()).toEqual([]);
+
   app.server.on('GET', PtmTimeOffPath.teamRequest, {
     responses: { ...REQUEST, kind: 'history', requestStatus: 'Approved' },
   });
-  app.store.dispatch(ApprovePtmRequests({ requestIds: [7] }));
+  await app.press('Approve');
   await app.shows('Approved');
   expect(app.text()).not.toMatch(/Approve\b/);
   expect(app.toasts.join()).toContain('couldn’t confirm');
+  expect(sent()).toEqual([{ requestIds: [7] }]);
 });

@@ -1,7 +1,8 @@
 import { Injectable, inject } from '@angular/core';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { injectSettle } from '@tovira/core/state/settle';
-import { exhaustMap, mergeMap, switchMap, takeUntil } from 'rxjs';
+import { injectWriteQueue } from '@tovira/core/state/write-queue';
+import { mergeMap, switchMap, takeUntil } from 'rxjs';
 import { successToast } from '../../pages/notices';
 import { PtmTimeOffService } from './ptm-time-off.service';
 import * as Ptm from './ptm-time-off.slice';
@@ -11,6 +12,7 @@ export class PtmTimeOffEffects {
   private readonly actions = inject(Actions);
   private readonly service = inject(PtmTimeOffService);
   private readonly settle = injectSettle();
+  private readonly queueWrites = injectWriteQueue();
 
   readonly loadSummary$ = createEffect(() =>
     this.actions.pipe(
@@ -61,11 +63,11 @@ export class PtmTimeOffEffects {
   readonly submitRequest$ = createEffect(() =>
     this.actions.pipe(
       ofType(Ptm.SubmitPtmRequest),
-      exhaustMap(({ payload }) =>
+      this.queueWrites(write =>
         this.settle(
-          this.service.submitRequest(payload),
-          () => Ptm.SubmitPtmRequestSuccess(),
-          error => Ptm.SubmitPtmRequestFail({ error }),
+          this.service.submitRequest(write.payload),
+          () => Ptm.SubmitPtmRequestSuccess({ write }),
+          error => Ptm.SubmitPtmRequestFail({ write, error }),
         ),
       ),
     ),

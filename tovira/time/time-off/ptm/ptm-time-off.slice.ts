@@ -1,5 +1,5 @@
 import { withPayload } from '@frame/contracts';
-import { combineReducers, createAction, createReducer, createSelector, on } from '@ngrx/store';
+import { combineReducers, createAction, createReducer, createSelector, on, type Action } from '@ngrx/store';
 import { noPages, withPage } from '@tovira/core/state/paged';
 import { failed, loaded, loading, notLoaded } from '@tovira/core/state/loadable';
 import { selectPtmState } from '../../store/time.selectors';
@@ -43,8 +43,14 @@ export const LoadPtmWorkDaysSuccess = createAction(
 export const LoadPtmWorkDaysFail = createAction('[PTM Time Off] Load Work Days Fail', withError());
 export const ClearPtmWorkDays = createAction('[PTM Time Off] Clear Work Days');
 export const SubmitPtmRequest = createAction('[PTM Time Off] Submit Request', withPayload<PtmNewTimeOffRequest>());
-export const SubmitPtmRequestSuccess = createAction('[PTM Time Off] Submit Request Success');
-export const SubmitPtmRequestFail = createAction('[PTM Time Off] Submit Request Fail', withError());
+export const SubmitPtmRequestSuccess = createAction(
+  '[PTM Time Off] Submit Request Success',
+  withPayload<{ write: Action }>(),
+);
+export const SubmitPtmRequestFail = createAction(
+  '[PTM Time Off] Submit Request Fail',
+  withPayload<{ write: Action; error: unknown }>(),
+);
 
 const noDays = notLoaded<PtmWorkDay[]>([]);
 

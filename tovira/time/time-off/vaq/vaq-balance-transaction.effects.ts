@@ -1,9 +1,11 @@
 import { Injectable, inject } from '@angular/core';
 import { LoggerService } from '@frame/contracts';
+import { mayShowAfterReload } from '@frame/http';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
 import { injectSettle } from '@tovira/core/state/settle';
-import { exhaustMap, map, mergeMap, switchMap, take } from 'rxjs';
+import { injectWriteQueue } from '@tovira/core/state/write-queue';
+import { filter, groupBy, map, mergeMap, switchMap, take } from 'rxjs';
 import { selectSelectedVaqPersonaId } from '../../vaq/personas/vaq-personas.slice';
 import { injectPageSize } from './page-size';
 import type { VaqTransactionsFilter } from './vaq-toa-api';
@@ -27,6 +29,7 @@ export class VaqBalanceTransactionEffects {
   private readonly per_page = injectPageSize();
   private readonly logger = inject(LoggerService);
   private readonly settle = injectSettle();
+  private readonly queueWrites = injectWriteQueue();
   private readonly filter = this.store.selectSignal(selectVaqTransactionsFilter);
   private readonly personaId = this.store.selectSignal(selectSelectedVaqPersonaId);
 
@@ -42,32 +45,41 @@ export class VaqBalanceTransactionEffects {
 
   readonly reloadAfterChange$ = createEffect(() =>
     this.actions.pipe(
-      ofType(Toa.AddVaqManualChangeSuccess, Toa.UpdateVaqManualChangeSuccess, Toa.DeleteVaqManualChangeSuccess),
-      mergeMap(() => {
-        const personaId = this.personaId();
-        return personaId ? [this.load(personaId, this.filter()), Toa.LoadVaqPersonaBalances({ personaId })] : [];
-      }),
+      ofType(
+        Toa.AddVaqManualChangeSuccess,
+        Toa.UpdateVaqManualChangeSuccess,
+        Toa.DeleteVaqManualChangeSuccess,
+        Toa.VaqManualChangeFail,
+      ),
+      filter(({ payload }) => !('error' in payload) || mayShowAfterReload(payload.error)),
+      mergeMap(({ payload: { personaId } }) => [
+        this.load(personaId, this.filter()),
+        Toa.LoadVaqPersonaBalances({ personaId }),
+      ]),
     ),
   );
 
   readonly loadBalanceTransactions$ = createEffect(() =>
     this.actions.pipe(
       ofType(Toa.LoadVaqBalanceTransactions),
-      switchMap(action => {
-        const { personaId, page, per_page, filter } = action.payload;
-        return this.settle(
-          this.transactions.getBalanceTransactions(personaId, page, per_page, filter),
-          balanceTransactions =>
-            Toa.LoadVaqBalanceTransactionsSuccess({ personaId, page, per_page, balanceTransactions }),
-          error => {
-            this.logger.info('Unable to load the balance transactions for the requested persona', {
-              error,
-              context: { action },
-            });
-            return Toa.LoadVaqBalanceTransactionsFail({ personaId, error });
-          },
-        );
-      }),
+      groupBy(({ payload }) => payload.personaId),
+      mergeMap(
+        switchMap(action => {
+          const { personaId, page, per_page, filter } = action.payload;
+          return this.settle(
+            this.transactions.getBalanceTransactions(personaId, page, per_page, filter),
+            balanceTransactions =>
+              Toa.LoadVaqBalanceTransactionsSuccess({ personaId, page, per_page, balanceTransactions }),
+            error => {
+              this.logger.info('Unable to load the balance transactions for the requested persona', {
+                error,
+                context: { action },
+              });
+              return Toa.LoadVaqBalanceTransactionsFail({ personaId, error });
+            },
+          );
+        }),
+      ),
     ),
   );
 
@@ -93,26 +105,27 @@ export class VaqBalanceTransactionEffects {
   readonly saveManualChange$ = createEffect(() =>
     this.actions.pipe(
       ofType(Toa.AddVaqManualChange, Toa.UpdateVaqManualChange, Toa.DeleteVaqManualChange),
-      exhaustMap(({ type, payload }) => {
+      this.queueWrites(write => {
         const service = this.transactions;
-        const fail = (error: unknown) => Toa.VaqManualChangeFail({ error });
-        switch (type) {
+        const { personaId } = write.payload;
+        const fail = (error: unknown) => Toa.VaqManualChangeFail({ write, personaId, error });
+        switch (write.type) {
           case Toa.AddVaqManualChange.type:
             return this.settle(
-              service.add(payload.personaId, payload.change),
-              () => Toa.AddVaqManualChangeSuccess(),
+              service.add(personaId, write.payload.change),
+              () => Toa.AddVaqManualChangeSuccess({ write, personaId }),
               fail,
             );
           case Toa.UpdateVaqManualChange.type:
             return this.settle(
-              service.change(payload.personaId, payload.id, payload.change),
-              () => Toa.UpdateVaqManualChangeSuccess(),
+              service.change(personaId, write.payload.id, write.payload.change),
+              () => Toa.UpdateVaqManualChangeSuccess({ write, personaId }),
               fail,
             );
           default:
             return this.settle(
-              service.delete(payload.personaId, payload.id),
-              () => Toa.DeleteVaqManualChangeSuccess(),
+              service.delete(personaId, write.payload.id),
+              () => Toa.DeleteVaqManualChangeSuccess({ write, personaId }),
               fail,
             );
         }

@@ -1,5 +1,5 @@
 import { withPayload } from '@frame/contracts';
-import { createAction } from '@ngrx/store';
+import { createAction, type Action } from '@ngrx/store';
 import type { VaqTeam } from '../../vaq/vaq-api';
 import type * as Api from './vaq-toa-api';
 
@@ -8,6 +8,9 @@ interface OfPersona {
 }
 interface Failure {
   error: unknown;
+}
+interface Answer {
+  write: Action;
 }
 interface Days {
   startDate: string;
@@ -68,8 +71,8 @@ export const SubmitVaqTimeOffRequest = createAction(
   '[Vaq Requests] Submit',
   withPayload<{ request: Api.VaqTimeOffRequest }>(),
 );
-export const SubmitVaqTimeOffRequestSuccess = createAction('[Vaq Requests] Submit Success');
-export const SubmitVaqTimeOffRequestFail = createAction('[Vaq Requests] Submit Fail', withPayload<Failure>());
+export const SubmitVaqTimeOffRequestSuccess = createAction('[Vaq Requests] Submit Success', withPayload<Answer>());
+export const SubmitVaqTimeOffRequestFail = createAction('[Vaq Requests] Submit Fail', withPayload<Answer & Failure>());
 
 export const LoadVaqTimeCodes = createAction('[Vaq Time Codes] Load', withPayload<Days>());
 export const LoadVaqTimeCodesSuccess = createAction(
@@ -135,15 +138,27 @@ export const AddVaqManualChange = createAction(
   '[Vaq Manual Balance Change] Add',
   withPayload<OfPersona & { change: Api.VaqManualChange }>(),
 );
-export const AddVaqManualChangeSuccess = createAction('[Vaq Manual Balance Change] Add Success');
+export const AddVaqManualChangeSuccess = createAction(
+  '[Vaq Manual Balance Change] Add Success',
+  withPayload<OfPersona & Answer>(),
+);
 export const UpdateVaqManualChange = createAction(
   '[Vaq Manual Balance Change] Update',
   withPayload<OfPersona & { id: string; change: Api.VaqManualChange }>(),
 );
-export const UpdateVaqManualChangeSuccess = createAction('[Vaq Manual Balance Change] Update Success');
+export const UpdateVaqManualChangeSuccess = createAction(
+  '[Vaq Manual Balance Change] Update Success',
+  withPayload<OfPersona & Answer>(),
+);
 export const DeleteVaqManualChange = createAction(
   '[Vaq Manual Balance Change] Delete',
   withPayload<OfPersona & { id: string }>(),
 );
-export const DeleteVaqManualChangeSuccess = createAction('[Vaq Manual Balance Change] Delete Success');
-export const VaqManualChangeFail = createAction('[Vaq Manual Balance Change] Fail', withPayload<Failure>());
+export const DeleteVaqManualChangeSuccess = createAction(
+  '[Vaq Manual Balance Change] Delete Success',
+  withPayload<OfPersona & Answer>(),
+);
+export const VaqManualChangeFail = createAction(
+  '[Vaq Manual Balance Change] Fail',
+  withPayload<OfPersona & Answer & Failure>(),
+);

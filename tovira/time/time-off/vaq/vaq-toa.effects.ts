@@ -3,14 +3,15 @@ import { AuthActions, LoggerService } from '@frame/contracts';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
 import { injectSettle } from '@tovira/core/state/settle';
+import { injectWriteQueue } from '@tovira/core/state/write-queue';
 import { AuthDataService, TenantDataService } from '@tovira/core/session';
 import { addDays, isoDay } from '@tovira/ui/formats/local-days';
 import {
   EMPTY,
   concat,
   distinctUntilChanged,
-  exhaustMap,
   filter,
+  groupBy,
   map,
   mergeMap,
   of,
@@ -47,6 +48,7 @@ export class VaqTimeOffEffects {
   private readonly teamTimeOff = inject(Services.VaqTeamTimeOffService);
   private readonly per_page = injectPageSize();
   private readonly settle = injectSettle();
+  private readonly queueWrites = injectWriteQueue();
   private readonly selected = this.store.selectSignal(selectSelectedVaqPersona);
   private readonly approvalsFilter = this.store.selectSignal(selectVaqTeamRequestsFilter);
   private readonly approvalsSort = this.store.selectSignal(selectVaqTeamRequestsSortField);
@@ -82,25 +84,31 @@ export class VaqTimeOffEffects {
   readonly loadBalances$ = createEffect(() =>
     this.actions.pipe(
       ofType(Toa.LoadVaqPersonaBalances),
-      switchMap(({ payload: { personaId } }) => {
-        const asOfDate = isoDay();
-        return this.settle(
-          this.balances.getPersonaBalance(personaId, null, asOfDate),
-          balances => Toa.LoadVaqPersonaBalancesSuccess({ personaId, asOfDate, balances }),
-          error => Toa.LoadVaqPersonaBalancesFail({ personaId, error }),
-        );
-      }),
+      groupBy(({ payload }) => payload.personaId),
+      mergeMap(
+        switchMap(({ payload: { personaId } }) => {
+          const asOfDate = isoDay();
+          return this.settle(
+            this.balances.getPersonaBalance(personaId, null, asOfDate),
+            balances => Toa.LoadVaqPersonaBalancesSuccess({ personaId, asOfDate, balances }),
+            error => Toa.LoadVaqPersonaBalancesFail({ personaId, error }),
+          );
+        }),
+      ),
     ),
   );
 
   readonly loadRequests$ = createEffect(() =>
     this.actions.pipe(
       ofType(Toa.LoadVaqRequests),
-      switchMap(({ payload, payload: { personaId, page, per_page } }) =>
-        this.settle(
-          this.requests.getRequests(personaId, page, per_page),
-          items => Toa.LoadVaqRequestsSuccess({ ...payload, items }),
-          error => Toa.LoadVaqRequestsFail({ personaId, error }),
+      groupBy(({ payload }) => payload.personaId),
+      mergeMap(
+        switchMap(({ payload, payload: { personaId, page, per_page } }) =>
+          this.settle(
+            this.requests.getRequests(personaId, page, per_page),
+            items => Toa.LoadVaqRequestsSuccess({ ...payload, items }),
+            error => Toa.LoadVaqRequestsFail({ personaId, error }),
+          ),
         ),
       ),
     ),
@@ -109,17 +117,20 @@ export class VaqTimeOffEffects {
   readonly loadTeamTimeOff$ = createEffect(() =>
     this.actions.pipe(
       ofType(Toa.LoadVaqTeamTimeOff),
-      switchMap(({ payload, payload: { personaId, page, per_page } }) =>
-        this.settle(
-          this.teamTimeOff.getTeamTimeOff(
-            personaId,
-            isoDay(),
-            isoDay(addDays(new Date(), TEAM_DAYS_AHEAD)),
-            page,
-            per_page,
+      groupBy(({ payload }) => payload.personaId),
+      mergeMap(
+        switchMap(({ payload, payload: { personaId, page, per_page } }) =>
+          this.settle(
+            this.teamTimeOff.getTeamTimeOff(
+              personaId,
+              isoDay(),
+              isoDay(addDays(new Date(), TEAM_DAYS_AHEAD)),
+              page,
+              per_page,
+            ),
+            items => Toa.LoadVaqTeamTimeOffSuccess({ ...payload, items }),
+            error => Toa.LoadVaqTeamTimeOffFail({ personaId, error }),
           ),
-          items => Toa.LoadVaqTeamTimeOffSuccess({ ...payload, items }),
-          error => Toa.LoadVaqTeamTimeOffFail({ personaId, error }),
         ),
       ),
     ),
@@ -144,11 +155,11 @@ export class VaqTimeOffEffects {
   readonly submit$ = createEffect(() =>
     this.actions.pipe(
       ofType(Toa.SubmitVaqTimeOffRequest),
-      exhaustMap(({ payload }) =>
+      this.queueWrites(write =>
         this.settle(
-          this.requests.submit(payload.request),
-          () => Toa.SubmitVaqTimeOffRequestSuccess(),
-          error => Toa.SubmitVaqTimeOffRequestFail({ error }),
+          this.requests.submit(write.payload.request),
+          () => Toa.SubmitVaqTimeOffRequestSuccess({ write }),
+          error => Toa.SubmitVaqTimeOffRequestFail({ write, error }),
         ),
       ),
     ),
