@@ -1,5 +1,5 @@
 import { withPayload } from '@frame/contracts';
-import { createAction, props } from '@ngrx/store';
+import { createAction, props, type Action } from '@ngrx/store';
 import type {
   AccountTypeOption,
   DirectDeposit,
@@ -47,6 +47,9 @@ export type DirectDepositChange = ReturnType<(typeof CHANGES)[number]>;
 /** The change was made, and these are the accounts now; without accounts, the change waits for approval. */
 export const DirectDepositChangeSuccess = createAction(
   '[Direct Deposit] Change Success',
-  props<{ companies?: DirectDepositCompany[] }>(),
+  props<{ write: Action; companies?: DirectDepositCompany[] }>(),
 );
-export const DirectDepositChangeFail = createAction('[Direct Deposit] Change Fail', withPayload<{ error: unknown }>());
+export const DirectDepositChangeFail = createAction(
+  '[Direct Deposit] Change Fail',
+  withPayload<{ write: Action; error: unknown }>(),
+);

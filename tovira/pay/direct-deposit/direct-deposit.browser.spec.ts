@@ -1,3 +1,4 @@
+import { isOutcomeOf } from '@frame/contracts';
 import { AuthManagementService } from '@tovira/core/session';
 import { openPage, refusal } from '@tovira/testing';
 import { expect, test, vi } from 'vitest';
@@ -82,6 +83,23 @@ test.each([
   await vi.waitFor(() => expect(app.server.requests('GET', DirectDepositPath.all)).toHaveLength(loads));
   expect(app.server.requests('POST', DirectDepositPath.inactivate)).toHaveLength(1);
   expect(JSON.stringify(app.logger)).not.toContain(account.accountNumber);
+});
+
+test('on a slow server, the changes of two accounts are both sent, and each has its own outcome', async () => {
+  const app = await open(LIST, [account, savings]);
+  await app.shows('Everyday');
+  const answers: ((reply: unknown) => void)[] = [];
+  app.server.on('POST', DirectDepositPath.inactivate, () => new Promise(resolve => answers.push(resolve)));
+  const writes = [account, savings].map(one => InactivateDirectDeposit(one));
+  for (const write of writes) app.store.dispatch(write);
+  for (const reply of [refusal(409), { workflowStatus: 'applied', result: [] }]) {
+    await vi.waitFor(() => expect(answers).toHaveLength(1));
+    answers.pop()!(reply);
+  }
+  const outcomeOf = (write: (typeof writes)[0]) => app.actions.find(action => isOutcomeOf(write, action))?.type;
+  await vi.waitFor(() =>
+    expect(writes.map(outcomeOf)).toEqual([DirectDepositChangeFail.type, DirectDepositChangeSuccess.type]),
+  );
 });
 
 test('an account is not added twice if the first response was lost', async () => {

@@ -5,8 +5,9 @@ import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { LoadPendingInboxItemsById } from '@tovira/communication';
 import { MYSELF } from '@tovira/core/people';
 import { injectSettle } from '@tovira/core/state/settle';
+import { injectWriteQueue } from '@tovira/core/state/write-queue';
 import { WorkflowJobCode, workflowPendingToast, WorkflowService } from '@tovira/core/workflow';
-import { exhaustMap, map, merge, switchMap, takeUntil } from 'rxjs';
+import { map, merge, switchMap, takeUntil } from 'rxjs';
 import { refusalNotices, savedNotice } from '../shared/change-notices';
 import { injectHubLoads } from '../store/hub-loads';
 import { DirectDepositPath } from './direct-deposit-api';
@@ -43,6 +44,7 @@ export class DirectDepositEffects {
   private readonly service = inject(DirectDepositService);
   private readonly workflow = inject(WorkflowService);
   private readonly settle = injectSettle();
+  private readonly queueWrites = injectWriteQueue();
   private readonly hubLoads$ = injectHubLoads('CORE_MYSELF_PAY_DIRECT_DEPOSIT_VIEW');
 
   readonly loadOnEntry$ = createEffect(() =>
@@ -83,27 +85,31 @@ export class DirectDepositEffects {
   readonly change$ = createEffect(() =>
     this.actions.pipe(
       ofType(...Deposits.CHANGES),
-      exhaustMap(({ type, payload }: Deposits.DirectDepositChange) =>
-        this.workflow.submit(
+      this.queueWrites((write: Deposits.DirectDepositChange) => {
+        const { type, payload } = write;
+        return this.workflow.submit(
           approvers =>
             type === Deposits.AddDirectDeposit.type
               ? this.service.add(payload, approvers)
               : this.service.change(REQUESTS[type].path, payload, approvers),
           {
             onSuccess: companies => [
-              Deposits.DirectDepositChangeSuccess({ companies }),
+              Deposits.DirectDepositChangeSuccess({ write, companies }),
               savedNotice(REQUESTS[type].notice, { name: payload.description }),
             ],
-            onPending: () => [Deposits.DirectDepositChangeSuccess({}), workflowPendingToast('direct-deposit-pending')],
+            onPending: () => [
+              Deposits.DirectDepositChangeSuccess({ write }),
+              workflowPendingToast('direct-deposit-pending'),
+            ],
             onFail: error => [
-              Deposits.DirectDepositChangeFail({ error }),
+              Deposits.DirectDepositChangeFail({ write, error }),
               ...(mayShowAfterReload(error) ? [Deposits.LoadDirectDeposits()] : []),
               ...(Deposits.FORM_CHANGES.includes(type) ? [] : refusalNotices(error)),
             ],
           },
           { employeeId: MYSELF, jobCode: WorkflowJobCode.DirectDeposit, data: { type, payload } },
-        ),
-      ),
+        );
+      }),
     ),
   );
 }

@@ -22,7 +22,6 @@ export class DirectDepositFacade {
   readonly addFlags: FeatureFlagId[] = ['CORE_MYSELF_PAY_DIRECT_DEPOSIT_CREATE'];
   readonly loaded = computed(() => this.load().loaded);
   readonly error = computed(() => !!this.load().error);
-  readonly saving = this.store.selectSignal(Select.getDirectDepositSaving);
   readonly companies = this.store.selectSignal(Select.getDirectDepositCompanies);
   readonly accountTypes = this.store.selectSignal(Select.getAccountTypes);
   readonly activeDirectDepositsByCompany = this.store.selectSignal(Select.getActiveDirectDepositsByCompany);

@@ -8,11 +8,10 @@ import * as Deposits from './direct-deposit.actions';
 interface DirectDepositsState {
   companies: Loadable<DirectDepositCompany[]>;
   accountTypes: AccountTypeOption[];
-  saving: boolean;
 }
 
 export const directDepositsReducer = createReducer<DirectDepositsState>(
-  { companies: notLoaded([]), accountTypes: [], saving: false },
+  { companies: notLoaded([]), accountTypes: [] },
   on(Deposits.LoadDirectDeposits, state => ({ ...state, companies: loading(state.companies) })),
   on(Deposits.LoadDirectDepositsSuccess, (state, { companies, accountTypes }) => ({
     ...state,
@@ -20,13 +19,10 @@ export const directDepositsReducer = createReducer<DirectDepositsState>(
     accountTypes,
   })),
   on(Deposits.LoadDirectDepositsFail, (state, { error }) => ({ ...state, companies: failed(state.companies, error) })),
-  on(...Deposits.CHANGES, state => ({ ...state, saving: true })),
   on(Deposits.DirectDepositChangeSuccess, (state, { companies }) => ({
     ...state,
     companies: companies ? loaded(companies) : state.companies,
-    saving: false,
   })),
-  on(Deposits.DirectDepositChangeFail, state => ({ ...state, saving: false })),
 );
 
 export interface DirectDepositsByCompany {
@@ -58,7 +54,6 @@ const hasAccounts = (groups: DirectDepositsByCompany[]) => groups.some(({ direct
 const getSlice = createSelector(getPayFeatureState, ({ directDeposits }) => directDeposits);
 
 export const getDirectDepositsLoad = createSelector(getSlice, ({ companies }) => companies);
-export const getDirectDepositSaving = createSelector(getSlice, ({ saving }) => saving);
 export const getAccountTypes = createSelector(getSlice, ({ accountTypes }) => accountTypes);
 export const getDirectDepositCompanies = createSelector(getDirectDepositsLoad, ({ value }) => value);
 export const getActiveDirectDepositsByCompany = createSelector(getDirectDepositCompanies, all => groupsOf(all, true));

@@ -1,5 +1,5 @@
 import { withPayload } from '@frame/contracts';
-import { createAction, props } from '@ngrx/store';
+import { createAction, props, type Action } from '@ngrx/store';
 import type {
   Campaign,
   CampaignDonations,
@@ -60,5 +60,11 @@ export const ChangeDonation = createAction(
   props<{ donationId: string; details: DonationDetails }>(),
 );
 export const StopDonation = createAction('[Giving] Stop Donation', props<{ campaignId: string }>());
-export const DonationSaved = createAction('[Giving API] Donation Saved', props<{ translationKey: string }>());
-export const DonationRefused = createAction('[Giving API] Donation Refused', withPayload<{ error: unknown }>());
+export const DonationSaved = createAction(
+  '[Giving API] Donation Saved',
+  props<{ write: Action; translationKey: string }>(),
+);
+export const DonationRefused = createAction(
+  '[Giving API] Donation Refused',
+  withPayload<{ write: Action; error: unknown }>(),
+);

@@ -1,9 +1,11 @@
 import { Injectable, inject } from '@angular/core';
+import { mayShowAfterReload } from '@frame/http';
 import { navigatedToPage } from '@frame/navigation';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
-import { Store } from '@ngrx/store';
+import { Store, type Action } from '@ngrx/store';
 import { injectSettle } from '@tovira/core/state/settle';
-import { exhaustMap, filter, forkJoin, map, mergeMap, switchMap, tap, type Observable } from 'rxjs';
+import { injectWriteQueue } from '@tovira/core/state/write-queue';
+import { filter, forkJoin, map, mergeMap, switchMap, tap, type Observable } from 'rxjs';
 import { FormOpener } from '@tovira/ui/forms/form-opener.service';
 import { savedNotice } from '../shared/change-notices';
 import { isEditNotAllowed } from './edit-not-allowed';
@@ -17,14 +19,15 @@ export class GivingEffects {
   private readonly service = inject(GivingService);
   private readonly forms = inject(FormOpener);
   private readonly settle = injectSettle();
+  private readonly queueWrites = injectWriteQueue();
   private readonly state = inject(Store).selectSignal(givingFeature.selectGivingState);
 
   readonly loadOnGivingPage$ = createEffect(() =>
     this.actions.pipe(
       navigatedToPage('GivingPage'),
-      mergeMap(() => [
+      mergeMap(({ queryParams }) => [
         Giving.LoadCampaigns({ page: 1 }),
-        Giving.LoadDonationYear({ year: this.state().shownYear ?? new Date().getFullYear() }),
+        Giving.LoadDonationYear({ year: Number(queryParams['year']) || new Date().getFullYear() }),
       ]),
     ),
   );
@@ -123,17 +126,18 @@ export class GivingEffects {
   readonly save$ = createEffect(() =>
     this.actions.pipe(
       ofType(Giving.SubmitDonation, Giving.ChangeDonation, Giving.StopDonation),
-      exhaustMap(action => {
-        switch (action.type) {
+      this.queueWrites(write => {
+        switch (write.type) {
           case Giving.SubmitDonation.type:
-            return this.save(this.service.donate(action.donation), 'mobile.giving.donateSuccessMessage');
+            return this.save(write, this.service.donate(write.donation), 'mobile.giving.donateSuccessMessage');
           case Giving.ChangeDonation.type:
             return this.save(
-              this.service.change(action.donationId, action.details),
+              write,
+              this.service.change(write.donationId, write.details),
               'mobile.giving.editDonationSuccessMessage',
             );
           case Giving.StopDonation.type:
-            return this.save(this.service.stop(action.campaignId), 'mobile.giving.stopDonationSuccessMessage');
+            return this.save(write, this.service.stop(write.campaignId), 'mobile.giving.stopDonationSuccessMessage');
         }
       }),
     ),
@@ -146,11 +150,19 @@ export class GivingEffects {
     ),
   );
 
-  /** If a donation can no longer be changed, the one on the screen is outdated, too. */
+  /**
+   * If a donation can no longer be changed, the one on the screen is outdated, too. After a lost response, the lists
+   * show whether the donation was made.
+   */
   readonly reload$ = createEffect(() =>
     this.actions.pipe(
       ofType(Giving.DonationSaved, Giving.DonationRefused),
-      filter(action => action.type === Giving.DonationSaved.type || isEditNotAllowed(action.payload.error)),
+      filter(
+        action =>
+          action.type === Giving.DonationSaved.type ||
+          isEditNotAllowed(action.payload.error) ||
+          mayShowAfterReload(action.payload.error),
+      ),
       mergeMap(() => {
         const { shownYear, shownHistory } = this.state();
         return [
@@ -162,11 +174,11 @@ export class GivingEffects {
     ),
   );
 
-  private save(request: Observable<unknown>, translationKey: string) {
+  private save(write: Action, request: Observable<unknown>, translationKey: string) {
     return this.settle(
       request,
-      () => Giving.DonationSaved({ translationKey }),
-      error => Giving.DonationRefused({ error }),
+      () => Giving.DonationSaved({ write, translationKey }),
+      error => Giving.DonationRefused({ write, error }),
     );
   }
 }

@@ -17,7 +17,6 @@ interface GivingState {
   history: CampaignHistory;
   /** What the open form needs. */
   choices: Loadable<{ campaign: Campaign; companies: DonationCompany[] } | null>;
-  saving: boolean;
 }
 
 const initialState: GivingState = {
@@ -28,7 +27,6 @@ const initialState: GivingState = {
   shownHistory: null,
   history: notLoaded(null),
   choices: notLoaded(null),
-  saving: false,
 };
 
 const historyOf = (
@@ -95,15 +93,9 @@ export const givingFeature = createFeature({
       choices: failed(state.choices, error),
     })),
 
-    on(Giving.SubmitDonation, Giving.ChangeDonation, Giving.StopDonation, (state): GivingState => ({
-      ...state,
-      saving: true,
-    })),
-    on(Giving.DonationRefused, (state): GivingState => ({ ...state, saving: false })),
     // The donations in the store are outdated now, and must not stay on the screen if the reload fails.
     on(Giving.DonationSaved, (state): GivingState => ({
       ...state,
-      saving: false,
       yearDonations: initialState.yearDonations,
       history: initialState.history,
     })),

@@ -1,7 +1,8 @@
+import { isOutcomeOf } from '@frame/contracts';
 import { Reply, openPage, refusal } from '@tovira/testing';
 import * as area from '../pay.area';
 import { DonationStatus, EDIT_NOT_ALLOWED, GivingPath, type Campaign, type Donation } from './giving-api';
-import { ChangeDonation, DonationRefused, SubmitDonation } from './giving.actions';
+import { ChangeDonation, DonationRefused, DonationSaved, SubmitDonation } from './giving.actions';
 import { GivingService } from './giving.service';
 
 const year = new Date().getFullYear();
@@ -63,15 +64,23 @@ test('a failure to load campaigns is not shown as an empty list', async () => {
   expect(app.text()).not.toContain('any active campaigns');
 });
 
-test('a double tap donates once, and the lists load again', async () => {
+test('on a slow server, a double tap donates once, and a second donation is made, too', async () => {
   const app = await openGiving();
   await app.shows('YTD');
-  app.server.on('POST', GivingPath.donations, new Reply(204));
-  const submit = SubmitDonation({ donation: { ...details, campaignId: '1', isRecurring: false } });
-  app.store.dispatch(submit);
-  app.store.dispatch(submit);
+  const answers: ((reply: Reply) => void)[] = [];
+  app.server.on('POST', GivingPath.donations, () => new Promise(resolve => answers.push(resolve)));
+  const donate = (campaignId: string) => SubmitDonation({ donation: { ...details, campaignId, isRecurring: false } });
+  const [first, second] = [donate('1'), donate('2')];
+  for (const write of [first, first, second]) app.store.dispatch(write);
+  await expect.poll(() => answers).toHaveLength(1);
+  answers.pop()!(refusal(400));
+  await expect.poll(() => answers).toHaveLength(1);
+  answers.pop()!(new Reply(204));
+  // The lists load again.
   await expect.poll(() => app.server.requests('GET', GivingPath.year)).toHaveLength(2);
-  expect(app.server.requests('POST', GivingPath.donations)).toHaveLength(1);
+  const outcomeOf = (write: typeof first) => app.actions.find(action => isOutcomeOf(write, action))?.type;
+  expect([first, second].map(outcomeOf)).toEqual([DonationRefused.type, DonationSaved.type]);
+  expect(app.server.requests('POST', GivingPath.donations)).toHaveLength(2);
 });
 
 test.each([
@@ -88,6 +97,8 @@ test.each([
       : SubmitDonation({ donation: { ...details, campaignId: '1', isRecurring: false } });
   app.store.dispatch(submit);
   await expect.poll(() => app.actions.map(({ type }) => type)).toContain(DonationRefused.type);
+  // The lists show whether it was made.
+  await expect.poll(() => app.server.requests('GET', GivingPath.year)).toHaveLength(2);
   const made = { ...donation(DonationStatus.PENDING), ...details };
   app.server.on('GET', GivingPath.campaignYear, { scheduled: [made], processing: [] });
   app.store.dispatch(submit);

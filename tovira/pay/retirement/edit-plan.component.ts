@@ -1,7 +1,6 @@
 import { Component, inject, Input, viewChild } from '@angular/core';
 import { FormGroup } from '@angular/forms';
 import { oneAtATime } from '@frame/ui/overlays';
-import { Store } from '@ngrx/store';
 import { MYSELF } from '@tovira/core/people';
 import { WorkflowService } from '@tovira/core/workflow';
 import { FormSubmission, PlaForms, PlaSharedModule } from '@tovira/ui';
@@ -10,22 +9,13 @@ import { RetirementContributionFormComponent } from './contribution-form.compone
 import type { ContributionChange, RetirementPlan } from './retirement-api';
 import { RetirementModalService } from './retirement-modal.service';
 import { CANADA, hasGoalRule, isYearlyGoalOfZero } from './retirement-rules';
-import {
-  ChangeContribution,
-  ChangeContributionAccepted,
-  ChangeContributionFail,
-  getRetirementSaving,
-} from './retirement.slice';
+import { ChangeContribution, ChangeContributionAccepted, ChangeContributionFail } from './retirement.slice';
 
 @Component({
   selector: 'pla-retirement-edit-plan',
   imports: [PlaForms, PlaSharedModule, RetirementContributionFormComponent],
   template: `
-    <pla-form
-      [title]="'pellora.EditPlan' | translate"
-      [subtitle]="companyName"
-      [submission]="submission"
-      [disableSubmit]="saving()">
+    <pla-form [title]="'pellora.EditPlan' | translate" [subtitle]="companyName" [submission]="submission">
       <form [formGroup]="form" (ngSubmit)="submit()">
         <pla-retirement-contribution-form [plan]="plan" />
         @if (hasGoalRule(plan)) {
@@ -47,7 +37,6 @@ import {
   `,
 })
 export class RetirementEditPlanComponent {
-  private readonly store = inject(Store);
   private readonly dialogs = inject(RetirementModalService);
   private readonly fields = viewChild.required(RetirementContributionFormComponent);
 
@@ -57,7 +46,6 @@ export class RetirementEditPlanComponent {
   protected readonly hasGoalRule = hasGoalRule;
   protected readonly form = new FormGroup({});
   protected readonly submission = new FormSubmission(textOfRefusal);
-  protected readonly saving = this.store.selectSignal(getRetirementSaving);
   protected readonly submit = oneAtATime(async () => {
     if (!this.form.valid) return;
     const { deductionCode, companyId } = this.plan;

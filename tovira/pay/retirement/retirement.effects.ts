@@ -5,8 +5,9 @@ import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { LoadPendingInboxItemsById } from '@tovira/communication';
 import { MYSELF } from '@tovira/core/people';
 import { injectSettle } from '@tovira/core/state/settle';
+import { injectWriteQueue } from '@tovira/core/state/write-queue';
 import { WorkflowJobCode, workflowPendingToast, WorkflowService } from '@tovira/core/workflow';
-import { exhaustMap, map, switchMap } from 'rxjs';
+import { map, switchMap } from 'rxjs';
 import { savedNotice } from '../shared/change-notices';
 import { RetirementService } from './retirement.service';
 import * as Retirement from './retirement.slice';
@@ -17,6 +18,7 @@ export class RetirementEffects {
   private readonly service = inject(RetirementService);
   private readonly workflow = inject(WorkflowService);
   private readonly settle = injectSettle();
+  private readonly queueWrites = injectWriteQueue();
 
   readonly loadOnEntry$ = createEffect(() =>
     this.actions.pipe(
@@ -55,20 +57,27 @@ export class RetirementEffects {
   readonly change$ = createEffect(() =>
     this.actions.pipe(
       ofType(Retirement.ChangeContribution),
-      exhaustMap(({ id, change }) =>
-        this.workflow.submit(
+      this.queueWrites(write => {
+        const { id, change } = write;
+        return this.workflow.submit(
           approvers => this.service.change(id, change, approvers),
           {
-            onSuccess: () => [Retirement.ChangeContributionAccepted(), savedNotice('mobile.retirement.planChanged')],
-            onPending: () => [Retirement.ChangeContributionAccepted(), workflowPendingToast('retirement-pending')],
+            onSuccess: () => [
+              Retirement.ChangeContributionAccepted({ write }),
+              savedNotice('mobile.retirement.planChanged'),
+            ],
+            onPending: () => [
+              Retirement.ChangeContributionAccepted({ write }),
+              workflowPendingToast('retirement-pending'),
+            ],
             onFail: error => [
-              Retirement.ChangeContributionFail({ error }),
+              Retirement.ChangeContributionFail({ write, error }),
               ...(mayShowAfterReload(error) ? [Retirement.LoadRetirementPlans()] : []),
             ],
           },
           { employeeId: MYSELF, jobCode: WorkflowJobCode.Retirement, data: { id, change } },
-        ),
-      ),
+        );
+      }),
     ),
   );
 }

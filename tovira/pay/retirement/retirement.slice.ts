@@ -1,5 +1,5 @@
 import { withPayload } from '@frame/contracts';
-import { createAction, createReducer, createSelector, on, props } from '@ngrx/store';
+import { createAction, createReducer, createSelector, on, props, type Action } from '@ngrx/store';
 import { failed, loaded, loading, notLoaded, type Loadable } from '@tovira/core/state/loadable';
 import { getPayFeatureState } from '../store/pay-state';
 import type { ContributionChange, RetirementAnswer } from './retirement-api';
@@ -21,32 +21,31 @@ export const ChangeContribution = createAction(
   props<{ id: RetirementPlanId; change: ContributionChange }>(),
 );
 /** Applied, or waiting for approval. */
-export const ChangeContributionAccepted = createAction('[Retirement] Change Contribution Accepted');
+export const ChangeContributionAccepted = createAction(
+  '[Retirement] Change Contribution Accepted',
+  props<{ write: Action }>(),
+);
 export const ChangeContributionFail = createAction(
   '[Retirement] Change Contribution Fail',
-  withPayload<{ error: unknown }>(),
+  withPayload<{ write: Action; error: unknown }>(),
 );
 
 interface RetirementState {
   plans: Loadable<RetirementAnswer>;
   chosenCompanyId: string | null;
-  saving: boolean;
 }
 
 export const retirementReducer = createReducer<RetirementState>(
-  { plans: notLoaded({ companies: [], plans: [], totalsPerCompany: [] }), chosenCompanyId: null, saving: false },
+  { plans: notLoaded({ companies: [], plans: [], totalsPerCompany: [] }), chosenCompanyId: null },
   on(LoadRetirementPlans, state => ({ ...state, plans: loading(state.plans) })),
   on(LoadRetirementPlansSuccess, (state, { answer }) => ({ ...state, plans: loaded(answer) })),
   on(LoadRetirementPlansFail, (state, { error }) => ({ ...state, plans: failed(state.plans, error) })),
   on(SelectRetirementCompany, (state, { companyId }) => ({ ...state, chosenCompanyId: companyId })),
-  on(ChangeContribution, state => ({ ...state, saving: true })),
-  on(ChangeContributionAccepted, ChangeContributionFail, state => ({ ...state, saving: false })),
 );
 
 const getSlice = createSelector(getPayFeatureState, ({ retirement }) => retirement);
 
 export const getRetirementLoad = createSelector(getSlice, ({ plans }) => plans);
-export const getRetirementSaving = createSelector(getSlice, ({ saving }) => saving);
 /** The first one until the user chooses. */
 export const getRetirementCompanyId = createSelector(
   getSlice,

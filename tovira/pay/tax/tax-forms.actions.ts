@@ -1,10 +1,9 @@
 import { withPayload } from '@frame/contracts';
-import { createAction } from '@ngrx/store';
+import { createAction, type Action } from '@ngrx/store';
 import type { AvailableForm, WithholdingForm, WithholdingFormQuestionnaire, YearEndForm } from './tax-forms-api';
 
 const withError = withPayload<{ error: unknown }>();
 const withPdfError = withPayload<{ id: string; error: unknown }>();
-type FilledForm = { form: AvailableForm; formData: unknown };
 
 export const LoadYearEndForms = createAction('[TaxForms] Load Year-End Forms');
 export const LoadYearEndFormsSuccess = createAction(
@@ -71,9 +70,23 @@ export const LoadWithholdingFormPreviewPdfFail = createAction(
 
 export const ShowPerjuryStatementDialog = createAction(
   '[Submit] Show Perjury Statement Dialog',
-  withPayload<FilledForm>(),
+  withPayload<{ form: AvailableForm; formData: unknown }>(),
 );
-export const HidePerjuryStatementDialog = createAction('[Cancel] Hide Perjury Statement Dialog');
-export const SubmitWithholdingForm = createAction('[TaxForms] Submit Withholding Form', withPayload<FilledForm>());
-export const SubmitWithholdingFormSuccess = createAction('[TaxForms API] Submit Withholding Form Success');
-export const SubmitWithholdingFormFail = createAction('[TaxForms API] Submit Withholding Form Fail', withError);
+/** The employee hasn't signed, so nothing is submitted. */
+export const HidePerjuryStatementDialog = createAction(
+  '[Cancel] Hide Perjury Statement Dialog',
+  withPayload<{ write: Action; error: unknown }>(),
+);
+/** The employee has signed. `write` has the form. */
+export const SubmitWithholdingForm = createAction(
+  '[TaxForms] Submit Withholding Form',
+  withPayload<{ write: ReturnType<typeof ShowPerjuryStatementDialog> }>(),
+);
+export const SubmitWithholdingFormSuccess = createAction(
+  '[TaxForms API] Submit Withholding Form Success',
+  withPayload<{ write: Action }>(),
+);
+export const SubmitWithholdingFormFail = createAction(
+  '[TaxForms API] Submit Withholding Form Fail',
+  withPayload<{ write: Action; error: unknown }>(),
+);

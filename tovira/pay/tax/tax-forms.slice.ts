@@ -34,8 +34,6 @@ const noQuestionnaire = {
   loading: true,
   saving: false,
   cancelling: false,
-  /** From the perjury statement until the gateway has responded. */
-  submitting: false,
   prefillDataError: null as unknown,
   loadFormError: null as unknown,
   preview: notLoaded<ArrayBuffer | null>(null),
@@ -62,8 +60,6 @@ const questionnaire = createReducer(
   on(Tax.LoadWithholdingFormPreviewPdfFail, (state, { payload }) =>
     change({ preview: failed(state.preview, payload.error) })(state),
   ),
-  on(Tax.ShowPerjuryStatementDialog, change({ submitting: true })),
-  on(Tax.HidePerjuryStatementDialog, Tax.SubmitWithholdingFormFail, change({ submitting: false })),
 );
 
 export const taxFormsReducer = combineReducers({

@@ -5,8 +5,9 @@ import { DialogService } from '@frame/ui/dialog.service';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { MYSELF } from '@tovira/core/people';
 import { injectSettle } from '@tovira/core/state/settle';
-import { WorkflowJobCode, WorkflowService, workflowPendingToast } from '@tovira/core/workflow';
-import { exhaustMap, filter, forkJoin, map, merge, switchMap, take } from 'rxjs';
+import { injectWriteQueue } from '@tovira/core/state/write-queue';
+import { WorkflowCancelled, WorkflowJobCode, WorkflowService, workflowPendingToast } from '@tovira/core/workflow';
+import { concatMap, filter, forkJoin, map, merge, switchMap, take } from 'rxjs';
 import { injectCountryCode } from './tax-country';
 import { familyOf } from './tax-forms-api';
 import { FormEnginePreviewService, WithholdingFormsApiService, YearEndFormsApiService } from './tax-forms-api.services';
@@ -23,6 +24,7 @@ export class WithholdingFormsEffects {
   private readonly workflow = inject(WorkflowService);
   private readonly dialogs = inject(DialogService);
   private readonly settle = injectSettle();
+  private readonly queueWrites = injectWriteQueue();
   // `take(1)`, because a second value would send the request again.
   private readonly family$ = injectCountryCode().pipe(map(familyOf), take(1));
   private readonly tenantId$ = inject(tenantId$).pipe(filter(Boolean), take(1));
@@ -115,8 +117,10 @@ export class WithholdingFormsEffects {
   readonly showPerjuryStatement$ = createEffect(() =>
     this.actions.pipe(
       ofType(Tax.ShowPerjuryStatementDialog),
-      exhaustMap(async ({ payload }) =>
-        (await this.isSigned()) ? Tax.SubmitWithholdingForm(payload) : Tax.HidePerjuryStatementDialog(),
+      concatMap(async write =>
+        (await this.isSigned())
+          ? Tax.SubmitWithholdingForm({ write })
+          : Tax.HidePerjuryStatementDialog({ write, error: new WorkflowCancelled() }),
       ),
     ),
   );
@@ -124,10 +128,12 @@ export class WithholdingFormsEffects {
   readonly submit$ = createEffect(() =>
     this.actions.pipe(
       ofType(Tax.SubmitWithholdingForm),
-      exhaustMap(({ payload: { form, formData } }) =>
+      map(({ payload }) => payload.write),
+      this.queueWrites(write =>
         this.family$.pipe(
           switchMap(family => {
-            const ended = [Tax.SubmitWithholdingFormSuccess(), Tax.LoadWithholdingForms()];
+            const { form, formData } = write.payload;
+            const ended = [Tax.SubmitWithholdingFormSuccess({ write }), Tax.LoadWithholdingForms()];
             const done =
               family === 'w4' ? 'mobile.forms.successfullySubmittedW4' : 'mobile.forms.successfullySubmittedTd1';
             return this.workflow.submit(
@@ -138,7 +144,7 @@ export class WithholdingFormsEffects {
                   ShowToastLocalized({ id: TOAST, translationKey: done, type: ToastType.Success }),
                 ],
                 onPending: () => [...ended, workflowPendingToast(TOAST)],
-                onFail: error => Tax.SubmitWithholdingFormFail({ error }),
+                onFail: error => Tax.SubmitWithholdingFormFail({ write, error }),
               },
               { employeeId: MYSELF, jobCode: WorkflowJobCode.WithholdingForm, data: { form, formData } },
             );

@@ -1,13 +1,21 @@
-import { Component, computed, effect, inject, untracked, viewChild } from '@angular/core';
+import { Component, computed, effect, inject, signal, untracked, viewChild } from '@angular/core';
 import { ActivatedRoute } from '@angular/router';
-import { NavigationDataService } from '@frame/navigation';
+import { injectPage } from '@frame/navigation';
 import { DialogService, type Question } from '@frame/ui/dialog.service';
-import { Store, type Action } from '@ngrx/store';
-import { PlaSharedModule, type AppBarAction } from '@tovira/ui';
-import { ActivateDirectDeposit, DeleteDirectDeposit, InactivateDirectDeposit } from '../direct-deposit.actions';
+import type { Action } from '@ngrx/store';
+import { FormSubmission, PlaSharedModule, type AppBarAction } from '@tovira/ui';
+import {
+  ActivateDirectDeposit,
+  DeleteDirectDeposit,
+  DirectDepositChangeFail,
+  DirectDepositChangeSuccess,
+  InactivateDirectDeposit,
+} from '../direct-deposit.actions';
 import { DirectDepositFacade } from '../direct-deposit.facade';
 import { AllocationTypePipe } from '../direct-deposit.pipes';
 import { DirectDepositDetailComponent } from './direct-deposit-detail.component';
+
+const LIST = '/pay/direct-deposits/employees/myself';
 
 @Component({
   selector: 'pla-direct-deposit-detail-page',
@@ -15,7 +23,7 @@ import { DirectDepositDetailComponent } from './direct-deposit-detail.component'
   template: `
     <ion-header>
       <pla-app-bar
-        defaultHref="/pay/direct-deposits/employees/myself"
+        [defaultHref]="list"
         [pageTitle]="account()?.description ?? ('mobile.pay.directDeposit.account' | translate)"
         [actions]="menu()" />
     </ion-header>
@@ -52,11 +60,14 @@ import { DirectDepositDetailComponent } from './direct-deposit-detail.component'
   `,
 })
 export class DirectDepositDetailPage {
-  private readonly store = inject(Store);
   private readonly dialogs = inject(DialogService);
-  private readonly navigation = inject(NavigationDataService);
+  private readonly page = injectPage();
   private readonly detail = viewChild(DirectDepositDetailComponent);
-  private isShown = true;
+  /** The effects say why a change was refused. */
+  private readonly submission = new FormSubmission(() => '');
+  /** The label of the change that is being sent. */
+  private readonly sending = signal('');
+  protected readonly list = LIST;
   protected readonly deposits = inject(DirectDepositFacade);
 
   private readonly params = inject(ActivatedRoute).snapshot.paramMap;
@@ -86,10 +97,13 @@ export class DirectDepositDetailPage {
   ];
   protected readonly menu = computed((): AppBarAction[] => {
     const account = this.account();
-    if (!account || this.deposits.saving()) return [];
+    if (!account) return [];
+    if (this.submission.busy())
+      return [{ label: { translationKey: this.sending() }, isBusy: true, handler: () => undefined }];
+    const activateLabel = 'mobile.pay.directDeposit.activateAccountOption';
     const activate = {
-      label: { translationKey: 'mobile.pay.directDeposit.activateAccountOption' },
-      handler: () => this.store.dispatch(ActivateDirectDeposit(account)),
+      label: { translationKey: activateLabel },
+      handler: () => this.send(ActivateDirectDeposit(account), activateLabel),
     };
     const inactivate = this.confirmed(InactivateDirectDeposit(account), {
       confirm: 'mobile.pay.directDeposit.inactivateAccountOption',
@@ -109,24 +123,25 @@ export class DirectDepositDetailPage {
     effect(() => {
       const exists = !!this.account();
       // Signing out empties the store, too, but then `loaded` is false.
-      if (existed && !exists && this.isShown && this.deposits.loaded()) untracked(() => this.navigation.back());
-      existed = exists;
+      const isGone = existed && !exists && this.deposits.loaded();
+      if (isGone && this.page.isShown()) untracked(() => this.page.leave(LIST));
+      existed ||= exists;
     });
   }
 
-  ionViewWillEnter(): void {
-    this.isShown = true;
-  }
-
   ionViewWillLeave(): void {
-    this.isShown = false;
     this.detail()?.maskAccountNumber.set(true);
   }
 
-  private confirmed(action: Action, question: Question): AppBarAction {
+  private confirmed(change: Action, question: Question): AppBarAction {
     const handler = async () => {
-      if (await this.dialogs.confirm(question)) this.store.dispatch(action);
+      if (await this.dialogs.confirm(question)) this.send(change, question.confirm);
     };
     return { label: { translationKey: question.confirm }, handler };
+  }
+
+  private send(change: Action, label: string): void {
+    this.sending.set(label);
+    void this.submission.send(change, DirectDepositChangeSuccess, DirectDepositChangeFail);
   }
 }

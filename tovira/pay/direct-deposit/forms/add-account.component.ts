@@ -18,7 +18,7 @@ import { DirectDepositEditDetailsFormComponent } from './edit-details-form.compo
     <pla-form
       [title]="'mobile.pay.directDeposit.addNewAccount' | translate"
       [submission]="submission"
-      [disableSubmit]="!selectedCompany() || deposits.saving()">
+      [disableSubmit]="!selectedCompany()">
       @if (selectedCompany(); as selected) {
         <form [formGroup]="addForm" (ngSubmit)="onSubmit(selected.id)">
           @if (deposits.companies().length > 1) {

@@ -16,10 +16,7 @@ import { DirectDepositEditDetailsFormComponent } from './edit-details-form.compo
   selector: 'pla-direct-deposit-edit-account-details-page',
   imports: [DirectDepositSharedModule, PlaForms, PlaSharedModule],
   template: `
-    <pla-form
-      [title]="'mobile.pay.directDeposit.editAccountDetails' | translate"
-      [submission]="submission"
-      [disableSubmit]="deposits.saving()">
+    <pla-form [title]="'mobile.pay.directDeposit.editAccountDetails' | translate" [submission]="submission">
       @if (account(); as account) {
         <form [formGroup]="form" (ngSubmit)="onSubmit(account)">
           <pla-direct-deposit-edit-details-form

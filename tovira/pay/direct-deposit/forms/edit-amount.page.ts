@@ -20,8 +20,7 @@ import { DirectDepositEditAmountFormComponent } from './edit-amount-form.compone
     <pla-form
       [title]="'mobile.pay.directDeposit.editAmount' | translate"
       [subtitle]="account()?.description"
-      [submission]="submission"
-      [disableSubmit]="deposits.saving()">
+      [submission]="submission">
       @if (account(); as account) {
         <form [formGroup]="form" (ngSubmit)="onSubmit(account)">
           <pla-direct-deposit-edit-amount-form

@@ -24,8 +24,7 @@ import { DonationDetailsFormComponent } from './donation-details-form.component'
       [submitLabel]="'mobile.giving.authorizeDonation' | translate"
       [displayFormActions]="canDonate()"
       [hideSubmitButton]="!canDonate()"
-      [submission]="submission"
-      [disableSubmit]="saving()">
+      [submission]="submission">
       @if (choices().error) {
         <pla-list-placeholder failed [actions]="[errorAction]">{{
           'mobile.common.communicationHiccup' | translate
@@ -83,7 +82,6 @@ export class DonateFormComponent implements OnInit {
 
   protected readonly submission = new FormSubmission();
   protected readonly choices = this.store.selectSignal(givingFeature.selectChoices);
-  protected readonly saving = this.store.selectSignal(givingFeature.selectSaving);
   protected readonly campaign = computed(() => this.choices().value?.campaign);
   protected readonly companies = computed(() => this.choices().value?.companies ?? []);
   protected readonly canDonate = computed(() => this.canEdit() && this.companies().length > 0);

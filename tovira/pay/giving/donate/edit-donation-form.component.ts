@@ -18,8 +18,7 @@ import { DonationDetailsFormComponent } from './donation-details-form.component'
       [submitLabel]="'mobile.giving.authorize' | translate"
       [displayFormActions]="!!campaignDetail()"
       [hideSubmitButton]="!campaignDetail()"
-      [submission]="submission()"
-      [disableSubmit]="saving()">
+      [submission]="submission()">
       @if (failed()) {
         <pla-list-placeholder showRetry (retry)="retry.emit()">{{
           'mobile.common.communicationHiccup' | translate
@@ -39,7 +38,12 @@ import { DonationDetailsFormComponent } from './donation-details-form.component'
       } @else {
         <pla-list-spinner [wrapInCard]="false" />
       }
-      <zuv-button slot="actions" emphasis="mid" expand [disabled]="saving()" (zuvMenuTrigger)="confirmStop()">
+      <zuv-button
+        slot="actions"
+        emphasis="mid"
+        expand
+        [disabled]="submission().busy()"
+        (zuvMenuTrigger)="confirmStop()">
         {{ 'mobile.giving.stopDonation' | translate }}
       </zuv-button>
     </pla-form>
@@ -55,7 +59,6 @@ export class EditDonationFormComponent {
   readonly processedDonations = input<Donation[]>([]);
   readonly processingDonations = input<Donation[]>([]);
   readonly submission = input.required<FormSubmission>();
-  readonly saving = input(false);
   /** The campaign could not be loaded. */
   readonly failed = input(false);
   readonly submitted = output<DonationDetails>();

@@ -21,7 +21,6 @@ import { EditDonationFormComponent } from './edit-donation-form.component';
       [processedDonations]="history().value?.donations?.processed ?? []"
       [processingDonations]="history().value?.donations?.processing ?? []"
       [submission]="submission"
-      [saving]="saving()"
       [failed]="!!choices().error"
       (submitted)="onSubmit($event)"
       (stopDonation)="stopDonation()"
@@ -41,7 +40,6 @@ export class EditDonationModalComponent implements OnInit {
 
   protected readonly choices = this.store.selectSignal(givingFeature.selectChoices);
   protected readonly history = this.store.selectSignal(givingFeature.selectHistory);
-  protected readonly saving = this.store.selectSignal(givingFeature.selectSaving);
 
   ngOnInit(): void {
     this.giving.beginToDonate(this.donation.campaignId);

@@ -1,6 +1,7 @@
 import { Component, computed, inject } from '@angular/core';
-import { NavigationDataService } from '@frame/navigation';
+import { NavigationDataService, injectQuery } from '@frame/navigation';
 import { Store } from '@ngrx/store';
+import { notLoaded } from '@tovira/core/state/loadable';
 import { PlaSharedModule } from '@tovira/ui';
 import { LoadDonationYear } from '../giving.actions';
 import { givingFeature, selectDonationYears } from '../giving.slice';
@@ -26,7 +27,7 @@ import { DonationYearTotalComponent, DonationYtdSummaryComponent, DonationsListC
       [items]="donations()"
       [loading]="year().loading || !(year().loaded || year().error)"
       [error]="year().error"
-      (refreshData)="yearChanged(currentYear())">
+      (refreshData)="load()">
       @if (donations(); as donations) {
         <div class="pla-surface pla-columns">
           <pla-donation-year-total [donationYearTotals]="totals()" [selectedYear]="currentYear()" />
@@ -55,20 +56,29 @@ import { DonationYearTotalComponent, DonationYtdSummaryComponent, DonationsListC
 export class DonationHistoryComponent {
   private readonly store = inject(Store);
   private readonly navigation = inject(NavigationDataService);
-  private readonly shownYear = this.store.selectSignal(givingFeature.selectShownYear);
+  private readonly yearInAddress = injectQuery('year');
+  private readonly loadedYear = this.store.selectSignal(givingFeature.selectShownYear);
+  private readonly loadedDonations = this.store.selectSignal(givingFeature.selectYearDonations);
 
   protected readonly donationYears = this.store.selectSignal(selectDonationYears);
   protected readonly totals = this.store.selectSignal(givingFeature.selectYearTotals);
-  protected readonly year = this.store.selectSignal(givingFeature.selectYearDonations);
-  protected readonly currentYear = computed(() => this.shownYear() ?? new Date().getFullYear());
+  protected readonly currentYear = computed(() => Number(this.yearInAddress()) || new Date().getFullYear());
+  protected readonly year = computed(() =>
+    this.loadedYear() === this.currentYear() ? this.loadedDonations() : notLoaded(null),
+  );
   /** Null for a year without any. */
   protected readonly donations = computed(() => {
     const { value } = this.year();
     return value?.scheduled.length || value?.processing.length || value?.summary.campaigns.length ? value : null;
   });
 
+  /** The new address loads the year. */
   protected yearChanged(year: number): void {
-    this.store.dispatch(LoadDonationYear({ year }));
+    this.yearInAddress.set(String(year));
+  }
+
+  protected load(): void {
+    this.store.dispatch(LoadDonationYear({ year: this.currentYear() }));
   }
 
   protected openCampaignHistory({ campaignId }: { campaignId: string }): void {

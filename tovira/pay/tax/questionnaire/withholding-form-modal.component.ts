@@ -36,6 +36,7 @@ import { WithholdingFormsQuestionnaireService } from './withholding-forms-questi
     <pla-form
       [title]="form.formName"
       [submitLabel]="'mobile.forms.preview' | translate"
+      [submission]="submission"
       [disableSubmit]="!canSave()"
       [inert]="!!filled()"
       (dismissed)="cancel()">
@@ -113,7 +114,7 @@ export class WithholdingFormModalComponent implements OnInit {
   /** The answers themselves are in the frame. */
   protected readonly answers = new FormGroup({});
   protected readonly submission = new FormSubmission(error => {
-    if (!error || error instanceof WorkflowCancelled) return '';
+    if (error instanceof WorkflowCancelled) return '';
     return isUnanswered(error) || refusalOf(error) ? null : this.translation.instant('mobile.forms.submitFailed');
   });
   protected readonly state = this.store.selectSignal(getQuestionnaireState);
