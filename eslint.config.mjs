@@ -51,7 +51,6 @@ const OWN_WAY_TO_THE_QUERY = [
   'tovira/communication/news/news-information-hub.page.ts',
   'tovira/communication/team-news/create-team-news-task.page.ts',
   'tovira/core/search/search.page.ts',
-  'tovira/pay/tax/withholding-forms.page.ts',
   'tovira/people/hub/person-hub.page.ts',
   'tovira/people/org-chart/org-chart.page.ts',
   'tovira/performance/action-items/completed-action-items.page.ts',

@@ -1,9 +1,9 @@
-import { Component, computed, inject, signal } from '@angular/core';
+import { Component, computed, inject } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
-import { ActivatedRoute } from '@angular/router';
 import { ZuvBanner } from '@bindings/generated/elements';
-import { NavigationDataService } from '@frame/navigation';
+import { NavigationDataService, injectQuery } from '@frame/navigation';
 import { Store } from '@ngrx/store';
+import { InboxStatus } from '@tovira/communication';
 import { PlaSharedModule } from '@tovira/ui';
 import { map } from 'rxjs';
 import { injectCountryCode } from './tax-country';
@@ -68,7 +68,7 @@ const PROVINCE = { taxType: TaxType.Province, label: 'mobile.forms.provincialFor
 export class WithholdingFormsPage {
   private readonly store = inject(Store);
   private readonly navigation = inject(NavigationDataService);
-  private readonly activeTaxType = signal(inject(ActivatedRoute).snapshot.queryParamMap.get('taxType'));
+  private readonly activeTaxType = injectQuery('taxType');
   private readonly hasCurrent = this.store.selectSignal(Select.getHasStateOrProvincialCurrentForms);
   private readonly hasHistory = this.store.selectSignal(Select.getHasStateOrProvincialHistory);
 
@@ -93,13 +93,11 @@ export class WithholdingFormsPage {
   }
 
   changeActiveSegment(index: number): void {
-    const { taxType } = this.availableWithholdingFormTypes()[index];
-    this.activeTaxType.set(taxType);
-    this.navigation.replaceQueryParams({ taxType });
+    this.activeTaxType.set(this.availableWithholdingFormTypes()[index].taxType);
   }
 
   navigateToInboxPage(): void {
-    this.navigation.forward('InboxPage');
+    this.navigation.forward('InboxPage', { queryParams: { status: InboxStatus.Waiting } });
   }
 
   handleRetry(): void {

@@ -1,4 +1,5 @@
-import { Component, inject, signal } from '@angular/core';
+import { Component, computed, effect, inject, untracked } from '@angular/core';
+import { injectQuery } from '@frame/navigation';
 import { Store } from '@ngrx/store';
 import { PlaSharedModule } from '@tovira/ui';
 import { INBOX_PAGE_SIZE, InboxStatus } from '../inbox-api';
@@ -38,7 +39,20 @@ export class InboxPage {
     { status: InboxStatus.Waiting, label: 'mobile.inbox.waiting' },
     { status: InboxStatus.Done, label: 'pellora.Done' },
   ];
-  protected readonly current = signal(0);
+  private readonly status = injectQuery('status');
+  protected readonly current = computed(() =>
+    Math.max(
+      0,
+      this.segments.findIndex(({ status }) => status === this.status()),
+    ),
+  );
+
+  constructor() {
+    effect(() => {
+      this.current();
+      untracked(() => this.load());
+    });
+  }
 
   /** A user who comes back from an item far down the list keeps their place. */
   ionViewWillEnter(): void {
@@ -47,8 +61,7 @@ export class InboxPage {
   }
 
   protected segmentChanged(index: number): void {
-    this.current.set(index);
-    this.load();
+    this.status.set(this.segments[index].status);
   }
 
   private load(): void {
