@@ -120,7 +120,12 @@ export class WithholdingFormIframeHost {
       document.open();
       document.write(page);
       document.close();
-      for (const event of ['input', 'change']) document.addEventListener(event, () => this.edited.emit());
+      for (const event of ['input', 'change'])
+        document.addEventListener(event, () => {
+          // Events in the frame don't reach `pla-form`, which asks before it discards only what the user has entered.
+          frame.dispatchEvent(new Event('input', { bubbles: true }));
+          this.edited.emit();
+        });
       // If the frame's own script fails to load, the frame can't report it.
       document.addEventListener(
         'error',
