@@ -3,6 +3,7 @@ import { Injectable, inject } from '@angular/core';
 import { ToastType } from '@frame/contracts';
 import { FeatureFlagsService } from '@frame/feature-flags';
 import { NavigationDataService, navigatedToPage } from '@frame/navigation';
+import { Router } from '@angular/router';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
 import { selectAllCompanies } from '@tovira/core/people';
@@ -25,6 +26,7 @@ export class BenefitsEffects {
   private readonly service = inject(BenefitsService);
   private readonly flags = inject(FeatureFlagsService);
   private readonly navigation = inject(NavigationDataService);
+  private readonly router = inject(Router);
   private readonly selector = inject(OptionSelectorService);
   private readonly toasts = inject(ToastService);
   private readonly settle = injectSettle();
@@ -76,7 +78,7 @@ export class BenefitsEffects {
           summary => Benefits.LoadCompanyBenefitsSuccess({ summary }),
           error =>
             this.isForeign(companyId, error)
-              ? Benefits.BenefitsCompanyNotFound()
+              ? Benefits.BenefitsCompanyNotFound({ companyId })
               : Benefits.LoadBenefitsFail({ error }),
         ),
       ),
@@ -88,6 +90,7 @@ export class BenefitsEffects {
     () =>
       this.actions.pipe(
         ofType(Benefits.BenefitsCompanyNotFound),
+        filter(({ companyId }) => this.isOpen(companyId)),
         tap(() => {
           this.navigation.setRootPage('HomePage', { replaceUrl: true });
           this.toasts.showToastLocalized({ translationKey: 'mobile.http.noPermission', type: ToastType.Danger });
@@ -104,6 +107,12 @@ export class BenefitsEffects {
       ),
     { dispatch: false },
   );
+
+  /** Whether the user is still on a details page of this company, and not about to leave it. */
+  private isOpen(companyId: string): boolean {
+    const url = this.router.currentNavigation()?.extractedUrl.toString() ?? this.router.url;
+    return url.startsWith(`/benefits/${encodeURIComponent(companyId)}/`);
+  }
 
   private isForeign(companyId: string, error: unknown): boolean {
     return (

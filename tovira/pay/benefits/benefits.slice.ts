@@ -23,7 +23,7 @@ export const LoadCompanyBenefitsSuccess = createAction(
   props<{ summary: BenefitCompanySummary }>(),
 );
 export const LoadBenefitsFail = createAction('[Benefits API] Load Fail', props<{ error: unknown }>());
-export const BenefitsCompanyNotFound = createAction('[Benefits API] Company Not Found');
+export const BenefitsCompanyNotFound = createAction('[Benefits API] Company Not Found', props<{ companyId: string }>());
 export const ShowBenefitsCompanySelector = createAction('[Benefits] Show Company Selector');
 export const BenefitsCompanyChosen = createAction('[Benefits] Company Chosen', props<{ companyId: string }>());
 

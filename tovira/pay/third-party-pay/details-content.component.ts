@@ -1,7 +1,8 @@
 import { Component, input, signal } from '@angular/core';
 import { PlaSharedModule } from '@tovira/ui';
 import { PayItemsComponent } from '../shared/pay-items.component';
-import type { ThirdPartyPayStatement } from './third-party-pay-records';
+import type { PayItem } from '../statements/pay-statements-api';
+import { isNullOrNegative, type ThirdPartyPayStatement } from './third-party-pay-records';
 
 @Component({
   selector: 'pla-third-party-pay-details-content',
@@ -16,20 +17,24 @@ import type { ThirdPartyPayStatement } from './third-party-pay-records';
         emptyText="mobile.pay.noPayDistributions"
         [items]="statement.payDistributions ?? []"
         [currency]="statement" />
-      <pla-pay-items
-        data-automation="pay-earnings"
-        daPrefix="pay-earnings-item-"
-        heading="pellora.MobilePayEarn"
-        emptyText="mobile.pay.noEarnings"
-        [items]="statement.earnings ?? []"
-        [currency]="statement" />
-      <pla-pay-items
-        data-automation="pay-deductions"
-        daPrefix="pay-deductions-item-"
-        heading="pellora.MobilePayDed"
-        emptyText="mobile.pay.noDeductions"
-        [items]="statement.deductions ?? []"
-        [currency]="statement" />
+      @if (isKnown(statement.earnings, statement.earningsSummary)) {
+        <pla-pay-items
+          data-automation="pay-earnings"
+          daPrefix="pay-earnings-item-"
+          heading="pellora.MobilePayEarn"
+          emptyText="mobile.pay.noEarnings"
+          [items]="statement.earnings ?? []"
+          [currency]="statement" />
+      }
+      @if (isKnown(statement.deductions, statement.deductionsSummary)) {
+        <pla-pay-items
+          data-automation="pay-deductions"
+          daPrefix="pay-deductions-item-"
+          heading="pellora.MobilePayDed"
+          emptyText="mobile.pay.noDeductions"
+          [items]="statement.deductions ?? []"
+          [currency]="statement" />
+      }
       @if (statement.employerDeductions?.length) {
         <div class="pla-buttons">
           <zuv-button emphasis="mid" (zuvMenuTrigger)="showsEmployerDeductions.set(!showsEmployerDeductions())">{{
@@ -46,13 +51,15 @@ import type { ThirdPartyPayStatement } from './third-party-pay-records';
             [currency]="statement" />
         }
       }
-      <pla-pay-items
-        data-automation="pay-taxes"
-        daPrefix="pay-taxes-item-"
-        heading="pellora.MobilePayTax"
-        emptyText="mobile.pay.noTaxes"
-        [items]="statement.taxes ?? []"
-        [currency]="statement" />
+      @if (isKnown(statement.taxes, statement.taxesSummary)) {
+        <pla-pay-items
+          data-automation="pay-taxes"
+          daPrefix="pay-taxes-item-"
+          heading="pellora.MobilePayTax"
+          emptyText="mobile.pay.noTaxes"
+          [items]="statement.taxes ?? []"
+          [currency]="statement" />
+      }
     </pla-section>
   `,
 })
@@ -60,4 +67,9 @@ export class ThirdPartyPayDetailsContentComponent {
   readonly statementDetail = input.required<ThirdPartyPayStatement>();
 
   protected readonly showsEmployerDeductions = signal(false);
+
+  /** If not even the sum is known, an empty list doesn't mean that there was nothing, such as no taxes. */
+  protected isKnown(items: readonly PayItem[] | null | undefined, sum: number | null): boolean {
+    return !!items?.length || !isNullOrNegative(sum);
+  }
 }

@@ -1,6 +1,7 @@
 import { Component, computed, inject, signal } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { ActivatedRoute } from '@angular/router';
+import { injectQuery } from '@frame/navigation';
 import { CompanyDataService } from '@tovira/core/people';
 import { PlaSharedModule } from '@tovira/ui';
 import { groupByYear } from '../shared/year-groups';
@@ -71,8 +72,9 @@ export class ThirdPartyPayHubPage {
   );
   private readonly groups = computed(() => groupByYear(this.history.value() ?? []));
   protected readonly selectedViewIndex = signal(0);
+  private readonly yearInAddress = injectQuery('year');
   /** Null for all years. */
-  protected readonly chosenYear = signal<number | null>(null);
+  protected readonly chosenYear = computed(() => Number(this.yearInAddress()) || null);
   protected readonly years = computed(() => this.groups().map(({ year }) => year));
   protected readonly shownGroups = computed(() =>
     this.groups().filter(({ year }) => year === (this.chosenYear() ?? year)),
@@ -80,6 +82,6 @@ export class ThirdPartyPayHubPage {
   protected readonly selectedSummaryYear = computed(() => this.chosenYear() ?? this.years().at(0));
 
   protected chooseYear(choice: number | string | undefined): void {
-    this.chosenYear.set(typeof choice === 'number' ? choice : null);
+    this.yearInAddress.set(typeof choice === 'number' ? String(choice) : null);
   }
 }

@@ -18,6 +18,16 @@ test.each([
   expect([...view.querySelectorAll('dt')].map(label => label.textContent)).toEqual(labels);
 });
 
+test('a payment whose taxes are unknown does not claim that there were none', async () => {
+  const unknown = { netPay: -1, earningsSummary: -1, deductionsSummary: null, taxesSummary: null, taxes: [] };
+  const app = await openPage('pay/third-party-pay/C1/details/T1', {
+    area,
+    server: server => server.on('GET', ThirdPartyPayPath.one, { ...statement, ...unknown, sourceSystem: VANTREL }),
+  });
+  await app.shows('any pay distribution information');
+  expect(app.text()).not.toMatch(/No taxes|any earnings|any deductions/);
+});
+
 test('a year without a summary says so', async () => {
   const app = await openPage('pay/third-party-pay/C1/statements', {
     area,
