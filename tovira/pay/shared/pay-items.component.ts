@@ -1,4 +1,4 @@
-import { Component, input } from '@angular/core';
+import { Component, inject, input } from '@angular/core';
 import { PlaSharedModule } from '@tovira/ui';
 import type { PayCurrency, PayItem } from '../statements/pay-statements-api';
 import { PayMoneyPipe } from './pay-money.pipe';
@@ -17,7 +17,8 @@ import { PayMoneyPipe } from './pay-money.pipe';
             @if (item.hours && item.rate) {
               <small>{{
                 'mobile.pay.hoursAtRate'
-                  | translate: { hours: item.hours | plaNumber, rate: item.rate | payMoney: currency() | async }
+                  | translate
+                    : { hours: item.hours | plaNumber, rate: money.format(item.rate, currency(), RATE_DECIMALS) }
               }}</small>
             }
           </span>
@@ -54,6 +55,10 @@ import { PayMoneyPipe } from './pay-money.pipe';
   `,
 })
 export class PayItemsComponent {
+  protected readonly money = inject(PayMoneyPipe);
+  /** Rounded to cents, a rate of $34.375 wouldn't give the amount beside it. */
+  protected readonly RATE_DECIMALS = 4;
+
   /** A translation key, as is `emptyText`. */
   readonly heading = input.required<string>();
   readonly emptyText = input<string>();

@@ -21,8 +21,9 @@ export class PayMoneyPipe implements PipeTransform {
   }
 
   /** The same text, synchronously. */
-  format(amount: Amount, { currencyCode, currencySymbol }: PayCurrency): string {
-    return this.currency.format(amount, currencyCode, currencySymbol ?? shortSymbol(currencyCode));
+  format(amount: Amount, { currencyCode, currencySymbol }: PayCurrency, maxDecimals?: number): string {
+    const symbol = currencySymbol ?? shortSymbol(currencyCode);
+    return this.currency.format(amount, currencyCode, symbol, undefined, maxDecimals);
   }
 }
 

@@ -18,7 +18,7 @@ const statement = (payDate: string): PayStatementAnswer => ({
 });
 const details = {
   summary: {},
-  earnings: [{ name: 'Regular', amount: 900 }],
+  earnings: [{ name: 'Regular', amount: 900, hours: 32, rate: 28.125 }],
   deductions: [],
   taxes: [],
   directDeposit: [],
@@ -65,6 +65,7 @@ test.each([
   await app.press('Try again');
   await app.shows('Paid on January 1, 2024');
   await vi.waitFor(() => expect(app.text('[data-automation=pay-earning-item-0]')).toContain('£900.00'));
+  await app.shows('32 hours at £28.125');
   await app.shows('No taxes were deducted');
 });
 

@@ -7,9 +7,10 @@ type Amount = number | string | null | undefined;
 type Code = string | null | undefined;
 
 const formatters = new Map<string, Intl.NumberFormat>();
-function formatter(locale: string, currency: string): Intl.NumberFormat {
-  const key = `${locale} ${currency}`;
-  if (!formatters.has(key)) formatters.set(key, new Intl.NumberFormat(locale, { style: 'currency', currency }));
+function formatter(locale: string, currency: string, maximumFractionDigits?: number): Intl.NumberFormat {
+  const key = `${locale} ${currency} ${maximumFractionDigits}`;
+  if (!formatters.has(key))
+    formatters.set(key, new Intl.NumberFormat(locale, { style: 'currency', currency, maximumFractionDigits }));
   return formatters.get(key)!;
 }
 
@@ -33,11 +34,14 @@ export class PlaCurrencyPipe implements PipeTransform {
     );
   }
 
-  /** The same text, synchronously. Empty if the amount isn't a number. */
-  format(amount: Amount, currencyCode?: Code, symbol?: Code, culture?: Code): string {
+  /**
+   * The same text, synchronously. Empty if the amount isn't a number.
+   * @param maxDecimals if a rate may have more decimals than the currency
+   */
+  format(amount: Amount, currencyCode?: Code, symbol?: Code, culture?: Code, maxDecimals?: number): string {
     if (amount == null || amount === '' || !Number.isFinite(Number(amount))) return '';
     const currency = currencyCode && /^[a-z]{3}$/i.test(currencyCode) ? currencyCode : 'USD';
-    const format = formatter(this.localeOf(culture), currency);
+    const format = formatter(this.localeOf(culture), currency, maxDecimals);
     return format
       .formatToParts(roundDecimal(Number(amount), format.resolvedOptions().maximumFractionDigits))
       .map(({ type, value }) => (type === 'currency' && symbol ? symbol : value))

@@ -129,14 +129,14 @@ export class Payroll {
     const career = Career.of({ company, person, coid, job, isSelf: true, isManaged: false });
     const { payBasis, payRate, weeklyHours } = career.termsOn(end);
     const terms = { ...job, payBasis, payRate, weeklyHours };
-    const rate = hourlyPay(terms);
+    const hourly = hourlyPay(terms);
     const days = daysFrom(start, end).filter(day => weekday(day) <= 5);
     const byHour = (code: string, name: string, hours: number) => ({
       code,
       name,
       hours,
-      rate,
-      amount: cents(hours * rate),
+      ...(payBasis === 'hourly' && { rate: hourly }),
+      amount: cents(hours * hourly),
     });
     const timeOff = timeOffOf(employeeAt(person, coid));
     const absences = days.flatMap(day => timeOff.absenceOn(day)?.hours ?? []);
