@@ -55,6 +55,8 @@ const blankW4 = () =>
   });
 
 export const modelMyPayArea: MakeGatewayArea = () => ({
+  flags: (_user, { country }): Record<string, boolean> =>
+    country === 'USA' ? {} : { CORE_MYSELF_PAY_MODEL_MY_PAY_VIEW: false },
   routes(gateway) {
     gateway.get<{ Params: { companyId: string } }>(Path.lastRegularPay, (request, reply) => {
       const setting = lastRegularPayOf(payrollOf(request, request.params.companyId));
