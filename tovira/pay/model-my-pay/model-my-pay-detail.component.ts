@@ -51,7 +51,7 @@ import { ModelMyPayStore } from './store/model-my-pay.slice';
     .problem {
       margin: 0;
       padding: var(--zuv_ref_spacing_08) var(--pla-gap);
-      border-top: var(--pla-line);
+      border-block: var(--pla-line);
       background: var(--zuv_sys_color_surface_light);
       color: var(--zuv_sys_color_text_important_onLight);
       font-size: 0.875rem;

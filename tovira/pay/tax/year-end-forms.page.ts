@@ -1,4 +1,4 @@
-import { Component } from '@angular/core';
+import { Component, computed } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { PlaSharedModule } from '@tovira/ui';
 import { injectCountryCode } from './tax-country';
@@ -9,9 +9,7 @@ import { YearEndFormsCard } from './year-end-forms-card.component';
   selector: 'pla-year-end-forms-page',
   imports: [PlaSharedModule, YearEndFormsCard],
   template: `
-    <ion-header
-      ><pla-app-bar defaultHref="/taxes" [pageTitle]="'mobile.pay.taxes.yearEndForms' | translate"
-    /></ion-header>
+    <ion-header><pla-app-bar defaultHref="/taxes" [pageTitle]="title() | translate" /></ion-header>
     <ion-content>
       @if (countryCode(); as countryCode) {
         <pla-year-end-forms-card [countryCode]="countryCode" />
@@ -23,4 +21,7 @@ import { YearEndFormsCard } from './year-end-forms-card.component';
 })
 export class YearEndFormsPage {
   protected readonly countryCode = toSignal(injectCountryCode());
+  protected readonly title = computed(() =>
+    (this.countryCode() ?? 'USA') === 'USA' ? 'mobile.pay.taxes.yearEndForms' : 'mobile.pay.taxes.yearEndSlips',
+  );
 }

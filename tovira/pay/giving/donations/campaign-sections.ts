@@ -142,6 +142,15 @@ export class ProcessedDonationsComponent {
       <zuv-icon name="heart" aria-hidden="true" />{{ 'mobile.giving.thankYouForMakingADifferenceWeb' | translate }}
     </p>
   `,
-  styles: 'p.pla-surface { display: flex; gap: var(--zuv_ref_spacing_16); align-items: center; }',
+  styles: `
+    p.pla-surface {
+      display: flex;
+      gap: var(--zuv_ref_spacing_16);
+      align-items: center;
+    }
+    zuv-icon {
+      flex-shrink: 0;
+    }
+  `,
 })
 export class DonationsEndedMessageComponent {}
