@@ -49,7 +49,8 @@ export function requiredBody<T>(response: HttpResponse<T>): T {
   return response.body;
 }
 
-function requiredList<Row>(response: HttpResponse<Row[]>): Row[] {
+/** Fails if the response is anything else than a list. */
+export function requiredList<Row>(response: HttpResponse<Row[]>): Row[] {
   if (!Array.isArray(response.body)) throw unusable(response, 'The answer is not a list.');
   return response.body;
 }

@@ -1,6 +1,6 @@
 import { inject } from '@angular/core';
 import { AuthActions, apiBaseUrl$ } from '@frame/contracts';
-import { GatewayClient, type GatewayPath, type GatewayRequest } from '@frame/http';
+import { GatewayClient, requiredList, type GatewayPath, type GatewayRequest } from '@frame/http';
 import { Actions, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
 import { combineLatest, filter, map, switchMap, take, takeUntil, type Observable } from 'rxjs';
@@ -39,17 +39,25 @@ export abstract class VaqApiServiceBase {
     return this.send<T>(area, 'GET', path, options);
   }
 
+  /** Like that of `GatewayClient`. */
+  protected getList<Row>(area: VaqProduct, path: GatewayPath, options?: GatewayRequest): Observable<Row[]> {
+    return this.request<Row[]>(area, 'GET', path, options).pipe(map(requiredList));
+  }
+
   protected send<T = void>(
     area: VaqProduct,
     method: string,
     path: GatewayPath,
-    options: GatewayRequest = {},
+    options?: GatewayRequest,
   ): Observable<T> {
+    return this.request<T>(area, method, path, options).pipe(map(({ body }) => body as T));
+  }
+
+  private request<T>(area: VaqProduct, method: string, path: GatewayPath, options: GatewayRequest = {}) {
     return this.mobileGatewayAndHeaders(area).pipe(
       switchMap(({ headers }) =>
         this.gateway.request<T>(method, path, { ...options, headers: { ...headers, ...options.headers } }),
       ),
-      map(({ body }) => body as T),
     );
   }
 }

@@ -9,7 +9,9 @@ export class TeamService extends VaqApiServiceBase {
   private readonly pageSize = inject(environment).defaultPageSize;
 
   getTeams(date: string, page = 1, per_page = this.pageSize, include_delegate_team = true) {
-    return this.get<VaqTeam[]>('toa', VaqPath.timeOffTeams, { query: { date, page, per_page, include_delegate_team } });
+    return this.getList<VaqTeam>('toa', VaqPath.timeOffTeams, {
+      query: { date, page, per_page, include_delegate_team },
+    });
   }
 }
 
@@ -24,7 +26,7 @@ export class VaqPayRuleGroupService extends VaqApiServiceBase {
     endDate?: string,
     payRuleTypes?: readonly string[],
   ) {
-    return this.get<VaqPayRuleConfiguration[]>('ta', VaqPath.payRules, {
+    return this.getList<VaqPayRuleConfiguration>('ta', VaqPath.payRules, {
       params: { personaId },
       query: { startDate, endDate, payRuleTypes },
     });
@@ -37,6 +39,6 @@ export class VaqTaRolesService extends VaqApiServiceBase {
   readonly baseUrl = VaqPath.roles;
 
   getAll() {
-    return this.get<VaqRole[]>('ta', `${this.baseUrl}/getAll`);
+    return this.getList<VaqRole>('ta', `${this.baseUrl}/getAll`);
   }
 }

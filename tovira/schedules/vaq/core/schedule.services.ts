@@ -40,21 +40,21 @@ import { map } from 'rxjs';
 @Injectable({ providedIn: 'root' })
 export class VaqScheduleTemplateService extends VaqApiServiceBase {
   getScheduleTemplatesForTeam(scheduleTeamId: string) {
-    return this.get<VaqScheduleTemplate[]>('sched', Path.templates, { query: { scheduleTeamId }, retry: false });
+    return this.getList<VaqScheduleTemplate>('sched', Path.templates, { query: { scheduleTeamId }, retry: false });
   }
 }
 
 @Injectable({ providedIn: 'root' })
 export class VaqComplianceRuleService extends VaqApiServiceBase {
   getTeamComplianceRules(scheduleTeamId: string, startDate: string, endDate: string) {
-    return this.get<VaqComplianceRule[]>('sched', Path.complianceRules, {
+    return this.getList<VaqComplianceRule>('sched', Path.complianceRules, {
       query: { scheduleTeamId, startDate, endDate },
       retry: false,
     });
   }
 
   getTeamComplianceRuleTypes() {
-    return this.get<VaqComplianceRuleType[]>('sched', Path.complianceRuleTypes, { retry: false });
+    return this.getList<VaqComplianceRuleType>('sched', Path.complianceRuleTypes, { retry: false });
   }
 }
 
@@ -62,18 +62,18 @@ export class VaqComplianceRuleService extends VaqApiServiceBase {
 export class VaqSkillService extends VaqApiServiceBase {
   getSkills(page?: number, pageSize?: number) {
     const query = { page: String(page || 0), per_page: String(pageSize || 30), asOf: new Date().toISOString() };
-    return this.get<VaqSkill[]>('sched', Path.skills, { query, retry: false });
+    return this.getList<VaqSkill>('sched', Path.skills, { query, retry: false });
   }
 }
 
 @Injectable({ providedIn: 'root' })
 export class VaqScheduleTeamService extends VaqApiServiceBase {
   getMyTeams(personaIds: string[], range: VaqDayRange) {
-    return this.get<VaqScheduleTeam[]>('sched', Path.myTeams, { query: { personaIds, ...range } });
+    return this.getList<VaqScheduleTeam>('sched', Path.myTeams, { query: { personaIds, ...range } });
   }
 
   getManagedTeams(coids: string[], range: VaqDayRange) {
-    return this.get<VaqScheduleTeam[]>('sched', Path.managedTeams, { query: { coids, ...range } });
+    return this.getList<VaqScheduleTeam>('sched', Path.managedTeams, { query: { coids, ...range } });
   }
 
   getTeam(teamId: string) {
@@ -85,11 +85,11 @@ export class VaqScheduleTeamService extends VaqApiServiceBase {
   }
 
   getLaborMetrics(teamId: string) {
-    return this.get<VaqScheduleLaborMetric[]>('sched', Path.laborMetrics, { params: { teamId } });
+    return this.getList<VaqScheduleLaborMetric>('sched', Path.laborMetrics, { params: { teamId } });
   }
 
   getMembers(teamId: string, asOfDate: string) {
-    return this.get<VaqScheduleTeamMember[]>('sched', Path.members, { params: { teamId }, query: { asOfDate } });
+    return this.getList<VaqScheduleTeamMember>('sched', Path.members, { params: { teamId }, query: { asOfDate } });
   }
 }
 
@@ -110,11 +110,11 @@ export class VaqScheduleService extends VaqApiServiceBase {
   private readonly secondTries = new SecondTries<VaqSchedule[]>();
 
   getTeamSchedules(teamId: string, range: VaqDayRange) {
-    return this.get<VaqSchedule[]>('sched', Path.teamSchedules, { params: { teamId }, query: { ...range } });
+    return this.getList<VaqSchedule>('sched', Path.teamSchedules, { params: { teamId }, query: { ...range } });
   }
 
   getScheduleList(teamId: string) {
-    return this.get<VaqScheduleOutline[]>('sched', Path.scheduleList, { params: { teamId } });
+    return this.getList<VaqScheduleOutline>('sched', Path.scheduleList, { params: { teamId } });
   }
 
   getCost(teamId: string, range: VaqDayRange) {
@@ -185,7 +185,7 @@ export class VaqScheduleEmployeeService extends VaqApiServiceBase {
   }
 
   getCoworkers(teamId: string, range: VaqDayRange) {
-    return this.get<VaqCoworkerDay[]>('sched', Path.coworkers, { params: { teamId }, query: { ...range } });
+    return this.getList<VaqCoworkerDay>('sched', Path.coworkers, { params: { teamId }, query: { ...range } });
   }
 
   acknowledgeSchedule(startDate: number, endDate: number) {
@@ -204,11 +204,11 @@ export class VaqChangeRequestService extends VaqApiServiceBase {
   }
 
   getMatches(match: VaqShiftMatch) {
-    return this.get<VaqMatchPersona[]>('sched', Path.matches, { query: { ...match } });
+    return this.getList<VaqMatchPersona>('sched', Path.matches, { query: { ...match } });
   }
 
   getShiftsToSwap(teamId: string, personaId: string, range: VaqDayRange) {
-    return this.get<VaqShift[]>('sched', Path.shiftsToSwap, { params: { teamId }, query: { personaId, ...range } });
+    return this.getList<VaqShift>('sched', Path.shiftsToSwap, { params: { teamId }, query: { personaId, ...range } });
   }
 
   /** Called when a form for a new request opens. */
@@ -239,7 +239,7 @@ export class VaqAvailabilityService extends VaqApiServiceBase {
   }
 
   getAvailabilities() {
-    return this.get<VaqAvailability[]>('sched', Path.availabilities);
+    return this.getList<VaqAvailability>('sched', Path.availabilities);
   }
 
   getConfiguration() {

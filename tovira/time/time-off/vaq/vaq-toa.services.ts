@@ -12,7 +12,7 @@ const MOST_MANUAL_CHANGES = 100;
 @Injectable({ providedIn: 'root' })
 export class VaqPersonaBalanceService extends VaqApiServiceBase {
   getPersonaBalance(personaId: string, policyId?: string | null, asOfDate?: string | null) {
-    return this.get<Api.VaqPersonaBalance[]>('toa', VaqToaPath.balances, {
+    return this.getList<Api.VaqPersonaBalance>('toa', VaqToaPath.balances, {
       params: { personaId },
       query: { asOfDate: asOfDate ?? isoDay(), policyId: policyId ?? undefined },
     });
@@ -24,7 +24,7 @@ export class VaqTeamTimeOffService extends VaqApiServiceBase {
   private readonly pageSize = injectPageSize();
 
   getTeamTimeOff(personaId: string, startDate: string, endDate: string, page = 1, per_page = this.pageSize) {
-    return this.get<Api.VaqTeamTimeOff[]>('toa', VaqToaPath.teamTimeOff, {
+    return this.getList<Api.VaqTeamTimeOff>('toa', VaqToaPath.teamTimeOff, {
       params: { personaId },
       query: { startDate, endDate, page, per_page },
     });
@@ -34,17 +34,17 @@ export class VaqTeamTimeOffService extends VaqApiServiceBase {
 @Injectable({ providedIn: 'root' })
 export class VaqRequestPolicyService extends VaqApiServiceBase {
   getPolicies(personaId: string) {
-    return this.get<Api.VaqPolicy[]>('toa', VaqToaPath.policies, { params: { personaId } });
+    return this.getList<Api.VaqPolicy>('toa', VaqToaPath.policies, { params: { personaId } });
   }
 
   getTimeCodes(startDate: DateValue, endDate: DateValue) {
-    return this.get<Api.VaqPolicyTimeCodes[]>('toa', VaqToaPath.myTimeCodes, {
+    return this.getList<Api.VaqPolicyTimeCodes>('toa', VaqToaPath.myTimeCodes, {
       query: { startDate: isoDay(startDate), endDate: isoDay(endDate) },
     });
   }
 
   getEmployeeTimeCodes(startDate: DateValue, endDate: DateValue, personaId: string) {
-    return this.get<Api.VaqPolicyTimeCodes[]>('toa', VaqToaPath.employeeTimeCodes, {
+    return this.getList<Api.VaqPolicyTimeCodes>('toa', VaqToaPath.employeeTimeCodes, {
       query: { startDate: isoDay(startDate), endDate: isoDay(endDate), personaId },
     });
   }
@@ -55,7 +55,10 @@ export class VaqTimeOffRequestService extends VaqApiServiceBase {
   private readonly tries = new SecondTries<Api.VaqRequest[]>();
 
   getRequests(personaId: string, page: number, per_page: number) {
-    return this.get<Api.VaqRequest[]>('toa', VaqToaPath.requests, { params: { personaId }, query: { page, per_page } });
+    return this.getList<Api.VaqRequest>('toa', VaqToaPath.requests, {
+      params: { personaId },
+      query: { page, per_page },
+    });
   }
 
   /** Called when the form for a new request opens, which `submit` then sends. */
@@ -83,7 +86,7 @@ export class VaqBalanceTransactionService extends VaqApiServiceBase {
   private readonly tries = new SecondTries<Api.VaqBalanceTransaction[]>();
 
   getBalanceTransactions(personaId: string, page: number, per_page: number, filter: Api.VaqTransactionsFilter) {
-    return this.get<Api.VaqBalanceTransaction[]>('toa', VaqToaPath.transactions, {
+    return this.getList<Api.VaqBalanceTransaction>('toa', VaqToaPath.transactions, {
       params: { personaId },
       query: { ...filter, year: filter.year ?? undefined, page, per_page },
     });

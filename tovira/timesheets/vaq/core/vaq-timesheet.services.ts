@@ -44,11 +44,11 @@ export class VaqTimesheetService extends VaqApiServiceBase {
   }
 
   getIssueTypes() {
-    return this.get<VaqIssueType[]>('ta', Path.issueTypes);
+    return this.getList<VaqIssueType>('ta', Path.issueTypes);
   }
 
   getResolutionTypes() {
-    return this.get<VaqResolutionType[]>('ta', Path.resolutionTypes);
+    return this.getList<VaqResolutionType>('ta', Path.resolutionTypes);
   }
 
   addTimesheetEdit(date: string, dayPartIndex: number, body: VaqTimeEditBody, personaId: string) {
@@ -99,7 +99,7 @@ export class VaqTimesheetService extends VaqApiServiceBase {
 @Injectable({ providedIn: 'root' })
 export class VaqTimesheetEditService extends VaqApiServiceBase {
   getTimesheetHistoryForPersona(startDate: string, endDate: string, personaId: string) {
-    return this.get<VaqTimesheetChange[]>('ta', Path.history, {
+    return this.getList<VaqTimesheetChange>('ta', Path.history, {
       params: { personaId },
       query: { startDate, endDate },
     });
