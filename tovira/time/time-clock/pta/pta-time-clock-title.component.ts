@@ -1,4 +1,5 @@
 import { Component, computed, inject, input } from '@angular/core';
+import { ToastController } from '@frame/ui/overlays';
 import { Actions, ofType } from '@ngrx/effects';
 import { Store, type Action } from '@ngrx/store';
 import { AppBarActionService, PlaSharedModule, type AppBarAction } from '@tovira/ui';
@@ -34,6 +35,7 @@ export class PtaTimeClockTitleComponent {
   private readonly store = inject(Store);
   private readonly actions = inject(Actions);
   private readonly sheets = inject(AppBarActionService);
+  private readonly toasts = inject(ToastController);
   private readonly selector = inject(OptionSelectorService);
   private readonly clock = this.store.selectSignal(selectPtaClock);
   private readonly clockPermissions = Pta.clockStatuses.map(({ permission }) =>
@@ -47,7 +49,11 @@ export class PtaTimeClockTitleComponent {
     icon: 'swap',
     description: { translationKey: Pta.lblTransfer },
     isPrimary: true,
-    handler: () => this.sheets.showActionSheet(this.granted().map(status => this.createButtonForActionSheet(status))),
+    handler: async () => {
+      // The message about a refused clock would cover the lower entries.
+      await (await this.toasts.getTop())?.dismiss();
+      await this.sheets.showActionSheet(this.granted().map(status => this.createButtonForActionSheet(status)));
+    },
   };
   /** Empty until the status is loaded, which says whether a clock needs the position. */
   protected readonly barActions = computed(() =>

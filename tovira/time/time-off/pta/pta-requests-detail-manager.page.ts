@@ -6,7 +6,7 @@ import { Actions, ofType } from '@ngrx/effects';
 import type { Action } from '@ngrx/store';
 import { InboxItemActionCompleted } from '@tovira/communication';
 import { FooterButtonsComponent, FormOpener, PlaSharedModule, type AppBarAction } from '@tovira/ui';
-import { filter, first, switchMap, tap } from 'rxjs';
+import { filter, first, switchMap, take, tap } from 'rxjs';
 import { PtaSharedModule, selectPtaEmployeeLookups } from '../../pta';
 import { hasIssues } from '../../pta/validation-toast';
 import { PtaRequestPageBase } from './pta-request-page-base';
@@ -139,7 +139,8 @@ export class PtaRequestsDetailManagerPage extends PtaRequestPageBase {
         filter(({ payload }) => 'response' in payload && !hasIssues(payload.response)),
         tap(() => delete this.unsentComments[decision]),
         switchMap(() => this.actions$.pipe(ofType(Pta.LoadPtaTimeOffRequestSuccess, Pta.LoadPtaTimeOffRequestFail))),
-        first(({ payload }) => this.id === ('id' in payload ? payload.id : payload.request.timeOffRequestDto.id)),
+        filter(({ payload }) => this.id === ('id' in payload ? payload.id : payload.request.timeOffRequestDto.id)),
+        take(1),
       )
       .subscribe(({ payload }) => {
         const isPending = 'id' in payload || this.status.isPending(payload.request.timeOffRequestDto);

@@ -6,11 +6,17 @@ import { roundDecimal } from '@tovira/ui/formats/round-decimal';
 import type { VaqAccrualUnit, VaqPolicy } from './vaq-toa-api';
 import { selectVaqDurationDisplayOption } from './vaq-toa.selectors';
 
-export const UNIT_LABELS: Record<VaqAccrualUnit, string> = {
+const UNIT_LABELS: Record<VaqAccrualUnit, string> = {
   HOURS: 'vaq.toa.page.timeOff.timeOffRequest.hours',
   DAYS: 'vaq.toa.page.timeOff.timeOffRequest.duration.days',
   DOLLARS: '$',
 };
+
+/** A translation key, or "$". */
+export const unitLabelOf = (amount: number, { accrualUnit }: Pick<VaqPolicy, 'accrualUnit'>): string =>
+  accrualUnit === 'DAYS' && Math.abs(amount) === 1
+    ? 'vaq.toa.page.timeOff.timeOffRequest.duration.day'
+    : UNIT_LABELS[accrualUnit];
 
 @Pipe({ name: 'vaqTimeOffAmount' })
 export class VaqTimeOffAmountPipe implements PipeTransform {
@@ -61,5 +67,5 @@ export class VaqTimeOffAmountComponent {
   readonly policy = input.required<VaqPolicy>();
 
   protected readonly displayOption = inject(Store).selectSignal(selectVaqDurationDisplayOption);
-  protected readonly unitLabel = computed(() => UNIT_LABELS[this.policy().accrualUnit]);
+  protected readonly unitLabel = computed(() => unitLabelOf(this.value(), this.policy()));
 }

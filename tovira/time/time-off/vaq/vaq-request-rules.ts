@@ -32,8 +32,10 @@ export function accrualDurationFilter(
     return `${roundDecimal(value ?? 0, 3)} ${translate(isOne ? 'vaq.toa.page.timeOff.timeOffRequest.duration.day' : 'vaq.toa.page.timeOff.timeOffRequest.duration.days')}`;
   }
   if (!value) return '0 h';
-  const hours = Math.floor(value);
-  const minutes = Math.round((value - hours) * 60);
+  // 8:20 to 16:20 is a little less than 8 hours to a computer.
+  const total = Math.round(value * 60);
+  const hours = Math.floor(total / 60);
+  const minutes = total - hours * 60;
   return (hours ? `${hours} h ` : '') + (minutes ? `${minutes} m` : '');
 }
 

@@ -7,7 +7,7 @@ import { FormSubmission, PlaForms, PlaSharedModule, requiresStartAndEndDate } fr
 import { SelectorMode, type OptionSelectorConfiguration, type SelectorOption } from '@tovira/ui/option-selector';
 import { map } from 'rxjs';
 import { VaqTimeHelperService } from '../../vaq/vaq-time-helper.service';
-import { UNIT_LABELS, VaqToaPipesModule } from './vaq-amounts';
+import { VaqToaPipesModule, unitLabelOf } from './vaq-amounts';
 import { accrualDurationFilter, composeTimeOffRequest, durationOf } from './vaq-request-rules';
 import type { VaqPartialDay, VaqTimeOffRequest } from './vaq-toa-api';
 import * as Toa from './vaq-toa.actions';
@@ -65,12 +65,12 @@ export class VaqTimeOffRequestFormComponent implements OnInit {
   private readonly policyId = computed(() => this.value().policyId);
   private readonly policy = computed(() => this.policies()?.find(({ id }) => id === this.policyId()));
 
-  protected readonly unitLabels = UNIT_LABELS;
+  protected readonly unitLabelOf = unitLabelOf;
   protected readonly timeCodes = this.store.selectSignal(Select.selectVaqTimeCodes);
   protected readonly balance = computed(() => this.balances()?.find(({ policy }) => policy.id === this.policyId()));
   protected readonly policyChoice = computed(() => ({
     mode: SelectorMode.SINGLE_SELECT,
-    options: (this.policies() ?? []).map(({ id, name }) => ({ value: id, label: { value: name } })),
+    options: this.policies()?.map(({ id, name }) => ({ value: id, label: { value: name } })),
   }));
 
   protected readonly type = computed((): VaqTimeOffRequest['type'] => {

@@ -40,12 +40,11 @@ const selectVaqPolicies = createSelector(selectVaqPolicyEntities, entities =>
   Object.values(entities).filter(policy => !!policy),
 );
 export const selectVaqPoliciesError = createSelector(selectVaqToaState, toa => toa.policies.error);
-/** Null if there is no policy of these types. */
+/** Undefined while they are loading. */
 const selectVaqPoliciesByTypes = ({ policyTypes }: { policyTypes: VaqPolicyVisibility[] }) =>
-  createSelector(selectVaqPolicies, policies => {
-    const matching = policies.filter(({ visibilityType }) => policyTypes.includes(visibilityType));
-    return matching.length ? matching : null;
-  });
+  createSelector(selectVaqToaState, selectVaqPolicies, ({ policies: { loaded, error } }, policies) =>
+    loaded || error ? policies.filter(({ visibilityType }) => policyTypes.includes(visibilityType)) : undefined,
+  );
 export const selectVaqRequestablePolicies = selectVaqPoliciesByTypes({
   policyTypes: ['REQUEST_AND_BALANCE', 'REQUEST_ONLY'],
 });

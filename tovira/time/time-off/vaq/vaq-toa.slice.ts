@@ -20,7 +20,7 @@ interface VaqToaState {
   /** Set if the persona of the employee whom the manager opened failed to load. */
   personaError: unknown;
   /** The policies of the selected persona. */
-  policies: Table<Api.VaqPolicy> & { error: unknown };
+  policies: Table<Api.VaqPolicy> & { loaded: boolean; error: unknown };
   balances: ByKey<VaqBalanceEntry>;
   requests: ByKey<Paged<Api.VaqRequest>>;
   teamTimeOff: ByKey<Paged<Api.VaqTeamTimeOff>>;
@@ -34,7 +34,7 @@ interface VaqToaState {
 
 const initialState: VaqToaState = {
   personaError: null,
-  policies: { ...emptyTable(), error: null },
+  policies: { ...emptyTable(), loaded: false, error: null },
   balances: {},
   requests: {},
   teamTimeOff: {},
@@ -81,7 +81,7 @@ export const vaqToaReducer = createReducer(
   on(Toa.LoadVaqPolicies, state => ({ ...state, policies: initialState.policies })),
   on(Toa.LoadVaqPoliciesSuccess, (state, { payload }) => ({
     ...state,
-    policies: upsert(initialState.policies, payload.policies, ({ id }) => id),
+    policies: upsert({ ...initialState.policies, loaded: true }, payload.policies, ({ id }) => id),
   })),
   on(Toa.LoadVaqPoliciesFail, (state, { payload: { error } }) => ({
     ...state,

@@ -52,6 +52,7 @@ test.each([
   [0.1234, 'DAYS', '0.123 days'],
   [null, 'DAYS', '0 days'],
   [7.5, 'HOURS', '7 h 30 m'],
+  [16 + 20 / 60 - (8 + 20 / 60), 'HOURS', '8 h '],
   [0.25, 'HOURS', '15 m'],
   [0, 'HOURS', '0 h'],
 ] as const)('a request of %s %s lasts "%s"', (value, unit, text) => {

@@ -16,6 +16,8 @@ export interface SaveResult {
   internalMessage: 'success';
   is207: boolean;
   count: number;
+  /** The times of the punches that the server will never accept. */
+  refused: number[];
 }
 
 /** The JSON in a stored punch's `punchXferJson`. */
@@ -43,6 +45,7 @@ export function choicesOf({ punchXferJson }: OfflinePunch): PunchChoices {
   return { transferString, cancelDeductions };
 }
 
+/** Returns the times of the punches that the server has refused. */
 async function uploadPunches(
   stored: OfflinePunch[],
   frameWindow: Window,
@@ -50,7 +53,7 @@ async function uploadPunches(
   forgetsTaken: boolean,
   transitions: PzrOffsetTransition[] | null,
   offsetSeconds: number | null,
-): Promise<{ status: number }> {
+): Promise<number[]> {
   const session = await getCurrentSession();
   const punches = stored.map((punch): PzrUploadedPunch => {
     const offset = offsetSeconds ?? -new Date(punch.punchTime).getTimezoneOffset() * 60;
@@ -67,12 +70,12 @@ async function uploadPunches(
   const answer = await postThroughFrame(frameWindow, source, session.serverUrl, FramePath.offlinePunches, headers, {
     punches,
   });
-  const taken =
-    answer.status === 207
-      ? ((JSON.parse(answer.body) as PzrUploadAnswer).offlineSyncResult?.accepted ?? [])
-      : punches.map(({ id }) => id);
-  if (forgetsTaken) await forgetPunches(session, taken);
-  return answer;
+  const ids = punches.map(({ id }) => id);
+  const taken = answer.status === 207 ? (JSON.parse(answer.body) as PzrUploadAnswer).offlineSyncResult?.accepted : ids;
+  if (!taken) throw new Error('The server did not say which punches it has accepted.');
+  // The refused ones, too: they would be refused at every upload.
+  if (forgetsTaken) await forgetPunches(session, ids);
+  return ids.filter(id => !taken.includes(id));
 }
 
 /** A second upload waits for the first, and only sends what that didn't. */
@@ -101,9 +104,10 @@ export function saveOfflinePunches(
     const count = punches.length;
     if (!count) {
       end();
-      return { code: 'SUCCESS_NO_SAVE_REQUIRED', internalMessage: 'success', is207: false, count };
+      return { code: 'SUCCESS_NO_SAVE_REQUIRED', internalMessage: 'success', is207: false, count, refused: [] };
     }
-    const is207 = (await uploadPunches(punches, frameWindow, source, true, transitions, offsetSeconds)).status === 207;
+    const refused = await uploadPunches(punches, frameWindow, source, true, transitions, offsetSeconds);
+    const is207 = refused.length > 0;
     if (is207) end(texts.INJECT_ERROR, texts.INJECT_POST_PARTIAL_SUCCESS);
     else {
       log('successfully posted punches.');
@@ -114,6 +118,7 @@ export function saveOfflinePunches(
       internalMessage: 'success',
       is207,
       count,
+      refused,
     };
   });
 }

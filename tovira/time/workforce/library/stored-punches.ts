@@ -2,8 +2,8 @@ import type { NewOfflinePunch, OfflinePunch, OfflineSession, ProductAnswer } fro
 import { database, getCurrentSession, valueOf } from './session';
 
 /**
- * The plug-in can only delete all punches of a person at once. So the punches that the server has accepted are
- * remembered and left out of every list, until no others are left and all can be deleted.
+ * The plug-in can only delete all punches of a person at once. So the punches that the server has accepted or
+ * refused are remembered and left out of every list, until no others are left and all can be deleted.
  */
 
 type Person = Pick<OfflineSession, 'serverUrl' | 'personId'>;
@@ -27,7 +27,7 @@ async function takenOf(person: Person): Promise<number[]> {
 export const storePunch = (punch: NewOfflinePunch): Promise<ProductAnswer> =>
   inTurn(() => database.saveOfflinePunch(punch));
 
-/** The punches of the session's person that the server hasn't accepted yet. */
+/** The punches of the session's person that the server hasn't accepted or refused yet. */
 export async function getOfflinePunches(query: { serverTime: number | string }): Promise<ProductAnswer> {
   const answer = await database.getOfflinePunches(query);
   if (!answer.status) return answer;

@@ -7,6 +7,7 @@ import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store, type Action } from '@ngrx/store';
 import { AuthDataService } from '@tovira/core/session';
 import { defineLaterElements } from '@tovira/core/start/later-elements';
+import { PlaDateTimePipe } from '@tovira/ui/formats/time.pipes';
 import {
   EMPTY,
   Subject,
@@ -79,6 +80,7 @@ export class PzrOfflinePunchEffects {
   private readonly modals = inject(ModalController);
   private readonly dialog = inject(DialogService);
   private readonly translation = inject(TranslationService);
+  private readonly moments = inject(PlaDateTimePipe);
   private readonly logger = inject(LoggerService);
   private readonly isAppOffline$ = inject(isAppOffline$, { optional: true }) ?? of(false);
   private readonly person = this.store.selectSignal(Punch.selectOfflinePerson);
@@ -172,9 +174,13 @@ export class PzrOfflinePunchEffects {
     );
   });
 
-  showPunchesUploadedMessage(partial: boolean): void {
+  /** @param refused the times of the punches that the user's manager has to enter */
+  showPunchesUploadedMessage(partial: boolean, refused: number[] = []): void {
     this.logger.debug(`PzrOfflinePunchEffects: Synced Offline Punches! Partial: ${partial}. Notifying User.`);
-    if (partial) return this.dialog.show(this.translation.instant('mobile.time.offlinePunch.partialSubmitError'));
+    if (partial) {
+      const punches = refused.map(time => this.moments.transform(time)).join('; ');
+      return this.dialog.show(this.translation.instant('mobile.time.offlinePunch.partialSubmitError', { punches }));
+    }
     this.announced$.next(
       ShowToastLocalized({
         id: 'OfflinePunchesUploaded',
@@ -215,7 +221,7 @@ export class PzrOfflinePunchEffects {
   private upload() {
     return from(this.connection.connect()).pipe(
       switchMap(() => this.plugin.uploadOfflinePunches()),
-      tap(({ partialResult, count }) => count && this.showPunchesUploadedMessage(partialResult)),
+      tap(({ partialResult, count, refused }) => count && this.showPunchesUploadedMessage(partialResult, refused)),
       map(() => Punch.UploadOfflinePunchesSuccess()),
       catchError(() => {
         void this.connection.expire();
