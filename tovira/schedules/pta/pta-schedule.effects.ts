@@ -2,6 +2,7 @@ import { Injectable, inject } from '@angular/core';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
 import { injectSettle } from '@tovira/core/state/settle';
+import { injectWriteQueue } from '@tovira/core/state/write-queue';
 import { successToast } from '@tovira/time';
 import {
   ClaimBillboardShift,
@@ -34,6 +35,7 @@ export class PtaScheduleEffects {
   private readonly store = inject(Store);
   private readonly api = inject(PtaScheduleService);
   private readonly settle = injectSettle();
+  private readonly queueWrites = injectWriteQueue();
   private readonly lists = this.store.selectSignal(selectPtaScheduleLists);
   private readonly ownRange = this.store.selectSignal(selectPtaScheduleRange('employee'));
 
@@ -97,17 +99,14 @@ export class PtaScheduleEffects {
   readonly claim$ = createEffect(() =>
     this.actions.pipe(
       ofType(ClaimBillboardShift),
-      groupBy(({ payload }) => payload.id),
-      mergeMap(
-        exhaustMap(({ payload }) =>
-          this.settle(
-            this.api.claimBillboardShift(payload.id),
-            response =>
-              response.hasErrors
-                ? ClaimBillboardShiftFail({ error: response })
-                : ClaimBillboardShiftSuccess({ response }),
-            error => ClaimBillboardShiftFail({ error }),
-          ),
+      this.queueWrites(write =>
+        this.settle(
+          this.api.claimBillboardShift(write.payload.id),
+          response =>
+            response.hasErrors
+              ? ClaimBillboardShiftFail({ write, error: response })
+              : ClaimBillboardShiftSuccess({ write, response }),
+          error => ClaimBillboardShiftFail({ write, error }),
         ),
       ),
     ),

@@ -3,6 +3,7 @@ import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
 import { InboxChanged } from '@tovira/communication';
 import { injectSettle } from '@tovira/core/state/settle';
+import { injectWriteQueue } from '@tovira/core/state/write-queue';
 import { successToast } from '@tovira/time';
 import {
   hasIssues,
@@ -28,7 +29,7 @@ import {
   selectSubstitutes,
   validationToast,
 } from '@tovira/time/pta';
-import { exhaustMap, filter, groupBy, map, mergeMap, switchMap } from 'rxjs';
+import { filter, map, mergeMap, switchMap } from 'rxjs';
 import { PtaScheduleShiftSwapApiService, PtaScheduleShiftSwapService } from './pta-shift-swap.services';
 
 @Injectable()
@@ -37,6 +38,7 @@ export class PtaScheduleShiftSwapEffects {
   private readonly lookups = inject(PtaScheduleShiftSwapService);
   private readonly api = inject(PtaScheduleShiftSwapApiService);
   private readonly settle = injectSettle();
+  private readonly queueWrites = injectWriteQueue();
   private readonly substitutes = inject(Store).selectSignal(selectSubstitutes);
 
   /** Looks up the values by which the substitutes can be filtered. */
@@ -85,12 +87,14 @@ export class PtaScheduleShiftSwapEffects {
   readonly postShiftSwap$ = createEffect(() =>
     this.actions.pipe(
       ofType(PostShiftSwap),
-      mergeMap(({ payload }) =>
+      this.queueWrites(write =>
         this.settle(
-          this.api.postShiftSwap(payload.shiftSwap),
+          this.api.postShiftSwap(write.payload.shiftSwap),
           response =>
-            response.hasErrors ? PostShiftSwapFail({ error: response }) : PostShiftSwapSuccess({ response }),
-          error => PostShiftSwapFail({ error }),
+            response.hasErrors
+              ? PostShiftSwapFail({ write, error: response })
+              : PostShiftSwapSuccess({ write, response }),
+          error => PostShiftSwapFail({ write, error }),
         ),
       ),
     ),
@@ -125,24 +129,21 @@ export class PtaScheduleShiftSwapEffects {
     ),
   );
 
-  /** One decision at a time for each swap. */
   readonly postDecision$ = createEffect(() =>
     this.actions.pipe(
       ofType(PostShiftSwapDecision),
-      map(({ payload }) => payload.decisionRequest),
-      groupBy(({ busobjId }) => busobjId),
-      mergeMap(
-        exhaustMap(decision =>
-          this.settle(
-            this.api.postDecision(decision),
-            response =>
-              response.hasErrors
-                ? PostShiftSwapDecisionFail({ error: response, busObjId: decision.busobjId })
-                : PostShiftSwapDecisionSuccess({ response, busObjId: decision.busobjId }),
-            error => PostShiftSwapDecisionFail({ error, busObjId: decision.busobjId }),
-          ),
-        ),
-      ),
+      this.queueWrites(write => {
+        const { decisionRequest } = write.payload;
+        const outcome = { write, busObjId: decisionRequest.busobjId };
+        return this.settle(
+          this.api.postDecision(decisionRequest),
+          response =>
+            response.hasErrors
+              ? PostShiftSwapDecisionFail({ ...outcome, error: response })
+              : PostShiftSwapDecisionSuccess({ ...outcome, response }),
+          error => PostShiftSwapDecisionFail({ ...outcome, error }),
+        );
+      }),
     ),
   );
 

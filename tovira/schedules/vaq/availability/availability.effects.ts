@@ -1,5 +1,6 @@
 import { Injectable, inject } from '@angular/core';
 import { createEffect, ofType } from '@ngrx/effects';
+import { injectWriteQueue } from '@tovira/core/state/write-queue';
 import { successToast } from '@tovira/time';
 import {
   CreateAvailability,
@@ -12,12 +13,13 @@ import {
   SaveAvailabilitySuccess,
   UpdateAvailability,
 } from '@tovira/time/vaq';
-import { merge, mergeMap, switchMap } from 'rxjs';
+import { merge, switchMap } from 'rxjs';
 import { ScheduleEffectsBase } from '../core/schedule-effects-base';
 import { VaqAvailabilityService } from '../core/schedule.services';
 
 @Injectable()
 export class VaqAvailabilityEffects extends ScheduleEffectsBase {
+  private readonly queueWrites = injectWriteQueue();
   private readonly availabilities = inject(VaqAvailabilityService);
 
   readonly load$ = createEffect(() =>
@@ -45,17 +47,17 @@ export class VaqAvailabilityEffects extends ScheduleEffectsBase {
   readonly save$ = createEffect(() =>
     this.actions.pipe(
       ofType(CreateAvailability, UpdateAvailability),
-      mergeMap(action =>
+      this.queueWrites(write =>
         this.settle(
-          action.type === UpdateAvailability.type
-            ? this.availabilities.update(action.payload.id, action.payload.availabilityRequest)
-            : this.availabilities.create(action.payload.availabilityRequest),
+          write.type === UpdateAvailability.type
+            ? this.availabilities.update(write.payload.id, write.payload.availabilityRequest)
+            : this.availabilities.create(write.payload.availabilityRequest),
           () => [
-            SaveAvailabilitySuccess(),
+            SaveAvailabilitySuccess({ write }),
             successToast('vaq.sched.mobile.page.availability.saved'),
             LoadAvailabilities(),
           ],
-          error => SaveAvailabilityFailure({ error }),
+          error => SaveAvailabilityFailure({ write, error }),
           'Unable to save the availability',
         ),
       ),

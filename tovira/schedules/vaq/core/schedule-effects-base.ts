@@ -7,7 +7,6 @@ import { injectSettle } from '@tovira/core/state/settle';
 export const toast = (translationKey: string, id: string) =>
   ShowToastLocalized({ id, translationKey, type: ToastType.Success });
 
-/** Writes are joined with `mergeMap`, so that a newer write doesn't cancel the outcome of an older one. */
 export abstract class ScheduleEffectsBase {
   protected readonly actions = inject(Actions);
   protected readonly store = inject(Store);

@@ -1,6 +1,7 @@
 import { Injectable, inject } from '@angular/core';
 import { createEffect, ofType } from '@ngrx/effects';
 import type { Action } from '@ngrx/store';
+import { injectWriteQueue } from '@tovira/core/state/write-queue';
 import {
   AcknowledgeSchedule,
   AcknowledgeScheduleFailure,
@@ -51,6 +52,7 @@ import {
 /** The user's own schedule: its teams, its week, and the acknowledgement. */
 @Injectable()
 export class VaqEmployeeScheduleEffects extends ScheduleEffectsBase {
+  private readonly queueWrites = injectWriteQueue();
   private readonly dates = inject(VaqScheduleDateHelper);
   private readonly schedules = inject(VaqScheduleEmployeeService);
   private readonly teams = inject(VaqScheduleTeamService);
@@ -164,14 +166,12 @@ export class VaqEmployeeScheduleEffects extends ScheduleEffectsBase {
     this.actions.pipe(
       ofType(EmployeeScheduleFilterChanged),
       mergeMap(() => {
-        const range = this.range();
-        const persona = this.persona();
-        if (!range || !persona) return [];
-        const week = { personaId: persona.id, ...calendarDatesOf(range) };
+        const week = this.shownWeek();
+        if (!week) return [];
         return [
           LoadEmployeeSchedule(week),
           LoadEmployeeScheduleRangeExtras(week),
-          LoadEmployeePersonaData({ personaId: persona.id }),
+          LoadEmployeePersonaData({ personaId: week.personaId }),
         ];
       }),
     ),
@@ -197,21 +197,18 @@ export class VaqEmployeeScheduleEffects extends ScheduleEffectsBase {
   readonly acknowledgeSchedule$ = createEffect(() =>
     this.actions.pipe(
       ofType(AcknowledgeSchedule),
-      mergeMap(({ payload }) => {
-        const range = this.range();
-        const persona = this.persona();
-        if (!persona || !range) return [];
-        return this.settle(
-          this.schedules.acknowledgeSchedule(payload.startDate, payload.endDate),
+      this.queueWrites(write =>
+        this.settle(
+          this.schedules.acknowledgeSchedule(write.payload.startDate, write.payload.endDate),
           () => [
-            AcknowledgeScheduleSuccess(),
-            toast('vaq.sched.page.acknowledgement.acknowledged', persona.id),
-            LoadEmployeeSchedule({ personaId: persona.id, ...calendarDatesOf(range) }),
+            AcknowledgeScheduleSuccess({ write }),
+            toast('vaq.sched.page.acknowledgement.acknowledged', this.persona()?.id ?? ''),
+            ...this.reload(),
           ],
-          error => AcknowledgeScheduleFailure({ error }),
+          error => AcknowledgeScheduleFailure({ write, error }),
           'Unable to acknowledge the schedule',
-        );
-      }),
+        ),
+      ),
     ),
   );
 
@@ -229,19 +226,17 @@ export class VaqEmployeeScheduleEffects extends ScheduleEffectsBase {
     ),
   );
 
-  /** Loads the week on the screen: a reload after a slow write may ask for one that the user has left. */
   readonly loadEmployeeSchedule$ = createEffect(() =>
     this.actions.pipe(
       ofType(LoadEmployeeSchedule),
-      switchMap(({ payload: { personaId, ...asked } }) => {
-        const shown = this.range();
-        return this.settle(
-          this.schedules.getSchedule(this.persona()?.id ?? personaId, shown ? calendarDatesOf(shown) : asked),
+      switchMap(({ payload: { personaId, ...range } }) =>
+        this.settle(
+          this.schedules.getSchedule(personaId, range),
           LoadEmployeeScheduleSuccess,
           error => LoadEmployeeScheduleFailure({ error }),
           'Unable to load the employee schedule',
-        );
-      }),
+        ),
+      ),
     ),
   );
 
@@ -272,4 +267,15 @@ export class VaqEmployeeScheduleEffects extends ScheduleEffectsBase {
       ),
     ),
   );
+
+  /** The week on the screen, for the requests. */
+  private shownWeek() {
+    const [range, persona] = [this.range(), this.persona()];
+    return range && persona ? { personaId: persona.id, ...calendarDatesOf(range) } : undefined;
+  }
+
+  private reload(): Action[] {
+    const week = this.shownWeek();
+    return week ? [LoadEmployeeSchedule(week)] : [];
+  }
 }

@@ -11,7 +11,8 @@ import {
 } from '@tovira/time/vaq';
 import { DateRangePipe, PlaForms, PlaSharedModule } from '@tovira/ui';
 import { SelectorMode } from '@tovira/ui/option-selector';
-import { selectSchedulesAvailableForCopy } from './team-schedule.selectors';
+import { calendarDatesOf } from '../core/schedule-dates';
+import { selectSchedulesAvailableForCopy, selectTeamScheduleRange } from './team-schedule.selectors';
 
 /** Chooses the schedule that is copied into the shown week. */
 @Component({
@@ -43,7 +44,9 @@ import { selectSchedulesAvailableForCopy } from './team-schedule.selectors';
 })
 export class VaqCopyScheduleComponent {
   private readonly ranges = inject(DateRangePipe);
-  private readonly available = inject(Store).selectSignal(selectSchedulesAvailableForCopy);
+  private readonly store = inject(Store);
+  private readonly available = this.store.selectSignal(selectSchedulesAvailableForCopy);
+  private readonly week = this.store.selectSignal(selectTeamScheduleRange);
 
   protected readonly submission = injectVaqSubmission('sched');
   protected readonly form = new FormGroup({
@@ -70,9 +73,10 @@ export class VaqCopyScheduleComponent {
 
   protected copy(): void {
     const { schedule, copyType } = this.form.getRawValue();
-    if (!schedule) return;
+    const week = this.week();
+    if (!schedule || !week) return;
     void this.submission.send(
-      CopySchedule({ scheduleId: schedule.id, copyType }),
+      CopySchedule({ scheduleId: schedule.id, ...calendarDatesOf(week), copyType }),
       CopyScheduleSuccess,
       CopyScheduleFailure,
     );

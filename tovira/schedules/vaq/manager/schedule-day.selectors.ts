@@ -19,7 +19,7 @@ import {
   selectTeamTimeZone,
 } from './team-schedule.selectors';
 
-export interface ShiftDisplay extends Pick<VaqShift, 'id' | 'startTime' | 'endTime' | 'inCharge' | 'lmMap'> {
+export interface ShiftDisplay extends Pick<VaqShift, 'id' | 'date' | 'startTime' | 'endTime' | 'inCharge' | 'lmMap'> {
   name: string;
   lastPersonaScheduleDay?: string;
   employee?: VaqEmployee;
@@ -100,6 +100,7 @@ function withProps<Props, Result, Empty = undefined>(project: (week: Week, props
 export const selectScheduleDayShifts = withProps(({ day, teamId }, { id }: { id: string }) => {
   return teamShiftsOf(day(id), teamId).map(({ shift, persona }): ShiftDisplay => ({
     id: shift.id,
+    date: shift.date,
     name: persona?.employee?.preferredName ?? 'Unassigned',
     startTime: shift.startTime,
     endTime: shift.endTime,

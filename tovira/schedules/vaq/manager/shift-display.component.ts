@@ -1,6 +1,6 @@
 import { Component, computed, inject, input, output } from '@angular/core';
 import { Store } from '@ngrx/store';
-import { VaqPersonAvatarComponent, VaqTimeHelperService } from '@tovira/time/vaq';
+import { VaqPersonAvatarComponent } from '@tovira/time/vaq';
 import { PlaSharedModule } from '@tovira/ui';
 import { VaqShiftTexts } from '../shared/shift-texts';
 import { selectShiftIssues, type ShiftDisplay } from './schedule-day.selectors';
@@ -78,7 +78,6 @@ import { getCurrentScheduleTeamLaborMetricDisplayPreference, selectTeamTimeZone 
 export class VaqScheduleShiftDisplayComponent {
   private readonly store = inject(Store);
   private readonly texts = inject(VaqShiftTexts);
-  private readonly times = inject(VaqTimeHelperService);
   private readonly timeZone = this.store.selectSignal(selectTeamTimeZone);
   private readonly issues = this.store.selectSignal(selectShiftIssues);
   private readonly displayType = this.store.selectSignal(getCurrentScheduleTeamLaborMetricDisplayPreference);
@@ -87,7 +86,7 @@ export class VaqScheduleShiftDisplayComponent {
   readonly opened = output();
 
   protected readonly time = computed(() =>
-    this.times.formatTime(this.shift().startTime, this.shift().endTime, this.timeZone()),
+    this.texts.getTimeText(this.shift().startTime, this.shift().endTime, this.shift().date, this.timeZone()),
   );
   protected readonly issue = computed(() => this.issues().get(this.shift().id));
   protected readonly laborMetrics = computed(() => this.texts.getLaborMetrics(this.shift().lmMap, this.displayType()));

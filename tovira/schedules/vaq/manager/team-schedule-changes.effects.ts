@@ -1,6 +1,7 @@
 import { Injectable, inject } from '@angular/core';
 import { createEffect, ofType } from '@ngrx/effects';
 import type { Action } from '@ngrx/store';
+import { injectWriteQueue } from '@tovira/core/state/write-queue';
 import {
   AddNoteToScheduleDay,
   AddNoteToScheduleDayFailure,
@@ -25,124 +26,112 @@ import {
   UpsertShifts,
   UpsertShiftsFailure,
   UpsertShiftsSuccess,
-  type ScheduleRange,
-  type ScheduleTeamId,
-  type VaqSchedule,
   type VaqScheduleStatus,
 } from '@tovira/time/vaq';
-import { EMPTY, map, mergeMap, type Observable } from 'rxjs';
+import { mergeMap, type Observable } from 'rxjs';
 import { calendarDatesOf } from '../core/schedule-dates';
 import { ScheduleEffectsBase, toast } from '../core/schedule-effects-base';
 import { VaqScheduleService } from '../core/schedule.services';
-import { selectCurrentTeamSchedule, selectShownTeamWeek, selectTeamScheduleRange } from './team-schedule.selectors';
+import { selectShownTeamWeek } from './team-schedule.selectors';
 
-type TeamWeek = ScheduleTeamId & ScheduleRange;
-
-/** A manager's changes to a team's schedule. Each one ends with a toast and a reload of the week. */
+/**
+ * A manager's changes to a team's schedule. Each one ends with a toast and a reload of the week on the screen, which may
+ * be another one by then.
+ */
 @Injectable()
 export class VaqTeamScheduleChangeEffects extends ScheduleEffectsBase {
+  private readonly queueWrites = injectWriteQueue();
   private readonly schedules = inject(VaqScheduleService);
-  private readonly schedule = this.store.selectSignal(selectCurrentTeamSchedule);
-  private readonly range = this.store.selectSignal(selectTeamScheduleRange);
   private readonly week = this.store.selectSignal(selectShownTeamWeek);
 
   readonly createFromTemplate$ = createEffect(() =>
     this.actions.pipe(
       ofType(ScheduleTemplateSelected),
-      map(({ payload }) => CreateSchedule(payload)),
+      mergeMap(({ payload }) => {
+        const week = this.week();
+        if (!week) return [];
+        return [CreateSchedule({ ...payload, scheduleTeamId: week.scheduleTeamId, ...calendarDatesOf(week) })];
+      }),
     ),
   );
 
   readonly createSchedule$ = createEffect(() =>
     this.actions.pipe(
       ofType(CreateSchedule),
-      mergeMap(({ payload: { templateId } }) =>
-        this.inShownWeek(week =>
-          this.settle(
-            this.schedules.createSchedule({
-              scheduleTeam: { id: week.scheduleTeamId },
-              ...calendarDatesOf(week),
-              ...(templateId && { template: { id: templateId } }),
-            }),
-            created => [
-              CreateScheduleSuccess({ scheduleId: created }),
-              toast('vaq.sched.mobile.page.schedule.create.successful', created.id),
-              LoadTeamSchedules(week),
-              LoadScheduleTeamSchedules({ scheduleTeamId: week.scheduleTeamId }),
-            ],
-            error => CreateScheduleFailure({ error }),
-            'Unable to create the schedule for the requested dates',
-          ),
-        ),
-      ),
+      this.queueWrites(write => {
+        const { scheduleTeamId, startDate, endDate, templateId } = write.payload;
+        return this.settle(
+          this.schedules.createSchedule({
+            scheduleTeam: { id: scheduleTeamId },
+            startDate,
+            endDate,
+            ...(templateId && { template: { id: templateId } }),
+          }),
+          created => [
+            CreateScheduleSuccess({ write, scheduleId: created }),
+            toast('vaq.sched.mobile.page.schedule.create.successful', created.id),
+            ...this.reloadWithList(),
+          ],
+          error => CreateScheduleFailure({ write, error }),
+          'Unable to create the schedule for the requested dates',
+        );
+      }),
     ),
   );
 
   readonly copySchedule$ = createEffect(() =>
     this.actions.pipe(
       ofType(CopySchedule),
-      mergeMap(({ payload: { scheduleId, copyType } }) =>
-        this.inShownWeek(week =>
-          this.settle(
-            this.schedules.copyScheduleWithoutPLS({
-              schedule: { id: scheduleId },
-              ...calendarDatesOf(week),
-              copyType,
-            }),
-            copy => [
-              CopyScheduleSuccess({ scheduleId: copy }),
-              toast('vaq.sched.page.schedule.create.copySuccess', scheduleId),
-              LoadTeamSchedules(week),
-              LoadScheduleTeamSchedules({ scheduleTeamId: week.scheduleTeamId }),
-            ],
-            error => CopyScheduleFailure({ error }),
-            'Unable to copy schedule',
-          ),
-        ),
-      ),
+      this.queueWrites(write => {
+        const { scheduleId, ...copy } = write.payload;
+        return this.settle(
+          this.schedules.copyScheduleWithoutPLS({ schedule: { id: scheduleId }, ...copy }),
+          created => [
+            CopyScheduleSuccess({ write, scheduleId: created }),
+            toast('vaq.sched.page.schedule.create.copySuccess', scheduleId),
+            ...this.reloadWithList(),
+          ],
+          error => CopyScheduleFailure({ write, error }),
+          'Unable to copy schedule',
+        );
+      }),
     ),
   );
 
   readonly saveShift$ = createEffect(() =>
     this.actions.pipe(
       ofType(UpsertShifts),
-      mergeMap(({ payload: { shiftRequest, isNewShift } }) =>
-        this.inShownWeek(week =>
-          this.settle(
-            this.schedules.upsertShifts(shiftRequest),
-            () => [
-              UpsertShiftsSuccess(),
-              toast(
-                isNewShift
-                  ? 'vaq.sched.page.schedule.shift.notification.create.successful'
-                  : 'vaq.sched.page.schedule.shift.notification.update.successful',
-                week.scheduleTeamId,
-              ),
-              LoadTeamSchedules(week),
-            ],
-            error => UpsertShiftsFailure({ error }),
-            'Unable to upsert the shift',
-          ),
-        ),
-      ),
+      this.queueWrites(write => {
+        const { shiftRequest, isNewShift } = write.payload;
+        return this.settle(
+          this.schedules.upsertShifts(shiftRequest),
+          () => [
+            UpsertShiftsSuccess({ write }),
+            ...this.tellAndReload(
+              isNewShift
+                ? 'vaq.sched.page.schedule.shift.notification.create.successful'
+                : 'vaq.sched.page.schedule.shift.notification.update.successful',
+            ),
+          ],
+          error => UpsertShiftsFailure({ write, error }),
+          'Unable to upsert the shift',
+        );
+      }),
     ),
   );
 
   readonly deleteShift$ = createEffect(() =>
     this.actions.pipe(
       ofType(DeleteShift),
-      mergeMap(({ payload: { shiftId } }) =>
-        this.inShownWeek(week =>
-          this.settle(
-            this.schedules.deleteShift(shiftId),
-            () => [
-              DeleteShiftSuccess(),
-              toast('vaq.sched.page.schedule.shift.notification.delete.successful', week.scheduleTeamId),
-              LoadTeamSchedules(week),
-            ],
-            error => DeleteShiftFailure({ error }),
-            'Unable to delete the shift',
-          ),
+      this.queueWrites(write =>
+        this.settle(
+          this.schedules.deleteShift(write.payload.shiftId),
+          () => [
+            DeleteShiftSuccess({ write }),
+            ...this.tellAndReload('vaq.sched.page.schedule.shift.notification.delete.successful'),
+          ],
+          error => DeleteShiftFailure({ write, error }),
+          'Unable to delete the shift',
         ),
       ),
     ),
@@ -151,25 +140,22 @@ export class VaqTeamScheduleChangeEffects extends ScheduleEffectsBase {
   readonly addNote$ = createEffect(() =>
     this.actions.pipe(
       ofType(AddNoteToScheduleDayWithoutPLS),
-      mergeMap(({ payload: { scheduleId, dayId, comment } }) =>
-        this.inShownWeek(week =>
-          this.addNote(this.schedules.addNoteToScheduleDayWithoutPLS(scheduleId, dayId, comment), week),
-        ),
-      ),
+      this.queueWrites(write => {
+        const { scheduleId, dayId, comment } = write.payload;
+        return this.addNote(write, this.schedules.addNoteToScheduleDayWithoutPLS(scheduleId, dayId, comment));
+      }),
     ),
   );
 
   readonly addNoteByTeam$ = createEffect(() =>
     this.actions.pipe(
       ofType(AddNoteToScheduleDay),
-      mergeMap(({ payload: { scheduleTeam, dayId, comment } }) => {
-        const range = this.range();
-        if (!range) return EMPTY;
-        const { startDate, endDate } = calendarDatesOf(range);
-        return this.addNote(this.schedules.addNoteToScheduleDay(scheduleTeam, dayId, startDate, endDate, comment), {
-          scheduleTeamId: scheduleTeam.id,
-          ...range,
-        });
+      this.queueWrites(write => {
+        const { scheduleTeam, dayId, startDate, endDate, comment } = write.payload;
+        return this.addNote(
+          write,
+          this.schedules.addNoteToScheduleDay(scheduleTeam, dayId, startDate, endDate, comment),
+        );
       }),
     ),
   );
@@ -177,55 +163,60 @@ export class VaqTeamScheduleChangeEffects extends ScheduleEffectsBase {
   readonly changeStatus$ = createEffect(() =>
     this.actions.pipe(
       ofType(ChangeScheduleStatusWithoutPLS),
-      mergeMap(({ payload: { postStatus } }) =>
-        this.changeStatus(({ id }) => this.schedules.changeScheduleStatusWithoutPLS(id, postStatus)),
-      ),
+      this.queueWrites(write => {
+        const { scheduleId, postStatus } = write.payload;
+        return this.changeStatus(write, this.schedules.changeScheduleStatusWithoutPLS(scheduleId, postStatus));
+      }),
     ),
   );
 
   readonly changeStatusByTeam$ = createEffect(() =>
     this.actions.pipe(
       ofType(ChangeScheduleStatus),
-      mergeMap(({ payload: { postStatus } }) =>
-        this.changeStatus(({ scheduleTeam, startDate, endDate }) =>
-          this.schedules.changeScheduleStatus(scheduleTeam.id, postStatus, startDate, endDate),
-        ),
-      ),
+      this.queueWrites(write => {
+        const { scheduleTeamId, postStatus, startDate, endDate } = write.payload;
+        return this.changeStatus(
+          write,
+          this.schedules.changeScheduleStatus(scheduleTeamId, postStatus, startDate, endDate),
+        );
+      }),
     ),
   );
 
-  /** Does nothing until a team and its week are shown. */
-  private inShownWeek(change: (week: TeamWeek) => Observable<Action>): Observable<Action> {
-    const week = this.week();
-    return week ? change(week) : EMPTY;
+  private tellAndReload(messageKey: string): Action[] {
+    return [toast(messageKey, this.week()?.scheduleTeamId ?? ''), ...this.reload()];
   }
 
-  private addNote(note$: Observable<void>, week: TeamWeek) {
+  private reload(): Action[] {
+    const week = this.week();
+    return week ? [LoadTeamSchedules(week)] : [];
+  }
+
+  private reloadWithList(): Action[] {
+    const week = this.week();
+    return week ? [LoadTeamSchedules(week), LoadScheduleTeamSchedules({ scheduleTeamId: week.scheduleTeamId })] : [];
+  }
+
+  private addNote(write: Action, note$: Observable<void>) {
     return this.settle(
       note$,
       () => [
-        AddNoteToScheduleDaySuccess(),
-        toast('vaq.sched.page.request.scheduleChange.comment.successful', week.scheduleTeamId),
-        LoadTeamSchedules(week),
+        AddNoteToScheduleDaySuccess({ write }),
+        ...this.tellAndReload('vaq.sched.page.request.scheduleChange.comment.successful'),
       ],
-      error => AddNoteToScheduleDayFailure({ error }),
+      error => AddNoteToScheduleDayFailure({ write, error }),
       'Unable to add note to the schedule day',
     );
   }
 
-  private changeStatus(send: (schedule: VaqSchedule) => Observable<{ status: VaqScheduleStatus }>) {
-    const schedule = this.schedule();
-    const range = this.range();
-    if (!schedule || !range) return EMPTY;
-    const scheduleTeamId = schedule.scheduleTeam.id;
+  private changeStatus(write: Action, status$: Observable<{ status: VaqScheduleStatus }>) {
     return this.settle(
-      send(schedule),
+      status$,
       statusUpdated => [
-        ChangeScheduleStatusSuccess({ statusUpdated }),
-        toast('vaq.sched.page.schedule.status.successful', scheduleTeamId),
-        LoadTeamSchedules({ scheduleTeamId, ...range }),
+        ChangeScheduleStatusSuccess({ write, statusUpdated }),
+        ...this.tellAndReload('vaq.sched.page.schedule.status.successful'),
       ],
-      error => ChangeScheduleStatusFailure({ error }),
+      error => ChangeScheduleStatusFailure({ write, error }),
       'Unable to change the status of the schedule',
     );
   }

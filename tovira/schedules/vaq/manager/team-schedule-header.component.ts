@@ -133,13 +133,15 @@ export class VaqTeamScheduleHeaderComponent {
         ? [action('vaq.sched.controls.menu.changeRequests', 'view-list', () => this.changeRequests.open())]
         : [];
       if (schedule?.status === 'DRAFT')
-        actions.unshift(action('vaq.sched.page.schedule.status.post', 'send', () => this.changeStatus('POSTED')));
+        actions.unshift(
+          action('vaq.sched.page.schedule.status.post', 'send', () => this.changeStatus(schedule.id, 'POSTED')),
+        );
       if (schedule?.status === 'POSTED') {
         actions.push(
           action('vaq.sched.page.schedule.acknowledgement.title', 'checkmark', () =>
             this.forms.open(() => import('./status-tabs.component').then(file => file.VaqAcknowledgementsComponent)),
           ),
-          action('vaq.sched.page.schedule.status.unpost', 'undo', () => this.changeStatus('DRAFT')),
+          action('vaq.sched.page.schedule.status.unpost', 'undo', () => this.changeStatus(schedule.id, 'DRAFT')),
         );
       }
       return actions;
@@ -156,7 +158,7 @@ export class VaqTeamScheduleHeaderComponent {
     this.store.dispatch(TeamScheduleNextWeek());
   }
 
-  private changeStatus(postStatus: VaqScheduleStatus): void {
-    this.store.dispatch(ChangeScheduleStatusWithoutPLS({ postStatus }));
+  private changeStatus(scheduleId: string, postStatus: VaqScheduleStatus): void {
+    this.store.dispatch(ChangeScheduleStatusWithoutPLS({ scheduleId, postStatus }));
   }
 }

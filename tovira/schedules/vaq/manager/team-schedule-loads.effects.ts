@@ -26,9 +26,6 @@ import {
   LoadTeamSchedulesSuccess,
   ManagedScheduleTeamsLoaded,
   TeamScheduleCostLoaded,
-  type ScheduleRange,
-  type ScheduleTeamId,
-  type VaqDayRange,
 } from '@tovira/time/vaq';
 import { switchMap } from 'rxjs';
 import { calendarDatesOf } from '../core/schedule-dates';
@@ -40,7 +37,6 @@ import {
   VaqScheduleTemplateService,
   VaqSkillService,
 } from '../core/schedule.services';
-import { selectSelectedScheduleTeam, selectVaqTeamScheduleFilters } from './team-schedule.selectors';
 
 /** Returns the load actions of a manager's team schedule. */
 @Injectable()
@@ -50,8 +46,6 @@ export class VaqTeamScheduleLoadEffects extends ScheduleEffectsBase {
   private readonly templates = inject(VaqScheduleTemplateService);
   private readonly rules = inject(VaqComplianceRuleService);
   private readonly skills = inject(VaqSkillService);
-  private readonly team = this.store.selectSignal(selectSelectedScheduleTeam);
-  private readonly filters = this.store.selectSignal(selectVaqTeamScheduleFilters);
 
   readonly loadManagedTeams$ = createEffect(() =>
     this.actions.pipe(
@@ -72,7 +66,7 @@ export class VaqTeamScheduleLoadEffects extends ScheduleEffectsBase {
       ofType(LoadTeamSchedules),
       switchMap(({ payload }) =>
         this.settle(
-          this.schedules.getTeamSchedules(...this.shownOr(payload)),
+          this.schedules.getTeamSchedules(payload.scheduleTeamId, calendarDatesOf(payload)),
           schedules => LoadTeamSchedulesSuccess({ schedules }),
           error => LoadTeamSchedulesFailure({ error }),
           'Unable to load the team schedule',
@@ -87,7 +81,7 @@ export class VaqTeamScheduleLoadEffects extends ScheduleEffectsBase {
       ofType(LoadTeamScheduleRangeExtras, LoadTeamSchedules),
       switchMap(({ payload }) =>
         this.settle(
-          this.schedules.getCost(...this.shownOr(payload)),
+          this.schedules.getCost(payload.scheduleTeamId, calendarDatesOf(payload)),
           cost => TeamScheduleCostLoaded({ cost }),
           error => LoadTeamScheduleDetailsFailure({ error }),
           'Unable to load the schedule cost',
@@ -101,7 +95,7 @@ export class VaqTeamScheduleLoadEffects extends ScheduleEffectsBase {
       ofType(LoadScheduleTeamSchedules),
       switchMap(({ payload }) =>
         this.settle(
-          this.schedules.getScheduleList(this.team().id ?? payload.scheduleTeamId),
+          this.schedules.getScheduleList(payload.scheduleTeamId),
           schedules => LoadScheduleTeamSchedulesSuccess({ schedules }),
           error => LoadTeamScheduleDetailsFailure({ error }),
           'Unable to load the schedules of the team',
@@ -193,10 +187,4 @@ export class VaqTeamScheduleLoadEffects extends ScheduleEffectsBase {
       ),
     ),
   );
-
-  /** The team and week on the screen: a reload after a slow write may ask for one that the user has left. */
-  private shownOr(asked: ScheduleTeamId & ScheduleRange): [string, VaqDayRange] {
-    const { from = asked.from, to = asked.to } = this.filters();
-    return [this.team().id ?? asked.scheduleTeamId, calendarDatesOf({ from, to })];
-  }
 }

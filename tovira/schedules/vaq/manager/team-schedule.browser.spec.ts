@@ -71,6 +71,19 @@ test("a day counts only the team's own shifts, and only assigned ones as coverag
   );
 });
 
+test('a shift that starts the evening before is marked so under its day', async () => {
+  const app = await openSchedules('team-schedule', 'VAQ_TEAM_SCHEDULE_VIEW', server =>
+    server.on('GET', Path.teamSchedules, ({ query }) => {
+      const [week] = weekOf(query['startDate']);
+      const [day] = week.days;
+      const early = { ...shift('early', later(day.date, -1), '18:00', '07:00'), date: day.date };
+      day.personaSchedules[1].days[0].parts.push(early);
+      return [week];
+    }),
+  );
+  await app.shows(/6:00\spm \(-1d\) - 7:00\sam/);
+});
+
 test.each([
   ['10:00', 'night', 'sam2', '22:00', '06:00'],
   ['Unassigned', 'open', null, '09:00', '10:30'],
@@ -148,19 +161,31 @@ test.each([
   },
 );
 
-test('two changes in a row are both sent, each outcome is shown, and the week reloads after each', async () => {
-  const app = await openTeam();
-  let answerFirst!: (body: object) => void;
-  const first = new Promise(resolve => (answerFirst = resolve));
-  app.server.on('DELETE', Path.shift, ({ params }) =>
-    params['shiftId'] === 'night' ? first : refusal(400, { title: 'No.' }),
-  );
-  for (const shiftId of ['night', 'open']) app.store.dispatch(DeleteShift({ shiftId }));
-  await vi.waitFor(() => expect(weeksAsked(app)).toHaveLength(2));
-  answerFirst({});
-  await vi.waitFor(() => expect(weeksAsked(app)).toHaveLength(3));
-  expect(app.toasts).toEqual(['Shift deleted']);
-  expect(app.server.requests('DELETE', Path.shift)).toHaveLength(2);
+test('a form is answered only for its own change, also while the one before it is still being sent', async () => {
+  const app = await openTeam('vaq-schedule-day/monday');
+  const answers: ((reply: unknown) => void)[] = [];
+  app.server.on('PUT', Path.dayNote, () => new Promise(resolve => answers.push(resolve)));
+  const comment = async (text: string) => {
+    await app.pressForModal('Add comment');
+    await app.fill('vaq-day-comment zuv-textarea', text);
+    await app.press('Save');
+  };
+  await comment('Large order');
+  await vi.waitFor(() => expect(answers).toHaveLength(1));
+  (await app.find('vaq-day-comment [data-automation=form-dismiss]')).click();
+  await app.press('Leave');
+  await vi.waitUntil(() => !document.querySelector('ion-modal'));
+  await comment('Small order');
+  answers[0]({});
+  await vi.waitFor(() => expect(answers).toHaveLength(2));
+  await app.find('vaq-day-comment');
+  answers[1](refusal(400, { title: 'The week is closed.' }));
+  await app.shows('The week is closed.');
+  expect(app.toasts).toEqual(['Comment saved']);
+  expect(app.server.requests<{ comment: string }>('PUT', Path.dayNote).map(({ body }) => body.comment)).toEqual([
+    'Large order',
+    'Small order',
+  ]);
 });
 
 test('a shift whose deletion is refused stays open and says why', async () => {

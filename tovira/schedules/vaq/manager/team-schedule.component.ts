@@ -31,6 +31,7 @@ import {
 import { ActionMenuService, FormOpener, PlaCurrencyPipe, PlaSharedModule, roundDecimal } from '@tovira/ui';
 import { OptionSelectorService, SelectorMode } from '@tovira/ui/option-selector';
 import { filter, map, take, type Observable } from 'rxjs';
+import { calendarDatesOf } from '../core/schedule-dates';
 import { optionsSourceOf, selectActions } from '../shared/option-sources';
 import * as Days from './schedule-day.selectors';
 import { VaqScheduleShiftDisplayComponent } from './shift-display.component';
@@ -97,6 +98,7 @@ export class VaqTeamScheduleComponent {
   private readonly scheduleTeamTemplates$ = this.store.select(Selectors.selectScheduleTemplates);
   private readonly filters = this.store.selectSignal(Selectors.selectVaqTeamScheduleFilters);
   private readonly team = this.store.selectSignal(Selectors.selectSelectedScheduleTeam);
+  private readonly week = this.store.selectSignal(Selectors.selectShownTeamWeek);
   private readonly templates = this.store.selectSignal(Selectors.selectScheduleTemplates);
   private readonly schedulesAvailableForCopy = this.store.selectSignal(Selectors.selectSchedulesAvailableForCopy);
   private readonly cost = this.store.selectSignal(Selectors.selectTeamScheduleCost);
@@ -119,7 +121,9 @@ export class VaqTeamScheduleComponent {
   private readonly costs$ = this.store.select(Days.selectCostFigures);
   private readonly coverage$ = this.store.select(Days.selectCoverageFigures);
   private readonly targetHours$ = this.store.select(Days.selectTargetHoursFigures);
-  private readonly costText: TextOf = actual => this.currency.format(actual, this.cost()?.currencyCode) ?? '';
+  /** If "1 234,50 $ US" needs two lines, it breaks after the number. */
+  private readonly costText: TextOf = actual =>
+    (this.currency.format(actual, this.cost()?.currencyCode) ?? '').replace(/\u00a0(?=\D+$)/, ' ');
   private readonly coverageText: TextOf = (actual, required) => `${actual} / ${required}`;
   private readonly getTargetHoursLabel: TextOf = (actual, required) =>
     `${roundDecimal(actual, 1)} / ${roundDecimal(required, 1)}`;
@@ -155,7 +159,8 @@ export class VaqTeamScheduleComponent {
       return { mode: 'important', messages: [text('vaq.sched.mobile.page.schedule.banner.incomplete')], actions };
     }
     const [errors, warnings] = this.issueCounts.map(count => count());
-    const isDraft = this.schedule()?.status === 'DRAFT';
+    const schedule = this.schedule();
+    const isDraft = schedule?.status === 'DRAFT';
     const areRequestsWaiting = this.changeRequests.areWaiting();
     const messages = [
       ...(errors + warnings
@@ -164,9 +169,10 @@ export class VaqTeamScheduleComponent {
       ...(isDraft ? [text('vaq.sched.mobile.page.schedule.banner.draft')] : []),
       ...(areRequestsWaiting ? [text('vaq.sched.mobile.page.schedule.banner.requestsWaiting')] : []),
     ];
-    const post = () => this.store.dispatch(ChangeScheduleStatusWithoutPLS({ postStatus: 'POSTED' }));
+    const post = (scheduleId: string) =>
+      this.store.dispatch(ChangeScheduleStatusWithoutPLS({ scheduleId, postStatus: 'POSTED' }));
     const actions = [
-      ...(isDraft ? [{ label: text('vaq.sched.page.schedule.status.post'), action: post }] : []),
+      ...(isDraft ? [{ label: text('vaq.sched.page.schedule.status.post'), action: () => post(schedule.id) }] : []),
       ...(areRequestsWaiting
         ? [{ label: text('vaq.sched.mobile.page.request.list.view'), action: this.changeRequests.open }]
         : []),
@@ -218,7 +224,8 @@ export class VaqTeamScheduleComponent {
   }
 
   createBlankSchedule(): void {
-    this.store.dispatch(CreateSchedule({}));
+    const week = this.week();
+    if (week) this.store.dispatch(CreateSchedule({ scheduleTeamId: week.scheduleTeamId, ...calendarDatesOf(week) }));
   }
 
   showTemplateSelector(): void {

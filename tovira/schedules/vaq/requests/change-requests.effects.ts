@@ -1,5 +1,6 @@
 import { Injectable, inject } from '@angular/core';
 import { createEffect, ofType } from '@ngrx/effects';
+import { injectWriteQueue } from '@tovira/core/state/write-queue';
 import { successToast } from '@tovira/time';
 import {
   DecideScheduleChangeRequest,
@@ -34,6 +35,7 @@ const DECIDED = {
 
 @Injectable()
 export class VaqChangeRequestEffects extends ScheduleEffectsBase {
+  private readonly queueWrites = injectWriteQueue();
   private readonly requests = inject(VaqChangeRequestService);
 
   readonly loadRequests$ = createEffect(() =>
@@ -81,14 +83,14 @@ export class VaqChangeRequestEffects extends ScheduleEffectsBase {
   readonly submit$ = createEffect(() =>
     this.actions.pipe(
       ofType(SubmitScheduleChangeRequest),
-      mergeMap(({ payload }) =>
+      this.queueWrites(write =>
         this.settle(
-          this.requests.submit(payload.requestBody, payload.requestType),
+          this.requests.submit(write.payload.requestBody, write.payload.requestType),
           () => [
-            SubmitScheduleChangeRequestSuccess(),
+            SubmitScheduleChangeRequestSuccess({ write }),
             successToast('vaq.sched.mobile.page.request.notification.submitted'),
           ],
-          error => SubmitScheduleChangeRequestFailure({ error }),
+          error => SubmitScheduleChangeRequestFailure({ write, error }),
           'Unable to submit the change request',
         ),
       ),
@@ -98,14 +100,15 @@ export class VaqChangeRequestEffects extends ScheduleEffectsBase {
   readonly decide$ = createEffect(() =>
     this.actions.pipe(
       ofType(DecideScheduleChangeRequest),
-      mergeMap(({ payload: { requestId, ...decision } }) =>
-        this.settle(
+      this.queueWrites(write => {
+        const { requestId, ...decision } = write.payload;
+        return this.settle(
           this.requests.decide(requestId, decision),
-          () => [DecideScheduleChangeRequestSuccess(), successToast(DECIDED[decision.action])],
-          error => DecideScheduleChangeRequestFailure({ error }),
+          () => [DecideScheduleChangeRequestSuccess({ write }), successToast(DECIDED[decision.action])],
+          error => DecideScheduleChangeRequestFailure({ write, error }),
           'Unable to decide the change request',
-        ),
-      ),
+        );
+      }),
     ),
   );
 

@@ -94,9 +94,9 @@ abstract class ChangeRequestForm {
 
   constructor() {
     inject(VaqChangeRequestService).beginRequest();
-    choicesOf(this.form.controls.requestEmployee).subscribe(() => {
+    choicesOf(this.form.controls.requestEmployee).subscribe(coworker => {
       // The selected shift belongs to the previous co-worker.
-      this.form.controls.selectedEmployeeShift.reset();
+      this.form.controls.selectedEmployeeShift.reset({ value: null, disabled: !coworker || !this.isShiftSwap() });
       this.searchShifts();
     });
   }
@@ -169,13 +169,13 @@ abstract class ChangeRequestForm {
   }
 
   /**
-   * Called for a new shift or kind of change: clears the co-worker, enables the fields that are needed, and searches
-   * again.
+   * Called for a new shift or kind of change: clears the co-worker, whose shift can only be chosen after them, and
+   * searches again.
    */
   protected startRequest(): void {
     const { requestEmployee, selectedEmployeeShift } = this.form.controls;
     requestEmployee.reset({ value: null, disabled: this.isGiveToUnassigned() });
-    selectedEmployeeShift.reset({ value: null, disabled: !this.isShiftSwap() });
+    selectedEmployeeShift.reset({ value: null, disabled: true });
     this.searchCoworkers();
   }
 

@@ -1,5 +1,5 @@
 import { withPayload } from '@frame/contracts';
-import { createAction, createReducer, createSelector, on } from '@ngrx/store';
+import { createAction, createReducer, createSelector, on, type Action } from '@ngrx/store';
 import { loadingFor, noPages, withPage, type Paged } from '@tovira/core/state/paged';
 import { addDays, isoDay, localDay } from '@tovira/ui/formats/local-days';
 import { failed, loading } from '@tovira/core/state/loadable';
@@ -68,11 +68,11 @@ export const LoadPtaScheduleExtraFail = createAction(
 export const ClaimBillboardShift = createAction('[PTA Schedule] Claim Billboard Shift', withPayload<{ id: number }>());
 export const ClaimBillboardShiftSuccess = createAction(
   '[PTA Schedule] Claim Billboard Shift Success',
-  withPayload<{ response: PtaValidationResponse }>(),
+  withPayload<{ write: Action; response: PtaValidationResponse }>(),
 );
 export const ClaimBillboardShiftFail = createAction(
   '[PTA Schedule] Claim Billboard Shift Fail',
-  withPayload<{ error: unknown }>(),
+  withPayload<{ write: Action; error: unknown }>(),
 );
 
 export interface PtaScheduleListsState {

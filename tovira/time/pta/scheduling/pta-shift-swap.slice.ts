@@ -1,5 +1,5 @@
 import { withPayload } from '@frame/contracts';
-import { createAction, createReducer, createSelector, on } from '@ngrx/store';
+import { createAction, createReducer, createSelector, on, type Action } from '@ngrx/store';
 import { loadingFor, noPages, withPage, type Paged } from '@tovira/core/state/paged';
 import type { ValidationResponse } from '@tovira/ui/forms/validation-issues';
 import { failed, loaded, loading, notLoaded, type Loadable } from '@tovira/core/state/loadable';
@@ -20,7 +20,6 @@ import type {
 export type PtaValidationResponse = ValidationResponse;
 
 const withError = withPayload<{ error: unknown }>;
-const withResponse = withPayload<{ response: PtaValidationResponse }>;
 
 export const LoadShiftSwapSchedule = createAction(
   '[PTA Shift Swap] Load Schedule',
@@ -57,8 +56,14 @@ export const LoadFilterOptionsFail = createAction(
   withPayload<PtaFilterLookup & { error: unknown }>(),
 );
 export const PostShiftSwap = createAction('[PTA Shift Swap] Post', withPayload<{ shiftSwap: PtaShiftSwapRequest }>());
-export const PostShiftSwapSuccess = createAction('[PTA Shift Swap] Post Success', withResponse());
-export const PostShiftSwapFail = createAction('[PTA Shift Swap] Post Fail', withError());
+export const PostShiftSwapSuccess = createAction(
+  '[PTA Shift Swap] Post Success',
+  withPayload<{ write: Action; response: PtaValidationResponse }>(),
+);
+export const PostShiftSwapFail = createAction(
+  '[PTA Shift Swap] Post Fail',
+  withPayload<{ write: Action; error: unknown }>(),
+);
 export const ResetShiftSwapById = createAction('[PTA Shift Swap] Reset By Id');
 export const LoadShiftSwapById = createAction('[PTA Shift Swap] Load By Id', withPayload<{ busObjId: number }>());
 export const LoadShiftSwapByIdSuccess = createAction(
@@ -72,11 +77,11 @@ export const PostShiftSwapDecision = createAction(
 );
 export const PostShiftSwapDecisionSuccess = createAction(
   '[PTA Shift Swap] Post Decision Success',
-  withPayload<{ response: PtaValidationResponse; busObjId: number }>(),
+  withPayload<{ write: Action; response: PtaValidationResponse; busObjId: number }>(),
 );
 export const PostShiftSwapDecisionFail = createAction(
   '[PTA Shift Swap] Post Decision Fail',
-  withPayload<{ error: unknown; busObjId: number }>(),
+  withPayload<{ write: Action; error: unknown; busObjId: number }>(),
 );
 
 interface ScheduleEntry {

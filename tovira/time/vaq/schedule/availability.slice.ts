@@ -1,6 +1,6 @@
 import { withPayload } from '@frame/contracts';
 import { createAction, createReducer, on } from '@ngrx/store';
-import type { ScheduleFailure } from './schedule-payloads';
+import type { ScheduleFailure, ScheduleWrite } from './schedule-payloads';
 import type { VaqAvailability, VaqAvailabilityConfiguration, VaqAvailabilityRequest } from './vaq-schedule-api';
 
 /** Also loads the configuration. */
@@ -34,10 +34,13 @@ export const UpdateAvailability = createAction(
   '[Vaq Availability] Update Availability',
   withPayload<{ id: string; availabilityRequest: VaqAvailabilityRequest }>(),
 );
-export const SaveAvailabilitySuccess = createAction('[Vaq Availability] Save Availability Success');
+export const SaveAvailabilitySuccess = createAction(
+  '[Vaq Availability] Save Availability Success',
+  withPayload<ScheduleWrite>(),
+);
 export const SaveAvailabilityFailure = createAction(
   '[Vaq Availability] Save Availability Failure',
-  withPayload<ScheduleFailure>(),
+  withPayload<ScheduleWrite & ScheduleFailure>(),
 );
 
 interface VaqAvailabilityState {

@@ -2,7 +2,7 @@ import { withPayload } from '@frame/contracts';
 import { createAction, createReducer, on } from '@ngrx/store';
 import { failed, loaded, loading, notLoaded, type Loadable } from '@tovira/core/state/loadable';
 import { LoadEmployeeScheduleRangeExtras } from './employee-schedule.actions';
-import type { ScheduleFailure } from './schedule-payloads';
+import type { ScheduleFailure, ScheduleWrite } from './schedule-payloads';
 import { LoadTeamScheduleRangeExtras } from './team-schedule.actions';
 import type {
   VaqChangeRequestList,
@@ -54,10 +54,11 @@ export const SubmitScheduleChangeRequest = createAction(
 );
 export const SubmitScheduleChangeRequestSuccess = createAction(
   '[Vaq Change Requests] Submit Schedule Change Request Success',
+  withPayload<ScheduleWrite>(),
 );
 export const SubmitScheduleChangeRequestFailure = createAction(
   '[Vaq Change Requests] Submit Schedule Change Request Failure',
-  withPayload<ScheduleFailure>(),
+  withPayload<ScheduleWrite & ScheduleFailure>(),
 );
 export const DecideScheduleChangeRequest = createAction(
   '[Vaq Change Requests] Decide Schedule Change Request',
@@ -65,10 +66,11 @@ export const DecideScheduleChangeRequest = createAction(
 );
 export const DecideScheduleChangeRequestSuccess = createAction(
   '[Vaq Change Requests] Decide Schedule Change Request Success',
+  withPayload<ScheduleWrite>(),
 );
 export const DecideScheduleChangeRequestFailure = createAction(
   '[Vaq Change Requests] Decide Schedule Change Request Failure',
-  withPayload<ScheduleFailure>(),
+  withPayload<ScheduleWrite & ScheduleFailure>(),
 );
 
 interface VaqChangeRequestsState {

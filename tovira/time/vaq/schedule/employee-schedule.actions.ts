@@ -1,6 +1,6 @@
 import { withPayload } from '@frame/contracts';
 import { createAction } from '@ngrx/store';
-import type { ScheduleFailure, ScheduleRange, ScheduleTeamId } from './schedule-payloads';
+import type { ScheduleFailure, ScheduleRange, ScheduleTeamId, ScheduleWrite } from './schedule-payloads';
 import type {
   VaqCoworkerDay,
   VaqDayRange,
@@ -98,8 +98,11 @@ export const AcknowledgeSchedule = createAction(
   '[Vaq Employee Schedule] Acknowledge Schedule',
   withPayload<{ startDate: number; endDate: number }>(),
 );
-export const AcknowledgeScheduleSuccess = createAction('[Vaq Employee Schedule] Acknowledge Schedule Success');
+export const AcknowledgeScheduleSuccess = createAction(
+  '[Vaq Employee Schedule] Acknowledge Schedule Success',
+  withPayload<ScheduleWrite>(),
+);
 export const AcknowledgeScheduleFailure = createAction(
   '[Vaq Employee Schedule] Acknowledge Schedule Failure',
-  withPayload<ScheduleFailure>(),
+  withPayload<ScheduleWrite & ScheduleFailure>(),
 );

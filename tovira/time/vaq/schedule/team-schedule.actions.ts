@@ -1,7 +1,7 @@
 import type { Params } from '@angular/router';
 import { withPayload } from '@frame/contracts';
 import { createAction } from '@ngrx/store';
-import type { ScheduleFailure, ScheduleRange, ScheduleTeamId } from './schedule-payloads';
+import type { ScheduleFailure, ScheduleRange, ScheduleTeamId, ScheduleWrite } from './schedule-payloads';
 import type {
   VaqComplianceRule,
   VaqComplianceRuleType,
@@ -182,73 +182,84 @@ export const ScheduleTemplateSelected = createAction(
   '[Vaq Team Schedule] Schedule Template Selected',
   withPayload<{ templateId: string }>(),
 );
+/** Creates the schedule of this team and week. */
 export const CreateSchedule = createAction(
   '[Vaq Team Schedule] Create Schedule',
-  withPayload<{ templateId?: string }>(),
+  withPayload<ScheduleTeamId & VaqDayRange & { templateId?: string }>(),
 );
 export const CreateScheduleSuccess = createAction(
   '[Vaq Team Schedule] Create Schedule Success',
-  withPayload<{ scheduleId: VaqScheduleOutline }>(),
+  withPayload<ScheduleWrite & { scheduleId: VaqScheduleOutline }>(),
 );
 export const CreateScheduleFailure = createAction(
   '[Vaq Team Schedule] Create Schedule Failure',
-  withPayload<ScheduleFailure>(),
+  withPayload<ScheduleWrite & ScheduleFailure>(),
 );
+/** Copies a schedule into this week. */
 export const CopySchedule = createAction(
   '[Vaq Team Schedule] Copy Schedule',
-  withPayload<{ scheduleId: string; copyType: VaqCopyType }>(),
+  withPayload<VaqDayRange & { scheduleId: string; copyType: VaqCopyType }>(),
 );
 export const CopyScheduleSuccess = createAction(
   '[Vaq Team Schedule] Copy Schedule Success',
-  withPayload<{ scheduleId: VaqScheduleOutline }>(),
+  withPayload<ScheduleWrite & { scheduleId: VaqScheduleOutline }>(),
 );
 export const CopyScheduleFailure = createAction(
   '[Vaq Team Schedule] Copy Schedule Failure',
-  withPayload<ScheduleFailure>(),
+  withPayload<ScheduleWrite & ScheduleFailure>(),
 );
 export const UpsertShifts = createAction(
   '[Vaq Team Schedule] Upsert Shifts',
   withPayload<{ shiftRequest: VaqShiftRequest; isNewShift: boolean }>(),
 );
-export const UpsertShiftsSuccess = createAction('[Vaq Team Schedule] Upsert Shifts Success');
+export const UpsertShiftsSuccess = createAction(
+  '[Vaq Team Schedule] Upsert Shifts Success',
+  withPayload<ScheduleWrite>(),
+);
 export const UpsertShiftsFailure = createAction(
   '[Vaq Team Schedule] Upsert Shifts Failure',
-  withPayload<ScheduleFailure>(),
+  withPayload<ScheduleWrite & ScheduleFailure>(),
 );
 export const DeleteShift = createAction('[Vaq Team Schedule] Delete Shift', withPayload<{ shiftId: string }>());
-export const DeleteShiftSuccess = createAction('[Vaq Team Schedule] Delete Shift Success');
+export const DeleteShiftSuccess = createAction(
+  '[Vaq Team Schedule] Delete Shift Success',
+  withPayload<ScheduleWrite>(),
+);
 export const DeleteShiftFailure = createAction(
   '[Vaq Team Schedule] Delete Shift Failure',
-  withPayload<ScheduleFailure>(),
+  withPayload<ScheduleWrite & ScheduleFailure>(),
 );
 /** For screens that know the team, but not the schedule's id. */
 export const AddNoteToScheduleDay = createAction(
   '[Vaq Team Schedule] Add Note To Schedule Day',
-  withPayload<{ scheduleTeam: { id: string }; dayId: string; comment: string }>(),
+  withPayload<VaqDayRange & { scheduleTeam: { id: string }; dayId: string; comment: string }>(),
 );
 export const AddNoteToScheduleDayWithoutPLS = createAction(
   '[Vaq Team Schedule] Add Note To Schedule Day Without PLS',
   withPayload<{ scheduleId: string; dayId: string; comment: string }>(),
 );
-export const AddNoteToScheduleDaySuccess = createAction('[Vaq Team Schedule] Add Note To Schedule Day Success');
+export const AddNoteToScheduleDaySuccess = createAction(
+  '[Vaq Team Schedule] Add Note To Schedule Day Success',
+  withPayload<ScheduleWrite>(),
+);
 export const AddNoteToScheduleDayFailure = createAction(
   '[Vaq Team Schedule] Add Note To Schedule Day Failure',
-  withPayload<ScheduleFailure>(),
+  withPayload<ScheduleWrite & ScheduleFailure>(),
 );
 /** For screens that know the team, but not the schedule's id. */
 export const ChangeScheduleStatus = createAction(
   '[Vaq Team Schedule] Change Schedule Status',
-  withPayload<{ postStatus: VaqScheduleStatus }>(),
+  withPayload<ScheduleTeamId & VaqDayRange & { postStatus: VaqScheduleStatus }>(),
 );
 export const ChangeScheduleStatusWithoutPLS = createAction(
   '[Vaq Team Schedule] Change Schedule Status Without PLS',
-  withPayload<{ postStatus: VaqScheduleStatus }>(),
+  withPayload<{ scheduleId: string; postStatus: VaqScheduleStatus }>(),
 );
 export const ChangeScheduleStatusSuccess = createAction(
   '[Vaq Team Schedule] Change Schedule Status Success',
-  withPayload<{ statusUpdated: { status: VaqScheduleStatus } }>(),
+  withPayload<ScheduleWrite & { statusUpdated: { status: VaqScheduleStatus } }>(),
 );
 export const ChangeScheduleStatusFailure = createAction(
   '[Vaq Team Schedule] Change Schedule Status Failure',
-  withPayload<ScheduleFailure>(),
+  withPayload<ScheduleWrite & ScheduleFailure>(),
 );
