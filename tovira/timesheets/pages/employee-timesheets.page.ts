@@ -18,6 +18,6 @@ export class EmployeeTimesheetsPage extends TimesheetsPageBase {
   protected readonly view = toSignal(productView(employeeTimesheetViews));
 
   constructor() {
-    super(employeeTimesheetFlags);
+    super('EmployeeTimesheetsPage', employeeTimesheetFlags);
   }
 }

@@ -18,6 +18,6 @@ export class TeamTimesheetsPage extends TimesheetsPageBase {
   protected readonly view = toSignal(productView(teamTimesheetViews));
 
   constructor() {
-    super(teamTimesheetFlags);
+    super('TeamTimesheetsPage', teamTimesheetFlags);
   }
 }

@@ -1,8 +1,10 @@
-import { DestroyRef, inject } from '@angular/core';
+import { inject } from '@angular/core';
+import { isOutcomeOf } from '@frame/contracts';
 import { TranslationService } from '@frame/language';
+import { injectPage } from '@frame/navigation';
 import { Actions, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
-import { changeFailureKey, dangerToast, successToast } from '@tovira/time';
+import { changeFailureKey, dangerToast, refusalOf, successToast } from '@tovira/time';
 import {
   LoadPtaEmployeeTimesheet,
   PtaAttestRequestFail,
@@ -19,36 +21,39 @@ export interface AttestationOutcome {
 }
 
 /**
- * Sends an approval or a reply, and returns the outcome as text. The pages of the week and of the day may both be in
- * the stack, so each only gets the outcome of its own request. If the page has been closed by then, a toast shows the
- * outcome instead and nothing is returned.
+ * Sends an approval or a reply, and returns the outcome as text. If the user sees another page, week or day by then, a
+ * toast shows the outcome instead and nothing is returned.
+ * @param subject what the page shows, such as the week
  */
-export function injectAttestationRequests() {
+export function injectAttestationRequests(subject: () => unknown) {
   const store = inject(Store);
   const actions = inject(Actions);
   const translation = inject(TranslationService);
-  const destroyRef = inject(DestroyRef);
+  const page = injectPage();
 
   return async (
-    request: ReturnType<typeof SubmitPtaTimeApprovals | typeof SendPtaAttestReply>,
+    write: ReturnType<typeof SubmitPtaTimeApprovals | typeof SendPtaAttestReply>,
     [successKey, failureKey]: readonly [string, string],
   ): Promise<AttestationOutcome | undefined> => {
+    const sentFrom = subject();
     const answer = firstValueFrom(
       actions.pipe(
         ofType(PtaAttestRequestSuccess, PtaAttestRequestFail),
-        filter(({ payload }) => payload.request === request.payload),
+        filter(outcome => isOutcomeOf(write, outcome)),
       ),
     );
-    store.dispatch(request);
+    store.dispatch(write);
     const { payload } = await answer;
     const response = 'response' in payload ? payload.response : null;
     const issues = response && (response.hasErrors || response.hasWarnings) ? response.messages : null;
     const failedKey = 'error' in payload ? changeFailureKey(payload.error, failureKey) : failureKey;
-    const text = issues?.map(({ text }) => text).join(',') ?? translation.instant(response ? successKey : failedKey);
+    const refusal = 'error' in payload ? refusalOf(payload.error) : undefined;
+    const text =
+      issues?.map(({ text }) => text).join(',') ?? refusal ?? translation.instant(response ? successKey : failedKey);
     const failed = !response || !!issues;
     const { current } = store.selectSignal(selectPtaEmployeeTimesheets)();
     if (current) store.dispatch(LoadPtaEmployeeTimesheet(current));
-    if (!destroyRef.destroyed) return { text, failed };
+    if (page.isShown() && subject() === sentFrom) return { text, failed };
     store.dispatch(failed ? dangerToast(text) : successToast(successKey));
     return undefined;
   };

@@ -2,6 +2,7 @@ import {
   PTA_CODE_FIELDS,
   SavePtaDetail,
   SavePtaElapsedTimes,
+  SetPtaPartialAbsent,
   type PtaCodeNames,
   type PtaCodes,
   type PtaSendWorkmailRequest,
@@ -44,6 +45,15 @@ export function entriesLike(action: Write): ((days: Days) => { id: unknown }[]) 
       elapsedTimes
         .filter(entry => entry.minutes === sent.minutes && hasCodes(entry, sent))
         .map(({ ovrId }) => ({ id: ovrId })),
+    );
+  }
+  if (action.type === SetPtaPartialAbsent.type) {
+    const { workSummaryId, timecodeName, startTime, endTime } = action.payload.partialAbsentDto;
+    return on(workSummaryId, ({ workDetails = [] }) =>
+      workDetails.filter(
+        ({ timecode, minutes }) =>
+          timecode?.name === timecodeName && (!startTime || !endTime || minutes === (endTime - startTime) / 60_000),
+      ),
     );
   }
   return undefined;

@@ -4,6 +4,7 @@ import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store, type Action } from '@ngrx/store';
 import { SecondTries } from '@tovira/core/http/second-tries';
 import { injectSettle } from '@tovira/core/state/settle';
+import { injectWriteQueue } from '@tovira/core/state/write-queue';
 import { changeFailedToast, successToast } from '@tovira/time';
 import {
   AddPtaEmployees,
@@ -60,7 +61,6 @@ import {
 } from '@tovira/time/pta';
 import {
   EMPTY,
-  concatMap,
   exhaustMap,
   expand,
   filter,
@@ -113,6 +113,7 @@ export class PtaTimesheetScreensEffects {
   private readonly store = inject(Store);
   private readonly api = inject(PtaTimesheetsApiService);
   private readonly settle = injectSettle();
+  private readonly queueWrites = injectWriteQueue();
   private readonly replyTries = new SecondTries<PtaEmployeeTimesheet>();
   private readonly pageSize = inject(environment).defaultPageSize ?? 30;
   private readonly employee = this.store.selectSignal(selectPtaEmployeeTimesheets);
@@ -231,22 +232,16 @@ export class PtaTimesheetScreensEffects {
     ),
   );
 
-  /**
-   * Sends writes in order. Those that are still waiting at sign-out are dropped: they would be sent with the next
-   * user's token.
-   */
   readonly write$ = createEffect(() =>
     this.actions.pipe(
       ofType(...ptaTimesheetWrites),
-      concatMap((action: Write) => {
-        if (!this.employee().pendingWrites) return EMPTY;
-        const [send$, success, failure] = this.requestFor(action);
-        const fail = (error?: unknown) => PtaTimesheetWriteFail({ write: action, translationKey: failure, error });
+      this.queueWrites((write: Write) => {
+        const [send$, success, failure] = this.requestFor(write);
         return this.settle(
-          this.onceOnly(action, send$),
-          isDone => (isDone ? PtaTimesheetWriteSuccess({ write: action, translationKey: success }) : fail()),
-          fail,
-        ).pipe(mergeMap(outcome => [...this.reloadsAfter(action), outcome]));
+          this.onceOnly(write, send$),
+          () => PtaTimesheetWriteSuccess({ write, translationKey: success }),
+          error => PtaTimesheetWriteFail({ write, translationKey: failure, error }),
+        ).pipe(mergeMap(outcome => [...this.reloadsAfter(write), outcome]));
       }),
     ),
   );
@@ -269,13 +264,13 @@ export class PtaTimesheetScreensEffects {
   readonly attest$ = createEffect(() =>
     this.actions.pipe(
       ofType(SubmitPtaTimeApprovals, SendPtaAttestReply),
-      mergeMap(({ payload: request }) =>
+      this.queueWrites(write =>
         this.settle(
-          'attestApprovals' in request
-            ? this.api.submitTimeApprovals(request.attestApprovals)
-            : this.sendReply(request.sendWorkmailDto),
-          response => PtaAttestRequestSuccess({ request, response }),
-          error => PtaAttestRequestFail({ request, error }),
+          'attestApprovals' in write.payload
+            ? this.api.submitTimeApprovals(write.payload.attestApprovals)
+            : this.sendReply(write.payload.sendWorkmailDto),
+          response => PtaAttestRequestSuccess({ write, response }),
+          error => PtaAttestRequestFail({ write, error }),
         ),
       ),
     ),
@@ -306,9 +301,9 @@ export class PtaTimesheetScreensEffects {
   }
 
   /** If the response was lost, the first try may already have added the entry. */
-  private onceOnly(action: Write, send$: Observable<boolean>): Observable<boolean> {
+  private onceOnly(action: Write, send$: Observable<unknown>): Observable<unknown> {
     const alikeIn = entriesLike(action);
-    return alikeIn ? this.api.addOnce(action, send$, alikeIn).pipe(map(isDone => isDone !== false)) : send$;
+    return alikeIn ? this.api.addOnce(action, send$, alikeIn) : send$;
   }
 
   private sendReply(reply: PtaSendWorkmailRequest) {
@@ -319,7 +314,7 @@ export class PtaTimesheetScreensEffects {
     return this.replyTries.makeFromDialog(timesheet$, String(reply.attestationId), reply, send$, repliesLike(reply));
   }
 
-  private requestFor(action: Write): readonly [request: Observable<boolean>, success: string | null, failure: string] {
+  private requestFor(action: Write): readonly [request: Observable<unknown>, success: string | null, failure: string] {
     switch (action.type) {
       case SavePtaClocks.type:
         return [this.api.saveClocks(action.payload.clocks), ...SAVED];
@@ -358,7 +353,10 @@ export class PtaTimesheetScreensEffects {
   /** Also after a failure, because the change may have been saved anyway. */
   private reloadsAfter({ type }: Write): Action[] {
     const [{ current }, { query, serverRows }] = [this.employee(), this.team()];
-    if (type === AuthorizePtaTeam.type) return query ? [LoadPtaTeamTimesheets({ query, max: serverRows })] : [];
-    return current ? [LoadPtaEmployeeTimesheet(current)] : [];
+    return [
+      ...(type === AuthorizePtaTeam.type && query ? [LoadPtaTeamTimesheets({ query, max: serverRows })] : []),
+      // The manager may have opened a member of the team meanwhile.
+      ...(current ? [LoadPtaEmployeeTimesheet(current)] : []),
+    ];
   }
 }

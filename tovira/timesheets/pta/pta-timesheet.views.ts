@@ -1,7 +1,6 @@
-import { Component, inject } from '@angular/core';
+import { Component } from '@angular/core';
 import { PtaSharedModule } from '@tovira/time/pta';
 import { PlaSharedModule } from '@tovira/ui';
-import { EmployeeTimesheetsPage } from '../pages/employee-timesheets.page';
 import { PtaTimesheetsModule } from './pta-timesheets.module';
 
 @Component({
@@ -10,19 +9,15 @@ import { PtaTimesheetsModule } from './pta-timesheets.module';
   template: `
     <pta-error-detection>
       <ion-header>
-        <pta-employee-timesheets-header
-          [activatedRoute]="activatedRoute"
-          [requestResponse]="decisions.requestResponse()" />
+        <pta-employee-timesheets-header [requestResponse]="decisions.requestResponse()" />
       </ion-header>
-      <ion-content><pta-employee-timesheet [activatedRoute]="activatedRoute" /></ion-content>
-      <pta-timesheet-decisions #decisions [activatedRoute]="activatedRoute" />
+      <ion-content><pta-employee-timesheet /></ion-content>
+      <pta-timesheet-decisions #decisions />
     </pta-error-detection>
   `,
   styles: ':host { display: contents; }',
 })
-export class PtaEmployeeTimesheetView {
-  protected readonly activatedRoute = inject(EmployeeTimesheetsPage).activatedRoute;
-}
+export class PtaEmployeeTimesheetView {}
 
 @Component({
   selector: 'pta-team-timesheets-view',

@@ -1,4 +1,5 @@
 import { TestBed } from '@angular/core/testing';
+import { DialogService } from '@frame/ui/dialog.service';
 import { openPage, refusal, startApp } from '@tovira/testing';
 import {
   AuthorizePtaWorkSummaries,
@@ -97,16 +98,18 @@ test.each([
   ).toEqual(offered);
 });
 
-test('refused changes show an error, even those that only return false, and the week reloads', async () => {
+test('refused changes show the reason, and the week reloads', async () => {
   const app = await openPage(`/employee-timesheets?${query('E1')}`, { area, flags, server: playPta([workSummary(4)]) });
   await app.shows('8:00');
   app.server
-    .on('POST', Path.absent, refusal(500))
-    .on('POST', Path.authorize, refusal(403, { title: 'This day is locked.' }))
+    .on('POST', Path.absent, refusal(400, { title: 'This day is approved time off.' }))
+    .on('POST', Path.authorize, refusal(0))
     .on('GET', Path.workSummaries, answerOf([workSummary(4, { wrkMins: 75 })]));
   app.store.dispatch(SetPtaAbsent({ workSummaryId: 4, timecodeName: 'SICK' }));
   app.store.dispatch(AuthorizePtaWorkSummaries({ empName: 'E1', ...WEEK, workSummaryIds: [4], authorized: true }));
-  await expect.poll(() => app.toasts).toEqual([expect.stringContaining('couldn’t be saved'), 'This day is locked.']);
+  await expect
+    .poll(() => app.toasts)
+    .toEqual(['This day is approved time off.', expect.stringContaining('couldn’t confirm')]);
   await app.shows('1:15');
 });
 
@@ -114,7 +117,7 @@ test('two approvals at the same time each get their own outcome', async () => {
   const app = await startApp({ providers: [area.provideArea()] });
   const messages = [{ text: 'Early' }, { text: 'Late' }];
   app.server.on('POST', Path.attestations, { messages }).on('POST', Path.workmail, refusal(500));
-  const send = TestBed.runInInjectionContext(injectAttestationRequests);
+  const send = TestBed.runInInjectionContext(() => injectAttestationRequests(() => null));
   const texts = ['pta.timesheets.replied', 'pta.timesheets.reply_failed'] as const;
   const [approval, reply] = await Promise.all([
     send(SubmitPtaTimeApprovals({ attestApprovals: { timeApprovals: [] } }), texts),
@@ -122,6 +125,31 @@ test('two approvals at the same time each get their own outcome', async () => {
   ]);
   expect(reply).toEqual({ failed: true, text: expect.stringContaining('couldn’t be sent') });
   expect(approval).toEqual({ failed: true, text: 'Early,Late' });
+});
+
+test('while an approval is being sent, another week opens without its outcome', async () => {
+  let answer: ((response: object) => void) | undefined;
+  const app = await openPage(`/employee-timesheets?${query('E1')}`, {
+    area,
+    flags,
+    server: server =>
+      playPta([workSummary(3, {}, 'PENDING')])(server).on(
+        'POST',
+        Path.attestations,
+        () => new Promise(resolve => (answer = resolve)),
+      ),
+    providers: [{ provide: DialogService, useValue: { confirm: async () => true } }],
+  });
+  await app.shows('8:00');
+  const press = async (selector: string) =>
+    (await app.find(`${selector} zuv-button`)).dispatchEvent(new Event('zuvMenuTrigger'));
+  await press('pta-timesheet-decisions');
+  await expect.poll(() => answer).toBeDefined();
+  await press('pla-date-range-toolbar');
+  await expect.poll(() => app.url).toContain('startDate=2031-02-24&endDate=2031-03-02');
+  answer!({ messages: [] });
+  await expect.poll(() => app.toasts).toEqual(['Timesheet approved']);
+  expect(app.page.querySelector('zuv-banner')).toBeNull();
 });
 
 test('a reply whose response was lost is not sent twice', async () => {
@@ -134,7 +162,7 @@ test('a reply whose response was lost is not sent twice', async () => {
       replies.push({ replyDate: '2025-03-04T08:00:00Z', message: 'No' });
       return refusal(0);
     });
-  const send = TestBed.runInInjectionContext(injectAttestationRequests);
+  const send = TestBed.runInInjectionContext(() => injectAttestationRequests(() => null));
   const texts = ['pta.timesheets.replied', 'pta.timesheets.reply_failed'] as const;
   const outcome = () => send(SendPtaAttestReply({ sendWorkmailDto: { attestationId: 4, message: 'No' } }), texts);
   expect(await outcome()).toEqual({ failed: true, text: expect.stringContaining('couldn’t confirm') });

@@ -1,6 +1,5 @@
-import { DestroyRef, computed, effect, inject, untracked, type Signal } from '@angular/core';
-import { toObservable, toSignal } from '@angular/core/rxjs-interop';
-import type { ActivatedRoute, Params } from '@angular/router';
+import { DestroyRef, computed, effect, inject, untracked } from '@angular/core';
+import { injectQuery } from '@frame/navigation';
 import { Store, createSelector, type Action } from '@ngrx/store';
 import { loading, notLoaded } from '@tovira/core/state/loadable';
 import { loadWithPage } from '@tovira/time';
@@ -19,12 +18,12 @@ import {
   type PtaTimesheetParams,
 } from '@tovira/time/pta';
 import { addDays, isoDay, localDay } from '@tovira/ui/formats/local-days';
-import { filter, firstValueFrom, of, switchMap } from 'rxjs';
+import { filter, firstValueFrom } from 'rxjs';
 
 const WEEKDAYS = ['Sunday', 'Monday', 'Tuesday', 'Wednesday', 'Thursday', 'Friday', 'Saturday'];
 
-const isDay = (text: unknown): text is string =>
-  typeof text === 'string' && /^\d{4}-\d\d-\d\d$/.test(text) && !Number.isNaN(Date.parse(text));
+export const isDay = (text: string | null): text is string =>
+  !!text && /^\d{4}-\d\d-\d\d$/.test(text) && !Number.isNaN(Date.parse(text));
 
 export const weekFrom = (startDate: string) => ({ startDate, endDate: isoDay(addDays(startDate, 6)) });
 
@@ -43,7 +42,7 @@ export function injectTimesheetRights() {
   };
 }
 
-/** The timesheet given by the route's query `empName`, `startDate` and `endDate`; by default, the user's own week. */
+/** The timesheet given by the page's query `empName`, `startDate` and `endDate`; by default, the user's own week. */
 export class ShownTimesheet {
   private readonly store = inject(Store);
   private readonly destroyRef = inject(DestroyRef);
@@ -51,14 +50,22 @@ export class ShownTimesheet {
   private readonly lookups = this.store.selectSignal(selectPtaEmployeeLookups);
   private readonly timesheets = this.store.selectSignal(selectPtaEmployeeTimesheets);
 
-  readonly query: Signal<Params | undefined>;
+  private readonly empName = injectQuery('empName');
+  private readonly startDate = injectQuery('startDate');
+  private readonly endDate = injectQuery('endDate');
+  private readonly workDate = injectQuery('workDate');
 
-  /** Null until the route and the user are known. */
+  /** Null until the user is known. */
   readonly params = computed(
     (): PtaTimesheetParams | null => {
-      const query = this.query();
-      if (!query || !this.userName()) return null;
-      const { empName = this.userName(), startDate, endDate, workDate } = query;
+      const [userName, startDate, endDate, workDate] = [
+        this.userName(),
+        this.startDate(),
+        this.endDate(),
+        this.workDate(),
+      ];
+      if (!userName) return null;
+      const empName = this.empName() ?? userName;
       if (isDay(startDate) && isDay(endDate)) return { empName, startDate, endDate };
       return { empName, ...this.store.selectSignal(selectPtaWeekOf(isDay(workDate) ? workDate : undefined))() };
     },
@@ -81,13 +88,9 @@ export class ShownTimesheet {
 
   /** The day given by the query `workDate`; by default, today. */
   readonly workSummary = computed(() => {
-    const day: unknown = this.query()?.['workDate'] ?? isoDay();
+    const day = this.workDate() ?? isoDay();
     return this.timesheet()?.workSummaries.find(summary => workDayOf(summary) === day);
   });
-
-  constructor(route: () => ActivatedRoute | undefined) {
-    this.query = toSignal(toObservable(computed(route)).pipe(switchMap(route => route?.queryParams ?? of(undefined))));
-  }
 
   /**
    * Loads the timesheet now, when the query changes, and when the page is entered again. Called by one component per
@@ -104,6 +107,15 @@ export class ShownTimesheet {
       this.reload();
     });
     return this;
+  }
+
+  /** Shows the week that begins the given number of days after this one. */
+  moveBy(days: number): void {
+    const params = this.params();
+    if (!params) return;
+    const { startDate, endDate } = weekFrom(isoDay(addDays(params.startDate, days)));
+    this.startDate.set(startDate);
+    this.endDate.set(endDate);
   }
 
   reload(): void {
@@ -125,7 +137,7 @@ export class ShownTimesheet {
     await firstValueFrom(
       this.store
         .select(selectPtaEmployeeTimesheets)
-        .pipe(filter(({ pendingWrites, byId }) => !pendingWrites && !byId[ptaTimesheetId(params)]?.loading)),
+        .pipe(filter(({ pendingWrites, byId }) => !pendingWrites.length && !byId[ptaTimesheetId(params)]?.loading)),
     );
     return !this.destroyRef.destroyed && !!this.timesheet();
   }

@@ -1,11 +1,10 @@
 import { Injectable, inject } from '@angular/core';
-import { LoggerService, environment } from '@frame/contracts';
+import { environment } from '@frame/contracts';
 import { GatewayClient, type GatewayPath } from '@frame/http';
-import { outlineForLog } from '@shell/common/log-outline';
 import { SecondTries } from '@tovira/core/http/second-tries';
 import { formatValidationIssues, type ValidationAnswer } from '@tovira/ui/forms/validation-issues';
 import moment, { type MomentInput } from 'moment';
-import { catchError, map, of, type Observable } from 'rxjs';
+import { map, type Observable } from 'rxjs';
 import { DateHelper } from '../formats/pta-date-helper';
 import {
   PtaPath,
@@ -47,7 +46,6 @@ const totalled = <T extends { minutes: number }>(details: T[]) => ({ minutes: su
 export class PtaTimesheetsApiService {
   private readonly gateway = inject(GatewayClient);
   private readonly dateHelper = inject(DateHelper);
-  private readonly logger = inject(LoggerService);
   private readonly pageSize = inject(environment).defaultPageSize ?? 30;
   private readonly tries = new SecondTries<Pick<PtaWorkSummaries, 'workSummaries'>>();
 
@@ -222,34 +220,29 @@ export class PtaTimesheetsApiService {
 
   addOnce(
     input: object,
-    add$: Observable<boolean>,
+    add$: Observable<unknown>,
     alikeIn: (timesheet: Pick<PtaWorkSummaries, 'workSummaries'>) => { id: unknown }[],
   ): Observable<unknown> {
     return this.tries.make(input, add$, alikeIn);
   }
 
-  /** This method and the next three return false instead of failing. */
   submitWeeklyTimesheets(request: PtaWeeklyTimesheetSubmitRequest) {
-    return this.post(Path.weeklyTimesheet, request).pipe(this.orFalse('submitWeeklyTimesheets', request));
+    return this.post(Path.weeklyTimesheet, request);
   }
 
   updateWorkSummaryComments(workSummaryId: number, comments: string) {
-    const request = { workSummaryId, comments };
-    return this.post(Path.comments, request).pipe(this.orFalse('updateWorkSummaryComments', request));
+    return this.post(Path.comments, { workSummaryId, comments });
   }
 
   /** Null removes the absence. */
   setWorkSummaryAbsentCode(workSummaryId: number, timecodeName: string | null) {
-    return this.post(Path.absent, { workSummaryId, timecodeName }).pipe(
-      this.orFalse('setAbsentCode', { workSummaryId, absentTimeCodeName: timecodeName }),
-    );
+    return this.post(Path.absent, { workSummaryId, timecodeName });
   }
 
   /** The times are instants. The server needs the device's time zone to know which times of day the user picked. */
   setWorkSummaryAbsentLtaCode(request: PtaPartialAbsentRequest) {
-    const copy = { ...request };
     const { timeZone } = new Intl.DateTimeFormat().resolvedOptions();
-    return this.post(Path.partialAbsent, copy, { timeZone }).pipe(this.orFalse('setAbsentLtaCode', copy));
+    return this.post(Path.partialAbsent, request, { timeZone });
   }
 
   /** Replaces all clocks of the day. */
@@ -285,12 +278,5 @@ export class PtaTimesheetsApiService {
     return this.gateway
       .post(path, body, { query, headers: { 'Content-Type': 'application/json' } })
       .pipe(map(() => true));
-  }
-
-  private orFalse(operation: string, context: object) {
-    return catchError<boolean, Observable<boolean>>((error: unknown) => {
-      this.logger.info(`PtaTimesheetsApiService.${operation}() Failed.`, { error, context: outlineForLog(context) });
-      return of(false);
-    });
   }
 }

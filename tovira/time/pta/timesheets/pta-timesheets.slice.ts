@@ -1,6 +1,7 @@
 import { withPayload } from '@frame/contracts';
 import { createAction, createReducer, createSelector, on, type Action } from '@ngrx/store';
 import { loadingFor, noPages, withPage, type Paged } from '@tovira/core/state/paged';
+import { withWrite, withoutWrite } from '@tovira/core/state/pending-writes';
 import type { ValidationResponse } from '@tovira/ui/forms/validation-issues';
 import { failed, loaded, loading, notLoaded, type Loadable } from '@tovira/core/state/loadable';
 import { selectPtaTimesheetsState } from '../../store/time.selectors';
@@ -56,7 +57,7 @@ export const LoadPtaManagedTeamsSuccess = createAction(
 export const LoadPtaManagedTeamsFail = createAction('[PTA Team Timesheets] Load Teams Fail', withError());
 export const SetPtaTeamTimesheetFilters = createAction(
   '[PTA Team Timesheets] Set Filters',
-  withPayload<Partial<PtaTeamTimesheetsState['currentFilters']>>(),
+  withPayload<PtaTeamTimesheetsState['currentFilters']>(),
 );
 /** From the first row on: `max` of them, or a page. */
 export const LoadPtaTeamTimesheets = createAction(
@@ -139,7 +140,6 @@ export const ptaTimesheetWrites = [
   AuthorizePtaTeam,
 ] as const;
 
-// Their outcomes contain the `request`, since several pages in the stack may each be waiting for one.
 export const SubmitPtaTimeApprovals = createAction(
   '[PTA Timesheets] Submit Time Approvals',
   withPayload<{ attestApprovals: Api.PtaTimeApprovals }>(),
@@ -150,18 +150,19 @@ export const SendPtaAttestReply = createAction(
 );
 export const PtaAttestRequestSuccess = createAction(
   '[PTA Timesheets] Attest Request Success',
-  withPayload<{ request: object; response: ValidationResponse }>(),
+  withPayload<{ write: Action; response: ValidationResponse }>(),
 );
 export const PtaAttestRequestFail = createAction(
   '[PTA Timesheets] Attest Request Fail',
-  withPayload<{ request: object; error: unknown }>(),
+  withPayload<{ write: Action; error: unknown }>(),
 );
 
 interface PtaEmployeeTimesheetsState {
   byId: Record<string, Loadable<PtaEmployeeTimesheet | null> | undefined>;
   /** The timesheet that was requested last. It reloads after a write. */
   current: PtaTimesheetParams | null;
-  pendingWrites: number;
+  /** The changes that are being saved. */
+  pendingWrites: readonly Action[];
 }
 
 const NO_TIMESHEET = notLoaded<PtaEmployeeTimesheet | null>(null);
@@ -176,7 +177,7 @@ const withTimesheet = (
 });
 
 const employeeTimesheets = createReducer<PtaEmployeeTimesheetsState>(
-  { byId: {}, current: null, pendingWrites: 0 },
+  { byId: {}, current: null, pendingWrites: [] },
   on(LoadPtaEmployeeTimesheet, (state, { payload }) =>
     withTimesheet(
       { ...state, current: payload },
@@ -191,8 +192,11 @@ const employeeTimesheets = createReducer<PtaEmployeeTimesheetsState>(
   on(LoadPtaEmployeeTimesheetFail, (state, { payload }) =>
     withTimesheet(state, payload.params, failed(NO_TIMESHEET, payload.error)),
   ),
-  on(...ptaTimesheetWrites, state => ({ ...state, pendingWrites: state.pendingWrites + 1 })),
-  on(PtaTimesheetWriteSuccess, PtaTimesheetWriteFail, state => ({ ...state, pendingWrites: state.pendingWrites - 1 })),
+  on(...ptaTimesheetWrites, (state, write) => ({ ...state, pendingWrites: withWrite(state.pendingWrites, write) })),
+  on(PtaTimesheetWriteSuccess, PtaTimesheetWriteFail, (state, { payload }) => ({
+    ...state,
+    pendingWrites: withoutWrite(state.pendingWrites, payload.write),
+  })),
 );
 
 const NO_CODE_SUMMARY = notLoaded<PtaCodeSummary | null>(null);
@@ -205,8 +209,7 @@ const codeSummary = createReducer(
 );
 
 interface PtaTeamTimesheetsState {
-  /** `startDate` is undefined for this week. */
-  currentFilters: { teamName: string | null; authStatus?: boolean | null; startDate?: string };
+  currentFilters: { teamName: string | null };
   teams: Loadable<PtaTeam[]>;
   /** The query that `rows` belong to. */
   query: PtaTeamTimesheetsQuery | null;
@@ -220,10 +223,7 @@ const teamTimesheets = createReducer<PtaTeamTimesheetsState>(
   on(LoadPtaManagedTeams, state => ({ ...state, teams: loading(state.teams) })),
   on(LoadPtaManagedTeamsSuccess, (state, { payload }) => ({ ...state, teams: loaded(payload.teams) })),
   on(LoadPtaManagedTeamsFail, (state, { payload }) => ({ ...state, teams: failed(state.teams, payload.error) })),
-  on(SetPtaTeamTimesheetFilters, (state, { payload }) => ({
-    ...state,
-    currentFilters: { ...state.currentFilters, ...payload },
-  })),
+  on(SetPtaTeamTimesheetFilters, (state, { payload }) => ({ ...state, currentFilters: payload })),
   on(LoadPtaTeamTimesheets, (state, { payload: { query } }) => ({
     ...state,
     query,

@@ -1,4 +1,5 @@
 import { Component, Directive, computed, inject, signal, type Signal } from '@angular/core';
+import { injectPage, injectQuery } from '@frame/navigation';
 import { DialogService } from '@frame/ui/dialog.service';
 import type { Action } from '@ngrx/store';
 import { PageLoads } from '@tovira/time';
@@ -30,6 +31,7 @@ import { WorkDayPage } from './work-day-page';
 abstract class EntryPage<Entry extends object> extends WorkDayPage {
   private readonly dialogs = inject(DialogService);
   private readonly dates = inject(PlaDatePipe);
+  private readonly page = injectPage();
   private readonly notDeleting = signal(true);
   private readonly submission = injectTimesheetSubmission('pta.timesheets.save_failed');
 
@@ -76,14 +78,15 @@ abstract class EntryPage<Entry extends object> extends WorkDayPage {
       if (entry) await this.submission.send(this.deletion(day, entry), PtaTimesheetWriteSuccess, PtaTimesheetWriteFail);
     });
     const isGone = (await this.shown.settled()) && !this.entry();
-    if (isGone && this.loads.inView()) this.navigation.back();
+    if (isGone && this.page.isShown()) this.page.leave(this.view().defaultHref);
     else this.notDeleting.set(true);
   }
+}
 
-  protected numberInQuery(name: string): number | null {
-    const text: unknown = this.shown.query()?.[name];
-    return text === undefined ? null : Number(text);
-  }
+/** The id or index of an entry, from the page's query. */
+function injectNumber(name: string): Signal<number | null> {
+  const text = injectQuery(name);
+  return computed(() => (text() === null ? null : Number(text())));
 }
 
 @Component({
@@ -118,9 +121,10 @@ abstract class EntryPage<Entry extends object> extends WorkDayPage {
   `,
 })
 export class PtaClockDetailPage extends EntryPage<PtaClockEntry> {
+  private readonly id = injectNumber('clock');
   protected readonly entryType = signal('Clocks' as const);
   protected readonly entry = computed(() =>
-    this.workSummary()?.clocks?.clocks.find(({ id, index }) => (id ?? index) === this.numberInQuery('clock')),
+    this.workSummary()?.clocks?.clocks.find(({ id, index }) => (id ?? index) === this.id()),
   );
 
   protected edit(workSummary: PtaWorkSummary, clock: PtaClockEntry) {
@@ -160,9 +164,10 @@ export class PtaClockDetailPage extends EntryPage<PtaClockEntry> {
   `,
 })
 export class PtaElapsedTimePage extends EntryPage<PtaElapsedTime> {
+  private readonly id = injectNumber('ovrId');
   protected readonly entryType = signal('ElapsedDetails' as const);
   protected readonly entry = computed(() =>
-    this.workSummary()?.elapsedTimes?.find(({ ovrId }) => (ovrId ?? null) === this.numberInQuery('ovrId')),
+    this.workSummary()?.elapsedTimes?.find(({ ovrId }) => (ovrId ?? null) === this.id()),
   );
 
   protected edit(workSummary: PtaWorkSummary, elapsedTime: PtaElapsedTime) {
@@ -217,12 +222,12 @@ export class PtaElapsedTimePage extends EntryPage<PtaElapsedTime> {
   `,
 })
 export class PtaWorkDetailPage extends EntryPage<PtaDetail> {
-  protected readonly entryType = computed(() =>
-    this.shown.query()?.['entryType'] === 'Premiums' ? 'Premiums' : 'WorkDetails',
-  );
+  private readonly id = injectNumber('id');
+  private readonly type = injectQuery('entryType');
+  protected readonly entryType = computed(() => (this.type() === 'Premiums' ? 'Premiums' : 'WorkDetails'));
   protected readonly entry = computed(() =>
     this.workSummary()?.[this.entryType() === 'Premiums' ? 'premiums' : 'workDetails']?.find(
-      ({ id }) => id === this.numberInQuery('id'),
+      ({ id }) => id === this.id(),
     ),
   );
 

@@ -93,7 +93,7 @@ const requestFor = (kind: AttestationKind, { id }: { id: number }, message: stri
 export class PtaTimesheetDayPage extends WorkDayPage {
   private readonly selector = inject(OptionSelectorService);
   private readonly chooser = injectLookupChooser();
-  private readonly send = injectAttestationRequests();
+  private readonly send = injectAttestationRequests(() => this.workSummary()?.id);
   private readonly dialogs = inject(DialogService);
   private readonly snackbar = viewChild.required(ZuvSnackbar);
   private readonly isSending = signal(false);

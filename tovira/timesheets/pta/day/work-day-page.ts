@@ -1,5 +1,4 @@
 import { computed, inject, signal } from '@angular/core';
-import { ActivatedRoute } from '@angular/router';
 import { NavigationDataService } from '@frame/navigation';
 import { Store } from '@ngrx/store';
 import { LoadingPage } from '@tovira/time';
@@ -13,8 +12,7 @@ export abstract class WorkDayPage extends LoadingPage {
   protected readonly navigation = inject(NavigationDataService);
   protected readonly rights = injectTimesheetRights();
   protected readonly forms = inject(FormOpener);
-  private readonly route = inject(ActivatedRoute);
-  protected readonly shown = new ShownTimesheet(() => this.route).keepLoaded(PtaTimesheetDayPageEntered());
+  protected readonly shown = new ShownTimesheet().keepLoaded(PtaTimesheetDayPageEntered());
   protected readonly workSummary = this.shown.workSummary;
   protected readonly currencyFormat = this.store.selectSignal(selectPtaUserLocale);
   protected readonly workDay = computed(() => {

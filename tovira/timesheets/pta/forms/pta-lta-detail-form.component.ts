@@ -75,6 +75,7 @@ export class PtaLtaDetailFormComponent extends PtaEntryForm implements OnInit {
     });
 
   ngOnInit(): void {
+    this.beginAdding();
     const { startTime, endTime } = this.form.controls;
     endTime.addValidators(() => (this.hasStartEqualEndError() ? { startEqualsEnd: true } : null));
     this.onChange(startTime, () => this.requireOther(startTime, endTime));

@@ -1,14 +1,19 @@
 import { Component, computed, inject } from '@angular/core';
+import { toObservable } from '@angular/core/rxjs-interop';
 import { DialogService } from '@frame/ui/dialog.service';
-import { Store, createSelector } from '@ngrx/store';
-import { AuthorizePtaTeam, PtaTimesheetElement, SetPtaTeamTimesheetFilters } from '@tovira/time/pta';
-import { PlaSharedModule, SelectorMode, addDays, isoDay, type FilterBarConfig } from '@tovira/ui';
-import { menuAction } from '../bar-action';
+import { Store } from '@ngrx/store';
+import {
+  AuthorizePtaTeam,
+  PtaTimesheetElement,
+  selectPtaEmployeeTimesheets,
+  selectPtaTeamTimesheets,
+} from '@tovira/time/pta';
+import { PlaSharedModule, SelectorMode, type AppBarAction, type FilterBarConfig } from '@tovira/ui';
+import { menuAction, primaryAction } from '../bar-action';
 import { injectTimesheetRights } from '../shown-timesheet';
-import { selectAuthStatus, selectManagedTeams, selectTeamName, selectTeamQuery, selectTeamWeek } from './team-query';
+import { injectTeamQuery } from './team-query';
 
-const selectTeamValues = createSelector(selectTeamName, name => (name ? [name] : []));
-const selectStatusValues = createSelector(selectAuthStatus, status => (status === null ? [] : [status]));
+const labelOf = (authorized: boolean) => (authorized ? 'pta.mob_authorize_all' : 'pta.mob_unauthorize_all');
 
 /** The team and week of the list, and the actions for all of its employees. */
 @Component({
@@ -16,8 +21,8 @@ const selectStatusValues = createSelector(selectAuthStatus, status => (status ==
   imports: [PlaSharedModule],
   template: `
     <pla-app-bar defaultHref="/home" [pageTitle]="'mobile.time.teamTimesheets' | translate" [actions]="actions()" />
-    <pla-date-range-toolbar [dateRange]="week()" (moveBack)="moveBy(-7)" (moveForward)="moveBy(7)" />
-    @if (query()) {
+    <pla-date-range-toolbar [dateRange]="shown.week()" (moveBack)="shown.moveBy(-7)" (moveForward)="shown.moveBy(7)" />
+    @if (shown.query()) {
       <pla-filter-bar [filterGroup]="filters()" />
     }
   `,
@@ -25,21 +30,27 @@ const selectStatusValues = createSelector(selectAuthStatus, status => (status ==
 export class PtaTeamTimesheetsHeaderComponent {
   private readonly store = inject(Store);
   private readonly rights = injectTimesheetRights();
-  private readonly teams = this.store.selectSignal(selectManagedTeams);
+  private readonly state = this.store.selectSignal(selectPtaTeamTimesheets);
+  private readonly teams = computed(() => this.state().teams.value);
+  private readonly timesheets = this.store.selectSignal(selectPtaEmployeeTimesheets);
   private readonly dialogs = inject(DialogService);
 
-  protected readonly week = this.store.selectSignal(selectTeamWeek());
-  protected readonly query = this.store.selectSignal(selectTeamQuery());
-
-  protected readonly actions = computed(() =>
-    this.query() && this.rights.mayAct(PtaTimesheetElement.authorize)
-      ? [
-          menuAction('pta.mob_authorize_all', () => this.authorize(true)),
-          menuAction('pta.mob_unauthorize_all', () => this.authorize(false)),
-        ]
-      : [],
+  protected readonly shown = injectTeamQuery();
+  private readonly beingSent = computed(() =>
+    this.timesheets().pendingWrites.find(
+      (write): write is ReturnType<typeof AuthorizePtaTeam> => write.type === AuthorizePtaTeam.type,
+    ),
   );
 
+  protected readonly actions = computed((): AppBarAction[] => {
+    if (!this.shown.query() || !this.rights.mayAct(PtaTimesheetElement.authorize)) return [];
+    const sent = this.beingSent();
+    if (sent) return [{ ...primaryAction(labelOf(sent.payload.authorized), () => undefined), isBusy: true }];
+    return [true, false].map(authorized => menuAction(labelOf(authorized), () => this.authorize(authorized)));
+  });
+
+  private readonly teamValues$ = toObservable(computed(() => [this.shown.teamName() ?? []].flat()));
+  private readonly statusValues$ = toObservable(computed(() => [this.shown.authStatus() ?? []].flat()));
   protected readonly filters = computed((): FilterBarConfig => ({
     filters: [
       {
@@ -60,30 +71,20 @@ export class PtaTeamTimesheetsHeaderComponent {
       },
     ],
     currentValues: {
-      team: { fromObservable: this.store.select(selectTeamValues) },
-      status: { fromObservable: this.store.select(selectStatusValues) },
+      team: { fromObservable: this.teamValues$ },
+      status: { fromObservable: this.statusValues$ },
     },
-    save: ({ team, status }) =>
-      this.store.dispatch(SetPtaTeamTimesheetFilters({ teamName: team[0] ?? null, authStatus: status[0] ?? null })),
+    save: ({ team, status }) => this.shown.filter(team[0] ?? null, status[0] ?? null),
   }));
 
-  protected moveBy(days: number): void {
-    this.store.dispatch(SetPtaTeamTimesheetFilters({ startDate: isoDay(addDays(this.week().startDate, days)) }));
-  }
-
   private async authorize(authorized: boolean): Promise<void> {
-    const query = this.query();
-    const question = authorized
-      ? {
-          header: 'pta.mob_authorize_all',
-          message: 'pta.timesheets.authorize_team_question',
-          confirm: 'pta.timesheets.authorize',
-        }
-      : {
-          header: 'pta.mob_unauthorize_all',
-          message: 'pta.timesheets.unauthorize_team_question',
-          confirm: 'pta.timesheets.unauthorize',
-        };
+    const query = this.shown.query();
+    const question = {
+      header: labelOf(authorized),
+      ...(authorized
+        ? { message: 'pta.timesheets.authorize_team_question', confirm: 'pta.timesheets.authorize' }
+        : { message: 'pta.timesheets.unauthorize_team_question', confirm: 'pta.timesheets.unauthorize' }),
+    };
     if (query && (await this.dialogs.confirm(question))) this.store.dispatch(AuthorizePtaTeam({ query, authorized }));
   }
 }

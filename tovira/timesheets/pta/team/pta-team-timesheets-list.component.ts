@@ -16,7 +16,7 @@ import {
 import { PlaSharedModule } from '@tovira/ui';
 import { PtaStatusLineComponent } from '../pta-status-line.component';
 import { PtaTimesheetsMinutesPipe } from '../pta-timesheets.pipes';
-import { selectTeamQuery } from './team-query';
+import { injectTeamQuery } from './team-query';
 
 /** Most urgent first: the count, its icon, and its singular and plural text. */
 const LINES = [
@@ -95,9 +95,7 @@ function statusLinesOf({ workSummaries }: PtaEmployeeTimesheet) {
 export class PtaTeamTimesheetsListComponent {
   private readonly store = inject(Store);
   private readonly navigation = inject(NavigationDataService);
-  private readonly query = this.store.selectSignal(selectTeamQuery(), {
-    equal: (one, other) => JSON.stringify(one) === JSON.stringify(other),
-  });
+  private readonly query = injectTeamQuery().query;
   /** The query of the latest load. */
   private askedFor?: ReturnType<typeof this.query>;
 

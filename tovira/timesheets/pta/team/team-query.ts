@@ -1,30 +1,46 @@
-import { createSelector } from '@ngrx/store';
-import { selectPtaTeamTimesheets, type PtaTeamTimesheetsQuery } from '@tovira/time/pta';
-import { selectPtaWeekOf, weekFrom } from '../shown-timesheet';
-
-const selectFilters = createSelector(selectPtaTeamTimesheets, state => state.currentFilters);
-export const selectManagedTeams = createSelector(selectPtaTeamTimesheets, state => state.teams.value);
+import { computed, inject } from '@angular/core';
+import { injectQuery } from '@frame/navigation';
+import { Store, createSelector } from '@ngrx/store';
+import { selectPtaTeamTimesheets, SetPtaTeamTimesheetFilters, type PtaTeamTimesheetsQuery } from '@tovira/time/pta';
+import { addDays, isoDay } from '@tovira/ui/formats/local-days';
+import { isDay, selectPtaWeekOf, weekFrom } from '../shown-timesheet';
 
 /** The last selected team (kept across restarts) if the user still manages it, otherwise their first one. */
-export const selectTeamName = createSelector(
-  selectFilters,
-  selectManagedTeams,
-  ({ teamName }, teams) => (teams.find(({ name }) => name === teamName) ?? teams.at(0))?.name,
+const selectTeamName = createSelector(
+  selectPtaTeamTimesheets,
+  ({ currentFilters, teams }) =>
+    (teams.value.find(({ name }) => name === currentFilters.teamName) ?? teams.value.at(0))?.name,
 );
 
-export const selectAuthStatus = createSelector(selectFilters, ({ authStatus }) => authStatus ?? null);
+/** What the team's page shows: the week and the status come from its address. */
+export function injectTeamQuery() {
+  const store = inject(Store);
+  const [startDate, status] = [injectQuery('startDate'), injectQuery('authorized')];
+  const teamName = store.selectSignal(selectTeamName);
+  const thisWeek = store.selectSignal(selectPtaWeekOf());
+  const week = computed(() => {
+    const day = startDate();
+    return isDay(day) ? weekFrom(day) : thisWeek();
+  });
+  /** Only the authorized days, or only the others. */
+  const authStatus = computed(() => (['true', 'false'].includes(status() ?? '') ? status() === 'true' : null));
 
-/** A factory, so that each page calculates "this week" again. */
-export const selectTeamWeek = () =>
-  createSelector(selectFilters, selectPtaWeekOf(), ({ startDate }, thisWeek) =>
-    startDate ? weekFrom(startDate) : thisWeek,
-  );
-
-export const selectTeamQuery = () =>
-  createSelector(
-    selectTeamName,
-    selectTeamWeek(),
-    selectAuthStatus,
-    (teamName, week, authStatus): PtaTeamTimesheetsQuery | null =>
-      teamName ? { teamName, ...week, authStatus } : null,
-  );
+  return {
+    teamName,
+    week,
+    authStatus,
+    /** Null until the teams have loaded. */
+    query: computed(
+      (): PtaTeamTimesheetsQuery | null => {
+        const name = teamName();
+        return name ? { teamName: name, ...week(), authStatus: authStatus() } : null;
+      },
+      { equal: (one, other) => JSON.stringify(one) === JSON.stringify(other) },
+    ),
+    moveBy: (days: number) => startDate.set(isoDay(addDays(week().startDate, days))),
+    filter: (team: string | null, authorized: boolean | null) => {
+      store.dispatch(SetPtaTeamTimesheetFilters({ teamName: team }));
+      status.set(authorized === null ? null : String(authorized));
+    },
+  };
+}

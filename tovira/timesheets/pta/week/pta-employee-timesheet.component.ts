@@ -1,5 +1,4 @@
-import { Component, computed, inject, input } from '@angular/core';
-import type { ActivatedRoute } from '@angular/router';
+import { Component, computed, inject } from '@angular/core';
 import { NavigationDataService } from '@frame/navigation';
 import {
   hasEntries,
@@ -84,9 +83,7 @@ export class PtaEmployeeTimesheetComponent {
   private readonly rights = injectTimesheetRights();
   private readonly forms = inject(FormOpener);
 
-  readonly activatedRoute = input<ActivatedRoute>();
-
-  protected readonly shown = new ShownTimesheet(this.activatedRoute).keepLoaded(PtaEmployeeTimesheetsPageEntered());
+  protected readonly shown = new ShownTimesheet().keepLoaded(PtaEmployeeTimesheetsPageEntered());
   protected readonly days = computed(() => this.shown.timesheet()?.workSummaries ?? []);
   protected readonly submitComment = computed(() => this.days().find(day => day.submitComment)?.submitComment);
   protected readonly maySeeCodes = computed(() => this.rights.maySee(PtaTimesheetElement.codeSummary));

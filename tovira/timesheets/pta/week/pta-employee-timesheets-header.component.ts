@@ -1,7 +1,5 @@
 import { Component, computed, inject, input } from '@angular/core';
-import type { ActivatedRoute } from '@angular/router';
 import { ZuvBanner } from '@bindings/generated/elements';
-import { NavigationDataService } from '@frame/navigation';
 import {
   canBeAuthorized,
   PtaSharedModule,
@@ -9,18 +7,10 @@ import {
   workDayOf,
   type PtaEmployeeTimesheet,
 } from '@tovira/time/pta';
-import {
-  OptionSelectorService,
-  PlaDatePipe,
-  PlaSharedModule,
-  SelectorMode,
-  addDays,
-  isoDay,
-  type AppBarAction,
-} from '@tovira/ui';
+import { OptionSelectorService, PlaDatePipe, PlaSharedModule, SelectorMode, type AppBarAction } from '@tovira/ui';
 import type { AttestationOutcome } from '../attestation-requests';
 import { PtaMinToHoursPipe } from '../pta-timesheets.pipes';
-import { ShownTimesheet, injectTimesheetRights, weekFrom } from '../shown-timesheet';
+import { ShownTimesheet, injectTimesheetRights } from '../shown-timesheet';
 
 /** Whose timesheet it is, the arrows to the other weeks, and what came of an approval. */
 @Component({
@@ -37,7 +27,7 @@ import { ShownTimesheet, injectTimesheetRights, weekFrom } from '../shown-timesh
         <pta-employee-avatar aria-hidden="true" size="s" [empName]="params?.empName" />
       }
     </pla-app-bar>
-    <pla-date-range-toolbar [dateRange]="params" (moveBack)="moveBy(-7)" (moveForward)="moveBy(7)" />
+    <pla-date-range-toolbar [dateRange]="params" (moveBack)="shown.moveBy(-7)" (moveForward)="shown.moveBy(7)" />
     <div role="status">
       @if (requestResponse(); as response) {
         <zuv-banner noMaxWidth wrapping [type]="response.failed ? 'warning' : 'success'">{{
@@ -48,17 +38,15 @@ import { ShownTimesheet, injectTimesheetRights, weekFrom } from '../shown-timesh
   `,
 })
 export class PtaEmployeeTimesheetsHeaderComponent {
-  private readonly navigation = inject(NavigationDataService);
   private readonly selector = inject(OptionSelectorService);
   private readonly dates = inject(PlaDatePipe);
   private readonly hours = inject(PtaMinToHoursPipe);
   private readonly rights = injectTimesheetRights();
 
-  readonly activatedRoute = input<ActivatedRoute>();
   /** The outcome of an approval. */
   readonly requestResponse = input<AttestationOutcome | null>();
 
-  protected readonly shown = new ShownTimesheet(this.activatedRoute);
+  protected readonly shown = new ShownTimesheet();
   protected readonly appBarActions = computed((): AppBarAction[] => {
     const timesheet = this.shown.timesheet();
     const mayChooseDays =
@@ -73,11 +61,6 @@ export class PtaEmployeeTimesheetsHeaderComponent {
       },
     ];
   });
-
-  protected moveBy(days: number): void {
-    const params = this.shown.params();
-    if (params) this.navigation.replaceQueryParams({ ...params, ...weekFrom(isoDay(addDays(params.startDate, days))) });
-  }
 
   private chooseDays({ workSummaries }: PtaEmployeeTimesheet): void {
     this.selector.show({

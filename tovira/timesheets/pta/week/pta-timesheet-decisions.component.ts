@@ -1,9 +1,10 @@
-import { Component, computed, inject, input, linkedSignal, signal } from '@angular/core';
-import type { ActivatedRoute } from '@angular/router';
+import { Component, computed, inject, linkedSignal, signal } from '@angular/core';
+import { ZuvProgressCircular } from '@bindings/generated/elements';
 import { DialogService } from '@frame/ui/dialog.service';
 import { oneAtATime } from '@frame/ui/overlays';
 import { Store } from '@ngrx/store';
 import {
+  AuthorizePtaWorkSummaries,
   awaitsAttestation,
   canBeAuthorized,
   PtaAttestationState,
@@ -19,7 +20,7 @@ import { injectTimesheetRights, ShownTimesheet } from '../shown-timesheet';
 /** The foot of a week: the employee approves and submits it, their manager authorizes it. */
 @Component({
   selector: 'pta-timesheet-decisions',
-  imports: [FooterButtonsComponent, PlaSharedModule],
+  imports: [FooterButtonsComponent, PlaSharedModule, ZuvProgressCircular],
   template: `
     @if (shown.timesheet(); as timesheet) {
       <pla-footer-buttons>
@@ -34,12 +35,20 @@ import { injectTimesheetRights, ShownTimesheet } from '../shown-timesheet';
           </zuv-button>
         }
         @if (offers().authorize) {
-          <zuv-button expand emphasis="mid" [disabled]="isBusy()" (zuvMenuTrigger)="authorizeAll(timesheet, false)">
-            {{ 'pta.mob_unauthorize_all' | translate }}
-          </zuv-button>
-          <zuv-button expand [disabled]="isBusy()" (zuvMenuTrigger)="authorizeAll(timesheet, true)">
-            {{ 'pta.mob_authorize_all' | translate }}
-          </zuv-button>
+          @for (authorized of [false, true]; track authorized) {
+            @let isSent = authorizing()?.authorized === authorized;
+            <zuv-button
+              expand
+              [emphasis]="authorized ? 'high' : 'mid'"
+              [disabled]="isBusy()"
+              [attr.aria-busy]="isSent"
+              (zuvMenuTrigger)="authorizeAll(timesheet, authorized)">
+              @if (isSent) {
+                <zuv-progress-circular indeterminate size="small" aria-hidden="true" />
+              }
+              {{ (authorized ? 'pta.mob_authorize_all' : 'pta.mob_unauthorize_all') | translate }}
+            </zuv-button>
+          }
         }
       </pla-footer-buttons>
     }
@@ -50,20 +59,25 @@ export class PtaTimesheetDecisionsComponent {
   private readonly dialogs = inject(DialogService);
   private readonly forms = inject(FormOpener);
   private readonly rights = injectTimesheetRights();
-  private readonly send = injectAttestationRequests();
   private readonly timesheets = inject(Store).selectSignal(selectPtaEmployeeTimesheets);
   private readonly isApproving = signal(false);
 
-  readonly activatedRoute = input<ActivatedRoute>();
-
-  protected readonly shown = new ShownTimesheet(this.activatedRoute);
+  protected readonly shown = new ShownTimesheet();
+  private readonly send = injectAttestationRequests(this.shown.params);
   /** The outcome of an approval. Cleared when another week is shown. */
   readonly requestResponse = linkedSignal({
     source: this.shown.params,
     computation: (): AttestationOutcome | null => null,
   });
 
-  protected readonly isBusy = computed(() => this.isApproving() || !!this.timesheets().pendingWrites);
+  protected readonly isBusy = computed(() => this.isApproving() || this.timesheets().pendingWrites.length > 0);
+  /** The authorization that is being sent. */
+  protected readonly authorizing = computed(
+    () =>
+      this.timesheets().pendingWrites.find(
+        (write): write is ReturnType<typeof AuthorizePtaWorkSummaries> => write.type === AuthorizePtaWorkSummaries.type,
+      )?.payload,
+  );
   protected readonly offers = computed(() => {
     const days = this.shown.timesheet()?.workSummaries ?? [];
     const [isManager, isOpen] = [this.shown.isTeamView(), !this.shown.isLocked()];
