@@ -3,6 +3,7 @@ import { FeatureFlagsService } from '@frame/feature-flags';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store, createSelector, type Action } from '@ngrx/store';
 import { injectSettle } from '@tovira/core/state/settle';
+import { injectWriteQueue } from '@tovira/core/state/write-queue';
 import { isAwaited } from '@tovira/core/state/loadable';
 import { changeFailedToast, successToast } from '@tovira/time';
 import {
@@ -68,6 +69,7 @@ export class PtmEmployeeTimesheetEffects {
   private readonly flags = inject(FeatureFlagsService);
   private readonly service = inject(PtmTimesheetService);
   private readonly settle = injectSettle();
+  private readonly queueWrites = injectWriteQueue();
   private readonly period = this.store.selectSignal(getPtmEmployeeTimesheetDateRange);
 
   /** Opening another person's timesheet has cleared the period, so that one loads too. */
@@ -98,40 +100,17 @@ export class PtmEmployeeTimesheetEffects {
     ),
   );
 
-  readonly saveTimeEntry$ = createEffect(() =>
+  readonly write$ = createEffect(() =>
     this.actions.pipe(
-      ofType(SavePtmTimeEntry),
-      mergeMap(write => this.write(write, this.service.saveEntry(write.payload), 'mobile.ptm.timesheets.entrySaved')),
-    ),
-  );
-
-  readonly saveNotes$ = createEffect(() =>
-    this.actions.pipe(
-      ofType(SavePtmEntryNotes),
-      mergeMap(write => this.write(write, this.service.saveNotes(write.payload), 'mobile.ptm.timesheets.entrySaved')),
-    ),
-  );
-
-  readonly deleteTimeEntry$ = createEffect(() =>
-    this.actions.pipe(
-      ofType(DeletePtmTimeEntry),
-      mergeMap(write =>
-        this.write(write, this.service.deleteEntry(write.payload), 'mobile.ptm.timesheets.entryDeleted'),
-      ),
-    ),
-  );
-
-  readonly submitTimesheet$ = createEffect(() =>
-    this.actions.pipe(
-      ofType(SubmitPtmTimesheet),
-      mergeMap(write => this.write(write, this.service.submit(write.payload), 'mobile.ptm.timesheets.submitted')),
-    ),
-  );
-
-  readonly openTimesheet$ = createEffect(() =>
-    this.actions.pipe(
-      ofType(OpenPtmTimesheet),
-      mergeMap(write => this.write(write, this.service.open(write.payload), 'mobile.ptm.timesheets.opened')),
+      ofType(SavePtmTimeEntry, SavePtmEntryNotes, DeletePtmTimeEntry, SubmitPtmTimesheet, OpenPtmTimesheet),
+      this.queueWrites(write => {
+        const [request, translationKey] = this.requestFor(write);
+        return this.settle(
+          request,
+          () => ChangePtmTimesheetSuccess({ write, translationKey }),
+          error => ChangePtmTimesheetFail({ write, error }),
+        );
+      }),
     ),
   );
 
@@ -181,11 +160,18 @@ export class PtmEmployeeTimesheetEffects {
     );
   }
 
-  private write(write: Action, request: Observable<unknown>, translationKey: string): Observable<Action> {
-    return this.settle(
-      request,
-      () => ChangePtmTimesheetSuccess({ write, translationKey }),
-      error => ChangePtmTimesheetFail({ write, error }),
-    );
+  private requestFor(write: Write): [request: Observable<unknown>, translationKey: string] {
+    switch (write.type) {
+      case SavePtmTimeEntry.type:
+        return [this.service.saveEntry(write.payload), 'mobile.ptm.timesheets.entrySaved'];
+      case SavePtmEntryNotes.type:
+        return [this.service.saveNotes(write.payload), 'mobile.ptm.timesheets.entrySaved'];
+      case DeletePtmTimeEntry.type:
+        return [this.service.deleteEntry(write.payload), 'mobile.ptm.timesheets.entryDeleted'];
+      case SubmitPtmTimesheet.type:
+        return [this.service.submit(write.payload), 'mobile.ptm.timesheets.submitted'];
+      case OpenPtmTimesheet.type:
+        return [this.service.open(write.payload), 'mobile.ptm.timesheets.opened'];
+    }
   }
 }

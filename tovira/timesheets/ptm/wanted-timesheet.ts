@@ -1,6 +1,5 @@
-import { computed, inject, type Signal } from '@angular/core';
-import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
-import { ActivatedRoute, type Params } from '@angular/router';
+import { computed, effect, inject, untracked, type Signal } from '@angular/core';
+import { injectQuery } from '@frame/navigation';
 import { Store } from '@ngrx/store';
 import { isAwaited } from '@tovira/core/state/loadable';
 import { loadWithPage } from '@tovira/time';
@@ -13,47 +12,45 @@ import {
   type PtmTimesheetOpening,
 } from '@tovira/time/ptm';
 import { isoDay } from '@tovira/ui';
-import { distinctUntilChanged, map, skip } from 'rxjs';
 
-function openingOf({ empId, currentDate }: Params): PtmTimesheetOpening {
-  const isDay = /^\d{4}-\d\d-\d\d/.test(currentDate) && !Number.isNaN(Date.parse(currentDate));
-  return { empId: /^\d+$/.test(empId) ? Number(empId) : null, currentDay: isoDay(isDay ? currentDate : undefined) };
+function openingOf(empId: string | null, day: string | null): PtmTimesheetOpening {
+  const isDay = !!day && /^\d{4}-\d\d-\d\d/.test(day) && !Number.isNaN(Date.parse(day));
+  return { empId: empId && /^\d+$/.test(empId) ? Number(empId) : null, currentDay: isoDay(isDay ? day : undefined) };
 }
 
+const isSame = (one: PtmTimesheetOpening | null, other: PtmTimesheetOpening) =>
+  one?.empId === other.empId && one.currentDay === other.currentDay;
+
 /**
- * For a page's body: loads the timesheet given by the query (`empId`, `currentDate`). Reloads it when the page comes
- * back into view, at the day that the user has moved to.
+ * For a page's body: loads the timesheet given by the query (`empId`, `currentDate`), and again when the page comes back
+ * into view, at the day that the user has moved to on the page above.
  */
 export function showWantedTimesheet(): { reload: () => void; isLoading: Signal<boolean>; emptyToken: Signal<string> } {
   const store = inject(Store);
-  const route = inject(ActivatedRoute);
+  const [empId, day] = [injectQuery('empId'), injectQuery('currentDate')];
   const opening = store.selectSignal(getPtmTimesheetOpening);
   const load = store.selectSignal(getPtmTimesheetLoad);
   const isDenied = store.selectSignal(getPtmTimesheetDenied);
   const isLoading = computed(() => load().loading || isAwaited(load()));
-  let wanted = openingOf(route.snapshot.queryParams);
-  let wasShown = false;
+  const wanted = computed(() => openingOf(empId(), day()), { equal: isSame });
+  let shown: PtmTimesheetOpening | null = null;
 
-  const show = (next: PtmTimesheetOpening) => {
-    store.dispatch(ShowPtmTimesheet(next));
+  const show = () => {
+    shown = wanted();
+    store.dispatch(ShowPtmTimesheet(shown));
     // That doesn't reload a timesheet that is still in the store, but there may be new punches.
     if (load().value) store.dispatch(RefreshPtmTimesheet());
-    wasShown = true;
   };
   const reload = () => {
     const current = opening();
-    show(wasShown && current?.empId === wanted.empId ? current : wanted);
+    if (shown && current?.empId === shown.empId && !isSame(current, wanted())) day.set(current.currentDay);
+    show();
   };
 
   loadWithPage(reload, isLoading);
-  route.queryParams
-    .pipe(
-      map(openingOf),
-      distinctUntilChanged((one, other) => one.empId === other.empId && one.currentDay === other.currentDay),
-      skip(1),
-      takeUntilDestroyed(),
-    )
-    .subscribe(next => show((wanted = next)));
+  effect(() => {
+    if (!isSame(shown, wanted())) untracked(show);
+  });
 
   const emptyToken = computed(() => (isDenied() ? 'mobile.http.noPermission' : 'mobile.time.noRecordsToDisplay'));
   return { reload, isLoading, emptyToken };

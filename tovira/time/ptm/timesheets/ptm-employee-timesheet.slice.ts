@@ -1,6 +1,7 @@
 import { withPayload } from '@frame/contracts';
 import { createAction, createReducer, createSelector, on, type Action } from '@ngrx/store';
 import { failed, loaded, loading, notLoaded, type Loadable } from '@tovira/core/state/loadable';
+import { withWrite, withoutWrite } from '@tovira/core/state/pending-writes';
 import { selectPtmState } from '../../store/time.selectors';
 import { selectMyEmpId } from '../settings/ptm-settings.slice';
 import type {
@@ -49,14 +50,17 @@ export const ChangePtmTimesheetFail = createAction(
 );
 
 export const ApprovePtmTimesheets = createAction('[PTM Timesheets] Approve', withPayload<PtmApprovalRequest>());
-export const ApprovePtmTimesheetsSuccess = createAction('[PTM Timesheets] Approve Success');
+export const ApprovePtmTimesheetsSuccess = createAction(
+  '[PTM Timesheets] Approve Success',
+  withPayload<{ write: Action }>(),
+);
 export const ApprovePtmTimesheetsFail = createAction(
   '[PTM Timesheets] Approve Fail',
-  withPayload<{ error: unknown }>(),
+  withPayload<{ write: Action; error: unknown }>(),
 );
 export const ApprovePtmTimesheetsFailWithDesc = createAction(
   '[PTM Timesheets] Approve Fail With Description',
-  withPayload<{ description: string }>(),
+  withPayload<{ write: Action; description: string }>(),
 );
 
 export const PTM_TIMESHEET_WRITE_ENDS = [
@@ -73,14 +77,15 @@ export interface PtmEmployeeTimesheetState {
   timesheet: Loadable<PtmTimesheet | null>;
   /** The user isn't allowed to see the timesheet. */
   isDenied: boolean;
-  writesUnderWay: number;
+  /** The changes that are being saved. */
+  pendingWrites: readonly Action[];
 }
 
 export const isDayInPeriod = (day: string, period: { start: string; end: string } | null): boolean =>
   !!period && day >= period.start && day <= period.end;
 
 export const employeeTimesheetReducer = createReducer<PtmEmployeeTimesheetState>(
-  { opening: null, timesheet: notLoaded(null), isDenied: false, writesUnderWay: 0 },
+  { opening: null, timesheet: notLoaded(null), isDenied: false, pendingWrites: [] },
   on(ShowPtmTimesheet, (state, { payload }) => {
     const stays = state.opening?.empId === payload.empId && isDayInPeriod(payload.currentDay, state.timesheet.value);
     return { ...state, opening: { ...payload }, isDenied: false, timesheet: stays ? state.timesheet : notLoaded(null) };
@@ -97,9 +102,12 @@ export const employeeTimesheetReducer = createReducer<PtmEmployeeTimesheetState>
     SubmitPtmTimesheet,
     OpenPtmTimesheet,
     ApprovePtmTimesheets,
-    state => ({ ...state, writesUnderWay: state.writesUnderWay + 1 }),
+    (state, write) => ({ ...state, pendingWrites: withWrite(state.pendingWrites, write) }),
   ),
-  on(...PTM_TIMESHEET_WRITE_ENDS, state => ({ ...state, writesUnderWay: state.writesUnderWay - 1 })),
+  on(...PTM_TIMESHEET_WRITE_ENDS, (state, { payload }) => ({
+    ...state,
+    pendingWrites: withoutWrite(state.pendingWrites, payload.write),
+  })),
 );
 
 const selectState = createSelector(selectPtmState, ({ timesheets }) => timesheets.employee);
@@ -114,7 +122,7 @@ export const getPtmEmployeeTimesheetDateRange = createSelector(
   timesheet => timesheet && { start: timesheet.start, end: timesheet.end },
 );
 export const getPtmTimesheetDenied = createSelector(selectState, ({ isDenied }) => isDenied);
-const getPtmTimesheetSubmitting = createSelector(selectState, state => state.writesUnderWay > 0);
+const getPtmTimesheetSubmitting = createSelector(selectState, state => state.pendingWrites.length > 0);
 export const getPtmTimesheetBusy = createSelector(
   getPtmTimesheetSubmitting,
   getPtmTimesheetLoad,

@@ -1,12 +1,8 @@
 import { Component, computed, inject } from '@angular/core';
+import { injectQuery } from '@frame/navigation';
 import { Store } from '@ngrx/store';
 import { LoadingPage, PageLoads } from '@tovira/time';
-import {
-  getPtmIsTeamMemberTimesheet,
-  getPtmTimesheetLoad,
-  getPtmTimesheetOpening,
-  ShowPtmTimesheet,
-} from '@tovira/time/ptm';
+import { getPtmIsTeamMemberTimesheet, getPtmTimesheetLoad, getPtmTimesheetOpening } from '@tovira/time/ptm';
 import { PlaSharedModule, addDays, isoDay } from '@tovira/ui';
 import { showWantedTimesheet } from '../wanted-timesheet';
 import { PtmTimesheetDayComponent, timesheetDayOf } from './ptm-timesheet-day.component';
@@ -42,6 +38,8 @@ export class PtmTimesheetDayPage extends LoadingPage {
   private readonly store = inject(Store);
   protected readonly isTeamMember = this.store.selectSignal(getPtmIsTeamMemberTimesheet);
 
+  private readonly currentDate = injectQuery('currentDate');
+
   protected readonly wanted = showWantedTimesheet();
   protected readonly opening = this.store.selectSignal(getPtmTimesheetOpening);
   protected readonly load = this.store.selectSignal(getPtmTimesheetLoad);
@@ -57,7 +55,6 @@ export class PtmTimesheetDayPage extends LoadingPage {
 
   protected move(days: number): void {
     const opening = this.opening();
-    if (!opening) return;
-    this.store.dispatch(ShowPtmTimesheet({ ...opening, currentDay: isoDay(addDays(opening.currentDay, days)) }));
+    if (opening) this.currentDate.set(isoDay(addDays(opening.currentDay, days)));
   }
 }

@@ -1,11 +1,10 @@
 import { Component, inject, linkedSignal } from '@angular/core';
+import { injectQuery } from '@frame/navigation';
 import { Store } from '@ngrx/store';
 import {
   getPtmEmployeeTimesheet,
   getPtmEmployeeTimesheetDateRange,
   getPtmIsTeamMemberTimesheet,
-  getPtmTeamTimesheetCurrentEmpId,
-  ShowPtmTimesheet,
 } from '@tovira/time/ptm';
 import { PlaSharedModule, addDays, isoDay } from '@tovira/ui';
 
@@ -30,7 +29,7 @@ type Period = { start: string; end: string } | null;
 })
 export class PtmEmployeeTimesheetsHeaderComponent {
   private readonly store = inject(Store);
-  private readonly empId = this.store.selectSignal(getPtmTeamTimesheetCurrentEmpId);
+  private readonly day = injectQuery('currentDate');
 
   protected readonly timesheet = this.store.selectSignal(getPtmEmployeeTimesheet);
   protected readonly isTeamMember = this.store.selectSignal(getPtmIsTeamMemberTimesheet);
@@ -41,6 +40,6 @@ export class PtmEmployeeTimesheetsHeaderComponent {
   });
 
   protected move(from: string, days: number): void {
-    this.store.dispatch(ShowPtmTimesheet({ empId: this.empId(), currentDay: isoDay(addDays(from, days)) }));
+    this.day.set(isoDay(addDays(from, days)));
   }
 }

@@ -1,12 +1,14 @@
-import { Component, inject, input } from '@angular/core';
+import { Component, effect, inject, input, untracked } from '@angular/core';
+import { injectPage, injectQuery } from '@frame/navigation';
 import { IonButton } from '@ionic/angular/ion-button';
 import { Store, createSelector } from '@ngrx/store';
 import {
   getPtmSelectedPayCycle,
   getPtmSelectedPayCycleDateRange,
+  getPtmTeamFilters,
   getPtmTeamTimesheetManagerSettingsApprovalList,
+  getPtmTimesheetManagerSettings,
   SetPayCycleFilter,
-  type PtmPayCycle,
 } from '@tovira/time/ptm';
 import { PlaSharedModule, addDays, isoDay } from '@tovira/ui';
 import { injectFilterDialog } from './filter-dialog';
@@ -32,8 +34,8 @@ const selectTeamSize = createSelector(getPtmTeamTimesheetManagerSettingsApproval
     @if (payCycle && (selectedPayCycleDateRange$ | async); as period) {
       <pla-date-range-toolbar
         [dateRange]="period"
-        (moveBack)="move(payCycle, period.start, -1)"
-        (moveForward)="move(payCycle, period.end, 1)" />
+        (moveBack)="move(period.start, -1)"
+        (moveForward)="move(period.end, 1)" />
     }
   `,
 })
@@ -48,7 +50,24 @@ export class PtmTeamTimesheetsHeaderComponent {
   protected readonly teamSummaryCount$ = this.store.select(selectTeamSize);
   protected readonly showFilterDialog = injectFilterDialog();
 
-  protected move(payCycle: PtmPayCycle, from: string, days: number): void {
-    this.store.dispatch(SetPayCycleFilter({ payCycle, currentDate: isoDay(addDays(from, days)) }));
+  private readonly settings = this.store.selectSignal(getPtmTimesheetManagerSettings);
+  private readonly filters = this.store.selectSignal(getPtmTeamFilters);
+  /** A day of the period that the manager has moved to. */
+  private readonly day = injectQuery('payCycleDate');
+
+  constructor() {
+    const page = injectPage();
+    effect(() => {
+      const [day, { payCycle, currentDate }, usual] = [this.day(), this.filters(), this.settings().value?.currentDate];
+      if (!payCycle || !usual || !page.isShown()) return;
+      untracked(() => {
+        if (!day && currentDate !== usual) this.day.set(currentDate);
+        else if (day && day !== currentDate) this.store.dispatch(SetPayCycleFilter({ payCycle, currentDate: day }));
+      });
+    });
+  }
+
+  protected move(from: string, days: number): void {
+    this.day.set(isoDay(addDays(from, days)));
   }
 }

@@ -2,8 +2,9 @@ import { Injectable, inject } from '@angular/core';
 import { FeatureFlagsService } from '@frame/feature-flags';
 import { navigatedToPage } from '@frame/navigation';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
-import { Store } from '@ngrx/store';
+import { Store, type Action } from '@ngrx/store';
 import { injectSettle } from '@tovira/core/state/settle';
+import { injectWriteQueue } from '@tovira/core/state/write-queue';
 import { changeFailedToast, dangerToast, refusalOf, successToast } from '@tovira/time';
 import {
   ApprovePtmTimesheets,
@@ -28,7 +29,7 @@ import {
   ReloadTeamSummaries,
   ShowPtmTimesheet,
 } from '@tovira/time/ptm';
-import { exhaustMap, filter, map, mergeMap, switchMap, take, takeUntil, skip, type Observable } from 'rxjs';
+import { exhaustMap, filter, map, switchMap, take, takeUntil, skip, type Observable } from 'rxjs';
 import { teamTimesheetFlags } from '../../pages/timesheet-flags';
 import { TeamTimesheetService } from './team-timesheet.service';
 
@@ -40,6 +41,7 @@ export class PtmTeamTimesheetsEffects {
   private readonly flags = inject(FeatureFlagsService);
   private readonly service = inject(TeamTimesheetService);
   private readonly settle = injectSettle();
+  private readonly queueWrites = injectWriteQueue();
 
   readonly selectors = {
     approvalList: this.store.selectSignal(getPtmTeamTimesheetManagerSettingsApprovalList),
@@ -126,14 +128,14 @@ export class PtmTeamTimesheetsEffects {
   readonly approveTimesheets$ = createEffect(() =>
     this.actions.pipe(
       ofType(ApprovePtmTimesheets),
-      mergeMap(({ payload }) =>
+      this.queueWrites(write =>
         this.settle(
-          this.service.approve(payload),
+          this.service.approve(write.payload),
           ({ failures }) =>
             failures.length
-              ? approvalFailure(null, failures.map(({ description }) => description).join(' '))
-              : ApprovePtmTimesheetsSuccess(),
-          error => approvalFailure(error, refusalOf(error)),
+              ? approvalFailure(write, null, failures.map(({ description }) => description).join(' '))
+              : ApprovePtmTimesheetsSuccess({ write }),
+          error => approvalFailure(write, error, refusalOf(error)),
         ),
       ),
     ),
@@ -165,5 +167,5 @@ export class PtmTeamTimesheetsEffects {
   }
 }
 
-const approvalFailure = (error: unknown, description?: string) =>
-  description ? ApprovePtmTimesheetsFailWithDesc({ description }) : ApprovePtmTimesheetsFail({ error });
+const approvalFailure = (write: Action, error: unknown, description?: string) =>
+  description ? ApprovePtmTimesheetsFailWithDesc({ write, description }) : ApprovePtmTimesheetsFail({ write, error });
