@@ -59,9 +59,6 @@ const OWN_WAY_TO_THE_QUERY = [
   'tovira/schedules/pta/swap/pta-shift-swap-item-detail.page.ts',
   'tovira/schedules/team-schedule.page.ts',
   'tovira/schedules/vaq/manager/schedule-day.page.ts',
-  'tovira/timesheets/pages/timesheets-page-base.ts',
-  'tovira/timesheets/pta/shown-timesheet.ts',
-  'tovira/timesheets/ptm/wanted-timesheet.ts',
 ];
 
 export default defineConfig(

@@ -25,6 +25,7 @@ import { MANAGER, entry, note, openTimesheets, timesheetFor, type Scene } from '
 const Path = VaqTimesheetPath;
 const OWN = '/employee-timesheets?startDate=2024-02-19';
 const TOMS = '/employee-timesheets?plaEmployeeId=tom|A&startDate=2024-02-19';
+const MINE = { personaId: 'me', startDate: '2024-02-19' };
 const DAY = '/vaq-timesheet-day?currentDate=2024-03-01';
 
 describe('whose timesheet is shown', () => {
@@ -54,7 +55,7 @@ describe('whose timesheet is shown', () => {
     answerOwn();
     app.store.dispatch(VaqCompanySelected({ product: 'ta', coId: 'B' }));
     app.server.on('PUT', Path.status, {});
-    app.store.dispatch(vaqApiSetTimesheetStatus({ status: 'APPROVED' }));
+    app.store.dispatch(vaqApiSetTimesheetStatus({ timesheet: { ...MINE, personaId: 'tom' }, status: 'APPROVED' }));
     await expect.poll(() => app.toasts).toEqual(['Timesheet approved']);
     expect(app.server.requests('PUT', Path.status)[0].params['personaId']).toBe('tom');
     expect(app.server.requests('GET', Path.timesheet).map(({ params }) => params['personaId'])).toEqual([
@@ -138,7 +139,37 @@ test.each<[string, string, Scene, string[]]>([
     .toEqual(offered);
 });
 
-test('a second note does not cancel the first, and each outcome names its own', async () => {
+test('two periods are approved one after the other, each for itself, and the address names the one on screen', async () => {
+  const answers: (() => void)[] = [];
+  const app = await openTimesheets(TOMS, {
+    sheet: { status: 'SUBMITTED' },
+    server: server => server.on('PUT', Path.status, () => new Promise(resolve => answers.push(() => resolve({})))),
+  });
+  const press = async (selector: string) => (await app.find(selector)).dispatchEvent(new Event('zuvMenuTrigger'));
+  const approve = 'vaq-timesheet-decisions zuv-button:last-of-type:not([disabled])';
+  await app.shows('Mon, Feb 19');
+  await press(approve);
+  await press('pla-date-range-toolbar zuv-button:last-of-type:not([disabled])');
+  await app.shows('Mon, Mar 4');
+  await expect.poll(() => app.url).toContain('startDate=2024-03-04');
+  await press(approve);
+  await press('pla-date-range-toolbar zuv-button:last-of-type:not([disabled])');
+  await app.shows('Mon, Mar 18');
+  answers[0]();
+  await expect.poll(() => answers).toHaveLength(2);
+  expect(app.server.requests('PUT', Path.status).map(({ params }) => params['date'])).toEqual([
+    '2024-02-19',
+    '2024-03-04',
+  ]);
+  expect(app.server.requests('GET', Path.timesheet).map(({ params }) => params['date'])).toEqual([
+    '2024-02-19',
+    '2024-03-04',
+    '2024-03-18',
+    '2024-03-18',
+  ]);
+});
+
+test('a second note is sent after the first is answered, and each outcome names its own', async () => {
   let refuse = () => undefined as unknown;
   const app = await openTimesheets(DAY);
   await app.shows('1h 0m');
@@ -148,16 +179,15 @@ test('a second note does not cancel the first, and each outcome names its own', 
       : {},
   );
   const [first, second] = ['first', 'second'].map(text =>
-    vaqApiAddTimesheetDayNote({ addDayNote: { date: '2024-03-01', text }, isManager: false }),
+    vaqApiAddTimesheetDayNote({ timesheet: MINE, addDayNote: { date: '2024-03-01', text }, isManager: false }),
   );
   app.store.dispatch(first);
   app.store.dispatch(second);
-  await expect.poll(() => app.toasts).toEqual(['Note added']);
-  expect(app.actions).toContainEqual(vaqApiAddTimesheetDayNoteSuccess({ write: second }));
+  await expect.poll(() => app.server.requests('POST', Path.notes)).toHaveLength(1);
   refuse();
-  await expect
-    .poll(() => app.actions)
-    .toContainEqual(vaqApiAddTimesheetDayNoteFailure({ write: first, error: expect.anything() }));
+  await expect.poll(() => app.toasts).toEqual(['Note added']);
+  expect(app.actions).toContainEqual(vaqApiAddTimesheetDayNoteFailure({ write: first, error: expect.anything() }));
+  expect(app.actions).toContainEqual(vaqApiAddTimesheetDayNoteSuccess({ write: second }));
   expect(app.server.requests('POST', Path.notes).map(({ params }) => params['personaId'])).toEqual([
     MY_PERSONA,
     MY_PERSONA,

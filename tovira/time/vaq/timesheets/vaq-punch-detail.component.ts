@@ -2,6 +2,7 @@ import { Component, Input, NgModule, computed, inject } from '@angular/core';
 import { pageWindow } from '@frame/contracts';
 import { DialogService } from '@frame/ui/dialog.service';
 import { OpenUrlWindowService } from '@frame/navigation/open-url-window.service';
+import { Store } from '@ngrx/store';
 import { PlaDatePipe, PlaForms, PlaSharedModule, deleteAction, editAction, titleLine } from '@tovira/ui';
 import { injectVaqSubmission } from '../vaq-form-submission';
 import { VaqTimeHelperService } from '../vaq-time-helper.service';
@@ -11,6 +12,7 @@ import {
   vaqApiSaveTimesheetPunchFailure,
   vaqApiSaveTimesheetPunchSuccess,
 } from './vaq-timesheets.actions';
+import { selectVaqShownTimesheet } from './vaq-timesheets.slice';
 
 /** The address that opens a place in the platform's map application. */
 export function mapAddressOf(userAgent: string, latitude: number, longitude: number): string {
@@ -87,6 +89,8 @@ export class VaqPunchDetailComponent {
   private readonly links = inject(OpenUrlWindowService);
   private readonly userAgent = inject(pageWindow).navigator.userAgent;
   private readonly dialogs = inject(DialogService);
+  /** Null on the clock page, where the punch is read-only. */
+  private readonly timesheet = inject(Store).selectSignal(selectVaqShownTimesheet)();
 
   @Input({ required: true }) punch!: VaqTimesheetPunch;
   /** The day allows adding, changing and deleting punches. */
@@ -162,7 +166,7 @@ export class VaqPunchDetailComponent {
     const { id, timestamp, type, timeZone, manuallyCreated, timestampUser, lmMap } = this.punch;
     const request = { id, timestamp, type, timeZone, manuallyCreated, timestampUser, deleted: true, lmMap };
     await this.submission.send(
-      vaqApiSaveTimesheetPunch({ request, type: 'edit' }),
+      vaqApiSaveTimesheetPunch({ timesheet: this.timesheet!, request, type: 'edit' }),
       vaqApiSaveTimesheetPunchSuccess,
       vaqApiSaveTimesheetPunchFailure,
     );

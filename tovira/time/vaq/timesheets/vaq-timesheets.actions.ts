@@ -140,9 +140,16 @@ export const vaqSetChangesFilters = createAction(
 
 // Writing
 
+/** The timesheet that a change belongs to: the user may look at another one when its turn comes. */
+export interface VaqTimesheetRef {
+  personaId: string;
+  startDate: string;
+}
+const withTimesheet = <Change>() => withPayload<{ timesheet: VaqTimesheetRef } & Change>();
+
 export const vaqApiAddTimesheetEdit = createAction(
   '[Vaq Timesheets] Add Timesheet Edit',
-  withPayload<{ date: string; dayPartIndex: number; addTimeBody: Api.VaqTimeEditBody }>(),
+  withTimesheet<{ date: string; dayPartIndex: number; addTimeBody: Api.VaqTimeEditBody }>(),
 );
 export const vaqApiAddTimesheetEditSuccess = createAction('[Vaq Timesheets] Add Timesheet Edit Success', withWrite());
 export const vaqApiAddTimesheetEditFailure = createAction(
@@ -152,7 +159,7 @@ export const vaqApiAddTimesheetEditFailure = createAction(
 
 export const vaqApiDeleteTimesheetEdit = createAction(
   '[Vaq Timesheets] Delete Timesheet Edit',
-  withPayload<{ date: string; dayPartIndex: number; editId: string }>(),
+  withTimesheet<{ date: string; dayPartIndex: number; editId: string }>(),
 );
 export const vaqApiDeleteTimesheetEditSuccess = createAction(
   '[Vaq Timesheets] Delete Timesheet Edit Success',
@@ -165,7 +172,7 @@ export const vaqApiDeleteTimesheetEditFailure = createAction(
 
 export const vaqApiSaveTimesheetPunch = createAction(
   '[Vaq Timesheets] Save Timesheet Punch',
-  withPayload<{ request: Api.VaqPunchRequest; type: 'add' | 'edit' }>(),
+  withTimesheet<{ request: Api.VaqPunchRequest; type: 'add' | 'edit' }>(),
 );
 export const vaqApiSaveTimesheetPunchSuccess = createAction(
   '[Vaq Timesheets] Save Timesheet Punch Success',
@@ -178,7 +185,7 @@ export const vaqApiSaveTimesheetPunchFailure = createAction(
 
 export const vaqApiAddTimesheetDayNote = createAction(
   '[Vaq Timesheets] Add Timesheet Day Note',
-  withPayload<{ addDayNote: Api.VaqNewNote; isManager: boolean }>(),
+  withTimesheet<{ addDayNote: Api.VaqNewNote; isManager: boolean }>(),
 );
 export const vaqApiAddTimesheetDayNoteSuccess = createAction(
   '[Vaq Timesheets] Add Timesheet Day Note Success',
@@ -191,7 +198,7 @@ export const vaqApiAddTimesheetDayNoteFailure = createAction(
 
 export const vaqApiAddTimesheetEditNote = createAction(
   '[Vaq Timesheets] Add Timesheet Edit Note',
-  withPayload<{ addEditNote: Api.VaqNewNote; isManager: boolean }>(),
+  withTimesheet<{ addEditNote: Api.VaqNewNote; isManager: boolean }>(),
 );
 export const vaqApiAddTimesheetEditNoteSuccess = createAction(
   '[Vaq Timesheets] Add Timesheet Edit Note Success',
@@ -204,7 +211,7 @@ export const vaqApiAddTimesheetEditNoteFailure = createAction(
 
 export const vaqApiAddTimesheetPunchNote = createAction(
   '[Vaq Timesheets] Add Timesheet Punch Note',
-  withPayload<{ addPunchNote: Api.VaqNewNote; isManager: boolean }>(),
+  withTimesheet<{ addPunchNote: Api.VaqNewNote; isManager: boolean }>(),
 );
 export const vaqApiAddTimesheetPunchNoteSuccess = createAction(
   '[Vaq Timesheets] Add Timesheet Punch Note Success',
@@ -216,7 +223,10 @@ export const vaqApiAddTimesheetPunchNoteFailure = createAction(
 );
 
 export const vaqApiSubmitTimesheetDone = createAction('[Vaq Timesheets] Submit Timesheet Done');
-export const vaqApiSubmitTimesheet = createAction('[Vaq Timesheets] Submit Timesheet');
+export const vaqApiSubmitTimesheet = createAction(
+  '[Vaq Timesheets] Submit Timesheet',
+  withTimesheet<{ days: Api.VaqAggregateDay[] }>(),
+);
 export const vaqApiSubmitTimesheetSuccess = createAction('[Vaq Timesheets] Submit Timesheet Success', withWrite());
 export const vaqApiSubmitTimesheetFailure = createAction(
   '[Vaq Timesheets] Submit Timesheet Failure',
@@ -225,7 +235,7 @@ export const vaqApiSubmitTimesheetFailure = createAction(
 
 export const vaqApiSetTimesheetStatus = createAction(
   '[Vaq Timesheets] Set Timesheet Status',
-  withPayload<{ status: 'APPROVED' | 'NOT_SUBMITTED' }>(),
+  withTimesheet<{ status: 'APPROVED' | 'NOT_SUBMITTED' }>(),
 );
 export const vaqApiSetTimesheetStatusSuccess = createAction(
   '[Vaq Timesheets] Set Timesheet Status Success',
@@ -238,7 +248,7 @@ export const vaqApiSetTimesheetStatusFailure = createAction(
 
 export const vaqApiRejectTimesheet = createAction(
   '[Vaq Timesheets] Reject Timesheet',
-  withPayload<{ reason: string }>(),
+  withTimesheet<{ reason: string }>(),
 );
 export const vaqApiRejectTimesheetSuccess = createAction('[Vaq Timesheets] Reject Timesheet Success', withWrite());
 export const vaqApiRejectTimesheetFailure = createAction(
@@ -246,17 +256,23 @@ export const vaqApiRejectTimesheetFailure = createAction(
   withFailedWrite(),
 );
 
-export const vaqApiCopyTimesheet = createAction('[Vaq Timesheets] Copy Timesheet', withPayload<{ fromDate: string }>());
+export const vaqApiCopyTimesheet = createAction(
+  '[Vaq Timesheets] Copy Timesheet',
+  withTimesheet<{ fromDate: string }>(),
+);
 export const vaqApiCopyTimesheetSuccess = createAction('[Vaq Timesheets] Copy Timesheet Success', withWrite());
 export const vaqApiCopyTimesheetFailure = createAction('[Vaq Timesheets] Copy Timesheet Failure', withFailedWrite());
 
-export const vaqApiResolveIssue = createAction('[Vaq Timesheets] Resolve Issue', withPayload<Api.VaqIssueResolution>());
+export const vaqApiResolveIssue = createAction(
+  '[Vaq Timesheets] Resolve Issue',
+  withTimesheet<Api.VaqIssueResolution>(),
+);
 export const vaqApiResolveIssueSuccess = createAction('[Vaq Timesheets] Resolve Issue Success', withWrite());
 export const vaqApiResolveIssueFailure = createAction('[Vaq Timesheets] Resolve Issue Failure', withFailedWrite());
 
 export const vaqApiSetScheduledShift = createAction(
   '[Vaq Timesheets] Set Scheduled Shift',
-  withPayload<{ date: string } & Api.VaqScheduledShift>(),
+  withTimesheet<{ date: string } & Api.VaqScheduledShift>(),
 );
 export const vaqApiSetScheduledShiftSuccess = createAction('[Vaq Timesheets] Set Scheduled Shift Success', withWrite());
 export const vaqApiSetScheduledShiftFailure = createAction(
@@ -264,7 +280,7 @@ export const vaqApiSetScheduledShiftFailure = createAction(
   withFailedWrite(),
 );
 
-export const vaqApiProcessPunches = createAction('[Vaq Timesheets] Process Punches');
+export const vaqApiProcessPunches = createAction('[Vaq Timesheets] Process Punches', withTimesheet<unknown>());
 export const vaqApiProcessPunchesSuccess = createAction('[Vaq Timesheets] Process Punches Success', withWrite());
 export const vaqApiProcessPunchesFailure = createAction('[Vaq Timesheets] Process Punches Failure', withFailedWrite());
 
@@ -295,8 +311,11 @@ export const vaqApiApproveTeamTimesheets = createAction(
   '[Vaq Team Timesheets] Approve Team Timesheets',
   withPayload<{ startDate: string; personaIds: string[] }>(),
 );
-export const vaqApiApproveTeamTimesheetsSuccess = createAction('[Vaq Team Timesheets] Approve Team Timesheets Success');
+export const vaqApiApproveTeamTimesheetsSuccess = createAction(
+  '[Vaq Team Timesheets] Approve Team Timesheets Success',
+  withWrite(),
+);
 export const vaqApiApproveTeamTimesheetsFailure = createAction(
   '[Vaq Team Timesheets] Approve Team Timesheets Failure',
-  withError(),
+  withFailedWrite(),
 );

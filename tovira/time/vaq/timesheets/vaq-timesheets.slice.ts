@@ -1,14 +1,24 @@
 import { createReducer, createSelector, on } from '@ngrx/store';
 import { failed, loaded, loading, notLoaded, type Loadable } from '@tovira/core/state/loadable';
+import { withWrite, withoutWrite } from '@tovira/core/state/pending-writes';
 import { selectVaqState } from '../../store/time.selectors';
 import { VaqCompanySelected } from '../companies/vaq-component-companies.slice';
 import {
   navigatedToVaqEmployeeTimesheetDay,
   navigatedToVaqEmployeeTimesheets,
+  navigatedToVaqTeamTimesheets,
 } from '../companies/vaq-timesheet-pages.actions';
 import type { VaqLaborMetricData } from '../labor-metrics/labor-metrics-api';
 import type * as Api from './vaq-timesheets-api';
 import * as Act from './vaq-timesheets.actions';
+
+const STATUS_CHANGES = [
+  Act.vaqApiSubmitTimesheet,
+  Act.vaqApiSetTimesheetStatus,
+  Act.vaqApiRejectTimesheet,
+  Act.vaqApiProcessPunches,
+] as const;
+type StatusChange = ReturnType<(typeof STATUS_CHANGES)[number]>;
 
 /** Which timesheet is on screen. */
 export interface VaqTimesheetFilters extends Partial<Api.VaqPeriod> {
@@ -31,7 +41,6 @@ interface PersonState {
   requestedDate: string | null;
   timesheet: Loadable<Api.VaqTimesheet | null>;
   dateRangeLoading: boolean;
-  isChangingStatus: boolean;
   submitError: unknown;
   configGroup: Loadable<Api.VaqTimesheetConfigGroup | null>;
   configGroupDate: string | null;
@@ -43,6 +52,8 @@ interface PersonState {
 
 /** `time.vaq.timesheets` */
 export interface VaqTimesheetsState extends PersonState {
+  /** The changes of a status that are being sent. */
+  statusChanges: readonly StatusChange[];
   /** Null while users look at their own timesheet. */
   openedEmployee: VaqOpenedEmployee | null;
   companyPreferences: Loadable<Api.VaqTaCompanyPreferences | null>;
@@ -63,7 +74,6 @@ const nobody: PersonState = {
   requestedDate: null,
   timesheet: notLoaded(null),
   dateRangeLoading: false,
-  isChangingStatus: false,
   submitError: null,
   configGroup: notLoaded(null),
   configGroupDate: null,
@@ -75,6 +85,7 @@ const nobody: PersonState = {
 
 const initialState: VaqTimesheetsState = {
   ...nobody,
+  statusChanges: [],
   openedEmployee: null,
   companyPreferences: notLoaded(null),
   allLaborMetrics: null,
@@ -87,6 +98,12 @@ const initialState: VaqTimesheetsState = {
   teamTimesheet: notLoaded(null),
   teamShownFor: null,
 };
+
+export const VAQ_TEAM_FILTERS = ['date', 'teamUuids', 'payGroupId', 'configGroupId'] as const;
+
+/** The filters that the address of the team's page names. */
+export const vaqTeamFiltersIn = (query: Record<string, string | undefined>): Api.VaqTeamFilters =>
+  Object.fromEntries(VAQ_TEAM_FILTERS.flatMap(name => (query[name] ? [[name, query[name]]] : [])));
 
 function withNobody(state: VaqTimesheetsState): VaqTimesheetsState {
   return { ...state, ...nobody, currentFilters: { currentDate: state.currentFilters.currentDate } };
@@ -168,23 +185,22 @@ export const vaqTimesheetsReducer = createReducer(
   on(Act.vaqSetChangesFilters, (state, { payload }) => ({ ...state, changesFilters: payload })),
   on(Act.vaqSetIssueFilter, (state, { payload }) => ({ ...state, issueFilter: payload.filter })),
 
-  on(Act.vaqApiSubmitTimesheet, Act.vaqApiSetTimesheetStatus, Act.vaqApiRejectTimesheet, state => ({
+  on(...STATUS_CHANGES, (state, write) => ({
     ...state,
-    isChangingStatus: !!state.timesheet.value,
+    statusChanges: withWrite(state.statusChanges, write),
     submitError: null,
   })),
-  on(Act.vaqApiSubmitTimesheetFailure, (state, { payload }) => ({
-    ...state,
-    isChangingStatus: false,
-    submitError: payload.error,
-  })),
+  on(Act.vaqApiSubmitTimesheetFailure, (state, { payload }) => ({ ...state, submitError: payload.error })),
   on(
     Act.vaqApiSubmitTimesheetSuccess,
+    Act.vaqApiSubmitTimesheetFailure,
     Act.vaqApiSetTimesheetStatusSuccess,
     Act.vaqApiSetTimesheetStatusFailure,
     Act.vaqApiRejectTimesheetSuccess,
     Act.vaqApiRejectTimesheetFailure,
-    state => ({ ...state, isChangingStatus: false }),
+    Act.vaqApiProcessPunchesSuccess,
+    Act.vaqApiProcessPunchesFailure,
+    (state, { payload }) => ({ ...state, statusChanges: withoutWrite(state.statusChanges, payload.write) }),
   ),
 
   on(Act.vaqLoadTaCompanyPreferencesSuccess, (state, { payload }) => ({
@@ -211,6 +227,10 @@ export const vaqTimesheetsReducer = createReducer(
   })),
   on(Act.vaqApiLoadShiftsSuccess, (state, { payload }) => ({ ...state, shifts: payload.shifts })),
 
+  on(navigatedToVaqTeamTimesheets, (state, { payload }) => ({
+    ...state,
+    teamFilters: { ...state.teamFilters, ...vaqTeamFiltersIn(payload.queryParams) },
+  })),
   on(Act.vaqApiLoadTeams, state => ({ ...state, teamTimesheet: loading(state.teamTimesheet) })),
   on(Act.vaqApiApproveTeamTimesheets, state => ({
     ...state,
@@ -237,3 +257,10 @@ export const vaqTimesheetsReducer = createReducer(
 );
 
 export const selectVaqTimesheetsState = createSelector(selectVaqState, ({ timesheets }) => timesheets);
+
+/** The timesheet on screen, for the actions that change it. Null until its period is known. */
+export const selectVaqShownTimesheet = createSelector(
+  selectVaqTimesheetsState,
+  ({ currentFilters: { personaId, startDate } }): Act.VaqTimesheetRef | null =>
+    personaId && startDate ? { personaId, startDate } : null,
+);

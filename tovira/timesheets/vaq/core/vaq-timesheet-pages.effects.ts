@@ -1,12 +1,6 @@
 import { Injectable, inject } from '@angular/core';
 import { FeatureFlagsService } from '@frame/feature-flags';
-import {
-  NavigationDataService,
-  navigatedToPage,
-  type AppRouterState,
-  type PageArrival,
-  type PageId,
-} from '@frame/navigation';
+import { navigatedToPage, type AppRouterState, type PageArrival, type PageId } from '@frame/navigation';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { ROUTER_NAVIGATED, type RouterNavigatedAction } from '@ngrx/router-store';
 import { Store, type Action } from '@ngrx/store';
@@ -17,8 +11,8 @@ import {
   selectVaqTimesheetsState,
   VAQ_API_DATE_FORMAT,
   vaqApiLoadEmployeeTimesheet,
-  vaqApiLoadEmployeeTimesheetSuccess,
   vaqEmployeeTimesheetsRefresh,
+  vaqTeamFiltersIn,
 } from '@tovira/time/vaq';
 import { isoDay } from '@tovira/ui/formats/local-days';
 import moment from 'moment-timezone';
@@ -36,7 +30,6 @@ const withQuery = (arrival: PageArrival, query: object | null) => ({
 export class VaqTimesheetPagesEffects {
   private readonly actions = inject(Actions);
   private readonly flags = inject(FeatureFlagsService);
-  private readonly nav = inject(NavigationDataService);
   private readonly state = inject(Store).selectSignal(selectVaqTimesheetsState);
   private readonly navigated$ = this.actions.pipe(ofType<RouterNavigatedAction<AppRouterState>>(ROUTER_NAVIGATED));
   private currentPages: unknown[] = [];
@@ -54,9 +47,10 @@ export class VaqTimesheetPagesEffects {
     { dispatch: false },
   );
 
-  /** Going back leads to the router's address, which doesn't contain the period. */
+  /** Back from a day leads to its period, even if the user has moved to another one meanwhile. */
   readonly employeeTimesheets$ = createEffect(() =>
     this.arrivalsAt('EmployeeTimesheetsPage', employeeTimesheetFlags).pipe(
+      filter(arrival => !this.isOnScreen(arrival)),
       map(arrival => {
         const { openedEmployee, currentFilters } = this.state();
         const { startDate, endDate } = currentFilters;
@@ -80,6 +74,7 @@ export class VaqTimesheetPagesEffects {
 
   readonly teamTimesheets$ = createEffect(() =>
     this.arrivalsAt('TeamTimesheetsPage', teamTimesheetFlags).pipe(
+      filter(arrival => !this.isTeamOnScreen(arrival)),
       map(arrival => navigatedToVaqTeamTimesheets(arrival)),
     ),
   );
@@ -99,17 +94,29 @@ export class VaqTimesheetPagesEffects {
     ),
   );
 
-  readonly keepPeriodInAddress$ = createEffect(
-    () =>
-      this.actions.pipe(
-        ofType(vaqApiLoadEmployeeTimesheetSuccess),
-        filter(() => this.currentPages.includes('EmployeeTimesheetsPage')),
-        tap(({ payload: { timesheet } }) =>
-          this.nav.replaceQueryParams({ startDate: timesheet.startDate, endDate: timesheet.endDate }, false),
-        ),
-      ),
-    { dispatch: false },
-  );
+  /** After the arrows have loaded another period, the page writes it into its address. */
+  private isOnScreen({ queryParams }: PageArrival): boolean {
+    const { openedEmployee, timesheet, dateRangeLoading } = this.state();
+    return (
+      this.previousPages.includes('EmployeeTimesheetsPage') &&
+      !dateRangeLoading &&
+      !timesheet.error &&
+      !!timesheet.value &&
+      queryParams['plaEmployeeId'] === openedEmployee?.plaEmployeeId &&
+      queryParams['startDate'] === timesheet.value.startDate
+    );
+  }
+
+  private isTeamOnScreen({ queryParams }: PageArrival): boolean {
+    const { teamFilters, teamTimesheet } = this.state();
+    return (
+      this.previousPages.includes('TeamTimesheetsPage') &&
+      teamTimesheet.loaded &&
+      Object.entries(vaqTeamFiltersIn(queryParams)).every(
+        ([name, value]) => teamFilters[name as keyof typeof teamFilters] === value,
+      )
+    );
+  }
 
   /** On pages that several products share, pta takes precedence. The flags may load after the page has opened. */
   private arrivalsAt(page: PageId, { vaq, pta }: ProductFlags) {

@@ -17,6 +17,7 @@ import {
   vaqApiAddTimesheetPunchNoteFailure,
   vaqApiAddTimesheetPunchNoteSuccess,
   vaqApiApproveTeamTimesheetsFailure,
+  vaqApiApproveTeamTimesheetsSuccess,
   vaqApiCopyTimesheet,
   vaqApiCopyTimesheetFailure,
   vaqApiCopyTimesheetSuccess,
@@ -49,10 +50,12 @@ import {
   vaqEmployeeTimesheetsRefresh,
   VaqTimeHelperService,
   type VaqTimesheet,
+  type VaqTimesheetRef,
 } from '@tovira/time/vaq';
-import { EMPTY, map, mergeMap, type Observable } from 'rxjs';
+import { map, mergeMap, type Observable } from 'rxjs';
 import { editsLike, notesLike, punchesLike } from './made-records';
 import { injectSettle } from '@tovira/core/state/settle';
+import { injectWriteQueue } from '@tovira/core/state/write-queue';
 import * as Select from './vaq-timesheet.selectors';
 import { VaqTimesheetMessageService, VaqTimesheetService } from './vaq-timesheet.services';
 
@@ -97,11 +100,16 @@ export class VaqTimesheetWriteEffects {
   private readonly messages = inject(VaqTimesheetMessageService);
   private readonly settle = injectSettle();
   private readonly filters = this.store.selectSignal(Select.selectVaqEmployeeTimesheetsCurrentFilters);
+  private readonly queueWrites = injectWriteQueue();
   private readonly isMoving = this.store.selectSignal(Select.selectDateRangeLoading);
-  private readonly aggregateDays = this.store.selectSignal(Select.selectVaqCurrentEmployeeTimesheetAggregateDays);
 
-  readonly vaqApiAddTimesheetEdit$ = this.write(vaqApiAddTimesheetEdit, ({ payload }, personaId) => ({
-    request: this.timesheets.addTimesheetEdit(payload.date, payload.dayPartIndex, payload.addTimeBody, personaId),
+  readonly vaqApiAddTimesheetEdit$ = this.write(vaqApiAddTimesheetEdit, ({ payload }) => ({
+    request: this.timesheets.addTimesheetEdit(
+      payload.date,
+      payload.dayPartIndex,
+      payload.addTimeBody,
+      payload.timesheet.personaId,
+    ),
     success: vaqApiAddTimesheetEditSuccess,
     toast: 'vaq.ta.page.employee.timesheet.day.addTime.success',
     failure: vaqApiAddTimesheetEditFailure,
@@ -109,8 +117,13 @@ export class VaqTimesheetWriteEffects {
     alikeIn: payload.addTimeBody.id ? undefined : editsLike(payload.date, payload.dayPartIndex, payload.addTimeBody),
   }));
 
-  readonly vaqApiDeleteTimesheetEdit$ = this.write(vaqApiDeleteTimesheetEdit, ({ payload }, personaId) => ({
-    request: this.timesheets.cancelTimesheetEdit(payload.date, payload.dayPartIndex, payload.editId, personaId),
+  readonly vaqApiDeleteTimesheetEdit$ = this.write(vaqApiDeleteTimesheetEdit, ({ payload }) => ({
+    request: this.timesheets.cancelTimesheetEdit(
+      payload.date,
+      payload.dayPartIndex,
+      payload.editId,
+      payload.timesheet.personaId,
+    ),
     success: vaqApiDeleteTimesheetEditSuccess,
     toast: 'vaq.ta.page.employee.timesheet.editHistory.type.deleted',
     toastId: payload.editId,
@@ -118,8 +131,8 @@ export class VaqTimesheetWriteEffects {
     logText: 'Unable to delete the timesheet edit',
   }));
 
-  readonly vaqApiSaveTimesheetPunch$ = this.write(vaqApiSaveTimesheetPunch, ({ payload: { request } }, personaId) => ({
-    request: this.timesheets.savePunch(request, personaId),
+  readonly vaqApiSaveTimesheetPunch$ = this.write(vaqApiSaveTimesheetPunch, ({ payload: { request, timesheet } }) => ({
+    request: this.timesheets.savePunch(request, timesheet.personaId),
     success: vaqApiSaveTimesheetPunchSuccess,
     toast: request.deleted
       ? 'vaq.ta.page.employee.timesheet.editHistory.type.deleted'
@@ -132,9 +145,9 @@ export class VaqTimesheetWriteEffects {
 
   readonly vaqApiAddTimesheetDayNote$ = this.write(
     vaqApiAddTimesheetDayNote,
-    ({ payload: { addDayNote, isManager } }, personaId) => ({
+    ({ payload: { addDayNote, isManager, timesheet } }) => ({
       request: isManager
-        ? this.messages.saveNoteToTimesheetDay(addDayNote, personaId)
+        ? this.messages.saveNoteToTimesheetDay(addDayNote, timesheet.personaId)
         : this.messages.saveNoteToMyTimesheetDay(addDayNote),
       success: vaqApiAddTimesheetDayNoteSuccess,
       toast: NOTE_ADDED,
@@ -146,9 +159,9 @@ export class VaqTimesheetWriteEffects {
 
   readonly vaqApiAddTimesheetEditNote$ = this.write(
     vaqApiAddTimesheetEditNote,
-    ({ payload: { addEditNote, isManager } }, personaId) => ({
+    ({ payload: { addEditNote, isManager, timesheet } }) => ({
       request: isManager
-        ? this.messages.saveNoteToTimesheetEdit(addEditNote, personaId)
+        ? this.messages.saveNoteToTimesheetEdit(addEditNote, timesheet.personaId)
         : this.messages.saveNoteToMyTimesheetEdit(addEditNote),
       success: vaqApiAddTimesheetEditNoteSuccess,
       toast: NOTE_ADDED,
@@ -160,9 +173,9 @@ export class VaqTimesheetWriteEffects {
 
   readonly vaqApiAddTimesheetPunchNote$ = this.write(
     vaqApiAddTimesheetPunchNote,
-    ({ payload: { addPunchNote, isManager } }, personaId) => ({
+    ({ payload: { addPunchNote, isManager, timesheet } }) => ({
       request: isManager
-        ? this.messages.saveNoteToTimesheetPunch(addPunchNote, personaId)
+        ? this.messages.saveNoteToTimesheetPunch(addPunchNote, timesheet.personaId)
         : this.messages.saveNoteToMyTimesheetPunch(addPunchNote),
       success: vaqApiAddTimesheetPunchNoteSuccess,
       toast: NOTE_ADDED,
@@ -172,8 +185,8 @@ export class VaqTimesheetWriteEffects {
     }),
   );
 
-  readonly vaqApiSubmitTimesheet$ = this.write(vaqApiSubmitTimesheet, (_, personaId, startDate) => ({
-    request: this.timesheets.submitTimesheet(startDate, personaId, this.aggregateDays() ?? []),
+  readonly vaqApiSubmitTimesheet$ = this.write(vaqApiSubmitTimesheet, ({ payload: { timesheet, days } }) => ({
+    request: this.timesheets.submitTimesheet(timesheet.startDate, timesheet.personaId, days),
     success: vaqApiSubmitTimesheetSuccess,
     toast: 'vaq.ta.page.employee.timesheet.notification.success.submit',
     after: vaqApiSubmitTimesheetDone(),
@@ -181,38 +194,35 @@ export class VaqTimesheetWriteEffects {
     logText: 'Unable to submit the timesheet',
   }));
 
-  readonly vaqApiSetTimesheetStatus$ = this.write(vaqApiSetTimesheetStatus, ({ payload }, personaId, startDate) => ({
-    request: this.timesheets.setStatus(startDate, personaId, payload),
+  readonly vaqApiSetTimesheetStatus$ = this.write(vaqApiSetTimesheetStatus, ({ payload: { timesheet, status } }) => ({
+    request: this.timesheets.setStatus(timesheet.startDate, timesheet.personaId, { status }),
     success: vaqApiSetTimesheetStatusSuccess,
     toast:
-      payload.status === 'APPROVED'
+      status === 'APPROVED'
         ? 'vaq.ta.page.employee.timesheet.notification.success.approve'
         : 'vaq.ta.page.employee.timesheet.notification.success.unapprove',
     failure: vaqApiSetTimesheetStatusFailure,
     logText: 'Unable to change the status of the timesheet',
   }));
 
-  readonly vaqApiRejectTimesheet$ = this.write(
-    vaqApiRejectTimesheet,
-    ({ payload: { reason } }, personaId, startDate) => ({
-      request: this.timesheets.setStatus(startDate, personaId, { status: 'REJECTED', reason }),
-      success: vaqApiRejectTimesheetSuccess,
-      toast: 'vaq.ta.page.employee.timesheet.notification.success.reject',
-      failure: vaqApiRejectTimesheetFailure,
-      logText: 'Unable to reject the timesheet',
-    }),
-  );
+  readonly vaqApiRejectTimesheet$ = this.write(vaqApiRejectTimesheet, ({ payload: { timesheet, reason } }) => ({
+    request: this.timesheets.setStatus(timesheet.startDate, timesheet.personaId, { status: 'REJECTED', reason }),
+    success: vaqApiRejectTimesheetSuccess,
+    toast: 'vaq.ta.page.employee.timesheet.notification.success.reject',
+    failure: vaqApiRejectTimesheetFailure,
+    logText: 'Unable to reject the timesheet',
+  }));
 
-  readonly vaqApiCopyTimesheet$ = this.write(vaqApiCopyTimesheet, ({ payload }, personaId, startDate) => ({
-    request: this.timesheets.copyFrom(payload.fromDate, startDate, personaId),
+  readonly vaqApiCopyTimesheet$ = this.write(vaqApiCopyTimesheet, ({ payload: { timesheet, fromDate } }) => ({
+    request: this.timesheets.copyFrom(fromDate, timesheet.startDate, timesheet.personaId),
     success: vaqApiCopyTimesheetSuccess,
     toast: 'vaq.ta.page.employee.timesheet.notification.success.copy',
     failure: vaqApiCopyTimesheetFailure,
     logText: 'Unable to copy the timesheet',
   }));
 
-  readonly vaqApiResolveIssue$ = this.write(vaqApiResolveIssue, ({ payload }, personaId) => ({
-    request: this.timesheets.resolveIssue(payload, personaId),
+  readonly vaqApiResolveIssue$ = this.write(vaqApiResolveIssue, ({ payload: { timesheet, ...resolution } }) => ({
+    request: this.timesheets.resolveIssue(resolution, timesheet.personaId),
     success: vaqApiResolveIssueSuccess,
     toast: 'vaq.ta.page.manager.timesheet.issues.resolved',
     failure: vaqApiResolveIssueFailure,
@@ -221,8 +231,8 @@ export class VaqTimesheetWriteEffects {
 
   readonly vaqApiSetScheduledShift$ = this.write(
     vaqApiSetScheduledShift,
-    ({ payload: { date, ...shift } }, personaId) => ({
-      request: this.timesheets.setScheduledShift(date, shift, personaId),
+    ({ payload: { timesheet, date, ...shift } }) => ({
+      request: this.timesheets.setScheduledShift(date, shift, timesheet.personaId),
       success: vaqApiSetScheduledShiftSuccess,
       toast: 'vaq.ta.page.employee.timesheet.day.scheduledShift.saved',
       failure: vaqApiSetScheduledShiftFailure,
@@ -230,8 +240,8 @@ export class VaqTimesheetWriteEffects {
     }),
   );
 
-  readonly vaqApiProcessPunches$ = this.write(vaqApiProcessPunches, (_, personaId, startDate) => ({
-    request: this.timesheets.processPunches(startDate, personaId),
+  readonly vaqApiProcessPunches$ = this.write(vaqApiProcessPunches, ({ payload: { timesheet } }) => ({
+    request: this.timesheets.processPunches(timesheet.startDate, timesheet.personaId),
     success: vaqApiProcessPunchesSuccess,
     toast: 'vaq.ta.page.employee.timesheet.notification.success.processPunches',
     failure: vaqApiProcessPunchesFailure,
@@ -258,6 +268,9 @@ export class VaqTimesheetWriteEffects {
         vaqApiResolveIssueSuccess,
         vaqApiSetScheduledShiftSuccess,
         vaqApiProcessPunchesSuccess,
+        // The manager may have opened a member of the team meanwhile.
+        vaqApiApproveTeamTimesheetsSuccess,
+        vaqApiApproveTeamTimesheetsFailure,
         ...FAILED_CHANGES,
       ),
       mergeMap((): Action[] => {
@@ -291,35 +304,26 @@ export class VaqTimesheetWriteEffects {
     ),
   );
 
-  /**
-   * Creates an effect that changes the loaded timesheet. Writes don't cancel each other, and the outcome of each is
-   * shown.
-   */
-  private write<Trigger extends Action & ((...args: never[]) => Action)>(
+  /** Creates an effect that changes a timesheet. */
+  private write<Trigger extends Action & ((...args: never[]) => Action & { payload: { timesheet: VaqTimesheetRef } })>(
     trigger: Trigger,
-    describe: (action: ReturnType<Trigger>, personaId: string, startDate: string) => Write,
+    describe: (action: ReturnType<Trigger>) => Write,
   ) {
     return createEffect(() =>
       this.actions$.pipe(
-        ofType(trigger.type),
-        mergeMap((write): Observable<Action> => {
-          const { personaId, startDate } = this.filters();
-          if (!personaId || !startDate) return EMPTY;
-          const { request, alikeIn, ...described } = describe(write as ReturnType<Trigger>, personaId, startDate);
+        ofType<ReturnType<Trigger>>(trigger.type),
+        this.queueWrites(write => {
+          const { request, alikeIn, ...described } = describe(write);
           const toast = ShowToastLocalized({
-            id: described.toastId ?? personaId,
+            id: described.toastId ?? write.payload.timesheet.personaId,
             translationKey: described.toast,
             type: ToastType.Success,
           });
           return this.settle(
             alikeIn ? this.timesheets.addOnce(write, request, alikeIn) : request,
-            () => described.success({ write }),
+            () => [described.success({ write }), toast, described.after ?? []].flat(),
             error => described.failure({ write, error }),
             described.logText,
-          ).pipe(
-            mergeMap(outcome =>
-              outcome.type === described.success.type ? [outcome, toast, described.after ?? []].flat() : [outcome],
-            ),
           );
         }),
       ),

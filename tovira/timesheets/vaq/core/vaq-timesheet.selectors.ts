@@ -1,6 +1,7 @@
 import { createSelector } from '@ngrx/store';
 import {
   selectVaqContextError,
+  selectVaqShownTimesheet,
   selectVaqTimesheetsState as selectState,
   type VaqTimesheetsState,
 } from '@tovira/time/vaq';
@@ -21,7 +22,12 @@ export const selectIsManager = createSelector(selectOpenedEmployee, employee => 
 export const selectDateRangeLoading = field('dateRangeLoading');
 
 export const selectTimesheet = createSelector(selectState, ({ timesheet }) => timesheet.value);
-export const selectTimesheetLoading = createSelector(selectState, ({ timesheet }) => timesheet.loading);
+/** While the same period reloads, its days stay on the screen, and with them the user's place. */
+export const selectIsOtherPeriodLoading = createSelector(
+  selectState,
+  ({ timesheet, dateRangeLoading, requestedDate }) =>
+    dateRangeLoading && !timesheet.value?.days.some(({ date }) => date === requestedDate),
+);
 /** Without its configuration a timesheet can be neither changed nor submitted. */
 export const selectTimesheetLoadingErrors = createSelector(
   selectState,
@@ -29,9 +35,16 @@ export const selectTimesheetLoadingErrors = createSelector(
   ({ timesheet, configGroup }, contextError) =>
     timesheet.error ?? configGroup.error ?? (timesheet.value ? null : contextError),
 );
+/** What is changing the status of the timesheet on screen. */
+export const selectStatusChange = createSelector(selectState, selectVaqShownTimesheet, ({ statusChanges }, shown) =>
+  statusChanges.find(
+    ({ payload: { timesheet } }) => timesheet.personaId === shown?.personaId && timesheet.startDate === shown.startDate,
+  ),
+);
 export const selectIsBusy = createSelector(
   selectState,
-  ({ isChangingStatus, timesheet, configGroup }) => isChangingStatus || timesheet.loading || configGroup.loading,
+  selectStatusChange,
+  ({ timesheet, configGroup }, change) => !!change || timesheet.loading || configGroup.loading,
 );
 export const selectConfigGroup = createSelector(selectState, ({ configGroup }) => configGroup.value);
 export const selectDurationOption = createSelector(

@@ -1,7 +1,6 @@
 import { Component, Input, computed, inject } from '@angular/core';
 import { DialogService } from '@frame/ui/dialog.service';
 import {
-  injectVaqSubmission,
   laborMetricMapOfEntry,
   vaqApiDeleteTimesheetEdit,
   vaqApiDeleteTimesheetEditFailure,
@@ -13,6 +12,7 @@ import {
 import { PlaDatePipe, PlaForms, PlaSharedModule, deleteAction, editAction, titleLine } from '@tovira/ui';
 import { injectEmployeeName } from '../core/employee-name';
 import { VaqEntryTextsService, type DurationOption } from '../core/vaq-entry-texts.service';
+import { TimesheetForm } from '../forms/timesheet-form';
 
 /** One entry of hours, an amount or a number. Closes with "edit" if the user wants to change it. */
 @Component({
@@ -64,7 +64,7 @@ import { VaqEntryTextsService, type DurationOption } from '../core/vaq-entry-tex
   `,
   styleUrl: '../core/modal-list.css',
 })
-export class VaqTimeEditDetailComponent {
+export class VaqTimeEditDetailComponent extends TimesheetForm {
   private readonly vaqTimeHelperService = inject(VaqTimeHelperService);
   private readonly dialogs = inject(DialogService);
   private readonly dates = inject(PlaDatePipe);
@@ -79,7 +79,6 @@ export class VaqTimeEditDetailComponent {
   @Input() timesheetConfigGroup?: VaqTimesheetConfigGroup | null;
   @Input() durationTimeFormatDisplayOption?: DurationOption;
 
-  protected readonly submission = injectVaqSubmission('ta');
   protected readonly actions = computed(() =>
     this.displayAddTime && this.canEdit && !this.edit.systemGenerated
       ? [editAction(() => this.submission.close('edit')), deleteAction(() => this.deleteTime())]
@@ -113,7 +112,12 @@ export class VaqTimeEditDetailComponent {
     const about = titleLine(this.employeeName(), this.day);
     if (!(await this.dialogs.confirm({ header: 'mobile.form.deleteEntry', about, confirm: 'pellora.Delete' }))) return;
     await this.submission.send(
-      vaqApiDeleteTimesheetEdit({ date: this.currentDayDate, dayPartIndex: 0, editId: this.edit.id }),
+      vaqApiDeleteTimesheetEdit({
+        timesheet: this.timesheet,
+        date: this.currentDayDate,
+        dayPartIndex: 0,
+        editId: this.edit.id,
+      }),
       vaqApiDeleteTimesheetEditSuccess,
       vaqApiDeleteTimesheetEditFailure,
     );

@@ -1,7 +1,7 @@
 import { Directive, inject } from '@angular/core';
 import { Store } from '@ngrx/store';
-import { injectVaqSubmission } from '@tovira/time/vaq';
-import { selectOpenedEmployeeId, selectVaqEmployeeTimesheetsCurrentFilters } from '../core/vaq-timesheet.selectors';
+import { injectVaqSubmission, selectVaqShownTimesheet } from '@tovira/time/vaq';
+import { selectOpenedEmployeeId } from '../core/vaq-timesheet.selectors';
 import { VaqTimesheetService } from '../core/vaq-timesheet.services';
 
 /** Shared by the forms for the timesheet on the screen. */
@@ -13,9 +13,11 @@ export abstract class TimesheetForm {
   /** The id of the employee whose timesheet a manager opened. */
   protected readonly employeeId = this.store.selectSignal(selectOpenedEmployeeId);
 
+  /** The one on screen when the form opened. */
+  protected readonly timesheet = this.store.selectSignal(selectVaqShownTimesheet)()!;
+
   /** Call this when a form for a new entry opens. */
   protected beginAdding(): void {
-    const { personaId, startDate } = this.store.selectSignal(selectVaqEmployeeTimesheetsCurrentFilters)();
-    if (personaId && startDate) this.timesheets.beginAdding(startDate, personaId);
+    this.timesheets.beginAdding(this.timesheet.startDate, this.timesheet.personaId);
   }
 }

@@ -76,24 +76,24 @@ export class VaqAddNoteComponent extends TimesheetForm implements OnInit {
 
   addNote(): void {
     if (!this.form.valid) return;
-    const { isManager } = this;
+    const { isManager, timesheet } = this;
     const { date, timesheetEditUuid, punchUuid } = this.noteItems[Number(this.form.controls.target.value)];
     const note = { date, text: this.form.controls.text.value.trim() };
     if (timesheetEditUuid)
       void this.submission.send(
-        vaqApiAddTimesheetEditNote({ addEditNote: { ...note, timesheetEditUuid }, isManager }),
+        vaqApiAddTimesheetEditNote({ addEditNote: { ...note, timesheetEditUuid }, isManager, timesheet }),
         vaqApiAddTimesheetEditNoteSuccess,
         vaqApiAddTimesheetEditNoteFailure,
       );
     else if (punchUuid)
       void this.submission.send(
-        vaqApiAddTimesheetPunchNote({ addPunchNote: { ...note, punchUuid }, isManager }),
+        vaqApiAddTimesheetPunchNote({ addPunchNote: { ...note, punchUuid }, isManager, timesheet }),
         vaqApiAddTimesheetPunchNoteSuccess,
         vaqApiAddTimesheetPunchNoteFailure,
       );
     else
       void this.submission.send(
-        vaqApiAddTimesheetDayNote({ addDayNote: note, isManager }),
+        vaqApiAddTimesheetDayNote({ addDayNote: note, isManager, timesheet }),
         vaqApiAddTimesheetDayNoteSuccess,
         vaqApiAddTimesheetDayNoteFailure,
       );

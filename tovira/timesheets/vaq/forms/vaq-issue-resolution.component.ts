@@ -121,6 +121,7 @@ export class VaqIssueResolutionComponent extends TimesheetForm implements OnInit
     if (!selectedResolution || (needsTime && !punchTime) || (needsCode && !selectedTimeCode)) return;
     void this.submission.send(
       vaqApiResolveIssue({
+        timesheet: this.timesheet,
         date: this.issue.date,
         issueId: this.issue.id,
         resolutionType: selectedResolution,

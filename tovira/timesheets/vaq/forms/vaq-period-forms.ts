@@ -56,7 +56,7 @@ export class VaqCopyFromFormComponent extends TimesheetForm {
   protected copy(): void {
     if (this.form.valid)
       void this.submission.send(
-        vaqApiCopyTimesheet(this.form.getRawValue()),
+        vaqApiCopyTimesheet({ timesheet: this.timesheet, ...this.form.getRawValue() }),
         vaqApiCopyTimesheetSuccess,
         vaqApiCopyTimesheetFailure,
       );
@@ -88,7 +88,7 @@ export class VaqRejectFormComponent extends TimesheetForm {
   protected reject(): void {
     if (this.form.valid)
       void this.submission.send(
-        vaqApiRejectTimesheet({ reason: this.form.getRawValue().reason.trim() }),
+        vaqApiRejectTimesheet({ timesheet: this.timesheet, reason: this.form.getRawValue().reason.trim() }),
         vaqApiRejectTimesheetSuccess,
         vaqApiRejectTimesheetFailure,
       );

@@ -134,9 +134,9 @@ export class VaqPunchFormComponent extends TimesheetForm implements OnInit {
     this.send({ request: { id, ...this.requestAt(customDateTime) }, type: 'edit' });
   }
 
-  private send(change: Parameters<typeof vaqApiSaveTimesheetPunch>[0]): void {
+  private send(change: { request: VaqPunchRequest; type: 'add' | 'edit' }): void {
     void this.submission.send(
-      vaqApiSaveTimesheetPunch(change),
+      vaqApiSaveTimesheetPunch({ timesheet: this.timesheet, ...change }),
       vaqApiSaveTimesheetPunchSuccess,
       vaqApiSaveTimesheetPunchFailure,
     );

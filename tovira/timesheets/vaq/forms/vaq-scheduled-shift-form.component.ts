@@ -107,7 +107,7 @@ export class VaqScheduledShiftFormComponent extends TimesheetForm {
     const { date, timeZone } = this.day;
     if (!start || !end) return;
     void this.submission.send(
-      vaqApiSetScheduledShift({ date, ...rangeOn(date, start, end, timeZone) }),
+      vaqApiSetScheduledShift({ timesheet: this.timesheet, date, ...rangeOn(date, start, end, timeZone) }),
       vaqApiSetScheduledShiftSuccess,
       vaqApiSetScheduledShiftFailure,
     );

@@ -111,7 +111,7 @@ export class VaqTimeEditFormComponent extends TimesheetForm implements OnInit {
     );
     const addTimeBody = this.edit ? { ...body, id: this.edit.id } : body;
     void this.submission.send(
-      vaqApiAddTimesheetEdit({ date: this.day.date, dayPartIndex: 0, addTimeBody }),
+      vaqApiAddTimesheetEdit({ timesheet: this.timesheet, date: this.day.date, dayPartIndex: 0, addTimeBody }),
       vaqApiAddTimesheetEditSuccess,
       vaqApiAddTimesheetEditFailure,
     );

@@ -1,8 +1,11 @@
 import { Component, inject } from '@angular/core';
 import { ZuvBanner } from '@bindings/generated/elements';
 import { NavigationDataService } from '@frame/navigation';
+import { DialogService } from '@frame/ui/dialog.service';
+import { oneAtATime } from '@frame/ui/overlays';
 import { Store } from '@ngrx/store';
 import {
+  selectVaqShownTimesheet,
   vaqApiProcessPunches,
   vaqEmployeeTimesheetsRefresh,
   VaqTimeHelperService,
@@ -41,11 +44,14 @@ export class VaqEmployeeTimesheetComponent {
   private readonly vaqTimeHelperService = inject(VaqTimeHelperService);
   private readonly texts = inject(VaqEntryTextsService);
   private readonly forms = inject(FormOpener);
+  private readonly dialogs = inject(DialogService);
+  private readonly shown = this.store.selectSignal(selectVaqShownTimesheet);
   private readonly openedEmployee = this.store.selectSignal(Select.selectOpenedEmployee);
 
   protected readonly mayEdit = injectMayEdit();
   protected readonly timesheetLoadingErrors = this.store.selectSignal(Select.selectTimesheetLoadingErrors);
-  protected readonly loading = this.store.selectSignal(Select.selectTimesheetLoading);
+  protected readonly isBusy = this.store.selectSignal(Select.selectIsBusy);
+  protected readonly isOtherPeriodLoading = this.store.selectSignal(Select.selectIsOtherPeriodLoading);
   protected readonly currentTimesheet = this.store.selectSignal(Select.selectTimesheet);
   protected readonly payTypeSummaries = this.store.selectSignal(Select.selectPayTypeSummaries);
   protected readonly timesheetConfigGroup = this.store.selectSignal(Select.selectConfigGroup);
@@ -82,9 +88,18 @@ export class VaqEmployeeTimesheetComponent {
     this.store.dispatch(vaqEmployeeTimesheetsRefresh());
   }
 
-  protected processPunches(): void {
-    this.store.dispatch(vaqApiProcessPunches());
-  }
+  /** That changes the hours, so a submitted timesheet must be submitted again. */
+  protected readonly processPunches = oneAtATime(async () => {
+    const timesheet = this.shown();
+    const question = {
+      header: 'vaq.ta.page.employee.timesheet.action.processPunches',
+      message: 'vaq.ta.page.employee.timesheet.processPunches.question',
+      confirm: 'vaq.ta.page.employee.timesheet.action.processPunches',
+    };
+    if (!timesheet || (this.currentTimesheet()?.status === 'SUBMITTED' && !(await this.dialogs.confirm(question))))
+      return;
+    if (timesheet === this.shown() && !this.isBusy()) this.store.dispatch(vaqApiProcessPunches({ timesheet }));
+  });
 
   protected getEmployeeStatus(date: string): string | undefined {
     const sheet = this.currentTimesheet()!;

@@ -1,4 +1,5 @@
-import { Component, computed, inject } from '@angular/core';
+import { Component, computed, effect, inject, untracked } from '@angular/core';
+import { injectPage, injectQuery } from '@frame/navigation';
 import { Store } from '@ngrx/store';
 import {
   vaqApiLoadTimesheetChanges,
@@ -99,6 +100,19 @@ export class VaqEmployeeTimesheetsHeaderComponent {
     };
     return this.mayEdit() && this.allowed().includes('COPY') ? [copy, changes] : [changes];
   });
+
+  constructor() {
+    const page = injectPage();
+    const [startDate, endDate] = [injectQuery('startDate'), injectQuery('endDate')];
+    effect(() => {
+      const period = this.period();
+      if (!period || !page.isShown() || this.dateRangeLoading() || this.errors()) return;
+      untracked(() => {
+        if (startDate() !== period.startDate) startDate.set(period.startDate);
+        if (endDate() !== period.endDate) endDate.set(period.endDate);
+      });
+    });
+  }
 
   protected previousDates(): void {
     this.store.dispatch(vaqEmployeeTimesheetsPreviousDates());

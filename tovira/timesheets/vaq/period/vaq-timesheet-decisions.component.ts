@@ -4,7 +4,7 @@ import { FeatureFlagsService } from '@frame/feature-flags';
 import { DialogService } from '@frame/ui/dialog.service';
 import { oneAtATime } from '@frame/ui/overlays';
 import { Store } from '@ngrx/store';
-import { vaqApiSetTimesheetStatus, vaqApiSubmitTimesheet } from '@tovira/time/vaq';
+import { selectVaqShownTimesheet, vaqApiSetTimesheetStatus, vaqApiSubmitTimesheet } from '@tovira/time/vaq';
 import { FooterButtonsComponent, FormOpener, PlaSharedModule } from '@tovira/ui';
 import * as Select from '../core/vaq-timesheet.selectors';
 
@@ -48,6 +48,8 @@ export class VaqTimesheetDecisionsComponent {
   private readonly store = inject(Store);
   private readonly dialogs = inject(DialogService);
   private readonly forms = inject(FormOpener);
+  private readonly timesheet = this.store.selectSignal(selectVaqShownTimesheet);
+  private readonly days = this.store.selectSignal(Select.selectVaqCurrentEmployeeTimesheetAggregateDays);
   private readonly mayApprove = toSignal(inject(FeatureFlagsService).isOn('VAQ_TEAM_TIMESHEET_APPROVAL_VIEW'));
   private readonly mayUnapprove = toSignal(inject(FeatureFlagsService).isOn('VAQ_TEAM_TIMESHEET_UNAPPROVE'));
   private readonly allowed = this.store.selectSignal(Select.selectAllowedActions);
@@ -79,12 +81,15 @@ export class VaqTimesheetDecisionsComponent {
       message: attestation,
       confirm: 'vaq.ta.page.manager.timesheet.confirm.agree',
     };
-    if ((!attestation || (await this.dialogs.confirm(question))) && !this.isBusy())
-      this.store.dispatch(vaqApiSubmitTimesheet());
+    const timesheet = this.timesheet();
+    if (!timesheet || (attestation && !(await this.dialogs.confirm(question)))) return;
+    if (timesheet === this.timesheet() && !this.isBusy())
+      this.store.dispatch(vaqApiSubmitTimesheet({ timesheet, days: this.days() ?? [] }));
   });
 
   protected changeTimesheetStatus(status: 'APPROVED' | 'NOT_SUBMITTED'): void {
-    if (!this.isBusy()) this.store.dispatch(vaqApiSetTimesheetStatus({ status }));
+    const timesheet = this.timesheet();
+    if (timesheet && !this.isBusy()) this.store.dispatch(vaqApiSetTimesheetStatus({ timesheet, status }));
   }
 
   protected openRejectModal(): void {

@@ -17,8 +17,9 @@ import {
   VaqCompanySelected,
 } from '@tovira/time/vaq';
 import { isoDay } from '@tovira/ui/formats/local-days';
-import { filter, forkJoin, map, mergeMap, switchMap } from 'rxjs';
+import { filter, forkJoin, map, switchMap } from 'rxjs';
 import { injectSettle } from '@tovira/core/state/settle';
+import { injectWriteQueue } from '@tovira/core/state/write-queue';
 import { convertTeamsToFilterOptions } from '../core/vaq-filter-options';
 import { VaqPayGroupService, VaqTeamsService } from '../core/vaq-ta.services';
 import { VaqTimesheetService } from '../core/vaq-timesheet.services';
@@ -30,6 +31,7 @@ export class VaqTeamTimesheetEffects {
   private readonly payGroups = inject(VaqPayGroupService);
   private readonly timesheets = inject(VaqTimesheetService);
   private readonly settle = injectSettle();
+  private readonly queueWrites = injectWriteQueue();
   private readonly state = inject(Store).selectSignal(selectVaqTimesheetsState);
 
   readonly open$ = createEffect(() =>
@@ -96,11 +98,11 @@ export class VaqTeamTimesheetEffects {
   readonly approve$ = createEffect(() =>
     this.actions.pipe(
       ofType(vaqApiApproveTeamTimesheets),
-      mergeMap(({ payload }) =>
+      this.queueWrites(write =>
         this.settle(
-          this.timesheets.approveTeamTimesheets(payload.startDate, payload.personaIds),
-          () => vaqApiApproveTeamTimesheetsSuccess(),
-          error => vaqApiApproveTeamTimesheetsFailure({ error }),
+          this.timesheets.approveTeamTimesheets(write.payload.startDate, write.payload.personaIds),
+          () => vaqApiApproveTeamTimesheetsSuccess({ write }),
+          error => vaqApiApproveTeamTimesheetsFailure({ write, error }),
           'Unable to approve the timesheets of the team',
         ),
       ),

@@ -1,6 +1,7 @@
-import { Component, inject } from '@angular/core';
+import { Component, effect, inject, untracked } from '@angular/core';
+import { injectPage, injectQuery } from '@frame/navigation';
 import { Store } from '@ngrx/store';
-import { vaqApiLoadTeamTimesheet, VaqCompanyRowComponent } from '@tovira/time/vaq';
+import { VAQ_TEAM_FILTERS, vaqApiLoadTeamTimesheet, VaqCompanyRowComponent } from '@tovira/time/vaq';
 import { PlaSharedModule } from '@tovira/ui';
 import type { FilterBarConfig } from '@tovira/ui/filter-bar';
 import { SelectorMode } from '@tovira/ui/option-selector';
@@ -66,6 +67,21 @@ export class VaqTeamTimesheetsHeaderComponent {
     save: ({ teamUuids: [teamUuids], payGroupId: [payGroupId], configGroupId: [configGroupId] }) =>
       this.store.dispatch(vaqApiLoadTeamTimesheet({ teamUuids, payGroupId, configGroupId })),
   };
+
+  constructor() {
+    const page = injectPage();
+    const filters = this.store.selectSignal(Select.selectTeamFilters);
+    const address = VAQ_TEAM_FILTERS.map(name => ({ name, parameter: injectQuery(name) }));
+    effect(() => {
+      if (!page.isShown() || !this.team() || this.loading()) return;
+      for (const { name, parameter } of address) {
+        const value = filters()[name] ?? null;
+        // All teams are the default, and would make a long address.
+        const isDefault = name === 'teamUuids' && value?.includes(',');
+        if (!isDefault && parameter() !== value) untracked(() => parameter.set(value));
+      }
+    });
+  }
 
   protected moveBeyond(edge: string | undefined, days: number): void {
     if (edge) this.store.dispatch(vaqApiLoadTeamTimesheet({ date: dayAfter(edge, days) }));
