@@ -26,10 +26,10 @@ export const makeConfigurationForm = () =>
             <zuv-radio-button [value]="option">{{ labels[option] | translate }}</zuv-radio-button>
           }
         </zuv-radio-group>
-        <div>
+        <pla-form-item>
           <zuv-switch [formControlName]="fields.autoMapping">{{ 'cxhr.job.jobLevelAutoSync' | translate }}</zuv-switch>
-          <p class="quiet">{{ 'cxhr.job.autoSyncHint' | translate }}</p>
-        </div>
+          <p>{{ 'cxhr.job.autoSyncHint' | translate }}</p>
+        </pla-form-item>
         <zuv-radio-group [formControlName]="fields.tovJob" [label]="'cxhr.job.tovJobValue' | translate">
           <zuv-radio-button [value]="tovKinds.name">{{ labels.tovJobTitle | translate }}</zuv-radio-button>
           <zuv-radio-button [value]="tovKinds.code">{{ 'cxhr.job.jobCode' | translate }}</zuv-radio-button>
@@ -43,6 +43,12 @@ export const makeConfigurationForm = () =>
     </form>
   `,
   styleUrls: ['../../shared/page.css', '../job-mapping.css'],
+  styles: `
+    /* In line with the labels and hints of the other fields. */
+    :host pla-form-item > zuv-switch {
+      padding-inline: 0.625rem;
+    }
+  `,
 })
 export class ConfigurationViewComponent {
   readonly form = input.required<ReturnType<typeof makeConfigurationForm>>();

@@ -40,6 +40,14 @@ const STATUS_LABELS: Partial<Record<StructureStatus, string>> = {
     pla-select {
       max-inline-size: 26rem;
     }
+
+    /* A phone needs the room for the positions. The field above already names the structure. */
+    @media (width < 40rem) {
+      .intro,
+      zuv-data-table ::ng-deep zuv-data-table-header {
+        display: none;
+      }
+    }
   `,
 })
 export class AllPositionsTableComponent extends PositionsTableBase {

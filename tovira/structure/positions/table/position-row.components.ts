@@ -26,6 +26,9 @@ abstract class PositionCells {
   protected abstract readonly isVersion: boolean;
   protected readonly status = computed(() => POSITION_STATUSES[this.row().status] ?? { label: '', tone: 'neutral' });
   protected readonly pathEnd = computed(() => this.row().path.split('/').slice(-2).join('/'));
+  protected readonly code = computed(() =>
+    this.isViewAllPositions() ? this.row().jobCode : this.row().positionNumber,
+  );
   protected readonly expandButtonClass = computed(() =>
     this.isViewAllPositions()
       ? 'all-positions-container__expand-position-button'

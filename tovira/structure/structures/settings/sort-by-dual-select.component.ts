@@ -2,6 +2,7 @@ import { NgTemplateOutlet } from '@angular/common';
 import {
   Component,
   computed,
+  inject,
   input,
   output,
   signal,
@@ -10,6 +11,8 @@ import {
   type SimpleChanges,
 } from '@angular/core';
 import { ZuvCard, ZuvList, ZuvModal, ZuvNavHeader } from '@bindings/generated/elements';
+import { TranslationService } from '@frame/language';
+import { DialogService } from '@frame/ui/dialog.service';
 import { PlaSharedModule } from '@tovira/ui';
 import { BehaviorSubject, type Observable } from 'rxjs';
 import { COMP, COMPONENT_COMPANY, JOB, MAST, MASTER_COMPANY, type OrgLevel } from '../../core';
@@ -20,8 +23,6 @@ const FIRST_FREE_PLACE = 2;
 
 const isJob = ({ orgTypeCode }: OrgLevel) => orgTypeCode === JOB;
 const byTitle = (a: OrgLevel, b: OrgLevel) => a.orgTypeTitle.localeCompare(b.orgTypeTitle);
-const titled = (items: readonly OrgLevel[], titles: readonly string[]) =>
-  items.filter(({ orgTypeTitle }) => titles.includes(orgTypeTitle));
 const toggled = (titles: string[], title: string) =>
   titles.includes(title) ? titles.filter(other => other !== title) : [...titles, title];
 
@@ -33,6 +34,9 @@ const toggled = (titles: string[], title: string) =>
   styleUrl: './sort-by-dual-select.component.css',
 })
 export class SortByDualSelectComponent implements OnChanges {
+  private readonly dialogs = inject(DialogService);
+  private readonly translation = inject(TranslationService);
+
   /** Every level that can be chosen. */
   readonly sortFields = input<readonly OrgLevel[]>([]);
   /** The initial content of the two lists. */
@@ -99,11 +103,11 @@ export class SortByDualSelectComponent implements OnChanges {
   }
 
   addToSelectedSortBy(item?: OrgLevel): void {
-    this.add(item ? [item] : titled(this.unselectedSortBy(), this.pendingUnSelectedSelection()));
+    this.add(item ? [item] : this.marked(this.unselectedSortBy(), this.pendingUnSelectedSelection()));
   }
 
   removeFromSelectedSortBy(item?: OrgLevel): void {
-    this.remove(item ? [item] : titled(this.selectedSortBy(), this.pendingSelectedSelection()));
+    this.remove(item ? [item] : this.marked(this.selectedSortBy(), this.pendingSelectedSelection()));
   }
 
   moveAllUnselected(): void {
@@ -131,6 +135,13 @@ export class SortByDualSelectComponent implements OnChanges {
       [MAST, COMP].includes(orgTypeCode) ||
       [this.masterCompany, this.componentCompany].some(title => orgTypeTitle.includes(title))
     );
+  }
+
+  /** Says so if the user has marked none. */
+  private marked(items: readonly OrgLevel[], titles: readonly string[]): OrgLevel[] {
+    const marked = items.filter(({ orgTypeTitle }) => titles.includes(orgTypeTitle));
+    if (!marked.length) this.dialogs.show(this.translation.instant('mobile.common.noneSelected'));
+    return marked;
   }
 
   private add(items: readonly OrgLevel[]): void {

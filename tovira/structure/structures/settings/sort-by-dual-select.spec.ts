@@ -1,4 +1,5 @@
 import { TestBed } from '@angular/core/testing';
+import { DialogService } from '@frame/ui/dialog.service';
 import { startApp } from '@tovira/testing';
 import { StructureRulesService, type OrgLevel } from '../../core';
 import { LEVELS } from '../../testing';
@@ -35,6 +36,13 @@ test.each([
   const select = await dualSelect('LOC', 'MAST COMP DEPT JOB', marked);
   select.removeFromSelectedSortBy();
   expect([codesOf(select.unselectedSortBy()), select.pendingSelectedSelection()]).toEqual([available, []]);
+});
+
+test('without a marked level, Add asks for one', async () => {
+  const select = await dualSelect('LOC', 'MAST COMP');
+  const show = vi.spyOn(TestBed.inject(DialogService), 'show').mockReturnValue();
+  select.addToSelectedSortBy();
+  expect([codesOf(select.selectedSortBy()), show.mock.calls]).toEqual(['MAST COMP', [['mobile.common.noneSelected']]]);
 });
 
 test('the companies can not be removed when their titles are translated', async () => {

@@ -68,7 +68,6 @@ export const cleanText = (text: string): string => text.trim().replace(/\s+/g, '
   ],
   templateUrl: './structure-settings-form.component.html',
   styleUrl: '../../shared/page.css',
-  styles: 'pla-detail { padding-inline: 0; }',
 })
 export class StructureSettingsFormComponent implements OnChanges {
   private readonly sharedDataService = inject(StructureRulesService);
