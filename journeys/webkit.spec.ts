@@ -83,7 +83,7 @@ test.skipIf(!isInstalled)('in WebKit, as on iPhones, an employee gets everywhere
   await openCalendar();
   await browser.goBack();
   // Only the calendar has closed.
-  await browser.tap('Comments');
+  await browser.tap('Comment');
   await browser.goBack();
   await modalsClosed();
   await browser.waitForAddress('#/time-off');

@@ -22,7 +22,10 @@ const oneOrAll = (options: SelectorOption[]) => ({
     <pla-form [title]="'mobile.filter.filters' | translate" [submitLabel]="'pellora.Apply' | translate">
       <form [formGroup]="form" (ngSubmit)="apply()">
         <pla-form-item>
-          <pla-select formControlName="planCode" [label]="'mobile.core.pto.plan' | translate" [config]="plans()" />
+          <pla-select
+            formControlName="planCode"
+            [label]="'vaq.toa.page.timeOff.history.labels.timeOffType' | translate"
+            [config]="plans()" />
         </pla-form-item>
         @if (hasStatus) {
           <pla-form-item>

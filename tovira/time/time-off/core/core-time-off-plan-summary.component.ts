@@ -87,6 +87,8 @@ export class CoreTimeOffPlanSummaryComponent {
 
   protected selectPlan(): void {
     const options = this.plans().value.map(plan => ({ value: keyOf(plan), label: { value: plan.planName } }));
-    this.chooseOne('mobile.core.pto.plan', options, keyOf(this.plan()!), key => this.chosen.set(key));
+    this.chooseOne('vaq.toa.page.timeOff.history.labels.timeOffType', options, keyOf(this.plan()!), key =>
+      this.chosen.set(key),
+    );
   }
 }

@@ -76,7 +76,7 @@ export class PtaTimeOffDisplayHeaderComponent {
 
   protected selectType(): void {
     const options = this.allTypes().map(({ name, locName }) => ({ value: name, label: { value: locName } }));
-    this.chooseOne('pta.pto.type', options, this.selectedType()?.name, name =>
+    this.chooseOne('vaq.toa.page.timeOff.history.labels.timeOffType', options, this.selectedType()?.name, name =>
       this.store.dispatch(Pta.PtaTimeOffTypeSelected({ name })),
     );
   }

@@ -53,8 +53,11 @@ export class PtmTimeOffPlanSummaryComponent {
       value: balance.payCodeId,
       label: { value: balance.payCodeDescription },
     }));
-    this.chooseOne('mobile.core.pto.plan', options, this.selectedBalance()?.payCodeId, payCodeId =>
-      this.store.dispatch(PtmPlanSelected({ payCodeId })),
+    this.chooseOne(
+      'vaq.toa.page.timeOff.history.labels.timeOffType',
+      options,
+      this.selectedBalance()?.payCodeId,
+      payCodeId => this.store.dispatch(PtmPlanSelected({ payCodeId })),
     );
   }
 }

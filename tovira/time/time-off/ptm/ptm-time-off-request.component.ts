@@ -30,7 +30,7 @@ import * as Ptm from './ptm-time-off.slice';
           <pla-select
             formControlName="payCodeId"
             required
-            [label]="'mobile.core.pto.plan' | translate"
+            [label]="'vaq.toa.page.timeOff.history.labels.timeOffType' | translate"
             [config]="planChoice" />
           <p>
             {{ 'mobile.core.pto.available' | translate | plaLabelled: (balance()?.hours ?? 0 | ptmAmount: policy) }}
@@ -53,7 +53,7 @@ import * as Ptm from './ptm-time-off.slice';
             [total]="total()" />
         }
         <pla-form-item>
-          <zuv-label>{{ 'pellora.Comments' | translate }}</zuv-label>
+          <zuv-label>{{ 'pellora.Comment' | translate }}</zuv-label>
           <zuv-textarea formControlName="comment" />
         </pla-form-item>
       </form>
