@@ -7,11 +7,16 @@ type Amount = number | string | null | undefined;
 type Code = string | null | undefined;
 
 const formatters = new Map<string, Intl.NumberFormat>();
+
+/** Users see their own currency, so Canadians read "$31.25" in English, too, and not "CA$31.25". */
 function formatter(locale: string, currency: string, maximumFractionDigits?: number): Intl.NumberFormat {
   const key = `${locale} ${currency} ${maximumFractionDigits}`;
-  if (!formatters.has(key))
-    formatters.set(key, new Intl.NumberFormat(locale, { style: 'currency', currency, maximumFractionDigits }));
-  return formatters.get(key)!;
+  const known = formatters.get(key);
+  if (known) return known;
+  const style = { style: 'currency', currency, currencyDisplay: 'narrowSymbol', maximumFractionDigits } as const;
+  const created = new Intl.NumberFormat(locale, style);
+  formatters.set(key, created);
+  return created;
 }
 
 /**

@@ -133,6 +133,7 @@ test('dates and amounts follow the language, and a time zone shifts instants but
   expect(dates.transform('no date')).toBe('');
   expect(dates.transform('2025-03-03', 'EEE MMM d, yyyy')).toBe('Mon Mar 3, 2025');
   expect(TestBed.inject(DateRangePipe).transform(['2025-03-03', null])).toBe('Mar 3, 2025 –');
+  expect(TestBed.inject(PlaCurrencyPipe).format(31.25, 'CAD')).toBe('$31.25');
   const numbers = TestBed.inject(PlaNumberPipe);
   expect(numbers.transform(0.12345, '1.0-2', { style: 'percent' })).toBe('12.35%');
 
