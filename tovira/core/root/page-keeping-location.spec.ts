@@ -107,6 +107,21 @@ test('Back and Forward leave a page with a form only if the user discards what t
   await vi.waitFor(() => expect(router.url).toBe('/inbox'));
 });
 
+test('Back goes back in the page’s frame as long as it can', async () => {
+  const router = await setUp();
+  const page = document.body.appendChild(document.createElement('div'));
+  onTestFinished(() => page.remove());
+  page.className = 'ion-page';
+  page.innerHTML = '<wr2-page data-frame-steps="1"><zuv-nav-header></zuv-nav-header></wr2-page>';
+  const goBackInFrame = vi.fn(() => page.firstElementChild!.removeAttribute('data-frame-steps'));
+  page.querySelector('zuv-nav-header')!.addEventListener('zuvNavBackButtonSelected', goBackInFrame);
+  history.back();
+  await vi.waitFor(() => expect(goBackInFrame).toHaveBeenCalledOnce());
+  expect([router.url, location.hash]).toEqual(['/settings', '#/settings']);
+  history.back();
+  await vi.waitFor(() => expect(router.url).toBe('/home'));
+});
+
 test('the app’s own back button leaves the page, even with open overlays', async () => {
   const router = await setUp();
   const form = openOverlay();

@@ -5,7 +5,8 @@ import { pageWindow, runningInLumeno } from '@frame/contracts';
 
 /**
  * In a plain browser, the Back button works like the back key on a phone: it closes the top overlay first, and asks
- * before a form is lost. A URL that the user enters opens once all overlays have closed.
+ * before a form is lost. A URL that the user enters opens once all overlays have closed. A page that has gone on in a
+ * frame goes back there first.
  *
  * A page can't prevent history navigation, so this strategy reverses it before the router and the page stack notice.
  * For that, it numbers the app's history entries.
@@ -65,6 +66,11 @@ export class PageKeepingLocationStrategy extends HashLocationStrategy {
     });
   }
 
+  /** The back button of the open page, if the user has gone on in its frame. */
+  private backButtonOfFrame(): Element | null {
+    return this.page.document.querySelector(`${FRAME_WITH_STEPS} zuv-nav-header`);
+  }
+
   private giveFirstPageTwoEntries(): void {
     if (this.place !== 'first' || !this.page.navigator.userActivation.hasBeenActive) return;
     this.place = 'second';
@@ -80,7 +86,9 @@ export class PageKeepingLocationStrategy extends HashLocationStrategy {
     const number = numberOf(state);
     const arrivedAt = number ?? this.shown + 1;
     if (!this.undone) {
-      const isRefused = !this.isOwnStep && (openOverlays().length > 0 || isFormInUse());
+      const goesBack = arrivedAt < this.shown;
+      const isRefused =
+        !this.isOwnStep && (openOverlays().length > 0 || isFormInUse() || (goesBack && !!this.backButtonOfFrame()));
       this.isOwnStep = false;
       if (!isRefused) {
         // The user only went back to the first entry of the same page.
@@ -99,10 +107,15 @@ export class PageKeepingLocationStrategy extends HashLocationStrategy {
     const { isNewAddress, steps } = this.undone;
     this.undone = undefined;
     // Not earlier, because closing an overlay may open another page.
-    if (isNewAddress || !closeTopOverlay()) void mayLeavePage().then(mayLeave => mayLeave && this.historyGo(steps));
+    if (!isNewAddress && closeTopOverlay()) return true;
+    const backButton = steps < 0 && !isFormInUse() && this.backButtonOfFrame();
+    if (backButton) backButton.dispatchEvent(new CustomEvent('zuvNavBackButtonSelected'));
+    else void mayLeavePage().then(mayLeave => mayLeave && this.historyGo(steps));
     return true;
   }
 }
+
+const FRAME_WITH_STEPS = '.ion-page:not(.ion-page-hidden) wr2-page[data-frame-steps]';
 
 interface EntryState {
   entry: number;
