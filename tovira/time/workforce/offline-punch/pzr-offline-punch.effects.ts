@@ -85,6 +85,7 @@ export class PzrOfflinePunchEffects {
   private readonly isAppOffline$ = inject(isAppOffline$, { optional: true }) ?? of(false);
   private readonly person = this.store.selectSignal(Punch.selectOfflinePerson);
   private readonly unsynced = this.store.selectSignal(Punch.selectUnsyncedPunches);
+  private readonly isModalOpen = this.store.selectSignal(Punch.selectIsOfflinePunchModalOpen);
   private readonly failedUploads = this.store.selectSignal(Punch.selectFailedUploads);
   private readonly modalOpened$ = this.actions.pipe(ofType(Punch.OfflinePunchModalOpened));
   private readonly uploaded$ = this.actions.pipe(ofType(Punch.UploadOfflinePunchesSuccess));
@@ -154,7 +155,11 @@ export class PzrOfflinePunchEffects {
             this.plugin.createOfflinePunch(cancelDeduct, transfer, mustShareLocation, localAuthType),
           ),
           mergeMap(() => [Punch.CreateOfflinePunchSuccess(), successToast('mobile.time.offlinePunch.saved')]),
-          catchError(() => of(Punch.CreateOfflinePunchFail())),
+          catchError(() => [
+            Punch.CreateOfflinePunchFail(),
+            // The form would say so, but the user may have closed it.
+            ...(this.isModalOpen() ? [] : [dangerToast(null, 'mobile.time.offlinePunch.createError')]),
+          ]),
         ),
       ),
     ),
