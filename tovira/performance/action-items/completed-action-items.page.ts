@@ -1,5 +1,5 @@
 import { Component, inject } from '@angular/core';
-import { ActivatedRoute } from '@angular/router';
+import { injectQuery } from '@frame/navigation';
 import { PlaSharedModule } from '@tovira/ui';
 import { switchMap } from 'rxjs';
 import { injectCheckinsUserId } from '../checkins/checkins-access';
@@ -15,7 +15,7 @@ const PAGE_SIZE = 25;
   template: `
     <ion-header>
       <pla-app-bar
-        [defaultHref]="navigatedFromCheckinsHub ? '/my-meetings' : '/my-meetings/action-items'"
+        [defaultHref]="navigatedFromCheckinsHub() ? '/my-meetings' : '/my-meetings/action-items'"
         [pageTitle]="'mobile.perf.actionItems.completedActionItems' | translate" />
     </ion-header>
     <ion-content>
@@ -42,8 +42,7 @@ export class CompletedActionItemsPage {
   private readonly actionItemService = inject(ActionItemService);
   private readonly currentPersonId$ = injectCheckinsUserId();
 
-  protected readonly navigatedFromCheckinsHub =
-    inject(ActivatedRoute).snapshot.queryParamMap.has('navigatedFromCheckinsHub');
+  protected readonly navigatedFromCheckinsHub = injectQuery('navigatedFromCheckinsHub');
   protected readonly list = new PagedQuery(page =>
     this.currentPersonId$.pipe(
       switchMap(assignee =>

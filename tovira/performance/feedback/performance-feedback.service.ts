@@ -1,3 +1,4 @@
+import { HttpErrorResponse } from '@angular/common/http';
 import { Injectable, inject } from '@angular/core';
 import type { OperationVariables, TypedDocumentNode } from '@apollo/client';
 import { TranslationService } from '@frame/language';
@@ -44,7 +45,7 @@ export class PerformanceFeedbackService {
     return this.getTopics().pipe(
       map(topics => {
         const topic = topics.find(({ id }) => id === topicId);
-        if (!topic) throw new Error(`There is no feedback topic "${topicId}".`);
+        if (!topic) throw new HttpErrorResponse({ status: 404 });
         return topic;
       }),
     );

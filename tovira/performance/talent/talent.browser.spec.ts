@@ -6,8 +6,9 @@ import { checkinsArea } from '@stand-ins/servers/gateway/performance/checkins';
 import { talentArea } from '@stand-ins/servers/gateway/performance/talent';
 import { EmployeePath } from '@tovira/core/people';
 import { ME, openPage } from '@tovira/testing';
+import { userEvent } from 'vitest/browser';
 import * as area from '../performance.area';
-import { StandInGateway } from '../testing/stand-in-gateway';
+import { StandInGateway, pressIn } from '../testing/stand-in-gateway';
 import { selectNotes } from './store/talent.slice';
 
 const FLAGS = (Object.keys(FeatureFlagDirectory) as FeatureFlagId[]).filter(flag =>
@@ -56,6 +57,12 @@ describe('the talent summary', () => {
     const { app } = await open('jose.alvarez', `career-development/${ZOE}`);
     await app.shows(/Me — 2, Zoë — 3.*Goals\s*View all.*40%.*\D0%.*Teamwork/);
     expect(app.text()).not.toContain('Mentor a new colleague');
+  });
+
+  it('says that there is no such employee, and offers no actions for them', async () => {
+    const { app } = await open('jose.alvarez', 'career-development/GONE%7CBRK');
+    await app.shows('gone off the grid');
+    expect(app.text()).not.toMatch(/Try again|Goals/);
   });
 
   it('does not request the meeting while check-ins are off', async () => {
@@ -123,6 +130,37 @@ describe('a new note', () => {
     await app.press('Save');
     await vi.waitFor(() => expect(app.toasts).toEqual(['The note was saved']));
     expect(app.server.graphQlRequests('createNote')).toHaveLength(1);
+  });
+
+  it('is sent after another one that has no response yet', async () => {
+    const { app, gateway } = await open('zoe.marchetti', 'goal-detail/myself/cross-training');
+    const release = gateway.hold('createNote');
+    for (const text of ['Learned to bake', 'Learned to pack']) {
+      await app.press('Update progress');
+      await app.fill('pla-form-item', text);
+      await app.press('Save');
+      if (text === 'Learned to pack') break;
+      (await app.find('pla-create-note [data-automation=form-dismiss]')).click();
+      await pressIn('ion-alert', 'Leave');
+    }
+    release();
+    await vi.waitFor(() =>
+      expect(app.server.graphQlRequests('createNote')).toMatchObject([
+        { note: { content: 'Learned to bake' } },
+        { note: { content: 'Learned to pack' } },
+      ]),
+    );
+  });
+
+  it('stays open when Escape closes its second page', async () => {
+    const { app } = await open('zoe.marchetti', 'goal-detail/myself/cross-training');
+    await app.press('Update progress');
+    await app.fill('pla-form-item', 'Helped out');
+    await app.press('Link to');
+    await app.shows('Safety awareness');
+    await userEvent.keyboard('{Escape}');
+    await vi.waitFor(() => expect(app.page.querySelector('pla-note-link')).toBeNull());
+    expect(app.page.querySelector('pla-create-note')).not.toBeNull();
   });
 
   it('does not keep the progress of one goal when the user links another', async () => {

@@ -1,7 +1,6 @@
 import { Component, inject } from '@angular/core';
 import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
-import { ActivatedRoute } from '@angular/router';
-import { NavigationDataService } from '@frame/navigation';
+import { NavigationDataService, injectQuery } from '@frame/navigation';
 import { PlaSharedModule } from '@tovira/ui';
 import { EMPTY, Subject, catchError, map } from 'rxjs';
 import { CHECK_IN_PERMISSION, type PerformanceUser } from '../../core';
@@ -24,16 +23,14 @@ import { injectCheckinsUserId } from '../checkins-access';
       [placeholder]="'mobile.perf.checkins.beforeSearchMessage' | translate"
       [excludedPersonList]="excludePersonList()"
       [filterOptions]="FILTER_OPTIONS"
-      [currentSearchQuery]="searchQuery$ | async"
+      [currentSearchQuery]="searchQuery()"
       [personAdded$]="personAdded$" />
   `,
 })
 export class MeetingPersonSearchPage {
   protected readonly FILTER_OPTIONS = CHECK_IN_PERMISSION;
   protected readonly personAdded$ = new Subject<PerformanceUser>();
-  protected readonly searchQuery$ = inject(ActivatedRoute).queryParamMap.pipe(
-    map(query => query.get(SEARCH_QUERY_PARAM)),
-  );
+  protected readonly searchQuery = injectQuery(SEARCH_QUERY_PARAM);
   protected readonly excludePersonList = toSignal(
     injectCheckinsUserId().pipe(
       map(myId => [myId]),

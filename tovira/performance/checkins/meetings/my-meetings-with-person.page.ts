@@ -1,9 +1,8 @@
 import { Component, DestroyRef, inject, signal } from '@angular/core';
-import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
-import { ActivatedRoute } from '@angular/router';
+import { takeUntilDestroyed, toObservable } from '@angular/core/rxjs-interop';
 import { LoggerService, ToastType } from '@frame/contracts';
 import { TranslationService } from '@frame/language';
-import { NavigationDataService } from '@frame/navigation';
+import { NavigationDataService, injectQuery } from '@frame/navigation';
 import { DialogService } from '@frame/ui/dialog.service';
 import { IonFooter } from '@ionic/angular/ion-footer';
 import {
@@ -70,7 +69,7 @@ export class MyMeetingsWithPersonPage {
   protected readonly actionItems = new MeetingActionItems(this.pair);
   private readonly participantId = this.pair.participantId;
   protected readonly loading$ = this.pair.loading$;
-  protected readonly currentAction$ = inject(ActivatedRoute).queryParamMap.pipe(map(query => query.get('a')));
+  protected readonly currentAction = injectQuery('a');
 
   protected readonly meetings = new PagedQuery<Checkin>(page =>
     this.pair.currentPersonId$.pipe(
@@ -96,14 +95,14 @@ export class MyMeetingsWithPersonPage {
 
   constructor() {
     let isMeetingWanted = false;
-    combineLatest([this.currentAction$, this.loading$])
+    combineLatest([toObservable(this.currentAction), this.loading$])
       .pipe(
         filter(() => !!this.pair.participant()),
         takeUntilDestroyed(),
       )
       .subscribe(([action]) => {
         // Remove the action from the URL first, so that neither a reload nor Back repeats it.
-        if (action) this.nav.replaceQueryParams({ a: null });
+        if (action) this.currentAction.set(null);
         else if (isMeetingWanted) void this.onNewMeetingClick();
         isMeetingWanted = action === 'add';
       });

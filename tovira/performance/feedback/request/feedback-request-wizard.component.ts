@@ -7,6 +7,7 @@ import { ToastType } from '@frame/contracts';
 import {
   FormSubmission,
   InitialsPipe,
+  PlaDatePipe,
   PlaForms,
   PlaSharedModule,
   ToastService,
@@ -46,6 +47,7 @@ export class FeedbackRequestWizardComponent implements OnInit {
   private readonly fullNamePipe = inject(PerformanceFullNamePipe);
   private readonly performanceFeedbackService = inject(PerformanceFeedbackService);
   private readonly toasts = inject(ToastService);
+  private readonly dates = inject(PlaDatePipe);
 
   @Input({ required: true }) feedback!: FeedbackDraft;
 
@@ -124,8 +126,13 @@ export class FeedbackRequestWizardComponent implements OnInit {
         dueAt: endOfDay(days.due),
       }),
     );
-    if (isSent)
-      this.toasts.showToastLocalized({ translationKey: 'mobile.perf.feedback.request.sent', type: ToastType.Success });
+    if (!isSent) return;
+    const isSentLater = days.start > isoDay();
+    this.toasts.showToastLocalized({
+      translationKey: isSentLater ? 'mobile.perf.feedback.startDate' : 'mobile.perf.feedback.request.sent',
+      translationParams: { date: this.dates.transform(days.start) },
+      type: ToastType.Success,
+    });
   }
 
   getInitials(name: PersonName): string {

@@ -1,5 +1,5 @@
 import { withPayload } from '@frame/contracts';
-import { createAction } from '@ngrx/store';
+import { createAction, type Action } from '@ngrx/store';
 import type { Competency, Goal, NewNote, Note, TeamGoal, TeamGoalDetail } from '../talent-api';
 
 /** Always the complete id, never "myself". */
@@ -76,5 +76,11 @@ export const LoadNoteDetailSuccess = createAction(
 export const LoadNoteDetailFail = createAction('[Talent API] Load Note Detail Fail', withPayload<NoteKey & Failure>());
 
 export const CreateNote = createAction('[Note Form] Create Note', withPayload<{ note: NewNote }>());
-export const CreateNoteSuccess = createAction('[Talent API] Create Note Success', withPayload<{ note: Note }>());
-export const CreateNoteFail = createAction('[Talent API] Create Note Fail', withPayload<{ error: unknown }>());
+export const CreateNoteSuccess = createAction(
+  '[Talent API] Create Note Success',
+  withPayload<{ write: Action; note: Note }>(),
+);
+export const CreateNoteFail = createAction(
+  '[Talent API] Create Note Fail',
+  withPayload<{ write: Action; error: unknown }>(),
+);

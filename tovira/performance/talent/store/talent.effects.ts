@@ -3,18 +3,8 @@ import { ShowToastLocalized, ToastType } from '@frame/contracts';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store, type Action } from '@ngrx/store';
 import { injectSettle } from '@tovira/core/state/settle';
-import {
-  exhaustMap,
-  filter,
-  groupBy,
-  map,
-  mergeMap,
-  pipe,
-  switchMap,
-  take,
-  type Observable,
-  type OperatorFunction,
-} from 'rxjs';
+import { injectWriteQueue } from '@tovira/core/state/write-queue';
+import { filter, groupBy, map, mergeMap, pipe, switchMap, take, type Observable, type OperatorFunction } from 'rxjs';
 import { NoteType } from '../talent-api';
 import * as Talent from './talent.actions';
 import { selectNoteById } from './talent.slice';
@@ -144,6 +134,7 @@ export class NoteEffects {
   private readonly store = inject(Store);
   private readonly talent = inject(TalentService);
   private readonly settle = injectSettle();
+  private readonly queueWrites = injectWriteQueue();
 
   /** A note's page also shows what the note is linked to. */
   readonly loadNoteDetailSuccess$ = createEffect(() =>
@@ -169,11 +160,11 @@ export class NoteEffects {
   readonly createNote$ = createEffect(() =>
     this.actions.pipe(
       ofType(Talent.CreateNote),
-      exhaustMap(({ payload }) =>
+      this.queueWrites(write =>
         this.settle(
-          this.talent.createNote(payload.note),
-          note => Talent.CreateNoteSuccess({ note }),
-          error => Talent.CreateNoteFail({ error }),
+          this.talent.createNote(write.payload.note),
+          note => Talent.CreateNoteSuccess({ write, note }),
+          error => Talent.CreateNoteFail({ write, error }),
         ),
       ),
     ),

@@ -1,3 +1,4 @@
+import { HttpErrorResponse } from '@angular/common/http';
 import { Component, DestroyRef, computed, inject } from '@angular/core';
 import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
 import { FeatureFlagsService } from '@frame/feature-flags';
@@ -44,6 +45,8 @@ import { selectCompetencyList, selectGoalList, selectNoteList } from '../store/t
 
 const entry = (translationKey: string, handler: () => void): AppBarAction => ({ label: { translationKey }, handler });
 const action = (...parameters: Parameters<typeof entry>) => ({ ...entry(...parameters), isPrimary: true });
+
+const isRefusal = (error: unknown) => error instanceof HttpErrorResponse && [403, 404].includes(error.status);
 
 /** What to know before a talk with an employee: the latest meeting, goals, competencies and notes. */
 @Component({
@@ -94,6 +97,13 @@ export class CareerDevelopmentHubPage extends TalentPage {
   protected readonly notes$ = this.select(({ employeeId }) => selectNoteList(employeeId));
   readonly notesLoading$ = this.notes$.pipe(map(({ loading }) => loading));
 
+  /** The gateway refuses all three lists of an employee who doesn't exist, or whose records the user may not see. */
+  protected readonly refusal = toSignal(
+    combineLatest([this.goals$, this.competencies$, this.notes$]).pipe(
+      map(lists => (lists.every(({ error }) => isRefusal(error)) ? lists[0].error : null)),
+    ),
+  );
+
   readonly canReadCheckins$ = combineLatest([
     this.employeeId$,
     inject(FeatureFlagsService).isOn('PERFORMANCE_CHECKINS'),
@@ -113,7 +123,8 @@ export class CareerDevelopmentHubPage extends TalentPage {
   });
   protected readonly canAddNote = computed(() => this.noteTypes().length > 0);
   private readonly employeeUuid = toSignal(this.employeeUuid$);
-  protected readonly headerActions = computed(() => [
+  protected readonly headerActions = computed(() => (this.refusal() ? [] : this.actionsOfHeader()));
+  private readonly actionsOfHeader = computed(() => [
     ...(this.canAddNote() ? [entry('mobile.common.addNote', () => this.addNote())] : []),
     ...(this.employeeUuid()
       ? [entry('mobile.perf.checkins.startOneOnOneMeeting', () => this.viewMeeting({ a: 'add' }))]

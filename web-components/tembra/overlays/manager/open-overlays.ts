@@ -35,8 +35,10 @@ declare global {
 const IONIC_OVERLAYS = ['Alert', 'ActionSheet', 'Loading', 'Modal', 'Popover'];
 /** Stay open when all others close: the alert that says why the user was signed out, and spinners. */
 const KEPT_OPEN = '.logout-alert, ion-loading';
-/** A form may ask before it drops what was typed, so its own button is pressed. A form under its preview is inert. */
+/** A form may ask before it drops what was typed, so its own button is pressed. */
 const CLOSE_BUTTON = '[data-closes], ion-header ion-buttons[slot=start] :is(ion-button, button)';
+/** A form under its preview, and the first page of a modal that shows its second one. */
+const COVERED = '[inert], .ion-page-hidden';
 
 /** How long an overlay may take to start closing, in ms. */
 const CLOSING_TIME = 1000;
@@ -152,7 +154,7 @@ const shownForm = () => [...list.usedForms.keys()].find(form => form.isConnected
 
 function leave(host: HTMLElement): void {
   const buttons = Array.from(host.querySelectorAll<HTMLElement & { disabled?: boolean }>(CLOSE_BUTTON));
-  const closeButton = buttons.find(button => !button.closest('[inert]'));
+  const closeButton = buttons.find(button => !button.closest(COVERED));
   // `click` would press a disabled `ion-button`, too.
   if (closeButton?.disabled) return;
   if (closeButton) closeButton.click();
