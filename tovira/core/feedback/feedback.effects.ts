@@ -1,10 +1,11 @@
 import { Injectable, inject } from '@angular/core';
 import { ShowToastLocalized, ToastType } from '@frame/contracts';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
-import { concatMap, map, tap } from 'rxjs';
+import { map, tap } from 'rxjs';
 import { FormOpener } from '../../ui/forms/form-opener.service';
 import { FeedbackDisplayModal, FeedbackSubmit, FeedbackSubmitFail, FeedbackSubmitSuccess } from '../state/app.actions';
 import { injectSettle } from '../state/settle';
+import { injectWriteQueue } from '../state/write-queue';
 import { FeedbackApiService } from './feedback-api.service';
 
 @Injectable()
@@ -13,6 +14,7 @@ export class FeedbackEffects {
   private readonly api = inject(FeedbackApiService);
   private readonly forms = inject(FormOpener);
   private readonly settle = injectSettle();
+  private readonly queueWrites = injectWriteQueue();
 
   readonly displayModal$ = createEffect(
     () =>
@@ -29,11 +31,11 @@ export class FeedbackEffects {
   readonly submit$ = createEffect(() =>
     this.actions.pipe(
       ofType(FeedbackSubmit),
-      concatMap(({ payload }) =>
+      this.queueWrites(write =>
         this.settle(
-          this.api.submitFeedback(payload),
-          () => FeedbackSubmitSuccess(),
-          error => FeedbackSubmitFail(error),
+          this.api.submitFeedback(write.payload),
+          () => FeedbackSubmitSuccess({ write }),
+          error => FeedbackSubmitFail({ write, error }),
         ),
       ),
     ),

@@ -1,5 +1,5 @@
 import { withPayload } from '@frame/contracts';
-import { createAction } from '@ngrx/store';
+import { createAction, type Action } from '@ngrx/store';
 
 export { AppStateRestored } from '@frame/state';
 
@@ -44,8 +44,14 @@ export const PageWithoutToolbarEntered = createAction('[App Shell] Page without 
 export type Feedback = Record<string, unknown>;
 export const FeedbackDisplayModal = createAction('[Feedback API] Display Feedback Modal');
 export const FeedbackSubmit = createAction('[Feedback User] Submit Feedback', withPayload<Feedback>());
-export const FeedbackSubmitSuccess = createAction('[Feedback API] Submit Feedback Success');
-export const FeedbackSubmitFail = createAction('[Feedback API] Submit Feedback Fail', withPayload<unknown>());
+export const FeedbackSubmitSuccess = createAction(
+  '[Feedback API] Submit Feedback Success',
+  withPayload<{ write: Action }>(),
+);
+export const FeedbackSubmitFail = createAction(
+  '[Feedback API] Submit Feedback Fail',
+  withPayload<{ write: Action; error: unknown }>(),
+);
 
 // Analytics
 export interface TimeProducts {
