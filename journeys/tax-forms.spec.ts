@@ -22,6 +22,8 @@ test.each([
   await press('View all withholding forms');
   await press('Update federal form');
   await form.getByLabel('Extra tax').fill('-5');
+  await press('Close');
+  await press('Keep editing');
   await page.evaluate(() => postMessage({ eventName: 'FormSaveCompleted', formData: {} }, '*'));
   await press('Preview');
   await form.getByText('must be an amount of 0 or more').waitFor();
@@ -43,4 +45,46 @@ test.each([
   await seen(/25[.,]00/).waitFor();
   await page.getByRole('button', { name: /PDF/ }).click();
   await showsPdf();
+});
+
+test('a second form is sent, too, if the server is still working on the first', async () => {
+  const page = await system.signIn('jose.alvarez');
+  const press = (label: string) => page.getByRole('button', { name: label, exact: true }).last().click();
+  const form = page.frameLocator('pla-withholding-form-iframe-host iframe');
+  const sign = async () => {
+    await press('Preview');
+    await page.locator('pla-pdf-viewer canvas').first().waitFor();
+    await press('Submit');
+    await press('Sign and submit');
+  };
+  const sent: string[] = [];
+  let answerFirst = () => {};
+  const isAnswered = new Promise<void>(resolve => (answerFirst = resolve));
+  await page.route(/\/fe-forms\//, async route => {
+    if (route.request().method() !== 'POST') return route.fallback();
+    sent.push(route.request().url().split('/').pop()!);
+    if (sent.length === 1) await isAnswered;
+    await route.fallback();
+  });
+
+  await open(page, 'withholding-forms-usa');
+  await press('Update federal form');
+  await form.getByLabel('Extra tax').fill('25');
+  await sign();
+  await press('Back');
+  await press('Leave');
+  await page.locator('ion-modal').waitFor({ state: 'detached' });
+
+  await page.getByRole('tab', { name: 'State Forms' }).click();
+  await press('Add/Update state form');
+  await page.getByText('Virginia VA-4').last().click();
+  await form.locator('select').first().selectOption({ index: 1 });
+  await form.getByLabel('Number of exemptions').fill('1');
+  await sign();
+  await page.locator('pla-pdf-viewer').waitFor();
+  expect(sent).toEqual(['w4']);
+  answerFirst();
+  await page.getByText('Your request was submitted').waitFor();
+  await page.locator('ion-modal').waitFor({ state: 'detached' });
+  expect(sent).toEqual(['w4', 'va4']);
 });

@@ -9,11 +9,19 @@ import { injectWriteQueue } from '@tovira/core/state/write-queue';
 import { WorkflowCancelled, WorkflowJobCode, WorkflowService, workflowPendingToast } from '@tovira/core/workflow';
 import { concatMap, filter, forkJoin, map, merge, switchMap, take } from 'rxjs';
 import { injectCountryCode } from './tax-country';
-import { familyOf } from './tax-forms-api';
+import { TaxType, familyOf, type AvailableForm, type FormFamily } from './tax-forms-api';
 import { FormEnginePreviewService, WithholdingFormsApiService, YearEndFormsApiService } from './tax-forms-api.services';
 import * as Tax from './tax-forms.actions';
 
 const TOAST = 'WITHHOLDING_FORM_SUBMIT';
+
+function doneText({ typeOfTax, formName }: AvailableForm, family: FormFamily) {
+  if (typeOfTax !== TaxType.Federal)
+    return { translationKey: 'mobile.form.sending.accepted', translationParams: { title: formName } };
+  const translationKey =
+    family === 'w4' ? 'mobile.forms.successfullySubmittedW4' : 'mobile.forms.successfullySubmittedTd1';
+  return { translationKey };
+}
 
 @Injectable()
 export class WithholdingFormsEffects {
@@ -134,14 +142,12 @@ export class WithholdingFormsEffects {
           switchMap(family => {
             const { form, formData } = write.payload;
             const ended = [Tax.SubmitWithholdingFormSuccess({ write }), Tax.LoadWithholdingForms()];
-            const done =
-              family === 'w4' ? 'mobile.forms.successfullySubmittedW4' : 'mobile.forms.successfullySubmittedTd1';
             return this.workflow.submit(
               approvers => this.api.submitForm(family, { ...form, formData, approvers }),
               {
                 onSuccess: () => [
                   ...ended,
-                  ShowToastLocalized({ id: TOAST, translationKey: done, type: ToastType.Success }),
+                  ShowToastLocalized({ id: TOAST, type: ToastType.Success, ...doneText(form, family) }),
                 ],
                 onPending: () => [...ended, workflowPendingToast(TOAST)],
                 onFail: error => Tax.SubmitWithholdingFormFail({ write, error }),
