@@ -221,3 +221,16 @@ test.each<[InboxAction, string[]]>([
   const shown = [header, subHeader, inputs![0].placeholder, ...(buttons as AlertButton[]).map(({ text }) => text)];
   expect(shown.join('|').toLowerCase()).toBe(texts.join('|').toLowerCase());
 });
+
+test('the address says which list of the inbox is shown, also when only that changes', async () => {
+  const app = await openPage('inbox?status=waiting', {
+    area,
+    flags: ['CORE_INBOX_VIEW'],
+    providers: [provideCommunicationRoot()],
+    server: answers,
+  });
+  const loaded = () => app.server.requests('GET', INBOX_ITEMS_PATH).map(({ query }) => query['status']);
+  await expect.poll(loaded).toEqual(['waiting']);
+  await app.open('inbox');
+  await expect.poll(loaded).toEqual(['waiting', 'todo']);
+});

@@ -1,7 +1,9 @@
-import { Component, computed, effect, inject, untracked } from '@angular/core';
+import { Component, computed, inject } from '@angular/core';
+import { takeUntilDestroyed, toObservable } from '@angular/core/rxjs-interop';
 import { injectQuery } from '@frame/navigation';
 import { Store } from '@ngrx/store';
 import { PlaSharedModule } from '@tovira/ui';
+import { skip } from 'rxjs';
 import { INBOX_PAGE_SIZE, InboxStatus } from '../inbox-api';
 import { LoadInboxItems } from '../inbox.actions';
 import { inboxFeature } from '../inbox.slice';
@@ -48,10 +50,9 @@ export class InboxPage {
   );
 
   constructor() {
-    effect(() => {
-      this.current();
-      untracked(() => this.load());
-    });
+    // `ionViewWillEnter` loads the first list.
+    const changes$ = toObservable(this.current).pipe(skip(1), takeUntilDestroyed());
+    changes$.subscribe(() => this.load());
   }
 
   /** A user who comes back from an item far down the list keeps their place. */
