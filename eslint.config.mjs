@@ -53,9 +53,6 @@ const OWN_WAY_TO_THE_QUERY = [
   'tovira/core/search/search.page.ts',
   'tovira/people/hub/person-hub.page.ts',
   'tovira/people/org-chart/org-chart.page.ts',
-  'tovira/schedules/pta/swap/pta-shift-swap-item-detail.page.ts',
-  'tovira/schedules/team-schedule.page.ts',
-  'tovira/schedules/vaq/manager/schedule-day.page.ts',
 ];
 
 export default defineConfig(

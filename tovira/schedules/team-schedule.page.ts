@@ -1,7 +1,7 @@
 import { Component, inject } from '@angular/core';
-import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
-import { ActivatedRoute } from '@angular/router';
+import { takeUntilDestroyed, toObservable, toSignal } from '@angular/core/rxjs-interop';
 import { FeatureFlagsService } from '@frame/feature-flags';
+import { injectQuery } from '@frame/navigation';
 import { Store } from '@ngrx/store';
 import { LoadedViewComponent } from '@tovira/core/root/loaded-view.component';
 import { productView } from '@tovira/core/root/product-view';
@@ -35,8 +35,9 @@ export class TeamSchedulePage extends LoadingPage {
         })),
         distinctUntilChanged((before, now) => before.pta === now.pta && before.vaq === now.vaq),
       );
-    inject(ActivatedRoute)
-      .queryParams.pipe(
+    // The flags are written into the address, which loses them when the page is opened again from a menu.
+    toObservable(injectQuery('timeProduct'))
+      .pipe(
         switchMap(() => products$),
         takeUntilDestroyed(),
       )

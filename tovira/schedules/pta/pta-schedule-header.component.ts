@@ -1,9 +1,8 @@
 import { Component, booleanAttribute, computed, inject, input } from '@angular/core';
+import { injectQuery } from '@frame/navigation';
 import { Store } from '@ngrx/store';
 import { injectChooseOne } from '@tovira/time';
 import {
-  PtaScheduleViewChosen,
-  PtaScheduleWeekChosen,
   selectCanViewCoWorkers,
   selectPtaScheduleRange,
   selectPtaScheduleView,
@@ -60,6 +59,8 @@ const VIEW_TITLES: Record<PtaScheduleView, string> = {
 export class PtaScheduleHeaderComponent {
   private readonly store = inject(Store);
   private readonly chooseOne = injectChooseOne();
+  private readonly chosenDay = injectQuery('date');
+  private readonly chosenView = injectQuery('view');
   private readonly ranges = {
     employee: this.store.selectSignal(selectPtaScheduleRange('employee')),
     manager: this.store.selectSignal(selectPtaScheduleRange('manager')),
@@ -79,7 +80,7 @@ export class PtaScheduleHeaderComponent {
       'pta.schedule.choose_view',
       views.map(value => ({ value, label: { translationKey: VIEW_TITLES[value] } })),
       this.view(),
-      view => this.store.dispatch(PtaScheduleViewChosen({ view })),
+      view => this.chosenView.set(view),
     );
   }
 
@@ -92,7 +93,6 @@ export class PtaScheduleHeaderComponent {
   }
 
   private move(days: number): void {
-    const day = isoDay(addDays(this.dateRange().startDate, days));
-    this.store.dispatch(PtaScheduleWeekChosen({ page: this.page(), day }));
+    this.chosenDay.set(isoDay(addDays(this.dateRange().startDate, days)));
   }
 }

@@ -1,4 +1,5 @@
 import { Component, computed, effect, inject, signal, untracked } from '@angular/core';
+import { injectQuery } from '@frame/navigation';
 import { Store } from '@ngrx/store';
 import { loadWithPage } from '@tovira/time';
 import {
@@ -59,6 +60,8 @@ export class PtaScheduleListsComponent {
   );
   private readonly calendarLink = this.store.selectSignal(selectPtaCalendarLink);
   private readonly loads = signal(0);
+  private readonly chosenDay = injectQuery('date');
+  private readonly chosenView = injectQuery('view');
 
   protected readonly view = this.store.selectSignal(selectPtaScheduleView);
   protected readonly week = this.store.selectSignal(selectPtaWeekSchedule);
@@ -70,8 +73,14 @@ export class PtaScheduleListsComponent {
   protected readonly coWorkerErrorToken = computed(() => errorTokenOf(this.coWorkers().error));
 
   constructor() {
-    this.store.dispatch(PtaScheduleWeekChosen({ page: 'employee', day: isoDay() }));
-    this.store.dispatch(PtaScheduleViewChosen({ view: 'myself' }));
+    effect(() => {
+      const day = this.chosenDay() ?? isoDay();
+      untracked(() => this.store.dispatch(PtaScheduleWeekChosen({ page: 'employee', day })));
+    });
+    effect(() => {
+      const view = this.chosenView() === 'coWorkers' ? 'coWorkers' : 'myself';
+      untracked(() => this.store.dispatch(PtaScheduleViewChosen({ view })));
+    });
     loadWithPage(() => this.reload());
 
     effect(() => {

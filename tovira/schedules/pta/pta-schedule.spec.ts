@@ -5,7 +5,6 @@ import {
   PtaScheduleElement,
   PtaSchedulePath,
   PtaScheduleViewChosen,
-  PtaScheduleWeekChosen,
   type PtaScheduleDay,
 } from '@tovira/time/pta';
 import { openPtaPage, shiftOn } from './testing';
@@ -43,10 +42,11 @@ test('the week begins on the user’s first weekday and steps by calendar days o
   const app = await openPtaPage('employee-schedule', withWeek, { firstDayOfTheWeekName: 'Sunday' });
   await app.shows('Joiner');
   const asked = () => app.server.requests('GET', PtaSchedulePath.myWeek).at(-1)?.query;
-  app.store.dispatch(PtaScheduleWeekChosen({ page: 'employee', day: '2031-11-01' }));
+  await app.open('employee-schedule?date=2031-11-01');
   await expect.poll(asked).toEqual({ startDate: '2031-10-26', endDate: '2031-11-01' });
   (await app.find('pla-date-range-toolbar zuv-button:nth-of-type(2)')).dispatchEvent(new Event('zuvMenuTrigger'));
   await expect.poll(asked).toEqual({ startDate: '2031-11-02', endDate: '2031-11-08' });
+  expect(app.url).toContain('date=2031-11-02');
 });
 
 test('without the rights there is neither a switch to the co-workers nor a calendar link', async () => {
@@ -61,18 +61,18 @@ test.each([
   [{ messages: [] }, ['The shift is yours']],
   [{ messages: [{ error: true, text: 'This shift is no longer open.' }] }, []],
   [refusal(500), []],
-])('a claim is sent once, and followed by the week as it is now: %j', async (answer, toasts) => {
+])('each claim is sent once, and followed by the week as it is now: %j', async (answer, toasts) => {
   const app = await openPtaPage('employee-schedule', withWeek);
   await app.shows('Open shifts');
   app.server.on('POST', PtaSchedulePath.claim, () => Promise.resolve(answer));
   app.server.on('GET', PtaSchedulePath.myWeek, [
     day('2031-03-07', { schedules: [shiftOn('2031-03-07', '18:00', '22:00')] }),
   ]);
-  app.store.dispatch(ClaimBillboardShift({ id: 5 }));
-  app.store.dispatch(ClaimBillboardShift({ id: 5 }));
+  for (const id of [5, 5, 6]) app.store.dispatch(ClaimBillboardShift({ id }));
   await app.shows('18:00');
-  expect(app.toasts).toEqual(toasts);
-  expect(app.server.requests('POST', PtaSchedulePath.claim)).toHaveLength(1);
+  const claims = () => app.server.requests('POST', PtaSchedulePath.claim).map(({ params }) => Object.values(params));
+  await expect.poll(claims).toEqual([['5'], ['6']]);
+  await expect.poll(() => app.toasts).toEqual([...toasts, ...toasts]);
 });
 
 test('a co-worker’s day shows only what the user may see', async () => {
@@ -115,4 +115,22 @@ test('a manager with both products gets this one, page by page, with a day’s s
   await app.shows(/Tom Reed.*Una Moss.*Tom Reed/);
   expect(app.page.querySelectorAll('pta-team-schedule-list pla-section-heading')).toHaveLength(2);
   expect(app.page.querySelector('ion-title button')).toBeNull();
+});
+
+test('a manager finds the team and the week of the address, also if only the address changes', async () => {
+  const teams = [5, 6].map(id => ({ id, name: `T${id}`, locName: `Team ${id}` }));
+  const app = await openPtaPage(
+    'team-schedule?teamId=5&date=2031-03-05',
+    server =>
+      server
+        .on('GET', PtaSchedulePath.teams, { entities: teams })
+        .on('GET', PtaSchedulePath.team, { entities: [], index: 0, hasMore: false }),
+    { flags: ['PTA_TEAM_SCHEDULE_VIEW'] },
+  );
+  const asked = () => app.server.requests('GET', PtaSchedulePath.team).at(-1)?.query;
+  await app.shows('Team 5');
+  await expect.poll(asked).toMatchObject({ startDate: '2031-03-03', teamId: '5' });
+  await app.open('team-schedule?teamId=6&date=2031-03-12');
+  await app.shows('Team 6');
+  await expect.poll(asked).toMatchObject({ startDate: '2031-03-10', teamId: '6' });
 });

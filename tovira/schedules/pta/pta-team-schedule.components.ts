@@ -1,4 +1,5 @@
 import { Component, computed, effect, inject, signal, untracked } from '@angular/core';
+import { injectQuery } from '@frame/navigation';
 import { Store } from '@ngrx/store';
 import { injectChooseOne, loadWithPage } from '@tovira/time';
 import {
@@ -39,6 +40,7 @@ const ALL_TEAMS = 0;
 export class PtaTeamScheduleHeaderComponent {
   private readonly store = inject(Store);
   private readonly chooseOne = injectChooseOne();
+  private readonly chosenTeam = injectQuery('teamId');
   private readonly teamId = this.store.selectSignal(selectPtaScheduleTeamId);
 
   protected readonly teams = this.store.selectSignal(selectPtaScheduleTeams);
@@ -50,7 +52,7 @@ export class PtaTeamScheduleHeaderComponent {
       ...this.teams().map(({ id, locName }) => ({ value: id, label: { value: locName } })),
     ];
     this.chooseOne('pta.schedule.choose_team', options, this.teamId() ?? ALL_TEAMS, id =>
-      this.store.dispatch(PtaScheduleTeamChosen({ teamId: id === ALL_TEAMS ? undefined : id })),
+      this.chosenTeam.set(id === ALL_TEAMS ? null : String(id)),
     );
   }
 }
@@ -74,12 +76,21 @@ export class PtaTeamScheduleComponent {
   private readonly range = this.store.selectSignal(selectPtaScheduleRange('manager'));
   private readonly teamId = this.store.selectSignal(selectPtaScheduleTeamId);
   private readonly loads = signal(0);
+  private readonly chosenDay = injectQuery('date');
+  private readonly chosenTeam = injectQuery('teamId');
 
   protected readonly list = this.store.selectSignal(selectPtaGroupSchedules('team'));
   protected readonly errorToken = computed(() => errorTokenOf(this.list().error));
 
   constructor() {
-    this.store.dispatch(PtaScheduleWeekChosen({ page: 'manager', day: isoDay() }));
+    effect(() => {
+      const day = this.chosenDay() ?? isoDay();
+      untracked(() => this.store.dispatch(PtaScheduleWeekChosen({ page: 'manager', day })));
+    });
+    effect(() => {
+      const teamId = Number(this.chosenTeam()) || undefined;
+      untracked(() => this.store.dispatch(PtaScheduleTeamChosen({ teamId })));
+    });
     loadWithPage(() => this.reload());
 
     effect(() => {

@@ -1,21 +1,17 @@
 import { Component, computed, inject } from '@angular/core';
-import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
+import { toSignal } from '@angular/core/rxjs-interop';
 import { ActivatedRoute } from '@angular/router';
 import { TranslationService } from '@frame/language';
-import { Actions, ofType } from '@ngrx/effects';
+import { injectPage, injectQuery } from '@frame/navigation';
 import { Store } from '@ngrx/store';
 import { InboxItemActionCompleted } from '@tovira/communication';
-import { successToast } from '@tovira/time';
 import {
-  hasIssues,
   LoadShiftSwapById,
-  PostShiftSwapDecisionSuccess,
   PtaDateHelperApi,
   PtaEmployeeSchedulePageEntered,
   PtaShiftSwapType,
   PtaTimeRangePipe,
   ResetShiftSwapById,
-  validationToast,
   type PtaShiftSwap,
 } from '@tovira/time/pta';
 import {
@@ -26,7 +22,6 @@ import {
   type AppBarAction,
   type StatusTone,
 } from '@tovira/ui';
-import { filter } from 'rxjs';
 import { errorTokenOf, wallClockOf } from '../schedule-entries';
 import { PtaScheduleShiftSwapApiService } from './pta-shift-swap.services';
 import { PtaShiftSwapDecisionKind } from './pta-swap-decision-kind';
@@ -53,8 +48,10 @@ export class PtaShiftSwapItemDetailPage {
   private readonly forms = inject(FormOpener);
   private readonly translation = inject(TranslationService);
   private readonly api = inject(PtaScheduleShiftSwapApiService);
-  private readonly route = inject(ActivatedRoute);
-  private readonly busObjId = Number(this.route.snapshot.paramMap.get('id'));
+  private readonly page = injectPage();
+  private readonly busObjId = Number(inject(ActivatedRoute).snapshot.paramMap.get('id'));
+  private readonly inboxStatus = injectQuery('status');
+  private readonly selfHref = injectQuery('selfHref');
   private readonly stored = toSignal(this.api.getShiftSwapById$());
 
   protected readonly dates = inject(PtaDateHelperApi);
@@ -71,7 +68,6 @@ export class PtaShiftSwapItemDetailPage {
 
   constructor() {
     this.load();
-    this.setupResponseHandlers(inject(Actions));
   }
 
   ionViewWillEnter(): void {
@@ -119,34 +115,20 @@ export class PtaShiftSwapItemDetailPage {
       rejectText: labelOf(swap, Deny),
       approveText: labelOf(swap, Approve),
     });
-    if (isApproved !== undefined) this.presentConfirmation(swap, isApproved ? Approve : Deny);
+    if (isApproved !== undefined) await this.presentConfirmation(swap, isApproved ? Approve : Deny);
   }
 
-  protected presentConfirmation(swap: PtaShiftSwap, kind: PtaShiftSwapDecisionKind): void {
+  /** After the decision, returns to the inbox, unless the user has gone elsewhere in the meantime. */
+  protected async presentConfirmation(swap: PtaShiftSwap, kind: PtaShiftSwapDecisionKind): Promise<void> {
+    const [currentInboxStatus, selfHref] = [this.inboxStatus(), this.selfHref()];
     const load = () => import('./pta-swap-decision.component').then(file => file.PtaSwapDecisionComponent);
-    void this.forms.open(load, { swap, kind });
-  }
-
-  private setupResponseHandlers(actions: Actions): void {
-    actions
-      .pipe(
-        ofType(PostShiftSwapDecisionSuccess),
-        filter(({ payload }) => payload.busObjId === this.busObjId),
-        takeUntilDestroyed(),
-      )
-      .subscribe(({ payload: { response } }) => {
-        const query = this.route.snapshot.queryParamMap;
-        const selfHref = query.get('selfHref');
-        this.store.dispatch(
-          hasIssues(response) ? validationToast(response) : successToast('pta.schedule.shift_swap_action_applied'),
-        );
-        this.store.dispatch(
-          InboxItemActionCompleted({
-            currentInboxStatus: query.get('status'),
-            selfHref: selfHref && decodeURIComponent(selfHref),
-            shouldStayOnPage: false,
-          }),
-        );
-      });
+    if (!(await this.forms.open(load, { swap, kind }))) return;
+    this.store.dispatch(
+      InboxItemActionCompleted({
+        currentInboxStatus,
+        selfHref: selfHref && decodeURIComponent(selfHref),
+        shouldStayOnPage: !this.page.isShown(),
+      }),
+    );
   }
 }

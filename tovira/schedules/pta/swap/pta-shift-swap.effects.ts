@@ -109,6 +109,15 @@ export class PtaScheduleShiftSwapEffects {
     ),
   );
 
+  readonly tellDecided$ = createEffect(() =>
+    this.actions.pipe(
+      ofType(PostShiftSwapDecisionSuccess),
+      map(({ payload: { response } }) =>
+        hasIssues(response) ? validationToast(response) : successToast('pta.schedule.shift_swap_action_applied'),
+      ),
+    ),
+  );
+
   readonly tellInbox$ = createEffect(() =>
     this.actions.pipe(
       ofType(PostShiftSwapSuccess),

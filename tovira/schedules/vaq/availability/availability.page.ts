@@ -1,6 +1,7 @@
-import { Component, Injectable, computed, inject, input } from '@angular/core';
+import { Component, Injectable, computed, effect, inject, input, untracked } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { TranslationService } from '@frame/language';
+import { injectQuery } from '@frame/navigation';
 import { Actions, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
 import { LoadingPage, loadWithPage, PageLoads } from '@tovira/time';
@@ -146,6 +147,8 @@ export class VaqAvailabilityDateRangesComponent {
 })
 export class VaqAvailabilityPage extends LoadingPage {
   private readonly store = inject(Store);
+  private readonly linkedFilter = injectQuery('showExpired');
+  private readonly showExpired = this.store.selectSignal(Selectors.selectAvailabilityShowExpired);
   private readonly isContextMissing = this.store.selectSignal(selectIsSchedContextMissing);
   private readonly isListLoading = this.store.selectSignal(Selectors.selectAvailabilitiesLoading);
   private readonly errors = [
@@ -164,6 +167,18 @@ export class VaqAvailabilityPage extends LoadingPage {
 
   constructor() {
     super();
+    effect(() => {
+      const showExpired = this.linkedFilter() === 'true';
+      untracked(() => {
+        if (showExpired !== !!this.showExpired()) this.store.dispatch(SetAvailabilityFilters({ showExpired }));
+      });
+    });
+    effect(() => {
+      const filter = this.showExpired() ? 'true' : null;
+      untracked(() => {
+        if (filter !== this.linkedFilter()) this.linkedFilter.set(filter);
+      });
+    });
     loadWithPage(() => {
       this.store.dispatch(LoadVaqComponentCompanies({ sourceProduct: 'sched' }));
       this.store.dispatch(LoadAvailabilities());

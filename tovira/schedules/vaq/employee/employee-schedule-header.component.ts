@@ -1,5 +1,6 @@
 import { Component, inject } from '@angular/core';
 import { TranslationService } from '@frame/language';
+import { injectQuery } from '@frame/navigation';
 import {
   ALL_SCHEDULE_TEAMS,
   EmployeeScheduleNextWeek,
@@ -8,6 +9,7 @@ import {
   type VaqComponentCompany,
 } from '@tovira/time/vaq';
 import { PlaSharedModule, type AppBarAction } from '@tovira/ui';
+import { isoDay } from '@tovira/ui/formats/local-days';
 import { combineLatest, map } from 'rxjs';
 import { hasBegun } from '../core/schedule-dates';
 import { injectTeamSelection } from '../shared/team-selection';
@@ -18,6 +20,7 @@ import {
   selectIsSchedulePosted,
   selectMayHaveSchedTeam,
   selectMyScheduleShifts,
+  selectRequestedWeek,
 } from './employee-schedule.selectors';
 
 @Component({
@@ -76,6 +79,8 @@ import {
 })
 export class VaqEmployeeScheduleHeaderComponent extends EmployeeScheduleBase {
   private readonly translation = inject(TranslationService);
+  private readonly date = injectQuery('date');
+  private readonly requestedWeek = this.store.selectSignal(selectRequestedWeek);
 
   protected readonly defaultHref = '/home';
   protected readonly allTeams = ALL_SCHEDULE_TEAMS;
@@ -114,10 +119,17 @@ export class VaqEmployeeScheduleHeaderComponent extends EmployeeScheduleBase {
 
   prevWeek(): void {
     this.store.dispatch(EmployeeSchedulePreviousWeek());
+    this.showRequestedWeekInAddress();
   }
 
   nextWeek(): void {
     this.store.dispatch(EmployeeScheduleNextWeek());
+    this.showRequestedWeekInAddress();
+  }
+
+  private showRequestedWeekInAddress(): void {
+    const week = this.requestedWeek();
+    if (week) this.date.set(isoDay(week.from));
   }
 
   getAllTeamName(company?: VaqComponentCompany | null): string {

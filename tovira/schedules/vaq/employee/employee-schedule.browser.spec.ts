@@ -41,6 +41,16 @@ async function openWeek(answers?: (server: FakeGateway) => unknown) {
   return app;
 }
 
+test('the page shows the week and the team in its address', async () => {
+  const app = await openWeek();
+  await app.shows('10:00 pm');
+  const asked = () => app.server.requests('GET', Path.employeeSchedule).at(-1)!.query['startDate'];
+  const monday = asked();
+  await app.open(`employee-schedule?teamId=shop&date=${later(monday, 16)}`);
+  await app.shows('9:00 am');
+  expect([asked(), app.text().includes('10:00 pm')]).toEqual([later(monday, 14), false]);
+});
+
 /** A shift that has begun can't be changed, and this week's may have. */
 async function openNextWeek() {
   const app = await openWeek();

@@ -1,5 +1,6 @@
-import { Component, computed, inject } from '@angular/core';
+import { Component, computed, effect, inject, untracked } from '@angular/core';
 import { ZuvBanner } from '@bindings/generated/elements';
+import { injectQuery } from '@frame/navigation';
 import { loadWithPage } from '@tovira/time';
 import {
   AcknowledgeSchedule,
@@ -13,6 +14,7 @@ import {
   type VaqShift,
 } from '@tovira/time/vaq';
 import { PlaSharedModule, STATUS_TONES } from '@tovira/ui';
+import { isoDay } from '@tovira/ui/formats/local-days';
 import { filter, map, type Observable } from 'rxjs';
 import { scrollToToday } from '../../scroll-to-today';
 import { dayInZone } from '../core/schedule-dates';
@@ -47,6 +49,9 @@ const PENDING_BY_STAGE: Record<string, PendingApprovalStatus | undefined> = {
 })
 export class VaqEmployeeScheduleComponent extends EmployeeScheduleBase {
   private readonly vaqTimeHelperService = inject(VaqTimeHelperService);
+  private readonly teamId = injectQuery('teamId');
+  /** Any day of the week to show; without it, this week is shown. */
+  private readonly date = injectQuery('date');
   private readonly scheduleFilters = this.store.selectSignal(Selectors.selectVaqEmployeeScheduleFilters);
   private readonly currentTeam = this.store.selectSignal(Selectors.selectCurrentScheduleTeam);
   private readonly requests = this.store.selectSignal(selectChangeRequests);
@@ -90,6 +95,12 @@ export class VaqEmployeeScheduleComponent extends EmployeeScheduleBase {
     // The banner above the days asks the user to do something, so don't scroll past it.
     scrollToToday(() => !this.areRequestsLoading() && !this.bannerMessage() && this.days());
     loadWithPage(() => this.start());
+    effect(() => {
+      const isRequested = Selectors.selectIsRequested(this.teamId(), this.date() ?? undefined);
+      untracked(() => {
+        if (!this.store.selectSignal(isRequested)()) this.start();
+      });
+    });
   }
 
   acknowledgeSchedule(): void {
@@ -137,7 +148,7 @@ export class VaqEmployeeScheduleComponent extends EmployeeScheduleBase {
   }
 
   protected start(): void {
-    this.store.dispatch(EmployeeScheduleInit());
+    this.store.dispatch(EmployeeScheduleInit({ teamId: this.teamId() ?? undefined, date: this.date() ?? isoDay() }));
   }
 
   protected getDuration(minutes: number | null): string {

@@ -32,11 +32,15 @@ import {
   RefreshEmployeeScheduleWithoutRange,
   ResetEmployeeSchedule,
   ScheduleTeamsLoaded,
+  selectCurrentSchedCompanyId,
   selectCurrentSchedPersona,
   SelectEmployeeScheduleTeam,
   selectVaqPersonaEntities,
   SetEmployeeScheduleDateRange,
+  VaqCompanySelected,
   VaqPersonasLoaded,
+  rangeOfDay,
+  type VaqScheduleTeam,
 } from '@tovira/time/vaq';
 import { combineLatest, filter, map, mergeMap, switchMap, take, takeUntil } from 'rxjs';
 import { ONE_WEEK, VaqScheduleDateHelper, calendarDatesOf, todayAtNoon } from '../core/schedule-dates';
@@ -47,6 +51,8 @@ import {
   selectEmployeeScheduleStartDayOfTheWeek,
   selectScheduleTeamsList,
   selectEmployeeScheduleRange,
+  selectLinkedTeamId,
+  selectRequestedWeek,
 } from './employee-schedule.selectors';
 
 /** The user's own schedule: its teams, its week, and the acknowledgement. */
@@ -58,6 +64,9 @@ export class VaqEmployeeScheduleEffects extends ScheduleEffectsBase {
   private readonly teams = inject(VaqScheduleTeamService);
   private readonly startDay = this.store.selectSignal(selectEmployeeScheduleStartDayOfTheWeek);
   private readonly range = this.store.selectSignal(selectEmployeeScheduleRange);
+  private readonly requested = this.store.selectSignal(selectRequestedWeek);
+  private readonly linkedTeamId = this.store.selectSignal(selectLinkedTeamId);
+  private readonly companyId = this.store.selectSignal(selectCurrentSchedCompanyId);
   private readonly personas = this.store.selectSignal(selectVaqPersonaEntities);
   private readonly persona = this.store.selectSignal(selectCurrentSchedPersona);
 
@@ -78,10 +87,7 @@ export class VaqEmployeeScheduleEffects extends ScheduleEffectsBase {
           switchMap(() => this.store.select(selectVaqPersonaEntities)),
           map(personas => Object.keys(personas ?? {})),
           filter(personaIds => personaIds.length > 0),
-          map(personaIds => {
-            const now = Date.now();
-            return LoadScheduleTeams({ personaIds, ...(this.range() ?? { from: now, to: now }) });
-          }),
+          map(personaIds => LoadScheduleTeams({ personaIds, ...(this.requested() ?? rangeOfDay()) })),
           takeUntil(this.signedOut$),
         ),
       ),
@@ -92,9 +98,7 @@ export class VaqEmployeeScheduleEffects extends ScheduleEffectsBase {
     this.actions.pipe(
       ofType(InitEmployeeScheduleDateRange),
       mergeMap(() => {
-        const startDay = this.startDay();
-        if (!startDay) return [];
-        const { start, end } = this.dates.getWeekRange(startDay, this.range()?.from ?? todayAtNoon());
+        const { start, end } = this.requestedWeek();
         return [SetEmployeeScheduleDateRange({ from: start, to: end })];
       }),
     ),
@@ -103,12 +107,15 @@ export class VaqEmployeeScheduleEffects extends ScheduleEffectsBase {
   readonly followLoadedTeams$ = createEffect(() =>
     this.actions.pipe(
       ofType(ScheduleTeamsLoaded),
-      switchMap(({ payload: { from, to } }) =>
+      switchMap(() =>
         combineLatest([this.store.select(selectScheduleTeamsList), this.store.select(selectCurrentScheduleTeam)]).pipe(
           filter(([teams]) => teams.length > 0),
           take(1),
           mergeMap(([teams, current]): Action[] => {
+            const linked = this.linkedTeam(teams);
+            if (linked && linked.id !== current.id) return this.select(linked);
             if (current.id) {
+              const { start: from, end: to } = this.requestedWeek();
               const shown = this.range();
               const isSame = shown?.from === from && shown.to === to;
               return [isSame ? EmployeeScheduleRangeUnchanged() : SetEmployeeScheduleDateRange({ from, to })];
@@ -267,6 +274,25 @@ export class VaqEmployeeScheduleEffects extends ScheduleEffectsBase {
       ),
     ),
   );
+
+  /** The team that the page's address names, if the user is in it. */
+  private linkedTeam(teams: VaqScheduleTeam[]): (Pick<VaqScheduleTeam, 'id'> & Partial<VaqScheduleTeam>) | undefined {
+    const id = this.linkedTeamId();
+    return id === ALL_SCHEDULE_TEAMS && teams.length > 1 ? { id } : teams.find(team => team.id === id);
+  }
+
+  /** Every request contains the selected company, which has to be the team's. */
+  private select({ id: teamId, componentCompany }: Pick<VaqScheduleTeam, 'id'> & Partial<VaqScheduleTeam>): Action[] {
+    const coId = componentCompany?.coId ?? this.companyId();
+    return [
+      ...(coId && coId !== this.companyId() ? [VaqCompanySelected({ product: 'sched', coId })] : []),
+      SelectEmployeeScheduleTeam({ teamId }),
+    ];
+  }
+
+  private requestedWeek() {
+    return this.dates.getWeekRange(this.startDay(), this.requested()?.from ?? todayAtNoon());
+  }
 
   /** The week on the screen, for the requests. */
   private shownWeek() {

@@ -1,6 +1,7 @@
 import { createSelector } from '@ngrx/store';
 import {
   ALL_SCHEDULE_TEAMS,
+  hasDay,
   selectCurrentSchedPersona,
   selectVaqContextError,
   type VaqScheduleTeam,
@@ -55,6 +56,19 @@ export const selectVaqEmployeeScheduleFilters = createSelector(selectEmployeeSta
 export const selectEmployeeScheduleRange = createSelector(selectVaqEmployeeScheduleFilters, ({ startDate, endDate }) =>
   startDate && endDate ? { from: startDate, to: endDate } : undefined,
 );
+
+export const selectLinkedTeamId = createSelector(selectEmployeeState, ({ linkedTeamId }) => linkedTeamId);
+/** The week that the user has asked for; until its teams are loaded, another one may be in view. */
+export const selectRequestedWeek = createSelector(selectEmployeeState, ({ requested: { from, to } }) =>
+  from && to ? { from, to } : undefined,
+);
+/** Whether this team and day are in view, or on their way there. Without a team, it may be any. */
+export const selectIsRequested = (teamId: string | null, day?: string) =>
+  createSelector(
+    selectEmployeeState,
+    ({ requested, currentTeamId, linkedTeamId }) =>
+      hasDay(requested, day) && (!teamId || teamId === (linkedTeamId ?? currentTeamId)),
+  );
 
 /** The week for screens that show it in the team's zone. */
 export const selectEmployeeDateRange = createSelector(

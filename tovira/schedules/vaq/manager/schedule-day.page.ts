@@ -2,6 +2,7 @@ import { Component, computed, inject } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { ActivatedRoute } from '@angular/router';
 import { FeatureFlagsService } from '@frame/feature-flags';
+import { injectQuery } from '@frame/navigation';
 import { Store } from '@ngrx/store';
 import { TeamSchedulePageNavigated, VaqPersonAvatarComponent, VaqTimeHelperService } from '@tovira/time/vaq';
 import { FormOpener, PlaSharedModule, type AppBarAction } from '@tovira/ui';
@@ -20,8 +21,9 @@ export class VaqScheduleDayPage {
   private readonly store = inject(Store);
   private readonly vaqTimeHelperService = inject(VaqTimeHelperService);
   private readonly forms = inject(FormOpener);
-  private readonly route = inject(ActivatedRoute).snapshot;
-  private readonly dayId = String(this.route.params['dayId']);
+  private readonly dayId = String(inject(ActivatedRoute).snapshot.params['dayId']);
+  private readonly teamId = injectQuery('teamId');
+  private readonly date = injectQuery('date');
   private readonly shifts = this.ofThisDay(Days.selectScheduleDayShifts());
 
   protected readonly canDisplayAddShiftButton = toSignal(inject(FeatureFlagsService).isOn('VAQ_TEAM_SCHEDULE_VIEW'), {
@@ -54,6 +56,11 @@ export class VaqScheduleDayPage {
     if (!this.scheduleDay()) this.load();
   }
 
+  /** The page that covered this one may have shown another week. */
+  ionViewWillEnter(): void {
+    if (!this.scheduleDay() && !this.isLoading()) this.load();
+  }
+
   addShift(): void {
     this.openShiftForm();
   }
@@ -77,7 +84,8 @@ export class VaqScheduleDayPage {
   }
 
   protected load(): void {
-    this.store.dispatch(TeamSchedulePageNavigated({ params: this.scheduleDay() ? null : this.route.queryParams }));
+    const [teamId, date] = [this.teamId() ?? undefined, this.date() ?? undefined];
+    this.store.dispatch(TeamSchedulePageNavigated({ params: this.scheduleDay() ? null : { teamId, date } }));
   }
 
   protected getTotalHours(minutes = 0): string {

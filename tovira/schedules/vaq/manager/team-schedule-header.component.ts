@@ -1,4 +1,5 @@
 import { Component, computed, inject, input, output } from '@angular/core';
+import { injectQuery } from '@frame/navigation';
 import { Store } from '@ngrx/store';
 import {
   ChangeScheduleStatusWithoutPLS,
@@ -9,6 +10,7 @@ import {
   type VaqScheduleStatus,
 } from '@tovira/time/vaq';
 import { FormOpener, PlaSharedModule, type AppBarAction } from '@tovira/ui';
+import { isoDay } from '@tovira/ui/formats/local-days';
 import { combineLatest, map } from 'rxjs';
 import { datesFrom } from '../core/schedule-dates';
 import { injectTeamSelection } from '../shared/team-selection';
@@ -112,6 +114,8 @@ export class VaqTeamScheduleHeaderComponent {
   private readonly store = inject(Store);
   private readonly forms = inject(FormOpener);
   private readonly changeRequests = injectTeamChangeRequests();
+  private readonly date = injectQuery('date');
+  private readonly requestedWeek = this.store.selectSignal(Selectors.selectRequestedTeamWeek);
 
   protected readonly currentScheduleTeamName$ = this.store.select(Selectors.selectSelectedScheduleTeamName);
   protected readonly showScheduleTeamSelector$ = this.store.select(Selectors.selectShowScheduleTeamSelector);
@@ -152,10 +156,17 @@ export class VaqTeamScheduleHeaderComponent {
 
   prevWeek(): void {
     this.store.dispatch(TeamSchedulePreviousWeek());
+    this.showRequestedWeekInAddress();
   }
 
   nextWeek(): void {
     this.store.dispatch(TeamScheduleNextWeek());
+    this.showRequestedWeekInAddress();
+  }
+
+  private showRequestedWeekInAddress(): void {
+    const week = this.requestedWeek();
+    if (week) this.date.set(isoDay(week.from));
   }
 
   private changeStatus(scheduleId: string, postStatus: VaqScheduleStatus): void {

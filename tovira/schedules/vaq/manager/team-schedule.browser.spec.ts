@@ -211,6 +211,23 @@ test('a day page opened by its address finds the week of the day', async () => {
   expect(query['startDate'] <= day && day <= query['endDate']).toBe(true);
 });
 
+test('the page shows the whole week and the team in its address, whatever was looked at before', async () => {
+  const app = await openTeam();
+  const asked = () => {
+    const { params, query } = app.server.requests('GET', Path.teamSchedules).at(-1)!;
+    return [params['teamId'], query['startDate'], query['endDate']];
+  };
+  const [, monday, sunday] = asked();
+  await app.open(`vaq-schedule-day/other?teamId=shop&date=${later(monday, 23)}`);
+  await vi.waitFor(() => expect(asked()).toEqual(['shop', later(monday, 21), later(sunday, 21)]));
+  await app.open(`team-schedule?teamId=shop&date=${later(monday, 23)}`);
+  await app.shows('Team shop');
+  expect(asked()).toEqual(['shop', later(monday, 21), later(sunday, 21)]);
+  await app.open(`team-schedule?teamId=ovens&date=${later(monday, 14)}`);
+  await vi.waitFor(() => expect(asked()).toEqual(['ovens', later(monday, 14), later(sunday, 14)]));
+  await app.shows('10:00');
+});
+
 test('if the selected team does not exist in the next week, another one is shown for that week', async () => {
   const app = await openTeam();
   app.server.on('GET', Path.managedTeams, [{ ...TEAMS[1], startDayOfWeek: 7 }]);

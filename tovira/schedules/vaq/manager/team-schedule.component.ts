@@ -3,7 +3,9 @@ import {
   ElementRef,
   afterRenderEffect,
   computed,
+  effect,
   inject,
+  untracked,
   viewChild,
   viewChildren,
   type Signal,
@@ -12,7 +14,7 @@ import { toSignal } from '@angular/core/rxjs-interop';
 import { ZuvBanner } from '@bindings/generated/elements';
 import { FeatureFlagsService } from '@frame/feature-flags';
 import { TranslationService } from '@frame/language';
-import { NavigationDataService } from '@frame/navigation';
+import { NavigationDataService, injectQuery } from '@frame/navigation';
 import type { ScrollCustomEvent } from '@ionic/core/components';
 import { Store } from '@ngrx/store';
 import { loadWithPage } from '@tovira/time';
@@ -86,6 +88,9 @@ export class VaqTeamScheduleComponent {
   private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   private readonly forms = inject(FormOpener);
   private readonly changeRequests = injectTeamChangeRequests();
+  private readonly teamId = injectQuery('teamId');
+  /** Any day of the week to show; without it, this week is shown. */
+  private readonly date = injectQuery('date');
 
   private readonly scheduleBanner = viewChild<ElementRef<HTMLElement>>('scheduleBanner');
   private readonly coverageHours = viewChild<ElementRef<HTMLElement>>('coverageHours');
@@ -182,6 +187,12 @@ export class VaqTeamScheduleComponent {
 
   constructor() {
     loadWithPage(() => this.start());
+    effect(() => {
+      const isRequested = Selectors.selectIsRequested(this.teamId(), this.date() ?? undefined);
+      untracked(() => {
+        if (!this.store.selectSignal(isRequested)()) this.start();
+      });
+    });
     afterRenderEffect(() => {
       const [focus, days] = [this.storedFocus(), this.scheduleDays()];
       if (!days.length) this.focus = undefined;
@@ -288,7 +299,8 @@ export class VaqTeamScheduleComponent {
   }
 
   protected start(): void {
-    this.store.dispatch(TeamSchedulePageNavigated({ params: null }));
+    const [teamId, date] = [this.teamId() ?? undefined, this.date() ?? undefined];
+    this.store.dispatch(TeamSchedulePageNavigated({ params: { teamId, date } }));
   }
 
   /** With the query, the page finds the day again after a reload. */

@@ -35,6 +35,7 @@ import {
   VaqCompanySelected,
   VaqComponentCompaniesReady,
   VaqTeamScheduleInit,
+  rangeOfDay,
   type VaqScheduleTeam,
 } from '@tovira/time/vaq';
 import { isoDay } from '@tovira/ui/formats/local-days';
@@ -44,6 +45,7 @@ import { ScheduleEffectsBase } from '../core/schedule-effects-base';
 import { TEAM_SCHEDULE_WRITE_FAILURES } from '../core/schedule.effects';
 import {
   selectLinkedTeamId,
+  selectRequestedTeamWeek,
   selectScheduleTeamStartDayOfWeek,
   selectSelectedScheduleTeam,
   selectShownTeamWeek,
@@ -61,6 +63,7 @@ export class VaqTeamScheduleEffects extends ScheduleEffectsBase {
   private readonly team = this.store.selectSignal(selectSelectedScheduleTeam);
   private readonly startDay = this.store.selectSignal(selectScheduleTeamStartDayOfWeek);
   private readonly range = this.store.selectSignal(selectTeamScheduleRange);
+  private readonly requested = this.store.selectSignal(selectRequestedTeamWeek);
   private readonly week = this.store.selectSignal(selectShownTeamWeek);
 
   readonly openPage$ = createEffect(() =>
@@ -92,24 +95,24 @@ export class VaqTeamScheduleEffects extends ScheduleEffectsBase {
           takeUntil(this.signedOut$),
         ),
       ),
-      map(companies => {
-        const now = Date.now();
-        return LoadManagedScheduleTeams({
-          ...(this.range() ?? { from: now, to: now }),
+      map(companies =>
+        LoadManagedScheduleTeams({
+          ...(this.requested() ?? rangeOfDay()),
           coids: companies.map(({ coId }) => coId),
-        });
-      }),
+        }),
+      ),
     ),
   );
 
   readonly followLoadedTeams$ = createEffect(() =>
     this.actions.pipe(
       ofType(ManagedScheduleTeamsLoaded),
-      mergeMap(({ payload: { teams, from, to } }): Action[] => {
-        if (this.team().id) return [SetTeamScheduleDateRange({ from, to })];
+      mergeMap(({ payload: { teams } }): Action[] => {
+        const linked = teams.find(({ id }) => id === this.linkedTeamId());
+        const { id: shownId } = this.team();
+        if (shownId && (linked?.id ?? shownId) === shownId) return [InitTeamScheduleDateRange()];
         if (!teams.length) return [];
         const isOfCompany = (team: VaqScheduleTeam) => team.componentCompany.coId === this.companyId();
-        const linked = teams.find(({ id }) => id === this.linkedTeamId());
         const { id: teamId, componentCompany } = linked ?? teams.find(isOfCompany) ?? teams[0];
         return [
           // Every request contains the selected company, which has to be the team's.
@@ -157,7 +160,7 @@ export class VaqTeamScheduleEffects extends ScheduleEffectsBase {
       mergeMap(() => {
         const startDay = this.startDay();
         if (!startDay) return [];
-        const { start, end } = this.dates.getWeekRange(startDay, this.range()?.from ?? todayAtNoon());
+        const { start, end } = this.dates.getWeekRange(startDay, this.requested()?.from ?? todayAtNoon());
         return [SetTeamScheduleDateRange({ from: start, to: end })];
       }),
     ),

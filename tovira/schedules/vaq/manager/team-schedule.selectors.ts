@@ -1,5 +1,5 @@
 import { createSelector } from '@ngrx/store';
-import { selectVaqContextError, type VaqScheduleTeam } from '@tovira/time/vaq';
+import { hasDay, selectVaqContextError, type VaqScheduleTeam } from '@tovira/time/vaq';
 import { isoDay } from '@tovira/ui/formats/local-days';
 import {
   selectIsSchedContextMissing,
@@ -11,6 +11,17 @@ import {
 const selectTeamState = createSelector(selectVaqScheduleState, ({ team }) => team);
 const selectSelectedTeamId = createSelector(selectTeamState, ({ selectedTeamId }) => selectedTeamId);
 export const selectLinkedTeamId = createSelector(selectTeamState, ({ linkedTeamId }) => linkedTeamId);
+/** The week that the manager has asked for; until its teams are loaded, another one may be in view. */
+export const selectRequestedTeamWeek = createSelector(selectTeamState, ({ requested: { from, to } }) =>
+  from && to ? { from, to } : undefined,
+);
+/** Whether the schedule of this team and day is in view, or on its way there. Without a team, it may be any. */
+export const selectIsRequested = (teamId: string | null, day?: string) =>
+  createSelector(
+    selectTeamState,
+    ({ requested, selectedTeamId, linkedTeamId }) =>
+      hasDay(requested, day) && (!teamId || teamId === (linkedTeamId ?? selectedTeamId)),
+  );
 const selectSchedules = createSelector(selectTeamState, ({ schedules }) => schedules.value);
 const selectScheduleList = createSelector(selectTeamState, ({ scheduleList }) => scheduleList);
 

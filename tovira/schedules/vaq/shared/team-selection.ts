@@ -1,5 +1,6 @@
 import { inject } from '@angular/core';
 import { TranslationService } from '@frame/language';
+import { injectQuery } from '@frame/navigation';
 import { Store } from '@ngrx/store';
 import { injectChooseOne } from '@tovira/time';
 import {
@@ -16,6 +17,7 @@ import { selectAvailableTeams, selectSelectedScheduleTeam } from '../manager/tea
 export function injectTeamSelection({ forManager = false } = {}) {
   const store = inject(Store);
   const translation = inject(TranslationService);
+  const linkedTeamId = injectQuery('teamId');
   const chooseOne = injectChooseOne();
   const companyId = store.selectSignal(selectCurrentSchedCompanyId);
   const employeeTeamId = store.selectSignal(selectCurrentScheduleTeamId);
@@ -40,6 +42,7 @@ export function injectTeamSelection({ forManager = false } = {}) {
     chooseOne('vaq.sched.mobile.page.schedule.selectTeam', options, shown?.value, ({ coId, teamId }) => {
       if (coId !== companyId()) store.dispatch(VaqCompanySelected({ product: 'sched', coId }));
       store.dispatch(forManager ? SelectScheduleTeam({ teamId }) : SelectEmployeeScheduleTeam({ teamId }));
+      linkedTeamId.set(teamId);
     });
   };
 }

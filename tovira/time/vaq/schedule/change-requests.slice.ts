@@ -1,6 +1,7 @@
 import { withPayload } from '@frame/contracts';
 import { createAction, createReducer, on } from '@ngrx/store';
 import { failed, loaded, loading, notLoaded, type Loadable } from '@tovira/core/state/loadable';
+import { VaqCompanySelected } from '../companies/vaq-component-companies.slice';
 import { LoadEmployeeScheduleRangeExtras } from './employee-schedule.actions';
 import type { ScheduleFailure, ScheduleWrite } from './schedule-payloads';
 import { LoadTeamScheduleRangeExtras } from './team-schedule.actions';
@@ -79,12 +80,16 @@ interface VaqChangeRequestsState {
   employeeShiftsToSwap: Loadable<VaqShift[]>;
 }
 
+const nothingLoaded: VaqChangeRequestsState = {
+  list: notLoaded({ requests: [], approvals: [] }),
+  shiftMatchPersonas: notLoaded([]),
+  employeeShiftsToSwap: notLoaded([]),
+};
+
 export const vaqChangeRequestsReducer = createReducer<VaqChangeRequestsState>(
-  {
-    list: notLoaded({ requests: [], approvals: [] }),
-    shiftMatchPersonas: notLoaded([]),
-    employeeShiftsToSwap: notLoaded([]),
-  },
+  nothingLoaded,
+  // Each company has its own requests.
+  on(VaqCompanySelected, (state, { payload }) => (payload.product === 'sched' ? nothingLoaded : state)),
   on(LoadRequestApprovals, LoadEmployeeScheduleRangeExtras, LoadTeamScheduleRangeExtras, state => ({
     ...state,
     list: loading(state.list),

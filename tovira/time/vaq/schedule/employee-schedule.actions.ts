@@ -9,7 +9,11 @@ import type {
   VaqScheduleTeam,
 } from './vaq-schedule-api';
 
-export const EmployeeScheduleInit = createAction('[Vaq Employee Schedule] Employee Schedule Init');
+/** Loads the team and the week that the page's address names, or those in view. */
+export const EmployeeScheduleInit = createAction(
+  '[Vaq Employee Schedule] Employee Schedule Init',
+  (payload: { teamId?: string; date?: string } = {}) => ({ payload }),
+);
 export const LoadScheduleTeams = createAction(
   '[Vaq Employee Schedule] Load Schedule Teams',
   withPayload<ScheduleRange & { personaIds: string[] }>(),

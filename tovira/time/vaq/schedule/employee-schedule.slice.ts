@@ -3,6 +3,7 @@ import { failed, loaded, loading, notLoaded, type Loadable } from '@tovira/core/
 import { VaqCompanySelected } from '../companies/vaq-component-companies.slice';
 import { VaqPersonasLoaded } from '../personas/vaq-personas.slice';
 import * as Mine from './employee-schedule.actions';
+import { hasDay, rangeOfDay, type ScheduleRange } from './schedule-payloads';
 import {
   ALL_SCHEDULE_TEAMS,
   type VaqCoworkerDay,
@@ -15,7 +16,12 @@ interface VaqEmployeeScheduleState {
   teams: Loadable<VaqScheduleTeam[]>;
   /** A team's id, "ALL", or null if no team is selected yet. */
   currentTeamId: string | null;
+  /** The team in the page's address, until the user chooses another one. */
+  linkedTeamId?: string;
+  /** The week in view. */
   filters: { startDate?: number; endDate?: number };
+  /** The week that was asked for last. It comes into view once its teams are loaded. */
+  requested: Partial<ScheduleRange>;
   schedule: Loadable<VaqEmployeeSchedule | null>;
   personaData: Loadable<VaqSchedulePersonaData | null>;
   coworkerDays: Loadable<VaqCoworkerDay[]>;
@@ -27,35 +33,45 @@ export const vaqEmployeeScheduleReducer = createReducer<VaqEmployeeScheduleState
     teams: notLoaded([]),
     currentTeamId: null,
     filters: {},
+    requested: {},
     schedule: notLoaded(null),
     personaData: notLoaded(null),
     coworkerDays: notLoaded([]),
     isAcknowledging: false,
   },
-  on(Mine.EmployeeScheduleInit, Mine.LoadScheduleTeams, state => ({ ...state, teams: loading(state.teams) })),
+  on(Mine.EmployeeScheduleInit, (state, { payload: { teamId, date } }) => ({
+    ...state,
+    requested: !date || hasDay(state.requested, date) ? state.requested : rangeOfDay(date),
+    linkedTeamId: teamId,
+    teams: loading(state.teams),
+  })),
+  on(Mine.LoadScheduleTeams, (state, { payload: { from, to } }) => ({
+    ...state,
+    requested: { from, to },
+    teams: loading(state.teams),
+  })),
   on(VaqPersonasLoaded, (state, { payload }) => (payload.personas.length ? state : { ...state, teams: loaded([]) })),
   on(VaqCompanySelected, (state, { payload }) =>
     payload.product === 'sched' ? { ...state, currentTeamId: null, schedule: notLoaded(null) } : state,
   ),
-  on(Mine.ScheduleTeamsLoaded, (state, { payload: { teams, from, to } }) => {
+  on(Mine.ScheduleTeamsLoaded, (state, { payload: { teams } }) => {
     // In a week before the employee joined there are no teams. Keep the selected one, so that the user can go back to
     // later weeks.
     if (!teams.length && state.currentTeamId) return { ...state, teams: loaded(state.teams.value) };
     const isOffered = state.currentTeamId === ALL_SCHEDULE_TEAMS || teams.some(({ id }) => id === state.currentTeamId);
-    if (isOffered) return { ...state, teams: loaded(teams) };
-    // The team that replaces it has to show the requested week, not the previous one.
-    const filters = state.filters.startDate ? { startDate: from, endDate: to } : state.filters;
-    return { ...state, teams: loaded(teams), currentTeamId: null, filters };
+    return { ...state, teams: loaded(teams), currentTeamId: isOffered ? state.currentTeamId : null };
   }),
   on(Mine.LoadScheduleTeamsFailure, (state, { payload }) => ({ ...state, teams: failed(state.teams, payload.error) })),
   on(Mine.SelectEmployeeScheduleTeam, (state, { payload }) => ({
     ...state,
     currentTeamId: payload.teamId,
+    linkedTeamId: undefined,
     schedule: notLoaded(null),
   })),
   on(Mine.SetEmployeeScheduleDateRange, (state, { payload: { from, to } }) => ({
     ...state,
     filters: { startDate: from, endDate: to },
+    requested: { from, to },
     teams: { ...state.teams, error: null },
     schedule: from === state.filters.startDate ? state.schedule : notLoaded(null),
   })),

@@ -1,10 +1,21 @@
 import type { Action } from '@ngrx/store';
+import { isoDay, localDay } from '@tovira/ui/formats/local-days';
 
 /** A week of the schedule screens, in epoch milliseconds. Its days are those of the device's calendar. */
 export interface ScheduleRange {
   from: number;
   to: number;
 }
+
+/** Whether the range, if there is one, contains the day. Without a day, it is today. */
+export const hasDay = (range: Partial<ScheduleRange>, day = isoDay()): boolean =>
+  !!range.from && !!range.to && isoDay(range.from) <= day && day <= isoDay(range.to);
+
+/** Stands for the week that contains the day, while the first weekday of the team isn't known. */
+export const rangeOfDay = (day = isoDay()): ScheduleRange => {
+  const noon = localDay(day).setHours(12);
+  return { from: noon, to: noon };
+};
 
 export interface ScheduleTeamId {
   scheduleTeamId: string;

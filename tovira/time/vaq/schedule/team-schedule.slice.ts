@@ -1,8 +1,8 @@
 import { createReducer, on } from '@ngrx/store';
-import { daysBetween, isoDay, localDay } from '@tovira/ui/formats/local-days';
+import { daysBetween, isoDay } from '@tovira/ui/formats/local-days';
 import { failed, loaded, loading, notLoaded, type Loadable } from '@tovira/core/state/loadable';
 import { VaqCompanySelected } from '../companies/vaq-component-companies.slice';
-import type { ScheduleRange } from './schedule-payloads';
+import { hasDay, rangeOfDay, type ScheduleRange } from './schedule-payloads';
 import * as Team from './team-schedule.actions';
 import type {
   VaqComplianceRule,
@@ -31,9 +31,12 @@ interface OfOneTeam {
 interface VaqTeamScheduleState extends OfOneTeam {
   teams: Loadable<VaqScheduleTeam[]>;
   selectedTeamId: string | null;
-  /** The team in the address that was opened. */
+  /** The team in the page's address, until the manager chooses another one. */
   linkedTeamId?: string;
+  /** The week in view. */
   filters: Partial<ScheduleRange>;
+  /** The week that was asked for last. It comes into view once its teams are loaded. */
+  requested: Partial<ScheduleRange>;
   ruleTypes: VaqComplianceRuleType[];
   skills: VaqSkill[];
   /** A schedule is being created or copied. */
@@ -58,23 +61,37 @@ const noTeam: OfOneTeam = {
 };
 
 export const vaqTeamScheduleReducer = createReducer<VaqTeamScheduleState>(
-  { ...noTeam, teams: notLoaded([]), selectedTeamId: null, filters: {}, ruleTypes: [], skills: [], isCreating: false },
+  {
+    ...noTeam,
+    teams: notLoaded([]),
+    selectedTeamId: null,
+    filters: {},
+    requested: {},
+    ruleTypes: [],
+    skills: [],
+    isCreating: false,
+  },
   on(Team.TeamSchedulePageInit, state => ({ ...state, focus: dayInView(state.filters) })),
+  // Without parameters, the team and its week are loaded again.
   on(Team.InitVaqTeamSchedule, (state, { payload: { params } }) => {
-    if (!params?.['date']) return state;
-    const day = localDay(String(params['date'])).setHours(12);
-    return { ...state, filters: { from: day, to: day }, linkedTeamId: String(params['teamId']) };
+    if (!params) return state;
+    const { teamId, date } = params as { teamId?: string; date?: string };
+    const requested = hasDay(state.requested, date) ? state.requested : rangeOfDay(date);
+    return { ...state, requested, linkedTeamId: teamId };
   }),
   on(Team.SetTeamScheduleFocus, (state, { payload: { focus } }) => ({ ...state, focus })),
-  on(Team.VaqTeamScheduleInit, Team.LoadManagedScheduleTeams, state => ({ ...state, teams: loading(state.teams) })),
+  on(Team.VaqTeamScheduleInit, state => ({ ...state, teams: loading(state.teams) })),
+  on(Team.LoadManagedScheduleTeams, (state, { payload: { from, to } }) => ({
+    ...state,
+    requested: { from, to },
+    teams: loading(state.teams),
+  })),
   // In a week before the teams existed there are none. Keep the selected one, so that the manager can go back to later
   // weeks.
-  on(Team.ManagedScheduleTeamsLoaded, (state, { payload: { teams, from, to } }) => {
-    if (!teams.length) return { ...state, teams: loaded(state.teams.value) };
-    const isOffered = teams.some(({ id }) => id === state.selectedTeamId);
-    // The team that replaces the selected one has to show the requested week, not the previous one.
-    return { ...state, teams: loaded(teams), filters: isOffered || !state.filters.from ? state.filters : { from, to } };
-  }),
+  on(Team.ManagedScheduleTeamsLoaded, (state, { payload: { teams } }) => ({
+    ...state,
+    teams: loaded(teams.length ? teams : state.teams.value),
+  })),
   on(Team.LoadManagedScheduleTeamsFailure, (state, { payload }) => ({
     ...state,
     teams: failed(state.teams, payload.error),
@@ -86,12 +103,18 @@ export const vaqTeamScheduleReducer = createReducer<VaqTeamScheduleState>(
   on(VaqCompanySelected, (state, { payload }) =>
     payload.product === 'sched' ? { ...state, ...noTeam, selectedTeamId: null } : state,
   ),
-  on(Team.SelectScheduleTeam, (state, { payload }) => ({ ...state, ...noTeam, selectedTeamId: payload.teamId })),
+  on(Team.SelectScheduleTeam, (state, { payload }) => ({
+    ...state,
+    ...noTeam,
+    selectedTeamId: payload.teamId,
+    linkedTeamId: undefined,
+  })),
   on(Team.ScheduleTeamChanged, state => ({ ...state, detailsError: null })),
   on(Team.LoadTeamScheduleDetailsFailure, (state, { payload }) => ({ ...state, detailsError: payload.error })),
   on(Team.SetTeamScheduleDateRange, (state, { payload }) => ({
     ...state,
     filters: payload,
+    requested: payload,
     focus: payload.from === state.filters.from ? state.focus : dayInView(payload),
     teams: { ...state.teams, error: null },
     schedules: payload.from === state.filters.from ? state.schedules : notLoaded([]),
