@@ -1,12 +1,16 @@
 import { TestBed } from '@angular/core/testing';
+import { isOutcomeOf } from '@frame/contracts';
 import { DialogService } from '@frame/ui/dialog.service';
 import { openPage, refusal, startApp } from '@tovira/testing';
 import {
   AuthorizePtaWorkSummaries,
   PtaTimesheetPath as Path,
   PtaTimesheetsApiService,
+  PtaTimesheetWriteFail,
+  PtaTimesheetWriteSuccess,
   SendPtaAttestReply,
   SetPtaAbsent,
+  SetPtaPartialAbsent,
   SubmitPtaTimeApprovals,
 } from '@tovira/time/pta';
 import { firstValueFrom } from 'rxjs';
@@ -168,6 +172,30 @@ test('a reply whose response was lost is not sent twice', async () => {
   expect(await outcome()).toEqual({ failed: true, text: expect.stringContaining('couldn’t confirm') });
   expect(await outcome()).toMatchObject({ failed: false });
   expect(app.server.requests('POST', Path.workmail)).toHaveLength(1);
+});
+
+test('an absence whose response was lost is not added twice', async () => {
+  const app = await openPage(`/employee-timesheets?${query('E1')}`, { area, flags, server: playPta([workSummary(4)]) });
+  await app.shows('8:00');
+  app.server.on('POST', Path.partialAbsent, refusal(504));
+  app.get(PtaTimesheetsApiService).beginAdding({ empName: 'E1', ...WEEK });
+  const absence = { workSummaryId: 4, timecodeName: 'SICK', startTime: null, endTime: null, comments: null };
+  const outcomeOf = async () => {
+    const write = SetPtaPartialAbsent({ partialAbsentDto: absence });
+    app.store.dispatch(write);
+    return vi.waitFor(() => app.actions.find(action => isOutcomeOf(write, action))?.type ?? expect.fail());
+  };
+  expect(await outcomeOf()).toBe(PtaTimesheetWriteFail.type);
+  const timecode = { id: 1, name: 'SICK', locName: 'Sick' };
+  app.server.on(
+    'GET',
+    Path.workSummaries,
+    answerOf([
+      workSummary(4, { workDetails: [{ id: 9, startTime: null, endTime: null, minutes: 480, rate: null, timecode }] }),
+    ]),
+  );
+  expect(await outcomeOf()).toBe(PtaTimesheetWriteSuccess.type);
+  expect(app.server.requests('POST', Path.partialAbsent)).toHaveLength(1);
 });
 
 test('the team list continues after a page of employees without time', async () => {

@@ -1,4 +1,5 @@
 import { AuthActions } from '@frame/contracts';
+import { DialogService } from '@frame/ui/dialog.service';
 import { Reply, refusal, type ReceivedRequest } from '@tovira/testing';
 import {
   MY_PERSONA,
@@ -17,6 +18,7 @@ import {
   VaqTimesheetPath,
   type VaqNewNote,
   type VaqTeamRow,
+  type VaqTimesheetStatus,
 } from '@tovira/time/vaq';
 import { Subject, firstValueFrom } from 'rxjs';
 import { VaqTeamsService } from './core/vaq-ta.services';
@@ -167,6 +169,20 @@ test('two periods are approved one after the other, each for itself, and the add
     '2024-03-18',
     '2024-03-18',
   ]);
+});
+
+test.each<[VaqTimesheetStatus, number]>([
+  ['SUBMITTED', 1],
+  ['NOT_SUBMITTED', 0],
+])('processing the punches of a timesheet with the status %s asks %i times', async (status, times) => {
+  const app = await openTimesheets(OWN, {
+    sheet: { status, hasUnprocessedPunches: true },
+    server: server => server.on('POST', Path.processPunches, {}),
+  });
+  const confirm = vi.spyOn(app.get(DialogService), 'confirm').mockResolvedValue(true);
+  (await app.find('zuv-banner zuv-button:not([disabled])')).dispatchEvent(new Event('zuvMenuTrigger'));
+  await expect.poll(() => app.toasts).toEqual(['Punches processed']);
+  expect(confirm).toHaveBeenCalledTimes(times);
 });
 
 test('a second note is sent after the first is answered, and each outcome names its own', async () => {

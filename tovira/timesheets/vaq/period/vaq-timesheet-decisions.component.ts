@@ -1,5 +1,6 @@
 import { Component, computed, inject } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
+import { ZuvProgressCircular } from '@bindings/generated/elements';
 import { FeatureFlagsService } from '@frame/feature-flags';
 import { DialogService } from '@frame/ui/dialog.service';
 import { oneAtATime } from '@frame/ui/overlays';
@@ -11,7 +12,7 @@ import * as Select from '../core/vaq-timesheet.selectors';
 /** The foot of a pay period: the employee submits it, their manager approves or rejects it. */
 @Component({
   selector: 'vaq-timesheet-decisions',
-  imports: [FooterButtonsComponent, PlaSharedModule],
+  imports: [FooterButtonsComponent, PlaSharedModule, ZuvProgressCircular],
   template: `
     @if (isShown()) {
       <pla-footer-buttons>
@@ -25,19 +26,37 @@ import * as Select from '../core/vaq-timesheet.selectors';
             expand
             emphasis="mid"
             [disabled]="isBusy()"
-            (zuvMenuTrigger)="changeTimesheetStatus('NOT_SUBMITTED')"
-            >{{ 'vaq.ta.domain.timesheet.action.unapprove' | translate }}</zuv-button
-          >
+            [attr.aria-busy]="sent() === 'NOT_SUBMITTED'"
+            (zuvMenuTrigger)="changeTimesheetStatus('NOT_SUBMITTED')">
+            @if (sent() === 'NOT_SUBMITTED') {
+              <zuv-progress-circular indeterminate size="small" aria-hidden="true" />
+            }
+            {{ 'vaq.ta.domain.timesheet.action.unapprove' | translate }}
+          </zuv-button>
         }
         @if (offers().approve) {
-          <zuv-button expand [disabled]="isBusy()" (zuvMenuTrigger)="changeTimesheetStatus('APPROVED')">{{
-            'vaq.ta.controls.form.action.approve' | translate
-          }}</zuv-button>
+          <zuv-button
+            expand
+            [disabled]="isBusy()"
+            [attr.aria-busy]="sent() === 'APPROVED'"
+            (zuvMenuTrigger)="changeTimesheetStatus('APPROVED')">
+            @if (sent() === 'APPROVED') {
+              <zuv-progress-circular indeterminate size="small" aria-hidden="true" />
+            }
+            {{ 'vaq.ta.controls.form.action.approve' | translate }}
+          </zuv-button>
         }
         @if (offers().submit) {
-          <zuv-button expand [disabled]="isBusy()" (zuvMenuTrigger)="submitTimesheet()">{{
-            'vaq.ta.domain.timesheet.action.submit' | translate
-          }}</zuv-button>
+          <zuv-button
+            expand
+            [disabled]="isBusy()"
+            [attr.aria-busy]="sent() === 'SUBMITTED'"
+            (zuvMenuTrigger)="submitTimesheet()">
+            @if (sent() === 'SUBMITTED') {
+              <zuv-progress-circular indeterminate size="small" aria-hidden="true" />
+            }
+            {{ 'vaq.ta.domain.timesheet.action.submit' | translate }}
+          </zuv-button>
         }
       </pla-footer-buttons>
     }
@@ -61,6 +80,13 @@ export class VaqTimesheetDecisionsComponent {
   private readonly errors = this.store.selectSignal(Select.selectTimesheetLoadingErrors);
 
   protected readonly isShown = computed(() => !this.errors() && !!this.status());
+  private readonly change = this.store.selectSignal(Select.selectStatusChange);
+  /** The status that is being set with one of these buttons. */
+  protected readonly sent = computed(() => {
+    const payload = this.change()?.payload;
+    if (!payload) return null;
+    return 'days' in payload ? 'SUBMITTED' : 'status' in payload ? payload.status : null;
+  });
   protected readonly isBusy = this.store.selectSignal(Select.selectIsBusy);
   protected readonly offers = computed(() => {
     const decides = this.isManagerLoggedIn() && this.mayApprove();
