@@ -1,12 +1,14 @@
 import type { HttpErrorResponse } from '@angular/common/http';
-import { Component, computed, inject, input, output, signal, viewChild } from '@angular/core';
+import { Component, DestroyRef, ElementRef, computed, inject, input, output, signal, viewChild } from '@angular/core';
 import { ZuvBanner } from '@bindings/generated/elements';
-import { pageWindow } from '@frame/contracts';
-import { GatewayClient, toProblemDetail, type GatewayPath } from '@frame/http';
-import { NavigationDataService } from '@frame/navigation';
+import { formClosed, formUsed } from '@bindings/open-overlays';
+import { ToastType, pageWindow } from '@frame/contracts';
+import { GatewayClient, isUnanswered, toProblemDetail } from '@frame/http';
+import { TranslationService } from '@frame/language';
+import { NavigationDataService, injectPage } from '@frame/navigation';
 import { injectAnswer } from '@tovira/core/http/inject-answer';
-import { PlaSharedModule, type BannerData } from '@tovira/ui';
-import { firstValueFrom } from 'rxjs';
+import { FormSubmission, PlaSharedModule, ToastService } from '@tovira/ui';
+import { firstValueFrom, tap } from 'rxjs';
 import {
   ChoiceType,
   ContinuityPath,
@@ -37,7 +39,7 @@ const isClosed = (error: unknown) => [404, 410].includes((error as HttpErrorResp
         }}</zuv-button>
       </div>
     } @else if (form.value(); as form) {
-      <pla-banner [data]="banner()" />
+      <pla-banner [data]="submission.refusal()" />
       @if (errorCodes().length) {
         <p class="pla-note">{{ 'mobile.people.wfc.errorCodes' | translate: { codes: errorCodes().join(', ') } }}</p>
       }
@@ -58,7 +60,11 @@ const isClosed = (error: unknown) => [404, 410].includes((error as HttpErrorResp
 export class EmployeeStatusFormContainerComponent {
   private readonly gateway = inject(GatewayClient);
   private readonly navigation = inject(NavigationDataService);
-  private readonly page = inject<Window>(pageWindow);
+  private readonly translation = inject(TranslationService);
+  private readonly toasts = inject(ToastService);
+  private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+  private readonly window = inject<Window>(pageWindow);
+  private readonly page = injectPage();
   private readonly view = viewChild(EmployeeStatusFormComponent);
 
   readonly formId = input.required<string>();
@@ -67,7 +73,9 @@ export class EmployeeStatusFormContainerComponent {
   protected readonly form = injectAnswer(() =>
     this.gateway.get<ContinuityForm>(ContinuityPath.form, { params: { formId: this.formId() } }),
   );
-  protected readonly isBusy = signal(false);
+  protected readonly submission = new FormSubmission(error => this.failureTextOf(error));
+  private readonly isSavingConsent = signal(false);
+  protected readonly isBusy = computed(() => this.submission.busy() || this.isSavingConsent());
   protected readonly consentError = signal(false);
   private readonly submitError = signal<HttpErrorResponse | null>(null);
 
@@ -80,56 +88,72 @@ export class EmployeeStatusFormContainerComponent {
         step.questionGroups.some(({ choiceType }) => !Object.values(ChoiceType).includes(choiceType)),
       ),
   );
-  protected readonly banner = computed(
-    (): BannerData | null =>
-      this.submitError() && { mode: 'error', messageTranslations: [{ id: 'mobile.people.wfc.notSent' }] },
-  );
   protected readonly errorCodes = computed(() => {
     const error = this.submitError();
     return error ? [error.status, toProblemDetail(error)?.type].filter(Boolean) : [];
   });
 
+  constructor() {
+    inject(DestroyRef).onDestroy(() => formClosed(this.host));
+  }
+
   protected async onConsent({ formData }: ContinuityForm, answer: ConsentAnswer): Promise<void> {
+    if (this.isBusy()) return;
     this.consentError.set(false);
-    await this.send(
-      ContinuityPath.consents,
-      formData.id,
-      answer,
-      () => (answer.accepted ? this.view()?.setStep(2) : this.navigateToHomePage()),
-      () => this.consentError.set(true),
-    );
+    this.isSavingConsent.set(true);
+    try {
+      await firstValueFrom(this.gateway.post(ContinuityPath.consents, answer, { params: { formId: formData.id } }));
+      if (answer.accepted) this.view()?.setStep(2);
+      else this.page.leave('/home');
+    } catch {
+      this.consentError.set(true);
+    } finally {
+      this.isSavingConsent.set(false);
+    }
   }
 
   protected async onSubmit({ formData }: ContinuityForm, answers: Record<string, Answer>): Promise<void> {
     this.submitError.set(null);
-    await this.send<SubmissionResponse>(
+    let response: SubmissionResponse | undefined;
+    const request = this.gateway.post<SubmissionResponse>(
       ContinuityPath.responses,
-      formData.id,
       { answers },
-      response => this.formSubmitSuccess.emit(response),
-      error => this.submitError.set(error),
+      { params: { formId: formData.id } },
     );
+    // The tabs and Back then ask before the user leaves.
+    formUsed(this.host, () => this.submission.mayLeave());
+    const isSent = await this.submission.run(() =>
+      request.pipe(
+        tap({
+          next: answer => (response = answer),
+          error: (error: HttpErrorResponse) => this.submitError.set(error),
+        }),
+      ),
+    );
+    formClosed(this.host);
+    if (!isSent || !response) return;
+    if (this.page.isShown()) this.formSubmitSuccess.emit(response);
+    else this.tellReply(response);
   }
 
   /** Reloading the page loads the latest version of the app. */
   protected navigateToApp(): void {
-    this.page.location.reload();
+    this.window.location.reload();
   }
 
   protected navigateToHomePage(): void {
     this.navigation.home();
   }
 
-  private async send<Result>(
-    path: GatewayPath,
-    formId: string,
-    body: object,
-    done: (result: Result) => void,
-    failed: (error: HttpErrorResponse) => void,
-  ): Promise<void> {
-    if (this.isBusy()) return;
-    this.isBusy.set(true);
-    await firstValueFrom(this.gateway.post<Result>(path, body, { params: { formId } })).then(done, failed);
-    this.isBusy.set(false);
+  private failureTextOf(error: unknown): string {
+    const unsent = isUnanswered(error) ? 'mobile.people.wfc.unconfirmed' : 'mobile.people.wfc.notSent';
+    return this.translation.instant(isClosed(error) ? 'mobile.people.wfc.invalidForm' : unsent);
+  }
+
+  /** For users who have left the form, so that they don't get to the page with the reply. */
+  private tellReply({ customReplyText, line1Text }: SubmissionResponse): void {
+    const reply = customReplyText ?? (line1Text && this.translation.instant(line1Text));
+    const message = [this.translation.instant('mobile.people.wfc.answersSent'), reply].filter(Boolean).join(' ');
+    this.toasts.showToast({ message, type: ToastType.Success });
   }
 }

@@ -1,5 +1,5 @@
 import { Component, inject, input, output } from '@angular/core';
-import { ZuvBanner, ZuvStep } from '@bindings/generated/elements';
+import { ZuvBanner, ZuvProgressCircular, ZuvStep } from '@bindings/generated/elements';
 import { FormMessagesDirective, PlaSharedModule } from '@tovira/ui';
 import type { Consent, ConsentAnswer, Question } from './continuity-api';
 import type { AnswerGroup } from './questions';
@@ -53,7 +53,7 @@ export class ConsentStepComponent {
 /** Shows the questions that are projected into it. The user can go on only once they are answered. */
 @Component({
   selector: 'pell-employee-status-form-step',
-  imports: [PlaSharedModule, ZuvStep],
+  imports: [PlaSharedModule, ZuvProgressCircular, ZuvStep],
   hostDirectives: [FormMessagesDirective],
   template: `
     <zuv-step>
@@ -62,9 +62,12 @@ export class ConsentStepComponent {
         <ng-content />
         <div class="buttons">
           @if (!isLast() || !isPreviewMode()) {
-            <zuv-button [disabled]="isBusy()" (zuvMenuTrigger)="goOn()">{{
-              (isLast() ? 'pellora.Submit' : 'mobile.people.wfc.next') | translate
-            }}</zuv-button>
+            <zuv-button [disabled]="isBusy()" [attr.aria-busy]="isBusy()" (zuvMenuTrigger)="goOn()">
+              @if (isBusy()) {
+                <zuv-progress-circular indeterminate size="small" aria-hidden="true" />
+              }
+              {{ (isLast() ? 'pellora.Submit' : 'mobile.people.wfc.next') | translate }}
+            </zuv-button>
           }
           @if (!isFirst()) {
             <zuv-button emphasis="low" (zuvMenuTrigger)="setStep.emit(stepNumber() - 1)">{{
