@@ -34,14 +34,11 @@ export class ChangeIndicatorComponent {
 
   /** 5 means 5 %; negative for a fall. */
   readonly percent = input.required<number>();
-  readonly decimals = input(2);
   /** For a rise from 0, which has no percentage. */
   readonly rise = input<boolean>();
 
   protected readonly isRise = computed(() => this.rise() ?? this.percent() > 0);
   protected text(): string {
-    return this.numbers.transform(Math.abs(this.percent()) / 100, `1.${this.decimals()}-${this.decimals()}`, {
-      style: 'percent',
-    });
+    return this.numbers.transform(Math.abs(this.percent()) / 100, '1.2-2', { style: 'percent' });
   }
 }

@@ -3,8 +3,8 @@ import { ShowToastLocalized, ToastType } from '@frame/contracts';
 import { mayShowAfterReload } from '@frame/http';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { EmployeeApiLoadEmployee } from '@tovira/core/people';
+import { injectWriteQueue } from '@tovira/core/state/write-queue';
 import { WorkflowJobCode, WorkflowService, workflowPendingToast } from '@tovira/core/workflow';
-import { mergeMap } from 'rxjs';
 import { employmentRecords } from '../people.slice';
 import {
   JobSalaryActionsService,
@@ -19,32 +19,41 @@ export class JobChangeEffects {
   private readonly actions = inject(Actions);
   private readonly workflow = inject(WorkflowService);
   private readonly jobSalaryActions = inject(JobSalaryActionsService);
+  private readonly queueWrites = injectWriteQueue();
 
   readonly submit$ = createEffect(() =>
     this.actions.pipe(
       ofType(SubmitJobChange),
-      mergeMap(({ payload: { id, change } }) =>
-        this.workflow.submit(
-          approvers => this.jobSalaryActions.send(id, change, approvers),
-          {
-            onSuccess: () => [
-              SubmitJobChangeSuccess({ id }),
-              ShowToastLocalized({
-                id: 'JobChangeSaved',
-                translationKey: 'mobile.people.changeSaved',
-                type: ToastType.Success,
-              }),
-              EmployeeApiLoadEmployee({ id }),
-              employmentRecords.load({ eeid: id }),
-            ],
-            onPending: () => [SubmitJobChangePending({ id }), workflowPendingToast('JobChangeRequestPending')],
-            onFail: error => [
-              SubmitJobChangeFail({ id, error }),
-              ...(mayShowAfterReload(error) ? [employmentRecords.load({ eeid: id })] : []),
-            ],
-          },
-          { employeeId: id, jobCode: change.job ? WorkflowJobCode.JobPosition : WorkflowJobCode.Salary, data: change },
-        ),
+      this.queueWrites(
+        write => {
+          const { id, change } = write.payload;
+          return this.workflow.submit(
+            approvers => this.jobSalaryActions.send(id, change, approvers),
+            {
+              onSuccess: () => [
+                SubmitJobChangeSuccess({ write }),
+                ShowToastLocalized({
+                  id: 'JobChangeSaved',
+                  translationKey: 'mobile.people.changeSaved',
+                  type: ToastType.Success,
+                }),
+                EmployeeApiLoadEmployee({ id }),
+                employmentRecords.load({ eeid: id }),
+              ],
+              onPending: () => [SubmitJobChangePending({ write, id }), workflowPendingToast('JobChangeRequestPending')],
+              onFail: error => [
+                SubmitJobChangeFail({ write, error }),
+                ...(mayShowAfterReload(error) ? [employmentRecords.load({ eeid: id })] : []),
+              ],
+            },
+            {
+              employeeId: id,
+              jobCode: change.job ? WorkflowJobCode.JobPosition : WorkflowJobCode.Salary,
+              data: change,
+            },
+          );
+        },
+        ({ payload }) => payload.id,
       ),
     ),
   );

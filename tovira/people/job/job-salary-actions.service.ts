@@ -1,7 +1,7 @@
 import { Injectable, inject } from '@angular/core';
 import { withPayload } from '@frame/contracts';
 import { GatewayClient } from '@frame/http';
-import { createAction } from '@ngrx/store';
+import { createAction, type Action } from '@ngrx/store';
 import { PendoService } from '@tovira/core/analytics/pendo.service';
 import { extractIds, type EmployeeId } from '@tovira/core/people';
 import { AuthManagementService } from '@tovira/core/session';
@@ -16,17 +16,14 @@ export const SubmitJobChange = createAction(
   '[Job Salary Form] Submit',
   withPayload<{ id: EmployeeId; change: JobChange }>(),
 );
-export const SubmitJobChangeSuccess = createAction(
-  '[Job Change API] Submit Success',
-  withPayload<{ id: EmployeeId }>(),
-);
+export const SubmitJobChangeSuccess = createAction('[Job Change API] Submit Success', withPayload<{ write: Action }>());
 export const SubmitJobChangePending = createAction(
   '[Job Change API] Submit Pending',
-  withPayload<{ id: EmployeeId }>(),
+  withPayload<{ write: Action; id: EmployeeId }>(),
 );
 export const SubmitJobChangeFail = createAction(
   '[Job Change API] Submit Fail',
-  withPayload<{ id: EmployeeId; error: unknown }>(),
+  withPayload<{ write: Action; error: unknown }>(),
 );
 
 @Injectable({ providedIn: 'root' })

@@ -1,9 +1,11 @@
 import { Component, DestroyRef, Input, computed, inject, signal, type OnInit } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { injectAnswer } from '@tovira/core/http/inject-answer';
 import { EmployeeDataService, PLEmployeeService, type EmployeeId, type EmployeeRecord } from '@tovira/core/people';
-import { FormSubmission, PlaForms, PlaSharedModule } from '@tovira/ui';
+import { FormSubmission, PlaForms, PlaSharedModule, type BannerData } from '@tovira/ui';
 import { combineLatest, forkJoin, map, switchMap, take, type Observable } from 'rxjs';
 import { EmployeeInfoService } from '../employment/employee-info.service';
+import { PendingRequestsCounterService } from '../employment/pending-requests-counter.service';
 import { RecordChangesService } from '../records/record-changes.service';
 import { JobAndSalaryService } from './job-and-salary.service';
 import { COMMENT_MAX_LENGTH } from './job-api';
@@ -36,6 +38,7 @@ export class JobSalaryFormComponent implements OnInit {
   private readonly employeeInfoService = inject(EmployeeInfoService);
   private readonly employeeDataSvc = inject(EmployeeDataService);
   private readonly plEmployees = inject(PLEmployeeService);
+  private readonly pendingRequests = inject(PendingRequestsCounterService);
   private readonly destroyRef = inject(DestroyRef);
 
   @Input() id: EmployeeId = '';
@@ -45,6 +48,18 @@ export class JobSalaryFormComponent implements OnInit {
   protected readonly editor = signal<JobSalaryEditor | null>(null);
   protected readonly submission = new FormSubmission(inject(RecordChangesService).failureTextOf);
   protected readonly loadError = signal<unknown>(null);
+  /** An employee can have only one job or salary change that waits for approval. */
+  private readonly pendingCounts = injectAnswer(() =>
+    forkJoin([
+      this.pendingRequests.getPendingJobChangeRequestsCount(this.id),
+      this.pendingRequests.getPendingSalaryChangeRequestsCount(this.id),
+    ]),
+  );
+  protected readonly banner = computed((): BannerData | null =>
+    this.pendingCounts.value()?.some(count => typeof count === 'number' && count > 0)
+      ? { mode: 'warning', messageTranslations: [{ id: 'mobile.people.jobChangeWaiting' }] }
+      : null,
+  );
   protected readonly reasonConfig = computed(() => codeChoice(this.editor()?.data.reasons ?? []));
 
   protected get isForJob(): boolean {
