@@ -50,9 +50,6 @@ const OWN_WAY_TO_THE_QUERY = [
   'tovira/communication/knowledge-base/requests/request-detail.page.ts',
   'tovira/communication/news/news-information-hub.page.ts',
   'tovira/communication/team-news/create-team-news-task.page.ts',
-  'tovira/core/search/search.page.ts',
-  'tovira/people/hub/person-hub.page.ts',
-  'tovira/people/org-chart/org-chart.page.ts',
 ];
 
 export default defineConfig(

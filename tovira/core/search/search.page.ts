@@ -1,24 +1,14 @@
 import { Component, DestroyRef, computed, inject, signal, viewChild, type OnInit } from '@angular/core';
 import { takeUntilDestroyed, toObservable, toSignal } from '@angular/core/rxjs-interop';
 import { Title } from '@angular/platform-browser';
-import { ActivatedRoute } from '@angular/router';
 import { ZuvButton, ZuvIcon, ZuvListItem } from '@bindings/generated/elements';
 import { LoggerService, runningInLumeno } from '@frame/contracts';
 import { FeatureFlagsService } from '@frame/feature-flags';
 import { TranslatePipe, TranslationService } from '@frame/language';
-import { NavigationDataService, PagesService, type IndexedPage } from '@frame/navigation';
+import { NavigationDataService, PagesService, injectQuery, type IndexedPage } from '@frame/navigation';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonHeader } from '@ionic/angular/ion-header';
-import {
-  BehaviorSubject,
-  combineLatest,
-  distinctUntilChanged,
-  map,
-  of,
-  shareReplay,
-  switchMap,
-  type Observable,
-} from 'rxjs';
+import { BehaviorSubject, combineLatest, of, switchMap, type Observable } from 'rxjs';
 import { AppBarComponent } from '../../ui/app-bar/app-bar.component';
 import { ContentAreaComponent } from '../../ui/layout/content-area.component';
 import { ListPlaceholderComponent } from '../../ui/list/list-placeholder.component';
@@ -93,13 +83,9 @@ export class SearchPage implements OnInit {
   protected readonly runningInLumeno = inject(runningInLumeno);
   private readonly field = viewChild.required(SearchBarComponent);
 
-  private readonly searchQuery$ = inject(ActivatedRoute).queryParamMap.pipe(
-    map(query => query.get('q')?.trim() ?? ''),
-    distinctUntilChanged(),
-    takeUntilDestroyed(),
-    shareReplay({ bufferSize: 1, refCount: false }),
-  );
-  protected readonly query = toSignal(this.searchQuery$, { initialValue: '' });
+  private readonly text = injectQuery('q');
+  protected readonly query = computed(() => this.text()?.trim() ?? '');
+  private readonly searchQuery$ = toObservable(this.query);
   /** Emits initially, and each time the user tries again after a failure. */
   protected readonly retries = new BehaviorSubject<void>(undefined);
 
@@ -172,7 +158,7 @@ export class SearchPage implements OnInit {
   }
 
   protected changeQuery(text: string): void {
-    this.navigation.replaceQueryParams({ q: text || null });
+    this.text.set(text || null);
   }
 
   // Opening what was found

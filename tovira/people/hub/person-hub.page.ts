@@ -1,7 +1,15 @@
-import { Component, ElementRef, Injector, afterRenderEffect, computed, inject, signal } from '@angular/core';
-import { ActivatedRoute } from '@angular/router';
+import {
+  Component,
+  ElementRef,
+  Injector,
+  afterRenderEffect,
+  computed,
+  inject,
+  linkedSignal,
+  signal,
+} from '@angular/core';
 import { TranslationService } from '@frame/language';
-import { NavigationDataService, PagesService } from '@frame/navigation';
+import { NavigationDataService, PagesService, injectQuery } from '@frame/navigation';
 import {
   EmployeeDataService,
   MYSELF,
@@ -122,11 +130,15 @@ export class PersonHubPage {
     return { firstName: profile?.firstName, duration };
   });
 
-  private readonly searchKeyword = inject(ActivatedRoute).snapshot.queryParamMap.get('searchKeyword');
+  /** Kept when a page opens beside the hub: its query replaces that of the hub. */
+  private readonly searchKeyword = linkedSignal<string | null, string | null>({
+    source: injectQuery('searchKeyword'),
+    computation: (keyword, previous) => keyword ?? previous?.value ?? null,
+  });
 
   constructor() {
     afterRenderEffect(() => {
-      const keyword = this.person() && this.searchKeyword;
+      const keyword = this.person() && this.searchKeyword();
       const found =
         keyword && Object.entries(SECTION_OF_KEYWORD).find(([key]) => this.translation.instant(key) === keyword);
       if (found) this.host.querySelector(`[data-section="${found[1]}"]`)?.scrollIntoView({ block: 'nearest' });

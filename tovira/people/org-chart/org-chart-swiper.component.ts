@@ -6,6 +6,7 @@ import {
   effect,
   inject,
   input,
+  output,
   signal,
   untracked,
   type OnDestroy,
@@ -15,7 +16,6 @@ import { ZuvProgressCircular } from '@bindings/generated/elements';
 import { LoggerService, environment, pageWindow } from '@frame/contracts';
 import { FeatureFlagsService } from '@frame/feature-flags';
 import { TranslationService } from '@frame/language';
-import { NavigationDataService } from '@frame/navigation';
 import { PLEmployeeService, ProfileAccessHelper, type EmployeeId, type EmployeeRecord } from '@tovira/core/people';
 import { PlaSharedModule } from '@tovira/ui';
 import Hammer from 'hammerjs';
@@ -41,15 +41,16 @@ export class OrgChartSwiper implements OnDestroy {
   private readonly data = inject(OrgChartDataService);
   private readonly employees = inject(PLEmployeeService);
   private readonly profileAccessHelper = inject(ProfileAccessHelper);
-  private readonly navigation = inject(NavigationDataService);
   private readonly translation = inject(TranslationService);
   private readonly logger = inject(LoggerService);
   private readonly destroyRef = inject(DestroyRef);
   private readonly pageSize = inject(environment).defaultPageSize ?? 30;
   private readonly isDirectoryEnabled = toSignal(inject(FeatureFlagsService).isOn('CORE_DIRECTORY_VIEW'));
 
-  /** The employee in the middle of the chart when it opens. */
+  /** The employee in the middle of the chart. */
   readonly employeeId = input.required<EmployeeId>();
+  /** The user has moved somebody else to the middle. */
+  readonly focused = output<EmployeeId>();
 
   protected readonly rowIds = [0, 1, 2];
   protected readonly pool = Array.from({ length: POOL_LENGTH }, (_, index) => index);
@@ -57,7 +58,7 @@ export class OrgChartSwiper implements OnDestroy {
   protected readonly chart = signal<OrgChart | null>(null);
   protected readonly isLoaded = signal(false);
   protected readonly hasFailed = signal(false);
-  protected readonly focused = signal<EmployeeRecord | null>(null);
+  protected readonly focusedPerson = signal<EmployeeRecord | null>(null);
   private gestures?: OrgChartGestures;
   private recogniser?: HammerManager;
 
@@ -66,7 +67,7 @@ export class OrgChartSwiper implements OnDestroy {
     afterNextRender(() => this.followSize());
     effect(() => {
       const [chart, id] = [this.chart(), this.employeeId()];
-      untracked(() => chart?.loadOrgChartForEmployee(id));
+      untracked(() => chart?.show(id));
     });
   }
 
@@ -121,7 +122,7 @@ export class OrgChartSwiper implements OnDestroy {
     });
     chart.initialDataLoaded$.subscribe(isLoaded => this.isLoaded.set(isLoaded));
     chart.failed$.subscribe(hasFailed => this.hasFailed.set(hasFailed));
-    chart.focusedEmployee$.subscribe(person => this.focused.set(person));
+    chart.focusedEmployee$.subscribe(person => this.focusedPerson.set(person));
     chart.focusedEmployee$
       .pipe(
         map(person => person?.id),
@@ -129,7 +130,7 @@ export class OrgChartSwiper implements OnDestroy {
         distinctUntilChanged(),
         this.untilDestroyed(),
       )
-      .subscribe(employeeId => this.navigation.replaceQueryParams({ employeeId }));
+      .subscribe(id => this.focused.emit(id));
     const reducedMotion = this.page.matchMedia('(prefers-reduced-motion: reduce)');
     this.registerGestureHandlers(
       new OrgChartGestures(

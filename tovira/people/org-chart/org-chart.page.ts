@@ -1,6 +1,6 @@
 import { Component, computed, inject } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
-import { ActivatedRoute } from '@angular/router';
+import { injectQuery } from '@frame/navigation';
 import { EmployeeDataService, MYSELF } from '@tovira/core/people';
 import { PlaSharedModule } from '@tovira/ui';
 import { OrgChartSwiper } from './org-chart-swiper.component';
@@ -14,7 +14,7 @@ import { OrgChartSwiper } from './org-chart-swiper.component';
     </ion-header>
     <ion-content [scrollY]="false">
       @if (employeeId(); as id) {
-        <pla-org-chart-swiper [employeeId]="id" />
+        <pla-org-chart-swiper [employeeId]="id" (focused)="wantedId.set($event)" />
       } @else {
         <pla-infinite-list [loading]="!myError()" [error]="myError()" (reload)="loadMyself()" />
       }
@@ -24,10 +24,11 @@ import { OrgChartSwiper } from './org-chart-swiper.component';
 export class OrgChartPage {
   private readonly employees = inject(EmployeeDataService);
   private readonly myId = toSignal(this.employees.getMyDefaultEmployeeId());
-  /** Only the first: from then on the chart itself writes the parameter. */
-  private readonly askedFor = inject(ActivatedRoute).snapshot.queryParamMap.get('employeeId') || MYSELF;
-
-  protected readonly employeeId = computed(() => (this.askedFor === MYSELF ? this.myId() : this.askedFor));
+  protected readonly wantedId = injectQuery('employeeId');
+  protected readonly employeeId = computed(() => {
+    const id = this.wantedId() || MYSELF;
+    return id === MYSELF ? this.myId() : id;
+  });
   protected readonly myError = toSignal(this.employees.getEmployeeError(MYSELF));
 
   protected loadMyself(): void {

@@ -1,5 +1,5 @@
 import type { LoggerService } from '@frame/contracts';
-import { isSamePerson, type EmployeeId, type EmployeeRecord } from '@tovira/core/people';
+import { isSamePerson, isSamePersonById, type EmployeeId, type EmployeeRecord } from '@tovira/core/people';
 import { BehaviorSubject, Subject, Subscription, finalize, forkJoin, take, takeUntil, type Observable } from 'rxjs';
 import { employeesContains, indexOfPerson, type OrgChartDataService } from './org-chart-data';
 import {
@@ -104,6 +104,11 @@ export class OrgChart {
     Object.assign(this.stage, geometry);
     this.reportsPositionMemory.clear();
     this.reload();
+  }
+
+  /** Does nothing if the employee is in the middle already, or will be once they have loaded. */
+  show(id: EmployeeId): void {
+    if (!isSamePersonById(this.wantedId, id)) this.loadOrgChartForEmployee(id);
   }
 
   reload(): void {
