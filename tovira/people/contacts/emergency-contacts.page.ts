@@ -5,7 +5,7 @@ import { WorkflowJobCode } from '@tovira/core/workflow';
 import { AddButtonComponent, PlaSharedModule } from '@tovira/ui';
 import { EmployeeRightsService } from '../employee-rights.service';
 import { follow } from '../follow';
-import { injectHubHref, injectPersonId } from '../page-route';
+import { hubHrefOf, injectPersonId } from '../page-route';
 import { PendingRecordChangesComponent } from '../records/pending-record-changes.component';
 import { whenEntered } from '../records/record-page';
 import { EmergencyContactModal } from './emergency-contacts.effects';
@@ -60,7 +60,7 @@ export class EmergencyContactsPage {
 
   protected readonly jobCode = WorkflowJobCode.Contacts;
   protected readonly id = injectPersonId('eeid');
-  protected readonly hubHref = injectHubHref(this.id);
+  protected readonly hubHref = hubHrefOf(this.id);
   protected readonly contacts = follow(this.id, id => this.store.select(contactRecords.select(id)));
   protected readonly canAdd = follow(this.id, id =>
     this.rights.may(id, { own: true, team: ['CORE_TEAM_EMERGENCY_CONTACTS_CREATE'] }),

@@ -3,7 +3,7 @@ import { EmployeeDataService, MYSELF } from '@tovira/core/people';
 import { PlaSharedModule } from '@tovira/ui';
 import { follow } from '../follow';
 import { EmploymentTimelinePreviewComponent } from '../history/employment-timeline-preview.component';
-import { injectHubHref, injectPersonId } from '../page-route';
+import { hubHrefOf, injectPersonId } from '../page-route';
 import { EmployeeInfoService } from './employee-info.service';
 import { JobSalarySectionComponent, PayrollSectionComponent, SalarySectionComponent } from './employment-sections';
 import { ManagerCardComponent } from './manager-card.component';
@@ -48,7 +48,7 @@ export class EmploymentPage {
   private readonly employeeInfoService = inject(EmployeeInfoService);
 
   protected readonly id = injectPersonId();
-  protected readonly hubHref = injectHubHref(this.id);
+  protected readonly hubHref = hubHrefOf(this.id);
 
   private readonly profile = follow(this.id, id => this.employees.getProfileById(id));
   private readonly profileError = follow(

@@ -1,7 +1,7 @@
 import { Component, inject } from '@angular/core';
 import { PlaSharedModule } from '@tovira/ui';
 import { follow } from '../follow';
-import { injectHubHref, injectPersonId } from '../page-route';
+import { hubHrefOf, injectPersonId } from '../page-route';
 import { EmploymentHistoryService } from './employment-history.service';
 import { EmploymentTimelineComponent } from './employment-timeline.component';
 
@@ -34,7 +34,7 @@ export class EmploymentHistoryPage {
   protected readonly history = inject(EmploymentHistoryService);
 
   protected readonly id = injectPersonId();
-  protected readonly hubHref = injectHubHref(this.id);
+  protected readonly hubHref = hubHrefOf(this.id);
   protected readonly items = follow(this.id, id => this.history.getEmploymentHistoryByEmployeeId(id));
   protected readonly state = follow(this.id, id => this.history.getLoad(id));
 }

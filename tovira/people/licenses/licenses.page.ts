@@ -10,7 +10,7 @@ import { WorkflowJobCode } from '@tovira/core/workflow';
 import { AddButtonComponent, PlaSharedModule, ResponsiveService, deleteAction, editAction } from '@tovira/ui';
 import { EmployeeRightsService } from '../employee-rights.service';
 import { follow } from '../follow';
-import { injectHubHref, injectPersonId } from '../page-route';
+import { hubHrefOf, injectPersonId } from '../page-route';
 import { PendingRecordChangesComponent } from '../records/pending-record-changes.component';
 import { leaveWhenForbidden, whenEntered } from '../records/record-page';
 import { LicenseDetailsComponent, LicenseListItemComponent } from './license-views';
@@ -95,7 +95,7 @@ export class LicensesPage {
 
   protected readonly jobCode = WorkflowJobCode.License;
   protected readonly id = injectPersonId();
-  private readonly hubHref = injectHubHref(this.id);
+  private readonly hubHref = hubHrefOf(this.id);
   private readonly params = inject(ActivatedRoute).snapshot.paramMap;
   private readonly recordId = this.params.get('recordId');
   /** As in this page's URL, so that the list and its records have the same one. */

@@ -1,6 +1,6 @@
 import { Component } from '@angular/core';
 import { PlaSharedModule } from '@tovira/ui';
-import { injectHubHref, injectPersonId } from '../page-route';
+import { hubHrefOf, injectPersonId } from '../page-route';
 import { PersonalInfoComponent } from './personal-info.component';
 
 @Component({
@@ -18,5 +18,5 @@ import { PersonalInfoComponent } from './personal-info.component';
 })
 export class PersonalPage {
   protected readonly id = injectPersonId();
-  protected readonly hubHref = injectHubHref(this.id);
+  protected readonly hubHref = hubHrefOf(this.id);
 }

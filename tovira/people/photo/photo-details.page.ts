@@ -3,7 +3,7 @@ import { EmployeeDataService } from '@tovira/core/people';
 import { WorkflowJobCode } from '@tovira/core/workflow';
 import { FileSelectComponent, PlaSharedModule } from '@tovira/ui';
 import { follow } from '../follow';
-import { injectHubHref, injectPersonId } from '../page-route';
+import { hubHrefOf, injectPersonId } from '../page-route';
 import { PendingRecordChangesComponent } from '../records/pending-record-changes.component';
 import { injectProfile } from '../records/record-page';
 import { PHOTO_TYPES, PhotoUploadService } from './photo-upload.service';
@@ -13,7 +13,10 @@ import { PHOTO_TYPES, PhotoUploadService } from './photo-upload.service';
   imports: [FileSelectComponent, PendingRecordChangesComponent, PlaSharedModule],
   template: `
     <ion-header
-      ><pla-app-bar [defaultHref]="hubHref()" [pageTitle]="'mobile.people.photo.details' | translate"
+      ><pla-app-bar
+        [defaultHref]="hubHref()"
+        [employeeId]="id()"
+        [pageTitle]="'mobile.people.photo.details' | translate"
     /></ion-header>
     <ion-content>
       @if (actions()?.length) {
@@ -50,7 +53,7 @@ export class PhotoDetailsPage {
   protected readonly types = PHOTO_TYPES;
   protected readonly jobCode = WorkflowJobCode.Picture;
   protected readonly id = injectPersonId();
-  protected readonly hubHref = injectHubHref(this.id);
+  protected readonly hubHref = hubHrefOf(this.id);
   protected readonly profile = injectProfile(this.id);
   protected readonly employee = follow(this.id, id => this.employees.getEmployeeById(id));
   protected readonly actions = follow(this.employee, employee =>

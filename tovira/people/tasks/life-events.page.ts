@@ -3,7 +3,7 @@ import { GatewayClient } from '@frame/http';
 import { NavigationDataService } from '@frame/navigation';
 import { injectAnswer } from '@tovira/core/http/inject-answer';
 import { PlaSharedModule } from '@tovira/ui';
-import { injectHubHref, injectPersonId } from '../page-route';
+import { hubHrefOf, injectPersonId } from '../page-route';
 import { TaskPath, type LifeEvent } from './tasks-api';
 
 @Component({
@@ -72,6 +72,6 @@ export class SuggestedTasksComponent {
 export class LifeEventsPage {
   private readonly gateway = inject(GatewayClient);
 
-  protected readonly hubHref = injectHubHref(injectPersonId());
+  protected readonly hubHref = hubHrefOf(injectPersonId());
   protected readonly events = injectAnswer(() => this.gateway.getList<LifeEvent>(TaskPath.events));
 }

@@ -4,7 +4,7 @@ import { WorkflowJobCode } from '@tovira/core/workflow';
 import { PlaSharedModule, type AppBarAction } from '@tovira/ui';
 import { EmployeeRightsService } from '../employee-rights.service';
 import { follow } from '../follow';
-import { injectHubHref, injectPersonId } from '../page-route';
+import { hubHrefOf, injectPersonId } from '../page-route';
 import { PendingRecordChangesComponent } from '../records/pending-record-changes.component';
 import { RecordChangesService } from '../records/record-changes.service';
 import { injectProfile, leaveWhenForbidden, whenEntered } from '../records/record-page';
@@ -61,7 +61,7 @@ export class TerminationInfoPage {
   protected readonly day = utcDayOf;
   protected readonly jobCode = WorkflowJobCode.Termination;
   protected readonly id = injectPersonId();
-  protected readonly hubHref = injectHubHref(this.id);
+  protected readonly hubHref = hubHrefOf(this.id);
   private readonly profile = injectProfile(this.id);
   private readonly canView = follow(this.id, id =>
     this.rights.mayView(id, { own: true, team: 'CORE_TEAM_TERMINATION_VIEW' }),
