@@ -1,9 +1,14 @@
-import { Component, computed, inject } from '@angular/core';
+import { Component, computed, inject, signal } from '@angular/core';
 import { ActivatedRoute } from '@angular/router';
+import { isOutcomeOf } from '@frame/contracts';
 import { TranslationService } from '@frame/language';
+import { injectPage } from '@frame/navigation';
 import { DialogService } from '@frame/ui/dialog.service';
+import { Actions } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
+import { MYSELF } from '@tovira/core/people';
 import { PlaSharedModule, deleteAction, editAction } from '@tovira/ui';
+import { filter, firstValueFrom } from 'rxjs';
 import { EmployeeRightsService } from '../employee-rights.service';
 import { follow } from '../follow';
 import { injectPersonId } from '../page-route';
@@ -12,7 +17,11 @@ import { whenEntered } from '../records/record-page';
 import { PhoneType } from './contacts-api';
 import { EmergencyContactModal } from './emergency-contacts.effects';
 import type { ContactPhoneEntry, EmergencyContactView } from './emergency-contacts.service';
-import { EmergencyContactDetailsPageEntered, RemoveEmergencyContact } from './emergency-contacts.actions';
+import {
+  EmergencyContactDetailsPageEntered,
+  RemoveEmergencyContact,
+  RemoveEmergencyContactFail,
+} from './emergency-contacts.actions';
 
 @Component({
   selector: 'pla-emergency-contact-details-page',
@@ -20,7 +29,7 @@ import { EmergencyContactDetailsPageEntered, RemoveEmergencyContact } from './em
   template: `
     <ion-header
       ><pla-app-bar
-        [defaultHref]="listHref()"
+        [defaultHref]="listHref"
         [employeeId]="id()"
         [pageTitle]="'mobile.person.contactDetails' | translate"
         [actions]="actions()"
@@ -66,10 +75,13 @@ export class EmergencyContactDetailsPage {
   private readonly dialogs = inject(DialogService);
   private readonly translation = inject(TranslationService);
   private readonly modal = inject(EmergencyContactModal);
+  private readonly actions$ = inject(Actions);
+  private readonly page = injectPage();
 
   protected readonly id = injectPersonId('eeid');
-  private readonly contactId = inject(ActivatedRoute).snapshot.paramMap.get('contactId');
-  protected readonly listHref = computed(() => `/emergency-contacts/${encodeURIComponent(this.id())}`);
+  private readonly params = inject(ActivatedRoute).snapshot.paramMap;
+  private readonly contactId = this.params.get('contactId');
+  protected readonly listHref = `/emergency-contacts/${encodeURIComponent(this.params.get('eeid') ?? MYSELF)}`;
   protected readonly contacts = follow(this.id, id => this.store.select(contactRecords.select(id)));
   protected readonly view = computed(() =>
     this.contacts()?.value?.find(({ contactId }) => contactId === this.contactId),
@@ -78,11 +90,15 @@ export class EmergencyContactDetailsPage {
     this.rights.may(id, { own: true, team: ['CORE_TEAM_EMERGENCY_CONTACTS_UPDATE'] }),
   );
 
+  private readonly isRemoving = signal(false);
   protected readonly actions = computed(() => {
     const view = this.view();
     if (!view || !this.canChange()) return [];
     const props = { employeeId: this.id(), contact: view.contact };
-    return [editAction(() => this.modal.createAddEditModal(props)), deleteAction(() => this.remove(view))];
+    return [
+      editAction(() => this.modal.createAddEditModal(props)),
+      { ...deleteAction(() => this.remove(view)), isBusy: this.isRemoving() },
+    ];
   });
 
   constructor() {
@@ -111,6 +127,13 @@ export class EmergencyContactDetailsPage {
       confirm: 'pellora.RemoveButton',
     };
     const isSure = await this.dialogs.confirm(question, { name });
-    if (isSure) this.store.dispatch(RemoveEmergencyContact({ eeid: this.id(), contact }));
+    if (!isSure) return;
+    const removal = RemoveEmergencyContact({ eeid: this.id(), contact });
+    const outcome = firstValueFrom(this.actions$.pipe(filter(action => isOutcomeOf(removal, action))));
+    this.isRemoving.set(true);
+    this.store.dispatch(removal);
+    const { type } = await outcome;
+    this.isRemoving.set(false);
+    if (type !== RemoveEmergencyContactFail.type) this.page.leave(this.listHref);
   }
 }

@@ -165,21 +165,23 @@ export class EmergencyContactsEffects {
       ofType(Contacts.RemoveEmergencyContact),
       this.queueWrites(write => {
         const { eeid, contact } = write.payload;
-        const back = () => this.navigationService.explicitBack(`/emergency-contacts/${encodeURIComponent(eeid)}`);
         return this.workflow.submit(
           approvers => this.emergencyContacts.remove(eeid, contact, approvers),
           {
-            onSuccess: () => {
-              back();
-              return [Contacts.RemoveEmergencyContactSuccess({ write, eeid }), LoadEmergencyContacts({ eeid })];
-            },
-            onPending: () => {
-              back();
-              return [
-                Contacts.RemoveEmergencyContactPending({ write }),
-                workflowPendingToast('RemoveEmergencyContactRequestPending'),
-              ];
-            },
+            onSuccess: () => [
+              Contacts.RemoveEmergencyContactSuccess({ write, eeid }),
+              ShowToastLocalized({
+                id: 'EmergencyContactRemoved',
+                translationKey: 'mobile.people.changeSaved',
+                type: ToastType.Success,
+              }),
+              LoadEmergencyContacts({ eeid }),
+            ],
+            onPending: () => [
+              Contacts.RemoveEmergencyContactPending({ write }),
+              loadPending(eeid),
+              workflowPendingToast('RemoveEmergencyContactRequestPending'),
+            ],
             onFail: error => [Contacts.RemoveEmergencyContactFail({ write, error }), ...reloadAfter(error, eeid)],
           },
           changeOf(eeid, { removed: contact.contactId }),

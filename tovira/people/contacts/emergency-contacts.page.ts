@@ -1,6 +1,8 @@
 import { Component, inject } from '@angular/core';
+import { ActivatedRoute } from '@angular/router';
 import { NavigationDataService } from '@frame/navigation';
 import { Store } from '@ngrx/store';
+import { MYSELF } from '@tovira/core/people';
 import { WorkflowJobCode } from '@tovira/core/workflow';
 import { AddButtonComponent, PlaSharedModule } from '@tovira/ui';
 import { EmployeeRightsService } from '../employee-rights.service';
@@ -60,6 +62,8 @@ export class EmergencyContactsPage {
 
   protected readonly jobCode = WorkflowJobCode.Contacts;
   protected readonly id = injectPersonId('eeid');
+  /** As in this page's URL, so that the list and its contacts have the same one. */
+  private readonly idInUrl = inject(ActivatedRoute).snapshot.paramMap.get('eeid') ?? MYSELF;
   protected readonly hubHref = hubHrefOf(this.id);
   protected readonly contacts = follow(this.id, id => this.store.select(contactRecords.select(id)));
   protected readonly canAdd = follow(this.id, id =>
@@ -75,6 +79,6 @@ export class EmergencyContactsPage {
   }
 
   protected open(contactId: string): void {
-    this.navigation.forward('EmergencyContactDetailsPage', { params: { eeid: this.id(), contactId } });
+    this.navigation.forward('EmergencyContactDetailsPage', { params: { eeid: this.idInUrl, contactId } });
   }
 }

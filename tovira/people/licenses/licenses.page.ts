@@ -124,12 +124,16 @@ export class LicensesPage {
     this.showsOnlyDetails() ? `/licenses/${encodeURIComponent(this.idInUrl)}` : this.hubHref(),
   );
 
+  /** The licence that is being removed. */
+  private readonly removedId = signal<string | null>(null);
   protected readonly actions = computed(() => {
     const license = this.selectedItem();
     if (!license) return [];
     return [
       ...(this.canUpdate() ? [editAction(() => this.licensesService.openForm(this.id(), license))] : []),
-      ...(this.canDelete() ? [deleteAction(() => this.remove(license))] : []),
+      ...(this.canDelete()
+        ? [{ ...deleteAction(() => this.remove(license)), isBusy: this.removedId() === license.recordId }]
+        : []),
     ];
   });
 
@@ -154,7 +158,9 @@ export class LicensesPage {
 
   private async remove(license: License): Promise<void> {
     const list = this.showsOnlyDetails() && this.backHref();
-    if ((await this.licensesService.remove(this.id(), license)) && list) this.page.leave(list);
+    const isRemoved = await this.licensesService.remove(this.id(), license, () => this.removedId.set(license.recordId));
+    this.removedId.set(null);
+    if (isRemoved && list) this.page.leave(list);
   }
 
   private may(flag: FeatureFlagId) {

@@ -85,10 +85,11 @@ export class LicensesService implements LicenseSummaryProvider {
     });
   }
 
-  /** Asks the user to confirm. Resolves to whether the gateway accepted the removal. */
-  async remove(id: EmployeeId, { recordId, type }: License): Promise<boolean> {
+  /** Asks the user to confirm, and calls `begun` if they do. Resolves to whether the gateway accepted the removal. */
+  async remove(id: EmployeeId, { recordId, type }: License, begun?: () => void): Promise<boolean> {
     const question = { header: 'mobile.licenses.remove', confirm: 'pellora.RemoveButton' };
     if (!(await this.dialogs.confirm(question, { name: type.description }))) return false;
+    begun?.();
     const removal = this.changes.submit({
       ...changeOf(id),
       data: { recordId },

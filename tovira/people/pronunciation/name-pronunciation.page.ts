@@ -1,5 +1,5 @@
 import { Component, computed, inject, linkedSignal, signal } from '@angular/core';
-import { NavigationDataService } from '@frame/navigation';
+import { injectPage } from '@frame/navigation';
 import { Store } from '@ngrx/store';
 import { injectAnswer } from '@tovira/core/http/inject-answer';
 import { MYSELF, selectProfileById } from '@tovira/core/people';
@@ -51,7 +51,7 @@ import type { Dictionary } from './phonetics';
 export class NamePronunciationPage {
   private readonly store = inject(Store);
   private readonly namePronunciationService = inject(NamePronunciationService);
-  private readonly navigation = inject(NavigationDataService);
+  private readonly page = injectPage();
   private readonly toasts = inject(ToastService);
 
   private readonly profile = this.store.selectSignal(selectProfileById(MYSELF));
@@ -87,6 +87,6 @@ export class NamePronunciationPage {
     );
     if (!isSaved) return;
     this.toasts.showToastLocalized({ translationKey: 'mobile.people.changeSaved', type: ToastType.Success });
-    this.navigation.explicitBack('/personal/myself');
+    this.page.leave('/personal/myself');
   }
 }

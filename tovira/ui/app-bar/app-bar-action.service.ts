@@ -10,7 +10,7 @@ export class AppBarActionService {
   private readonly menus = inject(ActionMenuService);
 
   actionClicked(action: AppBarAction): void {
-    action.handler();
+    if (!action.isBusy) action.handler();
   }
 
   getDefaultActionText(action: AppBarAction): string {

@@ -13,7 +13,7 @@ export interface AppBarAction {
    * menu has closed.
    */
   needsTap?: boolean;
-  /** Whether the action is in progress. */
+  /** Whether the action is in progress. A tap then does nothing. */
   isBusy?: boolean;
   /** The name of an action without a label, for screen readers. */
   description?: LocalizedString;
