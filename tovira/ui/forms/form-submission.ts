@@ -112,7 +112,9 @@ export class FormSubmission {
     this.refusal.set(null);
     this.hasUserLeft = false;
     const answered = (this.answered = new AbortController());
-    const title = this.host.querySelector('[data-page-title]')?.textContent?.trim() || document.title;
+    const heading =
+      this.host.querySelector('[data-page-title]') ?? this.host.closest('.ion-page')?.querySelector('ion-title');
+    const title = heading?.textContent?.trim() || document.title;
     // Effects and pages have toasts of their own for some outcomes, shown just before or after `run` resolves.
     let isTold = false;
     const toasts = this.actions.pipe(ofType(ShowToast, ShowToastLocalized)).subscribe(() => {
