@@ -219,6 +219,27 @@ describe('settings', () => {
     expect(sent(app, StructurePath.deletePositions)).toHaveLength(1);
   });
 
+  test('who leaves while changed levels are being saved: the positions are deleted all the same', async () => {
+    let answer!: (body: object) => void;
+    const late = new Promise<object>(resolve => (answer = resolve));
+    const app = await openSettings({
+      server: server =>
+        server.on('POST', StructurePath.update, () => late).on('POST', StructurePath.deletePositions, refusal(500)),
+    });
+    await app.press('Department');
+    await pressWhenEnabled(app, 'Add');
+    await pressWhenEnabled(app, 'Save & Update');
+    await pressInOverlay('Confirm');
+    await vi.waitUntil(() => sent(app, StructurePath.update).length, WAIT);
+    (await app.find('[data-automation=form-dismiss]')).click();
+    await pressInOverlay('Leave');
+    await vi.waitFor(() => expect(app.url).toBe('/bss-hub/structures'), WAIT);
+    answer(aStructure({ status: 'GEN_IN_PROGRESS' }));
+    await expect.poll(() => app.toasts.join(), WAIT).toContain('hit a snag');
+    expect(sent(app, StructurePath.deletePositions)).toHaveLength(1);
+    expect(app.url).toBe('/bss-hub/structures');
+  });
+
   test('an outdated draft is also updated if it gets a new name at the same time', async () => {
     const app = await openSettings({
       server: server =>
@@ -307,6 +328,20 @@ describe('tree', () => {
     app.server.on('POST', StructurePath.publish, aStructure({ status: 'PUBLISHED' }));
     await pressWhenEnabled(app, 'Retry to publish');
     await app.shows('You have successfully published');
+  });
+
+  test('who leaves while a structure is published is told, and stays where they are', async () => {
+    let answer!: (body: object) => void;
+    const late = new Promise<object>(resolve => (answer = resolve));
+    const app = await openTree({ server: server => server.on('POST', StructurePath.publish, () => late) });
+    await pressWhenEnabled(app, 'Publish');
+    await pressInOverlay('Publish');
+    await vi.waitUntil(() => sent(app, StructurePath.publish).length, WAIT);
+    // `app.open` would wait for the response.
+    await app.get(Router).navigateByUrl('/bss-hub/structures/S1/settings');
+    answer(aStructure({ status: 'PUBLISHED' }));
+    await expect.poll(() => app.toasts, WAIT).toEqual(['You have successfully published your position structure.']);
+    expect(app.url).toBe('/bss-hub/structures/S1/settings');
   });
 
   test('a failed removal shows an error, and the node stays', async () => {

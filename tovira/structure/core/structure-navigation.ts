@@ -2,14 +2,12 @@ import { Location } from '@angular/common';
 import { Injectable, inject } from '@angular/core';
 import { Router, type NavigationBehaviorOptions } from '@angular/router';
 import type { PathParams } from '@frame/http';
-import { PageHistory } from '@frame/navigation';
 import { bsUrl } from './route-names';
 
 @Injectable({ providedIn: 'root' })
 export class StructureNavigation {
   private readonly router = inject(Router);
   private readonly location = inject(Location);
-  private readonly history = inject(PageHistory);
 
   go(route: string, params?: PathParams, options?: NavigationBehaviorOptions): void {
     void this.router.navigateByUrl(bsUrl(route, params), options);
@@ -19,14 +17,6 @@ export class StructureNavigation {
   back(route: string, params?: PathParams): void {
     const { navigationId = 1 } = (this.location.getState() ?? {}) as { navigationId?: number };
     if (navigationId > 1) this.location.back();
-    else this.go(route, params, { replaceUrl: true });
-  }
-
-  /**
-   * Leaves a finished page for this route, so that Back leads neither to the finished page nor to the same route again.
-   */
-  finishAt(route: string, params?: PathParams): void {
-    if (this.history.leadsBackTo(bsUrl(route, params))) this.location.back();
     else this.go(route, params, { replaceUrl: true });
   }
 }

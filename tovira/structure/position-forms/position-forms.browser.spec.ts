@@ -1,17 +1,13 @@
 import { Location } from '@angular/common';
-import { GuardsCheckStart, Router } from '@angular/router';
-import { refusal, type TestApp, type FakeGateway } from '@tovira/testing';
+import { Router } from '@angular/router';
+import { refusal, type TestApp, type FakeGateway, type ReceivedRequest } from '@tovira/testing';
 import { addDays, isoDay } from '@tovira/ui/formats/local-days';
-import { filter, firstValueFrom } from 'rxjs';
 import {
-  BS_POSITIONS,
   BS_POSITIONS_ADD,
   BS_POSITIONS_EDIT,
   BS_POSITIONS_MOVE,
   PositionPath,
-  PositionsApiService,
   PositionsPermission,
-  StructureNavigation,
   StructureRulesService,
   TenantFeature,
   type LocalisedPositionSavePayload,
@@ -86,15 +82,11 @@ async function openForm(route: string, situation: StructureSituation = {}) {
       situation.server?.(server);
     },
   });
-  const go = vi.spyOn(app.get(StructureNavigation), 'go').mockReturnValue();
-  const place = { structureId: 'S1', parentStructureNodeId: 'N1', structureNodeId: 'N2' };
-  const leaves = () =>
-    vi.waitFor(() => expect(go).toHaveBeenCalledWith(BS_POSITIONS, place, { replaceUrl: true }), WAIT);
-  return { app, go, leaves };
+  const leaves = () => vi.waitFor(() => expect(app.url).toBe('/bss-hub/structures/S1/nodes/N1/N2/positions'), WAIT);
+  return { app, leaves };
 }
 
 const sent = <Body>(app: TestApp, path: string) => app.server.requests<Body>('POST', path).map(({ body }) => body);
-const failureMessage = (app: TestApp) => firstValueFrom(app.get(PositionsApiService).employeeFailureError$);
 
 /** Dialogs are outside the page element. */
 const shown = <Found extends HTMLElement>(selector: string, text = '') =>
@@ -170,7 +162,7 @@ describe('adding', () => {
     const body = { ...TEXTS, reason: null, title: 'Clerk', fte: 1.25, statusCode: 'ACTIVE', jobStructureNodeId: 'N2' };
     expect(sent(app, PositionPath.create)).toMatchObject([body, body]);
     expect(sent(app, PositionPath.assignEmployees)).toHaveLength(2);
-    expect(await failureMessage(app)).toContain('One of the employee association failed');
+    await app.shows('One of the employee association failed');
   });
 
   test('a position is not created twice when the response to the first try was lost', async () => {
@@ -181,7 +173,9 @@ describe('adding', () => {
     await press('Save');
     await app.shows('couldn’t confirm');
     const [{ jobCode, fte, title }] = sent(app, PositionPath.create) as PositionSavePayload[];
-    app.server.on('GET', PositionPath.list, { list: [{ ...SAVED, jobCode, fte, title }], totalCount: 1 });
+    const effectivePeriod = { start: '2020-01-01', end: null };
+    const made = { ...SAVED, jobCode, fte, title, effectivePeriod, employeeCount: 0, incumbents: [] };
+    app.server.on('GET', PositionPath.list, { list: [made], totalCount: 1 });
     await press('Save');
     await leaves();
     expect(app.toasts).toEqual(['The position was created.']);
@@ -214,28 +208,41 @@ describe('adding', () => {
 });
 
 test.each([
-  [BS_POSITIONS_ADD, PositionPath.createJobNode, PositionPath.create, true],
-  [BS_POSITIONS_EDIT, PositionPath.assignEmployees, PositionPath.update, true],
-  [BS_POSITIONS_EDIT, PositionPath.assignEmployees, PositionPath.update, false],
-])('leaving %s during %s waits for %s (which succeeds: %s)', async (route, first, second, succeeds) => {
+  [BS_POSITIONS_ADD, PositionPath.createJobNode, PositionPath.create],
+  [BS_POSITIONS_EDIT, PositionPath.assignEmployees, PositionPath.update],
+])('%s: who leaves during %s loses nothing, and the next form gets only its own answer', async (route, first, last) => {
   let answerFirst!: (answer: object) => void;
   const firstAnswer = new Promise<object>(resolve => (answerFirst = resolve));
   const { app } = await openForm(route, {
-    server: server => server.on('POST', first, () => firstAnswer).on('POST', second, succeeds ? SAVED : refusal(500)),
+    server: server =>
+      server
+        .on('POST', first, () => firstAnswer)
+        .on('POST', last, ({ body }: ReceivedRequest<PositionSavePayload>) =>
+          body!.title === 'Baker' ? refusal(500) : SAVED,
+        ),
   });
+  const form = app.url;
   await type('[data-field=positionName]', 'Senior clerk');
   await assign({ Ada: '0.5' });
   await press('Save');
   await vi.waitUntil(() => sent(app, first).length, WAIT);
+  (await shown('pla-form [data-automation=form-dismiss]')).click();
+  await answer('Leave');
+  await vi.waitUntil(() => app.url !== form, WAIT);
 
-  const router = app.get(Router);
-  const atGuards = firstValueFrom(router.events.pipe(filter(event => event instanceof GuardsCheckStart)));
-  const hasLeft = router.navigateByUrl('/bss-hub/structures');
-  await atGuards;
+  // `app.open` would wait for the first response.
+  await app.get(Router).navigateByUrl(form);
+  await type('[data-field=positionName]', 'Baker');
+  await press('Save');
   answerFirst({ id: 'N2', ...assigned('SUCCESS') });
+  await app.shows('hit a snag');
+  await vi.waitFor(() => expect(app.toasts).toHaveLength(1), WAIT);
 
-  expect(await hasLeft).toBe(succeeds);
-  expect(sent(app, second)).toMatchObject([{ title: 'Senior clerk' }]);
+  expect(sent<PositionSavePayload>(app, last).map(({ title }) => title)).toEqual(
+    expect.arrayContaining(['Senior clerk', 'Baker']),
+  );
+  expect(app.toasts[0]).toMatch(/^“Senior clerk”: The position was (created|saved)/);
+  expect(app.url).toBe(form);
 });
 
 test('a letter in the position’s FTE is undone', async () => {
@@ -284,7 +291,7 @@ describe('choosing employees', () => {
 
 describe('editing', () => {
   test('employees are saved first, all saved locales are kept, and a failed update shows no success message', async () => {
-    const { app, go, leaves } = await openForm(BS_POSITIONS_EDIT, {
+    const { app, leaves } = await openForm(BS_POSITIONS_EDIT, {
       features: [TenantFeature.localization],
       server: server =>
         server
@@ -296,7 +303,7 @@ describe('editing', () => {
     await assign({ Ada: '0.75' });
     await press('Save');
     await app.shows('hit a snag');
-    expect([await failureMessage(app), go.mock.calls]).toEqual(['', []]);
+    expect(app.toasts).toEqual([]);
     app.server.on('POST', PositionPath.updateLocalised, SAVED);
     await press('Save');
     await leaves();
@@ -309,7 +316,7 @@ describe('editing', () => {
       { ...POSITION.translations[0], title: 'Senior clerk' },
       POSITION.translations[1],
     ]);
-    expect(await failureMessage(app)).toContain('Position updated successfully. Employee association has failed.');
+    await app.shows('Position updated successfully. Employee association has failed.');
   });
 
   test('a saved FTE below 1 is valid with a decimal comma', async () => {
@@ -343,7 +350,7 @@ describe('editing', () => {
   });
 
   test('a save returns to the list that opened the form, so that Back does not show it twice', async () => {
-    const { app, go } = await openForm(BS_POSITIONS_EDIT);
+    const { app } = await openForm(BS_POSITIONS_EDIT);
     const form = app.url;
     const router = app.get(Router);
     const back = vi.spyOn(app.get(Location), 'back').mockReturnValue();
@@ -353,7 +360,7 @@ describe('editing', () => {
     await type('[data-field=positionName]', 'Senior clerk');
     await press('Save');
     await vi.waitFor(() => expect(back).toHaveBeenCalledOnce(), WAIT);
-    expect(go).not.toHaveBeenCalled();
+    expect(app.url).toBe(form);
   });
 
   test('view mode has no way to change anything and ends when the page is left', async () => {

@@ -3,6 +3,7 @@ import { toSignal } from '@angular/core/rxjs-interop';
 import { ActivatedRoute } from '@angular/router';
 import { ToastType } from '@frame/contracts';
 import { TranslationService } from '@frame/language';
+import { injectPage } from '@frame/navigation';
 import { FormComponent, type FormSubmission } from '@tovira/ui/forms';
 import { ToastService } from '@tovira/ui/overlays/toast.service';
 import type { Observable } from 'rxjs';
@@ -19,7 +20,9 @@ import {
   StructureStatus,
   TenantFeature,
   TreeSearchService,
+  bsUrl,
   type AssignmentAnswer,
+  type PositionPayload,
   type SavedPosition,
 } from '../core';
 
@@ -48,6 +51,8 @@ export abstract class PositionPage {
   protected readonly bsPaFeatureFlagsService = inject(BsPaFeatureFlagsService);
   protected readonly commonDataService = inject(StructureRulesService);
   protected readonly navigation = inject(StructureNavigation);
+  /** Saving continues after the user has left the page. */
+  protected readonly page = injectPage();
   protected readonly destroyRef = inject(DestroyRef);
   protected readonly translate = inject(TranslationService);
   private readonly tenantService = inject(BsPaTenantService);
@@ -101,35 +106,53 @@ export abstract class PositionPage {
     this.failures.find(([hasFailed]) => hasFailed())?.[1]();
   }
 
-  /** The user can't leave while saving: the save's next request would never be sent. */
-  protected async leave(): Promise<void> {
-    if (!this.submission.busy() && (await this.form().mayClose())) this.goBack();
+  protected leave(): Promise<void> {
+    return this.leaveBy(() => this.goBack());
+  }
+
+  /** Asks the user first if they would lose what they have entered. */
+  protected async leaveBy(openOtherPage: () => void): Promise<void> {
+    if (await this.form().mayClose()) openOtherPage();
   }
 
   protected abstract goBack(): void;
 
-  protected openTreeAtNode(): void {
-    this.treeSearchService.openTreeAt(this.structureId, this.structureNodeId);
+  protected openTreeAtNode(): Promise<void> {
+    return this.leaveBy(() => this.treeSearchService.openTreeAt(this.structureId, this.structureNodeId));
   }
 
+  /** Opens the positions after a save, if the user is still on this page. */
   protected goToPositions(place: Pick<SavedPosition, 'jobStructureNodeId' | 'parentStructureNodeId'>): void {
     const { jobStructureNodeId: structureNodeId, parentStructureNodeId } = place;
     const { structureId } = this;
-    this.navigation.finishAt(BS_POSITIONS, { structureId, parentStructureNodeId, structureNodeId });
+    this.page.leave(bsUrl(BS_POSITIONS, { structureId, parentStructureNodeId, structureNodeId }));
   }
 
-  /** Shows a success message, or lets the positions page show that some employees couldn't be assigned. */
+  /**
+   * Shows a success message, or lets the positions page show that some employees couldn't be assigned. A user who has
+   * left sees either in a toast that names the position.
+   */
   protected tellOutcome(
+    position: PositionPayload,
     successKey: string,
     answer: AssignmentAnswer | undefined,
     keys: { all: string; few: string },
   ): void {
     const entries = answer?.employeeResponse ?? [];
     const failed = entries.filter(({ status }) => status !== 'SUCCESS').length;
-    this.positionsApiService.updateEmployeeFailureError(
-      failed ? this.translate.instant(failed === entries.length ? keys.all : keys.few) : '',
-    );
-    if (!failed) this.toasts.showToastLocalized({ translationKey: successKey, type: ToastType.Success });
+    const type = failed ? ToastType.Danger : ToastType.Success;
+    const key = !failed ? successKey : failed === entries.length ? keys.all : keys.few;
+    if (!this.page.isShown()) {
+      const [{ title }] = 'translations' in position ? position.translations : [position];
+      // The text fits a success, too: “Baker”: The position was created.
+      return this.toasts.showToastLocalized({
+        translationKey: 'mobile.form.sending.refused',
+        translationParams: { title, reason: this.translate.instant(key) },
+        type,
+      });
+    }
+    this.positionsApiService.updateEmployeeFailureError(failed ? this.translate.instant(key) : '');
+    if (!failed) this.toasts.showToastLocalized({ translationKey: key, type });
   }
 
   private hasFeature(name: string): boolean {

@@ -1,3 +1,4 @@
+export * from './change';
 export * from './edit-translations';
 export * from './ends-with-page.directive';
 export * from './error-banner.component';

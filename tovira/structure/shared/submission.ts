@@ -3,7 +3,6 @@ import { inject } from '@angular/core';
 import { isUnansweredStatus } from '@frame/http/request-timeout.interceptor';
 import { TranslationService } from '@frame/language';
 import { FormSubmission } from '@tovira/ui/forms';
-import { filter, firstValueFrom, map, merge, type Observable } from 'rxjs';
 import { toRequestError, type RequestError } from '../core';
 
 /** Throw this in `submission.run` to keep the form open. The translation key, if there is one, says why. */
@@ -15,8 +14,13 @@ export class Refusal extends Error {
 
 /** @param keyOf the text for a failure that the form knows more about */
 export function makeSubmission(keyOf?: (error: RequestError) => string | undefined): FormSubmission {
+  return new FormSubmission(injectReasonOf(keyOf));
+}
+
+/** The message for an error of a change. */
+export function injectReasonOf(keyOf?: (error: RequestError) => string | undefined): (error: unknown) => string {
   const translation = inject(TranslationService);
-  return new FormSubmission(error => {
+  return error => {
     if (error instanceof Refusal) return error.translationKey && translation.instant(error.translationKey);
     // Errors from the store's slices have been converted already.
     const isRecord = !(error instanceof HttpErrorResponse || error instanceof Error);
@@ -26,19 +30,5 @@ export function makeSubmission(keyOf?: (error: RequestError) => string | undefin
     const isUnconfirmed = isUnansweredStatus(failure.status);
     const otherwise = 'cxhr.positionStructure.structuresDataError.errorTextMessage';
     return translation.instant(key ?? (isUnconfirmed ? 'mobile.common.changeUnconfirmed' : otherwise));
-  });
-}
-
-/** For `submission.run`: resolves to the result of a facade's write, or rejects with its error. */
-export function outcomeOf<Answer>(
-  answer$: Observable<Answer>,
-  error$: Observable<RequestError | null>,
-): Promise<Answer> {
-  const failure$ = error$.pipe(
-    filter(Boolean),
-    map((error): never => {
-      throw error as unknown as Error;
-    }),
-  );
-  return firstValueFrom(merge(answer$, failure$));
+  };
 }

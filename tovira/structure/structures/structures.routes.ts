@@ -1,13 +1,5 @@
 import type { Routes } from '@angular/router';
-import {
-  BS_HOME,
-  BS_STRUCTURES_LIST,
-  BS_STRUCTURE_SETTINGS,
-  BS_TREE_STRUCTURE,
-  finishActivation,
-  finishCreatingStructure,
-  finishSavingStructure,
-} from '../core';
+import { BS_HOME, BS_STRUCTURES_LIST, BS_STRUCTURE_SETTINGS, BS_TREE_STRUCTURE, finishActivation } from '../core';
 
 export const structuresRoutes: Routes = [
   {
@@ -22,7 +14,6 @@ export const structuresRoutes: Routes = [
   },
   {
     path: BS_STRUCTURE_SETTINGS,
-    canDeactivate: [finishCreatingStructure, finishSavingStructure],
     loadComponent: () => import('./settings/add-tree-container.component').then(file => file.AddTreeContainerComponent),
   },
   {

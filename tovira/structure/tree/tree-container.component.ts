@@ -2,10 +2,10 @@ import { Component, computed, inject, signal, type OnDestroy } from '@angular/co
 import { toSignal } from '@angular/core/rxjs-interop';
 import { ActivatedRoute } from '@angular/router';
 import { ZuvBanner, ZuvButtonGroup, ZuvSearchbar } from '@bindings/generated/elements';
+import { injectPage } from '@frame/navigation';
 import { DialogService } from '@frame/ui/dialog.service';
 import { PlaSharedModule } from '@tovira/ui';
 import { FormOpener } from '@tovira/ui/forms';
-import { take } from 'rxjs';
 import {
   AddStructureService,
   BS_STRUCTURES_LIST,
@@ -22,10 +22,11 @@ import {
   StructureRulesService,
   StructureStatus,
   TreeSearchService,
+  bsUrl,
   type ImportProgress,
   type TreeQueryState,
 } from '../core';
-import { ErrorBannerComponent, injectFollow, notificationMessageOf } from '../shared';
+import { ErrorBannerComponent, injectChange, injectFollow, notificationMessageOf } from '../shared';
 import { StructureStatusComponent } from '../structures/structure-status.component';
 import { SearchResultsComponent } from './search-results.component';
 import type { TreeAbilities } from './tree-dialogs.service';
@@ -68,6 +69,8 @@ export class BusinessStructureTreeContainerComponent implements OnDestroy {
   private readonly featureFlags = inject(BsPaFeatureFlagsService);
   private readonly dialogs = inject(DialogService);
   private readonly forms = inject(FormOpener);
+  private readonly page = injectPage();
+  private readonly change = injectChange();
   private readonly follow = injectFollow();
 
   protected readonly tree = inject(TreeNodes);
@@ -130,10 +133,7 @@ export class BusinessStructureTreeContainerComponent implements OnDestroy {
     () => this.uploadProgress()?.status === IMPORT_FINISHED && !this.isStatusDeactivated(),
   );
   protected readonly isPublishedButtonDisabled = computed(
-    () =>
-      !!this.notificationStatus()?.showNotification ||
-      this.isImporting() ||
-      (this.isPublishing() && !this.publishError()),
+    () => !!this.notificationStatus()?.showNotification || this.isImporting() || this.isPublishing(),
   );
   protected readonly abilities = computed((): TreeAbilities => {
     const isOpen =
@@ -202,16 +202,19 @@ export class BusinessStructureTreeContainerComponent implements OnDestroy {
       message: 'cxhr.positionStructure.structuresTree.publishConfrimDisclaimer',
       confirm: 'cxhr.positionStructure.structuresTree.treePublishAction',
     });
-    if (isConfirmed) this.handlePublishConfirmClicked();
+    if (isConfirmed) await this.handlePublishConfirmClicked();
   }
 
-  protected handlePublishConfirmClicked(): void {
+  protected async handlePublishConfirmClicked(): Promise<void> {
     this.isPublishing.set(true);
-    this.businessStructureService.publishBusinessStructure(this.structureId);
-    this.follow('publish', this.businessStructureService.publishBusinessStructureData$().pipe(take(1)), () => {
-      this.structureSharedService.publishLoaderMessage$.next(true);
-      this.navigation.finishAt(BS_STRUCTURES_LIST);
+    const published = await this.change(this.businessStructureService.publishBusinessStructure(this.structureId), {
+      title: this.businessStructureTitle(),
+      successKey: 'cxhr.positionStructure.structuresTree.publishSuccessMessage',
     });
+    this.isPublishing.set(false);
+    if (!published) return;
+    this.structureSharedService.publishLoaderMessage$.next(true);
+    this.page.leave(bsUrl(BS_STRUCTURES_LIST));
   }
 
   protected handleImportRefresh(): void {

@@ -1,7 +1,8 @@
 import { ElementRef, Injectable, computed, inject, signal, type OnDestroy } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { ActivatedRoute } from '@angular/router';
-import { combineLatest, filter, map, merge, take, type Observable } from 'rxjs';
+import { injectPage } from '@frame/navigation';
+import { combineLatest, take } from 'rxjs';
 import {
   BusinessStructureListService,
   BusinessStructureNode,
@@ -15,7 +16,7 @@ import {
   type OrgUnit,
 } from '../core';
 import { injectFollow } from '../shared';
-import type { OrgTypeMenuEvent } from './tree-dialogs.service';
+import { TreeDialogsService, type NodeChange, type OrgTypeMenuEvent } from './tree-dialogs.service';
 
 interface NodePollEvent {
   flag: boolean;
@@ -41,7 +42,9 @@ export class TreeNodes implements OnDestroy {
   private readonly businessStructureService = inject(BusinessStructureService);
   private readonly businessStructureListService = inject(BusinessStructureListService);
   private readonly treeNodeService = inject(TreeNodeService);
-  private readonly page = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+  private readonly dialogs = inject(TreeDialogsService);
+  private readonly page = injectPage();
+  private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   private readonly follow = injectFollow();
   private readonly structureId: string = inject(ActivatedRoute).snapshot.params['structureId'];
 
@@ -55,6 +58,9 @@ export class TreeNodes implements OnDestroy {
   private readonly unitsOfPickedType = signal<OrgUnit[] | undefined>(undefined);
   private readonly isChanging = signal(false);
   private nodeQueryInfo?: NodeQuery;
+  private pickedLevel?: string;
+  /** The server has made this change, and the page tells the user when the tree shows it. */
+  private untoldChange?: NodeChange;
   private parentNodeDetails?: NodeQuery;
   private parentNodeChildrenCount = 0;
 
@@ -69,6 +75,7 @@ export class TreeNodes implements OnDestroy {
   });
 
   ngOnDestroy(): void {
+    if (this.untoldChange) this.dialogs.tellResult(this.untoldChange, true);
     const nodes = this.nodes();
     if (nodes)
       this.store(
@@ -87,6 +94,7 @@ export class TreeNodes implements OnDestroy {
   handleOrgTypeMenuEvent({ node, event: { orgTypeId, orgTypeCode, translation } }: OrgTypeMenuEvent): void {
     const { structureId, treeNodeService } = this;
     this.nodeQueryInfo = { structureId, nodeDetails: node };
+    this.pickedLevel = translation?.title;
     this.unitsOfPickedType.set(undefined);
     if (node.hasChildren && !node.isExpanded) this.loadChildren(node);
     const orgTypeList$ = treeNodeService.getTreeNodesData$(this.nodeQueryInfo);
@@ -106,9 +114,10 @@ export class TreeNodes implements OnDestroy {
   }
 
   handleAddNewNodeEvent(unit: ChosenOrgUnit): void {
-    const [query, service] = [this.nodeQueryInfo!, this.businessStructureService];
-    service.createNodeByOrgUnitDispatch$(this.structureId, { parentStructureNodeId: query.nodeDetails.id, ...unit });
-    this.awaitChange(query, true, service.createNodeByOrgUnit$(), service.createNodeByOrgUnitErrors$());
+    const query = this.nodeQueryInfo!;
+    const payload = { parentStructureNodeId: query.nodeDetails.id, ...unit };
+    const change: NodeChange = { kind: 'add', orgUnit: unit.orgUnitTitle, orgType: this.pickedLevel };
+    void this.awaitChange(query, change, this.businessStructureService.addNode(this.structureId, payload));
   }
 
   countSiblings({ parentNodeId }: BusinessStructureNode): void {
@@ -116,14 +125,10 @@ export class TreeNodes implements OnDestroy {
   }
 
   performNodeRemoval(nodeDetails: BusinessStructureNode): void {
-    const { structureId, businessStructureService: service } = this;
-    service.removeNode(structureId, nodeDetails);
-    this.awaitChange(
-      { structureId, nodeDetails },
-      false,
-      service.removeNodeByOrgUnit$(),
-      service.removeNodeByOrgUnitErrors$(),
-    );
+    const { structureId } = this;
+    const change: NodeChange = { kind: 'remove', orgUnit: nodeDetails.name, orgType: nodeDetails.type };
+    const removal = this.businessStructureService.removeNode(structureId, nodeDetails);
+    void this.awaitChange({ structureId, nodeDetails }, change, removal);
   }
 
   handleArchiveMenuSelectedEvent(node: BusinessStructureNode): void {
@@ -143,9 +148,10 @@ export class TreeNodes implements OnDestroy {
   }
 
   performNodeArchive(nodeDetails: BusinessStructureNode): void {
-    const { structureId, businessStructureService: service } = this;
-    service.archiveNode(structureId, nodeDetails);
-    this.awaitChange({ structureId, nodeDetails }, false, service.archiveNodeById$(), service.archiveNodeByIdError$());
+    const { structureId } = this;
+    const change: NodeChange = { kind: 'archive', orgUnit: nodeDetails.name, orgType: nodeDetails.type };
+    const archiving = this.businessStructureService.archiveNode(structureId, nodeDetails);
+    void this.awaitChange({ structureId, nodeDetails }, change, archiving);
   }
 
   reloadOpenNodes(): void {
@@ -153,30 +159,23 @@ export class TreeNodes implements OnDestroy {
     for (const node of visibleNodes(this.nodes() ?? [])) if (node.isExpanded) this.loadChildren(node);
   }
 
-  /** Waits for the result of adding, removing or archiving a node. */
-  private awaitChange(
-    id: NodeQuery,
-    isNodeAdded: boolean,
-    done$: Observable<unknown>,
-    failed$: Observable<boolean>,
-  ): void {
+  /** A user who has left the page by then is told the result at once. */
+  private async awaitChange(id: NodeQuery, change: NodeChange, response: Promise<unknown>): Promise<void> {
     this.modifyTreeNodeSuccessFlag.set(false);
     this.modifyTreeNodeErrorFlag.set(false);
     this.isChanging.set(true);
-    const isDone$ = merge(
-      done$.pipe(map(() => true)),
-      failed$.pipe(
-        filter(Boolean),
-        map(() => false),
-      ),
+    const isDone = await response.then(
+      () => true,
+      () => false,
     );
-    this.follow('change', isDone$.pipe(take(1)), isDone => {
-      this.isChanging.set(false);
-      if (!isDone) return this.modifyTreeNodeErrorFlag.set(true);
-      this.treeNodeService.invalidateNodesCache();
-      this.handleResetStoreByParentId(id, isNodeAdded);
-      this.recievedPollingEventOnAddOrRemoveNode({ flag: true, id, isNodeAdded });
-    });
+    if (!this.page.isShown()) return this.dialogs.tellResult(change, isDone);
+    this.isChanging.set(false);
+    if (!isDone) return this.modifyTreeNodeErrorFlag.set(true);
+    this.untoldChange = change;
+    const isNodeAdded = change.kind === 'add';
+    this.treeNodeService.invalidateNodesCache();
+    this.handleResetStoreByParentId(id, isNodeAdded);
+    this.recievedPollingEventOnAddOrRemoveNode({ flag: true, id, isNodeAdded });
   }
 
   /** The changed part of the tree becomes one loading row. */
@@ -213,12 +212,13 @@ export class TreeNodes implements OnDestroy {
       );
       this.loadChildren(id.nodeDetails);
     } else {
-      this.page
+      this.host
         .querySelector('.bs-tree-container__header-format')
         ?.scrollIntoView({ behavior: 'smooth', block: 'nearest' });
       this.reloadAroundParent();
       this.businessStructureListService.getNotificationStatus$(this.structureId);
     }
+    this.untoldChange = undefined;
     this.modifyTreeNodeSuccessFlag.set(true);
   }
 

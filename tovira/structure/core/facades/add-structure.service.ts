@@ -66,6 +66,24 @@ export class AddStructureService {
     return this.requests.failed$(slices.deleteStructurePositions);
   }
 
+  // The writes of the settings form. Each resolves to its own response, or rejects with its error, even if the user has
+  // opened the settings of another structure in the meantime.
+
+  createStructure(
+    structureRequest: StructureCreationRequest,
+    localizationEnabled: boolean,
+  ): Promise<{ structureId: string }> {
+    return this.requests.answerTo(slices.createStructure, { structureRequest, localizationEnabled });
+  }
+
+  saveStructure(data: StructureSaveRecord): Promise<Structure> {
+    return this.requests.answerTo(slices.saveStructure, { data });
+  }
+
+  deletePositions(structureId: string): Promise<unknown> {
+    return this.requests.answerTo(slices.deleteStructurePositions, { structureId });
+  }
+
   updateBsListStoreByDispatchAction(): void {
     this.requests.send(slices.structureList, {});
   }

@@ -198,6 +198,40 @@ export class PositionsFacade {
     this.requests.reset(slices.savePosition, slices.saveEmployees);
   }
 
+  // The writes of the forms. Each resolves to its own response, or rejects with its error, also if another form is sending
+  // the same kind of write.
+
+  saveNewJobNode(payload: JobNodeRequest, featureFlag: boolean): Promise<{ id: string }> {
+    return this.requests.answerTo(slices.createJobNode, { payload: { ...payload }, featureFlag });
+  }
+
+  /** Assigns no employees. */
+  saveNewPosition(position: PositionPayload, featureFlag: boolean): Promise<SavedPosition> {
+    return this.requests.answerTo(slices.createPosition, { ...creationOf(position), featureFlag });
+  }
+
+  saveNewAssignments(assignment: EmployeeAssignment): Promise<AssignmentAnswer> {
+    return this.requests.answerTo(slices.createEmployees, structuredClone(assignment));
+  }
+
+  savePosition(data: PositionPayload, featureFlag: boolean): Promise<SavedPosition> {
+    return this.requests.answerTo(slices.savePosition, { data: structuredClone(data), featureFlag });
+  }
+
+  saveAssignments(assignment: EmployeeAssignment): Promise<AssignmentAnswer> {
+    return this.requests.answerTo(slices.saveEmployees, { assignEmpPayload: structuredClone(assignment) });
+  }
+
+  // The removals, likewise.
+
+  deletePosition(row: PositionVersionKey, isDated: boolean): Promise<DeletionAnswer> {
+    return this.requests.answerTo(slices.deletePosition, { row, isDated });
+  }
+
+  deleteVersion(row: PositionVersionKey): Promise<DeletionAnswer> {
+    return this.requests.answerTo(slices.deleteVersion, { row });
+  }
+
   getPositions$(
     structureNodeId: string,
     query: PositionQuery,

@@ -49,6 +49,11 @@ export class BusinessStructureListService {
     this.invalidateStructureCache();
   }
 
+  /** For a form, which needs its own answer. */
+  checkCreation(): Promise<{ isValid: boolean }> {
+    return this.requests.answerTo(slices.creationCheck, {});
+  }
+
   getValidationForStructureCreation$(): Observable<{ isValid: boolean }> {
     return this.requests.ask(slices.creationCheck, {});
   }
@@ -63,6 +68,16 @@ export class BusinessStructureListService {
 
   getNotificationStatusErrors$(): Observable<boolean> {
     return this.requests.failed$(slices.notificationStatus);
+  }
+
+  // The writes of the list page. Each resolves to its own response, or rejects with its error.
+
+  deleteStructure(structureId: string): Promise<{ structureId: string }> {
+    return this.requests.answerTo(slices.deleteStructure, { structureId });
+  }
+
+  deactivateStructure(structureId: string): Promise<Structure> {
+    return this.requests.answerTo(slices.deactivateStructure, { structureId });
   }
 
   deleteStructure$(structureId: string): Observable<{ structureId: string }> {

@@ -76,8 +76,14 @@ export class BusinessStructureService {
     return this.requests.failed$(slices.createNode);
   }
 
-  removeNode(structureId: string, { id }: BusinessStructureNode): void {
-    this.requests.load(slices.removeNode, { structureId, nodeId: id });
+  // Like the other writes of the pages, these resolve to their own response, or reject with its error.
+
+  addNode(structureId: string, payload: CreateNodePayload): Promise<{ id: string }> {
+    return this.requests.answerTo(slices.createNode, { structureId, payload });
+  }
+
+  removeNode(structureId: string, { id }: BusinessStructureNode): Promise<{ id: string }> {
+    return this.requests.answerTo(slices.removeNode, { structureId, nodeId: id });
   }
 
   removeNodeByOrgUnit$(): Observable<{ id: string }> {
@@ -100,8 +106,8 @@ export class BusinessStructureService {
     return this.requests.failed$(slices.nodeAssignments);
   }
 
-  archiveNode(structureId: string, { id }: BusinessStructureNode): void {
-    this.requests.load(slices.archiveNode, { structureId, nodeId: id });
+  archiveNode(structureId: string, { id }: BusinessStructureNode): Promise<{ id: string }> {
+    return this.requests.answerTo(slices.archiveNode, { structureId, nodeId: id });
   }
 
   archiveNodeById$(): Observable<{ id: string }> {
@@ -125,8 +131,8 @@ export class BusinessStructureService {
     return this.requests.failed$(slices.changedNodePath);
   }
 
-  publishBusinessStructure(structureId: string): void {
-    this.requests.load(slices.publishStructure, { structureId });
+  publishBusinessStructure(structureId: string): Promise<Structure> {
+    return this.requests.answerTo(slices.publishStructure, { structureId });
   }
 
   publishBusinessStructureData$(): Observable<Structure> {

@@ -22,9 +22,9 @@ export class CreatePositionEffects {
   readonly getEligibleEmployees$ = this.answer.latest(slices.eligibleEmployees, query =>
     this.api.getEligibleEmployeesData(query),
   );
-  readonly createJobNode$ = this.answer.each(slices.createJobNode, ({ payload }) => this.api.createJobNode(payload));
+  readonly createJobNode$ = this.answer.write(slices.createJobNode, ({ payload }) => this.api.createJobNode(payload));
   /** Assigns the employees once the position exists, even if the user has left the page by then. */
-  readonly createPosition$ = this.answer.each(slices.createPosition, ({ data, featureFlag, employees }) =>
+  readonly createPosition$ = this.answer.write(slices.createPosition, ({ data, featureFlag, employees }) =>
     this.api.createPosition(data, featureFlag).pipe(
       tap(created => {
         if (created && employees.length)
@@ -32,7 +32,7 @@ export class CreatePositionEffects {
       }),
     ),
   );
-  readonly assignEmployees$ = this.answer.each(slices.createEmployees, assignment =>
+  readonly assignEmployees$ = this.answer.write(slices.createEmployees, assignment =>
     this.api.assignEmployees(assignment),
   );
 }
@@ -46,10 +46,10 @@ export class EditPositionEffects {
   readonly getVersionStatus$ = this.answer.latest(slices.versionStatus, ({ positionId, payload }) =>
     this.api.getPositionVersionStatus(positionId, payload),
   );
-  readonly updatePositionPostEdit$ = this.answer.each(slices.savePosition, ({ data, featureFlag }) =>
+  readonly updatePositionPostEdit$ = this.answer.write(slices.savePosition, ({ data, featureFlag }) =>
     this.api.updatePosition(data, featureFlag),
   );
-  readonly assignPosition$ = this.answer.each(slices.saveEmployees, ({ assignEmpPayload }) =>
+  readonly assignPosition$ = this.answer.write(slices.saveEmployees, ({ assignEmpPayload }) =>
     this.api.assignEmployeesPostEdit(assignEmpPayload),
   );
 }
@@ -62,10 +62,10 @@ export class PositionsEffects {
   private readonly api = inject(PositionsApiService);
   private readonly lists = inject(AllPositionsApiService);
 
-  readonly deletePosition$ = this.answer.each(slices.deletePosition, ({ row, isDated }) =>
+  readonly deletePosition$ = this.answer.write(slices.deletePosition, ({ row, isDated }) =>
     this.api.deletePositionById(row, isDated),
   );
-  readonly deleteVersion$ = this.answer.each(slices.deleteVersion, ({ row }) =>
+  readonly deleteVersion$ = this.answer.write(slices.deleteVersion, ({ row }) =>
     this.api.deletePositionVersionById(row).pipe(map(({ body }) => body)),
   );
   readonly validateMovement$ = this.answer.latest(slices.movementValidation, ({ row, isDated }) =>

@@ -6,6 +6,7 @@ import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { createAction, createReducer, on, type Action } from '@ngrx/store';
 import { failed, loaded, loading, notLoaded, type Loadable } from '@tovira/core/state/loadable';
 import { injectSettle } from '@tovira/core/state/settle';
+import { injectWriteQueue } from '@tovira/core/state/write-queue';
 import { refusalOf } from '@tovira/ui/forms/refusal';
 import { EMPTY, defer, mergeMap, switchMap, type Observable } from 'rxjs';
 
@@ -77,6 +78,7 @@ export type ReadableSlice<Answer> = Pick<RequestSlice<never, Answer>, 'select'>;
 export function injectAnswering() {
   const actions = inject(Actions);
   const settle = injectSettle();
+  const queueWrites = injectWriteQueue();
 
   const answerTo = <Request extends object, Answer>(
     slice: RequestSlice<Request, Answer>,
@@ -90,6 +92,17 @@ export function injectAnswering() {
     );
 
   return {
+    /** For writes: sends them one after another, and drops none. */
+    write: <Request extends object, Answer>(
+      slice: RequestSlice<Request, Answer>,
+      send: (request: Request) => Observable<Answer | null>,
+    ) =>
+      createEffect((): Observable<Action> =>
+        actions.pipe(
+          ofType(slice.load),
+          queueWrites(({ payload }) => answerTo(slice, send, payload)),
+        ),
+      ),
     /** Several requests may run at the same time. None is cancelled. */
     each: <Request extends object, Answer>(
       slice: RequestSlice<Request, Answer>,

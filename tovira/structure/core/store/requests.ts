@@ -1,6 +1,7 @@
 import { Injectable, inject } from '@angular/core';
+import { Actions, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
-import { distinctUntilChanged, filter, map, take, takeWhile, type Observable } from 'rxjs';
+import { distinctUntilChanged, filter, firstValueFrom, map, take, takeWhile, type Observable } from 'rxjs';
 import {
   NOT_ASKED,
   type ReadableSlice,
@@ -13,6 +14,7 @@ import {
 @Injectable({ providedIn: 'root' })
 export class Requests {
   private readonly store = inject(Store);
+  private readonly actions = inject(Actions);
   /**
    * The ticket of each slice's last reset. NgRx queues an action that one of the store's subscribers dispatches, so
    * until the reset has been reduced, the store still holds the old answer.
@@ -22,6 +24,27 @@ export class Requests {
   /** Sends the request. Until the response, the slice keeps its value. */
   send<Request extends object, Answer>(slice: RequestSlice<Request, Answer>, request: Request): void {
     this.store.dispatch(slice.load(request));
+  }
+
+  /**
+   * Sends the request. Resolves to its own response, or rejects with its `RequestError`, even if another page resets the
+   * slice or loads it again in the meantime. Only for slices whose effect cancels no request.
+   */
+  async answerTo<Request extends object, Answer>(
+    slice: RequestSlice<Request, Answer>,
+    request: Request,
+  ): Promise<Answer> {
+    const load = slice.load(request);
+    const outcome = firstValueFrom(
+      this.actions.pipe(
+        ofType(slice.success, slice.fail),
+        filter(({ payload }) => payload.ticket === load.payload.ticket),
+      ),
+    );
+    this.store.dispatch(load);
+    const { payload } = await outcome;
+    if ('error' in payload) throw payload.error as unknown as Error;
+    return payload.answer;
   }
 
   /** Sends the slice's last request again. */

@@ -86,10 +86,10 @@ export class StructureListEffects {
   readonly getNotificationStatus$ = this.answer.latest(slices.notificationStatus, ({ structureId }) =>
     this.listApi.getNotificationStatus(structureId),
   );
-  readonly publishStructure$ = this.answer.each(slices.publishStructure, ({ structureId }) =>
+  readonly publishStructure$ = this.answer.write(slices.publishStructure, ({ structureId }) =>
     this.listApi.publishTree(structureId),
   );
-  readonly deactivateStructure$ = this.answer.each(slices.deactivateStructure, ({ structureId }) =>
+  readonly deactivateStructure$ = this.answer.write(slices.deactivateStructure, ({ structureId }) =>
     this.listApi.deactivateTree(structureId),
   );
 }
@@ -103,9 +103,11 @@ export class CreateStructureEffects {
   readonly getDefaultOrgRules$ = this.answer.each(slices.defaultOrgRules, () =>
     this.addStructureApiService.getDefaultOrgRules(),
   );
-  readonly validateCreation$ = this.answer.latest(slices.creationCheck, () => this.listApi.validateStructureCreation());
-  readonly createNewStructure$ = this.answer.each(slices.createStructure, ({ structureRequest, localizationEnabled }) =>
-    this.addStructureApiService.createNewStructure(structureRequest, localizationEnabled),
+  readonly validateCreation$ = this.answer.each(slices.creationCheck, () => this.listApi.validateStructureCreation());
+  readonly createNewStructure$ = this.answer.write(
+    slices.createStructure,
+    ({ structureRequest, localizationEnabled }) =>
+      this.addStructureApiService.createNewStructure(structureRequest, localizationEnabled),
   );
 }
 
@@ -119,10 +121,10 @@ export class SaveStructureEffects {
   readonly getStructure$ = this.answer.latest(slices.structureDetails, ({ structureId }) =>
     this.addStructureApiService.getStructure(structureId),
   );
-  readonly saveStructure$ = this.answer.each(slices.saveStructure, ({ data }) =>
+  readonly saveStructure$ = this.answer.write(slices.saveStructure, ({ data }) =>
     this.addStructureApiService.saveStructure(data),
   );
-  readonly deletePositionsOnStructure$ = this.answer.each(slices.deleteStructurePositions, ({ structureId }) =>
+  readonly deletePositionsOnStructure$ = this.answer.write(slices.deleteStructurePositions, ({ structureId }) =>
     this.addStructureApiService.deletePositionsFromStructure(structureId),
   );
   readonly pollStructure$ = this.answer.latest(slices.polledStructure, ({ structureId, isBsSide }) =>
@@ -149,7 +151,7 @@ export class SaveStructureEffects {
 export class DeleteStructureEffects {
   private readonly businessStructureListApiService = inject(BusinessStructureListApiService);
 
-  readonly deleteStructure$ = injectAnswering().each(slices.deleteStructure, ({ structureId }) =>
+  readonly deleteStructure$ = injectAnswering().write(slices.deleteStructure, ({ structureId }) =>
     this.businessStructureListApiService.deleteTree(structureId),
   );
 }
@@ -158,7 +160,7 @@ export class DeleteStructureEffects {
 export class TreeGenerationEffects {
   private readonly api = inject(TreeGenerationApiService);
 
-  readonly saveStructure$ = injectAnswering().each(slices.treeGeneration, ({ structureId }) =>
+  readonly saveStructure$ = injectAnswering().write(slices.treeGeneration, ({ structureId }) =>
     this.api.generateTreeByStructureId(structureId),
   );
 }

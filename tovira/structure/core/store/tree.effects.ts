@@ -57,13 +57,13 @@ export class TreeNodeEffects {
   readonly getAssignmentStatus$ = this.answer.latest(slices.nodeAssignments, ({ nodeId }) =>
     this.api.getAssignmentStatus(nodeId),
   );
-  readonly createNode$ = this.answer.each(slices.createNode, ({ structureId, payload }) =>
+  readonly createNode$ = this.answer.write(slices.createNode, ({ structureId, payload }) =>
     this.api.createNode(structureId, payload),
   );
-  readonly removeNode$ = this.answer.each(slices.removeNode, ({ structureId, nodeId }) =>
+  readonly removeNode$ = this.answer.write(slices.removeNode, ({ structureId, nodeId }) =>
     this.api.removeNode(structureId, nodeId),
   );
-  readonly archiveNode$ = this.answer.each(slices.archiveNode, ({ structureId, nodeId }) =>
+  readonly archiveNode$ = this.answer.write(slices.archiveNode, ({ structureId, nodeId }) =>
     this.api.archiveNode(structureId, nodeId),
   );
   readonly pollNode$ = this.answer.latest(slices.polledNode, ({ structureId, nodeId }) =>

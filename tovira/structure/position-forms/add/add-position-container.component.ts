@@ -9,7 +9,7 @@ import {
   type EligibleEmployee,
   type SavedPosition,
 } from '../../core';
-import { makeSubmission, outcomeOf } from '../../shared';
+import { makeSubmission } from '../../shared';
 import { PositionFormBannersComponent } from '../position-form-banners.component';
 import { PositionPage, flagOf, type Failure } from '../position-page';
 import { AddPositionFormComponent } from './add-position-form.component';
@@ -117,36 +117,28 @@ export class AddPositionContainerComponent extends PositionPage {
 
   /** After a failure, the next try continues with the step that failed. */
   private async save(event: AddPositionSaveEvent): Promise<void> {
-    const employees = event.employee;
-    const created = this.created();
-    if (created) this.positionsFacade.createEmployeeDispatcher({ positionId: created.positionId, employees });
-    else this.created.set(await this.createPosition(event, await this.jobNodeOf(event)));
-
+    const created = this.created() ?? (await this.createPosition(event, await this.jobNodeOf(event)));
+    this.created.set(created);
+    const [{ positionId }, employees] = [created, event.employee];
     const answer = employees.length
-      ? await outcomeOf(
-          this.positionsFacade.createEmployeeSuccessData$(),
-          this.positionsFacade.createEmployeeErrorData$(),
-        )
+      ? await this.positionsFacade.saveNewAssignments({ positionId, employees })
       : undefined;
-    this.tellOutcome('cxhr.positionStructure.addPosition.created', answer, FAILURE_MESSAGES);
-    this.goToPositions(this.created()!);
+    this.tellOutcome(event.positionsPayload, 'cxhr.positionStructure.addPosition.created', answer, FAILURE_MESSAGES);
+    this.goToPositions(created);
   }
 
   /** If the user may not create the job node, the server finds it. */
   private async jobNodeOf(event: AddPositionSaveEvent): Promise<string | undefined> {
     const job = event.jobNodePayload.orgUnitId;
     if (this.canCreateJobNode() && !this.jobNodeIds.has(job)) {
-      const made$ = this.positionsFacade.createJobNode$(event, this.localizationFlagEnabled);
-      this.jobNodeIds.set(job, (await outcomeOf(made$, this.positionsFacade.createJobNodeError$())).id);
+      const { id } = await this.positionsFacade.saveNewJobNode(event.jobNodePayload, this.localizationFlagEnabled);
+      this.jobNodeIds.set(job, id);
     }
     return this.jobNodeIds.get(job);
   }
 
   private createPosition(event: AddPositionSaveEvent, jobStructureNodeId?: string): Promise<SavedPosition> {
-    const positionsPayload = { ...event.positionsPayload, ...(jobStructureNodeId && { jobStructureNodeId }) };
-    return outcomeOf(
-      this.positionsFacade.createPositionSuccessData$({ ...event, positionsPayload }, this.localizationFlagEnabled),
-      this.positionsFacade.createPositionError$(),
-    );
+    const position = { ...event.positionsPayload, ...(jobStructureNodeId && { jobStructureNodeId }) };
+    return this.positionsFacade.saveNewPosition(position, this.localizationFlagEnabled);
   }
 }

@@ -14,7 +14,7 @@ import {
   type PositionDetails,
   type ShowPopupPayload,
 } from '../../core';
-import { makeSubmission, outcomeOf } from '../../shared';
+import { makeSubmission } from '../../shared';
 import { PENDING_ASSIGNMENT } from '../employees/assigned-employee';
 import { PositionFormBannersComponent } from '../position-form-banners.component';
 import { PositionPage, flagOf, type Failure } from '../position-page';
@@ -78,7 +78,7 @@ export class EditPositionContainerComponent extends PositionPage implements OnDe
       ? [
           {
             label: { translationKey: 'cxhr.positionStructure.structuresTree.treeSettingAction' },
-            handler: () => this.navigation.go(BS_STRUCTURE_SETTINGS, { id: this.structureId }),
+            handler: () => this.leaveBy(() => this.navigation.go(BS_STRUCTURE_SETTINGS, { id: this.structureId })),
           },
         ]
       : [],
@@ -147,18 +147,11 @@ export class EditPositionContainerComponent extends PositionPage implements OnDe
   /** Saves the employees first and then the position, each only if it has changed. */
   private async sendChanges(event: EditPositionSaveEvent): Promise<void> {
     const [facade, { positionId }] = [this.positionsFacade, this];
-    facade.postEditResetPositionStoreState();
     let answer: AssignmentAnswer | undefined;
-    if (event.isEmployeeDataChanged) {
-      facade.assignVacateEmployee({ positionId, employees: event.employee });
-      answer = await outcomeOf(facade.postEditEmployeeSaveSuccessData$(), facade.postEmployeeEditSaveError$());
-    }
-    if (event.isPositionDataChanged) {
-      facade.postEditSavePositionDispatcher(event.positionsPayload, this.localizationFlagEnabled);
-      await outcomeOf(facade.postEditSaveSuccessData$(), facade.postEditSaveError$());
-    }
+    if (event.isEmployeeDataChanged) answer = await facade.saveAssignments({ positionId, employees: event.employee });
+    if (event.isPositionDataChanged) await facade.savePosition(event.positionsPayload, this.localizationFlagEnabled);
     // Not earlier: the message says that the position was updated.
-    this.tellOutcome('cxhr.positionStructure.addEditPosition.saved', answer, FAILURE_MESSAGES);
+    this.tellOutcome(event.positionsPayload, 'cxhr.positionStructure.addEditPosition.saved', answer, FAILURE_MESSAGES);
     this.goToPositions({ jobStructureNodeId: this.structureNodeId, parentStructureNodeId: this.parentStructureNodeId });
   }
 }

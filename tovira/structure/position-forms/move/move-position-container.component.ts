@@ -1,7 +1,6 @@
 import { Component, computed, inject, signal, type OnDestroy } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { ToastType } from '@frame/contracts';
-import { injectPage } from '@frame/navigation';
 import { DialogService } from '@frame/ui/dialog.service';
 import { PlaForms, PlaSharedModule } from '@tovira/ui';
 import { firstValueFrom, type Observable, type Subscription } from 'rxjs';
@@ -78,7 +77,6 @@ class Call<Answer> {
 })
 export class MovePositionContainerComponent extends PositionPage implements OnDestroy {
   private readonly dialogs = inject(DialogService);
-  private readonly page = injectPage();
   private readonly effectiveDate = this.commonDataService.effectiveDateForMovePosition$.value;
 
   protected readonly currentPositionData = toSignal(this.loadPosition());
@@ -149,7 +147,7 @@ export class MovePositionContainerComponent extends PositionPage implements OnDe
       translationParams: { positionName },
       type: ToastType.Success,
     });
-    if (this.page.isShown()) this.goToPositions(moved);
+    this.goToPositions(moved);
   }
 
   private loadPosition() {

@@ -17,7 +17,7 @@ import {
   type ImportProgress,
   type Structure,
 } from '../../core';
-import { ErrorBannerComponent, injectFollow } from '../../shared';
+import { ErrorBannerComponent, injectChange, injectFollow } from '../../shared';
 import { TreeListCardComponent } from './tree-list-card.component';
 
 @Component({
@@ -40,6 +40,7 @@ export class StructuresListPage implements OnDestroy {
   private readonly publishLoaderMessage$ = inject(StructureRulesService).publishLoaderMessage$;
   private readonly navigation = inject(StructureNavigation);
   private readonly dialogs = inject(DialogService);
+  private readonly change = injectChange();
   private readonly follow = injectFollow();
 
   protected readonly canAddEditBSTree = toSignal(this.featureFlags.areOn(...EDIT_STRUCTURE_RIGHTS), {
@@ -103,13 +104,13 @@ export class StructuresListPage implements OnDestroy {
     };
     if (!(await this.dialogs.confirm(question, { name: title }))) return;
     this.showsDeleteSuccess.set(false);
-    this.follow('delete', this.businessStructureListService.deleteStructure$(id), () => {
-      this.showsDeleteSuccess.set(true);
-      this.loadStructures();
-    });
+    const successKey = 'cxhr.positionStructure.cardListPage.deleteSuccessMessage';
+    if (!(await this.change(this.businessStructureListService.deleteStructure(id), { title, successKey }))) return;
+    this.showsDeleteSuccess.set(true);
+    this.loadStructures();
   }
 
-  protected async deactivateTreeEventHandler({ id }: Structure): Promise<void> {
+  protected async deactivateTreeEventHandler({ id, title }: Structure): Promise<void> {
     const question = {
       header: 'cxhr.positionStructure.cardListPage.confirmDeactivationHeading',
       message: 'cxhr.positionStructure.cardListPage.confirmDeactivationMessage',
@@ -117,10 +118,10 @@ export class StructuresListPage implements OnDestroy {
     };
     if (!(await this.dialogs.confirm(question))) return;
     this.showsDeactivateSuccess.set(false);
-    this.follow('deactivate', this.businessStructureListService.deactivateStructure$(id), () => {
-      this.showsDeactivateSuccess.set(true);
-      this.loadStructures();
-    });
+    const successKey = 'cxhr.positionStructure.cardListPage.deactivateSuccessMessage';
+    if (!(await this.change(this.businessStructureListService.deactivateStructure(id), { title, successKey }))) return;
+    this.showsDeactivateSuccess.set(true);
+    this.loadStructures();
   }
 
   protected dismissPublishSuccessBanner(): void {

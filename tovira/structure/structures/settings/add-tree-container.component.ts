@@ -1,6 +1,7 @@
 import { Component, computed, inject, signal, type OnDestroy } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { ActivatedRoute } from '@angular/router';
+import { injectPage } from '@frame/navigation';
 import { filter, take } from 'rxjs';
 import {
   AddStructureService,
@@ -19,8 +20,8 @@ import {
   StructureStatus,
   TenantFeature,
   TreeGenerationService,
-  TreeSearchService,
   VIEW_RIGHTS,
+  bsUrl,
   isStableStatus,
   type DefaultOrgRules,
   type ImportProgress,
@@ -31,7 +32,7 @@ import {
   type StructureUpdate,
   type SupportedLocale,
 } from '../../core';
-import { Refusal, injectFollow, makeSubmission, outcomeOf } from '../../shared';
+import { Refusal, injectFollow, makeSubmission } from '../../shared';
 import type { StructurePollEvent } from '../home/home-page.component';
 import { StructureSettingsFormComponent, cleanText, type NewStructureData } from './structure-settings-form.component';
 
@@ -45,12 +46,13 @@ export class AddTreeContainerComponent implements OnDestroy {
   private readonly addStructureService = inject(AddStructureService);
   private readonly businessStructureListService = inject(BusinessStructureListService);
   private readonly structureRulesService = inject(StructureRulesService);
-  private readonly treeSearchService = inject(TreeSearchService);
   private readonly bsListApiService = inject(BsListApiService);
   private readonly tenantService = inject(BsPaTenantService);
   private readonly treeGenerationService = inject(TreeGenerationService);
   private readonly featureFlags = inject(BsPaFeatureFlagsService);
   private readonly navigation = inject(StructureNavigation);
+  /** Saving continues after the user has left the page. */
+  private readonly page = injectPage();
   private readonly follow = injectFollow();
 
   private structureId: string = inject(ActivatedRoute).snapshot.params['id'];
@@ -145,7 +147,7 @@ export class AddTreeContainerComponent implements OnDestroy {
     if (this.generationHasFailed()) this.generateAgain();
     else if (this.pollingHasError()) this.startPolling();
     else if (!this.isNew) this.addStructureService.fetchBsData(structureId);
-    if (this.deletePositionsError()) this.deletePositions();
+    if (this.deletePositionsError()) void this.submission.run(() => this.deletePositions());
     if (this.notificationError()) this.businessStructureListService.getNotificationStatus$(structureId);
     if (this.defaultOrgRulesHasError()) this.loadDefaultOrgsListForNewStructure();
     if (this.bsStructureError()) this.businessStructureListService.refreshBsListStore();
@@ -230,38 +232,34 @@ export class AddTreeContainerComponent implements OnDestroy {
     const { structureId, addStructureService: service } = this;
     this.bsListApiService.settingButtonClicked(false);
     this.structureDetailsPolling.set(undefined);
-    service.saveStructurePayload({ structureId, data });
-    const { status } = await outcomeOf(service.getSaveStructure$(), service.getSaveStructureErrors$());
+    const { status } = await service.saveStructure({ structureId, data });
     service.resetTreeCachedDataBeforeReGeneration(structureId);
-    this.treeSearchService.updateQueryParamOnSearch(null);
     if (status === StructureStatus.DRAFT || status === StructureStatus.PUBLISHED)
-      return this.navigation.finishAt(BS_TREE_STRUCTURE, { structureId });
+      return this.page.leave(bsUrl(BS_TREE_STRUCTURE, { structureId }));
     this.isGenerating.set(true);
     // Only if the levels have changed. The user has confirmed that.
-    if (data.rulesModified) this.deletePositions();
+    if (data.rulesModified) await this.deletePositions();
     else this.startPolling();
   }
 
   private async create(payload: StructureCreationRequest): Promise<void> {
     const { addStructureService: service, businessStructureListService: list } = this;
-    service.invalidateNewStructureCache();
     this.newStructureClickFlag = true;
-    const { isValid } = await outcomeOf(list.getValidationForStructureCreation$(), list.getValidationErrors$());
+    const { isValid } = await list.checkCreation();
     if (!isValid) throw new Refusal('cxhr.positionStructure.settingsPage.draftTreeAlreadyExist');
-    const { structureId } = await outcomeOf(
-      service.getNewStructureCreation$(payload, this.isLocalised),
-      service.getStructureCreationErrors$(),
-    );
-    this.structureId = structureId;
-    this.treeSearchService.updateQueryParamOnSearch(null);
-    this.handleListDataPollingCall();
+    this.structureId = (await service.createStructure(payload, this.isLocalised)).structureId;
+    if (this.page.isShown()) this.handleListDataPollingCall();
     this.startPolling();
   }
 
-  private deletePositions(): void {
-    this.follow('deletePositions', this.addStructureService.deletePositionsFromStructure$(this.structureId), () =>
-      this.startPolling(),
-    );
+  /** If this fails, the page offers to repeat it. A user who has left is told by the submission. */
+  private async deletePositions(): Promise<void> {
+    try {
+      await this.addStructureService.deletePositions(this.structureId);
+      this.startPolling();
+    } catch (error) {
+      if (!this.page.isShown()) throw error;
+    }
   }
 
   private handleListDataPollingCall(): void {
@@ -276,6 +274,7 @@ export class AddTreeContainerComponent implements OnDestroy {
   }
 
   private startPolling(): void {
+    if (!this.page.isShown()) return;
     this.isGenerating.set(true);
     this.receivedPollEventAtSettingsPage({ flag: true, id: this.structureId, isBsApiFlag: true });
   }

@@ -11,6 +11,7 @@ import {
 } from '@angular/core';
 import { ZuvInputContainer, ZuvProgressCircular } from '@bindings/generated/elements';
 import { TranslationService } from '@frame/language';
+import { injectPage } from '@frame/navigation';
 import { DialogService } from '@frame/ui/dialog.service';
 import { PlaForms, PlaSharedModule } from '@tovira/ui';
 import { FormComponent, FormOpener, type FormSubmission } from '@tovira/ui/forms';
@@ -20,10 +21,10 @@ import {
   DEFAULT_LOCALE,
   IMPORT_IN_PROGRESS,
   STRUCTURE_FIELD_LIMITS,
-  StructureNavigation,
   StructureRulesService,
   StructureStatus,
   TenantFeature,
+  bsUrl,
   isStableStatus,
   type DefaultOrgRules,
   type ImportProgress,
@@ -72,7 +73,7 @@ export const cleanText = (text: string): string => text.trim().replace(/\s+/g, '
 export class StructureSettingsFormComponent implements OnChanges {
   private readonly sharedDataService = inject(StructureRulesService);
   private readonly translate = inject(TranslationService);
-  private readonly navigation = inject(StructureNavigation);
+  private readonly page = injectPage();
   private readonly dialogs = inject(DialogService);
   private readonly forms = inject(FormOpener);
 
@@ -149,7 +150,7 @@ export class StructureSettingsFormComponent implements OnChanges {
   }
 
   protected async leave(): Promise<void> {
-    if (!this.submission().busy() && (await this.plaForm().mayClose())) this.cancelStructureDraft.emit();
+    if (await this.plaForm().mayClose()) this.cancelStructureDraft.emit();
   }
 
   protected handleLevelsChanged(levels: readonly OrgLevel[]): void {
@@ -294,7 +295,7 @@ export class StructureSettingsFormComponent implements OnChanges {
 
   private redirectToBsTree(): void {
     const structureId = this.businessStructureDataDto()?.id ?? this.structureDetailsPolling()?.id;
-    if (structureId) this.navigation.finishAt(BS_TREE_STRUCTURE, { structureId });
+    if (structureId) this.page.leave(bsUrl(BS_TREE_STRUCTURE, { structureId }));
   }
 
   private hasFeature(name: string): boolean {
