@@ -243,6 +243,31 @@ describe('relationships', () => {
     expect(jobQueries(app).map(({ page }) => page)).toEqual(['1', '2', '2']);
   });
 
+  test('a save on a slow server moves nobody who has gone on', async () => {
+    let answer!: (body: object) => void;
+    const late = new Promise<object>(resolve => (answer = resolve));
+    const app = await openJobMapping('relationships', {
+      server: s => s.on('POST', JobMappingPath.relationship, () => late),
+    });
+    await click(app, '[id="velquist-displayvalue-No Relationship-for-TOV-Tov 2"]');
+    await click(app, '#candidatejob-label-Pzr1');
+    await pressWhenEnabled(app, 'Save');
+    await click(app, '[data-automation=form-dismiss]');
+    await vi.waitUntil(() => document.querySelector('ion-alert'), WAIT);
+    [...document.querySelectorAll<HTMLElement>('ion-alert button')]
+      .find(({ innerText }) => /leave/i.test(innerText))!
+      .click();
+    await shows(app, '1-10 of 35');
+    const list = app.url;
+    await click(app, '[id="velquist-displayvalue-No Relationship-for-TOV-Tov 3"]');
+    await shows(app, '1-5 of 12');
+    const next = app.url;
+    answer(numbered('Tov', 1)[0]);
+    await expect.poll(() => app.toasts, WAIT).toHaveLength(1);
+    await shows(app, '1-5 of 12');
+    expect([list, app.url]).toEqual(['/bss-hub/job-mapping/relationships', next]);
+  });
+
   test('a running import disables the rows and is polled until it ends, which reloads them', async () => {
     let answers = 0;
     const app = await openJobMapping('relationships', {

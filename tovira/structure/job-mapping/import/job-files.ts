@@ -30,7 +30,7 @@ export function injectJobFiles() {
     async saveInstructions(kind: JobRelationshipType): Promise<void> {
       const response = await fetch(INSTRUCTIONS[kind]);
       if (!response.ok) throw new Error(`${INSTRUCTIONS[kind]} could not be loaded: HTTP ${response.status}`);
-      await files.save(`${translation.instant('cxhr.job.import.instructions')}.pdf`, await response.blob());
+      await files.save(translation.instant('cxhr.job.import.instructions'), await response.blob());
     },
   };
 }

@@ -150,7 +150,7 @@ export class JobMappingCandidatesPage {
     if (!isSent) return;
     this.toasts.showToastLocalized({ translationKey: 'cxhr.job.saved', type: ToastType.Success });
     this.jobMappingCandidatesService.invalidateJobMappingCandidatesCache();
-    this.goToJobsList();
+    this.navigation.leaveFinished('relationships');
   }
 
   protected choose(job: Job): void {
@@ -160,11 +160,7 @@ export class JobMappingCandidatesPage {
   }
 
   protected async leave(): Promise<void> {
-    if (!this.submission.busy() && (await this.plaForm().mayClose())) this.goToJobsList();
-  }
-
-  protected goToJobsList(): void {
-    this.navigation.back('relationships');
+    if (await this.plaForm().mayClose()) this.navigation.back('relationships');
   }
 
   private mapJobMappingCandidatesToTableData(candidates: Job[]) {

@@ -106,7 +106,7 @@ export class JobMappingApiSettingsPage {
   }
 
   protected async leave(): Promise<void> {
-    if (!this.submission.busy() && (await this.plaForm().mayClose())) this.navigation.back('home');
+    if (await this.plaForm().mayClose()) this.navigation.back('home');
   }
 
   protected handleShowVexaApiUrlClickCount(): void {

@@ -92,6 +92,6 @@ export class JobMappingConfigurationPage {
   }
 
   protected async leave(): Promise<void> {
-    if (!this.submission.busy() && (await this.plaForm().mayClose())) this.navigation.back('home');
+    if (await this.plaForm().mayClose()) this.navigation.back('home');
   }
 }
