@@ -8,8 +8,6 @@ import {
   BS_STRUCTURE_SETTINGS,
   BsPaFeatureFlagsService,
   BusinessStructureListService,
-  DEFAULT_PER_PAGE_COUNT,
-  DEFAULT_SORT_FIELD,
   PositionsApiService,
   PositionsFacade,
   PositionsPermission,
@@ -26,19 +24,9 @@ import {
   type PositionRow,
   type PositionsPage,
 } from '../core';
-import { injectFollow } from '../shared';
+import { injectChange, injectFollow } from '../shared';
 import type { Incumbents, PageRequest, PositionFilterValues, RowActionRequest, SortRequest } from './list-events';
-
-export const prepareQueryForSearchablePositions = (structureId: string): PositionQuery => ({
-  structureId,
-  searchValue: '',
-  pageNumber: 1,
-  perPageCount: DEFAULT_PER_PAGE_COUNT,
-  statusFilter: '',
-  orgLevelFilter: '',
-  sortField: DEFAULT_SORT_FIELD,
-  sortOrder: SortOrder.asc,
-});
+import { injectListQuery } from './list-query';
 
 /** The route parameters for the position of a row. */
 export const placeOf = ({ structureId, jobStructureNodeId, parentStructureNodeId, positionId }: PositionRow) => ({
@@ -62,6 +50,7 @@ export abstract class PositionListPage {
   protected readonly featureFlags = inject(BsPaFeatureFlagsService);
   protected readonly commonDataService = inject(StructureRulesService);
   private readonly positionsApiService = inject(PositionsApiService);
+  private readonly change = injectChange();
   protected readonly follow = injectFollow();
 
   private readonly features = toSignal(this.commonDataService.featureFlagForFunctionality$);
@@ -71,7 +60,8 @@ export abstract class PositionListPage {
     this.featureFlags.isOn(PositionsPermission.canEnableJobTypeColumn),
   );
 
-  protected readonly queryInfo = signal(prepareQueryForSearchablePositions(''));
+  private readonly address = injectListQuery();
+  protected readonly queryInfo = signal(this.address.read());
   protected readonly positions = signal<PositionsPage | undefined>(undefined);
   protected readonly notificationStatus = signal<NotificationStatus | undefined>(undefined);
   protected readonly importStatus = signal<ImportProgress | undefined>(undefined);
@@ -124,8 +114,13 @@ export abstract class PositionListPage {
   }
 
   protected changeQuery(changes: Partial<PositionQuery>): void {
-    this.queryInfo.update(query => ({ ...query, ...changes }));
+    this.setQuery({ ...this.queryInfo(), ...changes });
     this.loadPositions();
+  }
+
+  protected setQuery(query: PositionQuery): void {
+    this.queryInfo.set(query);
+    this.address.write(query);
   }
 
   /** The paginator also sends this event for each new total. */
@@ -208,13 +203,20 @@ export abstract class PositionListPage {
 
   protected deletePositionEventHandler(row: PositionRow): void {
     this.positionRowToBeDeleted = row;
-    const answer$ = this.positionsFacade.deletePositionsSuccess$(row, this.isEffectiveDatingFeatureEnabled());
-    this.follow('delete', answer$, answer => this.afterDeletion(answer));
+    void this.remove(row, this.positionsFacade.deletePosition(row, this.isEffectiveDatingFeatureEnabled()));
   }
 
   protected deletePositionVersionEventHandler(row: PositionRow): void {
-    const answer$ = this.positionsFacade.deletePositionsVersionSuccess$(row);
-    this.follow('delete version', answer$, answer => this.afterDeletion(answer));
+    void this.remove(row, this.positionsFacade.deleteVersion(row));
+  }
+
+  private async remove({ title }: PositionRow, removal: Promise<DeletionAnswer>): Promise<void> {
+    const answer = await this.change(removal, {
+      title,
+      successKey: 'cxhr.positionStructure.snackBar.removeSuccessMessage',
+      params: { orgUnit: title, orgType: '' },
+    });
+    if (answer) this.afterDeletion(answer);
   }
 
   protected navigateToMovePositions(row: PositionRow): void {

@@ -289,7 +289,13 @@ describe("a node's positions", () => {
 
     app.server.on('GET', PositionPath.list, { list: [], totalCount: 0 });
     await app.fill('.range > :first-child', '1');
-    await drawer.querySelector('zuv-date-range-picker')!.setStartDate('2024-02-01');
+    const dates = drawer.querySelector('zuv-date-range-picker')!;
+    await dates.setStartDate('2024-02-01');
+    await dates.setEndDate('2024-01-01');
+    await app.press('Apply');
+    await app.shows('Enter a valid effective date.');
+    expect(loads(app)).toHaveLength(1);
+    await dates.setEndDate(null);
     await applyFilters(app);
     await app.shows('No positions match these filters.');
     expect(lastQuery(app)).toMatchObject({
@@ -352,6 +358,29 @@ describe('all positions', () => {
     const asked = () => loads(app).map(({ params, query }) => params['structureId'] + query['page']);
     await soon(() => expect(asked()).toEqual(['S11', 'S12', 'S21']));
     expect(app.page.querySelectorAll('tr[bsPaPositionRow]')).toHaveLength(0);
+  });
+
+  test('closing a position leads back to the same structure, page and filters', async () => {
+    const app = await openList(BS_ALL_POSITIONS, { server: twoStructures });
+    await chooseOption(app, 'South (Draft)');
+    await soon(() => expect(loads(app)).toHaveLength(2));
+    await openDrawer(app);
+    await pressShown('zuv-checkbox', 'Open');
+    await app.find('zuv-checkbox.zuv-checkbox-checked, zuv-checkbox[checked], zuv-checkbox');
+    await applyFilters(app);
+    await soon(() => expect(loads(app)).toHaveLength(3));
+    await pressButton(app, '#paginate-next-page-btn');
+    await soon(() => expect(loads(app)).toHaveLength(4));
+    const { params, query } = loads(app)[3];
+    await soon(() => expect(app.url).toContain('page=2'));
+
+    const address = app.url;
+    await app.open(`${NODE_URL}/P1/history/2020-01-01`);
+    await app.open(address);
+    await app.shows('26-50 of 60');
+    expect(loads(app)[4]).toMatchObject({ params, query });
+    expect([params['structureId'], query]).toMatchObject(['S2', { page: '2', status: 'OPEN' }]);
+    expect(loads(app)).toHaveLength(5);
   });
 
   test('a long page of positions is rendered completely, with a button to open each', async () => {

@@ -1,5 +1,6 @@
 import { Component, computed, inject, signal } from '@angular/core';
 import { TranslationService } from '@frame/language';
+import { injectQuery } from '@frame/navigation';
 import { FileSaverService } from '@frame/storage';
 import { PlaSharedModule } from '@tovira/ui';
 import { catchError, combineLatest, concatMap, map, of } from 'rxjs';
@@ -18,7 +19,8 @@ import {
 } from '../../core';
 import { ErrorBannerComponent } from '../../shared';
 import type { RowActionRequest, RowToggle } from '../list-events';
-import { PositionListPage, flagOf, placeOf, prepareQueryForSearchablePositions } from '../position-list-page';
+import { prepareQueryForSearchablePositions } from '../list-query';
+import { PositionListPage, flagOf, placeOf } from '../position-list-page';
 import { AllPositionsTableComponent } from './all-positions-table.component';
 
 const { canViewPositions, canAddPositions, canEditPositions } = PositionsPermission;
@@ -52,6 +54,8 @@ export class AllPositionsContainerComponent extends PositionListPage {
     this.featureFlags.areOn(canViewPositions, canAddPositions, canEditPositions),
   );
 
+  /** The id of the chosen structure. At first, the first one is shown. */
+  private readonly chosenStructure = injectQuery('structure');
   protected readonly structureDataForTenant = signal<Structure[]>([]);
   protected readonly currentStructureData = computed(() =>
     this.structureDataForTenant().find(({ id }) => id === this.queryInfo().structureId),
@@ -89,9 +93,14 @@ export class AllPositionsContainerComponent extends PositionListPage {
   }
 
   protected handleStructureChanged(structureId: string): void {
+    this.chosenStructure.set(structureId);
+    this.setQuery(prepareQueryForSearchablePositions(structureId));
+    this.showStructure();
+  }
+
+  private showStructure(): void {
     // Refresh must not repeat a deletion whose row is no longer shown. The result of a running one is still needed.
     if (!this.isDeleting()) this.positionsFacade.resetPositionRequests();
-    this.queryInfo.set(prepareQueryForSearchablePositions(structureId));
     this.positions.set(undefined);
     this.invalidPositionWarning.set(false);
     this.downloadPositionError.set(false);
@@ -171,10 +180,16 @@ export class AllPositionsContainerComponent extends PositionListPage {
     this.follow('structures', data$, ([{ features }, structures]) => {
       this.commonDataService.setFeatureFlagForFunctionality(features);
       this.structureDataForTenant.set(inDropdownOrder(structures));
-      const first = this.structureDataForTenant().at(0);
-      if (!first) return;
-      this.handleStructureChanged(first.id);
-      this.checkImportPositionIsInProgress(first.id);
+      const chosen = this.chosenStructure();
+      const shown =
+        this.structureDataForTenant().find(({ id }) => id === chosen) ?? this.structureDataForTenant().at(0);
+      if (!shown) return;
+      if (chosen && chosen !== shown.id) this.handleStructureChanged(shown.id);
+      else {
+        this.queryInfo.update(query => ({ ...query, structureId: shown.id }));
+        this.showStructure();
+      }
+      this.checkImportPositionIsInProgress(shown.id);
     });
   }
 

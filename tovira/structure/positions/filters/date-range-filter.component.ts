@@ -35,9 +35,9 @@ export class DateRangeFilterComponent {
   /** Reads the value from the date picker, whose change event comes late. Null while it shows an error. */
   async read(): Promise<Bounds | null> {
     const picker = this.picker().nativeElement;
-    const { startInputError, endInputError } = await picker.getError();
+    const error = await picker.getErrorDetail();
     const { startDate: start, endDate: end } = await picker.getDates();
-    return startInputError || endInputError ? null : { start: start || undefined, end: end || undefined };
+    return error.start || error.end ? null : { start: start || undefined, end: end || undefined };
   }
 
   async show({ start, end }: Bounds): Promise<void> {

@@ -2,12 +2,15 @@ import {
   Component,
   ElementRef,
   computed,
+  effect,
   inject,
   input,
   output,
   signal,
+  untracked,
   viewChild,
   type OnChanges,
+  type OnInit,
   type SimpleChanges,
 } from '@angular/core';
 import {
@@ -23,11 +26,11 @@ import {
   ZuvTaskDrawer,
 } from '@bindings/generated/elements';
 import { TranslatePipe, TranslationService } from '@frame/language';
-import type { StaffingStatus } from '../../core';
+import type { PositionQuery, StaffingStatus } from '../../core';
 import type { PositionFilterValues } from '../list-events';
 import { POSITION_STATUSES } from '../table/position-status';
 import { DateRangeFilterComponent } from './date-range-filter.component';
-import { AbovePageDirective, checkedValues, countRanges, type Bounds } from './drawer';
+import { AbovePageDirective, checkedValues, countRanges, filtersOf, type Bounds } from './drawer';
 
 /** The chosen labels of each group. */
 type Choices = Record<'status' | 'orgLevel', string[]>;
@@ -63,9 +66,11 @@ const isFteRange = ({ start, end }: Bounds) =>
   templateUrl: './positions-filter-drawer.component.html',
   styleUrl: './drawer.css',
 })
-export class PositionsFilterDrawerComponent implements OnChanges {
+export class PositionsFilterDrawerComponent implements OnChanges, OnInit {
   private readonly translation = inject(TranslationService);
 
+  /** The query with which the page opens: its filters have been applied already. */
+  readonly query = input.required<PositionQuery>();
   /** Every new value opens or closes the drawer. */
   readonly openFilterDrawer = input<boolean>();
   readonly resetFilterFlag = input(false);
@@ -97,6 +102,23 @@ export class PositionsFilterDrawerComponent implements OnChanges {
   protected readonly hasFteError = signal(false);
   protected readonly hasDateError = signal(false);
   private applied = NO_FILTERS;
+
+  constructor() {
+    // The date picker is rendered when the drawer opens for the first time.
+    effect(() => {
+      const picker = this.dateRangePickerEl();
+      if (picker) untracked(() => void picker.show(this.applied.dates));
+    });
+  }
+
+  ngOnInit(): void {
+    const { statuses, orgLevels, fte, dates } = filtersOf(this.query());
+    const labels = statuses.map(key =>
+      this.translation.instant(POSITION_STATUSES[key as StaffingStatus]?.label ?? key),
+    );
+    this.applied = { choices: { status: labels, orgLevel: orgLevels }, fte, dates };
+    this.handleExistingFilterData();
+  }
 
   ngOnChanges(changes: SimpleChanges): void {
     if (this.resetFilterFlag() && this.showOrgLevelSection()) this.resetDrawer();

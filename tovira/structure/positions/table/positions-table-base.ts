@@ -1,6 +1,19 @@
-import { Directive, ElementRef, afterRenderEffect, computed, input, output, signal, viewChild } from '@angular/core';
 import {
+  Directive,
+  ElementRef,
+  afterRenderEffect,
+  computed,
+  input,
+  linkedSignal,
+  output,
+  signal,
+  untracked,
+  viewChild,
+} from '@angular/core';
+import {
+  DEFAULT_SORT_FIELD,
   IMPORT_IN_PROGRESS,
+  SortOrder,
   StructureStatus,
   type ImportProgress,
   type MovementValidation,
@@ -18,6 +31,7 @@ import type {
   RowToggle,
   SortRequest,
 } from '../list-events';
+import { countFilters } from '../filters/drawer';
 
 const COLUMN_LABELS = {
   jobCode: 'cxhr.positionStructure.jobCodeLabel',
@@ -73,9 +87,15 @@ export abstract class PositionsTableBase {
     read: ElementRef,
   });
 
-  protected readonly selectionCount = signal(0);
+  protected readonly selectionCount = linkedSignal(() => countFilters(this.searchAblePositionQuery()));
   protected readonly openFilterDrawer = signal<boolean | undefined>(undefined);
   private readonly sort = signal<SortRequest | undefined>(undefined);
+  /** When the page opens, the address may contain another order than the default. */
+  private readonly shownSort = computed((): SortRequest | undefined => {
+    const { sortField: key, sortOrder } = this.searchAblePositionQuery();
+    const isDefault = key === DEFAULT_SORT_FIELD && sortOrder === SortOrder.asc;
+    return this.sort() ?? (isDefault ? undefined : { key, isAsc: sortOrder.direction });
+  });
   /** The column that was last sorted, and how often its header has been clicked. */
   private tempKey = '';
   private tempCount = 0;
@@ -117,9 +137,15 @@ export abstract class PositionsTableBase {
       // The elements in the first rows render in the next frame. The other rows wait for that.
       requestAnimationFrame(() => requestAnimationFrame(() => setTimeout(() => this.hasFirstRows.set(true))));
     });
+    // The paginator opens on page 1, but the address may contain another one.
+    afterRenderEffect(() => {
+      const paginator = this.paginator()?.nativeElement;
+      const { pageNumber } = untracked(this.searchAblePositionQuery);
+      if (paginator && pageNumber > 1) void paginator.componentOnReady().then(() => paginator.setPage(pageNumber));
+    });
     // The headers have their own sort cycle, which ends with "none", so set the order that is really used.
     afterRenderEffect(() => {
-      const sort = this.sort();
+      const sort = this.shownSort();
       for (const header of this.dataTable()?.nativeElement.querySelectorAll('zuv-th') ?? [])
         void header.setSortDirection(header.id === sort?.key ? sort.isAsc : 'none');
     });
