@@ -14,7 +14,7 @@ describe('position lists', () => {
   test('the list of all positions can be paged, sorted, filtered, searched and downloaded, one structure at a time', async () => {
     const page = await system.signIn('priya.raman', WIDE);
     await open(page, 'bss-hub/positions');
-    await sees(page, '1-25 of 1180');
+    await sees(page, '1-25 of 1,180');
     await button(page, 'Next page').click();
     await rowOf(page, '100066').waitFor();
 
@@ -23,7 +23,7 @@ describe('position lists', () => {
     await rowOf(page, '100041').waitFor();
     await numberHeader.click();
     await rowOf(page, '101220').waitFor();
-    await sees(page, '1-25 of 1180');
+    await sees(page, '1-25 of 1,180');
     expect(await numberHeader.getAttribute('aria-sort')).toBe('descending');
 
     await button(page, 'Filter').click();

@@ -28,6 +28,7 @@ export {
   trapTabFocus,
 } from './focus';
 export { applyFocusVisible } from './focus-visible';
+export { formatNumber } from './numbers';
 export {
   type ButtonType,
   createHiddenButton,

@@ -30,13 +30,13 @@ async function setup(attributes = 'total-items="120"') {
 }
 
 test('the buttons step through the pages and stop at the ends', async () => {
-  const { paginator, last, range, disabled } = await setup('total-items="101"');
-  expect([range(), disabled()]).toEqual(['1-25 of 101', [true, true, false, false]]);
+  const { paginator, last, range, disabled } = await setup('total-items="1001"');
+  expect([range(), disabled()]).toEqual(['1-25 of 1,001', [true, true, false, false]]);
   await userEvent.click(inner(paginator, '#paginate-next-page-btn'));
   expect(last()).toEqual([25, 49, 2, 25, true]);
   await userEvent.click(inner(paginator, '#paginate-last-page-btn'));
   await settled();
-  expect([range(), disabled()]).toEqual(['101 of 101', [false, false, true, true]]);
+  expect([range(), disabled()]).toEqual(['1,001 of 1,001', [false, false, true, true]]);
 });
 
 test.each([

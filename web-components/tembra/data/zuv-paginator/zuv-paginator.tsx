@@ -14,6 +14,7 @@ import {
 import type { MenuOption } from '../../navigation/zuv-menu-container/menu-option';
 import {
   type ComponentTextOptions,
+  formatNumber,
   moveFocusTo,
   tembraConfig,
   trackComponentUsage,
@@ -195,16 +196,18 @@ export class ZuvPaginator {
 
   private renderRange(totalItems: number) {
     const itemsLabel = this.showingAllItemsLabel ?? text('PAGINATOR.ITEMS.message', 'items');
-    const last = this.range.end + 1;
-    const first = Math.min(this.range.start + 1, last);
+    const [first, last, total] = [this.range.start + 1, this.range.end + 1, totalItems].map(count =>
+      formatNumber(count),
+    );
+    const isOneItem = this.range.start >= this.range.end;
     return (
       <span
         class="description range-numbers"
         id={this.isShowingAll ? 'showing-all-range' : 'page-range'}
         aria-live="polite">
         {this.isShowingAll
-          ? text('PAGINATOR.TOTAL_ITEMS.message', `${totalItems} ${itemsLabel}`, { totalItems, itemsLabel })
-          : `${first === last ? last : `${first}-${last}`} ${text('PAGINATOR.OF.message', 'of')} ${totalItems}`}
+          ? text('PAGINATOR.TOTAL_ITEMS.message', `${total} ${itemsLabel}`, { totalItems, itemsLabel })
+          : `${isOneItem ? last : `${first}-${last}`} ${text('PAGINATOR.OF.message', 'of')} ${total}`}
       </span>
     );
   }

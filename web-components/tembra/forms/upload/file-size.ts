@@ -1,4 +1,4 @@
-import { type ByteUnit, tembraConfig, toByteUnit, translateComponentText } from '../../utils';
+import { type ByteUnit, formatNumber, tembraConfig, toByteUnit, translateComponentText } from '../../utils';
 
 const UNITS: Record<ByteUnit, [key: string, english: string]> = {
   bit: ['FILE_SIZE_UNITS.BIT_UNIT.message', 'bits'],
@@ -15,14 +15,5 @@ export function fileSizeUnit(unit: ByteUnit, count: number): string {
 
 export function formatFileSize(bytes: number): string {
   const { value, unit } = bytes ? toByteUnit(bytes) : { value: 0, unit: 'byte' as const };
-  return `${formatAmount(value)} ${fileSizeUnit(unit, value)}`;
-}
-
-function formatAmount(value: number): string {
-  const digits = { maximumFractionDigits: 1 };
-  try {
-    return value.toLocaleString(tembraConfig.get('language')?.replaceAll('_', '-') || 'en', digits);
-  } catch {
-    return value.toLocaleString('en', digits);
-  }
+  return `${formatNumber(value, { maximumFractionDigits: 1 })} ${fileSizeUnit(unit, value)}`;
 }
