@@ -98,7 +98,7 @@ export class VoiceRecordingComponent implements OnDestroy {
   selector: 'pla-name-pronunciation-card',
   imports: [PlaSharedModule, VoiceRecordingComponent, ZuvAccordion, ZuvAccordionPanel],
   template: `
-    <zuv-accordion>
+    <zuv-accordion headingStyle="small">
       <zuv-accordion-panel active>
         <span slot="header"
           ><zuv-icon name="microphone" /> {{ 'mobile.people.namePronunciation.voiceRecording' | translate }}</span

@@ -64,11 +64,10 @@ export function phoneticNamesOf(form: PhoneticNameForm) {
   imports: [PlaForms, PlaSharedModule, ZuvDivider],
   template: `
     @for (part of parts; track part.id) {
+      @let question = 'mobile.people.namePronunciation.howToSay' | translate: { name: part.name };
+      <pla-section-heading [label]="question" />
       <pla-form-item>
-        <zuv-radio-group
-          fullWidth
-          [formControl]="part.choice"
-          [label]="'mobile.people.namePronunciation.howToSay' | translate: { name: part.name }">
+        <zuv-radio-group fullWidth [formControl]="part.choice" [attr.aria-label]="question">
           @for (suggestion of part.suggestions(); track suggestion) {
             <zuv-radio-button [id]="part.id + suggestion" [value]="suggestion">{{ suggestion }}</zuv-radio-button>
             <zuv-divider [hasMargin]="false" />
