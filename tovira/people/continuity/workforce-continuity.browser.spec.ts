@@ -1,6 +1,7 @@
-import { openPage } from '@tovira/testing';
+import { Router } from '@angular/router';
+import { openPage, refusal } from '@tovira/testing';
 import * as area from '../people.area';
-import { ChoiceType, ContinuityPath, type ContinuityForm } from './continuity-api';
+import { CONTACT_SUPERVISOR, ChoiceType, ContinuityPath, type ContinuityForm } from './continuity-api';
 
 const FORM: ContinuityForm['formData'] = {
   id: 'storm',
@@ -53,4 +54,34 @@ test('a required question waits for the user’s own answer, and is sent with it
       { answers: { status: 'HELP', needs: ['MED'] } },
     ]),
   );
+});
+
+test.each([
+  ['a lost answer', refusal(0), /couldn’t confirm that your answers have arrived/],
+  ['a refusal', refusal(500), /answers were not sent/],
+  [
+    'the reply',
+    { feedbackType: CONTACT_SUPERVISOR, line1Text: 'mobile.people.wfc.contactSupervisor' },
+    /have been sent. Please call your manager now/,
+  ],
+])('whoever has left the form is told %s, and stays where they are', async (_, reply, told) => {
+  let answer = (_reply: unknown): void => undefined;
+  const [step] = FORM.steps;
+  const formData = { ...FORM, steps: [{ ...step, questionGroups: [{ ...step.questionGroups[0], required: false }] }] };
+  const app = await openPage('workforce-continuity', {
+    area,
+    server: server =>
+      server
+        .on('GET', ContinuityPath.form, { formData })
+        .on('POST', ContinuityPath.responses, () => new Promise(resolve => (answer = resolve))),
+  });
+  await app.press('Submit');
+  await vi.waitFor(() => expect(app.server.requests('POST', ContinuityPath.responses)).toHaveLength(1));
+  // Not `app.open`, which would wait for the response.
+  await app.get(Router).navigateByUrl('/home');
+  const shownForm = () => document.querySelector('pla-workforce-continuity-form-page:not(.ion-page-hidden)');
+  await vi.waitFor(() => expect(shownForm()).toBeNull());
+  answer(reply);
+  await vi.waitFor(() => expect(app.toasts.join()).toMatch(told));
+  expect(app.url).toBe('/home');
 });

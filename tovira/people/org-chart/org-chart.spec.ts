@@ -129,3 +129,13 @@ test('a load that fails after a move shows an error and leaves the chart usable'
   chart.reload();
   await rests('head', 'b', 'b1');
 });
+
+test('the chart goes to another person before the first one has loaded, and isn’t rebuilt for the one in its middle', async () => {
+  const { chart, rests, drag } = await openChart('a');
+  chart.show('b|C');
+  await rests('head', 'b', 'b1');
+  drag('bottomRow', -200, 0)();
+  await rests('head', 'b', 'b3');
+  chart.show('b|C');
+  await rests('head', 'b', 'b3');
+});
