@@ -48,7 +48,6 @@ const OWN_WAY_TO_THE_QUERY = [
   'tovira/communication/inbox/details/shown-item.ts',
   'tovira/communication/inbox/lists/pending-workflow-requests.page.ts',
   'tovira/communication/knowledge-base/requests/request-detail.page.ts',
-  'tovira/communication/news/news-information-hub.page.ts',
   'tovira/communication/team-news/create-team-news-task.page.ts',
 ];
 

@@ -1,12 +1,13 @@
-import { Component, inject } from '@angular/core';
+import { Component, effect, inject, untracked } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
-import { ActivatedRoute } from '@angular/router';
+import { injectQuery } from '@frame/navigation';
+import { Actions, ofType } from '@ngrx/effects';
 import { PlaSharedModule } from '@tovira/ui';
-import { distinctUntilChanged, filter, map } from 'rxjs';
 import { NewsInfoDownloadDialogComponent } from './news-info-download-dialog.component';
 import { NewsInformationService } from './news-information.service';
 import { NewsInformationSearchLauncher } from './news-search';
 import { NewsInformationLatestComponent, NewsInformationSummaryComponent } from './news-sections.component';
+import { NewsActions } from './news.slice';
 
 @Component({
   selector: 'news-information-hub',
@@ -34,16 +35,18 @@ export class NewsInformationHubPage {
   protected readonly news = inject(NewsInformationService);
   protected readonly pageActions = [inject(NewsInformationSearchLauncher).searchAction()];
 
+  /** The app's search opens this page with the id of the item that it has found. */
+  private readonly articleId = injectQuery('articleId');
+
   constructor() {
-    // The app's search opens this page with the id of the item that it has found.
-    inject(ActivatedRoute)
-      .queryParamMap.pipe(
-        map(query => query.get('articleId')),
-        distinctUntilChanged(),
-        filter(Boolean),
-        takeUntilDestroyed(),
-      )
-      .subscribe(articleId => this.news.showContentItem(articleId));
+    effect(() => {
+      const id = this.articleId();
+      if (id) untracked(() => this.news.showContentItem(id));
+    });
+    // The search may find the same item again.
+    inject(Actions)
+      .pipe(ofType(NewsActions.hideCurrentItem), takeUntilDestroyed())
+      .subscribe(() => this.articleId() && this.articleId.set(null));
   }
 
   protected refresh(): void {

@@ -30,7 +30,7 @@ import { NewsInfoContentHtmlPipe, NewsInfoThumbnailSrcPipe } from './news.pipes'
       <news-info-download-dialog slot="toolbar" [download]="news.runningDownload | async" />
       <wr2-content-area
         [contentLoaded]="item"
-        [hasError]="news.currentItemHasError | async"
+        [hasError]="news.currentItemError | async"
         (errorRetry)="news.loadContentItem(itemId)">
         @if (item) {
           <article>

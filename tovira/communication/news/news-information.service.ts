@@ -24,7 +24,7 @@ export class NewsInformationService {
   readonly summaryLoaded = this.summary.pipe(map(Boolean));
   readonly summaryIsLoading = this.store.select(createSelector(selectSummary, ({ loading }) => loading));
   readonly summaryHasError = this.store.select(createSelector(selectSummary, ({ error }) => !!error));
-  readonly currentItemHasError = this.store.select(createSelector(selectCurrentItem, ({ error }) => !!error));
+  readonly currentItemError = this.store.select(createSelector(selectCurrentItem, ({ error }) => error));
 
   readonly runningDownload = this.store.select(
     createSelector(selectFiles, (files): NewsDownload | undefined => {

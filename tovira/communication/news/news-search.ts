@@ -14,6 +14,8 @@ import { NewsActions } from './news.slice';
 /** The content box to search in; all of them without one. */
 type NewsSearchScope = string | undefined;
 
+const labelOf = (scope: NewsSearchScope) => (scope ? 'mobile.news.searchCategory' : 'mobile.news.search');
+
 @Injectable({ providedIn: 'root' })
 export class NewsInformationSearchService {
   private readonly store = inject(Store);
@@ -35,7 +37,7 @@ export class NewsInformationSearchService {
         onResult(hit.id, hit.type);
       },
       recentSearches: this.store.select(contentSearchFeature.selectRecentSearches),
-      placeHolder: { translationKey: 'mobile.news.search' },
+      placeHolder: { translationKey: labelOf(scope) },
     };
   }
 }
@@ -62,7 +64,7 @@ export class NewsInformationSearchLauncher {
   searchAction(scope?: NewsSearchScope): AppBarAction {
     return {
       icon: 'search',
-      description: { translationKey: 'mobile.news.search' },
+      description: { translationKey: labelOf(scope) },
       isPrimary: true,
       handler: () => this.showSearch(scope),
     };
