@@ -24,11 +24,17 @@ export class PageHistory {
     });
   }
 
+  /** The URL that Back leads to. Undefined if the app was started on the open page, or another one is about to open. */
+  previousUrl(): string | undefined {
+    // During another navigation, the top entry of the history isn't the open page's.
+    if (this.router.currentNavigation()) return undefined;
+    return this.urlsBefore.get(this.router.lastSuccessfulNavigation()?.id ?? 0);
+  }
+
   /** Whether Back leads to this URL. If it has no query, that page may have any. */
   leadsBackTo(url: string): boolean {
-    // During another navigation, the top entry of the history isn't the open page's.
-    if (this.router.currentNavigation()) return false;
-    const before = this.urlsBefore.get(this.router.lastSuccessfulNavigation()?.id ?? 0) ?? '';
+    const before = this.previousUrl();
+    if (!before) return false;
     return [before, pathOf(before)].includes(this.router.parseUrl(url).toString());
   }
 }

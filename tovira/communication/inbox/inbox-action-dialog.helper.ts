@@ -4,7 +4,7 @@ import { TranslationService } from '@frame/language';
 import type { AlertOptions } from '@ionic/core/components';
 import { Store } from '@ngrx/store';
 import { COMMENT_ACTION_CODE, InboxStatus, type InboxAction, type InboxItem } from './inbox-api';
-import { InboxStatusLabels } from './inbox-status-labels';
+import { InboxStatusLabels, outcomeLabel } from './inbox-status-labels';
 import { SubmitInboxItemAction } from './inbox.actions';
 
 const TIME_VERBS: Record<string, string | undefined> = {
@@ -21,6 +21,57 @@ const CANCELLATION_QUESTIONS: Record<string, string | undefined> = {
   APPROVE_CANCELLATION: 'vaq.toa.page.timeOff.modal.cancel.confirmCancelApprovalMessage',
 };
 
+/** The gateway stores Latin-1 only, but phones and office programs write these by themselves. */
+const PLAIN_CHARACTERS: Record<string, string | undefined> = {
+  '‘': "'",
+  '’': "'",
+  '‚': "'",
+  '‛': "'",
+  '′': "'",
+  '“': '"',
+  '”': '"',
+  '„': '"',
+  '″': '"',
+  '‹': '<',
+  '›': '>',
+  '‐': '-',
+  '‑': '-',
+  '–': '-',
+  '—': '-',
+  '−': '-',
+  '…': '...',
+  '•': '-',
+  '€': 'EUR',
+  '™': '(TM)',
+  œ: 'oe',
+  Œ: 'OE',
+  ł: 'l',
+  Ł: 'L',
+  đ: 'd',
+  Đ: 'D',
+};
+/** Between numbers, in emoji and in text from other programs. They leave nothing that anybody would miss. */
+const SPACES = /[\u2000-\u200a\u202f\u205f\u3000]/gu;
+const INVISIBLE = /[\u200b-\u200f\u2060\ufe00-\ufe0f\ufeff]/gu;
+const NOT_LATIN_1 = /[\u{100}-\u{10ffff}]/gu;
+
+/** Writes a character without its accents if Latin-1 doesn't have it, such as "ě". */
+function withoutAccents(character: string): string {
+  const plain = character.normalize('NFD').replace(/\p{M}/gu, '');
+  return plain.search(NOT_LATIN_1) < 0 ? plain : character;
+}
+
+const toPlainCharacters = (text: string) =>
+  text
+    .normalize('NFC')
+    .replace(SPACES, ' ')
+    .replace(INVISIBLE, '')
+    .replace(NOT_LATIN_1, character => PLAIN_CHARACTERS[character] ?? withoutAccents(character));
+
+/** What a request is about, and whose it is. */
+export const subjectOf = (item: InboxItem): string =>
+  [item.forEmployeeName, item.description].filter(Boolean).join(' - ');
+
 const isTimeAction = ({ source }: InboxAction) => source?.startsWith('VAQ') ?? false;
 const isComment = ({ code }: InboxAction) => code === COMMENT_ACTION_CODE;
 
@@ -35,13 +86,14 @@ export class InboxActionDialogHelper {
     if (!action) return '';
     if (action.confirmTitle) return action.confirmTitle;
     if (isComment(action)) return this.text('mobile.inbox.addComment');
-    const actionName = isTimeAction(action) ? this.text(TIME_VERBS[action.code] ?? 'pellora.Cancel') : action.name;
+    const verb = TIME_VERBS[action.code] ?? 'pellora.Cancel';
+    const actionName = isTimeAction(action) || action.code in CANCELLATION_QUESTIONS ? this.text(verb) : action.name;
     return this.translation.instant('mobile.inbox.actionMessage', { actionName });
   }
 
   getActionDialogSubheader(item: InboxItem, action: InboxAction): string {
     const key = isComment(action) ? 'mobile.inbox.commentVisible' : CANCELLATION_QUESTIONS[action.code];
-    return key ? this.text(key) : [item.forEmployeeName, item.description].filter(Boolean).join(' - ');
+    return key ? this.text(key) : subjectOf(item);
   }
 
   getActionDialogPlaceholderText(action: InboxAction): string {
@@ -61,19 +113,31 @@ export class InboxActionDialogHelper {
     return this.text(isTimeAction(action) ? 'mobile.common.notNow' : 'pellora.Cancel');
   }
 
-  /** The gateway stores Latin-1 only. */
+  /** Replaces what the gateway can't store by plain characters, and removes the rest: ask `unstorableIn` first. */
   sanitizeComments(text: string): string {
-    return text.replace(/[\u0100-\uffff]/g, '');
+    return toPlainCharacters(text).replace(NOT_LATIN_1, '');
+  }
+
+  /** The characters that would be lost. */
+  unstorableIn(text: string): string[] {
+    return [...new Set(toPlainCharacters(text).match(NOT_LATIN_1))];
   }
 
   getActionSubmittedSuccessMessage(action: InboxAction, status?: InboxStatus): string {
     if (status === InboxStatus.Waiting) return this.text('mobile.inbox.additionalApproval');
     if (status !== InboxStatus.Done) return this.text('pellora.Success');
-    const label = this.text(InboxStatusLabels[action.code] ?? action.name);
+    const isKnown = action.code in InboxStatusLabels || action.code in CANCELLATION_QUESTIONS;
+    const label = this.text(isKnown ? outcomeLabel(action.code) : action.name);
     return this.translation.instant('mobile.inbox.moveToDone', { action: label.toLowerCase() });
   }
 
-  getAlertConfig(item: InboxItem, action: InboxAction, comments = ''): AlertOptions {
+  /** @param refuse shows the user why the alert stays open */
+  getAlertConfig(
+    item: InboxItem,
+    action: InboxAction,
+    comments = '',
+    refuse: (reason: string) => void = () => undefined,
+  ): AlertOptions {
     const placeholder = this.getActionDialogPlaceholderText(action);
     return {
       header: this.getActionDialogHeader(action),
@@ -93,6 +157,11 @@ export class InboxActionDialogHelper {
           cssClass: 'confirm-inbox-action-button',
           handler: ({ comments = '' }: { comments?: string } = {}) => {
             if (!comments && action.commentRequired) return false;
+            const unstorable = this.unstorableIn(comments);
+            if (unstorable.length) {
+              refuse(this.translation.instant('mobile.inbox.unstorable', { characters: unstorable.join(' ') }));
+              return false;
+            }
             this.store.dispatch(SubmitInboxItemAction({ item, action, comments }));
             return true;
           },

@@ -1,18 +1,26 @@
 import { HttpErrorResponse } from '@angular/common/http';
 import { Injectable, inject } from '@angular/core';
-import { Router } from '@angular/router';
 import { ToastType } from '@frame/contracts';
 import { isUnanswered } from '@frame/http';
 import { TranslationService } from '@frame/language';
 import { AlertController } from '@frame/ui/overlays';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
-import { Store, type Action } from '@ngrx/store';
+import { Store } from '@ngrx/store';
 import { InboxItemSource } from '@tovira/core/inbox/inbox-item-source';
 import { injectSettle } from '@tovira/core/state/settle';
+import { injectWriteQueue } from '@tovira/core/state/write-queue';
 import { ToastService } from '@tovira/ui';
-import { exhaustMap, filter, groupBy, map, mergeMap, switchMap, withLatestFrom, type Observable } from 'rxjs';
-import { InboxActionDialogHelper } from './inbox-action-dialog.helper';
-import { COMMENT_ACTION_CODE, InboxStatus, type InboxAction, type InboxItem, type InboxItemDetails } from './inbox-api';
+import { exhaustMap, filter, forkJoin, groupBy, map, mergeMap, switchMap, withLatestFrom, type Observable } from 'rxjs';
+import { InboxActionDialogHelper, subjectOf } from './inbox-action-dialog.helper';
+import {
+  COMMENT_ACTION_CODE,
+  INBOX_PAGE_SIZE,
+  InboxStatus,
+  type InboxAction,
+  type InboxItem,
+  type InboxItemDetails,
+  type InboxItemPage,
+} from './inbox-api';
 import { PLInboxApiService, UnifiedInboxApiService } from './inbox-api.services';
 import { outcomeLabel } from './inbox-status-labels';
 import * as Inbox from './inbox.actions';
@@ -28,7 +36,6 @@ function kindOf({ source }: InboxItem): Inbox.InboxDetailsKind {
 export class InboxDetailsEffects {
   private readonly actions = inject(Actions);
   private readonly store = inject(Store);
-  private readonly router = inject(Router);
   private readonly api = inject(PLInboxApiService);
   private readonly unifiedApi = inject(UnifiedInboxApiService);
   private readonly dialog = inject(InboxActionDialogHelper);
@@ -36,17 +43,18 @@ export class InboxDetailsEffects {
   private readonly toasts = inject(ToastService);
   private readonly translation = inject(TranslationService);
   private readonly settle = injectSettle();
+  private readonly queueWrites = injectWriteQueue();
 
   readonly loadItems$ = createEffect(() =>
     this.actions.pipe(
       ofType(Inbox.LoadInboxItems),
       groupBy(({ payload }) => payload.status),
       mergeMap(
-        switchMap(({ payload: { status, page } }) =>
+        switchMap(({ payload }) =>
           this.settle(
-            this.api.getItems(status, page),
-            answer => Inbox.LoadInboxItemsSuccess({ ...answer, status, page }),
-            error => Inbox.LoadInboxItemsFail({ status, page, error }),
+            this.fetchPages(payload.status, payload.page, payload.through),
+            answer => Inbox.LoadInboxItemsSuccess({ ...answer, ...payload }),
+            error => Inbox.LoadInboxItemsFail({ ...payload, error }),
           ),
         ),
       ),
@@ -57,8 +65,13 @@ export class InboxDetailsEffects {
     this.actions.pipe(
       ofType(Inbox.InboxChanged, Inbox.InboxItemProcessed),
       withLatestFrom(this.store.select(inboxFeature.selectSummaries)),
-      mergeMap(([, lists]) => Object.values(InboxStatus).filter(status => lists[status])),
-      map(status => Inbox.LoadInboxItems({ status, page: 1 })),
+      mergeMap(([, lists]) =>
+        Object.values(InboxStatus).flatMap(status => {
+          const rows = lists[status]?.value;
+          const through = Math.max(1, Math.ceil((rows?.length ?? 0) / INBOX_PAGE_SIZE));
+          return rows ? [Inbox.LoadInboxItems({ status, page: 1, through })] : [];
+        }),
+      ),
     ),
   );
 
@@ -97,7 +110,9 @@ export class InboxDetailsEffects {
           const { item, action } = payload;
           const config =
             kindOf(item) === 'details'
-              ? this.dialog.getAlertConfig(item, action, unsentComments[unsentKey(item, action)])
+              ? this.dialog.getAlertConfig(item, action, unsentComments[unsentKey(item, action)], refusal => {
+                  alert.message = refusal;
+                })
               : { ...this.dialog.getAlertConfig(item, { ...action, commentRequired: false }), inputs: [] };
           const alert = await this.alerts.create(config);
           await alert.present();
@@ -109,34 +124,34 @@ export class InboxDetailsEffects {
   readonly submit$ = createEffect(() =>
     this.actions.pipe(
       ofType(Inbox.SubmitInboxItemAction),
-      groupBy(({ payload }) => selfHrefOf(payload.item)),
-      mergeMap(
-        exhaustMap(({ payload: { item, action, comments } }) => {
-          const { url } = this.router;
+      this.queueWrites(
+        write => {
+          const { item, action, comments } = write.payload;
           return this.settle(
             this.perform(item, action, this.dialog.sanitizeComments(comments)),
-            status => this.succeeded(item, action, status, url),
-            error => this.failed(error, { item, action, comments }),
+            status => {
+              this.tellSuccess(item, action, status);
+              // The item's page decides by itself whether to stay.
+              const processed = { currentInboxStatus: null, selfHref: selfHrefOf(item), shouldStayOnPage: true };
+              return [Inbox.InboxActionSucceeded({ write, item, action }), Inbox.InboxItemProcessed(processed)];
+            },
+            error => {
+              this.tellFailure(error);
+              return Inbox.InboxActionFailed({ write, item, action, comments, error });
+            },
           );
-        }),
+        },
+        ({ payload }) => selfHrefOf(payload.item),
       ),
     ),
   );
 
-  readonly reloadProcessedItem$ = createEffect(() =>
-    this.actions.pipe(
-      ofType(Inbox.InboxActionSucceeded, Inbox.InboxActionFailed),
-      filter(action => action.type === Inbox.InboxActionFailed.type || action.payload.processed.shouldStayOnPage),
-      map(({ payload: { item } }) => Inbox.LoadInboxItemDetails({ kind: kindOf(item), selfHref: selfHrefOf(item) })),
-    ),
-  );
-
-  readonly reportProcessed$ = createEffect(() =>
-    this.actions.pipe(
-      ofType(Inbox.InboxActionSucceeded),
-      map(({ payload }) => Inbox.InboxItemProcessed(payload.processed)),
-    ),
-  );
+  private fetchPages(status: InboxStatus, first: number, last = first): Observable<InboxItemPage> {
+    const pages = Array.from({ length: last - first + 1 }, (_, index) => this.api.getItems(status, first + index));
+    return forkJoin(pages).pipe(
+      map(answers => ({ items: answers.flatMap(({ items }) => items), hasMore: answers.at(-1)!.hasMore })),
+    );
+  }
 
   private fetchDetails(kind: Inbox.InboxDetailsKind, selfHref: string): Observable<InboxItemDetails> {
     if (kind === 'communityBroadcastDetails') return this.api.getCommunityBroadcastItemDetails(selfHref);
@@ -158,27 +173,18 @@ export class InboxDetailsEffects {
     return request.pipe(map(result => (result?.status === item.status ? undefined : result?.status)));
   }
 
-  private succeeded(
-    item: InboxItem,
-    action: InboxAction,
-    status: InboxStatus | undefined,
-    submittedAt: string,
-  ): Action {
-    const isComment = action.code === COMMENT_ACTION_CODE;
+  /** Names the request, because the user may be looking at another one by now. */
+  private tellSuccess(item: InboxItem, action: InboxAction, status: InboxStatus | undefined): void {
     const message = status
       ? this.dialog.getActionSubmittedSuccessMessage(action, status)
-      : this.translation.instant(isComment ? 'mobile.inbox.commentAdded' : outcomeLabel(action.code));
-    this.toasts.showToast({ message, type: ToastType.Success });
-    // If the user has opened another page meanwhile, they stay there.
-    const shouldStayOnPage = isComment || this.router.url !== submittedAt;
-    const currentInboxStatus = this.router.parseUrl(submittedAt).queryParamMap.get('status');
-    return Inbox.InboxActionSucceeded({
-      item,
-      processed: { currentInboxStatus, selfHref: selfHrefOf(item), shouldStayOnPage },
-    });
+      : this.translation.instant(
+          action.code === COMMENT_ACTION_CODE ? 'mobile.inbox.commentAdded' : outcomeLabel(action.code),
+        );
+    const subject = item.additionalProperties?.subject ?? subjectOf(item);
+    this.toasts.showToast({ message: [subject, message].filter(Boolean).join(': '), type: ToastType.Success });
   }
 
-  private failed(error: unknown, tried: { item: InboxItem; action: InboxAction; comments: string }): Action {
+  private tellFailure(error: unknown): void {
     const isRefusal = error instanceof HttpErrorResponse && [400, 409, 422].includes(error.status);
     const reason = isRefusal ? (error.error as { title?: string } | null)?.title : undefined;
     const key = isUnanswered(error) ? 'mobile.common.changeUnconfirmed' : 'mobile.inbox.genericError';
@@ -186,6 +192,5 @@ export class InboxDetailsEffects {
       message: reason ?? this.translation.instant(key),
       type: ToastType.Danger,
     });
-    return Inbox.InboxActionFailed({ ...tried, error });
   }
 }

@@ -1,18 +1,19 @@
 import { withPayload, type NavigationOptions } from '@frame/contracts';
-import { createAction } from '@ngrx/store';
+import { createAction, type Action } from '@ngrx/store';
 import type { InboxAction, InboxItem, InboxItemDetails, InboxItemPage, InboxStatus } from './inbox-api';
 
 export const LoadInboxTodoCount = createAction('[Inbox Count] Load Inbox Todo Count');
 export const LoadTodoCountSuccess = createAction('[Inbox API] Load Todo Count Success', withPayload<number>());
 export const LoadTodoCountFail = createAction('[Inbox API] Load Todo Count Fail', withPayload<unknown>());
 
+/** With `through`, loads all pages up to that one at once, so that the rows already shown stay. */
 export const LoadInboxItems = createAction(
   '[Inbox List] Load Items',
-  withPayload<{ status: InboxStatus; page: number }>(),
+  withPayload<{ status: InboxStatus; page: number; through?: number }>(),
 );
 export const LoadInboxItemsSuccess = createAction(
   '[Inbox API] Load Items Success',
-  withPayload<InboxItemPage & { status: InboxStatus; page: number }>(),
+  withPayload<InboxItemPage & { status: InboxStatus; page: number; through?: number }>(),
 );
 export const LoadInboxItemsFail = createAction(
   '[Inbox API] Load Items Fail',
@@ -76,11 +77,11 @@ export const SubmitInboxItemAction = createAction(
 
 export const InboxActionSucceeded = createAction(
   '[Inbox API] Item Action Success',
-  withPayload<{ item: InboxItem; processed: ProcessedItem }>(),
+  withPayload<{ write: Action; item: InboxItem; action: InboxAction }>(),
 );
 export const InboxActionFailed = createAction(
   '[Inbox API] Item Action Fail',
-  withPayload<{ item: InboxItem; action: InboxAction; comments: string; error: unknown }>(),
+  withPayload<{ write: Action; item: InboxItem; action: InboxAction; comments: string; error: unknown }>(),
 );
 
 /** Status and link are null when the page was not opened from the inbox. */
@@ -90,7 +91,7 @@ interface ProcessedItem {
   shouldStayOnPage: boolean;
 }
 
-/** A detail page has acted on an item. */
+/** A detail page of another area has acted on an item. */
 export const InboxItemProcessed = createAction('[Inbox] Item Processed', withPayload<ProcessedItem>());
 export { InboxItemProcessed as InboxItemActionCompleted };
 

@@ -1,4 +1,5 @@
 import { Injectable, inject } from '@angular/core';
+import { Router } from '@angular/router';
 import { NavExplicitBack, NavPopPage, NavPushPage, isLoggedIn$ } from '@frame/contracts';
 import { FeatureFlagsService } from '@frame/feature-flags';
 import { GatewayClient } from '@frame/http';
@@ -47,6 +48,7 @@ function detailPageOf({ source, businessObjectId: id }: InboxItem): { page: Page
 export class InboxEffects {
   private readonly actions = inject(Actions);
   private readonly store = inject(Store);
+  private readonly router = inject(Router);
   private readonly gateway = inject(GatewayClient);
   private readonly settle = injectSettle();
   private readonly hasInbox$ = combineLatest([
@@ -119,11 +121,17 @@ export class InboxEffects {
   readonly leaveProcessedItem$ = createEffect(() =>
     this.actions.pipe(
       ofType(Inbox.InboxItemProcessed),
-      filter(({ payload }) => !payload.shouldStayOnPage),
+      filter(({ payload }) => !payload.shouldStayOnPage && this.isOpen(payload.selfHref)),
       // If a notification has opened the item, there is no list to go back to.
       map(({ payload: { selfHref, currentInboxStatus } }) =>
         selfHref && !currentInboxStatus ? NavExplicitBack({ defaultHref: '/inbox' }) : NavPopPage(),
       ),
     ),
   );
+
+  /** The user may have gone on to another item or page before the response came. */
+  private isOpen(selfHref: string | null | undefined): boolean {
+    const shown = this.router.parseUrl(this.router.url).queryParamMap.get('selfHref');
+    return (shown ?? '') === encodeURIComponent(selfHref ?? '');
+  }
 }

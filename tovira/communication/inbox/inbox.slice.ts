@@ -22,6 +22,8 @@ interface InboxState extends Record<Inbox.InboxDetailsKind, Details> {
   /** One list for each `InboxStatus`. */
   summaries: ByKey<Paged<InboxItem>>;
   pending: ByKey<PendingItems>;
+  /** The decision or comment that is being sent, by the item's self link. */
+  submitting: ByKey<InboxAction>;
   /** The comments of decisions that failed to be sent, for the next try. */
   unsentComments: ByKey<string>;
 }
@@ -33,6 +35,7 @@ const initialState: InboxState = {
   details: {},
   communityBroadcastDetails: {},
   unifiedInboxDetails: {},
+  submitting: {},
   unsentComments: {},
 };
 const NO_DETAILS: ItemDetails = notLoaded(undefined);
@@ -66,6 +69,11 @@ const withDetails = (
   change: (details: ItemDetails) => ItemDetails,
 ): InboxState => ({ ...state, [kind]: withEntry(state[kind], selfHref, NO_DETAILS, change) });
 
+const withSubmitting = (state: InboxState, item: InboxItem, action?: InboxAction): InboxState => ({
+  ...state,
+  submitting: { ...state.submitting, [selfHrefOf(item)]: action },
+});
+
 export const inboxFeature = createFeature({
   name: 'inbox',
   reducer: createReducer(
@@ -75,9 +83,9 @@ export const inboxFeature = createFeature({
     on(Inbox.LoadTodoCountFail, (state, { payload }) => ({ ...state, count: failed(state.count, payload) })),
 
     on(Inbox.LoadInboxItems, (state, { payload }) => withList(state, payload.status, loading)),
-    on(Inbox.LoadInboxItemsSuccess, (state, { payload: { status, page, items, hasMore } }) =>
+    on(Inbox.LoadInboxItemsSuccess, (state, { payload: { status, page, through = page, items, hasMore } }) =>
       withList(state, status, list =>
-        withPage(list, { rows: items, next: hasMore ? page + 1 : null, isFirst: page === 1 }, selfHrefOf),
+        withPage(list, { rows: items, next: hasMore ? through + 1 : null, isFirst: page === 1 }, selfHrefOf),
       ),
     ),
     on(Inbox.LoadInboxItemsFail, (state, { payload: { status, page, error } }) =>
@@ -101,12 +109,13 @@ export const inboxFeature = createFeature({
       withDetails(state, payload, details => failed(details, payload.error)),
     ),
 
+    on(Inbox.SubmitInboxItemAction, (state, { payload: { item, action } }) => withSubmitting(state, item, action)),
     on(Inbox.InboxActionFailed, (state, { payload: { item, action, comments } }) => ({
-      ...state,
+      ...withSubmitting(state, item),
       unsentComments: { ...state.unsentComments, [unsentKey(item, action)]: comments },
     })),
     on(Inbox.InboxActionSucceeded, (state, { payload: { item } }) => ({
-      ...state,
+      ...withSubmitting(state, item),
       unsentComments: Object.fromEntries(
         Object.entries(state.unsentComments).filter(([key]) => !key.startsWith(`${selfHrefOf(item)} `)),
       ),

@@ -1,16 +1,18 @@
+import { Router } from '@angular/router';
 import { NavPushPage } from '@frame/contracts';
 import { AlertController } from '@frame/ui/overlays';
 import type { AlertButton, AlertOptions } from '@ionic/core/components';
 import { Actions, ofType } from '@ngrx/effects';
 import { InboxItemSource } from '@tovira/core/inbox/inbox-item-source';
 import { INBOX_PENDING_PATH } from '@tovira/core/workflow';
-import { GATEWAY_URL, openPage, refusal, startApp, type FakeGateway } from '@tovira/testing';
+import { GATEWAY_URL, openPage, refusal, startApp, type FakeGateway, type ReceivedRequest } from '@tovira/testing';
 import { firstValueFrom } from 'rxjs';
 import * as area from '../communication.area';
 import { provideCommunicationRoot } from '../communication.root';
 import { InboxActionDialogHelper } from './inbox-action-dialog.helper';
 import {
   INBOX_ITEMS_PATH,
+  INBOX_PAGE_SIZE,
   INBOX_TODO_COUNT_PATH,
   InboxStatus,
   PTA_SHIFT_SWAP_SOURCE,
@@ -22,9 +24,11 @@ import {
   InboxActionChosen,
   InboxChanged,
   InboxPageNavigateToItemDetail,
+  LoadInboxItems,
   LoadPendingInboxItemsById,
+  SubmitInboxItemAction,
 } from './inbox.actions';
-import { InboxBadgeText, getInboxPendingWFItemsCountById } from './inbox.slice';
+import { InboxBadgeText, getInboxPendingWFItemsCountById, inboxFeature } from './inbox.slice';
 
 const ITEM_PATH = `${INBOX_ITEMS_PATH}/7`;
 const DENY_PATH = `${ITEM_PATH}/actions/DENY`;
@@ -66,7 +70,10 @@ const start = () => startApp({ flags: ['CORE_INBOX_VIEW'], providers: [provideCo
 
 async function openItem(href = ITEM._links.self.href) {
   const alerts: AlertOptions[] = [];
-  const create = async (options: AlertOptions) => ({ present: async () => void alerts.push(options) });
+  const create = async (options: AlertOptions) => {
+    const alert = { ...options, present: async () => void alerts.push(alert) };
+    return alert;
+  };
   const app = await openPage(`inbox-details?selfHref=${encodeURIComponent(encodeURIComponent(href))}`, {
     area,
     flags: ['CORE_INBOX_VIEW'],
@@ -133,16 +140,64 @@ test('a link to another host is not followed', async () => {
   expect(app.server.unanswered.join()).not.toContain('elsewhere');
 });
 
-test('a denial needs a comment, is sent once and in Latin-1, and leads to the list', async () => {
-  const { app, deny } = await openItem();
+test('a denial needs a comment, is sent once and with plain characters, and leads to the list', async () => {
+  const { app, alerts, deny } = await openItem();
   app.server.on('POST', DENY_PATH, async () => ({ status: InboxStatus.Done }));
   expect((await deny(''))()).toBe(false);
-  const confirm = await deny('Trop tôt 😀');
+  expect((await deny('👍'))()).toBe(false);
+  expect(alerts[0].message).toContain('👍');
+  const confirm = await deny('Trop tôt, “désolé” – l’équipe de Zoë Nowák-Łęcka…');
   void confirm();
   void confirm();
   await vi.waitFor(() => expect(app.url).toBe('/inbox'));
-  expect(app.server.requests('POST', DENY_PATH).map(({ body }) => body)).toEqual([{ comments: 'Trop tôt ' }]);
-  expect(JSON.stringify(app.toasts)).toContain('The request has been denied and moved to Done.');
+  expect(app.server.requests('POST', DENY_PATH).map(({ body }) => body)).toEqual([
+    { comments: `Trop tôt, "désolé" - l'équipe de Zoë Nowák-Lecka...` },
+  ]);
+  expect(JSON.stringify(app.toasts)).toContain(
+    'Ada Lind - New address: The request has been denied and moved to Done.',
+  );
+});
+
+test('a late answer leaves the item open that the user has gone on to, which can be decided meanwhile', async () => {
+  const { app, deny } = await openItem();
+  const path = `${INBOX_ITEMS_PATH}/8`;
+  const next = { ...ITEM, ...link(path), description: 'New phone', changeGroups: [] };
+  next.actions = [{ ...link(`${path}/actions/APPROVE`), code: 'APPROVE', name: 'Approve' }];
+  app.server.on('GET', path, next).on('POST', `${path}/actions/APPROVE`, refusal(500));
+  let answer: (result: object) => void = () => undefined;
+  app.server.on('POST', DENY_PATH, () => new Promise<object>(resolve => (answer = resolve)));
+  void (await deny('No'))();
+  await app.find('pla-footer-buttons [aria-busy=true]');
+
+  await app
+    .get(Router)
+    .navigateByUrl(`/inbox-details?selfHref=${encodeURIComponent(encodeURIComponent(GATEWAY_URL + path))}`);
+  await app.shows('New phone');
+  await app.find('pla-footer-buttons [aria-busy=false]');
+  app.store.dispatch(SubmitInboxItemAction({ item: next, action: next.actions[0], comments: '' }));
+  await vi.waitFor(() => expect(app.server.requests('POST', `${path}/actions/APPROVE`)).toHaveLength(1));
+  answer({ status: InboxStatus.Done });
+  await vi.waitFor(() => expect(JSON.stringify(app.toasts)).toContain('Ada Lind - New address: '));
+  expect(app.url).toContain(encodeURIComponent(encodeURIComponent(path)));
+  await app.shows('New phone');
+});
+
+test('after a decision, a list keeps all pages that were loaded', async () => {
+  const app = await startApp({ area, flags: ['CORE_INBOX_VIEW'], providers: [provideCommunicationRoot()] });
+  app.server.on('GET', INBOX_TODO_COUNT_PATH, 50).on('GET', INBOX_ITEMS_PATH, ({ query }: ReceivedRequest) => {
+    const first = (Number(query['page']) - 1) * INBOX_PAGE_SIZE;
+    const items = Array.from({ length: INBOX_PAGE_SIZE }, (_, row) => ({ ...ITEM, ...link(`/${first + row}`) }));
+    return { items, hasMore: true };
+  });
+  const list = () => app.store.selectSignal(inboxFeature.selectSummaries)()[InboxStatus.Todo];
+  for (const page of [1, 2]) {
+    app.store.dispatch(LoadInboxItems({ status: InboxStatus.Todo, page }));
+    await vi.waitFor(() => expect(list()).toMatchObject({ loading: false, next: page + 1 }));
+  }
+  app.store.dispatch(InboxChanged());
+  await vi.waitFor(() => expect(app.server.requests('GET', INBOX_ITEMS_PATH)).toHaveLength(4));
+  await vi.waitFor(() => expect(list()).toMatchObject({ loading: false, next: 3 }));
+  expect(list()!.value).toHaveLength(2 * INBOX_PAGE_SIZE);
 });
 
 test('a comment is not added twice if the first response was lost, and not suggested again', async () => {
@@ -204,6 +259,16 @@ test.each<[InboxAction, string[]]>([
   [
     { code: 'COMNT', name: 'X', confirmTitle: 'Say' },
     ['Say', 'Comments are visible to everyone with access to this request.', 'Comment', 'Cancel', 'Submit'],
+  ],
+  [
+    { code: 'REJECT_CANCELLATION', name: 'Reject cancellation' },
+    [
+      'Deny this request?',
+      'Are you sure you want to reject the cancellation of this time off?',
+      'Comments (Optional)',
+      'Cancel',
+      'Reject cancellation',
+    ],
   ],
   [
     { code: 'REJECT_CANCELLATION', name: 'X', source: 'VAQ', commentRequired: true },

@@ -14,7 +14,7 @@ import type { TaskAssignment } from './team-news-api';
         lines="full"
         [items]="shown.item()"
         [loading]="shown.isLoading()"
-        [error]="shown.isError()"
+        [error]="shown.error()"
         (refreshData)="shown.reload()">
         @if (shown.item(); as item) {
           <pla-inbox-detail-heading [item]="item" [subject]="item.employeeName" />

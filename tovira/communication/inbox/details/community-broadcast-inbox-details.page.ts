@@ -13,7 +13,7 @@ import { ShownInboxItem } from './shown-item';
         lines="full"
         [items]="shown.item()"
         [loading]="shown.isLoading()"
-        [error]="shown.isError()"
+        [error]="shown.error()"
         (refreshData)="shown.reload()">
         @if (shown.item(); as item) {
           <pla-inbox-detail-heading

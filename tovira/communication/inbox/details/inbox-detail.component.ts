@@ -27,7 +27,8 @@ export class InboxDetailComponent {
 
   readonly itemDetails = input<InboxItemDetails>();
   readonly isLoading = input(false);
-  readonly isError = input(false);
+  /** The request's error, which tells whether the item exists. */
+  readonly isError = input<unknown>();
   readonly reload = output();
   readonly personClicked = output<string>();
 

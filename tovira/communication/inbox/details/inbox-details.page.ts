@@ -10,7 +10,7 @@ import { ShownInboxItem } from './shown-item';
       <pla-inbox-detail
         [itemDetails]="shown.item()"
         [isLoading]="shown.isLoading()"
-        [isError]="shown.isError()"
+        [isError]="shown.error()"
         (personClicked)="shown.goToProfile($event)"
         (reload)="shown.reload()" />
     </pla-inbox-item-frame>

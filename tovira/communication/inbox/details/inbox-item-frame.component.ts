@@ -1,14 +1,18 @@
 import { Component, computed, input } from '@angular/core';
+import { ZuvProgressCircular } from '@bindings/generated/elements';
 import { FooterButtonsComponent, PlaSharedModule } from '@tovira/ui';
 import type { ShownInboxItem } from './shown-item';
 
 /** The frame of the detail pages: the item's actions at the bottom, and a message if the URL names no item. */
 @Component({
   selector: 'pla-inbox-item-frame',
-  imports: [FooterButtonsComponent, PlaSharedModule],
+  imports: [FooterButtonsComponent, PlaSharedModule, ZuvProgressCircular],
   template: `
     <ion-header>
-      <pla-app-bar defaultHref="/inbox" [pageTitle]="'mobile.tabs.inbox' | translate" [actions]="others()" />
+      <pla-app-bar
+        defaultHref="/inbox"
+        [pageTitle]="'mobile.tabs.inbox' | translate"
+        [actions]="shown().submitted() ? [] : others()" />
     </ion-header>
     <ion-content>
       @if (shown().selfHref()) {
@@ -20,9 +24,18 @@ import type { ShownInboxItem } from './shown-item';
     @if (answers().length) {
       <pla-footer-buttons>
         @for (answer of answers(); track answer.label?.value) {
-          <zuv-button expand [emphasis]="$last ? 'high' : 'mid'" (zuvMenuTrigger)="answer.handler?.()">{{
-            answer.label?.value
-          }}</zuv-button>
+          @let isSent = shown().submitted() === answer.label?.value;
+          <zuv-button
+            expand
+            [emphasis]="$last ? 'high' : 'mid'"
+            [disabled]="!!shown().submitted()"
+            [attr.aria-busy]="isSent"
+            (zuvMenuTrigger)="answer.handler?.()">
+            @if (isSent) {
+              <zuv-progress-circular indeterminate size="small" aria-hidden="true" />
+            }
+            {{ answer.label?.value }}
+          </zuv-button>
         }
       </pla-footer-buttons>
     }

@@ -1,21 +1,21 @@
-import { computed, inject } from '@angular/core';
+import { computed, effect, inject, untracked } from '@angular/core';
 import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
-import { ActivatedRoute } from '@angular/router';
+import { PageHistory, injectPage, injectQuery } from '@frame/navigation';
+import { ToastController } from '@frame/ui/overlays';
 import { Actions, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
 import { MyselfDataService, ProfileAccessHelper, makeUniqueId } from '@tovira/core/people';
 import type { AppBarAction } from '@tovira/ui';
-import { distinctUntilChanged, map, of, switchMap } from 'rxjs';
+import { filter } from 'rxjs';
 import { COMMENT_ACTION_CODE } from '../inbox-api';
 import {
   InboxActionChosen,
   InboxActionFailed,
   InboxActionSucceeded,
   LoadInboxItemDetails,
-  SubmitInboxItemAction,
   type InboxDetailsKind,
 } from '../inbox.actions';
-import { getInboxItemDetails } from '../inbox.slice';
+import { getInboxItemDetails, inboxFeature, selfHrefOf } from '../inbox.slice';
 
 function decoded(text: string | null): string {
   try {
@@ -29,28 +29,30 @@ function decoded(text: string | null): string {
 export class ShownInboxItem {
   private readonly store = inject(Store);
   private readonly profiles = inject(ProfileAccessHelper);
+  private readonly toasts = inject(ToastController);
+  private readonly page = injectPage();
+  private readonly history = inject(PageHistory);
   private readonly myId = toSignal(inject(MyselfDataService).getMyDefaultId());
-  private readonly selfHref$ = inject(ActivatedRoute).queryParamMap.pipe(
-    map(query => decoded(query.get('selfHref'))),
-    distinctUntilChanged(),
-  );
-  private readonly isSubmitting = toSignal(
-    inject(Actions).pipe(
-      ofType(SubmitInboxItemAction, InboxActionSucceeded, InboxActionFailed),
-      map(({ type }) => type === SubmitInboxItemAction.type),
-    ),
-  );
-  private readonly state;
+  private readonly query = injectQuery('selfHref');
+  private readonly status = injectQuery('status');
+  private readonly submitting = this.store.selectSignal(inboxFeature.selectSubmitting);
 
-  readonly selfHref = toSignal(this.selfHref$, { initialValue: '' });
+  readonly selfHref = computed(() => decoded(this.query()));
+  private readonly details = computed(() =>
+    this.store.selectSignal(getInboxItemDetails({ kind: this.kind, selfHref: this.selfHref() })),
+  );
+  private readonly state = computed(() => this.details()());
+
   /** Hidden after a failed reload, because somebody may have decided the item meanwhile. */
-  readonly item = computed(() => (this.state()?.error ? undefined : this.state()?.value));
-  readonly isLoading = computed(() => !!this.state()?.loading);
-  readonly isError = computed(() => !!this.state()?.error);
+  readonly item = computed(() => (this.error() ? undefined : this.state().value));
+  readonly isLoading = computed(() => this.state().loading);
+  readonly error = computed(() => this.state().error);
+  /** The name of the decision or comment that is being sent for this item. */
+  readonly submitted = computed(() => this.submitting()[this.selfHref()]?.name);
 
   readonly actions = computed((): AppBarAction[] => {
     const item = this.item();
-    if (!item || this.isLoading() || this.isSubmitting()) return [];
+    if (!item || (this.isLoading() && !this.submitted())) return [];
     return (item.actions ?? []).map(action => ({
       label: { value: action.name },
       isPrimary: action.code !== COMMENT_ACTION_CODE,
@@ -59,12 +61,24 @@ export class ShownInboxItem {
   });
 
   constructor(private readonly kind: InboxDetailsKind) {
-    this.state = toSignal(
-      this.selfHref$.pipe(
-        switchMap(href => (href ? this.store.select(getInboxItemDetails({ kind, selfHref: href })) : of(null))),
-      ),
-    );
-    this.selfHref$.pipe(takeUntilDestroyed()).subscribe(() => this.reload());
+    effect(() => {
+      this.selfHref();
+      untracked(() => {
+        this.reload();
+        void this.hideSuccess();
+      });
+    });
+    inject(Actions)
+      .pipe(
+        ofType(InboxActionSucceeded, InboxActionFailed),
+        filter(({ payload }) => selfHrefOf(payload.item) === this.selfHref()),
+        takeUntilDestroyed(),
+      )
+      .subscribe(({ type, payload }) => {
+        const isDecided = type === InboxActionSucceeded.type && payload.action.code !== COMMENT_ACTION_CODE;
+        if (isDecided && this.page.isShown()) this.page.leave(this.listUrl());
+        else this.reload();
+      });
   }
 
   reload(): void {
@@ -73,5 +87,16 @@ export class ShownInboxItem {
 
   goToProfile(eeid: string): void {
     this.profiles.navigateToProfileIfPermitted(this.myId() ?? '', makeUniqueId(eeid, this.item()!.coid));
+  }
+
+  /** Where the user has chosen the item. If a notification has opened it, its address names no status. */
+  private listUrl(): string {
+    return (this.status() && this.history.previousUrl()) || '/inbox';
+  }
+
+  /** The message about the last decision would cover the buttons for this one. */
+  private async hideSuccess(): Promise<void> {
+    const toast = await this.toasts.getTop();
+    if (toast?.color === 'success') await toast.dismiss();
   }
 }

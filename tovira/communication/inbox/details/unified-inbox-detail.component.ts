@@ -31,6 +31,7 @@ import { InboxDetailHeadingComponent } from './inbox-detail-heading.component';
 export class UnifiedInboxDetailComponent {
   readonly itemDetails = input<InboxItemDetails>();
   readonly isLoading = input(false);
-  readonly isError = input(false);
+  /** The request's error, which tells whether the item exists. */
+  readonly isError = input<unknown>();
   readonly reload = output();
 }

@@ -10,7 +10,7 @@ import { ShownInboxItem } from './shown-item';
       <pla-unified-inbox-detail
         [itemDetails]="shown.item()"
         [isLoading]="shown.isLoading()"
-        [isError]="shown.isError()"
+        [isError]="shown.error()"
         (reload)="shown.reload()" />
     </pla-inbox-item-frame>
   `,

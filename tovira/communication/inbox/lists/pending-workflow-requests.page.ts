@@ -1,6 +1,5 @@
-import { Component, computed, inject } from '@angular/core';
-import { toSignal } from '@angular/core/rxjs-interop';
-import { ActivatedRoute } from '@angular/router';
+import { Component, computed, effect, inject, untracked } from '@angular/core';
+import { injectQuery } from '@frame/navigation';
 import { Store } from '@ngrx/store';
 import { MYSELF } from '@tovira/core/people';
 import { PlaSharedModule } from '@tovira/ui';
@@ -33,17 +32,21 @@ import { InboxRowComponent } from './inbox-row.component';
 })
 export class PendingWorkflowRequestsPage {
   private readonly store = inject(Store);
-  private readonly params = toSignal(inject(ActivatedRoute).queryParamMap);
+  private readonly employeeId = injectQuery('employeeId');
+  private readonly jobCode = injectQuery('jobCode');
   private readonly query = computed(() => ({
-    employeeId: this.params()?.get('employeeId') ?? MYSELF,
-    jobCode: this.params()?.get('jobCode') ?? undefined,
+    employeeId: this.employeeId() ?? MYSELF,
+    jobCode: this.jobCode() ?? undefined,
   }));
   private readonly selection = computed(() => this.store.selectSignal(getInboxPendingList(this.query())));
 
   protected readonly list = computed(() => this.selection()());
 
-  ionViewWillEnter(): void {
-    this.load();
+  constructor() {
+    effect(() => {
+      this.query();
+      untracked(() => this.load());
+    });
   }
 
   protected load(): void {
