@@ -5,7 +5,7 @@ import { PlaSharedModule } from '@tovira/ui';
 import { IndicatorPagerComponent } from './indicator-pager.component';
 import { InsightsBaseService } from './insights-base.service';
 import { InsightsHeaderComponent, MenuSelection } from './insights-header.component';
-import { InsightsActions, insightsFeature } from './insights.slice';
+import { InsightsActions, selectSummaryOf } from './insights.slice';
 
 @Component({
   selector: 'pell-employee-insights',
@@ -48,11 +48,10 @@ export class EmployeeInsightsPage {
 
   protected readonly MenuSelection = MenuSelection;
   protected readonly names = inject(InsightsBaseService);
-  protected readonly summary = this.store.selectSignal(insightsFeature.selectSummary);
+  protected readonly summary = this.store.selectSignal(selectSummaryOf(this.id));
   protected readonly indicators = computed(() => this.summary().value?.indicators.employee ?? []);
 
-  /** Reloads on the way back, too: the store holds only one person's figures. */
-  ionViewWillEnter(): void {
+  constructor() {
     this.load();
   }
 

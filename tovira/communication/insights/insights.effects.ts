@@ -1,11 +1,13 @@
 import { Injectable, inject } from '@angular/core';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { injectSettle } from '@tovira/core/state/settle';
-import { switchMap, takeUntil } from 'rxjs';
+import { filter, groupBy, mergeMap, switchMap, takeUntil } from 'rxjs';
 import { InsightsApiService } from './insights-api.service';
-import { InsightsActions, InsightsApiActions, type InsightsState } from './insights.slice';
+import { InsightsActions, InsightsApiActions } from './insights.slice';
 
-const failureOf = (part: keyof InsightsState) => (error: unknown) => InsightsApiActions.loadFailed({ part, error });
+type Part = Parameters<typeof InsightsApiActions.loadFailed>[0]['part'];
+
+const failureOf = (part: Part, id: string) => (error: unknown) => InsightsApiActions.loadFailed({ part, id, error });
 
 @Injectable()
 export class UsageInsightsEffects {
@@ -20,7 +22,7 @@ export class UsageInsightsEffects {
         this.settle(
           this.apiService.getUsageInsights(),
           usage => InsightsApiActions.usageLoaded({ usage }),
-          failureOf('usage'),
+          error => InsightsApiActions.usageFailed({ error }),
         ),
       ),
     ),
@@ -36,11 +38,14 @@ export class TeamInsightsEffects {
   readonly loadDetail$ = createEffect(() =>
     this.actions.pipe(
       ofType(InsightsActions.loadDetail),
-      switchMap(({ id }) =>
-        this.settle(
-          this.apiService.getTeamInsights(id),
-          detail => InsightsApiActions.detailLoaded({ detail }),
-          failureOf('detail'),
+      groupBy(({ id }) => id),
+      mergeMap(
+        switchMap(({ id }) =>
+          this.settle(
+            this.apiService.getTeamInsights(id),
+            detail => InsightsApiActions.detailLoaded({ id, detail }),
+            failureOf('detail', id),
+          ),
         ),
       ),
     ),
@@ -49,11 +54,14 @@ export class TeamInsightsEffects {
   readonly loadSummary$ = createEffect(() =>
     this.actions.pipe(
       ofType(InsightsActions.loadSummary),
-      switchMap(({ id }) =>
-        this.settle(
-          this.apiService.getTeamInsights(id),
-          summary => InsightsApiActions.summaryLoaded({ summary }),
-          failureOf('summary'),
+      groupBy(({ id }) => id),
+      mergeMap(
+        switchMap(({ id }) =>
+          this.settle(
+            this.apiService.getTeamInsights(id),
+            summary => InsightsApiActions.summaryLoaded({ id, summary }),
+            failureOf('summary', id),
+          ),
         ),
       ),
     ),
@@ -62,11 +70,14 @@ export class TeamInsightsEffects {
   readonly loadIndicator$ = createEffect(() =>
     this.actions.pipe(
       ofType(InsightsActions.loadIndicator),
-      switchMap(({ id, indicator, direct }) =>
-        this.settle(
-          this.apiService.getIndicatorInsights(id, indicator, direct),
-          answer => InsightsApiActions.indicatorLoaded({ indicator: answer }),
-          failureOf('indicator'),
+      groupBy(({ id }) => id),
+      mergeMap(
+        switchMap(({ id, indicator, direct }) =>
+          this.settle(
+            this.apiService.getIndicatorInsights(id, indicator, direct),
+            answer => InsightsApiActions.indicatorLoaded({ id, indicator: answer }),
+            failureOf('indicator', id),
+          ),
         ),
       ),
     ),
@@ -75,12 +86,22 @@ export class TeamInsightsEffects {
   readonly loadMoreEmployees$ = createEffect(() =>
     this.actions.pipe(
       ofType(InsightsActions.loadMoreEmployees),
-      switchMap(({ id, indicator, direct, category, start, count }) =>
-        this.settle(
-          this.apiService.getMoreEmployees(id, indicator, direct, category, start, count),
-          employees => InsightsApiActions.moreEmployeesLoaded({ indicator, category, employees }),
-          failureOf('moreEmployees'),
-        ).pipe(takeUntil(this.actions.pipe(ofType(InsightsActions.loadIndicator)))),
+      groupBy(({ id }) => id),
+      mergeMap(
+        switchMap(({ id, indicator, direct, category, start, count }) =>
+          this.settle(
+            this.apiService.getMoreEmployees(id, indicator, direct, category, start, count),
+            employees => InsightsApiActions.moreEmployeesLoaded({ id, indicator, category, employees }),
+            failureOf('moreEmployees', id),
+          ).pipe(
+            takeUntil(
+              this.actions.pipe(
+                ofType(InsightsActions.loadIndicator),
+                filter(load => load.id === id),
+              ),
+            ),
+          ),
+        ),
       ),
     ),
   );

@@ -1,4 +1,5 @@
-import { createActionGroup, createFeature, createReducer, emptyProps, on, props } from '@ngrx/store';
+import { createActionGroup, createFeature, createReducer, createSelector, emptyProps, on, props } from '@ngrx/store';
+import type { ByKey } from '@tovira/core/state/by-key';
 import { failed, loaded, loading, notLoaded, type Loadable } from '@tovira/core/state/loadable';
 import type {
   IndicatorInsights,
@@ -30,56 +31,91 @@ export const InsightsApiActions = createActionGroup({
   source: 'Insights API',
   events: {
     'Usage loaded': props<{ usage: UsageInsights }>(),
-    'Detail loaded': props<{ detail: TeamInsightsRecord }>(),
-    'Summary loaded': props<{ summary: TeamInsightsRecord }>(),
-    'Indicator loaded': props<{ indicator: IndicatorInsights }>(),
+    'Detail loaded': props<{ id: string; detail: TeamInsightsRecord }>(),
+    'Summary loaded': props<{ id: string; summary: TeamInsightsRecord }>(),
+    'Indicator loaded': props<{ id: string; indicator: IndicatorInsights }>(),
     'More employees loaded': props<{
+      id: string;
       indicator: InsightMetric;
       category: InsightCategory;
       employees: InsightEmployee[];
     }>(),
-    'Load failed': props<{ part: keyof InsightsState; error: unknown }>(),
+    'Usage failed': props<{ error: unknown }>(),
+    'Load failed': props<{ part: 'detail' | 'summary' | 'indicator' | 'moreEmployees'; id: string; error: unknown }>(),
   },
 });
 
 type Answer<T> = Loadable<T | undefined>;
 
-export interface InsightsState {
+interface InsightsState {
   usage: Answer<UsageInsights>;
+  /** The rest is kept by the person's id, because Ionic keeps one person's page below that of the next. */
   /** For the page of a team. */
-  detail: Answer<TeamInsightsRecord>;
+  detail: ByKey<Answer<TeamInsightsRecord>>;
   /** For the page of one employee. */
-  summary: Answer<TeamInsightsRecord>;
-  indicator: Answer<IndicatorInsights>;
+  summary: ByKey<Answer<TeamInsightsRecord>>;
+  indicator: ByKey<Answer<IndicatorInsights>>;
   /** They join those in `indicator`. */
-  moreEmployees: Loadable<null>;
+  moreEmployees: ByKey<Answer<never>>;
 }
 
 const NOTHING = notLoaded(undefined);
-/** Without the old value, which may be another person's. */
 const LOADING = loading(NOTHING);
 
 export const insightsFeature = createFeature({
   name: 'insights',
   reducer: createReducer<InsightsState>(
-    { usage: NOTHING, detail: NOTHING, summary: NOTHING, indicator: NOTHING, moreEmployees: notLoaded(null) },
+    { usage: NOTHING, detail: {}, summary: {}, indicator: {}, moreEmployees: {} },
     on(InsightsActions.loadUsage, state => ({ ...state, usage: loading(state.usage) })),
-    on(InsightsActions.loadDetail, state => ({ ...state, detail: LOADING })),
-    on(InsightsActions.loadSummary, state => ({ ...state, summary: LOADING })),
-    on(InsightsActions.loadIndicator, state => ({ ...state, indicator: LOADING, moreEmployees: notLoaded(null) })),
-    on(InsightsActions.loadMoreEmployees, state => ({ ...state, moreEmployees: loading(state.moreEmployees) })),
     on(InsightsApiActions.usageLoaded, (state, { usage }) => ({ ...state, usage: loaded(usage) })),
-    on(InsightsApiActions.detailLoaded, (state, { detail }) => ({ ...state, detail: loaded(detail) })),
-    on(InsightsApiActions.summaryLoaded, (state, { summary }) => ({ ...state, summary: loaded(summary) })),
-    on(InsightsApiActions.indicatorLoaded, (state, { indicator }) => ({ ...state, indicator: loaded(indicator) })),
-    on(InsightsApiActions.moreEmployeesLoaded, (state, { indicator, category, employees }) => {
-      const shown = state.indicator.value;
+    on(InsightsApiActions.usageFailed, (state, { error }) => ({ ...state, usage: failed(state.usage, error) })),
+
+    on(InsightsActions.loadDetail, (state, { id }) => ({ ...state, detail: { ...state.detail, [id]: LOADING } })),
+    on(InsightsActions.loadSummary, (state, { id }) => ({ ...state, summary: { ...state.summary, [id]: LOADING } })),
+    on(InsightsActions.loadIndicator, (state, { id }) => ({
+      ...state,
+      indicator: { ...state.indicator, [id]: LOADING },
+      moreEmployees: { ...state.moreEmployees, [id]: NOTHING },
+    })),
+    on(InsightsActions.loadMoreEmployees, (state, { id }) => ({
+      ...state,
+      moreEmployees: { ...state.moreEmployees, [id]: LOADING },
+    })),
+    on(InsightsApiActions.detailLoaded, (state, { id, detail }) => ({
+      ...state,
+      detail: { ...state.detail, [id]: loaded(detail) },
+    })),
+    on(InsightsApiActions.summaryLoaded, (state, { id, summary }) => ({
+      ...state,
+      summary: { ...state.summary, [id]: loaded(summary) },
+    })),
+    on(InsightsApiActions.indicatorLoaded, (state, { id, indicator }) => ({
+      ...state,
+      indicator: { ...state.indicator, [id]: loaded(indicator) },
+    })),
+    on(InsightsApiActions.moreEmployeesLoaded, (state, { id, indicator, category, employees }) => {
+      const shown = state.indicator[id]?.value;
       if (shown?.metric !== indicator) return state;
       const categories = shown.categories.map(group =>
         group.category === category ? { ...group, employees: [...group.employees, ...employees] } : group,
       );
-      return { ...state, indicator: loaded({ ...shown, categories }), moreEmployees: loaded(null) };
+      return {
+        ...state,
+        indicator: { ...state.indicator, [id]: loaded({ ...shown, categories }) },
+        moreEmployees: { ...state.moreEmployees, [id]: NOTHING },
+      };
     }),
-    on(InsightsApiActions.loadFailed, (state, { part, error }) => ({ ...state, [part]: failed(state[part], error) })),
+    on(InsightsApiActions.loadFailed, (state, { part, id, error }) => ({
+      ...state,
+      [part]: { ...state[part], [id]: failed(NOTHING, error) },
+    })),
   ),
 });
+
+const { selectDetail, selectSummary, selectIndicator, selectMoreEmployees } = insightsFeature;
+const entryOf = <Entry>(entries: ByKey<Answer<Entry>>, id: string): Answer<Entry> => entries[id] ?? NOTHING;
+
+export const selectDetailOf = (id: string) => createSelector(selectDetail, details => entryOf(details, id));
+export const selectSummaryOf = (id: string) => createSelector(selectSummary, summaries => entryOf(summaries, id));
+export const selectIndicatorOf = (id: string) => createSelector(selectIndicator, shown => entryOf(shown, id));
+export const selectMoreEmployeesOf = (id: string) => createSelector(selectMoreEmployees, more => entryOf(more, id));

@@ -1,3 +1,4 @@
+import { Router } from '@angular/router';
 import { openPage, refusal } from '@tovira/testing';
 import * as area from '../communication.area';
 import {
@@ -9,7 +10,7 @@ import {
   type IndicatorInsights,
   type TeamInsightsRecord,
 } from './insights-api';
-import { InsightsActions, insightsFeature } from './insights.slice';
+import { InsightsActions, selectDetailOf } from './insights.slice';
 
 const ENGAGEMENT: Indicator = {
   metric: InsightMetric.EpsScore,
@@ -63,17 +64,20 @@ test('further employees join those of their category', async () => {
   await app.shows(/Bo Berg.*Cy Berg/);
 });
 
-test('after a failure, no other person’s figures are shown, and the next load works', async () => {
+test('the figures of one person are not shown for another, even if those fail to load', async () => {
   const app = await openTeam();
   await app.shows('Ada Lind');
-  app.server.on('GET', InsightsPath.person, refusal(403));
-  app.store.dispatch(InsightsActions.loadDetail({ id: '2' }));
-  await app.shows('You don’t have permission to view this page.');
-  expect(app.store.selectSignal(insightsFeature.selectDetail)().value).toBeUndefined();
-
-  app.server.on('GET', InsightsPath.person, RECORD);
-  app.store.dispatch(InsightsActions.loadDetail({ id: '1' }));
   await app.shows('71 / 100');
+  app.server.on('GET', InsightsPath.person, refusal(403));
+  await app.get(Router).navigateByUrl('/team-insights/2');
+  await app.shows('You don’t have permission to view this page.');
+  const detailOf = (id: string) => app.store.selectSignal(selectDetailOf(id))().value;
+  expect([detailOf('1'), detailOf('2')]).toEqual([RECORD, undefined]);
+
+  app.server.on('GET', InsightsPath.person, { ...RECORD, person: { eeid: '2', firstName: 'Ida', lastName: 'Moe' } });
+  app.store.dispatch(InsightsActions.loadDetail({ id: '2' }));
+  await app.shows('Ida Moe');
+  expect(detailOf('1')).toEqual(RECORD);
 });
 
 test('the views of an unknown page are still listed', async () => {

@@ -11,7 +11,13 @@ import { InsightValuePipe } from './insight-value.pipe';
 import { InsightScope, type InsightCategory, type InsightEmployee, type InsightEmployeeGroup } from './insights-api';
 import { InsightsBaseService } from './insights-base.service';
 import { InsightsHeaderComponent, MenuSelection } from './insights-header.component';
-import { InsightsActions, insightsFeature, type IndicatorQuery } from './insights.slice';
+import {
+  InsightsActions,
+  selectDetailOf,
+  selectIndicatorOf,
+  selectMoreEmployeesOf,
+  type IndicatorQuery,
+} from './insights.slice';
 
 const MORE_EMPLOYEES = 10;
 
@@ -43,9 +49,9 @@ export class TeamInsights {
   protected readonly names = inject(InsightsBaseService);
   protected readonly categoryTitles = CATEGORY_TITLES;
   protected readonly makeUniqueId = makeUniqueId;
-  protected readonly detail = this.store.selectSignal(insightsFeature.selectDetail);
-  protected readonly indicator = this.store.selectSignal(insightsFeature.selectIndicator);
-  protected readonly moreEmployees = this.store.selectSignal(insightsFeature.selectMoreEmployees);
+  protected readonly detail = this.store.selectSignal(selectDetailOf(this.id));
+  protected readonly indicator = this.store.selectSignal(selectIndicatorOf(this.id));
+  protected readonly moreEmployees = this.store.selectSignal(selectMoreEmployeesOf(this.id));
   protected readonly direct = signal(false);
   /** Goes back to the first indicator whenever the record has been loaded. */
   protected readonly index = linkedSignal({ source: this.detail, computation: () => 0 });
@@ -59,14 +65,10 @@ export class TeamInsights {
   });
 
   constructor() {
+    this.load();
     toObservable(this.query)
       .pipe(takeUntilDestroyed())
       .subscribe(() => this.loadIndicator());
-  }
-
-  /** Doesn't reload when the user comes back from an employee, so that they keep their place. */
-  ionViewWillEnter(): void {
-    if (this.detail().value?.person.eeid !== this.id) this.load();
   }
 
   protected load(): void {
