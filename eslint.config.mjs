@@ -45,8 +45,6 @@ const RESTRICTED_IMPORTS = {
 
 /** Pages that still read their query from the route. Take each file out once it uses `injectQuery`. */
 const OWN_WAY_TO_THE_QUERY = [
-  'tovira/communication/knowledge-base/requests/request-detail.page.ts',
-  'tovira/communication/team-news/create-team-news-task.page.ts',
 ];
 
 export default defineConfig(

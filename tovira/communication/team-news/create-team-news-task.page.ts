@@ -1,7 +1,6 @@
-import { Component, DestroyRef, computed, inject } from '@angular/core';
+import { Component, computed, input } from '@angular/core';
 import { FormControl, FormGroup, Validators } from '@angular/forms';
-import { ActivatedRoute } from '@angular/router';
-import { NavigationDataService } from '@frame/navigation';
+import { injectPage, injectQuery } from '@frame/navigation';
 import { FormSubmission, PlaForms, PlaSharedModule, addDays, isoDay } from '@tovira/ui';
 import { injectShownTeamNews } from './shown-team-news';
 import { TaskDescriptionComponent } from './task-description.component';
@@ -10,13 +9,13 @@ import { TeamNewsActions, TeamNewsApiActions } from './team-news.slice';
 const DAYS_TO_DO = 7;
 
 @Component({
-  selector: 'pell-create-team-news-task',
+  selector: 'pell-create-team-news-task-form',
   imports: [PlaForms, PlaSharedModule, TaskDescriptionComponent],
   template: `
     @let task = suggestedTaskDetails();
     <pla-form
       [title]="'mobile.team.news.newTask' | translate"
-      [defaultHref]="detailsRoute"
+      [defaultHref]="detailsRoute()"
       [submitLabel]="'mobile.team.news.createTask' | translate"
       [hideSubmitButton]="!task || task.isCreated"
       [submission]="submission">
@@ -25,7 +24,7 @@ const DAYS_TO_DO = 7;
         lblEmptyToken="mobile.team.news.noSuchTask"
         [items]="task"
         [loading]="shown.loading()"
-        [error]="shown.error()"
+        [error]="error()"
         (reload)="shown.load()">
         @if (task) {
           <pla-detail [label]="shown.detail()?.employeeName"
@@ -45,13 +44,15 @@ const DAYS_TO_DO = 7;
       </pla-infinite-list>
     </pla-form>
   `,
+  styles: ':host { display: contents; }',
 })
-export class CreateTeamNewsTaskPage {
-  private readonly query = inject(ActivatedRoute).snapshot.queryParamMap;
-  private readonly navigation = inject(NavigationDataService);
-  private readonly lifetime = inject(DestroyRef);
+export class CreateTeamNewsTaskFormComponent {
+  private readonly page = injectPage();
 
-  protected readonly shown = injectShownTeamNews(this.query);
+  readonly teamNewsId = input.required<string>();
+  readonly suggestedTaskId = input.required<string | null>();
+
+  protected readonly shown = injectShownTeamNews(this.teamNewsId);
   protected readonly today = isoDay(new Date());
   protected readonly form = new FormGroup({
     dueDate: new FormControl(isoDay(addDays(new Date(), DAYS_TO_DO)), {
@@ -59,20 +60,40 @@ export class CreateTeamNewsTaskPage {
       validators: Validators.required,
     }),
   });
-  protected readonly detailsRoute = `/team-news/${encodeURIComponent(this.shown.id)}`;
+  protected readonly detailsRoute = computed(() => `/team-news/${encodeURIComponent(this.teamNewsId())}`);
   protected readonly suggestedTaskDetails = computed(() =>
-    this.shown.detail()?.suggestedTasks.find(({ id }) => id === this.query.get('suggestedTaskId')),
+    this.shown.detail()?.suggestedTasks.find(({ id }) => id === this.suggestedTaskId()),
   );
+  /** If there is no such news, there is no such task either, and trying again is useless. */
+  protected readonly error = computed(() => {
+    const error = this.shown.error() as { status?: number } | null;
+    return error?.status === 404 ? null : error;
+  });
   protected readonly submission = new FormSubmission();
 
   protected async create(suggestedTaskId: string): Promise<void> {
     if (this.form.invalid) return;
     const task = { suggestedTaskId, ...this.form.getRawValue() };
     const isCreated = await this.submission.send(
-      TeamNewsActions.createTask({ teamNewsId: this.shown.id, task }),
+      TeamNewsActions.createTask({ teamNewsId: this.teamNewsId(), task }),
       TeamNewsApiActions.taskCreated,
       TeamNewsApiActions.taskFailed,
     );
-    if (isCreated && !this.lifetime.destroyed) this.navigation.explicitBack(this.detailsRoute);
+    if (isCreated) this.page.leave(this.detailsRoute());
   }
+}
+
+/** The query names the news and the suggested task. Each task has a form of its own. */
+@Component({
+  selector: 'pell-create-team-news-task',
+  imports: [CreateTeamNewsTaskFormComponent],
+  template: `
+    @for (key of [teamNewsId() + ' ' + suggestedTaskId()]; track key) {
+      <pell-create-team-news-task-form [teamNewsId]="teamNewsId() ?? ''" [suggestedTaskId]="suggestedTaskId()" />
+    }
+  `,
+})
+export class CreateTeamNewsTaskPage {
+  protected readonly teamNewsId = injectQuery('teamNewsId');
+  protected readonly suggestedTaskId = injectQuery('suggestedTaskId');
 }

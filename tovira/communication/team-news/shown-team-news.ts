@@ -1,19 +1,24 @@
-import { inject } from '@angular/core';
-import type { ParamMap } from '@angular/router';
+import { computed, effect, inject, untracked } from '@angular/core';
 import { Store } from '@ngrx/store';
 import { TeamNewsActions, selectTeamNewsDetail, selectTeamNewsError, selectTeamNewsLoading } from './team-news.slice';
 
-/** For a page: loads the entry that the parameter `teamNewsId` names. */
-export function injectShownTeamNews(params: ParamMap) {
+/** For a page: loads the entry with this id, and the next one if the id changes. */
+export function injectShownTeamNews(id: () => string) {
   const store = inject(Store);
-  const id = { teamNewsId: params.get('teamNewsId') ?? '' };
-  const load = () => store.dispatch(TeamNewsActions.loadDetail(id));
-  load();
+  const load = () => store.dispatch(TeamNewsActions.loadDetail({ teamNewsId: id() }));
+  const selected = <T>(selectorFor: (query: { teamNewsId: string }) => (state: object) => T) => {
+    const selection = computed(() => store.selectSignal(selectorFor({ teamNewsId: id() })));
+    return computed(() => selection()());
+  };
+  effect(() => {
+    id();
+    untracked(load);
+  });
   return {
-    id: id.teamNewsId,
+    id,
     load,
-    detail: store.selectSignal(selectTeamNewsDetail(id)),
-    loading: store.selectSignal(selectTeamNewsLoading(id)),
-    error: store.selectSignal(selectTeamNewsError(id)),
+    detail: selected(selectTeamNewsDetail),
+    loading: selected(selectTeamNewsLoading),
+    error: selected(selectTeamNewsError),
   };
 }

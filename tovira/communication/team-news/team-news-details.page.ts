@@ -60,7 +60,8 @@ import { injectShownTeamNews } from './shown-team-news';
 })
 export class TeamNewsDetailsPage {
   private readonly navigation = inject(NavigationDataService);
-  protected readonly shown = injectShownTeamNews(inject(ActivatedRoute).snapshot.paramMap);
+  private readonly id = inject(ActivatedRoute).snapshot.paramMap.get('teamNewsId') ?? '';
+  protected readonly shown = injectShownTeamNews(() => this.id);
 
   protected openNewsOf(employeeId: string): void {
     this.navigation.forward('EmployeeNewsListPage', { params: { employeeId } });
@@ -68,7 +69,7 @@ export class TeamNewsDetailsPage {
 
   protected createTask(suggestedTaskId: string): void {
     this.navigation.forward('CreateTeamNewsTaskPage', {
-      queryParams: { teamNewsId: this.shown.id, suggestedTaskId },
+      queryParams: { teamNewsId: this.id, suggestedTaskId },
     });
   }
 }

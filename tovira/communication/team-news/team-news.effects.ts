@@ -4,8 +4,9 @@ import { GatewayClient } from '@frame/http';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { extractIds } from '@tovira/core/people';
 import { injectSettle } from '@tovira/core/state/settle';
+import { injectWriteQueue } from '@tovira/core/state/write-queue';
 import { ToastService } from '@tovira/ui';
-import { exhaustMap, groupBy, map, mergeMap, switchMap, tap } from 'rxjs';
+import { groupBy, map, mergeMap, switchMap, tap } from 'rxjs';
 import { InboxChanged } from '../inbox/inbox.actions';
 import { TeamNewsPath, type TeamNewsDetail, type TeamNewsPage } from './team-news-api';
 import { TeamNewsActions, TeamNewsApiActions, WHOLE_TEAM } from './team-news.slice';
@@ -18,6 +19,7 @@ export class TeamNewsEffects {
   private readonly gateway = inject(GatewayClient);
   private readonly toasts = inject(ToastService);
   private readonly settle = injectSettle();
+  private readonly queueWrites = injectWriteQueue();
 
   readonly loadList$ = createEffect(() =>
     this.actions.pipe(
@@ -55,8 +57,9 @@ export class TeamNewsEffects {
   readonly createTask$ = createEffect(() =>
     this.actions.pipe(
       ofType(TeamNewsActions.createTask),
-      exhaustMap(({ teamNewsId, task }) =>
-        this.settle(
+      this.queueWrites(write => {
+        const { teamNewsId, task } = write;
+        return this.settle(
           this.gateway.post(TeamNewsPath.tasks, task, { params: { teamNewsId } }).pipe(
             tap(() =>
               this.toasts.showToastLocalized({
@@ -65,10 +68,10 @@ export class TeamNewsEffects {
               }),
             ),
           ),
-          () => TeamNewsApiActions.taskCreated({ teamNewsId }),
-          error => TeamNewsApiActions.taskFailed({ error }),
-        ),
-      ),
+          () => TeamNewsApiActions.taskCreated({ write, teamNewsId }),
+          error => TeamNewsApiActions.taskFailed({ write, error }),
+        );
+      }),
     ),
   );
 

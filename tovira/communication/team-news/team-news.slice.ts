@@ -1,5 +1,4 @@
-import { withPayload } from '@frame/contracts';
-import { createActionGroup, createFeature, createReducer, createSelector, on, props } from '@ngrx/store';
+import { createActionGroup, createFeature, createReducer, createSelector, on, props, type Action } from '@ngrx/store';
 import { withEntry, type ByKey } from '@tovira/core/state/by-key';
 import { failed, loaded, loading, notLoaded, type Loadable } from '@tovira/core/state/loadable';
 import { noPages, withPage, type Paged } from '@tovira/core/state/paged';
@@ -24,8 +23,8 @@ export const TeamNewsApiActions = createActionGroup({
     'List failed': props<{ listId: string; error: unknown }>(),
     'Detail loaded': props<{ teamNewsId: string; detail: TeamNewsDetail }>(),
     'Detail failed': props<{ teamNewsId: string; error: unknown }>(),
-    'Task created': props<{ teamNewsId: string }>(),
-    'Task failed': withPayload<{ error: unknown }>(),
+    'Task created': props<{ write: Action; teamNewsId: string }>(),
+    'Task failed': props<{ write: Action; error: unknown }>(),
   },
 });
 
