@@ -43,10 +43,6 @@ const RESTRICTED_IMPORTS = {
   ],
 };
 
-/** Pages that still read their query from the route. Take each file out once it uses `injectQuery`. */
-const OWN_WAY_TO_THE_QUERY = [
-];
-
 export default defineConfig(
   globalIgnores(['**/dist/', 'web-components/bindings/generated/', '**/components.d.ts', '.angular/', '.cache/']),
   {
@@ -148,7 +144,7 @@ export default defineConfig(
   {
     files: ['tovira/**/*.ts'],
     // A guard runs before there is a page.
-    ignores: ['**/*.spec.ts', 'tovira/core/root/in-page-redirect.ts', ...OWN_WAY_TO_THE_QUERY],
+    ignores: ['**/*.spec.ts', 'tovira/core/root/in-page-redirect.ts'],
     plugins: { pages: { rules: { 'page-query': pageQuery } } },
     rules: { 'pages/page-query': 'error' },
   },

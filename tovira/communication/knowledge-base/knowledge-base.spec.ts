@@ -98,6 +98,31 @@ describe('the store', () => {
     expect(files()).toEqual([]);
   });
 
+  test('two questions are both sent, in order, and each has its own outcome', async () => {
+    const app = await start();
+    const answers: ((answer: object) => void)[] = [];
+    app.server
+      .on('GET', HrsdPath.requests, [])
+      .on('GET', HrsdPath.drafts, [])
+      .on('POST', HrsdPath.requests, () => new Promise(resolve => answers.push(resolve)));
+    const [first, second] = ['a', 'b'].map(form_id =>
+      Hrsd.SubmitRequest({ request: { form_id, form_data: [], attachments: [] } }),
+    );
+    app.store.dispatch(first);
+    app.store.dispatch(second);
+    await vi.waitFor(() => expect(answers).toHaveLength(1));
+    answers[0](refusal(422));
+    await vi.waitFor(() => expect(answers).toHaveLength(2));
+    answers[1]({});
+    const outcomes = () =>
+      app.actions.filter(({ type }) => [Hrsd.WriteSucceeded.type, Hrsd.WriteFailed.type].includes(type as never));
+    await vi.waitFor(() => expect(outcomes()).toHaveLength(2));
+    expect(outcomes()).toMatchObject([
+      { type: Hrsd.WriteFailed.type, payload: { write: first } },
+      { type: Hrsd.WriteSucceeded.type, payload: { write: second } },
+    ]);
+  });
+
   test('a question whose response was lost is not sent twice, and the requests are reloaded', async () => {
     const app = await start();
     app.server

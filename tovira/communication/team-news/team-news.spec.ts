@@ -1,6 +1,7 @@
 import { Router } from '@angular/router';
 import { openPage } from '@tovira/testing';
 import * as area from '../communication.area';
+import { provideCommunicationRoot } from '../communication.root';
 import { TeamNewsPath, type TeamNewsDetail } from './team-news-api';
 
 const news = (id: string): TeamNewsDetail => ({
@@ -19,6 +20,7 @@ test('a second task is created for its own news while the first is being sent, a
   const app = await openPage(addressOf('1'), {
     area,
     flags: ['TALENT_TEAM_NEWS_VIEW'],
+    providers: [provideCommunicationRoot()],
     server: server => server.on('GET', TeamNewsPath.detail, ({ params }) => news(params['teamNewsId'])),
   });
   const answers: (() => void)[] = [];

@@ -34,6 +34,11 @@ export class FormSubmission {
   /** Aborted by the response. */
   private answered = new AbortController();
 
+  /**
+   * Whether the user had left the form when the last response came. They know the outcome from a toast, so don't open
+   * anything else.
+   */
+  wasAbandoned = false;
   readonly busy = signal(false);
   readonly refusal = signal<BannerData | null>(null);
   /** While the form is being sent: resolves to the data that it will be closed with, or to undefined if it is refused. */
@@ -130,7 +135,8 @@ export class FormSubmission {
       const data =
         (await (answer instanceof Promise ? answer : firstValueFrom(answer, { defaultValue: true }))) ?? true;
       answered.abort();
-      if (this.isAbandoned()) tellLater(ToastType.Success, 'mobile.form.sending.accepted');
+      this.wasAbandoned = this.isAbandoned();
+      if (this.wasAbandoned) tellLater(ToastType.Success, 'mobile.form.sending.accepted');
       else await this.close(data);
       return data;
     } catch (error) {

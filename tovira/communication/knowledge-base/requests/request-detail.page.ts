@@ -2,6 +2,7 @@ import { Component, computed, inject } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { ActivatedRoute } from '@angular/router';
 import { TranslationService } from '@frame/language';
+import { injectQuery } from '@frame/navigation';
 import { TitleService } from '@frame/ui';
 import { Store } from '@ngrx/store';
 import { MyselfDataService } from '@tovira/core/people';
@@ -51,7 +52,8 @@ import { HrsdAttachmentCardComponent } from './attachment-card.component';
 })
 export class HrsdKnowledgeBaseRequestDetailPage {
   private readonly store = inject(Store);
-  private readonly route = inject(ActivatedRoute).snapshot;
+  /** "open" or "closed": the list that the request was chosen from. */
+  private readonly status = injectQuery('status');
   private readonly navigation = inject(HrsdNavigationService);
   private readonly translation = inject(TranslationService);
   private readonly title = inject(TitleService);
@@ -61,7 +63,7 @@ export class HrsdKnowledgeBaseRequestDetailPage {
   protected readonly helperService = inject(HrsdHelperService);
 
   protected readonly DocumentType = DocumentType;
-  protected readonly requestId = this.route.paramMap.get('requestId') ?? '';
+  protected readonly requestId = inject(ActivatedRoute).snapshot.paramMap.get('requestId') ?? '';
   protected readonly myEeid = toSignal(inject(MyselfDataService).getMyEeid());
   protected readonly detail = this.store.selectSignal(getRequest(this.requestId));
   protected readonly definition = this.store.selectSignal(getRequestForm(this.requestId));
@@ -72,7 +74,7 @@ export class HrsdKnowledgeBaseRequestDetailPage {
   /** Taken from the URL until the request has been loaded. It changes when the user reopens the request. */
   protected readonly isOpen = computed(() => {
     const status = this.request()?.status;
-    if (!status) return this.route.queryParamMap.get('status') === 'open';
+    if (!status) return this.status() === 'open';
     return status !== RequestStatus.CLOSED && status !== RequestStatus.ARCHIVED;
   });
   protected readonly actions = computed(() => this.getActions(this.request()));
@@ -125,8 +127,7 @@ export class HrsdKnowledgeBaseRequestDetailPage {
   }
 
   protected load(): void {
-    const status = this.route.queryParamMap.get('status');
-    this.store.dispatch(RequestDetailPageEntered({ requestId: this.requestId, status }));
+    this.store.dispatch(RequestDetailPageEntered({ requestId: this.requestId, status: this.status() }));
   }
 
   protected loadMoreComments(): void {

@@ -4,7 +4,8 @@ import { randomUuid } from '@frame/device';
 import { mayShowAfterReload } from '@frame/http';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { injectSettle } from '@tovira/core/state/settle';
-import { concatMap, map, mergeMap, takeUntil, type Observable } from 'rxjs';
+import { injectWriteQueue } from '@tovira/core/state/write-queue';
+import { map, mergeMap, takeUntil, type Observable } from 'rxjs';
 import {
   HrsdFileUploadService,
   HrsdRequestDraftService,
@@ -42,6 +43,7 @@ const reload = (requestId?: string) => [...loadRequestLists(), ...(requestId ? l
 export class KnowledgeBaseWriteEffects {
   private readonly actions = inject(Actions);
   private readonly settle = injectSettle();
+  private readonly queueWrites = injectWriteQueue();
   private readonly requests = inject(HrsdRequestsService);
   private readonly drafts = inject(HrsdRequestDraftService);
   private readonly hrsdFileUploadService = inject(HrsdFileUploadService);
@@ -51,12 +53,12 @@ export class KnowledgeBaseWriteEffects {
   readonly write$ = createEffect(() =>
     this.actions.pipe(
       ofType(...WRITES),
-      concatMap(action => {
-        const { send, done, requestId } = this.plan(action as ReturnType<(typeof WRITES)[number]>);
+      this.queueWrites(write => {
+        const { send, done, requestId } = this.plan(write as ReturnType<(typeof WRITES)[number]>);
         return this.settle(
           send,
-          () => Hrsd.WriteSucceeded({ write: action.type, requestId, textKey: done }),
-          error => Hrsd.WriteFailed({ write: action.type, requestId, error }),
+          () => Hrsd.WriteSucceeded({ write, requestId, textKey: done }),
+          error => Hrsd.WriteFailed({ write, requestId, error }),
         );
       }),
     ),
@@ -92,7 +94,7 @@ export class KnowledgeBaseWriteEffects {
     this.actions.pipe(
       ofType(Hrsd.WriteFailed),
       mergeMap(({ payload }) => [
-        ...(payload.write === Hrsd.DeleteDraftAttachment.type
+        ...(payload.write.type === Hrsd.DeleteDraftAttachment.type
           ? [this.failureToast(payload, 'hrsd.error.failedToDeleteDraftAttachment')]
           : []),
         ...(mayShowAfterReload(payload.error) ? reload(payload.requestId) : []),

@@ -1,5 +1,5 @@
 import { withPayload } from '@frame/contracts';
-import { createAction } from '@ngrx/store';
+import { createAction, type Action } from '@ngrx/store';
 import type { Page } from '@tovira/core/state/paged';
 import type { Attachment, HelpRequest, NewComment, RequestBody, RequestStatus } from '../knowledge-base-api';
 import type { ArticlesQuery, ListAddress, RecordAddress } from './knowledge-base-addresses';
@@ -166,12 +166,11 @@ export const AddMessage = createAction(
   withPayload<{ requestId: string; message: NewComment }>(),
 );
 export const ReopenRequest = createAction('[Knowledge Base] Reopen Request', withPayload<{ id: string }>());
-/** `write` is the type of the action that asked for it. */
 export const WriteSucceeded = createAction(
   '[Knowledge Base API] Write Succeeded',
-  withPayload<{ write: string; requestId?: string; textKey?: string }>(),
+  withPayload<{ write: Action; requestId?: string; textKey?: string }>(),
 );
 export const WriteFailed = createAction(
   '[Knowledge Base API] Write Failed',
-  withPayload<{ write: string; requestId?: string; error: unknown }>(),
+  withPayload<{ write: Action; requestId?: string; error: unknown }>(),
 );
