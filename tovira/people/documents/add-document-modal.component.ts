@@ -82,7 +82,6 @@ export class AddDocumentModalComponent implements OnInit {
 
   ngOnInit(): void {
     this.id.set(this.employeeId);
-    this.documents.beginToUpload(this.employeeId);
     this.load();
   }
 

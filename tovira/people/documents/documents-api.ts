@@ -2,8 +2,6 @@
 export const DocumentPath = {
   /** GET returns a list of codes. */
   categories: '/api/v1/employees/:eeid/document-categories',
-  /** GET returns a list of `EmployeeDocument`. */
-  list: '/api/v1/employees/:eeid/documents',
   /** POST of the parts `DocumentUploadRequestFields`, through the workflow. All but the file are JSON. */
   upload: '/api/v1/employees/:eeid/documents',
 } as const;
@@ -15,13 +13,6 @@ export enum DocumentUploadRequestFields {
 }
 
 export const DocumentLimits = { notesMaxLength: 4000, docTitleMaxLength: 50, megabytes: 10, years: 5 } as const;
-
-export interface EmployeeDocument {
-  documentId: string;
-  documentCategory: string;
-  documentTitle: string;
-  fileName: string;
-}
 
 export interface EmployeeDocumentInfo {
   documentCategory: string;

@@ -3,7 +3,6 @@ import {
   DocumentLimits,
   DocumentPath,
   DocumentUploadRequestFields,
-  type EmployeeDocument,
   type EmployeeDocumentInfo,
 } from '@tovira/people/documents/documents-api';
 import type { MakeGatewayArea } from '../area';
@@ -22,15 +21,6 @@ const CATEGORIES = codes({
 export const documentsArea: MakeGatewayArea = ({ inbox }) => ({
   routes(gateway) {
     gateway.get(DocumentPath.categories, request => ownOrManaged(request) && CATEGORIES);
-    gateway.get(DocumentPath.list, (request): EmployeeDocument[] => {
-      const { company, person, isSelf } = ownOrManaged(request);
-      return personnelFile(company, person).documents.flatMap(
-        ({ documentCategory, documentTitle, isViewableByEmployee, file }, index) =>
-          isSelf && !isViewableByEmployee
-            ? []
-            : [{ documentId: String(index + 1), documentCategory, documentTitle, fileName: file.name }],
-      );
-    });
     withUploads(gateway, uploads =>
       uploads.post(DocumentPath.upload, request => {
         const { company, person, isSelf } = ownOrManaged(request);

@@ -30,7 +30,7 @@ test('an employee can’t access a colleague’s records', async () => {
   upload.append('approvers', '[]');
   const change = { data: {}, approvers: [] };
   const answers = await Promise.all([
-    ...['contacts', 'licenses', 'termination', 'documents', 'document-categories'].map(record =>
+    ...['contacts', 'licenses', 'termination', 'document-categories'].map(record =>
       send('GET', `v1/employees/410119/${record}`),
     ),
     ...['profile', 'emergency-contacts', 'alternate-phones', 'licenses'].map(record =>
