@@ -97,7 +97,7 @@ export class PtaTimeOffRequestFormComponent implements OnInit {
     this.time12h() ? PtaDateFormats.AM_PM : PtaDateFormats.MILITARY_TIME,
   );
   protected readonly typeChoice = choiceOf(this.store.selectSignal(Pta.selectPtaTimeOffTypes)());
-  protected readonly reasonChoice = computed(() => choiceOf(this.type()?.reasons ?? []));
+  protected readonly reasonChoice = computed(() => choiceOf(this.type()?.reasons));
 
   constructor() {
     inject(PtaTimeOffApi).beginRequest();
@@ -193,9 +193,10 @@ export class PtaTimeOffRequestFormComponent implements OnInit {
   }
 }
 
-function choiceOf(records: readonly { name: string; locName: string }[]) {
+/** Without records, which are still loading, the selector waits for them. */
+function choiceOf(records: readonly { name: string; locName: string }[] | null | undefined) {
   return {
     mode: SelectorMode.SINGLE_SELECT,
-    options: records.map(({ name, locName }) => ({ value: name, label: { value: locName } })),
+    options: records?.map(({ name, locName }) => ({ value: name, label: { value: locName } })),
   };
 }

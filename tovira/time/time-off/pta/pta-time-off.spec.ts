@@ -1,9 +1,9 @@
 import { openPage, refusal } from '@tovira/testing';
-import { PtaPath } from '../../pta';
+import { PtaFormName, PtaPath } from '../../pta';
 import * as area from '../../time.area';
 import { prepareRequestForSubmission } from './pta-request-rules';
 import { PtaDayTimeRangePipe } from './pta-request-status';
-import { PtaTimeOffPath } from './pta-time-off-api';
+import { PtaTimeOffElement, PtaTimeOffPath } from './pta-time-off-api';
 import { DecidePtaTimeOffDays } from './pta-time-off.slice';
 
 test.each([
@@ -48,6 +48,45 @@ test('a manager without time off of their own finds the team’s requests', asyn
       }),
   });
   await app.shows('Otto Lind');
+});
+
+const openDecision = (answer: object) => {
+  const days = [
+    { id: 1, date: '2031-03-05', status: 'PENDING', type: { name: 'VAC', locName: 'Vacation' }, fullDay: true },
+  ];
+  const employee = { id: 7, name: 'E7', fullname: 'Otto Lind' };
+  return openPage('/pta-time-off-requests-detail-manager/7', {
+    area,
+    flags: ['PTA_TEAM_TIME_OFF_VIEW'],
+    server: server =>
+      server
+        .on('GET', PtaPath.currentUser, { name: 'ida', employee: { id: 1, name: 'E1' } })
+        .on('GET', PtaPath.userLocale, { time12h: false })
+        .on('GET', PtaPath.accessibleElements, {
+          mapOfAccessibleFormElements: { [PtaFormName.TIME_OFF_CALENDAR]: { [PtaTimeOffElement.DECIDE]: 'ACT' } },
+        })
+        .on('GET', PtaTimeOffPath.request, {
+          timeOffRequestDto: { id: 7, employee, submitDate: '2031-02-01', days },
+        })
+        .on('POST', PtaTimeOffPath.decision, answer),
+  });
+};
+
+test('the comment of a denial that failed isn’t offered for an approval', async () => {
+  const app = await openDecision(refusal(503));
+  (await app.find('zuv-checkbox')).dispatchEvent(new CustomEvent('zuvCheckboxChanged', { detail: { checked: true } }));
+  const ask = async (button: string) => {
+    (await app.find(`pla-footer-buttons zuv-button:${button}`)).dispatchEvent(new CustomEvent('zuvMenuTrigger'));
+    return app.find<HTMLInputElement>('ion-alert input, input.alert-input');
+  };
+  const comment = await ask('first-child');
+  comment.value = 'Too many are away';
+  comment.dispatchEvent(new Event('input', { bubbles: true }));
+  await app.press('OK');
+  await expect.poll(() => app.toasts).toHaveLength(1);
+  expect((await ask('last-child')).value).toBe('');
+  await app.press('Cancel');
+  await app.shows('Full day');
 });
 
 test('a day whose approval was saved although the response was lost shows as approved', async () => {
