@@ -4,7 +4,7 @@ import { ShowToast, ShowToastLocalized, ToastType, answerIn, isOutcomeOf, type O
 import { TranslationService } from '@frame/language';
 import { DialogService } from '@frame/ui/dialog.service';
 import { Actions, ofType } from '@ngrx/effects';
-import { Store, type Action, type ActionCreator } from '@ngrx/store';
+import { Store, type Action } from '@ngrx/store';
 import { filter, firstValueFrom, type Observable } from 'rxjs';
 import type { BannerData } from '../banner/banner.service';
 import { ToastService } from '../overlays/toast.service';
@@ -12,10 +12,6 @@ import { changeFailureKey, refusalOf } from './refusal';
 
 /** Within this time, in ms, two toasts are about the same outcome. */
 const SAME_MOMENT = 100;
-
-/** For the deprecated way to call `send`: some outcomes name only the type of their write, or nothing. */
-const namesNoAction = (outcome: Action, write: Action): boolean =>
-  [undefined, write.type].includes(answerIn(outcome).write as string | undefined);
 
 /**
  * Submits a form. Create it in a field of the form's component and pass it to `pla-form`, whose submit button is busy
@@ -58,15 +54,12 @@ export class FormSubmission {
     write: Action,
     taken: OutcomeCreator | OutcomeCreator[],
     ...refused: OutcomeCreator<{ write: Action; error: unknown }>[]
-  ): Promise<boolean>;
-  /** @deprecated The outcome doesn't name its write, so the form may take that of another form. */
-  send(write: Action, taken: ActionCreator | ActionCreator[], ...refused: ActionCreator[]): Promise<boolean>;
-  send(write: Action, taken: { type: string } | { type: string }[], ...refused: { type: string }[]): Promise<boolean> {
+  ): Promise<boolean> {
     const takenTypes = [taken].flat().map(({ type }) => type);
     return this.run(async () => {
       const outcomes = this.actions.pipe(
         ofType<Action>(...takenTypes, ...refused.map(({ type }) => type)),
-        filter(outcome => isOutcomeOf(write, outcome) || namesNoAction(outcome, write)),
+        filter(outcome => isOutcomeOf(write, outcome)),
       );
       const outcome = firstValueFrom(outcomes);
       this.store.dispatch(write);
