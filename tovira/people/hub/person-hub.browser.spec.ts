@@ -50,6 +50,18 @@ test('a manager does not see the hub of a mere colleague when checking their rol
   await app.shows('Employment information');
 });
 
+test('until a person has loaded, the only spinner is where their name will be, so that nothing moves', async () => {
+  const { app } = await setup('person');
+  let answer!: (profile: object) => void;
+  app.server.on('GET', EmployeePath.profile, new Promise<object>(resolve => (answer = resolve)));
+  const opened = app.open(`person/8%7C${ME.companyId}`);
+  await app.find('pla-display-header pla-list-spinner');
+  expect(app.page.querySelectorAll('pla-list-spinner')).toHaveLength(1);
+  answer({ ...COLLEAGUE, eeid: '8', fullName: 'Bea Lund' });
+  await opened;
+  await app.shows('Bea Lund');
+});
+
 test('a failed load of the employment page shows an error and can be retried', async () => {
   const { app } = await setup('employment');
   await app.shows('Try again');
