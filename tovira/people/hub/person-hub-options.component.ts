@@ -63,6 +63,8 @@ export class PersonHubOptionsComponent {
   private readonly besideHub = toSignal(this.router.events.pipe(map(() => this.routeBesideHub())), {
     initialValue: this.routeBesideHub(),
   });
+  /** From then on, no page opens automatically: it would take the place of the one that is still opening. */
+  private hasUserChosen = false;
 
   constructor() {
     const links$ = toObservable(this.links);
@@ -76,10 +78,10 @@ export class PersonHubOptionsComponent {
           ),
         ),
         withLatestFrom(this.shouldNavigateToSplitView$),
-        filter(([, hasRoom]) => hasRoom && !this.routeBesideHub()),
+        filter(([, hasRoom]) => hasRoom && !this.hasUserChosen && !this.routeBesideHub()),
         takeUntilDestroyed(),
       )
-      .subscribe(([link]) => this.linkClicked(link));
+      .subscribe(([link]) => this.openPage(link));
     links$
       .pipe(
         take(1),
@@ -89,7 +91,12 @@ export class PersonHubOptionsComponent {
       .subscribe(eventName => this.pendoService.track({ eventName }));
   }
 
-  linkClicked({ destination: { page, params, queryParams } }: HubLink): void {
+  linkClicked(link: HubLink): void {
+    this.hasUserChosen = true;
+    this.openPage(link);
+  }
+
+  private openPage({ destination: { page, params, queryParams } }: HubLink): void {
     const open = () => this.navigation.forward(page, { params, queryParams, inSplit: true });
     if (page === 'EmploymentPage') this.auth.performHighRiskTask(open);
     else open();
