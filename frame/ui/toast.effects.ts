@@ -11,10 +11,27 @@ import {
 import { TranslationService } from '@frame/language';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import type { Action } from '@ngrx/store';
-import { concatMap, filter, fromEvent, map, switchMap, take, tap } from 'rxjs';
+import {
+  concatMap,
+  filter,
+  fromEvent,
+  map,
+  merge,
+  mergeMap,
+  of,
+  share,
+  startWith,
+  switchMap,
+  take,
+  tap,
+  timer,
+  type Observable,
+} from 'rxjs';
 import { ToastController } from './overlays';
 
 const DURATION = 6000;
+/** Other toasts don't replace an error before this time, in ms, so that it can be read. */
+const ERROR_READ = 4000;
 /** These are in the middle of the screen, and not opened by the user. */
 const APART_FROM_TOASTS = 'ion-alert, ion-loading';
 const COLORS = { [ToastType.Informational]: 'dark', [ToastType.Success]: 'success', [ToastType.Danger]: 'danger' };
@@ -27,8 +44,29 @@ export class ToastEffects {
   private readonly translation = inject(TranslationService);
   private readonly document = inject(DOCUMENT);
   private current?: HTMLIonToastElement;
-  /** The last toast that was requested. */
+  /** The last toast whose turn has come. */
   private latest?: Action;
+  private errorReadAt = 0;
+  /**
+   * Of two changes that are answered at the same time, the first one may be refused and the second one saved. Another
+   * error isn't delayed, as several failures often have the same cause.
+   */
+  private readonly inTurn$ = this.actions.pipe(
+    ofType(AuthActions.Logout),
+    startWith(null),
+    tap(() => (this.errorReadAt = 0)),
+    switchMap(() =>
+      this.actions.pipe(
+        ofType(ShowToast),
+        mergeMap(action => {
+          const isError = action.payload.type === ToastType.Danger;
+          if (isError) this.errorReadAt = Date.now() + ERROR_READ;
+          return isError ? of(action) : this.onceErrorIsRead().pipe(map(() => action));
+        }),
+      ),
+    ),
+    share(),
+  );
 
   readonly showToastLocalized$ = createEffect(() =>
     this.actions.pipe(
@@ -45,10 +83,7 @@ export class ToastEffects {
   /** Closes a toast when a newer one comes or the user signs out. */
   readonly hideToastEarly$ = createEffect(
     () =>
-      this.actions.pipe(
-        ofType(ShowToast, AuthActions.Logout),
-        tap(() => void this.current?.dismiss()),
-      ),
+      merge(this.inTurn$, this.actions.pipe(ofType(AuthActions.Logout))).pipe(tap(() => void this.current?.dismiss())),
     { dispatch: false },
   );
 
@@ -64,8 +99,7 @@ export class ToastEffects {
   );
 
   readonly showToast$ = createEffect(() =>
-    this.actions.pipe(
-      ofType(ShowToast),
+    this.inTurn$.pipe(
       switchMap(async action => {
         this.latest = action;
         const { id, type, message, duration = DURATION } = action.payload;
@@ -89,4 +123,10 @@ export class ToastEffects {
       }),
     ),
   );
+
+  /** Another error may come while the first one is being read. */
+  private onceErrorIsRead(): Observable<unknown> {
+    const rest = this.errorReadAt - Date.now();
+    return rest > 0 ? timer(rest).pipe(switchMap(() => this.onceErrorIsRead())) : of(null);
+  }
 }

@@ -25,7 +25,7 @@ const translation = {
 beforeEach(() => void vi.useFakeTimers());
 afterEach(() => void vi.useRealTimers());
 
-test('if two toasts come at once, only the last one is shown', async () => {
+test('of two toasts that come at once, the last one is shown, but a success message waits until an error is read', async () => {
   const actions = new Subject<object>();
   const shown: unknown[] = [];
   const create = async ({ message }: { message: string }) => ({
@@ -43,11 +43,19 @@ test('if two toasts come at once, only the last one is shown', async () => {
     ],
   });
   TestBed.inject(ToastEffects).showToast$.subscribe();
-  for (const message of ['Saved', 'Not sent']) {
-    actions.next(ShowToast({ id: message, type: ToastType.Danger, message }));
+  const { Danger, Success } = ToastType;
+  for (const [message, type] of [
+    ['Saved', Success],
+    ['Not loaded', Danger],
+    ['Not sent', Danger],
+    ['Sent', Success],
+  ] as const) {
+    actions.next(ShowToast({ id: message, type, message }));
   }
-  await vi.advanceTimersByTimeAsync(0);
+  await vi.advanceTimersByTimeAsync(1000);
   expect(shown).toEqual(['Not sent']);
+  await vi.advanceTimersByTimeAsync(5000);
+  expect(shown).toEqual(['Not sent', 'Sent']);
 });
 
 test.each([
