@@ -1,5 +1,5 @@
 import { withPayload } from '@frame/contracts';
-import { createAction, createReducer, createSelector, on } from '@ngrx/store';
+import { createAction, createReducer, createSelector, on, type Action } from '@ngrx/store';
 import type { PzrOfflinePerson } from '../library/records';
 
 export interface UnsyncedPunch {
@@ -23,8 +23,14 @@ export const CreateOfflinePunch = createAction(
   '[Offline Punch] Create Punch',
   withPayload<{ cancelDeduct: boolean; transfer: string | null }>(),
 );
-export const CreateOfflinePunchSuccess = createAction('[Offline Punch] Create Punch Success');
-export const CreateOfflinePunchFail = createAction('[Offline Punch] Create Punch Fail');
+export const CreateOfflinePunchSuccess = createAction(
+  '[Offline Punch] Create Punch Success',
+  withPayload<{ write: Action }>(),
+);
+export const CreateOfflinePunchFail = createAction(
+  '[Offline Punch] Create Punch Fail',
+  withPayload<{ write: Action }>(),
+);
 export const UploadOfflinePunchesSuccess = createAction('[Offline Punch] Upload Success');
 export const UploadOfflinePunchesFail = createAction('[Offline Punch] Upload Fail');
 

@@ -7,6 +7,7 @@ import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store, type Action } from '@ngrx/store';
 import { AuthDataService } from '@tovira/core/session';
 import { defineLaterElements } from '@tovira/core/start/later-elements';
+import { injectWriteQueue } from '@tovira/core/state/write-queue';
 import { PlaDateTimePipe } from '@tovira/ui/formats/time.pipes';
 import {
   EMPTY,
@@ -82,6 +83,7 @@ export class PzrOfflinePunchEffects {
   private readonly translation = inject(TranslationService);
   private readonly moments = inject(PlaDateTimePipe);
   private readonly logger = inject(LoggerService);
+  private readonly queueWrites = injectWriteQueue();
   private readonly isAppOffline$ = inject(isAppOffline$, { optional: true }) ?? of(false);
   private readonly person = this.store.selectSignal(Punch.selectOfflinePerson);
   private readonly unsynced = this.store.selectSignal(Punch.selectUnsyncedPunches);
@@ -149,14 +151,19 @@ export class PzrOfflinePunchEffects {
   readonly createPunch$ = createEffect(() =>
     this.actions.pipe(
       ofType(Punch.CreateOfflinePunch),
-      exhaustMap(({ payload: { cancelDeduct, transfer } }) =>
+      this.queueWrites(write =>
         defer(() => this.checkGeolocation(this.person()!)).pipe(
           switchMap(({ offlineData: { mustShareLocation, localAuthType } }) =>
-            this.plugin.createOfflinePunch(cancelDeduct, transfer, mustShareLocation, localAuthType),
+            this.plugin.createOfflinePunch(
+              write.payload.cancelDeduct,
+              write.payload.transfer,
+              mustShareLocation,
+              localAuthType,
+            ),
           ),
-          mergeMap(() => [Punch.CreateOfflinePunchSuccess(), successToast('mobile.time.offlinePunch.saved')]),
+          mergeMap(() => [Punch.CreateOfflinePunchSuccess({ write }), successToast('mobile.time.offlinePunch.saved')]),
           catchError(() => [
-            Punch.CreateOfflinePunchFail(),
+            Punch.CreateOfflinePunchFail({ write }),
             // The form would say so, but the user may have closed it.
             ...(this.isModalOpen() ? [] : [dangerToast(null, 'mobile.time.offlinePunch.createError')]),
           ]),

@@ -2,9 +2,11 @@ import { Component, ElementRef, inject } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { FormControl, FormGroup } from '@angular/forms';
 import { ZuvInputContainer, ZuvSelect, ZuvSelectOption } from '@bindings/generated/elements';
+import { isOutcomeOf } from '@frame/contracts';
 import { Actions, ofType } from '@ngrx/effects';
-import { Store } from '@ngrx/store';
+import { Store, type Action } from '@ngrx/store';
 import { PlaDateTimePipe, PlaForms, PlaSharedModule } from '@tovira/ui';
+import { filter } from 'rxjs';
 import { singleTap } from '../../time-clock/single-tap';
 import * as Punch from './offline-punch.slice';
 import { isAppOffline$ } from './offline-punch.service';
@@ -20,6 +22,9 @@ export class PzrOfflinePunchModal {
   private readonly store = inject(Store);
   private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   private readonly moments = inject(PlaDateTimePipe);
+
+  /** The punch that this form has sent last. */
+  private punch?: Action;
 
   readonly isAppOffline$ = inject(isAppOffline$);
   readonly lastUserPunch$ = this.store.select(Punch.selectLastUserPunch);
@@ -40,15 +45,21 @@ export class PzrOfflinePunchModal {
 
   readonly doOfflinePunch = singleTap(() => {
     const { cancelDeduct, transfer } = this.form.getRawValue();
-    this.store.dispatch(
-      Punch.CreateOfflinePunch({ cancelDeduct, transfer: transfer && transfer !== NO_TRANSFER ? transfer : null }),
-    );
+    this.punch = Punch.CreateOfflinePunch({
+      cancelDeduct,
+      transfer: transfer && transfer !== NO_TRANSFER ? transfer : null,
+    });
+    this.store.dispatch(this.punch);
   });
 
   constructor() {
     this.store.dispatch(Punch.OfflinePunchModalOpened());
     inject(Actions)
-      .pipe(ofType(Punch.CreateOfflinePunchSuccess), takeUntilDestroyed())
+      .pipe(
+        ofType(Punch.CreateOfflinePunchSuccess),
+        filter(outcome => !!this.punch && isOutcomeOf(this.punch, outcome)),
+        takeUntilDestroyed(),
+      )
       .subscribe(() => this.dismissModal());
   }
 

@@ -1,4 +1,5 @@
 import { TestBed } from '@angular/core/testing';
+import type { FormGroup } from '@angular/forms';
 import { LoggerService, ShowToastLocalized } from '@frame/contracts';
 import { TranslationService } from '@frame/language';
 import { DialogService } from '@frame/ui/dialog.service';
@@ -6,16 +7,25 @@ import { ModalController } from '@frame/ui/overlays';
 import { Actions, EffectsModule, ofType } from '@ngrx/effects';
 import { Store, StoreModule } from '@ngrx/store';
 import { AuthDataService } from '@tovira/core/session';
-import { NEVER, firstValueFrom } from 'rxjs';
+import { NEVER, firstValueFrom, of } from 'rxjs';
 import { GeolocationService } from '../../geolocation/geolocation.service';
 import { PzrConnectionService } from '../frame/pzr-connection.service';
+import type { PzrOfflinePerson } from '../library/records';
 import { PzrPluginService } from '../pzr-plugin.service';
 import { OfflinePersonService } from './offline-person.service';
-import { PresentOfflinePunchModal, offlinePunchFeature } from './offline-punch.slice';
+import { isAppOffline$ } from './offline-punch.service';
+import {
+  CreateOfflinePunchSuccess,
+  OfflinePersonLoaded,
+  PresentOfflinePunchModal,
+  offlinePunchFeature,
+  selectIsOfflinePunchModalOpen,
+} from './offline-punch.slice';
 import { PzrOfflinePunchEffects } from './pzr-offline-punch.effects';
+import { PzrOfflinePunchModal } from './pzr-offline-punch.modal';
 
-test('the user is told when the form for an offline punch does not open', async () => {
-  const unused = [DialogService, GeolocationService, OfflinePersonService, PzrPluginService, TranslationService];
+function setup(plugin: Partial<PzrPluginService> = {}, modals: Partial<ModalController> = {}) {
+  const unused = [DialogService, GeolocationService];
   TestBed.configureTestingModule({
     imports: [
       StoreModule.forRoot({ [offlinePunchFeature.name]: offlinePunchFeature.reducer }),
@@ -23,13 +33,48 @@ test('the user is told when the form for an offline punch does not open', async 
     ],
     providers: [
       ...unused.map(provide => ({ provide, useValue: {} })),
+      { provide: OfflinePersonService, useValue: { restore: () => Promise.resolve(null) } },
+      { provide: TranslationService, useValue: { instant: (key: string) => key } },
+      { provide: isAppOffline$, useValue: of(true) },
       { provide: AuthDataService, useValue: { getIsLoggedIn: () => NEVER, onLogoutOrTenantCleared: () => NEVER } },
       { provide: PzrConnectionService, useValue: { connected$: NEVER, connect: () => new Promise(() => undefined) } },
-      { provide: ModalController, useValue: { create: () => Promise.reject(new Error('no files')) } },
+      { provide: PzrPluginService, useValue: { getOfflinePunches: () => Promise.resolve([]), ...plugin } },
+      { provide: ModalController, useValue: modals },
       { provide: LoggerService, useValue: { error: vi.fn() } },
     ],
   });
-  const told = firstValueFrom(TestBed.inject(Actions).pipe(ofType(ShowToastLocalized)));
-  TestBed.inject(Store).dispatch(PresentOfflinePunchModal());
+  return { store: TestBed.inject(Store), actions: TestBed.inject(Actions) };
+}
+
+test('the user is told when the form for an offline punch does not open', async () => {
+  const { store, actions } = setup({}, { create: () => Promise.reject(new Error('no files')) });
+  const told = firstValueFrom(actions.pipe(ofType(ShowToastLocalized)));
+  store.dispatch(PresentOfflinePunchModal());
   expect((await told).payload.translationKey).toBe('mobile.core.error');
+});
+
+test('a form that is opened while the punch before it is being saved stays open, and its own punch is saved', async () => {
+  const saved: (() => void)[] = [];
+  const createOfflinePunch = vi.fn(() => new Promise<void>(resolve => saved.push(resolve)));
+  TestBed.overrideComponent(PzrOfflinePunchModal, { set: { imports: [], template: '' } });
+  const { store, actions } = setup({ createOfflinePunch });
+  store.dispatch(OfflinePersonLoaded({ person: { offlineData: { mustShareLocation: false } } as PzrOfflinePerson }));
+  const open = () => TestBed.createComponent(PzrOfflinePunchModal);
+  const isOpen = store.selectSignal(selectIsOfflinePunchModalOpen);
+  const success = () => firstValueFrom(actions.pipe(ofType(CreateOfflinePunchSuccess)));
+
+  const first = open();
+  first.componentInstance.doOfflinePunch();
+  first.componentInstance.dismissModal();
+  first.destroy();
+  const second = open().componentInstance;
+  (second as unknown as { form: FormGroup }).form.patchValue({ transfer: 'NORTH' });
+  second.doOfflinePunch();
+  for (const stillOpen of [true, false]) {
+    const answered = success();
+    saved.shift()!();
+    await answered;
+    expect(isOpen()).toBe(stillOpen);
+  }
+  expect(createOfflinePunch.mock.calls.map((call: unknown[]) => call[1])).toEqual([null, 'NORTH']);
 });
