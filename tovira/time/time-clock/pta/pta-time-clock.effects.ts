@@ -1,5 +1,6 @@
 import { Injectable, inject } from '@angular/core';
 import { isUnanswered } from '@frame/http/request-timeout.interceptor';
+import { TranslationService } from '@frame/language';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
 import { injectSettle } from '@tovira/core/state/settle';
@@ -8,12 +9,12 @@ import { formatValidationIssues } from '@tovira/ui/forms/validation-issues';
 import { map, merge, mergeMap, switchMap, throwError } from 'rxjs';
 import { selectCoordinates } from '../../geolocation/geolocation.slice';
 import { dangerToast, refusalOf } from '../../pages/notices';
-import { LOCATION_ERROR_CODE, type PtaClockType } from '../../pta/clock-statuses';
+import { LOCATION_ERROR_CODE, clockStatuses, type PtaClockType } from '../../pta/clock-statuses';
 import {
   LoadPtaTransactionTypes,
   selectPtaTransactionTypesByName,
 } from '../../pta/timesheets/pta-timesheet-tables.slice';
-import { hasIssues, validationToast } from '../../pta/validation-toast';
+import { hasIssues, messageOf } from '../../pta/validation-toast';
 import { FIELD_NAMES, type PtaClockRequest, type PtaTransferType } from './pta-time-clock-api';
 import { PtaTimeClockApi } from './pta-time-clock-api.service';
 import * as Clock from './pta-time-clock.slice';
@@ -30,6 +31,7 @@ export class PtaTimeClockTransferEffects {
   private readonly actions = inject(Actions);
   private readonly store = inject(Store);
   private readonly api = inject(PtaTimeClockApi);
+  private readonly translation = inject(TranslationService);
   private readonly settle = injectSettle();
   private readonly queueWrites = injectWriteQueue();
   private readonly clock = this.store.selectSignal(Clock.selectPtaClock);
@@ -72,9 +74,14 @@ export class PtaTimeClockTransferEffects {
           validationResponse => [
             Clock.SendPtaClockSuccess({ write, clockType, validationResponse }),
             Clock.LoadPtaClockTransactions(),
-            ...(hasIssues(validationResponse) ? [validationToast(validationResponse)] : []),
+            ...(hasIssues(validationResponse)
+              ? [this.toastAbout(clockType, messageOf(validationResponse), 'pta.mob_unknown_system_error')]
+              : []),
           ],
-          err => [Clock.SendPtaClockFail({ write, err }), dangerToast(refusalOf(err), failureKeyOf(err))],
+          err => [
+            Clock.SendPtaClockFail({ write, err }),
+            this.toastAbout(clockType, refusalOf(err), failureKeyOf(err)),
+          ],
           'PtaTimeClockTransferEffects: Error sending transfer clock',
         );
       }),
@@ -97,6 +104,18 @@ export class PtaTimeClockTransferEffects {
       this.api.getClocks(list === 'pending'),
       clocks => Clock.LoadPtaClocksSuccess({ list, clocks }),
       error => Clock.LoadPtaClocksFail({ list, error }),
+    );
+  }
+
+  /** Names the transfer: the user may be choosing another one by now. */
+  private toastAbout(clockType: PtaClockType, reason: string | null | undefined, translationKey: string) {
+    const transfer = clockStatuses.find(({ type }) => type === clockType)?.changeLabel;
+    if (!transfer) return dangerToast(reason, translationKey);
+    return dangerToast(
+      this.translation.instant('mobile.form.sending.refused', {
+        title: this.translation.instant(transfer),
+        reason: reason || this.translation.instant(translationKey),
+      }),
     );
   }
 

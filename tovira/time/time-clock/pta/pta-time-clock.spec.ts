@@ -38,6 +38,9 @@ test('a refused clock shows an error and changes nothing; a double tap sends one
   await expect.poll(() => app.toasts).toEqual(['Too early.']);
   expect(sent()).toEqual([{ timeZone: 'America/Toronto', type: expect.objectContaining({ name: 'ON' }) }]);
   expect(app.text()).not.toContain('Clock off');
+
+  app.store.dispatch(PtaTransferClock({ clockType: 'JOB', value: 'J100' }));
+  await expect.poll(() => app.toasts.at(-1)).toBe('“Change job”: Too early.');
 });
 
 test('after a clock whose response was lost, the next one is offered and not the same again', async () => {
