@@ -37,6 +37,14 @@ test.each([
   expect(app.url).toBe(`/${route}`);
 });
 
+test.each(['VAQ_TEAM_TIME_OFF_VIEW', 'PTA_TEAM_TIME_OFF_VIEW'] as const)(
+  'with %s, which has no page for a single request of the team, their list opens',
+  async flag => {
+    const app = await openPage('team-time-off-detail/7', { area, flags: [flag] });
+    expect(app.url).toBe('/team-time-off');
+  },
+);
+
 test('the hub switches to the chosen product while it is open, and shows vaq next to each', async () => {
   const app = await openPage('time-off', {
     area,

@@ -49,16 +49,18 @@ export const TEAM_VIEWS = {
     PTM: () => ptmTeam().then(file => file.PtmTeamTimeOffOverviewComponent),
   },
   requests: { VAQ: vaqApprovals, PTA: ptaTeam, PTM: () => ptmTeam().then(file => file.PtmTeamTimeOffListComponent) },
-  detail: { VAQ: vaqApprovals, PTM: () => ptmTeam().then(file => file.PtmTeamTimeOffDetailComponent) },
+  detail: { PTM: () => ptmTeam().then(file => file.PtmTeamTimeOffDetailComponent) },
 } satisfies Record<string, Partial<Record<TeamTimeProduct, LoadView>>>;
 export type TeamViews = Partial<Record<TeamTimeProduct, LoadView>>;
 
+/** Products without such a page have all requests on one page, which opens instead. */
 export const withTeamView =
   (views: TeamViews): CanActivateFn =>
   () => {
     const { enabledTimeProductFlags$, teamProduct } = inject(TimeOffService);
+    const overview = inject(Router).createUrlTree([inject(NavigationDataService).getRoute('TeamTimeOffPage')]);
     return enabledTimeProductFlags$.pipe(
       map(() => teamProduct()),
-      switchMap(product => loadViews(product && views[product])),
+      switchMap(product => (product && !views[product] ? of(overview) : loadViews(product && views[product]))),
     );
   };
