@@ -1,6 +1,6 @@
 import { Injectable, inject } from '@angular/core';
 import { pageWindow } from '@frame/contracts';
-import { SecureStorageDriver, SecureStorageService } from '@frame/storage';
+import { SecureStorageService } from '@frame/storage';
 import { SessionTiming } from './auth-constants';
 
 /** A sign-in that this app has started at an identity server. */
@@ -26,8 +26,8 @@ export class SignInAttemptService {
   private readonly page = inject(pageWindow);
 
   /** Whether the page finds a sign-in after it has been at the identity server. Not if the browser blocks its storage. */
-  async outlivePage(): Promise<boolean> {
-    return (await this.storage.ready()) !== SecureStorageDriver.MEMORY;
+  outlivePage(): Promise<boolean> {
+    return this.storage.outlivesPage();
   }
 
   /** Starts a sign-in, which replaces any earlier one. Returns the challenge for the server. */

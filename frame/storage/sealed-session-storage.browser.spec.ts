@@ -28,3 +28,25 @@ test.each([
 
   expect(await new SealedSessionStorage(openPage()).get('tokens')).toBeNull();
 });
+
+test.each([
+  ['stores everything', {}, true],
+  [
+    'refuses to write',
+    {
+      sessionStorage: {
+        getItem: () => null,
+        removeItem: () => undefined,
+        setItem: () => {
+          throw new DOMException('The quota has been exceeded.', 'QuotaExceededError');
+        },
+      },
+    },
+    false,
+  ],
+  ['has no database for the key', { indexedDB: undefined }, false],
+])('whether a reloaded page will find its values, if the browser %s', async (_, members, expected) => {
+  const storage = new SealedSessionStorage(Object.assign(openPage(), members));
+  expect(await storage.outlivesPage()).toBe(expected);
+  expect(sessionStorage.getItem('tov.storageProbe')).toBeNull();
+});

@@ -4,6 +4,7 @@ const DATABASE = 'tov-session-key';
 const TABLE = 'keys';
 const KEY_NAME = 'session-storage';
 const IV_LENGTH = 12;
+const PROBE = 'tov.storageProbe';
 const TAB_ID = 'tov.tabId';
 /** Session storage key that is set while no page is open in the tab, as during a reload. */
 const TAB_IS_FREE = 'tov.tabIsFree';
@@ -18,6 +19,7 @@ const LOCK_TIMEOUT = 1500;
  */
 export class SealedSessionStorage {
   private key?: Promise<CryptoKey>;
+  private isKeyStored = false;
   private tabId?: Promise<string>;
 
   constructor(private readonly page: Window) {}
@@ -26,6 +28,17 @@ export class SealedSessionStorage {
   static isOffered(page: Window): boolean {
     try {
       return Boolean(page.crypto?.subtle && page.sessionStorage);
+    } catch {
+      return false;
+    }
+  }
+
+  /** Whether the page finds its values again after a reload. Not if the browser refuses to store them or their key. */
+  async outlivesPage(): Promise<boolean> {
+    try {
+      await this.set(PROBE, '');
+      this.remove(PROBE);
+      return this.isKeyStored;
     } catch {
       return false;
     }
@@ -118,9 +131,10 @@ export class SealedSessionStorage {
       const database = await openObjectStore(this.page.indexedDB, DATABASE, TABLE);
       const keys = database.transaction(TABLE, 'readwrite').objectStore(TABLE);
       const known = (await settled(keys.get(KEY_NAME))) as CryptoKey | undefined;
-      if (known) return known;
       // In the same transaction, so that two tabs that start together use the same key.
-      await settled(keys.put(fresh, KEY_NAME));
+      if (!known) await settled(keys.put(fresh, KEY_NAME));
+      this.isKeyStored = true;
+      return known ?? fresh;
     } catch {
       // Without IndexedDB, the values can be read only until the page is reloaded.
     }

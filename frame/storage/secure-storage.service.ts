@@ -48,6 +48,13 @@ export class SecureStorageService {
     return this.driverPromise;
   }
 
+  /** Whether stored values are still there after the page is loaded again. */
+  async outlivesPage(): Promise<boolean> {
+    const driver = await this.ready();
+    if (driver === SecureStorageDriver.SESSION_STORAGE) return this.sessionStore!.outlivesPage();
+    return driver === SecureStorageDriver.SECURE_STORAGE;
+  }
+
   /** Whether the device protects the stored values. */
   async isSecureDevice(): Promise<boolean> {
     await this.ready();

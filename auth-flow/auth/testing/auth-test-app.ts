@@ -21,7 +21,7 @@ import { PkceMockResponseInterceptor, getMobileGatewayUrl } from '@frame/http';
 import { authNCallbackPage, pageRegistry } from '@frame/navigation';
 import { provideFrame } from '@frame/provide-frame';
 import { provideNavigation } from '@frame/provide-navigation';
-import { SecureStorageDriver, SecureStorageService, StorageService } from '@frame/storage';
+import { SecureStorageService, StorageService } from '@frame/storage';
 import { AlertController, LoadingController, ModalController } from '@frame/ui/overlays';
 import { provideIonic } from '@frame/ui/provide-ionic';
 import { Actions } from '@ngrx/effects';
@@ -167,7 +167,7 @@ export class AuthTestApp {
           provide: SecureStorageService,
           useValue: {
             ...storageOver(new Map([[syncStorageKey, storedSecurely]])),
-            ready: async () => (storesNothing ? SecureStorageDriver.MEMORY : SecureStorageDriver.SESSION_STORAGE),
+            outlivesPage: async () => !storesNothing,
           },
         },
         { provide: AlertController, useValue: alert },
