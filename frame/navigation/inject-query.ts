@@ -1,4 +1,4 @@
-import { Injectable, effect, inject, linkedSignal, signal, untracked, type Signal } from '@angular/core';
+import { Injectable, computed, effect, inject, signal, untracked, type Signal } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { ActivatedRoute, Router } from '@angular/router';
 import { injectIsOpen } from './inject-page';
@@ -26,44 +26,59 @@ export function injectQuery(name: string): QueryParameter {
   const isOpen = injectIsOpen();
   // While the page is being created, Ionic's route has no `queryParamMap` yet.
   const query = toSignal(route.queryParamMap, { initialValue: route.snapshot.queryParamMap });
-  // The address decides again with every navigation.
-  const parameter = linkedSignal(() => query().get(name));
-  return Object.assign(parameter.asReadonly(), {
-    set: (value: string | null) => {
-      parameter.set(value);
-      writer.write({ isOpen, name, value });
-    },
+  const parameter = { isOpen, name };
+  const value = computed(() => {
+    const change = writer.latestChange(parameter);
+    return change ? change.value : query().get(name);
   });
+  return Object.assign(value, { set: (wanted: string | null) => writer.write({ parameter, value: wanted }) });
+}
+
+interface Parameter {
+  isOpen: () => boolean;
+  name: string;
 }
 
 interface Change {
-  isOpen: () => boolean;
-  name: string;
+  parameter: Parameter;
   value: string | null;
 }
 
 @Injectable({ providedIn: 'root' })
 class QueryWriter {
   private readonly router = inject(Router);
-  private readonly changes = signal<readonly Change[]>([]);
+  private readonly waiting = signal<readonly Change[]>([]);
+  /** The changes of the navigation in progress. */
+  private readonly underWay = signal<readonly Change[]>([]);
 
   constructor() {
     // Starting a navigation would cancel the one in progress, also for a second parameter of the same page.
     effect(() => {
-      if (this.changes().length && !this.router.currentNavigation()) untracked(() => this.navigate());
+      if (this.waiting().length && !this.router.currentNavigation()) untracked(() => void this.navigate());
     });
   }
 
   write(change: Change): void {
-    this.changes.update(changes => [...changes, change]);
+    this.waiting.update(changes => [...changes, change]);
   }
 
-  private navigate(): void {
+  /** The last change of a parameter that isn't in the address yet. */
+  latestChange(parameter: Parameter): Change | undefined {
+    return [...this.underWay(), ...this.waiting()].filter(change => change.parameter === parameter).at(-1);
+  }
+
+  private async navigate(): Promise<void> {
     // The address belongs to the open page.
-    const changes = this.changes().filter(({ isOpen }) => isOpen());
-    this.changes.set([]);
+    const changes = this.waiting().filter(({ parameter }) => parameter.isOpen());
+    this.waiting.set([]);
     if (!changes.length) return;
-    const queryParams = Object.fromEntries(changes.map(({ name, value }) => [name, value]));
-    void this.router.navigate([], { queryParams, queryParamsHandling: 'merge', replaceUrl: true });
+    this.underWay.set(changes);
+    const queryParams = Object.fromEntries(changes.map(({ parameter, value }) => [parameter.name, value]));
+    try {
+      await this.router.navigate([], { queryParams, queryParamsHandling: 'merge', replaceUrl: true });
+    } finally {
+      // The next changes may be under way by now.
+      this.underWay.update(current => (current === changes ? [] : current));
+    }
   }
 }

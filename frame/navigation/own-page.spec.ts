@@ -1,5 +1,6 @@
 import { Location } from '@angular/common';
 import { Component } from '@angular/core';
+import { NavigationEnd, NavigationStart, Router } from '@angular/router';
 import { openPage } from '@tovira/testing';
 import { PageHistory, injectPage } from './inject-page';
 import { injectQuery } from './inject-query';
@@ -62,6 +63,18 @@ test('what the user chooses is in the address, and Back still leads to the page 
   await expect.poll(() => app.url).toBe('/day?day=Tuesday&from=menu');
   app.get(Location).back();
   await app.shows('The list');
+});
+
+test('a choice made while an earlier one goes into the address isn’t undone in between', async () => {
+  const app = await openPage('day?day=Monday', { area });
+  const days: (string | null)[] = [];
+  app.get(Router).events.subscribe(event => {
+    if (event instanceof NavigationStart && !days.length) shown().day.set('Wednesday');
+    if (event instanceof NavigationEnd) days.push(shown().day());
+  });
+  shown().day.set('Tuesday');
+  await expect.poll(() => app.url).toBe('/day?day=Wednesday');
+  expect(days).toEqual(['Wednesday', 'Wednesday']);
 });
 
 test.each(['the page before', 'another page'])('a finished page is left for %s, once', async before => {
