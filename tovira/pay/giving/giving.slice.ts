@@ -36,6 +36,12 @@ const historyOf = (
   // The year is NaN if the address has none.
   shownHistory?.campaignId === campaignId && Object.is(shownHistory.year, year) ? history : initialState.history;
 
+/** The form stays open after a lost response, and its total shows whether the donation was made. */
+const withNewTotal = ({ value, ...rest }: GivingState['choices'], campaigns: Campaign[]): GivingState['choices'] => {
+  const campaign = campaigns.find(({ campaignId }) => campaignId === value?.campaign.campaignId);
+  return { ...rest, value: value && campaign ? { ...value, campaign } : value };
+};
+
 export const givingFeature = createFeature({
   name: 'giving',
   reducer: createReducer(
@@ -48,6 +54,7 @@ export const givingFeature = createFeature({
         { rows: campaigns, next: hasMore ? page + 1 : null, isFirst: page === 1 },
         ({ campaignId }) => campaignId,
       ),
+      choices: withNewTotal(state.choices, campaigns),
     })),
     on(Giving.LoadCampaignsFail, (state, { error }): GivingState => ({
       ...state,

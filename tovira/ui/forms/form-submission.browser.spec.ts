@@ -126,6 +126,18 @@ test('a form asks before it discards changes', async () => {
   expect(await closed).toBeUndefined();
 });
 
+test('after a lost response, a form doesn’t claim that closing it discards the change', async () => {
+  const { closed, writes, store } = await openForm();
+  await note.fill('Bring keys');
+  await button('Save').click();
+  store.dispatch(SaveFailed({ write: writes[0], error: new HttpErrorResponse({ status: 504 }) }));
+  await expect.element(button('Save')).toBeEnabled();
+  await button('Close').click();
+  await expect.element(page.getByText('Close without saving?')).not.toBeInTheDocument();
+  await page.getByRole('alertdialog', { name: 'Close the form?' }).getByRole('button', { name: 'Close' }).click();
+  expect(await closed).toBeUndefined();
+});
+
 test('a form with preset values closes without a question if the user has only visited its fields', async () => {
   const { closed } = await openForm(KindForm);
   kind.setValue('Reminder');

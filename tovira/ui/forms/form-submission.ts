@@ -1,6 +1,7 @@
 import { HttpErrorResponse } from '@angular/common/http';
 import { DestroyRef, ElementRef, inject, signal } from '@angular/core';
 import { ShowToast, ShowToastLocalized, ToastType, answerIn, isOutcomeOf, type OutcomeCreator } from '@frame/contracts';
+import { isUnanswered } from '@frame/http/request-timeout.interceptor';
 import { TranslationService } from '@frame/language';
 import { DialogService } from '@frame/ui/dialog.service';
 import { Actions, ofType } from '@ngrx/effects';
@@ -37,6 +38,8 @@ export class FormSubmission {
   wasAbandoned = false;
   readonly busy = signal(false);
   readonly refusal = signal<BannerData | null>(null);
+  /** Whether the last attempt got no response. The server may have accepted it all the same. */
+  isUnconfirmed = false;
   /** While the form is being sent: resolves to the data that it will be closed with, or to undefined if it is refused. */
   result?: Promise<unknown>;
 
@@ -108,6 +111,7 @@ export class FormSubmission {
   private async deliver(attempt: () => Promise<unknown> | Observable<unknown>): Promise<unknown> {
     this.busy.set(true);
     this.refusal.set(null);
+    this.isUnconfirmed = false;
     this.hasUserLeft = false;
     const answered = (this.answered = new AbortController());
     const heading =
@@ -134,6 +138,7 @@ export class FormSubmission {
       return data;
     } catch (error) {
       answered.abort();
+      this.isUnconfirmed = isUnanswered(error);
       const reason = this.textOf(error) ?? (refusalOf(error) || this.translation.instant(changeFailureKey(error)));
       if (reason) this.refusal.set({ mode: 'error', messages: [reason] });
       if (reason && this.isAbandoned()) tellLater(ToastType.Danger, 'mobile.form.sending.refused', reason);

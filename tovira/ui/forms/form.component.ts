@@ -196,12 +196,19 @@ export class FormComponent {
     if (submission?.busy()) return submission.mayLeave();
     this.messages.takeOverInput();
     if (!this.isInUse || !this.messages.isDirty()) return true;
-    const question = {
-      header: 'mobile.form.discard.question',
-      message: 'mobile.form.discard.message',
-      cancel: 'mobile.form.discard.keepEditing',
-      confirm: 'mobile.form.discard.confirm',
-    };
+    const question = submission?.isUnconfirmed
+      ? {
+          header: 'mobile.form.discard.unconfirmed.question',
+          message: 'mobile.form.discard.unconfirmed.message',
+          cancel: 'mobile.form.discard.keepEditing',
+          confirm: 'pellora.CloseButton',
+        }
+      : {
+          header: 'mobile.form.discard.question',
+          message: 'mobile.form.discard.message',
+          cancel: 'mobile.form.discard.keepEditing',
+          confirm: 'mobile.form.discard.confirm',
+        };
     return this.dialogs.confirm(question, undefined, this.closed.signal);
   }
 

@@ -18,6 +18,7 @@ const texts: Record<string, string> = {
   'mobile.form.discard.keepEditing': 'Keep editing',
   'mobile.form.discard.message': 'What you’ve entered will be lost.',
   'mobile.form.discard.question': 'Close without saving?',
+  'mobile.form.discard.unconfirmed.question': 'Close the form?',
   'mobile.form.sending.leave': 'Leave',
   'mobile.form.sending.question': 'Still being sent',
   'mobile.form.sending.wait': 'Wait',
