@@ -11,6 +11,8 @@ interface Toast {
   /** Unique for each toast. */
   id: string;
   type: ToastType;
+  /** A line above the message, such as the record that it is about. */
+  header?: string;
   /** How long it is shown, in milliseconds. */
   duration?: number;
 }

@@ -102,8 +102,9 @@ export class ToastEffects {
     this.inTurn$.pipe(
       switchMap(async action => {
         this.latest = action;
-        const { id, type, message, duration = DURATION } = action.payload;
+        const { id, type, header, message, duration = DURATION } = action.payload;
         const toast = await this.toastController.create({
+          header,
           message,
           duration,
           color: COLORS[type],

@@ -99,11 +99,13 @@ export class TestApp {
     return [...shown, ...overlays].at(-1) ?? document.body;
   }
 
-  /** The messages of the toasts so far. */
+  /** The messages of the toasts so far, each after its header if it has one. */
   get toasts(): string[] {
-    return this.actions.flatMap(action =>
-      action.type === ShowToast.type ? [(action as ReturnType<typeof ShowToast>).payload.message] : [],
-    );
+    return this.actions.flatMap(action => {
+      if (action.type !== ShowToast.type) return [];
+      const { header, message } = (action as ReturnType<typeof ShowToast>).payload;
+      return header ? `${header}: ${message}` : message;
+    });
   }
 
   get<T>(token: ProviderToken<T>): T {

@@ -14,6 +14,7 @@ import {
   type SubmitPtaTimeApprovals,
 } from '@tovira/time/pta';
 import { filter, firstValueFrom } from 'rxjs';
+import { injectPtaOutcomeToasts } from './pta-outcome-toasts';
 
 export interface AttestationOutcome {
   text: string;
@@ -30,6 +31,7 @@ export function injectAttestationRequests(subject: () => unknown) {
   const actions = inject(Actions);
   const translation = inject(TranslationService);
   const page = injectPage();
+  const toasts = injectPtaOutcomeToasts();
 
   return async (
     write: ReturnType<typeof SubmitPtaTimeApprovals | typeof SendPtaAttestReply>,
@@ -42,6 +44,7 @@ export function injectAttestationRequests(subject: () => unknown) {
         filter(outcome => isOutcomeOf(write, outcome)),
       ),
     );
+    toasts.remember(write);
     store.dispatch(write);
     const { payload } = await answer;
     const response = 'response' in payload ? payload.response : null;
@@ -54,7 +57,7 @@ export function injectAttestationRequests(subject: () => unknown) {
     const { current } = store.selectSignal(selectPtaEmployeeTimesheets)();
     if (current) store.dispatch(LoadPtaEmployeeTimesheet(current));
     if (page.isShown() && subject() === sentFrom) return { text, failed };
-    store.dispatch(failed ? dangerToast(text) : successToast(successKey));
+    store.dispatch(toasts.about(write, failed ? dangerToast(text) : successToast(successKey)));
     return undefined;
   };
 }

@@ -70,9 +70,11 @@ import {
   mergeMap,
   reduce,
   switchMap,
+  tap,
   type Observable,
 } from 'rxjs';
 import { entriesLike, repliesLike } from './made-entries';
+import { injectPtaOutcomeToasts } from './pta-outcome-toasts';
 
 type Write = ReturnType<(typeof ptaTimesheetWrites)[number]>;
 
@@ -114,6 +116,7 @@ export class PtaTimesheetScreensEffects {
   private readonly api = inject(PtaTimesheetsApiService);
   private readonly settle = injectSettle();
   private readonly queueWrites = injectWriteQueue();
+  private readonly toasts = injectPtaOutcomeToasts();
   private readonly replyTries = new SecondTries<PtaEmployeeTimesheet>();
   private readonly pageSize = inject(environment).defaultPageSize ?? 30;
   private readonly employee = this.store.selectSignal(selectPtaEmployeeTimesheets);
@@ -235,6 +238,7 @@ export class PtaTimesheetScreensEffects {
   readonly write$ = createEffect(() =>
     this.actions.pipe(
       ofType(...ptaTimesheetWrites),
+      tap(write => this.toasts.remember(write)),
       this.queueWrites((write: Write) => {
         const [send$, success, failure] = this.requestFor(write);
         return this.settle(
@@ -249,7 +253,9 @@ export class PtaTimesheetScreensEffects {
   readonly written$ = createEffect(() =>
     this.actions.pipe(
       ofType(PtaTimesheetWriteSuccess),
-      mergeMap(({ payload: { translationKey } }) => (translationKey ? [successToast(translationKey)] : [])),
+      mergeMap(({ payload: { write, translationKey } }) =>
+        translationKey ? [this.toasts.about(write, successToast(translationKey))] : [],
+      ),
     ),
   );
 
@@ -257,7 +263,9 @@ export class PtaTimesheetScreensEffects {
     this.actions.pipe(
       ofType(PtaTimesheetWriteFail),
       filter(({ payload }) => WITHOUT_FORM.some(({ type }) => type === payload.write.type)),
-      map(({ payload }) => changeFailedToast(payload.error, payload.translationKey)),
+      map(({ payload: { write, translationKey, error } }) =>
+        this.toasts.about(write, changeFailedToast(error, translationKey)),
+      ),
     ),
   );
 

@@ -68,7 +68,7 @@ test('a manager authorizes all days that are neither locked nor wrong', async ()
   app.server.on('POST', Path.authorize, {});
   await app.shows('32:00');
   expect(app.actions).toContainEqual(expect.objectContaining({ payload: { vaq: false, pta: true, ptm: true } }));
-  (await app.find('pta-timesheet-decisions zuv-button:last-of-type')).dispatchEvent(new Event('zuvMenuTrigger'));
+  (await app.find('timesheet-decision-button:last-of-type zuv-button')).dispatchEvent(new Event('zuvMenuTrigger'));
   await expect.poll(() => app.toasts).toEqual(['Time authorized']);
   expect(app.server.requests('POST', Path.authorize)[0].body).toEqual({ workSummaryIds: [3, 6], authorized: true });
 });
@@ -152,7 +152,7 @@ test('while an approval is being sent, another week opens without its outcome', 
   await press('pla-date-range-toolbar');
   await expect.poll(() => app.url).toContain('startDate=2031-02-24&endDate=2031-03-02');
   answer!({ messages: [] });
-  await expect.poll(() => app.toasts).toEqual(['Timesheet approved']);
+  await expect.poll(() => app.toasts).toEqual([expect.stringMatching(/^Mar 3.+9, 2031: Timesheet approved/)]);
   expect(app.page.querySelector('zuv-banner')).toBeNull();
 });
 

@@ -31,7 +31,8 @@ import {
   ShowPtmTimesheet,
   SubmitPtmTimesheet,
 } from '@tovira/time/ptm';
-import { combineLatest, filter, map, mergeMap, switchMap, take, takeUntil, type Observable } from 'rxjs';
+import { combineLatest, filter, map, mergeMap, switchMap, take, takeUntil, tap, type Observable } from 'rxjs';
+import { injectPtmOutcomeToasts } from './ptm-outcome-toasts';
 import { PtmTimesheetService } from './ptm-timesheet.service';
 
 const selectWanted = createSelector(
@@ -70,6 +71,7 @@ export class PtmEmployeeTimesheetEffects {
   private readonly service = inject(PtmTimesheetService);
   private readonly settle = injectSettle();
   private readonly queueWrites = injectWriteQueue();
+  private readonly toasts = injectPtmOutcomeToasts();
   private readonly period = this.store.selectSignal(getPtmEmployeeTimesheetDateRange);
 
   /** Opening another person's timesheet has cleared the period, so that one loads too. */
@@ -103,6 +105,7 @@ export class PtmEmployeeTimesheetEffects {
   readonly write$ = createEffect(() =>
     this.actions.pipe(
       ofType(SavePtmTimeEntry, SavePtmEntryNotes, DeletePtmTimeEntry, SubmitPtmTimesheet, OpenPtmTimesheet),
+      tap(write => this.toasts.remember(write)),
       this.queueWrites(write => {
         const [request, translationKey] = this.requestFor(write);
         return this.settle(
@@ -117,7 +120,7 @@ export class PtmEmployeeTimesheetEffects {
   readonly changeSuccess$ = createEffect(() =>
     this.actions.pipe(
       ofType(ChangePtmTimesheetSuccess),
-      map(({ payload }) => successToast(payload.translationKey)),
+      map(({ payload }) => this.toasts.about(payload.write, successToast(payload.translationKey))),
     ),
   );
 
@@ -125,7 +128,9 @@ export class PtmEmployeeTimesheetEffects {
     this.actions.pipe(
       ofType(ChangePtmTimesheetFail),
       filter(({ payload }) => !hasForm(payload.write as Write)),
-      map(({ payload }) => changeFailedToast(payload.error, 'mobile.ptm.timesheets.changeFailed')),
+      map(({ payload: { write, error } }) =>
+        this.toasts.about(write, changeFailedToast(error, 'mobile.ptm.timesheets.changeFailed')),
+      ),
     ),
   );
 

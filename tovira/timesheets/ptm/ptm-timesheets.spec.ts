@@ -120,6 +120,28 @@ test('a refused change and an approval that fails within a successful response s
   await expect.poll(() => app.toasts.at(-1)).toContain('couldn’t confirm');
 });
 
+test('while one approval is being sent, the next period can be approved; its toast names the first', async () => {
+  let answer: ((response: object) => void) | undefined;
+  const periods = { '2020-03-02': '2020-03-15', '2020-03-16': '2020-03-29' };
+  const app = await open(`${PERIOD}&empId=2`, server =>
+    server
+      .on('POST', Path.approve, () => new Promise(resolve => (answer = resolve)))
+      .on('GET', Path.timesheet, ({ query: { date } }: { query: { date: keyof typeof periods } }) => ({
+        responses: timesheet({ empId: 2, employeeName: 'Person 2', start: date, end: periods[date] }),
+      })),
+  );
+  const press = async (selector: string) => (await app.find(selector)).dispatchEvent(new Event('zuvMenuTrigger'));
+  const approve = 'timesheet-decision-button:last-of-type zuv-button';
+  await press(approve);
+  await app.find(`${approve}[aria-busy=true]`);
+  await press('pla-date-range-toolbar zuv-button:last-of-type');
+  await app.find(`${approve}[aria-busy=false]:not([disabled])`);
+  answer!({ responses: { failures: [] } });
+  await expect
+    .poll(() => app.toasts)
+    .toEqual([expect.stringMatching(/^Person 2, Mar 2.+15, 2020: Timesheet approved/)]);
+});
+
 test('a new entry whose response was lost is not made twice', async () => {
   const app = await open(PERIOD, server => server.on('POST', Path.saveEntry, refusal(504)));
   await app.shows('8.00 hours');

@@ -148,7 +148,7 @@ test('two periods are approved one after the other, each for itself, and the add
     server: server => server.on('PUT', Path.status, () => new Promise(resolve => answers.push(() => resolve({})))),
   });
   const press = async (selector: string) => (await app.find(selector)).dispatchEvent(new Event('zuvMenuTrigger'));
-  const approve = 'vaq-timesheet-decisions zuv-button:last-of-type:not([disabled])';
+  const approve = 'timesheet-decision-button:last-of-type zuv-button:not([disabled])';
   await app.shows('Mon, Feb 19');
   await press(approve);
   await press('pla-date-range-toolbar zuv-button:last-of-type:not([disabled])');
@@ -158,6 +158,7 @@ test('two periods are approved one after the other, each for itself, and the add
   await press('pla-date-range-toolbar zuv-button:last-of-type:not([disabled])');
   await app.shows('Mon, Mar 18');
   answers[0]();
+  await expect.poll(() => app.toasts).toEqual([expect.stringMatching(/Ito, Feb 19.+Mar 3, 2024: Timesheet approved/)]);
   await expect.poll(() => answers).toHaveLength(2);
   expect(app.server.requests('PUT', Path.status).map(({ params }) => params['date'])).toEqual([
     '2024-02-19',

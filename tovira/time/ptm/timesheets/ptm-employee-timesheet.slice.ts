@@ -71,14 +71,24 @@ export const PTM_TIMESHEET_WRITE_ENDS = [
   ApprovePtmTimesheetsFailWithDesc,
 ] as const;
 
+const PTM_TIMESHEET_WRITES = [
+  SavePtmTimeEntry,
+  SavePtmEntryNotes,
+  DeletePtmTimeEntry,
+  SubmitPtmTimesheet,
+  OpenPtmTimesheet,
+  ApprovePtmTimesheets,
+] as const;
+type PtmTimesheetWrite = ReturnType<(typeof PTM_TIMESHEET_WRITES)[number]>;
+
 export interface PtmEmployeeTimesheetState {
   opening: PtmTimesheetOpening | null;
   /** Always belongs to the person and the period in `opening`. */
   timesheet: Loadable<PtmTimesheet | null>;
   /** The user isn't allowed to see the timesheet. */
   isDenied: boolean;
-  /** The changes that are being saved. */
-  pendingWrites: readonly Action[];
+  /** The changes that are being saved, in whichever timesheet. */
+  pendingWrites: readonly PtmTimesheetWrite[];
 }
 
 export const isDayInPeriod = (day: string, period: { start: string; end: string } | null): boolean =>
@@ -95,15 +105,7 @@ export const employeeTimesheetReducer = createReducer<PtmEmployeeTimesheetState>
   // Clears the timesheet, so that nobody submits or approves outdated hours.
   on(LoadPtmTimesheetFail, state => ({ ...state, timesheet: failed(notLoaded(null), true) })),
   on(NoPtmTimesheetLoad, state => ({ ...state, isDenied: true, timesheet: loaded(null) })),
-  on(
-    SavePtmTimeEntry,
-    SavePtmEntryNotes,
-    DeletePtmTimeEntry,
-    SubmitPtmTimesheet,
-    OpenPtmTimesheet,
-    ApprovePtmTimesheets,
-    (state, write) => ({ ...state, pendingWrites: withWrite(state.pendingWrites, write) }),
-  ),
+  on(...PTM_TIMESHEET_WRITES, (state, write) => ({ ...state, pendingWrites: withWrite(state.pendingWrites, write) })),
   on(...PTM_TIMESHEET_WRITE_ENDS, (state, { payload }) => ({
     ...state,
     pendingWrites: withoutWrite(state.pendingWrites, payload.write),
@@ -122,11 +124,18 @@ export const getPtmEmployeeTimesheetDateRange = createSelector(
   timesheet => timesheet && { start: timesheet.start, end: timesheet.end },
 );
 export const getPtmTimesheetDenied = createSelector(selectState, ({ isDenied }) => isDenied);
-const getPtmTimesheetSubmitting = createSelector(selectState, state => state.pendingWrites.length > 0);
+/** What is being saved in the timesheet on screen. */
+export const getPtmPendingWrite = createSelector(selectState, ({ pendingWrites, timesheet }) =>
+  pendingWrites.find(({ payload }) =>
+    ('timesheets' in payload ? payload.timesheets : [payload]).some(
+      ({ empId, date }) => empId === timesheet.value?.empId && isDayInPeriod(date, timesheet.value),
+    ),
+  ),
+);
 export const getPtmTimesheetBusy = createSelector(
-  getPtmTimesheetSubmitting,
+  getPtmPendingWrite,
   getPtmTimesheetLoad,
-  (isSubmitting, { loading }) => isSubmitting || loading,
+  (write, { loading }) => !!write || loading,
 );
 export const getPtmEmployeeGroups = createSelector(getPtmEmployeeTimesheet, sheet => sheet?.employeeGroups);
 export const getPtmManagerEmployeeGroups = createSelector(getPtmEmployeeTimesheet, sheet => sheet?.managerGroups);

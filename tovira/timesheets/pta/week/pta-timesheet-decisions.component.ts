@@ -1,53 +1,55 @@
 import { Component, computed, inject, linkedSignal, signal } from '@angular/core';
-import { ZuvProgressCircular } from '@bindings/generated/elements';
 import { DialogService } from '@frame/ui/dialog.service';
 import { oneAtATime } from '@frame/ui/overlays';
-import { Store } from '@ngrx/store';
+import { Store, type Action } from '@ngrx/store';
 import {
   AuthorizePtaWorkSummaries,
   awaitsAttestation,
   canBeAuthorized,
   PtaAttestationState,
   PtaTimesheetElement,
+  ptaTimesheetId,
   selectPtaEmployeeTimesheets,
   SubmitPtaTimeApprovals,
   type PtaEmployeeTimesheet,
 } from '@tovira/time/pta';
-import { FooterButtonsComponent, FormOpener, PlaSharedModule } from '@tovira/ui';
+import { FooterButtonsComponent, FormOpener } from '@tovira/ui';
+import { DecisionButtonComponent } from '../../decision-button.component';
 import { injectAttestationRequests, type AttestationOutcome } from '../attestation-requests';
 import { injectTimesheetRights, ShownTimesheet } from '../shown-timesheet';
+
+const isAuthorization = (write: Action): write is ReturnType<typeof AuthorizePtaWorkSummaries> =>
+  write.type === AuthorizePtaWorkSummaries.type;
 
 /** The foot of a week: the employee approves and submits it, their manager authorizes it. */
 @Component({
   selector: 'pta-timesheet-decisions',
-  imports: [FooterButtonsComponent, PlaSharedModule, ZuvProgressCircular],
+  imports: [DecisionButtonComponent, FooterButtonsComponent],
   template: `
     @if (shown.timesheet(); as timesheet) {
       <pla-footer-buttons>
         @if (offers().approve) {
-          <zuv-button expand emphasis="mid" [disabled]="isBusy()" (zuvMenuTrigger)="approveAll()">
-            {{ 'pta.mob_approve_all' | translate }}
-          </zuv-button>
+          <timesheet-decision-button
+            emphasis="mid"
+            label="pta.mob_approve_all"
+            [disabled]="isBusy()"
+            [isSent]="isApproving()"
+            (decide)="approveAll()" />
         }
         @if (offers().submit) {
-          <zuv-button expand [disabled]="isBusy()" (zuvMenuTrigger)="submitTimesheet(timesheet)">
-            {{ 'pta.mob_submit' | translate }}
-          </zuv-button>
+          <timesheet-decision-button
+            label="pta.mob_submit"
+            [disabled]="isBusy()"
+            (decide)="submitTimesheet(timesheet)" />
         }
         @if (offers().authorize) {
           @for (authorized of [false, true]; track authorized) {
-            @let isSent = authorizing()?.authorized === authorized;
-            <zuv-button
-              expand
+            <timesheet-decision-button
               [emphasis]="authorized ? 'high' : 'mid'"
+              [label]="authorized ? 'pta.mob_authorize_all' : 'pta.mob_unauthorize_all'"
               [disabled]="isBusy()"
-              [attr.aria-busy]="isSent"
-              (zuvMenuTrigger)="authorizeAll(timesheet, authorized)">
-              @if (isSent) {
-                <zuv-progress-circular indeterminate size="small" aria-hidden="true" />
-              }
-              {{ (authorized ? 'pta.mob_authorize_all' : 'pta.mob_unauthorize_all') | translate }}
-            </zuv-button>
+              [isSent]="authorizing()?.authorized === authorized"
+              (decide)="authorizeAll(timesheet, authorized)" />
           }
         }
       </pla-footer-buttons>
@@ -60,8 +62,8 @@ export class PtaTimesheetDecisionsComponent {
   private readonly forms = inject(FormOpener);
   private readonly rights = injectTimesheetRights();
   private readonly timesheets = inject(Store).selectSignal(selectPtaEmployeeTimesheets);
-  private readonly isApproving = signal(false);
 
+  protected readonly isApproving = signal(false);
   protected readonly shown = new ShownTimesheet();
   private readonly send = injectAttestationRequests(this.shown.params);
   /** The outcome of an approval. Cleared when another week is shown. */
@@ -70,14 +72,15 @@ export class PtaTimesheetDecisionsComponent {
     computation: (): AttestationOutcome | null => null,
   });
 
-  protected readonly isBusy = computed(() => this.isApproving() || this.timesheets().pendingWrites.length > 0);
-  /** The authorization that is being sent. */
-  protected readonly authorizing = computed(
-    () =>
-      this.timesheets().pendingWrites.find(
-        (write): write is ReturnType<typeof AuthorizePtaWorkSummaries> => write.type === AuthorizePtaWorkSummaries.type,
-      )?.payload,
-  );
+  /** What is being sent. An authorization counts only for the week that it belongs to. */
+  private readonly pendingWrites = computed(() => {
+    const params = this.shown.params();
+    return this.timesheets().pendingWrites.filter(
+      write => !isAuthorization(write) || (!!params && ptaTimesheetId(write.payload) === ptaTimesheetId(params)),
+    );
+  });
+  protected readonly isBusy = computed(() => this.isApproving() || this.pendingWrites().length > 0);
+  protected readonly authorizing = computed(() => this.pendingWrites().find(isAuthorization)?.payload);
   protected readonly offers = computed(() => {
     const days = this.shown.timesheet()?.workSummaries ?? [];
     const [isManager, isOpen] = [this.shown.isTeamView(), !this.shown.isLocked()];

@@ -3,6 +3,7 @@ import { Store } from '@ngrx/store';
 import {
   ApprovePtmTimesheets,
   getPtmIsTeamMemberTimesheet,
+  getPtmPendingWrite,
   getPtmTimesheetBusy,
   getPtmTimesheetLoad,
   OpenPtmTimesheet,
@@ -10,34 +11,45 @@ import {
   SubmitPtmTimesheet,
   type PtmTimesheet,
 } from '@tovira/time/ptm';
-import { FooterButtonsComponent, FormOpener, PlaSharedModule, isoDay } from '@tovira/ui';
+import { FooterButtonsComponent, FormOpener, isoDay } from '@tovira/ui';
+import { DecisionButtonComponent } from '../../decision-button.component';
 
 const { OPEN, SUBMITTED, APPROVED } = PtmTimesheetStatus;
+
+const DECISIONS: Record<string, 'open' | 'submit' | 'approve' | undefined> = {
+  [OpenPtmTimesheet.type]: 'open',
+  [SubmitPtmTimesheet.type]: 'submit',
+  [ApprovePtmTimesheets.type]: 'approve',
+};
 
 /** The foot of a pay period: the employee submits it, their manager approves it, either may open it again. */
 @Component({
   selector: 'ptm-timesheet-decisions',
-  imports: [FooterButtonsComponent, PlaSharedModule],
+  imports: [DecisionButtonComponent, FooterButtonsComponent],
   template: `
     @if (timesheet(); as timesheet) {
       <pla-footer-buttons>
         @if (allowed().open) {
-          <zuv-button expand emphasis="mid" [disabled]="isBusy()" (zuvMenuTrigger)="openTimesheet(timesheet)">
-            {{ 'mobile.ptm.timesheet.open' | translate }}
-          </zuv-button>
+          <timesheet-decision-button
+            emphasis="mid"
+            label="mobile.ptm.timesheet.open"
+            [disabled]="isBusy()"
+            [isSent]="sent() === 'open'"
+            (decide)="openTimesheet(timesheet)" />
         }
         @if (allowed().submit) {
-          <zuv-button
-            expand
+          <timesheet-decision-button
+            label="mobile.time.submit"
             [disabled]="isBusy()"
-            (zuvMenuTrigger)="timesheet.attestationDetail ? verifyTimesheet() : submitTimesheet(timesheet)">
-            {{ 'mobile.time.submit' | translate }}
-          </zuv-button>
+            [isSent]="sent() === 'submit'"
+            (decide)="timesheet.attestationDetail ? verifyTimesheet() : submitTimesheet(timesheet)" />
         }
         @if (allowed().approve) {
-          <zuv-button expand [disabled]="isBusy()" (zuvMenuTrigger)="approveTimesheet(timesheet)">
-            {{ 'mobile.time.teamTimeOff.approve' | translate }}
-          </zuv-button>
+          <timesheet-decision-button
+            label="mobile.time.teamTimeOff.approve"
+            [disabled]="isBusy()"
+            [isSent]="sent() === 'approve'"
+            (decide)="approveTimesheet(timesheet)" />
         }
       </pla-footer-buttons>
     }
@@ -52,6 +64,9 @@ export class PtmTimesheetDecisionsComponent {
 
   protected readonly timesheet = computed(() => this.load().value);
   protected readonly isBusy = this.store.selectSignal(getPtmTimesheetBusy);
+  private readonly pendingWrite = this.store.selectSignal(getPtmPendingWrite);
+  /** The decision that is being sent. */
+  protected readonly sent = computed(() => DECISIONS[this.pendingWrite()?.type ?? '']);
   protected readonly allowed = computed(() => {
     const { statusId, start = '' } = this.timesheet() ?? {};
     const [isManager, hasBegun] = [this.isTeamMember(), start <= isoDay()];

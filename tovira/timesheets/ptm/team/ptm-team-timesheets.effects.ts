@@ -29,8 +29,9 @@ import {
   ReloadTeamSummaries,
   ShowPtmTimesheet,
 } from '@tovira/time/ptm';
-import { exhaustMap, filter, map, switchMap, take, takeUntil, skip, type Observable } from 'rxjs';
+import { exhaustMap, filter, map, switchMap, take, takeUntil, tap, skip, type Observable } from 'rxjs';
 import { teamTimesheetFlags } from '../../pages/timesheet-flags';
+import { injectPtmOutcomeToasts } from '../ptm-outcome-toasts';
 import { TeamTimesheetService } from './team-timesheet.service';
 
 /** Loads what a manager sees of the team's timesheets, and sends their approvals. */
@@ -42,6 +43,7 @@ export class PtmTeamTimesheetsEffects {
   private readonly service = inject(TeamTimesheetService);
   private readonly settle = injectSettle();
   private readonly queueWrites = injectWriteQueue();
+  private readonly toasts = injectPtmOutcomeToasts();
 
   readonly selectors = {
     approvalList: this.store.selectSignal(getPtmTeamTimesheetManagerSettingsApprovalList),
@@ -128,6 +130,7 @@ export class PtmTeamTimesheetsEffects {
   readonly approveTimesheets$ = createEffect(() =>
     this.actions.pipe(
       ofType(ApprovePtmTimesheets),
+      tap(write => this.toasts.remember(write)),
       this.queueWrites(write =>
         this.settle(
           this.service.approve(write.payload),
@@ -144,21 +147,23 @@ export class PtmTeamTimesheetsEffects {
   readonly approveTimesheetsSuccess$ = createEffect(() =>
     this.actions.pipe(
       ofType(ApprovePtmTimesheetsSuccess),
-      map(() => successToast('mobile.ptm.timesheets.approved')),
+      map(({ payload }) => this.toasts.about(payload.write, successToast('mobile.ptm.timesheets.approved'))),
     ),
   );
 
   readonly approveTimesheetsFail$ = createEffect(() =>
     this.actions.pipe(
       ofType(ApprovePtmTimesheetsFail),
-      map(({ payload }) => changeFailedToast(payload.error, 'mobile.ptm.timesheets.approveFailed')),
+      map(({ payload: { write, error } }) =>
+        this.toasts.about(write, changeFailedToast(error, 'mobile.ptm.timesheets.approveFailed')),
+      ),
     ),
   );
 
   readonly approveTimesheetsFailWithDesc$ = createEffect(() =>
     this.actions.pipe(
       ofType(ApprovePtmTimesheetsFailWithDesc),
-      map(({ payload }) => dangerToast(payload.description)),
+      map(({ payload }) => this.toasts.about(payload.write, dangerToast(payload.description))),
     ),
   );
 

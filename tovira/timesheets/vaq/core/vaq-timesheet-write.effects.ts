@@ -52,7 +52,9 @@ import {
   type VaqTimesheet,
   type VaqTimesheetRef,
 } from '@tovira/time/vaq';
-import { map, mergeMap, type Observable } from 'rxjs';
+import { map, mergeMap, tap, type Observable } from 'rxjs';
+import { injectOutcomeToasts } from '../../outcome-toasts';
+import { injectEmployeeName } from './employee-name';
 import { editsLike, notesLike, punchesLike } from './made-records';
 import { injectSettle } from '@tovira/core/state/settle';
 import { injectWriteQueue } from '@tovira/core/state/write-queue';
@@ -102,6 +104,8 @@ export class VaqTimesheetWriteEffects {
   private readonly filters = this.store.selectSignal(Select.selectVaqEmployeeTimesheetsCurrentFilters);
   private readonly queueWrites = injectWriteQueue();
   private readonly isMoving = this.store.selectSignal(Select.selectDateRangeLoading);
+  private readonly employeeName = injectEmployeeName();
+  private readonly toasts = injectOutcomeToasts(() => ({ ...this.filters(), name: this.employeeName() }));
 
   readonly vaqApiAddTimesheetEdit$ = this.write(vaqApiAddTimesheetEdit, ({ payload }) => ({
     request: this.timesheets.addTimesheetEdit(
@@ -294,11 +298,14 @@ export class VaqTimesheetWriteEffects {
         vaqApiProcessPunchesFailure,
         vaqApiApproveTeamTimesheetsFailure,
       ),
-      map(({ payload: { error } }) =>
-        changeFailedToast(
-          error,
-          'vaq.ta.page.employee.timesheet.notification.error.save',
-          this.vaqTimeHelperService.getErrorMessageTranslated(error, 'ta'),
+      map(({ payload: { write, error } }) =>
+        this.toasts.about(
+          write,
+          changeFailedToast(
+            error,
+            'vaq.ta.page.employee.timesheet.notification.error.save',
+            this.vaqTimeHelperService.getErrorMessageTranslated(error, 'ta'),
+          ),
         ),
       ),
     ),
@@ -312,6 +319,7 @@ export class VaqTimesheetWriteEffects {
     return createEffect(() =>
       this.actions$.pipe(
         ofType<ReturnType<Trigger>>(trigger.type),
+        tap(write => this.toasts.remember(write)),
         this.queueWrites(write => {
           const { request, alikeIn, ...described } = describe(write);
           const toast = ShowToastLocalized({
@@ -321,7 +329,7 @@ export class VaqTimesheetWriteEffects {
           });
           return this.settle(
             alikeIn ? this.timesheets.addOnce(write, request, alikeIn) : request,
-            () => [described.success({ write }), toast, described.after ?? []].flat(),
+            () => [described.success({ write }), this.toasts.about(write, toast), described.after ?? []].flat(),
             error => described.failure({ write, error }),
             described.logText,
           );

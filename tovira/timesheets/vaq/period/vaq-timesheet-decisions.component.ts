@@ -1,62 +1,49 @@
 import { Component, computed, inject } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
-import { ZuvProgressCircular } from '@bindings/generated/elements';
 import { FeatureFlagsService } from '@frame/feature-flags';
 import { DialogService } from '@frame/ui/dialog.service';
 import { oneAtATime } from '@frame/ui/overlays';
 import { Store } from '@ngrx/store';
 import { selectVaqShownTimesheet, vaqApiSetTimesheetStatus, vaqApiSubmitTimesheet } from '@tovira/time/vaq';
-import { FooterButtonsComponent, FormOpener, PlaSharedModule } from '@tovira/ui';
+import { FooterButtonsComponent, FormOpener } from '@tovira/ui';
+import { DecisionButtonComponent } from '../../decision-button.component';
 import * as Select from '../core/vaq-timesheet.selectors';
 
 /** The foot of a pay period: the employee submits it, their manager approves or rejects it. */
 @Component({
   selector: 'vaq-timesheet-decisions',
-  imports: [FooterButtonsComponent, PlaSharedModule, ZuvProgressCircular],
+  imports: [DecisionButtonComponent, FooterButtonsComponent],
   template: `
     @if (isShown()) {
       <pla-footer-buttons>
         @if (offers().reject) {
-          <zuv-button expand emphasis="mid" [disabled]="isBusy()" (zuvMenuTrigger)="openRejectModal()">{{
-            'vaq.ta.domain.timesheet.action.reject' | translate
-          }}</zuv-button>
+          <timesheet-decision-button
+            emphasis="mid"
+            label="vaq.ta.domain.timesheet.action.reject"
+            [disabled]="isBusy()"
+            (decide)="openRejectModal()" />
         }
         @if (showUnapproveButton()) {
-          <zuv-button
-            expand
+          <timesheet-decision-button
             emphasis="mid"
+            label="vaq.ta.domain.timesheet.action.unapprove"
             [disabled]="isBusy()"
-            [attr.aria-busy]="sent() === 'NOT_SUBMITTED'"
-            (zuvMenuTrigger)="changeTimesheetStatus('NOT_SUBMITTED')">
-            @if (sent() === 'NOT_SUBMITTED') {
-              <zuv-progress-circular indeterminate size="small" aria-hidden="true" />
-            }
-            {{ 'vaq.ta.domain.timesheet.action.unapprove' | translate }}
-          </zuv-button>
+            [isSent]="sent() === 'NOT_SUBMITTED'"
+            (decide)="changeTimesheetStatus('NOT_SUBMITTED')" />
         }
         @if (offers().approve) {
-          <zuv-button
-            expand
+          <timesheet-decision-button
+            label="vaq.ta.controls.form.action.approve"
             [disabled]="isBusy()"
-            [attr.aria-busy]="sent() === 'APPROVED'"
-            (zuvMenuTrigger)="changeTimesheetStatus('APPROVED')">
-            @if (sent() === 'APPROVED') {
-              <zuv-progress-circular indeterminate size="small" aria-hidden="true" />
-            }
-            {{ 'vaq.ta.controls.form.action.approve' | translate }}
-          </zuv-button>
+            [isSent]="sent() === 'APPROVED'"
+            (decide)="changeTimesheetStatus('APPROVED')" />
         }
         @if (offers().submit) {
-          <zuv-button
-            expand
+          <timesheet-decision-button
+            label="vaq.ta.domain.timesheet.action.submit"
             [disabled]="isBusy()"
-            [attr.aria-busy]="sent() === 'SUBMITTED'"
-            (zuvMenuTrigger)="submitTimesheet()">
-            @if (sent() === 'SUBMITTED') {
-              <zuv-progress-circular indeterminate size="small" aria-hidden="true" />
-            }
-            {{ 'vaq.ta.domain.timesheet.action.submit' | translate }}
-          </zuv-button>
+            [isSent]="sent() === 'SUBMITTED'"
+            (decide)="submitTimesheet()" />
         }
       </pla-footer-buttons>
     }

@@ -17,9 +17,10 @@ import {
   VaqCompanySelected,
 } from '@tovira/time/vaq';
 import { isoDay } from '@tovira/ui/formats/local-days';
-import { filter, forkJoin, map, switchMap } from 'rxjs';
+import { filter, forkJoin, map, switchMap, tap } from 'rxjs';
 import { injectSettle } from '@tovira/core/state/settle';
 import { injectWriteQueue } from '@tovira/core/state/write-queue';
+import { injectOutcomeToasts } from '../../outcome-toasts';
 import { convertTeamsToFilterOptions } from '../core/vaq-filter-options';
 import { VaqPayGroupService, VaqTeamsService } from '../core/vaq-ta.services';
 import { VaqTimesheetService } from '../core/vaq-timesheet.services';
@@ -33,6 +34,10 @@ export class VaqTeamTimesheetEffects {
   private readonly settle = injectSettle();
   private readonly queueWrites = injectWriteQueue();
   private readonly state = inject(Store).selectSignal(selectVaqTimesheetsState);
+  private readonly toasts = injectOutcomeToasts(() => {
+    const { teams, teamFilters, teamTimesheet } = this.state();
+    return { ...teamTimesheet.value, name: teams?.find(({ id }) => id === teamFilters.teamUuids)?.name };
+  });
 
   readonly open$ = createEffect(() =>
     this.actions.pipe(
@@ -98,6 +103,7 @@ export class VaqTeamTimesheetEffects {
   readonly approve$ = createEffect(() =>
     this.actions.pipe(
       ofType(vaqApiApproveTeamTimesheets),
+      tap(write => this.toasts.remember(write)),
       this.queueWrites(write =>
         this.settle(
           this.timesheets.approveTeamTimesheets(write.payload.startDate, write.payload.personaIds),
@@ -112,7 +118,7 @@ export class VaqTeamTimesheetEffects {
   readonly confirmApproval$ = createEffect(() =>
     this.actions.pipe(
       ofType(vaqApiApproveTeamTimesheetsSuccess),
-      map(() => successToast('vaq.ta.page.manager.team.approved')),
+      map(({ payload }) => this.toasts.about(payload.write, successToast('vaq.ta.page.manager.team.approved'))),
     ),
   );
 
