@@ -223,6 +223,7 @@ test.each([
 ])('a failure of %s shows an error, and a retry fixes it', async (path, failure, message) => {
   const app = await openTimesheets(TOMS, { server: server => server.on('GET', path, failure) });
   await app.shows(message);
+  expect(app.text().includes('Try again')).toBe(failure.status !== 403);
   const sound = {
     [Path.timesheet]: timesheetFor,
     [Path.configGroup]: { laborMetricSettings: [] },

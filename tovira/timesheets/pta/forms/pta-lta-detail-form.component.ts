@@ -14,7 +14,7 @@ const timeOfDay = ({ value }: FormControl<string | null>) => wallTimeOf(value)?.
   imports: [PlaForms, TranslatePipe],
   template: `
     <pla-form
-      [title]="'pta.timesheets.long_term_absence' | translate"
+      [title]="'pta.timesheets.add_lta' | translate"
       [subtitle]="[employeeName(), titleDay]"
       [submission]="submission"
       [submitLabel]="'pta.mob_save' | translate">

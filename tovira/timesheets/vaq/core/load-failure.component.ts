@@ -1,4 +1,4 @@
-import { Component, inject, input } from '@angular/core';
+import { Component, computed, inject, input } from '@angular/core';
 import { TranslationService } from '@frame/language';
 import { Store } from '@ngrx/store';
 import { refusalOf } from '@tovira/time';
@@ -9,7 +9,7 @@ import { PlaSharedModule } from '@tovira/ui';
 @Component({
   selector: 'vaq-timesheet-load-failure',
   imports: [PlaSharedModule],
-  template: `<pla-list-placeholder showRetry (retry)="retry()">{{
+  template: `<pla-list-placeholder failed [showRetry]="!isForbidden()" (retry)="retry()">{{
     getNoConfigGroupMessage(errors())
   }}</pla-list-placeholder>`,
 })
@@ -19,6 +19,8 @@ export class VaqLoadFailureComponent {
   private readonly translation = inject(TranslationService);
 
   readonly errors = input<unknown>();
+  /** For example, the employee is in somebody else's team. */
+  protected readonly isForbidden = computed(() => (this.errors() as { status?: number } | null)?.status === 403);
 
   /** Only shown if the server said that there is no configuration, not after a lost connection. */
   protected getNoConfigGroupMessage(errors: unknown): string {
