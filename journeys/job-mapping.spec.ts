@@ -47,7 +47,7 @@ test('an administrator sets job mapping up and relates a job', async () => {
   await button(page, 'Close').click();
   await button(page, /^Job Relationships/).click();
   await page.getByRole('searchbox').fill('vice pres');
-  await expect.poll(() => page.locator('tbody tr').count(), { timeout: 10_000 }).toBe(1);
+  await expect.poll(() => page.locator('tbody tr').count()).toBe(1);
   await button(page, /^Choose Relationship: Vice President/).click();
   await sees(page, /to a Tov job: Vice President/);
   await page.locator('zuv-radio-button', { hasText: 'Agency Worker' }).click();

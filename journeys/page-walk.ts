@@ -120,7 +120,7 @@ async function faultsOnScreen(page: Page, isFirstVisit: boolean): Promise<string
   // Elements that are still fading in have too little contrast.
   let inaccessible: string[] = [];
   await vi
-    .waitUntil(async () => !(inaccessible = await accessibilityFaults(page)).length, { timeout: 15_000, interval: 250 })
+    .waitUntil(async () => !(inaccessible = await accessibilityFaults(page)).length, { interval: 250 })
     .catch(() => undefined);
   return [...faults, ...inaccessible];
 }

@@ -5,7 +5,6 @@ import { modalsClosed, open, startSystem } from './system';
 
 const system = await startSystem();
 
-const WAIT = { timeout: 15_000 };
 /** The executive office of the first plant, in the published structure. */
 const OFFICE = 'bss-hub/structures/structure-2/nodes/structure-2-n4';
 
@@ -51,13 +50,13 @@ test('a position is added with a translated name and employees, and edited as of
   const year = new Date().getFullYear() + 4;
   await field(page, 'effectiveDate').getByRole('textbox', { name: 'year' }).fill(String(year));
   await field(page, 'fte').getByRole('textbox').fill('2');
-  await expect.poll(() => field(page, 'positionStatus').locator('textarea').inputValue(), WAIT).toBe('Proposed');
+  await expect.poll(() => field(page, 'positionStatus').locator('textarea').inputValue()).toBe('Proposed');
   await saved(page, /v2\/positions\/update$/, () => button(page, 'Save').click());
 
   await open(page, `${position}/edit/${year + 1}-01-01`);
-  await expect.poll(() => field(page, 'fte').getByRole('textbox').inputValue(), WAIT).toBe('2');
+  await expect.poll(() => field(page, 'fte').getByRole('textbox').inputValue()).toBe('2');
   await button(page, 'Translations: Position name').click();
-  await expect.poll(() => page.getByRole('textbox', { name: /^Fran/ }).inputValue(), WAIT).toBe('Chef de cabinet');
+  await expect.poll(() => page.getByRole('textbox', { name: /^Fran/ }).inputValue()).toBe('Chef de cabinet');
 });
 
 test('a position can be moved to a new path', async () => {

@@ -8,7 +8,6 @@ const system = await startSystem();
 const rows = (page: Page) => page.locator('tr[bsPaPositionRow]');
 const versions = (page: Page) => page.locator('tr[bsPaPositionVersionRow]');
 const rowOf = (page: Page, number: string) => rows(page).filter({ hasText: number });
-const eventually = <Value>(read: () => Promise<Value>) => expect.poll(read, { timeout: 15_000 });
 
 describe('position lists', () => {
   test('the list of all positions can be paged, sorted, filtered, searched and downloaded, one structure at a time', async () => {
@@ -36,7 +35,7 @@ describe('position lists', () => {
     expect(file.match(/PROPOSED/g)).toHaveLength(22);
 
     await page.locator('zuv-searchbar input').fill('100093');
-    await eventually(() => rows(page).count()).toBe(1);
+    await expect.poll(() => rows(page).count()).toBe(1);
 
     await choose(page, page.locator('pla-select'), 'Divisions (Draft)');
     await sees(page, 'Divisions (Draft)');
@@ -53,12 +52,12 @@ describe('position lists', () => {
     await page.locator('bs-pa-business-structure-tree button.link', { hasText: 'Chief Executive Officer' }).click();
 
     await button(page, /^100041 contains/).click();
-    await eventually(() => versions(page).count()).toBe(2);
+    await expect.poll(() => versions(page).count()).toBe(2);
     await choose(page, button(versions(page).filter({ hasText: 'Proposed' }), /^Actions/), 'Remove');
     await confirm(page, 'Remove');
-    await eventually(() => versions(page).count()).toBe(0);
+    await expect.poll(() => versions(page).count()).toBe(0);
     await button(page, /^100041 contains/).click();
-    await eventually(() => versions(page).count()).toBe(1);
+    await expect.poll(() => versions(page).count()).toBe(1);
 
     await fromMenu(page, 'position 100041', 'Move Position');
     await sees(page, 'You must reassign these employees first');

@@ -118,6 +118,6 @@ test('three offline punches reach the server once, after a restart and a failed 
 
   const restarted = phone.frame({ name: 'content' })!;
   await open(restarted, 'pzr/MY_TIMECARD');
-  await expect.poll(() => framed(restarted).getByRole('listitem').count(), { timeout: 30_000 }).toBe(before + 3);
+  await expect.poll(() => framed(restarted).getByRole('listitem').count()).toBe(before + 3);
   expect(await app.getByText('View offline punches').count()).toBe(0);
 });

@@ -1,11 +1,9 @@
-import { vi } from 'vitest';
-
-/** The same timeout as for `expect.poll`. These two functions can't be configured and give up after a second. */
-const TIMEOUT = 30_000;
+import { inject, vi } from 'vitest';
 
 const { waitFor, waitUntil } = vi;
+/** These two functions can't be configured, and would give up after a second. */
 const withTimeout = (options?: number | object) => ({
-  timeout: TIMEOUT,
+  timeout: inject('stepTimeout'),
   ...(typeof options === 'number' ? { timeout: options } : options),
 });
 vi.waitFor = (callback, options) => waitFor(callback, withTimeout(options));

@@ -41,10 +41,9 @@ beforeEach(() => {
 });
 
 /** Has a long timeout, for busy machines. */
-const eventually = <T>(check: () => T) => vi.waitFor(check, 10_000);
 
 /** Waits until the client has the gateway's address and the token. */
-const nextRequest = () => eventually(() => server.expectOne('https://gateway.example/graphql'));
+const nextRequest = () => vi.waitFor(() => server.expectOne('https://gateway.example/graphql'));
 
 test('a watched query emits its data and later changes, and is sent with the user’s token', async () => {
   const answers: unknown[] = [];
@@ -58,11 +57,11 @@ test('a watched query emits its data and later changes, and is sent with the use
   expect(request.request.body.variables).toEqual({ filter: { team: 'A' } });
   expect(answers).toEqual([]);
   request.flush({ data: { people: [ANN] } });
-  await eventually(() => expect(answers).toEqual(['Ann']));
+  await vi.waitFor(() => expect(answers).toEqual(['Ann']));
 
   void query.refetch();
   (await nextRequest()).flush({ data: { people: [{ ...ANN, name: 'Anna' }] } });
-  await eventually(() => expect(answers).toEqual(['Ann', 'Anna']));
+  await vi.waitFor(() => expect(answers).toEqual(['Ann', 'Anna']));
 });
 
 test('an error ends a watched query; with the policy "all", errors come with the data', async () => {
@@ -70,12 +69,12 @@ test('an error ends a watched query; with the policy "all", errors come with the
   const failed = vi.fn();
   answersOf(client.watchQuery({ query: PEOPLE })).subscribe({ error: failed });
   (await nextRequest()).flush({ data: null, errors });
-  await eventually(() => expect(failed).toHaveBeenCalledWith(expect.objectContaining({ message: 'Not yours' })));
+  await vi.waitFor(() => expect(failed).toHaveBeenCalledWith(expect.objectContaining({ message: 'Not yours' })));
 
   const answered = vi.fn();
   answersOf(client.watchQuery({ query: PEOPLE, errorPolicy: 'all', fetchPolicy: 'no-cache' })).subscribe(answered);
   (await nextRequest()).flush({ data: { people: [ANN] }, errors });
-  await eventually(() =>
+  await vi.waitFor(() =>
     expect(answered).toHaveBeenCalledWith({
       data: { people: [ANN] },
       error: expect.objectContaining({ message: 'Not yours' }),
@@ -88,14 +87,14 @@ test('without a token nothing is sent', async () => {
   token.next({ value: null });
   const failed = vi.fn();
   client.query({ query: PEOPLE }).subscribe({ error: failed });
-  await eventually(() => expect(failed).toHaveBeenCalledWith(expect.any(GraphQlClientError)));
+  await vi.waitFor(() => expect(failed).toHaveBeenCalledWith(expect.any(GraphQlClientError)));
   server.expectNone('https://gateway.example/graphql');
 });
 
 test('after the caches were cleared, the request is sent again', async () => {
   client.query({ query: PEOPLE }).subscribe();
   (await nextRequest()).flush({ data: { people: [ANN] } });
-  await eventually(() => expect(Object.keys(client.client.extract() as object)).toContain('Person:1'));
+  await vi.waitFor(() => expect(Object.keys(client.client.extract() as object)).toContain('Person:1'));
   await TestBed.inject(GraphQlStores).clear();
   client.query({ query: PEOPLE }).subscribe();
   (await nextRequest()).flush({ data: { people: [] } });

@@ -116,9 +116,7 @@ function askForMenu(products: ProductId[] = ['tov']): void {
   shell.deliver({ sender: 'navbar', action: 'getMenuItems', data });
 }
 
-/** On a busy machine, it may take a while until the shell is ready. */
-const soon = <Result>(look: () => Result) => vi.waitFor(look, 4000);
-const request = (url: string) => soon(() => server.expectOne(url));
+const request = (url: string) => vi.waitFor(() => server.expectOne(url));
 const menus = () => shell.sentActions('getMenuItemsResponse').map(({ data }) => data as MenuModule | undefined);
 /** Lets a request and all its retries fail. */
 async function failAll(url: string): Promise<void> {
@@ -128,7 +126,7 @@ async function failAll(url: string): Promise<void> {
     vi.advanceTimersByTime(delay);
   }
 }
-const answered = () => soon(() => expect(menus()).not.toEqual([]));
+const answered = () => vi.waitFor(() => expect(menus()).not.toEqual([]));
 
 describe('the menu', () => {
   test('has the pages that the user may open, and the footer its tabs', async () => {
@@ -168,7 +166,7 @@ describe('the menu', () => {
     await answered();
     askForMenu();
     await failAll(FLAGS);
-    await soon(() => expect(menus()).toEqual([undefined, undefined]));
+    await vi.waitFor(() => expect(menus()).toEqual([undefined, undefined]));
   });
 });
 
@@ -189,7 +187,7 @@ describe('the session', () => {
     const renewal = await request(`${GATEWAY}/${GatewayPath.refresh}`);
     expect(renewal.request.body).toContain('refresh_token=refresh-0');
     renewal.flush(tokenAnswer(1));
-    await soon(() =>
+    await vi.waitFor(() =>
       expect(shell.read<AuthTokens>('tov.auth.tokens').refreshToken).toMatchObject({ value: 'refresh-1' }),
     );
   });
@@ -199,7 +197,7 @@ describe('the session', () => {
     await startWithCompany();
     shell.write('tov.auth.refreshWanted', Date.now());
     (await request(`${GATEWAY}/${GatewayPath.refresh}`)).flush(tokenAnswer(1));
-    await soon(() =>
+    await vi.waitFor(() =>
       expect(shell.read<AuthTokens>('tov.auth.tokens').refreshToken).toMatchObject({ value: 'refresh-1' }),
     );
   });
@@ -207,7 +205,7 @@ describe('the session', () => {
   test('ends on a timeout; the tokens are deleted before the shell is told', async () => {
     await startWithCompany();
     shell.deliver({ sender: 'shell', action: 'onSessionTimeout' });
-    await soon(() => expect(shell.sentActions('signOut')).toHaveLength(1));
+    await vi.waitFor(() => expect(shell.sentActions('signOut')).toHaveLength(1));
     const noTokens = { accessToken: null, refreshToken: null, idToken: null };
     expect(shell.read('tov.auth.tokens')).toEqual(noTokens);
     (await request(REVOKE)).flush(true);
@@ -215,7 +213,7 @@ describe('the session', () => {
 
     // Another page was closed while it signed out.
     shell.write('tov.auth.tokens', { ...noTokens, refreshToken: { value: 'refresh-0' } });
-    await soon(() => expect(shell.read('tov.auth.tokens')).toEqual(noTokens));
+    await vi.waitFor(() => expect(shell.read('tov.auth.tokens')).toEqual(noTokens));
   });
 
   test('a sign-out is answered after the servers’ responses, a second one at once', async () => {
@@ -227,14 +225,14 @@ describe('the session', () => {
     expect(shell.sentActions('signOutResponse')).toEqual([]);
     revocation.flush(true);
     end.flush(null, { status: 500, statusText: 'Error' });
-    await soon(() => expect(shell.sentActions('signOutResponse')).toHaveLength(1));
+    await vi.waitFor(() => expect(shell.sentActions('signOutResponse')).toHaveLength(1));
     // Kept, so that the user can come back by fingerprint.
     expect(shell.read<AuthTokens>('tov.auth.tokens')).toMatchObject({
       accessToken: null,
       refreshToken: { value: 'refresh-0' },
     });
     signOut();
-    await soon(() => expect(shell.sentActions('signOutResponse')).toHaveLength(2));
+    await vi.waitFor(() => expect(shell.sentActions('signOutResponse')).toHaveLength(2));
     server.verify();
   });
 });

@@ -14,7 +14,6 @@ import {
 } from './core';
 import { LEVELS, aStructure, openStructurePage, type StructureSituation } from './testing';
 
-const WAIT = { timeout: 10_000 };
 const NAME = 'pla-form-item:nth-of-type(1)';
 const DESCRIPTION = 'pla-form-item:nth-of-type(2)';
 const sent = (app: TestApp, path: string) => app.server.requests('POST', path).map(({ body }) => body);
@@ -30,21 +29,21 @@ async function pressInOverlay(label: string, selector = 'ion-alert button'): Pro
     [...document.querySelectorAll<HTMLElement>(selector)].find(
       element => isShown(element) && element.textContent.trim() === label,
     );
-  await vi.waitFor(() => expect(find()).toBeDefined(), WAIT);
+  await vi.waitFor(() => expect(find()).toBeDefined());
   find()!.click();
-  await vi.waitFor(() => expect(find()).toBeUndefined(), WAIT);
+  await vi.waitFor(() => expect(find()).toBeUndefined());
 }
 
 async function pressWhenEnabled(app: TestApp, label: string): Promise<void> {
   const find = () =>
     [...app.page.querySelectorAll('zuv-button')].find(button => isShown(button) && button.textContent.trim() === label);
   // It ignores clicks until it has been rendered as enabled.
-  await vi.waitUntil(() => find()?.shadowRoot?.querySelector('button:enabled'), WAIT);
+  await vi.waitUntil(() => find()?.shadowRoot?.querySelector('button:enabled'));
   find()!.click();
 }
 
 const opensTree = (app: TestApp, id: string) =>
-  vi.waitFor(() => expect(app.url).toBe(`/bss-hub/structures/${id}/tree`), WAIT);
+  vi.waitFor(() => expect(app.url).toBe(`/bss-hub/structures/${id}/tree`));
 
 describe('home', () => {
   test('the positions side is activated first, and the password is neither stored nor logged', async () => {
@@ -82,7 +81,7 @@ describe('home', () => {
     await app.fill('zuv-input[formControlName=username]', 'service');
     await app.fill('zuv-input[formControlName=password]', 'Quiet-Harbour');
     await pressWhenEnabled(app, 'Activate');
-    await vi.waitUntil(() => sent(app, StructurePath.activatePaSide).length, WAIT);
+    await vi.waitUntil(() => sent(app, StructurePath.activatePaSide).length);
     const router = app.get(Router);
     const atGuards = firstValueFrom(router.events.pipe(filter(event => event instanceof GuardsCheckStart)));
     const hasLeft = router.navigateByUrl('/bss-hub/structures');
@@ -139,10 +138,7 @@ describe('settings', () => {
 
   const openSettings = async (situation: StructureSituation) => {
     const app = await openStructurePage(BS_STRUCTURE_SETTINGS, { params: { id: 'S1' }, ...situation });
-    await vi.waitFor(
-      () => expect(app.page.querySelector<HTMLInputElement>(`${NAME} input`)?.value).toBe('North'),
-      WAIT,
-    );
+    await vi.waitFor(() => expect(app.page.querySelector<HTMLInputElement>(`${NAME} input`)?.value).toBe('North'));
     return app;
   };
 
@@ -230,12 +226,12 @@ describe('settings', () => {
     await pressWhenEnabled(app, 'Add');
     await pressWhenEnabled(app, 'Save & Update');
     await pressInOverlay('Confirm');
-    await vi.waitUntil(() => sent(app, StructurePath.update).length, WAIT);
+    await vi.waitUntil(() => sent(app, StructurePath.update).length);
     (await app.find('[data-automation=form-dismiss]')).click();
     await pressInOverlay('Leave');
-    await vi.waitFor(() => expect(app.url).toBe('/bss-hub/structures'), WAIT);
+    await vi.waitFor(() => expect(app.url).toBe('/bss-hub/structures'));
     answer(aStructure({ status: 'GEN_IN_PROGRESS' }));
-    await expect.poll(() => app.toasts.join(), WAIT).toContain('hit a snag');
+    await expect.poll(() => app.toasts.join()).toContain('hit a snag');
     expect(sent(app, StructurePath.deletePositions)).toHaveLength(1);
     expect(app.url).toBe('/bss-hub/structures');
   });
@@ -336,11 +332,11 @@ describe('tree', () => {
     const app = await openTree({ server: server => server.on('POST', StructurePath.publish, () => late) });
     await pressWhenEnabled(app, 'Publish');
     await pressInOverlay('Publish');
-    await vi.waitUntil(() => sent(app, StructurePath.publish).length, WAIT);
+    await vi.waitUntil(() => sent(app, StructurePath.publish).length);
     // `app.open` would wait for the response.
     await app.get(Router).navigateByUrl('/bss-hub/structures/S1/settings');
     answer(aStructure({ status: 'PUBLISHED' }));
-    await expect.poll(() => app.toasts, WAIT).toEqual(['You have successfully published your position structure.']);
+    await expect.poll(() => app.toasts).toEqual(['You have successfully published your position structure.']);
     expect(app.url).toBe('/bss-hub/structures/S1/settings');
   });
 
@@ -348,9 +344,7 @@ describe('tree', () => {
     const app = await openTree({ server: server => server.on('POST', StructurePath.removeNode, refusal(500)) });
     await fromMenu(app, 'Remove');
     await pressInOverlay('Remove');
-    await expect
-      .poll(() => app.toasts.join(), WAIT)
-      .toContain('An error occurred while trying to remove the Leeds Location');
+    await expect.poll(() => app.toasts.join()).toContain('An error occurred while trying to remove the Leeds Location');
     await vi.waitFor(() => expect(app.text('tbody')).toContain('Leeds'));
   });
 });

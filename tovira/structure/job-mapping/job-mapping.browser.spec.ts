@@ -13,7 +13,6 @@ import {
 } from './core';
 import { faultOf } from './import/import-view.component';
 
-const WAIT = { timeout: 15_000 };
 const CONFIGURATION: JobConfiguration = {
   autoMappingValue: false,
   jobRelationshipValue: 'oneToOne',
@@ -76,11 +75,11 @@ function openJobMapping(route: Parameters<typeof jobMappingRoute>[0], situation:
 }
 
 const jobQueries = (app: TestApp) => app.server.requests('GET', JobMappingPath.jobs).map(({ query }) => query);
-const shows = (app: TestApp, text: string | RegExp) => vi.waitFor(() => expect(app.text()).toMatch(text), WAIT);
+const shows = (app: TestApp, text: string | RegExp) => vi.waitFor(() => expect(app.text()).toMatch(text));
 
 async function click(app: TestApp, selector: string): Promise<void> {
   const find = () => app.page.querySelector<HTMLElement & { disabled?: boolean }>(selector);
-  await vi.waitFor(() => expect(find() && !find()!.disabled, selector).toBe(true), WAIT);
+  await vi.waitFor(() => expect(find() && !find()!.disabled, selector).toBe(true));
   // A paginator ignores clicks until it has loaded.
   await find()!.closest('zuv-paginator')?.componentOnReady?.();
   find()!.click();
@@ -88,7 +87,7 @@ async function click(app: TestApp, selector: string): Promise<void> {
 
 async function pressWhenEnabled(app: TestApp, label: string): Promise<void> {
   const find = () => [...app.page.querySelectorAll('zuv-button')].find(button => button.textContent.trim() === label);
-  await vi.waitFor(() => expect(find()?.disabled).toBe(false), WAIT);
+  await vi.waitFor(() => expect(find()?.disabled).toBe(false));
   await app.press(label);
 }
 
@@ -178,7 +177,7 @@ describe('relationships', () => {
     await click(app, 'zuv-tab:nth-of-type(1)');
     await shows(app, /Tov 0.*1-10 of 35/);
     await click(app, 'zuv-th');
-    await vi.waitFor(() => expect(app.page.querySelector('zuv-th')!.ariaSort).toBe('descending'), WAIT);
+    await vi.waitFor(() => expect(app.page.querySelector('zuv-th')!.ariaSort).toBe('descending'));
     await vi.waitFor(() =>
       expect(jobQueries(app).map(({ jobTypeCode, page, sort, filter }) => [jobTypeCode, page, sort, filter])).toEqual([
         ['TOV', '1', '+displayValue', undefined],
@@ -253,7 +252,7 @@ describe('relationships', () => {
     await click(app, '#candidatejob-label-Pzr1');
     await pressWhenEnabled(app, 'Save');
     await click(app, '[data-automation=form-dismiss]');
-    await vi.waitUntil(() => document.querySelector('ion-alert'), WAIT);
+    await vi.waitUntil(() => document.querySelector('ion-alert'));
     [...document.querySelectorAll<HTMLElement>('ion-alert button')]
       .find(({ innerText }) => /leave/i.test(innerText))!
       .click();
@@ -263,7 +262,7 @@ describe('relationships', () => {
     await shows(app, '1-5 of 12');
     const next = app.url;
     answer(numbered('Tov', 1)[0]);
-    await expect.poll(() => app.toasts, WAIT).toHaveLength(1);
+    await expect.poll(() => app.toasts).toHaveLength(1);
     await shows(app, '1-5 of 12');
     expect([list, app.url]).toEqual(['/bss-hub/job-mapping/relationships', next]);
   });
@@ -283,7 +282,7 @@ describe('relationships', () => {
     await app.press('Dismiss');
     await vi.waitFor(() => expect(app.text()).not.toContain('had errors'));
     expect(app.server.requests('POST', JobMappingPath.acknowledgeImport)).toHaveLength(1);
-  }, 30_000);
+  });
 });
 
 describe('import', () => {

@@ -15,7 +15,6 @@ import {
 } from '../core';
 import { openStructurePage, type StructureSituation } from '../testing';
 
-const WAIT = { timeout: 10_000 };
 const LATER = isoDay(addDays(new Date(), 40));
 const JOB = { jobOrgUnitId: 'J1', jobCode: 'AN', jobTitle: 'Analyst', status: 'ACTIVE' };
 const SAVED = { positionId: 'P1', structureId: 'S1', jobStructureNodeId: 'N2', parentStructureNodeId: 'N1' };
@@ -82,7 +81,7 @@ async function openForm(route: string, situation: StructureSituation = {}) {
       situation.server?.(server);
     },
   });
-  const leaves = () => vi.waitFor(() => expect(app.url).toBe('/bss-hub/structures/S1/nodes/N1/N2/positions'), WAIT);
+  const leaves = () => vi.waitFor(() => expect(app.url).toBe('/bss-hub/structures/S1/nodes/N1/N2/positions'));
   return { app, leaves };
 }
 
@@ -90,24 +89,22 @@ const sent = <Body>(app: TestApp, path: string) => app.server.requests<Body>('PO
 
 /** Dialogs are outside the page element. */
 const shown = <Found extends HTMLElement>(selector: string, text = '') =>
-  vi.waitUntil(
-    () =>
-      [...document.querySelectorAll<Found & { disabled?: boolean }>(selector)].find(
-        element => element.checkVisibility() && !element.disabled && element.textContent.includes(text),
-      ),
-    WAIT,
+  vi.waitUntil(() =>
+    [...document.querySelectorAll<Found & { disabled?: boolean }>(selector)].find(
+      element => element.checkVisibility() && !element.disabled && element.textContent.includes(text),
+    ),
   );
 
 async function press(label: string): Promise<void> {
   const button = await shown('pla-form zuv-button.hydrated', label);
   // A button that has just been enabled ignores clicks until it has been rendered again.
-  await vi.waitUntil(() => button.shadowRoot!.querySelector('button:enabled'), WAIT);
+  await vi.waitUntil(() => button.shadowRoot!.querySelector('button:enabled'));
   button.click();
 }
 
 const answer = async (label: string) => (await shown('ion-alert button', label)).click();
 const closed = (selector: string) =>
-  vi.waitUntil(() => ![...document.querySelectorAll(selector)].some(element => element.checkVisibility()), WAIT);
+  vi.waitUntil(() => ![...document.querySelectorAll(selector)].some(element => element.checkVisibility()));
 
 async function type(selector: string, value: string): Promise<void> {
   const field = await shown<HTMLInputElement>(`${selector} input:not([type=hidden])`);
@@ -191,7 +188,7 @@ describe('adding', () => {
     await choose('changeReason', 'Others');
     await type('[data-field=positionName]', 'Clerk');
     await press('Save');
-    await vi.waitFor(() => expect(app.text('[data-field=changeDetails]')).toContain('Required'), WAIT);
+    await vi.waitFor(() => expect(app.text('[data-field=changeDetails]')).toContain('Required'));
     await type('[data-field=changeDetails]', 'New plant');
     await press('Save');
     await leaves();
@@ -225,10 +222,10 @@ test.each([
   await type('[data-field=positionName]', 'Senior clerk');
   await assign({ Ada: '0.5' });
   await press('Save');
-  await vi.waitUntil(() => sent(app, first).length, WAIT);
+  await vi.waitUntil(() => sent(app, first).length);
   (await shown('pla-form [data-automation=form-dismiss]')).click();
   await answer('Leave');
-  await vi.waitUntil(() => app.url !== form, WAIT);
+  await vi.waitUntil(() => app.url !== form);
 
   // `app.open` would wait for the first response.
   await app.get(Router).navigateByUrl(form);
@@ -236,7 +233,7 @@ test.each([
   await press('Save');
   answerFirst({ id: 'N2', ...assigned('SUCCESS') });
   await app.shows('hit a snag');
-  await vi.waitFor(() => expect(app.toasts).toHaveLength(1), WAIT);
+  await vi.waitFor(() => expect(app.toasts).toHaveLength(1));
 
   expect(sent<PositionSavePayload>(app, last).map(({ title }) => title)).toEqual(
     expect.arrayContaining(['Senior clerk', 'Baker']),
@@ -251,7 +248,7 @@ test('a letter in the position’s FTE is undone', async () => {
   field.dispatchEvent(new KeyboardEvent('keydown', { key: 'x', bubbles: true }));
   field.value = '1x';
   field.dispatchEvent(new Event('input', { bubbles: true }));
-  await vi.waitFor(() => expect(field.value).toBe('1'), WAIT);
+  await vi.waitFor(() => expect(field.value).toBe('1'));
 });
 
 describe('choosing employees', () => {
@@ -338,7 +335,7 @@ describe('editing', () => {
     await takeEffect(LATER);
     await answer('Yes, Get the latest data');
     const name = await app.find<HTMLZuvInputElement>('[data-field=positionName] zuv-input');
-    await vi.waitUntil(() => name.value === 'Head clerk', WAIT);
+    await vi.waitUntil(() => name.value === 'Head clerk');
     await press('Save');
     await leaves();
 
@@ -359,7 +356,7 @@ describe('editing', () => {
     await router.navigateByUrl(form);
     await type('[data-field=positionName]', 'Senior clerk');
     await press('Save');
-    await vi.waitFor(() => expect(back).toHaveBeenCalledOnce(), WAIT);
+    await vi.waitFor(() => expect(back).toHaveBeenCalledOnce());
     expect(app.url).toBe(form);
   });
 
@@ -393,7 +390,7 @@ test('a move requires a company, a job and a different path; an empty response i
   });
   await choose('job', 'Analyst');
   await press('Move Position');
-  await vi.waitFor(() => expect(app.text('[data-field=COMP]')).toContain('Required'), WAIT);
+  await vi.waitFor(() => expect(app.text('[data-field=COMP]')).toContain('Required'));
   await choose('COMP', 'Alpha');
   await press('Move Position');
   await app.shows('Choose a path other than the current one.');

@@ -15,7 +15,6 @@ import {
 } from '../core';
 import { aStructure, openStructurePage, type StructureSituation } from '../testing';
 
-const WAIT = { timeout: 10_000 };
 const SNAG = "We've hit a snag";
 const PLACE = { structureId: 'S1', parentStructureNodeId: 'plant', structureNodeId: 'job' };
 const NODE_URL = '/bss-hub/structures/S1/nodes/plant/job/positions';
@@ -65,20 +64,19 @@ const loads = (app: TestApp) => app.server.requests('GET', PositionPath.list);
 const lastQuery = (app: TestApp) => loads(app).at(-1)!.query;
 const deletions = (app: TestApp) =>
   app.server.requests('POST', PositionPath.delete).map(({ params }) => params['positionId']);
-const soon = (check: () => unknown) => vi.waitFor(check, WAIT);
 const shown = (selector: string) =>
   [...document.querySelectorAll<HTMLElement>(selector)].filter(element => element.checkVisibility());
 const labelsOf = (selector: string) => shown(selector).map(({ textContent }) => textContent.trim());
 
 async function pressShown(selector: string, label: string) {
-  await soon(() => expect(labelsOf(selector)).toContain(label));
+  await vi.waitFor(() => expect(labelsOf(selector)).toContain(label));
   const element = shown(selector)[labelsOf(selector).indexOf(label)];
   await (element as HTMLZuvButtonElement).componentOnReady?.();
   element.click();
 }
 
 async function pressButton(app: TestApp, selector: string) {
-  await soon(() => expect(shown(selector)).not.toEqual([]));
+  await vi.waitFor(() => expect(shown(selector)).not.toEqual([]));
   const button = await app.find<HTMLElement & Partial<HTMLZuvButtonElement>>(selector);
   await button.componentOnReady?.();
   button.click();
@@ -89,15 +87,15 @@ const openMenu = (app: TestApp, row: string) => pressButton(app, `tr[class*="tab
 async function fromMenu(app: TestApp, row: string, label: string) {
   await openMenu(app, row);
   await pressShown('ion-action-sheet button', label);
-  await soon(() => expect(document.querySelector('ion-action-sheet')).toBeNull());
+  await vi.waitFor(() => expect(document.querySelector('ion-action-sheet')).toBeNull());
 }
 
 /** Returns the dialog's text. */
 async function answerDialog(label: string) {
-  await soon(() => expect(shown('ion-alert')).toHaveLength(1));
+  await vi.waitFor(() => expect(shown('ion-alert')).toHaveLength(1));
   const [text] = labelsOf('ion-alert');
   await pressShown('ion-alert button', label);
-  await soon(() => expect(shown('ion-alert')).toEqual([]));
+  await vi.waitFor(() => expect(shown('ion-alert')).toEqual([]));
   return text;
 }
 
@@ -116,7 +114,7 @@ async function moveDrawer(app: TestApp, end: 'DidOpen' | 'DidClose', move: () =>
   const moved = vi.fn();
   (await app.find('zuv-task-drawer')).addEventListener(`zuvTaskDrawer${end}`, moved, { once: true });
   await move();
-  await soon(() => expect(moved).toHaveBeenCalled());
+  await vi.waitFor(() => expect(moved).toHaveBeenCalled());
 }
 
 const openDrawer = (app: TestApp) =>
@@ -137,7 +135,7 @@ describe.each([
     const app = await openList(route);
     await app.shows('Welder II');
     for (let click = 0; click < 4; click++) (await app.find('zuv-th#title')).click();
-    await soon(() =>
+    await vi.waitFor(() =>
       expect(loads(app).map(({ query }) => query['sort'])).toEqual([
         '+positionNumber',
         '+title',
@@ -157,7 +155,7 @@ describe.each([
     app.server.on('POST', PositionPath.delete, { isLastPosition: false }).on('GET', PositionPath.list, refusal(500));
     await app.press('Refresh');
     await app.shows('The positions couldn’t be loaded.');
-    await soon(() => expect(deletions(app)).toEqual(['P1', 'P1']));
+    await vi.waitFor(() => expect(deletions(app)).toEqual(['P1', 'P1']));
 
     app.server.on('GET', PositionPath.list, { list: [aPosition({ title: 'Welder III' })], totalCount: 1 });
     await app.press('Refresh');
@@ -171,7 +169,7 @@ describe.each([
     });
     expect(await remove(app, '2')).toContain('proposed versions');
     expect(await remove(app, '1')).not.toContain('proposed versions');
-    await soon(() => expect(deletions(app)).toEqual(['P2', 'P1']));
+    await vi.waitFor(() => expect(deletions(app)).toEqual(['P2', 'P1']));
   });
 
   test('a position that has been moved meanwhile is not deleted', async () => {
@@ -192,7 +190,7 @@ describe.each([
 
     app.server.on('GET', PositionPath.versions, [aPosition({ title: 'Welder III', ...PROPOSED })]);
     await pressButton(app, '[id$="table-1-button"]');
-    await soon(() => expect(app.text()).not.toContain('couldn’t be loaded'));
+    await vi.waitFor(() => expect(app.text()).not.toContain('couldn’t be loaded'));
     await pressButton(app, '[id$="table-1-button"]');
     await app.shows('Welder III');
     expect(app.text()).not.toContain(SNAG);
@@ -207,7 +205,7 @@ describe.each([
     await answerDialog('Remove');
     await app.shows(SNAG);
     await app.press('Refresh');
-    await soon(() => expect(app.text()).not.toContain(SNAG));
+    await vi.waitFor(() => expect(app.text()).not.toContain(SNAG));
     expect(app.server.requests('POST', PositionPath.deleteVersion).map(({ body }) => body)).toEqual([
       { startDate: '2999-01-01' },
     ]);
@@ -224,7 +222,7 @@ describe.each([
     app.server.on('GET', PositionPath.validateMovement, tied(false));
     await fromMenu(app, '2', 'Move Position');
     await answerDialog('Confirm');
-    await soon(() => expect(app.url).toBe(`${NODE_URL}/P2/move`));
+    await vi.waitFor(() => expect(app.url).toBe(`${NODE_URL}/P2/move`));
     expect(app.get(StructureRulesService).effectiveDateForMovePosition$.value).toBe('2999-01-01');
   });
 
@@ -232,9 +230,9 @@ describe.each([
     const right = route === BS_POSITIONS ? 'canEditBusinessStructure' : 'canEditPositions';
     const app = await openList(route, { rights: { [PositionsPermission[right]]: false } });
     await openMenu(app, '1');
-    await soon(() => expect(labelsOf('ion-action-sheet button')).toEqual(['Position History', 'Cancel']));
+    await vi.waitFor(() => expect(labelsOf('ion-action-sheet button')).toEqual(['Position History', 'Cancel']));
     await pressShown('ion-action-sheet button', 'Position History');
-    await soon(() => expect(app.url).toBe(`${NODE_URL}/P1/history/2020-01-01`));
+    await vi.waitFor(() => expect(app.url).toBe(`${NODE_URL}/P1/history/2020-01-01`));
   });
 });
 
@@ -247,7 +245,7 @@ describe("a node's positions", () => {
     await app.shows(/Employee association has failed.*Import has been completed/);
     await app.press('Dismiss');
     await app.press('Refresh');
-    await soon(() => expect(app.text()).not.toMatch(/association has failed|Import has been completed/));
+    await vi.waitFor(() => expect(app.text()).not.toMatch(/association has failed|Import has been completed/));
   });
 
   test('after the last one is deleted, the tree opens at the parent', async () => {
@@ -256,7 +254,7 @@ describe("a node's positions", () => {
     });
     const openTreeAt = vi.spyOn(app.get(TreeSearchService), 'openTreeAt').mockReturnValue();
     await remove(app, '1');
-    await soon(() => expect(openTreeAt).toHaveBeenCalledExactlyOnceWith('S1', 'plant'));
+    await vi.waitFor(() => expect(openTreeAt).toHaveBeenCalledExactlyOnceWith('S1', 'plant'));
   });
 
   test.each([
@@ -265,7 +263,7 @@ describe("a node's positions", () => {
   ])('with the features %j the name leads to %s', async (features, path) => {
     const app = await openList(BS_POSITIONS, { features });
     await app.press('Welder I');
-    await soon(() => expect(app.url).toBe(NODE_URL + path));
+    await vi.waitFor(() => expect(app.url).toBe(NODE_URL + path));
   });
 
   test('the drawer applies only what is checked, rejects a reversed FTE range, and resets what was not applied', async () => {
@@ -275,7 +273,7 @@ describe("a node's positions", () => {
       [...drawer.querySelectorAll('zuv-checkbox')].filter(({ checked }) => checked).map(({ value }) => value);
     const tick = async (label: string, ...expected: string[]) => {
       await pressShown('zuv-checkbox', label);
-      await soon(() => expect(ticked()).toEqual(expected));
+      await vi.waitFor(() => expect(ticked()).toEqual(expected));
     };
     await openDrawer(app);
     await tick('Filled', 'Filled');
@@ -308,8 +306,8 @@ describe("a node's positions", () => {
     await openDrawer(app);
     await tick('Open', 'Filled', 'Open');
     await moveDrawer(app, 'DidClose', () => drawer.close());
-    await soon(() => expect(ticked()).toEqual(['Filled']));
-    await soon(async () =>
+    await vi.waitFor(() => expect(ticked()).toEqual(['Filled']));
+    await vi.waitFor(async () =>
       expect((await drawer.querySelector('zuv-date-range-picker')!.getDates()).startDate).toBe('2024-02-01'),
     );
   });
@@ -329,7 +327,7 @@ describe('all positions', () => {
     });
     await app.shows('North (Published)');
     await pressButton(app, 'pla-select [role="button"]');
-    await soon(() =>
+    await vi.waitFor(() =>
       expect(labelsOf('ion-action-sheet [role="radio"]')).toEqual([
         'North (Published)',
         'North (Draft)',
@@ -351,28 +349,28 @@ describe('all positions', () => {
   test("another structure starts on page 1 with one load, and never shows the earlier one's rows", async () => {
     const app = await openList(BS_ALL_POSITIONS, { server: twoStructures });
     await pressButton(app, '#paginate-next-page-btn');
-    await soon(() => expect(lastQuery(app)['page']).toBe('2'));
+    await vi.waitFor(() => expect(lastQuery(app)['page']).toBe('2'));
 
     app.server.on('GET', PositionPath.list, () => new Promise(() => undefined));
     await chooseOption(app, 'South (Draft)');
     const asked = () => loads(app).map(({ params, query }) => params['structureId'] + query['page']);
-    await soon(() => expect(asked()).toEqual(['S11', 'S12', 'S21']));
+    await vi.waitFor(() => expect(asked()).toEqual(['S11', 'S12', 'S21']));
     expect(app.page.querySelectorAll('tr[bsPaPositionRow]')).toHaveLength(0);
   });
 
   test('closing a position leads back to the same structure, page and filters', async () => {
     const app = await openList(BS_ALL_POSITIONS, { server: twoStructures });
     await chooseOption(app, 'South (Draft)');
-    await soon(() => expect(loads(app)).toHaveLength(2));
+    await vi.waitFor(() => expect(loads(app)).toHaveLength(2));
     await openDrawer(app);
     await pressShown('zuv-checkbox', 'Open');
     await app.find('zuv-checkbox.zuv-checkbox-checked, zuv-checkbox[checked], zuv-checkbox');
     await applyFilters(app);
-    await soon(() => expect(loads(app)).toHaveLength(3));
+    await vi.waitFor(() => expect(loads(app)).toHaveLength(3));
     await pressButton(app, '#paginate-next-page-btn');
-    await soon(() => expect(loads(app)).toHaveLength(4));
+    await vi.waitFor(() => expect(loads(app)).toHaveLength(4));
     const { params, query } = loads(app)[3];
-    await soon(() => expect(app.url).toContain('page=2'));
+    await vi.waitFor(() => expect(app.url).toContain('page=2'));
 
     const address = app.url;
     await app.open(`${NODE_URL}/P1/history/2020-01-01`);
@@ -389,7 +387,7 @@ describe('all positions', () => {
       server: server => server.on('GET', PositionPath.list, { list, totalCount: 60 }),
     });
     await app.shows('Welder 24');
-    await soon(() => expect(app.page.querySelectorAll('zuv-button.zuv-table-row-button')).toHaveLength(25));
+    await vi.waitFor(() => expect(app.page.querySelectorAll('zuv-button.zuv-table-row-button')).toHaveLength(25));
   });
 
   test('a failed download shows an error', async () => {
@@ -431,7 +429,7 @@ test('the history shows a move with both paths, dates by the calendar year, and 
   await pressShown('zuv-checkbox', 'Position moved');
   await app.find('zuv-chip');
   await applyFilters(app);
-  await soon(() => expect(asked()).toEqual({ events: 'MOVE_POSITION' }));
+  await vi.waitFor(() => expect(asked()).toEqual({ events: 'MOVE_POSITION' }));
   await chooseOption(app, '2024');
-  await soon(() => expect(asked()).toEqual({ events: 'MOVE_POSITION', year: '2024' }));
+  await vi.waitFor(() => expect(asked()).toEqual({ events: 'MOVE_POSITION', year: '2024' }));
 });

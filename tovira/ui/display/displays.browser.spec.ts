@@ -128,7 +128,7 @@ test('the same PDF can be shown twice, and a broken one in between shows an erro
   pdf.addPage();
   const bytes = await pdf.save();
   const screen = await mountKit(DocumentPage);
-  const isDrawn = () => expect.element(page.getByText('Net pay 1,950.00'), { timeout: 20_000 }).toBeVisible();
+  const isDrawn = () => expect.element(page.getByText('Net pay 1,950.00')).toBeVisible();
   screen.source.set(bytes);
   await isDrawn();
   screen.source.set(new Uint8Array([1, 2, 3]));
@@ -136,4 +136,4 @@ test('the same PDF can be shown twice, and a broken one in between shows an erro
   expect(screen.retries).toBe(1);
   screen.source.set(bytes);
   await isDrawn();
-}, 60_000);
+});

@@ -35,7 +35,7 @@ export const focusedDay = () => document.activeElement?.closest('zuv-calendar-da
 /** Resolves when the picker that the action opens has taken the focus. */
 export async function openPicker(action: () => Promise<unknown>): Promise<HTMLZuvDatePickerElement> {
   await action();
-  await expect.poll(focusedDay, { timeout: 10_000 }).toBeTruthy();
+  await expect.poll(focusedDay).toBeTruthy();
   return document.querySelector('zuv-date-picker')!;
 }
 

@@ -22,7 +22,7 @@ async function setup(attributes = 'total-items="120"') {
       .elementLocator(await vi.waitUntil(() => document.querySelector('zuv-menu-container')))
       .getByText(entry, { exact: true })
       .click();
-    await expect.poll(() => document.querySelector('zuv-menu-container'), { timeout: 5000 }).toBeNull();
+    await expect.poll(() => document.querySelector('zuv-menu-container')).toBeNull();
   };
   const disabled = () =>
     Array.from(paginator.querySelectorAll<HTMLZuvButtonElement>('[id^=paginate]'), button => button.disabled);
@@ -104,7 +104,7 @@ test('the page menu opens at the current page, however many there are', async ()
   await settled();
   await userEvent.click(inner(paginator, '#page-of-button'));
   const focused = () => document.activeElement as HTMLZuvSelectItemElement;
-  await expect.poll(() => focused().label, { timeout: 5000 }).toBe('97');
+  await expect.poll(() => focused().label).toBe('97');
   const { top, bottom } = focused().getBoundingClientRect();
   expect([top >= 0, bottom <= window.innerHeight]).toEqual([true, true]);
 });

@@ -191,7 +191,7 @@ test("the user's menu loads after a failed try, comes before the host's, and can
   );
 
   await mountMenu({ staticMenus: MENU.staticMenus }, 'gateway-url="/gw" auth-token="secret" application-name="hr"');
-  await expect.poll(shown, { timeout: 10_000 }).toEqual(['Bad', 'Help']);
+  await expect.poll(shown).toEqual(['Bad', 'Help']);
   expect(asked.mock.lastCall).toMatchObject([
     '/gw/nav/navigation/v1/user-menu/hr',
     { headers: { Authorization: 'Bearer secret', 'Accept-Language': expect.stringMatching(/^en/) } },

@@ -7,7 +7,7 @@ async function setup(markup = step('A') + step('B') + step('C')) {
   const stepper = await mount<HTMLZuvStepperElement>(`<zuv-stepper>${markup}</zuv-stepper>`);
   const steps = () => Array.from(stepper.querySelectorAll('zuv-step'));
   const expectOpen = (...expected: boolean[]) =>
-    expect.poll(() => Promise.all(steps().map(step => step.isOpen())), { timeout: 5000 }).toEqual(expected);
+    expect.poll(() => Promise.all(steps().map(step => step.isOpen()))).toEqual(expected);
   return { stepper, steps, expectOpen };
 }
 

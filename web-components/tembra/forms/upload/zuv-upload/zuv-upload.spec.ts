@@ -20,7 +20,7 @@ async function setup(attributes = 'url="/files"') {
     await settled();
   };
   const finished = async () => {
-    await expect.poll(() => upload.getNumberOfFilesInProgress(), { timeout: 10_000 }).toBe(0);
+    await expect.poll(() => upload.getNumberOfFilesInProgress()).toBe(0);
     await settled();
   };
   const rows = () =>
@@ -57,7 +57,8 @@ test('the errors of a file are shown in its row, and the others are still upload
 
   await press('retry', 2);
   await finished();
-  expect(sent).toEqual(['refused', 'good', 'refused']);
+  // The first two are sent at the same time.
+  expect(sent.sort()).toEqual(['good', 'refused', 'refused']);
   expect((await upload.deleteFiles()).map(({ name }) => name)).toEqual(['good']);
 });
 
