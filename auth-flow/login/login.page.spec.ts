@@ -1,7 +1,7 @@
 import { CUSTOM_ELEMENTS_SCHEMA } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { TenantActions, TenantLookupErrorType, runningInLumeno, type TmsTenant } from '@frame/contracts';
-import { TranslationService } from '@frame/language';
+import { TranslatePipe, TranslationService } from '@frame/language';
 import { AppLoadingService, TitleService } from '@frame/ui';
 import { AlertController } from '@ionic/angular';
 import { Store, provideState, provideStore, type Action } from '@ngrx/store';
@@ -13,6 +13,12 @@ import { LoginPage } from './login.page';
 const tmsTenant: TmsTenant = { id: 't', activationCode: 'ACME' };
 const found = TenantActions.LoadTenantSuccess({ tmsTenant, companyAccessCode: 'qa:ACME', timestamp: 0 });
 const failed = TenantActions.LoadTenantFail({ companyAccessCode: 'NOPE', errorType: TenantLookupErrorType.INVALID });
+
+/** The key of the text and what is inserted into it. */
+const shownText = (key: string, { value }: { value?: string } = {}) => value ?? key;
+
+const COMPANY = 'pla-tenant-association';
+const SIGN_IN = 'pla-pellora-oidc-login';
 
 function setUp({ isInShell = false, hasAccessCode = true, hasSupport = false } = {}) {
   const overlay = { shown: 0, isShown: false };
@@ -30,58 +36,56 @@ function setUp({ isInShell = false, hasAccessCode = true, hasSupport = false } =
       { provide: runningInLumeno, useValue: isInShell },
       { provide: useAccessCode, useValue: hasAccessCode },
       ...(hasSupport ? [{ provide: showSupportModal, useValue: () => undefined }] : []),
-      { provide: TranslationService, useValue: { instant: (key: string) => key } },
+      { provide: TranslationService, useValue: { instant: (key: string) => key, shownText } },
       { provide: TitleService, useValue: { setTitle: () => undefined } },
       { provide: AlertController, useValue: {} },
       { provide: AppLoadingService, useValue: { watchObservable } },
     ],
   });
-  // Tests only which parts the page shows. The parts have their own tests.
-  TestBed.overrideComponent(LoginPage, {
-    set: {
-      imports: [],
-      schemas: [CUSTOM_ELEMENTS_SCHEMA],
-      template: `
-        @if (showCompanyEntry()) { company } @else { sign-in }
-        {{ companyAccessCode() }} @if (useAccessCode && showSupportModal) { support }
-        <ng-container #dynamicContent />
-      `,
-    },
-  });
+  // The page's parts are plain tags here, because they have their own tests.
+  TestBed.overrideComponent(LoginPage, { set: { imports: [TranslatePipe], schemas: [CUSTOM_ELEMENTS_SCHEMA] } });
   const fixture = TestBed.createComponent(LoginPage);
+  const page: HTMLElement = fixture.nativeElement;
   const store = TestBed.inject(Store);
   return {
     overlay,
     dispatch: (action: Action) => store.dispatch(action),
     shows() {
       fixture.detectChanges();
-      return (fixture.nativeElement as HTMLElement).textContent.trim().split(/\s+/);
+      const asksFor = [...page.querySelectorAll('pla-tenant-association, pla-pellora-oidc-login')];
+      const buttons = [...page.querySelectorAll('.footer zuv-button')];
+      return [...asksFor.map(part => part.localName), ...buttons.map(button => button.textContent.trim())];
     },
   };
 }
 
 test.each([
-  { name: 'by itself, before any lookup', expected: ['company'] },
-  { name: 'by itself, without access codes', options: { hasAccessCode: false }, expected: ['sign-in'] },
+  { name: 'by itself, before any lookup', expected: [COMPANY] },
+  { name: 'by itself, without access codes', options: { hasAccessCode: false }, expected: [SIGN_IN] },
   {
     name: 'without access codes after a failure',
     options: { hasAccessCode: false },
     action: failed,
-    expected: ['company'],
+    expected: [COMPANY],
   },
-  { name: 'with a company', options: { hasSupport: true }, action: found, expected: ['sign-in', 'qa:ACME', 'support'] },
-  { name: 'in the shell, before it has answered', options: { isInShell: true }, expected: ['sign-in'] },
+  {
+    name: 'with a company',
+    options: { hasSupport: true },
+    action: found,
+    expected: [SIGN_IN, 'qa:ACME', 'mobile.support.support'],
+  },
+  { name: 'in the shell, before it has answered', options: { isInShell: true }, expected: [SIGN_IN] },
   {
     name: 'in the shell without a company',
     options: { isInShell: true },
     action: TenantActions.TenantLoadAborted(),
-    expected: ['company'],
+    expected: [COMPANY],
   },
   {
     name: 'with a company of the workforce product',
     options: { isInShell: true },
     action: TenantActions.SetVelquistTenant({ velquistTenant: { vanityUrl: 'https://acme.example' } }),
-    expected: ['company'],
+    expected: [COMPANY],
   },
 ])('the page asks for the company or the user: $name', ({ options, action, expected }) => {
   const page = setUp(options);

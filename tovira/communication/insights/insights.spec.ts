@@ -1,3 +1,4 @@
+import { Location } from '@angular/common';
 import { Router } from '@angular/router';
 import { openPage, refusal } from '@tovira/testing';
 import * as area from '../communication.area';
@@ -10,7 +11,6 @@ import {
   type IndicatorInsights,
   type TeamInsightsRecord,
 } from './insights-api';
-import { InsightsActions, selectDetailOf } from './insights.slice';
 
 const ENGAGEMENT: Indicator = {
   metric: InsightMetric.EpsScore,
@@ -51,16 +51,8 @@ test('further employees join those of their category', async () => {
   const app = await openTeam();
   await app.shows('The company’s median score is 64.');
   await app.shows('Bo Berg');
-  app.store.dispatch(
-    InsightsActions.loadMoreEmployees({
-      id: '1',
-      indicator: InsightMetric.EpsScore,
-      direct: false,
-      category: InsightCategory.NeedAttention,
-      start: 1,
-      count: 10,
-    }),
-  );
+  // Plain tags don't emit the element's click event.
+  (await app.find('pla-infinite-list .pla-buttons zuv-button')).dispatchEvent(new Event('zuvMenuTrigger'));
   await app.shows(/Bo Berg.*Cy Berg/);
 });
 
@@ -71,13 +63,11 @@ test('the figures of one person are not shown for another, even if those fail to
   app.server.on('GET', InsightsPath.person, refusal(403));
   await app.get(Router).navigateByUrl('/team-insights/2');
   await app.shows('You don’t have permission to view this page.');
-  const detailOf = (id: string) => app.store.selectSignal(selectDetailOf(id))().value;
-  expect([detailOf('1'), detailOf('2')]).toEqual([RECORD, undefined]);
+  expect(app.text()).not.toMatch(/Ada Lind|71/);
 
-  app.server.on('GET', InsightsPath.person, { ...RECORD, person: { eeid: '2', firstName: 'Ida', lastName: 'Moe' } });
-  app.store.dispatch(InsightsActions.loadDetail({ id: '2' }));
-  await app.shows('Ida Moe');
-  expect(detailOf('1')).toEqual(RECORD);
+  app.get(Location).back();
+  await app.shows('Ada Lind');
+  await app.shows('71 / 100');
 });
 
 test('the views of an unknown page are still listed', async () => {

@@ -1,7 +1,7 @@
-import { TestBed } from '@angular/core/testing';
 import { InboxItemActionCompleted } from '@tovira/communication';
 import { refusal, startApp } from '@tovira/testing';
 import { LoadFilterOptions, PtaSchedulePath, selectFilterOptions, type PtaShiftSwap } from '@tovira/time/pta';
+import { FormOpener } from '@tovira/ui';
 import * as area from '../../schedules.area';
 import { hasBegun } from '../schedule-entries';
 import { openPtaPage, shiftOn } from '../testing';
@@ -34,13 +34,14 @@ const openSwap = (swap = SWAP) =>
     server.on('GET', PtaSchedulePath.swap, swap),
   );
 
+/** Plain tags don't emit the element's click event. */
+const trigger = (button?: Element) => button?.dispatchEvent(new Event('zuvMenuTrigger'));
+
 describe('the review page', () => {
   async function decide(label: string, answer: object, swap = SWAP) {
     const app = await openSwap(swap);
     app.server.on('POST', PtaSchedulePath.decision, answer);
     await app.shows(/Exception.*Too many hours/);
-    // Plain tags don't emit the element's click event.
-    const trigger = (button?: Element) => button?.dispatchEvent(new Event('zuvMenuTrigger'));
     trigger(
       [...app.page.querySelectorAll('pla-footer-buttons zuv-button')].find(button => button.textContent === label),
     );
@@ -154,29 +155,36 @@ test('a refused request stays as it was sent, and can be sent again', async () =
   const app = await openPtaPage('employee-schedule', server => server.on('GET', PtaSchedulePath.myWeek, []));
   const answers = [{ messages: [{ error: true, text: 'Too late.' }] }, { messages: [] }];
   app.server.on('POST', PtaSchedulePath.swaps, () => answers.shift());
-  const fixture = TestBed.createComponent(PtaShiftSwapRequestComponent);
-  fixture.componentRef.setInput('shift', shiftOn('2031-03-07'));
-  fixture.detectChanges();
-  const form = fixture.componentInstance;
-  await form['handleSubmit']();
-  expect(form['isShiftMissing']()).toBe(true);
+  app.server
+    .on('GET', PtaSchedulePath.substitutes, {
+      entities: [{ empName: 'E3', empId: 3, fullName: 'Una Moss' }],
+      index: 0,
+      total: 1,
+      hasMore: false,
+    })
+    .on('GET', PtaSchedulePath.employeeSchedule, [{ schedules: [shiftOn('2031-03-08')] }]);
+  void app.get(FormOpener).open(async () => PtaShiftSwapRequestComponent, { shift: shiftOn('2031-03-07') });
+  const submit = async () => {
+    trigger(await app.find('pta-shift-swap-request [data-automation=form-submit]'));
+  };
+  await submit();
+  await app.shows('Required');
 
-  form['onSelectShiftChange']({
-    coworker: { empName: 'E3', empId: 3, fullName: 'Una Moss' },
-    shift: shiftOn('2031-03-08'),
-  });
-  form['coWorker'].timeChange('12:00', false);
-  form['form'].setValue({ comments: 'Dentist' });
-  expect(await Promise.all([form['postShiftSwap'](), form['postShiftSwap']()])).toEqual([false, false]);
-  expect(form['submission'].refusal()?.messages).toEqual(['Too late.']);
-  expect(await form['postShiftSwap']()).toBe(true);
-  expect(app.toasts).toEqual(['Your shift swap request was sent']);
+  trigger(await app.find('pta-shift-swap-request [role=group]:last-of-type > zuv-button'));
+  (await app.find('pta-shift-swap-select-coworker zuv-list-item')).dispatchEvent(new Event('zuvListItemClicked'));
+  trigger(await app.find('pta-shift-swap-side-by-side .cell > zuv-button'));
+  await app.shows(/You take.*Una Moss/);
+  await submit();
+  await app.press('Acknowledge');
+  await app.shows('Too late.');
+  await submit();
+  await app.press('Acknowledge');
+  await expect.poll(() => app.toasts).toEqual(['Your shift swap request was sent']);
   const body = {
     type: 2,
     substitute: { name: 'E3', id: 3, fullname: 'Una Moss' },
     myShift: { startTime: '2031-03-07T07:00', endTime: '2031-03-07T15:30' },
-    otherShift: { startTime: '2031-03-08T07:00', endTime: '2031-03-08T12:00' },
-    comments: 'Dentist',
+    otherShift: { startTime: '2031-03-08T07:00', endTime: '2031-03-08T15:30' },
     clientDate: expect.stringMatching(/^[\d-]{10}T\d\d:\d\d$/),
   };
   expect(app.server.requests('POST', PtaSchedulePath.swaps).map(sent => sent.body)).toEqual([body, body]);

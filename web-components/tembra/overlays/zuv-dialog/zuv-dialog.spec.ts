@@ -109,13 +109,20 @@ test('Ok sends what is ticked in the list, once, and closes the dialog', async (
   expect([choices.length, outside.length]).toEqual([1, 0]);
 });
 
-test('an Ok that is not ready does nothing', async () => {
+test('Ok does nothing until it is ready', async () => {
   const { dialog } = await open('<zuv-dialog content-type="menu" with-button-group><p>List</p></zuv-dialog>');
-  const choices = recordEvents(dialog, 'zuvDismiss');
+  const labels: unknown[] = [];
+  dialog.buttonsHandler = label => labels.push(label);
   const ok = button(dialog, 'ok');
-  ok.dispatchEvent(new MouseEvent('mousedown', { bubbles: true }));
-  ok.dispatchEvent(new KeyboardEvent('keypress', { keyCode: 13, bubbles: true }));
-  expect(choices).toHaveLength(0);
+  const press = () => {
+    ok.dispatchEvent(new KeyboardEvent('keypress', { keyCode: 13, bubbles: true }));
+    ok.dispatchEvent(new MouseEvent('mousedown', { bubbles: true }));
+  };
+  press();
+  expect(labels).toEqual([]);
+  dialog.readyOk = true;
+  press();
+  expect(labels).toEqual(['Ok', 'Ok']);
   await dialog.dismiss();
 });
 

@@ -1,4 +1,4 @@
-import { inner, mount, nextEvent, page, settled, userEvent } from '../../testing';
+import { inner, mount, nextEvent, page, recordEvents, settled, userEvent } from '../../testing';
 
 const MOVES = ['zuvDrawerWillOpen', 'zuvDrawerDidOpen', 'zuvDrawerWillClose', 'zuvDrawerDidClose'];
 
@@ -139,8 +139,13 @@ test('a container leaves the drawers of others alone', async () => {
   await drawer.open(false);
   await settled();
   expect([content.inert, inner(content, 'p').inert]).toEqual([false, true]);
+  const closing = recordEvents(drawer, 'zuvDrawerWillClose');
   backdrop.click();
-  expect(await drawer.isDrawerOpen()).toBe(true);
+  await settled();
+  expect(closing).toHaveLength(0);
+  inner(content, 'zuv-backdrop').click();
+  await settled();
+  expect(closing).toHaveLength(1);
 });
 
 test('resizing the window closes a drawer over the content, unless the user is busy in it', async () => {
