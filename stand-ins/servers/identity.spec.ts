@@ -9,11 +9,16 @@ const FLAGS = '/api/v1/featureflags';
 let server: RunningServer;
 let app: TestClient;
 
-beforeEach(async () => {
-  server = await createServer();
-  app = await TestClient.of(server.origin, 'BRACKEN');
-});
-afterEach(() => server.close());
+beforeAll(async () => void (server = await createServer()));
+beforeEach(async () => void (app = await TestClient.of(server.origin, 'BRACKEN')));
+afterAll(() => server.close());
+
+/** For a test that changes what the others rely on. */
+async function useOwnServer(): Promise<TestClient> {
+  const own = await createServer();
+  onTestFinished(() => own.close());
+  return TestClient.of(own.origin, 'BRACKEN');
+}
 
 async function problemType(answer: Response): Promise<string> {
   return ((await answer.json()) as { type: string }).type;
@@ -87,9 +92,10 @@ test('the refresh token outlives the session, so that a biometric unlock can use
 });
 
 test('an expired access token is refused', async () => {
+  const app = await useOwnServer();
   const body = JSON.stringify({ tokenSeconds: 1 });
   const headers = { 'content-type': 'application/json' };
-  await fetch(`${server.origin}/stand-ins/faults`, { method: 'POST', headers, body });
+  await fetch(`${app.origin}/stand-ins/faults`, { method: 'POST', headers, body });
   const { access_token: token } = await app.signIn(...ZOE);
   const { exp } = JSON.parse(Buffer.from(token.split('.')[1]!, 'base64url').toString());
   vi.useFakeTimers({ toFake: ['Date'], now: exp * 1000 });
@@ -103,6 +109,7 @@ test('an expired access token is refused', async () => {
 });
 
 test('a new password ends every session of the user', async () => {
+  const app = await useOwnServer();
   const tokens = await app.signIn(...ZOE);
   const change = (newPassword: string) =>
     fetch(`${app.gateway}${CHANGE_PASSWORD_PATH}`, {

@@ -379,13 +379,13 @@ export function identityServer({ identity }: Context): FastifyPluginAsync {
           const own = new URL(request.url, identity.issuer(undefined));
           // A browser keeps the sign-in's cookies from a frame whose site is not the phone's.
           if (own.pathname === `${realm.mount}/authorize` && request.method === 'GET' && request.host !== own.host) {
-            void reply.redirect(own.href);
-            return;
+            return reply.redirect(own.href);
           }
           const raw = Object.assign(request.raw, { originalUrl: request.url });
           raw.url = request.url.slice(realm.mount.length);
           reply.hijack();
           void identity.server(realm).answer(raw, reply.raw);
+          return reply;
         });
       }
     });

@@ -1,5 +1,5 @@
 import type { User } from '@stand-ins/records';
-import type { FastifyError, FastifyReply, FastifyRequest } from 'fastify';
+import type { FastifyError, FastifyInstance, FastifyReply, FastifyRequest } from 'fastify';
 import { inLanguageOf, type TextValues } from './reader-language';
 
 /** The body of an application/problem+json response. */
@@ -31,6 +31,25 @@ export function sendProblem(reply: FastifyReply, status: number, problem: Proble
 
 export function notFound(title: string): Refusal {
   return new Refusal(404, { type: '/error.not-found', title });
+}
+
+/**
+ * Fastify never responds if a route returns nothing. This turns a forgotten `return` into an error that names the route.
+ * Call it before the routes are added.
+ */
+export function refuseForgottenAnswers(app: FastifyInstance): void {
+  app.addHook('onRoute', route => {
+    const { handler } = route;
+    const name = `${String(route.method)} ${route.url}`;
+    const check = (answer: unknown, reply: FastifyReply) => {
+      if (answer !== undefined || reply.sent) return answer;
+      throw new Error(`The stand-in for ${name} returns nothing. For an empty response, return null.`);
+    };
+    route.handler = function (request, reply) {
+      const answer: unknown = handler.call(this, request, reply);
+      return answer instanceof Promise ? answer.then(value => check(value, reply)) : check(answer, reply);
+    };
+  });
 }
 
 /** The error for routes that no stand-in has. "journeys/page-walk.ts" recognises it by this text. */

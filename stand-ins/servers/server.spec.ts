@@ -4,6 +4,8 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { text } from 'node:stream/consumers';
 import { brotliDecompressSync } from 'node:zlib';
+import Fastify from 'fastify';
+import { problemFor, refuseForgottenAnswers } from './problem';
 import { createServer, type RunningServer } from './server';
 import { TestClient } from './testing';
 
@@ -195,4 +197,20 @@ test('a path with two slashes does not redirect to another host, and a form on a
   expect(redirect).toBe('/auth-flow/');
   const body = new URLSearchParams({ path: '/gateway', status: '500' });
   expect((await fetch(`${server.origin}/stand-ins/faults`, { method: 'POST', body })).status).toBe(415);
+});
+
+test('a route that returns nothing is named', async () => {
+  const app = Fastify();
+  const told = vi.spyOn(console, 'error').mockReturnValue();
+  onTestFinished(() => told.mockRestore());
+  refuseForgottenAnswers(app);
+  app.setErrorHandler(problemFor);
+  app.get('/contacts', () => undefined);
+  app.get('/later', async () => undefined);
+  app.get('/empty', () => null);
+  for (const path of ['/contacts', '/later']) {
+    expect((await app.inject(path)).statusCode).toBe(500);
+    expect(String(told.mock.lastCall?.[1])).toContain(`GET ${path} returns nothing`);
+  }
+  expect((await app.inject('/empty')).statusCode).toBe(200);
 });

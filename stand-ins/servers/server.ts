@@ -13,7 +13,7 @@ import { contentDelivery } from './content-delivery';
 import { helpSite } from './help-site';
 import { logServer } from './logs';
 import { messagingServer } from './messaging';
-import { nothingAnswers, problemFor } from './problem';
+import { nothingAnswers, problemFor, refuseForgottenAnswers } from './problem';
 import { siteServer } from './site';
 import { tenantManagementServer } from './tenant-management';
 import { workforceServer } from './workforce';
@@ -55,6 +55,7 @@ export async function createServer({
     },
   });
 
+  refuseForgottenAnswers(app);
   allowFrames(app);
   context.faults.watch(app);
   compressAnswers(app);

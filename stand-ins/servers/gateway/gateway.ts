@@ -76,7 +76,10 @@ export function gatewayServer(context: Context): FastifyPluginAsync {
       areas.flatMap(({ performance }) => performance ?? []),
     );
     gateway.all('/*', request => {
-      throw nothingAnswers(request);
+      const problem = nothingAnswers(request);
+      // In the app, this looks like a missing page.
+      console.error(problem.message);
+      throw problem;
     });
   };
 }

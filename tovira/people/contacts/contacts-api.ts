@@ -55,7 +55,10 @@ export type EmergencyContactFormData = Record<
   Code[]
 >;
 
-function fieldsOf(contact: ContactFields): ContactFields {
+/** Each field must be named, even if it has no value: a new one can't be forgotten. */
+export type WithAllFields<Fields> = { [Name in keyof Required<Fields>]: Fields[Name] };
+
+function fieldsOf(contact: ContactFields): WithAllFields<ContactFields> {
   const {
     contactId,
     firstName,

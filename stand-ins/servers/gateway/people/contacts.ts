@@ -7,6 +7,7 @@ import {
   type EmergencyContact,
   type EmergencyContactFormData,
   type EmergencyContactV1,
+  type WithAllFields,
   mapV1EmergencyContactToV2,
   mapV2EmergencyContactToV1,
 } from '@tovira/people/contacts/contacts-api';
@@ -41,7 +42,7 @@ const FORM_DATA: EmergencyContactFormData = {
   phoneTypes: codes({ CEL: 'Mobile', PGR: 'Pager', FAX: 'Fax' }),
 };
 
-function checked(sent: EmergencyContact, contactId: string): EmergencyContact {
+function checked(sent: EmergencyContact, contactId: string): WithAllFields<EmergencyContact> {
   const { firstName, middleName, lastName, suffix, gender, relationship, phonePreference } = sent;
   const relationshipDescription = describe(FORM_DATA.relationships, relationship);
   check(isText(firstName) && isText(lastName) && relationshipDescription, 'A contact needs a name and a relationship.');
