@@ -1,12 +1,12 @@
 // npm run dev -- [area ...]: starts the servers and the unoptimised product app, and rebuilds on every change.
 import { spawn, type ChildProcess } from 'node:child_process';
 import { once } from 'node:events';
-import { mkdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
+import { mkdirSync, readFileSync, rmSync, watch, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { createInterface } from 'node:readline';
 import { context, type PluginBuild } from 'esbuild';
 import { SERVER_SCRIPT, buildApp, buildElements, buildPages, forgetBuild, isBuilt, serverBundle } from './build.mts';
-import { writeTranslations } from './translations.mts';
+import { TRANSLATIONS, writeTranslations } from './translations.mts';
 
 const root = join(import.meta.dirname, '..');
 const port = process.env['PORT'] ?? '8100';
@@ -15,14 +15,22 @@ const chosenAreas = process.argv.slice(2).map(name => name.replace(/^tovira\/|\/
 /** Matches the lines of "areas.ts" that load an area. The core's areas don't match, so they are always included. */
 const AREA_LINE = /^ +(\w+): \{ pages: \w+, load: \(\) => import\('\.\/\1\/.*\n/gm;
 
-/** Writes a reduced copy of "areas.ts", which the configuration "chosen-areas" in angular.json uses instead. */
+/**
+ * Writes a copy of "areas.ts" in which a note stands in for the other areas. The configuration "chosen-areas" in
+ * angular.json uses it instead.
+ */
 function writeChosenAreas(): void {
   const source = readFileSync(join(root, 'tovira/areas.ts'), 'utf8');
   const known = ['core', ...Array.from(source.matchAll(AREA_LINE), ([, area]) => area)];
   const unknown = chosenAreas.find(area => !known.includes(area));
   if (unknown) throw new Error(`There is no area "${unknown}". Choose from: ${known.join(', ')}.`);
+  const leaveOut = (line: string, area: string) =>
+    line.replace(
+      /import\(.*\)/,
+      `import('../../dev/tovira/left-out.area').then(file => file.leftOut('${[...chosenAreas, area].join(' ')}'))`,
+    );
   const copy = source
-    .replace(AREA_LINE, (line, area: string) => (chosenAreas.includes(area) ? line : ''))
+    .replace(AREA_LINE, (line, area: string) => (chosenAreas.includes(area) ? line : leaveOut(line, area)))
     .replaceAll("'./", "'../../tovira/");
   mkdirSync(join(root, '.cache/dev'), { recursive: true });
   writeFileSync(join(root, '.cache/dev/areas.ts'), copy);
@@ -31,11 +39,15 @@ function writeChosenAreas(): void {
 let server: ChildProcess | undefined;
 
 async function restartServer(): Promise<void> {
-  if (server?.kill()) await once(server, 'exit');
+  if (server?.kill()) {
+    await once(server, 'exit');
+    console.log('The servers start again: everybody is signed out.');
+  }
   server = spawn(process.execPath, ['--enable-source-maps', SERVER_SCRIPT], {
     cwd: root,
     env: { ...process.env, PORT: port, COMPRESSION: 'off' },
-    stdio: ['ignore', 'inherit', 'inherit'],
+    // They are ready long before the app is, so don't say so.
+    stdio: ['ignore', 'ignore', 'inherit'],
   });
 }
 
@@ -59,7 +71,6 @@ function watchApp(): ChildProcess {
     cwd: root,
     stdio: ['ignore', 'pipe', 'inherit'],
   });
-  // The servers are ready long before.
   console.log('building the app ...');
   forgetBuild('tovira');
   // A page that is still loading the old files would fail.
@@ -68,9 +79,17 @@ function watchApp(): ChildProcess {
   createInterface(compiler.stdout).on('line', line => {
     if (!line.includes('Output location')) return;
     forgetBuild('tovira');
-    console.log(`app built: http://localhost:${port}/tovira/index.html`);
+    console.log(`app built: http://localhost:${port} shows it on the phone, with the users and their passwords`);
   });
   return compiler.on('exit', code => process.exit(code ?? 0));
+}
+
+/** The compiler doesn't notice changed translations, because the app loads them as files. */
+function watchTranslations(): void {
+  watch(TRANSLATIONS, () => {
+    writeTranslations();
+    writeTranslations(join(root, 'dist/site/tovira/assets/translations'));
+  });
 }
 
 try {
@@ -86,6 +105,7 @@ try {
 }
 
 const compiler = watchApp();
+watchTranslations();
 process.on('exit', () => [compiler, server].forEach(child => child?.kill()));
 for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP'] as const) process.on(signal, () => process.exit());
 await watchServers();

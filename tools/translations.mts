@@ -9,12 +9,12 @@ const root = join(import.meta.dirname, '..');
 /**
  * One file for each language ("fr.json"), and for each region a file with only the texts that differ ("fr-CA.json").
  */
-const SOURCES = join(root, 'frame/language/translations');
+export const TRANSLATIONS = join(root, 'frame/language/translations');
 
 const SAME_LANGUAGE: Texts = { tl: 'fil' };
 
 function read(name: string): Texts {
-  const file = join(SOURCES, `${name}.json`);
+  const file = join(TRANSLATIONS, `${name}.json`);
   return existsSync(file) ? (JSON.parse(readFileSync(file, 'utf8')) as Texts) : {};
 }
 
@@ -29,8 +29,7 @@ export function textsOf(code: string): Texts {
 }
 
 /** The apps load one complete file for each supported language code. "angular.json" adds these files to the build. */
-export function writeTranslations(): void {
-  const folder = join(root, 'dist/translations');
+export function writeTranslations(folder = join(root, 'dist/translations')): void {
   mkdirSync(folder, { recursive: true });
   for (const code of Object.keys(supportedLanguages)) {
     writeFileSync(join(folder, `${code}.json`), JSON.stringify(textsOf(code)));

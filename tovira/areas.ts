@@ -40,7 +40,7 @@ const coreAreas: Record<string, AreaEntry> = {
   settings: { pages: settingsPages, load: () => import('./core/settings/settings.area') },
 };
 
-/** The areas of the app. `npm run dev -- <area>` builds with a copy of this file that lacks the other areas' lines. */
+/** The areas of the app. `npm run dev -- <area>` builds with a copy of this file without the other areas. */
 export const areas: Record<string, AreaEntry> = {
   ...coreAreas,
   communication: { pages: communicationPages, load: () => import('./communication/communication.area') },
