@@ -1,10 +1,15 @@
 import { createSelector } from '@ngrx/store';
+import type { Loadable } from '@tovira/core/state/loadable';
 import { selectVaqState } from '@tovira/time';
 import { selectSchedComponentCompanies, selectVaqContextError } from '@tovira/time/vaq';
 
 export const selectVaqScheduleState = createSelector(selectVaqState, ({ schedule }) => schedule);
 export const selectScheduleTeamConfigs = createSelector(selectVaqScheduleState, ({ configs }) => configs);
 export const selectScheduleLaborMetrics = createSelector(selectVaqScheduleState, ({ laborMetrics }) => laborMetrics);
+
+/** Whether the page's address names another team than the selected one, and the teams aren't loaded yet. */
+export const isAwaitingTeam = (linkedId: string | undefined, selectedId: string | null, teams: Loadable<unknown>) =>
+  !!linkedId && linkedId !== selectedId && (teams.loading || !!teams.error);
 
 /** Requests wait for a company, and most for a persona. Without these, nothing is loading even if the state says so. */
 export const selectIsSchedContextMissing = createSelector(

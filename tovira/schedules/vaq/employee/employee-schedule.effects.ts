@@ -53,6 +53,7 @@ import {
   selectEmployeeScheduleRange,
   selectLinkedTeamId,
   selectRequestedWeek,
+  selectWeekOffset,
 } from './employee-schedule.selectors';
 
 /** The user's own schedule: its teams, its week, and the acknowledgement. */
@@ -65,6 +66,7 @@ export class VaqEmployeeScheduleEffects extends ScheduleEffectsBase {
   private readonly startDay = this.store.selectSignal(selectEmployeeScheduleStartDayOfTheWeek);
   private readonly range = this.store.selectSignal(selectEmployeeScheduleRange);
   private readonly requested = this.store.selectSignal(selectRequestedWeek);
+  private readonly weekOffset = this.store.selectSignal(selectWeekOffset);
   private readonly linkedTeamId = this.store.selectSignal(selectLinkedTeamId);
   private readonly companyId = this.store.selectSignal(selectCurrentSchedCompanyId);
   private readonly personas = this.store.selectSignal(selectVaqPersonaEntities);
@@ -117,7 +119,7 @@ export class VaqEmployeeScheduleEffects extends ScheduleEffectsBase {
             if (current.id) {
               const { start: from, end: to } = this.requestedWeek();
               const shown = this.range();
-              const isSame = shown?.from === from && shown.to === to;
+              const isSame = !this.weekOffset() && shown?.from === from && shown.to === to;
               return [isSame ? EmployeeScheduleRangeUnchanged() : SetEmployeeScheduleDateRange({ from, to })];
             }
             const own = teams.find(team => team.personaId === this.persona()?.id);
@@ -184,7 +186,7 @@ export class VaqEmployeeScheduleEffects extends ScheduleEffectsBase {
     ),
   );
 
-  /** The week on the screen changes once the teams of the new week have been loaded. */
+  /** The shifts load once the teams of the new week have been loaded. */
   readonly moveWeek$ = createEffect(() =>
     this.actions.pipe(
       ofType(EmployeeSchedulePreviousWeek, EmployeeScheduleNextWeek),

@@ -4,17 +4,30 @@ import {
   hasDay,
   selectCurrentSchedPersona,
   selectVaqContextError,
+  weekOffset,
   type VaqScheduleTeam,
 } from '@tovira/time/vaq';
 import { minutesOf, sameDayInZone } from '../core/schedule-dates';
 import {
+  isAwaitingTeam,
   selectIsSchedContextMissing,
   selectScheduleTeamConfigs,
   selectVaqScheduleState,
 } from '../core/schedule.selectors';
 
 const selectEmployeeState = createSelector(selectVaqScheduleState, ({ employee }) => employee);
-const selectSchedule = createSelector(selectEmployeeState, ({ schedule }) => schedule.value);
+const selectLastWeek = createSelector(selectEmployeeState, ({ filters }) => filters);
+/** Not 0 until the teams of the requested week are loaded. */
+export const selectWeekOffset = createSelector(selectEmployeeState, ({ filters, requested }) =>
+  weekOffset(filters.startDate, requested.from),
+);
+/** Until the teams of the requested week are loaded, the store has the schedule of the last week or team. */
+const selectSchedule = createSelector(
+  selectEmployeeState,
+  selectWeekOffset,
+  ({ schedule, teams, currentTeamId, linkedTeamId }, offset) =>
+    offset || isAwaitingTeam(linkedTeamId, currentTeamId, teams) ? null : schedule.value,
+);
 
 export const selectScheduleTeamsList = createSelector(selectEmployeeState, ({ teams }) => teams.value);
 export const selectHasSchedTeam = createSelector(selectScheduleTeamsList, teams => teams.length > 0);
@@ -52,17 +65,25 @@ export const selectScheduleTeamNames = createSelector(selectScheduleTeamsList, t
   Object.fromEntries(teams.map(({ id, name }) => [id, name])),
 );
 
-export const selectVaqEmployeeScheduleFilters = createSelector(selectEmployeeState, ({ filters }) => filters);
+/** The requested week, also while it is loading. */
+export const selectVaqEmployeeScheduleFilters = createSelector(
+  selectLastWeek,
+  selectWeekOffset,
+  ({ startDate, endDate }, offset) => ({
+    startDate: startDate && startDate + offset,
+    endDate: endDate && endDate + offset,
+  }),
+);
 export const selectEmployeeScheduleRange = createSelector(selectVaqEmployeeScheduleFilters, ({ startDate, endDate }) =>
   startDate && endDate ? { from: startDate, to: endDate } : undefined,
 );
 
 export const selectLinkedTeamId = createSelector(selectEmployeeState, ({ linkedTeamId }) => linkedTeamId);
-/** The week that the user has asked for; until its teams are loaded, another one may be in view. */
+/** The week that the user has asked for, or only one day of it until its teams are loaded. */
 export const selectRequestedWeek = createSelector(selectEmployeeState, ({ requested: { from, to } }) =>
   from && to ? { from, to } : undefined,
 );
-/** Whether this team and day are in view, or on their way there. Without a team, it may be any. */
+/** Whether this team and day are shown, or are being loaded. Without a team, it may be any. */
 export const selectIsRequested = (teamId: string | null, day?: string) =>
   createSelector(
     selectEmployeeState,

@@ -20,7 +20,6 @@ import {
   LoadTeamMembersForScheduleTeamFailure,
   LoadTeamMembersForScheduleTeamSuccess,
   LoadTeamScheduleDetailsFailure,
-  LoadTeamScheduleRangeExtras,
   LoadTeamSchedules,
   LoadTeamSchedulesFailure,
   LoadTeamSchedulesSuccess,
@@ -75,10 +74,10 @@ export class VaqTeamScheduleLoadEffects extends ScheduleEffectsBase {
     ),
   );
 
-  /** The cost depends on the shifts, so it reloads with the week. */
+  /** The cost depends on the shifts, so it loads with them. */
   readonly loadCost$ = createEffect(() =>
     this.actions.pipe(
-      ofType(LoadTeamScheduleRangeExtras, LoadTeamSchedules),
+      ofType(LoadTeamSchedules),
       switchMap(({ payload }) =>
         this.settle(
           this.schedules.getCost(payload.scheduleTeamId, calendarDatesOf(payload)),

@@ -228,6 +228,26 @@ test('the page shows the whole week and the team in its address, whatever was lo
   await app.shows('10:00');
 });
 
+test('the arrows and the choice of a team change the address, where the last schedule is no longer shown', async () => {
+  const app = await openTeam();
+  const [week] = weeksAsked(app);
+  let answer!: (teams: object) => void;
+  app.server.on('GET', Path.managedTeams, () => new Promise(resolve => (answer = resolve)));
+  await app.press('Next period');
+  await vi.waitFor(() => expect(app.url).toContain(`date=${later(week, 7)}`));
+  const monday = await app.find('vaq-week-strip > button');
+  await vi.waitFor(() => expect(monday.textContent).toContain(String(Number(later(week, 7).slice(-2)))));
+  expect(app.text()).not.toContain('10:00');
+  answer(TEAMS);
+  await app.shows('10:00');
+  expect(app.server.requests('GET', Path.cost)).toHaveLength(2);
+
+  await app.press('Team ovens');
+  await app.press('Team shop');
+  await vi.waitFor(() => expect(app.url).toMatch(/teamId=shop/));
+  expect(app.url).toContain(`date=${later(week, 7)}`);
+});
+
 test('if the selected team does not exist in the next week, another one is shown for that week', async () => {
   const app = await openTeam();
   app.server.on('GET', Path.managedTeams, [{ ...TEAMS[1], startDayOfWeek: 7 }]);

@@ -1,7 +1,9 @@
 import { createSelector } from '@ngrx/store';
-import { hasDay, selectVaqContextError, type VaqScheduleTeam } from '@tovira/time/vaq';
+import { notLoaded } from '@tovira/core/state/loadable';
+import { hasDay, selectVaqContextError, weekOffset, type VaqScheduleTeam } from '@tovira/time/vaq';
 import { isoDay } from '@tovira/ui/formats/local-days';
 import {
+  isAwaitingTeam,
   selectIsSchedContextMissing,
   selectScheduleLaborMetrics,
   selectScheduleTeamConfigs,
@@ -11,18 +13,28 @@ import {
 const selectTeamState = createSelector(selectVaqScheduleState, ({ team }) => team);
 const selectSelectedTeamId = createSelector(selectTeamState, ({ selectedTeamId }) => selectedTeamId);
 export const selectLinkedTeamId = createSelector(selectTeamState, ({ linkedTeamId }) => linkedTeamId);
-/** The week that the manager has asked for; until its teams are loaded, another one may be in view. */
+/** The week that the manager has asked for, or only one day of it until its teams are loaded. */
 export const selectRequestedTeamWeek = createSelector(selectTeamState, ({ requested: { from, to } }) =>
   from && to ? { from, to } : undefined,
 );
-/** Whether the schedule of this team and day is in view, or on its way there. Without a team, it may be any. */
+/** Whether this team and day are shown, or are being loaded. Without a team, it may be any. */
 export const selectIsRequested = (teamId: string | null, day?: string) =>
   createSelector(
     selectTeamState,
     ({ requested, selectedTeamId, linkedTeamId }) =>
       hasDay(requested, day) && (!teamId || teamId === (linkedTeamId ?? selectedTeamId)),
   );
-const selectSchedules = createSelector(selectTeamState, ({ schedules }) => schedules.value);
+const selectLastWeek = createSelector(selectTeamState, ({ filters }) => filters);
+const selectWeekOffset = createSelector(selectLastWeek, selectRequestedTeamWeek, (last, requested) =>
+  weekOffset(last.from, requested?.from),
+);
+/** Until the teams of the requested week are loaded, the store has the schedule of the last week or team. */
+const selectSchedules = createSelector(
+  selectTeamState,
+  selectWeekOffset,
+  ({ schedules, teams, selectedTeamId, linkedTeamId }, offset) =>
+    offset || isAwaitingTeam(linkedTeamId, selectedTeamId, teams) ? notLoaded([]) : schedules,
+);
 const selectScheduleList = createSelector(selectTeamState, ({ scheduleList }) => scheduleList);
 
 export const selectAvailableTeams = createSelector(selectTeamState, ({ teams }) => teams.value);
@@ -44,7 +56,12 @@ export const selectSelectedScheduleTeam = createSelector(
 );
 /** A second name, for code outside this app's screens. */
 export { selectSelectedScheduleTeam as selectCurrentSelectedSchedTeam };
-export const selectSelectedScheduleTeamName = createSelector(selectSelectedScheduleTeam, ({ name }) => name);
+export const selectSelectedScheduleTeamName = createSelector(
+  selectAvailableTeams,
+  selectLinkedTeamId,
+  selectSelectedScheduleTeam,
+  (teams, linkedId, selected) => (teams.find(({ id }) => id === linkedId) ?? selected).name,
+);
 export const selectScheduleTeamStartDayOfWeek = createSelector(selectSelectedScheduleTeam, team => team.startDayOfWeek);
 export const selectTeamTimeZone = createSelector(selectSelectedScheduleTeam, ({ timeZone }) => timeZone);
 
@@ -66,7 +83,12 @@ export const getCurrentScheduleTeamLaborMetricDisplayPreference = createSelector
 );
 export const selectTeamLaborMetrics = createSelector(selectLaborMetricsLoad, metrics => metrics?.value);
 
-export const selectVaqTeamScheduleFilters = createSelector(selectTeamState, ({ filters }) => filters);
+/** The requested week, also while it is loading. */
+export const selectVaqTeamScheduleFilters = createSelector(
+  selectLastWeek,
+  selectWeekOffset,
+  ({ from, to }, offset) => ({ from: from && from + offset, to: to && to + offset }),
+);
 /** A second name, for code outside this app's screens. */
 export { selectVaqTeamScheduleFilters as selectTeamScheduleFilters };
 export const selectTeamScheduleRange = createSelector(selectVaqTeamScheduleFilters, ({ from, to }) =>
@@ -84,8 +106,8 @@ export const selectShownTeamWeek = createSelector(
 export const selectTeamScheduleFocus = createSelector(selectTeamState, ({ focus }) => focus);
 
 /** For screens that show several schedules of a week. This app's show the first one. */
-export const selectCurrentTeamSchedules = createSelector(selectSchedules, entities => ({ entities }));
-export const selectCurrentTeamSchedule = createSelector(selectSchedules, schedules => schedules.at(0));
+export const selectCurrentTeamSchedules = createSelector(selectSchedules, ({ value }) => ({ entities: value }));
+export const selectCurrentTeamSchedule = createSelector(selectSchedules, ({ value }) => value.at(0));
 export const selectTeamScheduleDays = createSelector(selectCurrentTeamSchedule, schedule => schedule?.days);
 export const selectTeamScheduleLoading = createSelector(
   selectTeamState,
@@ -105,7 +127,7 @@ export const selectTeamDetailsError = createSelector(
   ({ detailsError, members, templates }, config, metrics) =>
     detailsError ?? members.error ?? templates.error ?? config?.error ?? metrics?.error,
 );
-export const selectCurrentScheduleStatus = createSelector(selectTeamState, ({ schedules: { loaded, value } }) => {
+export const selectCurrentScheduleStatus = createSelector(selectSchedules, ({ loaded, value }) => {
   if (!loaded) return '';
   if (!value.length) return 'vaq.sched.page.schedule.status.none';
   return value[0].status === 'POSTED'

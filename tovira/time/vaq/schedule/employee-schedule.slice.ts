@@ -18,9 +18,9 @@ interface VaqEmployeeScheduleState {
   currentTeamId: string | null;
   /** The team in the page's address, until the user chooses another one. */
   linkedTeamId?: string;
-  /** The week in view. */
+  /** The week whose schedule was loaded last. */
   filters: { startDate?: number; endDate?: number };
-  /** The week that was asked for last. It comes into view once its teams are loaded. */
+  /** The week that was asked for last. Until its teams are loaded, it may be only one day of it. */
   requested: Partial<ScheduleRange>;
   schedule: Loadable<VaqEmployeeSchedule | null>;
   personaData: Loadable<VaqSchedulePersonaData | null>;

@@ -1,5 +1,5 @@
 import type { Action } from '@ngrx/store';
-import { isoDay, localDay } from '@tovira/ui/formats/local-days';
+import { daysBetween, isoDay, localDay } from '@tovira/ui/formats/local-days';
 
 /** A week of the schedule screens, in epoch milliseconds. Its days are those of the device's calendar. */
 export interface ScheduleRange {
@@ -16,6 +16,10 @@ export const rangeOfDay = (day = isoDay()): ScheduleRange => {
   const noon = localDay(day).setHours(12);
   return { from: noon, to: noon };
 };
+
+/** Milliseconds from the start of a week to the start of the week that contains the day. */
+export const weekOffset = (weekStart?: number, day?: number): number =>
+  weekStart && day ? Math.floor(daysBetween(isoDay(weekStart), isoDay(day)) / 7) * 7 * 24 * 60 * 60 * 1000 : 0;
 
 export interface ScheduleTeamId {
   scheduleTeamId: string;

@@ -33,9 +33,9 @@ interface VaqTeamScheduleState extends OfOneTeam {
   selectedTeamId: string | null;
   /** The team in the page's address, until the manager chooses another one. */
   linkedTeamId?: string;
-  /** The week in view. */
+  /** The week whose schedule was loaded last. */
   filters: Partial<ScheduleRange>;
-  /** The week that was asked for last. It comes into view once its teams are loaded. */
+  /** The week that was asked for last. Until its teams are loaded, it may be only one day of it. */
   requested: Partial<ScheduleRange>;
   ruleTypes: VaqComplianceRuleType[];
   skills: VaqSkill[];
