@@ -6,8 +6,9 @@ import { ToastType, pageWindow } from '@frame/contracts';
 import { GatewayClient, isUnanswered, toProblemDetail } from '@frame/http';
 import { TranslationService } from '@frame/language';
 import { NavigationDataService, injectPage } from '@frame/navigation';
+import { DialogService } from '@frame/ui/dialog.service';
 import { injectAnswer } from '@tovira/core/http/inject-answer';
-import { FormSubmission, PlaSharedModule, ToastService } from '@tovira/ui';
+import { FormSubmission, PlaSharedModule, ToastService, discardQuestion } from '@tovira/ui';
 import { firstValueFrom, tap } from 'rxjs';
 import {
   ChoiceType,
@@ -24,6 +25,7 @@ const isClosed = (error: unknown) => [404, 410].includes((error as HttpErrorResp
 /** Loads a continuity form and sends what the user answers. */
 @Component({
   selector: 'pell-employee-status-form-container',
+  host: { '(click)': 'guardPage()', '(input)': 'guardPage()' },
   imports: [EmployeeStatusFormComponent, PlaSharedModule, ZuvBanner],
   template: `
     @if (showClosedBanner()) {
@@ -62,6 +64,7 @@ export class EmployeeStatusFormContainerComponent {
   private readonly navigation = inject(NavigationDataService);
   private readonly translation = inject(TranslationService);
   private readonly toasts = inject(ToastService);
+  private readonly dialogs = inject(DialogService);
   private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   private readonly window = inject<Window>(pageWindow);
   private readonly page = injectPage();
@@ -120,8 +123,6 @@ export class EmployeeStatusFormContainerComponent {
       { answers },
       { params: { formId: formData.id } },
     );
-    // The tabs and Back then ask before the user leaves.
-    formUsed(this.host, () => this.submission.mayLeave());
     const isSent = await this.submission.run(() =>
       request.pipe(
         tap({
@@ -130,10 +131,15 @@ export class EmployeeStatusFormContainerComponent {
         }),
       ),
     );
-    formClosed(this.host);
     if (!isSent || !response) return;
+    formClosed(this.host);
     if (this.page.isShown()) this.formSubmitSuccess.emit(response);
     else this.tellReply(response);
+  }
+
+  /** Back, the tabs and the menu then ask before the user leaves. */
+  protected guardPage(): void {
+    formUsed(this.host, () => this.mayLeave());
   }
 
   /** Reloading the page loads the latest version of the app. */
@@ -143,6 +149,11 @@ export class EmployeeStatusFormContainerComponent {
 
   protected navigateToHomePage(): void {
     this.navigation.home();
+  }
+
+  private async mayLeave(): Promise<boolean> {
+    if (this.submission.busy()) return this.submission.mayLeave();
+    return !this.view()?.hasAnswers() || this.dialogs.confirm(discardQuestion(this.submission));
   }
 
   private failureTextOf(error: unknown): string {

@@ -140,6 +140,10 @@ export class EmployeeStatusFormComponent {
     void this.stepper()?.setStep(stepNumber);
   }
 
+  hasAnswers(): boolean {
+    return this.steps().some(({ formGroup }) => formGroup.dirty);
+  }
+
   protected update({ questionId, answer }: StatusUpdate): void {
     this.choices.update(choices => ({ ...choices, [questionId]: answer }));
   }

@@ -56,6 +56,21 @@ test('a required question waits for the user’s own answer, and is sent with it
   );
 });
 
+test('the back button asks before answers are lost', async () => {
+  const app = await openPage('workforce-continuity', {
+    area,
+    server: server => server.on('GET', ContinuityPath.form, { formData: FORM }),
+  });
+  const goBack = async () => (await app.find('ion-back-button')).click();
+  await app.shows('I am safe');
+  (await app.find('zuv-radio-button.hydrated')).click();
+  await goBack();
+  await app.shows('What you’ve entered will be lost.');
+  expect(app.url).toBe('/workforce-continuity');
+  await app.press('Discard');
+  await vi.waitFor(() => expect(app.url).toBe('/home'));
+});
+
 test.each([
   ['a lost answer', refusal(0), /couldn’t confirm that your answers have arrived/],
   ['a refusal', refusal(500), /answers were not sent/],

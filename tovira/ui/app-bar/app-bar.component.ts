@@ -12,7 +12,7 @@ import { Store } from '@ngrx/store';
 import { PersonAvatarComponent } from '../person-avatar/person-avatar.component';
 import { MenuService } from '../responsive/menu.service';
 import type { AppBarActions } from './app-bar-action';
-import { BackToShellDirective, isTabOpen } from './back-to-shell.directive';
+import { BackButtonDirective, isTabOpen } from './back-button.directive';
 import { BarActionsComponent } from './bar-actions.component';
 import { headerEmployee } from './header-employee';
 import type { Subtitle } from './title-line';
@@ -21,7 +21,7 @@ import type { Subtitle } from './title-line';
 @Component({
   selector: 'pla-app-bar',
   imports: [
-    BackToShellDirective,
+    BackButtonDirective,
     BarActionsComponent,
     IonBackButton,
     IonButtons,

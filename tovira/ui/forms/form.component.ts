@@ -16,7 +16,7 @@ import type { AbstractControl } from '@angular/forms';
 import { ZuvButton, ZuvIcon, ZuvProgressCircular } from '@bindings/generated/elements';
 import { formClosed, formUsed } from '@bindings/open-overlays';
 import { TranslatePipe } from '@frame/language';
-import { DialogService } from '@frame/ui/dialog.service';
+import { DialogService, type Question } from '@frame/ui/dialog.service';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonButtons } from '@ionic/angular/ion-buttons';
 import { IonContent } from '@ionic/angular/ion-content';
@@ -33,6 +33,23 @@ import type { BannerData } from '../banner/banner.service';
 import { FooterButtonsComponent } from '../layout/footer-buttons.component';
 import { FormMessagesDirective, type FormMessages } from './form-messages.directive';
 import type { FormSubmission } from './form-submission';
+
+/** For `DialogService.confirm`, before the user's input is lost. */
+export function discardQuestion(submission?: FormSubmission | null): Question {
+  return submission?.isUnconfirmed
+    ? {
+        header: 'mobile.form.discard.unconfirmed.question',
+        message: 'mobile.form.discard.unconfirmed.message',
+        cancel: 'mobile.form.discard.keepEditing',
+        confirm: 'pellora.CloseButton',
+      }
+    : {
+        header: 'mobile.form.discard.question',
+        message: 'mobile.form.discard.message',
+        cancel: 'mobile.form.discard.keepEditing',
+        confirm: 'mobile.form.discard.confirm',
+      };
+}
 
 /** A complete form page or modal: title bar, banner, the screen's own `<form>`, and the submit button below. */
 @Component({
@@ -196,20 +213,7 @@ export class FormComponent {
     if (submission?.busy()) return submission.mayLeave();
     this.messages.takeOverInput();
     if (!this.isInUse || !this.messages.isDirty()) return true;
-    const question = submission?.isUnconfirmed
-      ? {
-          header: 'mobile.form.discard.unconfirmed.question',
-          message: 'mobile.form.discard.unconfirmed.message',
-          cancel: 'mobile.form.discard.keepEditing',
-          confirm: 'pellora.CloseButton',
-        }
-      : {
-          header: 'mobile.form.discard.question',
-          message: 'mobile.form.discard.message',
-          cancel: 'mobile.form.discard.keepEditing',
-          confirm: 'mobile.form.discard.confirm',
-        };
-    return this.dialogs.confirm(question, undefined, this.closed.signal);
+    return this.dialogs.confirm(discardQuestion(submission), undefined, this.closed.signal);
   }
 
   /** On a page, the tabs, the browser's Back and others ask `mayClose`, too. A modal is closed by its button. */
