@@ -15,7 +15,7 @@ import { WorkflowJobCode } from '@tovira/core/workflow';
 import type { Observable } from 'rxjs';
 import { EmployeeRightsService } from '../employee-rights.service';
 import { formatPhoneNumber } from '../format-phone-number';
-import { RecordChangesService } from '../records/record-changes.service';
+import { RecordChangesService, removalToasts } from '../records/record-changes.service';
 import { addressOf } from '../records/record-page';
 import { HIGH_RISK_HEADERS, RecordPath, type AlternatePhoneChange } from '../records/records-api';
 
@@ -61,11 +61,13 @@ export class AlternatePhoneNumbersService {
     const question = { header: 'mobile.people.phone.remove', confirm: 'pellora.RemoveButton' };
     this.auth.performHighRiskTask(async () => {
       if (await this.dialogs.confirm(question, { number }))
-        await this.submit(id, { previous }).catch(this.changes.tellFailure);
+        await this.submit(id, { previous }, removalToasts(number)).catch((error: unknown) =>
+          this.changes.tellFailure(error, number),
+        );
     });
   }
 
-  submit(id: EmployeeId, data: AlternatePhoneChange): Promise<void> {
+  submit(id: EmployeeId, data: AlternatePhoneChange, toasts?: ReturnType<typeof removalToasts>): Promise<void> {
     const options = { ...addressOf(id), headers: HIGH_RISK_HEADERS };
     return this.changes.submit({
       id,
@@ -76,6 +78,7 @@ export class AlternatePhoneNumbersService {
           ? this.gateway[data.previous ? 'put' : 'post'](RecordPath.alternatePhones, { data, approvers }, options)
           : this.gateway.delete(RecordPath.alternatePhones, { ...options, body: { data, approvers } }),
       reload: () => [EmployeeApiLoadEmployee({ id })],
+      ...toasts,
     });
   }
 }

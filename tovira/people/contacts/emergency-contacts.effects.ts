@@ -11,10 +11,10 @@ import { injectWriteQueue } from '@tovira/core/state/write-queue';
 import { WorkflowJobCode, WorkflowService, workflowPendingToast } from '@tovira/core/workflow';
 import { filter, map, switchMap, take, tap, withLatestFrom } from 'rxjs';
 import { LoadEmergencyContacts, getEmployeeEmergencyContacts } from '../people.slice';
-import { RecordChangesService } from '../records/record-changes.service';
+import { RecordChangesService, removalToasts } from '../records/record-changes.service';
 import { replaceWithHome } from '../records/record-page';
 import type { EmergencyContact } from './contacts-api';
-import { EmergencyContactsService } from './emergency-contacts.service';
+import { EmergencyContactsService, mapToEmergencyContactView } from './emergency-contacts.service';
 import * as Contacts from './emergency-contacts.actions';
 
 const loadPending = (employeeId: EmployeeId) =>
@@ -165,38 +165,30 @@ export class EmergencyContactsEffects {
       ofType(Contacts.RemoveEmergencyContact),
       this.queueWrites(write => {
         const { eeid, contact } = write.payload;
+        const { fullName } = mapToEmergencyContactView(contact);
+        const { saved, pending } = removalToasts(fullName);
         return this.workflow.submit(
           approvers => this.emergencyContacts.remove(eeid, contact, approvers),
           {
             onSuccess: () => [
               Contacts.RemoveEmergencyContactSuccess({ write, eeid }),
-              ShowToastLocalized({
-                id: 'EmergencyContactRemoved',
-                translationKey: 'mobile.people.changeSaved',
-                type: ToastType.Success,
-              }),
+              ShowToastLocalized({ id: 'EmergencyContactRemoved', ...saved, type: ToastType.Success }),
               LoadEmergencyContacts({ eeid }),
             ],
             onPending: () => [
               Contacts.RemoveEmergencyContactPending({ write }),
               loadPending(eeid),
-              workflowPendingToast('RemoveEmergencyContactRequestPending'),
+              ShowToastLocalized({ id: 'EmergencyContactRemovalPending', ...pending, type: ToastType.Success }),
             ],
-            onFail: error => [Contacts.RemoveEmergencyContactFail({ write, error }), ...reloadAfter(error, eeid)],
+            onFail: error => {
+              this.changes.tellFailure(error, fullName);
+              return [Contacts.RemoveEmergencyContactFail({ write, error }), ...reloadAfter(error, eeid)];
+            },
           },
           changeOf(eeid, { removed: contact.contactId }),
         );
       }),
     ),
-  );
-
-  readonly tellRefusedRemoval$ = createEffect(
-    () =>
-      this.actions.pipe(
-        ofType(Contacts.RemoveEmergencyContactFail),
-        tap(({ payload: { error } }) => this.changes.tellFailure(error)),
-      ),
-    { dispatch: false },
   );
 
   readonly navigateToHomePageWhenForbidden$ = createEffect(() =>

@@ -9,7 +9,7 @@ import { addDays, isoDay } from '@tovira/ui/formats/local-days';
 import { defer, map, type Observable } from 'rxjs';
 import type { LicenseSummaryProvider } from '../hub/hub-links.service';
 import { licenseRecords } from '../people.slice';
-import { RecordChangesService } from '../records/record-changes.service';
+import { RecordChangesService, removalToasts } from '../records/record-changes.service';
 import { addressOf } from '../records/record-page';
 import { LicensePath, type License, type LicenseChange } from './licenses-api';
 
@@ -95,11 +95,12 @@ export class LicensesService implements LicenseSummaryProvider {
       data: { recordId },
       send: approvers =>
         this.gateway.delete(LicensePath.one, { ...addressOf(id, { recordId }), body: { data: {}, approvers } }),
+      ...removalToasts(type.description),
     });
     return removal.then(
       () => true,
       (error: unknown) => {
-        this.changes.tellFailure(error);
+        this.changes.tellFailure(error, type.description);
         return false;
       },
     );

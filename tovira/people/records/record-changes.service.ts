@@ -19,9 +19,21 @@ interface RecordChange {
   /** The actions that reload the record once the change has been applied. */
   reload?: () => Action[];
   /** The toasts of an applied change and of one that waits for approval. */
-  saved?: { id?: string; translationKey?: string };
-  pending?: { id?: string; translationKey?: string };
+  saved?: RecordToast;
+  pending?: RecordToast;
 }
+
+interface RecordToast {
+  id?: string;
+  translationKey?: string;
+  translationParams?: Record<string, string>;
+}
+
+/** The toasts of a removal. They name what was removed, since the user may have opened another record by then. */
+export const removalToasts = (name: string) => ({
+  saved: { translationKey: 'mobile.people.removed', translationParams: { name } },
+  pending: { translationKey: 'mobile.people.removalRequested', translationParams: { name } },
+});
 
 /** Sends changes to an employee's records through the approval workflow and shows the toasts that follow. */
 @Injectable({ providedIn: 'root' })
@@ -63,11 +75,12 @@ export class RecordChangesService {
     }
   }
 
-  /** Shows why a change was refused, for changes that have no form. */
-  readonly tellFailure = (error: unknown): void => {
-    const message = this.failureTextOf(error);
-    if (message) this.toasts.showToast({ message, type: ToastType.Danger });
-  };
+  /** Shows why a change was refused, for changes that have no form. `name` is that of the record. */
+  tellFailure(error: unknown, name?: string): void {
+    const reason = this.failureTextOf(error);
+    const message = name ? this.translation.instant('mobile.form.sending.refused', { title: name, reason }) : reason;
+    if (reason) this.toasts.showToast({ message, type: ToastType.Danger });
+  }
 
   /** For a `FormSubmission`: why a change was refused, or nothing if the user cancelled it. */
   readonly failureTextOf = (error: unknown): string => {
