@@ -148,7 +148,12 @@ export class JobMappingCandidatesPage {
         await firstValueFrom(this.relationshipService.save(this.jobId, mappedJobId));
     });
     if (!isSent) return;
-    this.toasts.showToastLocalized({ translationKey: 'cxhr.job.saved', type: ToastType.Success });
+    // The user may be choosing a relationship for another job by now.
+    this.toasts.showToastLocalized({
+      translationKey: 'mobile.form.sending.refused',
+      translationParams: { title: this.tovJob(), reason: this.translate('cxhr.job.saved') },
+      type: ToastType.Success,
+    });
     this.jobMappingCandidatesService.invalidateJobMappingCandidatesCache();
     this.navigation.leaveFinished('relationships');
   }
