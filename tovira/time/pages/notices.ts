@@ -12,5 +12,11 @@ export const dangerToast = (message?: string | null, translationKey = 'mobile.co
     ? ShowToast({ id: randomUuid(), type: ToastType.Danger, message })
     : ShowToastLocalized({ id: randomUuid(), type: ToastType.Danger, translationKey });
 
+/** Says above the message what it is about: by the time it comes, the user may be looking at another record. */
+export const withHeader = <Shown extends ReturnType<typeof ShowToast | typeof ShowToastLocalized>>(
+  header: string | undefined,
+  toast: Shown,
+): Shown => ({ ...toast, payload: { ...toast.payload, header } });
+
 export const changeFailedToast = (error: unknown, translationKey?: string, reason = refusalOf(error)) =>
   dangerToast(reason, changeFailureKey(error, translationKey));

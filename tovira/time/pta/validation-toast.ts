@@ -3,8 +3,6 @@ import { dangerToast } from '../pages/notices';
 
 export const hasIssues = ({ hasErrors, hasWarnings }: ValidationResponse) => hasErrors || hasWarnings;
 
-export const messageOf = ({ messages }: ValidationResponse) => messages.map(({ text }) => text).join(',');
-
 /** Shows the server's own messages about a refused write. */
-export const validationToast = (response: ValidationResponse) =>
-  dangerToast(messageOf(response), 'pta.mob_unknown_system_error');
+export const validationToast = ({ messages }: ValidationResponse) =>
+  dangerToast(messages.map(({ text }) => text).join(','), 'pta.mob_unknown_system_error');

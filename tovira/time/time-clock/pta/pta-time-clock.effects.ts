@@ -8,13 +8,13 @@ import { injectWriteQueue } from '@tovira/core/state/write-queue';
 import { formatValidationIssues } from '@tovira/ui/forms/validation-issues';
 import { map, merge, mergeMap, switchMap, throwError } from 'rxjs';
 import { selectCoordinates } from '../../geolocation/geolocation.slice';
-import { dangerToast, refusalOf } from '../../pages/notices';
+import { dangerToast, refusalOf, withHeader } from '../../pages/notices';
 import { LOCATION_ERROR_CODE, clockStatuses, type PtaClockType } from '../../pta/clock-statuses';
 import {
   LoadPtaTransactionTypes,
   selectPtaTransactionTypesByName,
 } from '../../pta/timesheets/pta-timesheet-tables.slice';
-import { hasIssues, messageOf } from '../../pta/validation-toast';
+import { hasIssues, validationToast } from '../../pta/validation-toast';
 import { FIELD_NAMES, type PtaClockRequest, type PtaTransferType } from './pta-time-clock-api';
 import { PtaTimeClockApi } from './pta-time-clock-api.service';
 import * as Clock from './pta-time-clock.slice';
@@ -75,12 +75,12 @@ export class PtaTimeClockTransferEffects {
             Clock.SendPtaClockSuccess({ write, clockType, validationResponse }),
             Clock.LoadPtaClockTransactions(),
             ...(hasIssues(validationResponse)
-              ? [this.toastAbout(clockType, messageOf(validationResponse), 'pta.mob_unknown_system_error')]
+              ? [withHeader(this.transferName(clockType), validationToast(validationResponse))]
               : []),
           ],
           err => [
             Clock.SendPtaClockFail({ write, err }),
-            this.toastAbout(clockType, refusalOf(err), failureKeyOf(err)),
+            withHeader(this.transferName(clockType), dangerToast(refusalOf(err), failureKeyOf(err))),
           ],
           'PtaTimeClockTransferEffects: Error sending transfer clock',
         );
@@ -107,16 +107,9 @@ export class PtaTimeClockTransferEffects {
     );
   }
 
-  /** Names the transfer: the user may be choosing another one by now. */
-  private toastAbout(clockType: PtaClockType, reason: string | null | undefined, translationKey: string) {
-    const transfer = clockStatuses.find(({ type }) => type === clockType)?.changeLabel;
-    if (!transfer) return dangerToast(reason, translationKey);
-    return dangerToast(
-      this.translation.instant('mobile.form.sending.refused', {
-        title: this.translation.instant(transfer),
-        reason: reason || this.translation.instant(translationKey),
-      }),
-    );
+  private transferName(clockType: PtaClockType): string | undefined {
+    const label = clockStatuses.find(({ type }) => type === clockType)?.changeLabel;
+    return label && this.translation.instant(label);
   }
 
   private send(clockType: PtaClockType, value: string | undefined) {

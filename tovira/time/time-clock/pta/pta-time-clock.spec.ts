@@ -40,7 +40,7 @@ test('a refused clock shows an error and changes nothing; a double tap sends one
   expect(app.text()).not.toContain('Clock off');
 
   app.store.dispatch(PtaTransferClock({ clockType: 'JOB', value: 'J100' }));
-  await expect.poll(() => app.toasts.at(-1)).toBe('“Change job”: Too early.');
+  await expect.poll(() => app.toasts.at(-1)).toBe('Change job: Too early.');
 });
 
 test('after a clock whose response was lost, the next one is offered and not the same again', async () => {

@@ -6,10 +6,12 @@ import { Store } from '@ngrx/store';
 import { InboxChanged } from '@tovira/communication';
 import { injectSettle } from '@tovira/core/state/settle';
 import { injectWriteQueue } from '@tovira/core/state/write-queue';
+import { DateRangePipe } from '@tovira/ui/formats/date.pipe';
 import { exhaustMap, groupBy, map, mergeMap, switchMap } from 'rxjs';
-import { changeFailedToast, successToast } from '../../pages/notices';
-import { AddPtaEmployees } from '../../pta/employees/pta-employees.slice';
+import { changeFailedToast, successToast, withHeader } from '../../pages/notices';
+import { AddPtaEmployees, selectPtaEmployeeFullName } from '../../pta/employees/pta-employees.slice';
 import { hasIssues, validationToast } from '../../pta/validation-toast';
+import { PtaTimeOffRequestStatus } from './pta-request-status';
 import { PtaTimeOffApi } from './pta-time-off-api.service';
 import * as Pta from './pta-time-off.slice';
 
@@ -20,6 +22,7 @@ export class PtaTimeOffEffects {
   private readonly api = inject(PtaTimeOffApi);
   private readonly settle = injectSettle();
   private readonly queueWrites = injectWriteQueue();
+  private readonly ranges = inject(DateRangePipe);
   private readonly pageSize = inject(environment).defaultPageSize ?? 30;
 
   readonly loadTypes$ = createEffect(() =>
@@ -174,7 +177,10 @@ export class PtaTimeOffEffects {
     this.actions.pipe(
       ofType(Pta.PtaTimeOffCancelResponse),
       mergeMap(({ payload: { id, response } }) => [
-        hasIssues(response) ? validationToast(response) : successToast('pta.pto.cancellation_sent'),
+        withHeader(
+          this.nameOf(id),
+          hasIssues(response) ? validationToast(response) : successToast('pta.pto.cancellation_sent'),
+        ),
         Pta.OpenPtaTimeOffRequest({ id }),
         InboxChanged(),
       ]),
@@ -202,11 +208,12 @@ export class PtaTimeOffEffects {
     this.actions.pipe(
       ofType(Pta.PtaTimeOffDecisionResponse),
       mergeMap(({ payload: { id, response, approveRequest } }) => {
-        if (hasIssues(response)) return [validationToast(response)];
+        const header = this.nameOf(id, true);
+        if (hasIssues(response)) return [withHeader(header, validationToast(response))];
         const done = approveRequest.todIdsToApprove.length
-          ? [successToast('pta.pto.days_approved')]
+          ? [withHeader(header, successToast('pta.pto.days_approved'))]
           : approveRequest.todIdsToDeny.length
-            ? [successToast('pta.pto.days_denied')]
+            ? [withHeader(header, successToast('pta.pto.days_denied'))]
             : [];
         const empName = this.store.selectSignal(Pta.selectPtaRequestById({ id }))()?.value.employee.name;
         return [...done, Pta.ReloadPtaTimeOffRequest({ source: 'Component', empName, id })];
@@ -217,11 +224,23 @@ export class PtaTimeOffEffects {
   readonly writeFailed$ = createEffect(() =>
     this.actions.pipe(
       ofType(Pta.PtaTimeOffWriteFail),
-      mergeMap(({ payload: { id, error } }) => [
-        changeFailedToast(error, 'pta.mob_unknown_system_error'),
+      mergeMap(({ payload: { write, id, error } }) => [
+        withHeader(
+          this.nameOf(id, write.type === Pta.DecidePtaTimeOffDays.type),
+          changeFailedToast(error, 'pta.mob_unknown_system_error'),
+        ),
         // The request may have reached the server, so reload it: the page must not offer the same days again.
         ...(mayShowAfterReload(error) ? [Pta.OpenPtaTimeOffRequest({ id }), InboxChanged()] : []),
       ]),
     ),
   );
+
+  /** The dates of a request, after the employee's name if it is one of the team. */
+  private nameOf(id: number, isOfTeam = false): string | undefined {
+    const request = this.store.selectSignal(Pta.selectPtaRequestById({ id }))()?.value;
+    if (!request) return undefined;
+    const empName = isOfTeam ? request.employee.name : null;
+    const employee = this.store.selectSignal(selectPtaEmployeeFullName({ empName }))();
+    return [employee, this.ranges.transform(PtaTimeOffRequestStatus.dateFromTo(request))].filter(Boolean).join(', ');
+  }
 }

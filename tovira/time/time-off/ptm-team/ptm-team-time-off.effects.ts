@@ -5,9 +5,11 @@ import { Store } from '@ngrx/store';
 import { InboxChanged } from '@tovira/communication';
 import { injectSettle } from '@tovira/core/state/settle';
 import { injectWriteQueue } from '@tovira/core/state/write-queue';
+import { DateRangePipe } from '@tovira/ui/formats/date.pipe';
 import { filter, groupBy, map, mergeMap, switchMap } from 'rxjs';
-import { changeFailedToast, successToast } from '../../pages/notices';
+import { changeFailedToast, successToast, withHeader } from '../../pages/notices';
 import { PTM_PAGE_SIZE } from '../../ptm/ptm-constants';
+import type { PtmDecision } from '../ptm/ptm-time-off-api';
 import { PtmTimeOffService } from '../ptm/ptm-time-off.service';
 import { SUMMARY_ROWS } from '../view-all';
 import * as Team from './ptm-team-time-off.slice';
@@ -89,6 +91,8 @@ export class PtmTeamTimeOffEffects {
   private readonly actions = inject(Actions);
   private readonly service = inject(PtmTimeOffService);
   private readonly lists = inject(Store).selectSignal(Team.selectPtmTeamLists);
+  private readonly detail = inject(Store).selectSignal(Team.selectPtmTeamRequestDetail);
+  private readonly ranges = inject(DateRangePipe);
   private readonly settle = injectSettle();
   private readonly queueWrites = injectWriteQueue();
 
@@ -96,12 +100,14 @@ export class PtmTeamTimeOffEffects {
     this.actions.pipe(
       ofType(Team.ApprovePtmRequests),
       this.queueWrites(
-        write =>
-          this.settle(
+        write => {
+          const answer = { write, ...write.payload, about: this.nameOf(write.payload) };
+          return this.settle(
             this.service.approve(write.payload),
-            () => Team.ApprovePtmRequestsSuccess({ write, ...write.payload }),
-            error => Team.ApprovePtmRequestsFail({ write, ...write.payload, error }),
-          ),
+            () => Team.ApprovePtmRequestsSuccess(answer),
+            error => Team.ApprovePtmRequestsFail({ ...answer, error }),
+          );
+        },
         ({ payload }) => String(payload.requestIds),
       ),
     ),
@@ -111,10 +117,13 @@ export class PtmTeamTimeOffEffects {
     this.actions.pipe(
       ofType(Team.ApprovePtmRequestsSuccess),
       map(({ payload }) =>
-        successToast(
-          payload.requestIds.length > 1
-            ? 'mobile.time.teamTimeOff.approvedSeveral'
-            : 'mobile.time.teamTimeOff.approvedOne',
+        withHeader(
+          payload.about,
+          successToast(
+            payload.requestIds.length > 1
+              ? 'mobile.time.teamTimeOff.approvedSeveral'
+              : 'mobile.time.teamTimeOff.approvedOne',
+          ),
         ),
       ),
     ),
@@ -123,7 +132,9 @@ export class PtmTeamTimeOffEffects {
   readonly approveTimeOffRequestsFail$ = createEffect(() =>
     this.actions.pipe(
       ofType(Team.ApprovePtmRequestsFail),
-      map(({ payload }) => changeFailedToast(payload.error, 'mobile.time.teamTimeOff.approveFailed')),
+      map(({ payload }) =>
+        withHeader(payload.about, changeFailedToast(payload.error, 'mobile.time.teamTimeOff.approveFailed')),
+      ),
     ),
   );
 
@@ -131,12 +142,14 @@ export class PtmTeamTimeOffEffects {
     this.actions.pipe(
       ofType(Team.DenyPtmRequests),
       this.queueWrites(
-        write =>
-          this.settle(
+        write => {
+          const answer = { write, ...write.payload, about: this.nameOf(write.payload) };
+          return this.settle(
             this.service.deny(write.payload),
-            () => Team.DenyPtmRequestsSuccess({ write, ...write.payload }),
-            error => Team.DenyPtmRequestsFail({ write, ...write.payload, error }),
-          ),
+            () => Team.DenyPtmRequestsSuccess(answer),
+            error => Team.DenyPtmRequestsFail({ ...answer, error }),
+          );
+        },
         ({ payload }) => String(payload.requestIds),
       ),
     ),
@@ -146,8 +159,13 @@ export class PtmTeamTimeOffEffects {
     this.actions.pipe(
       ofType(Team.DenyPtmRequestsSuccess),
       map(({ payload }) =>
-        successToast(
-          payload.requestIds.length > 1 ? 'mobile.time.teamTimeOff.deniedSeveral' : 'mobile.time.teamTimeOff.deniedOne',
+        withHeader(
+          payload.about,
+          successToast(
+            payload.requestIds.length > 1
+              ? 'mobile.time.teamTimeOff.deniedSeveral'
+              : 'mobile.time.teamTimeOff.deniedOne',
+          ),
         ),
       ),
     ),
@@ -156,7 +174,9 @@ export class PtmTeamTimeOffEffects {
   readonly denyTimeOffRequestsFail$ = createEffect(() =>
     this.actions.pipe(
       ofType(Team.DenyPtmRequestsFail),
-      map(({ payload }) => changeFailedToast(payload.error, 'mobile.time.teamTimeOff.denyFailed')),
+      map(({ payload }) =>
+        withHeader(payload.about, changeFailedToast(payload.error, 'mobile.time.teamTimeOff.denyFailed')),
+      ),
     ),
   );
 
@@ -183,4 +203,12 @@ export class PtmTeamTimeOffEffects {
       ]),
     ),
   );
+
+  private nameOf({ requestIds }: PtmDecision): string | undefined {
+    if (requestIds.length > 1) return undefined;
+    const shown = [this.detail().request, ...Object.values(this.lists()).flatMap(({ value }) => value)];
+    const request = shown.find(request => request?.id === requestIds[0]);
+    if (!request) return undefined;
+    return `${request.employeeInfo.employeeName}, ${this.ranges.transform([request.fromDate, request.toDate])}`;
+  }
 }

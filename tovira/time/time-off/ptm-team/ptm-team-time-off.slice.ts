@@ -63,7 +63,8 @@ export const LoadPtmTeamRequestSuccess = createAction(
 );
 export const LoadPtmTeamRequestFail = createAction('[PTM Team Time Off] Load Request Fail', withPayload<unknown>());
 
-type Answer = PtmDecision & { write: Action };
+/** `about` names the employee and the dates of a single request. */
+type Answer = PtmDecision & { write: Action; about?: string };
 
 export const ApprovePtmRequests = createAction('[PTM Team Time Off] Approve Requests', withPayload<PtmDecision>());
 export const ApprovePtmRequestsSuccess = createAction(

@@ -39,6 +39,6 @@ test('the manager is asked first, and what was saved although the response was l
   await app.press('Approve');
   await app.shows('Approved');
   expect(app.text()).not.toMatch(/Approve\b/);
-  expect(app.toasts.join()).toContain('couldn’t confirm');
+  expect(app.toasts.join()).toMatch(/^Ida Berg, .*2031.*: .*couldn’t confirm/);
   expect(sent()).toEqual([{ requestIds: [7] }]);
 });
