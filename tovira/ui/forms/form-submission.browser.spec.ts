@@ -18,7 +18,7 @@ let afterSave = (): void => undefined;
 @Component({
   imports: [PlaForms],
   template: `
-    <pla-form title="New note" submitLabel="Save" [submission]="submission">
+    <pla-form title="New note" subtitle="Ida Berg" submitLabel="Save" [submission]="submission">
       <form [formGroup]="form" (ngSubmit)="save()">
         <pla-form-item><zuv-label>Note</zuv-label><zuv-input formControlName="note" required /></pla-form-item>
       </form>
@@ -176,10 +176,8 @@ test('a form that is being sent can’t be discarded: the user waits, and the qu
   await expect.element(question).not.toBeInTheDocument();
 });
 
-const showToast = () =>
-  TestBed.inject(Store).dispatch(
-    ShowToastLocalized({ id: 'note', type: ToastType.Success, translationKey: 'Note saved' }),
-  );
+const showToast = (translationKey = 'Note saved') =>
+  TestBed.inject(Store).dispatch(ShowToastLocalized({ id: 'note', type: ToastType.Success, translationKey }));
 
 test.each([
   ['it was accepted', Saved, undefined, 'mobile.form.sending.accepted'],
@@ -188,10 +186,12 @@ test.each([
   ['why it was refused', SaveFailed, undefined, 'mobile.form.sending.refused'],
 ])('whoever leaves a form that is being sent is told later, once: %s', async (_outcome, Answer, toldBy, toast) => {
   const { closed, writes, store } = await openForm();
-  const toasts: string[] = [];
+  const toasts: unknown[] = [];
   TestBed.inject(Actions)
     .pipe(ofType(ShowToastLocalized))
-    .subscribe(({ payload }) => toasts.push(payload.translationKey));
+    .subscribe(({ payload }) =>
+      toasts.push({ key: payload.translationKey, about: payload.translationParams?.['title'] }),
+    );
   if (toldBy === 'page') afterSave = showToast;
   onTestFinished(() => void (afterSave = () => undefined));
   await note.fill('Bring keys');
@@ -199,10 +199,13 @@ test.each([
   await button('Close').click();
   await button('Leave').click();
   await expect.element(note).not.toBeInTheDocument();
+  showToast('Something else');
+  await new Promise(resolve => setTimeout(resolve));
   store.dispatch(Answer({ write: writes[0], error: null }));
   if (toldBy === 'effect') showToast();
   expect(await closed).toBe(Answer === Saved ? true : undefined);
   // After whatever was planned for the end of this task.
   await new Promise(resolve => setTimeout(resolve));
-  expect(toasts).toEqual([toast]);
+  const about = toldBy ? undefined : 'New note, Ida Berg';
+  expect(toasts).toEqual([{ key: 'Something else' }, { key: toast, about }]);
 });

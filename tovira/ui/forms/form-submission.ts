@@ -7,12 +7,10 @@ import { DialogService } from '@frame/ui/dialog.service';
 import { Actions, ofType } from '@ngrx/effects';
 import { Store, type Action } from '@ngrx/store';
 import { filter, firstValueFrom, type Observable } from 'rxjs';
+import { titleLine } from '../app-bar/title-line';
 import type { BannerData } from '../banner/banner.service';
 import { ToastService } from '../overlays/toast.service';
 import { changeFailureKey, refusalOf } from './refusal';
-
-/** Within this time, in ms, two toasts are about the same outcome. */
-const SAME_MOMENT = 100;
 
 /**
  * Submits a form. Create it in a field of the form's component and pass it to `pla-form`, whose submit button is busy
@@ -116,32 +114,38 @@ export class FormSubmission {
     const answered = (this.answered = new AbortController());
     const heading =
       this.host.querySelector('[data-page-title]') ?? this.host.closest('.ion-page')?.querySelector('ion-title');
-    const title = heading?.textContent?.trim() || document.title;
-    // Effects and pages have toasts of their own for some outcomes, shown just before or after `run` resolves.
+    // The line below the title says whose record it is, or which one.
+    const about = heading?.parentElement?.querySelector(':scope > p');
+    const title = titleLine(heading?.textContent?.trim(), about?.textContent?.trim()) || document.title;
+    // Effects and pages have toasts of their own for some outcomes. They show them in the same task as the response,
+    // just before or after `run` resolves.
     let isTold = false;
     const toasts = this.actions.pipe(ofType(ShowToast, ShowToastLocalized)).subscribe(() => {
       isTold = true;
-      setTimeout(() => (isTold = false), SAME_MOMENT);
+      setTimeout(() => (isTold = false));
     });
-    const tellLater = (type: ToastType, translationKey: string, reason?: string) =>
+    const tell = (type: ToastType, translationKey: string, reason?: string) => {
+      if (isTold) return;
       setTimeout(() => {
         if (!isTold) this.toasts.showToastLocalized({ type, translationKey, translationParams: { title, reason } });
       });
+    };
     try {
       const answer = attempt();
       const data =
         (await (answer instanceof Promise ? answer : firstValueFrom(answer, { defaultValue: true }))) ?? true;
       answered.abort();
       this.wasAbandoned = this.isAbandoned();
-      if (this.wasAbandoned) tellLater(ToastType.Success, 'mobile.form.sending.accepted');
+      if (this.wasAbandoned) tell(ToastType.Success, 'mobile.form.sending.accepted');
       else await this.close(data);
       return data;
     } catch (error) {
       answered.abort();
       this.isUnconfirmed = isUnanswered(error);
+      this.wasAbandoned = this.isAbandoned();
       const reason = this.textOf(error) ?? (refusalOf(error) || this.translation.instant(changeFailureKey(error)));
       if (reason) this.refusal.set({ mode: 'error', messages: [reason] });
-      if (reason && this.isAbandoned()) tellLater(ToastType.Danger, 'mobile.form.sending.refused', reason);
+      if (reason && this.wasAbandoned) tell(ToastType.Danger, 'mobile.form.sending.refused', reason);
       return undefined;
     } finally {
       setTimeout(() => toasts.unsubscribe());
