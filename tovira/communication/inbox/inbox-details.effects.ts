@@ -136,7 +136,7 @@ export class InboxDetailsEffects {
               return [Inbox.InboxActionSucceeded({ write, item, action }), Inbox.InboxItemProcessed(processed)];
             },
             error => {
-              this.tellFailure(error);
+              this.tellFailure(item, error);
               return Inbox.InboxActionFailed({ write, item, action, comments, error });
             },
           );
@@ -173,24 +173,25 @@ export class InboxDetailsEffects {
     return request.pipe(map(result => (result?.status === item.status ? undefined : result?.status)));
   }
 
-  /** Names the request, because the user may be looking at another one by now. */
   private tellSuccess(item: InboxItem, action: InboxAction, status: InboxStatus | undefined): void {
     const message = status
       ? this.dialog.getActionSubmittedSuccessMessage(action, status)
       : this.translation.instant(
           action.code === COMMENT_ACTION_CODE ? 'mobile.inbox.commentAdded' : outcomeLabel(action.code),
         );
-    const subject = item.additionalProperties?.subject ?? subjectOf(item);
-    this.toasts.showToast({ message: [subject, message].filter(Boolean).join(': '), type: ToastType.Success });
+    this.tell(item, message, ToastType.Success);
   }
 
-  private tellFailure(error: unknown): void {
+  private tellFailure(item: InboxItem, error: unknown): void {
     const isRefusal = error instanceof HttpErrorResponse && [400, 409, 422].includes(error.status);
     const reason = isRefusal ? (error.error as { title?: string } | null)?.title : undefined;
     const key = isUnanswered(error) ? 'mobile.common.changeUnconfirmed' : 'mobile.inbox.genericError';
-    this.toasts.showToast({
-      message: reason ?? this.translation.instant(key),
-      type: ToastType.Danger,
-    });
+    this.tell(item, reason ?? this.translation.instant(key), ToastType.Danger);
+  }
+
+  /** Names the request, because the user may be looking at another one by now. */
+  private tell(item: InboxItem, message: string, type: ToastType): void {
+    const subject = item.additionalProperties?.subject ?? subjectOf(item);
+    this.toasts.showToast({ message: [subject, message].filter(Boolean).join(': '), type });
   }
 }

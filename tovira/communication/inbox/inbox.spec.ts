@@ -240,7 +240,7 @@ test('a failed action shows an error, and can be tried again with the same comme
   const { app, alerts, deny } = await openItem();
   app.server.on('POST', DENY_PATH, refusal(500));
   void (await deny('No'))();
-  await vi.waitFor(() => expect(JSON.stringify(app.toasts)).toContain('We couldn’t complete your request.'));
+  await vi.waitFor(() => expect(JSON.stringify(app.toasts)).toContain('Ada Lind - New address: We couldn’t'));
   await app.shows('Deny');
   expect(app.url).toContain('inbox-details');
   await deny('No');
