@@ -56,6 +56,15 @@ test('a different file counts as different input', async () => {
   expect(await save('answered', 'Baker', new File(['b'], 'letter.pdf'))).toMatchObject({ id: 'new 2' });
 });
 
+test('a record that another form has created meanwhile is not taken for the lost one', async () => {
+  const { open, save } = await setup();
+  open();
+  const [cv, letter] = [new File(['a'], 'cv.pdf'), new File(['b'], 'letter.pdf')];
+  expect(await save('lost before', 'Baker', cv)).toBe(LOST);
+  expect(await save('answered', 'Baker', letter)).toMatchObject({ id: 'new 1' });
+  expect(await save('answered', 'Baker', cv)).toMatchObject({ id: 'new 2' });
+});
+
 test('the first attempt waits only for the list requested when the form opened, and is sent even if that fails', async () => {
   const { open, save, tries, reads } = await setup();
   open();

@@ -42,6 +42,8 @@ interface OpenForm<List> {
  */
 export class SecondTries<List> {
   private form?: OpenForm<List>;
+  /** The input of each record whose response has come: no other input has created it. */
+  private readonly inputOf = new Map<unknown, string>();
 
   constructor() {
     inject(AuthDataService)
@@ -75,14 +77,16 @@ export class SecondTries<List> {
    */
   make<Answer, Made extends Item>(
     input: object,
-    make$: Observable<Answer>,
+    send$: Observable<Answer>,
     alikeIn: (list: List) => Made[],
   ): Observable<Answer | Made> {
     return defer((): Observable<Answer | Made> => {
+      const key = contentsOf(input);
+      const make$ = send$.pipe(tap(answer => this.inputOf.set((answer as Partial<Item> | null)?.id, key)));
       if (!this.form) return make$;
       const { list$, atStart$, tried } = this.form;
-      const key = contentsOf(input);
-      if (tried.has(key)) return unlessMade(make$, alikeIn, tried.get(key), list$);
+      const madeIn = (list: List) => alikeIn(list).filter(({ id }) => (this.inputOf.get(id) ?? key) === key);
+      if (tried.has(key)) return unlessMade(make$, madeIn, tried.get(key), list$);
       // The input has changed, so a record from an earlier attempt doesn't count as this one.
       return (tried.size ? list$ : atStart$).pipe(
         take(1),
