@@ -168,6 +168,30 @@ test('the last changes are saved when something else closes the editor', async (
   await vi.waitFor(async () => expect(await stored()).toMatchObject({ latest: { title: 'Half a thou' }, locks: [] }));
 });
 
+test.each([
+  ['saved', false, 'Meeting saved'],
+  ['refused', true, '“One-on-one meeting, Shared with José Álvarez Núñez”: Changes couldn’t be saved'],
+])('whoever leaves the editor during the last save learns that it was %s', async (_outcome, isRefused, toast) => {
+  const { app, gateway, stored } = await setup();
+  const answer = gateway.hold('updateCheckInV2');
+  await choose(app, 'Edit');
+  await app.fill(TITLE, 'Plans');
+  const close = await app.find('[data-automation=form-dismiss]');
+  close.click();
+  await sent(app, 'updateCheckInV2', 1);
+  close.click();
+  await pressIn('ion-alert', 'Wait');
+  await vi.waitFor(() => expect(document.querySelector('ion-alert')).toBeNull());
+  close.click();
+  await pressIn('ion-alert', 'Leave');
+  await editorClosed();
+  if (isRefused) gateway.refuse('updateCheckInV2');
+  answer();
+  await vi.waitFor(() => expect(app.toasts).toEqual([toast]));
+  await vi.waitFor(async () => expect((await stored()).locks).toEqual([]));
+  expect(document.querySelector('ion-alert')).toBeNull();
+});
+
 test('the editor closes when the lock expires and the user is idle', async () => {
   const { app } = await setup({ lockTime: 60_000 });
   await app.find('article');

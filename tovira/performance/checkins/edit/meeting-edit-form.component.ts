@@ -3,7 +3,7 @@ import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { FormArray, FormControl, FormGroup, Validators } from '@angular/forms';
 import { ZuvBanner } from '@bindings/generated/elements';
 import { DialogService } from '@frame/ui/dialog.service';
-import { PlaForms, PlaSharedModule } from '@tovira/ui';
+import { PlaForms, PlaSharedModule, type FormSubmission } from '@tovira/ui';
 import { auditTime } from 'rxjs';
 import type { PerformanceUser } from '../../core';
 import { PerformanceFirstNamePipe, PerformanceFullNamePipe } from '../../shared/performance.pipes';
@@ -89,6 +89,7 @@ export class CheckinMeetingEditFormComponent implements OnInit {
   readonly meeting = input<EditedMeeting | null>();
   readonly saveError = input(false);
   readonly manualSaveInProgress = input(false);
+  readonly submission = input.required<FormSubmission>();
   readonly submit = output<SaveRequest>();
   readonly cancel = output();
   readonly reload = output();
@@ -141,8 +142,11 @@ export class CheckinMeetingEditFormComponent implements OnInit {
   }
 
   /** The meeting is saved automatically, so closing saves the last changes, too. */
-  protected close(): void {
-    if (this.hasUnsavedChanges()) this.send(false);
+  protected async close(): Promise<void> {
+    const submission = this.submission();
+    if (submission.busy()) {
+      if (await submission.mayLeave()) await submission.close();
+    } else if (this.hasUnsavedChanges()) this.send(false);
     else this.cancel.emit();
   }
 

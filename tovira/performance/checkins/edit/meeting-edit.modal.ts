@@ -2,6 +2,7 @@ import { AsyncPipe } from '@angular/common';
 import { Component, DestroyRef, Input, inject, signal, viewChild, type OnInit } from '@angular/core';
 import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
 import { LoggerService, ToastType, isLoggedIn$ } from '@frame/contracts';
+import { TranslationService } from '@frame/language';
 import { DialogService } from '@frame/ui/dialog.service';
 import { FormSubmission, ToastService } from '@tovira/ui';
 import moment from 'moment';
@@ -23,6 +24,7 @@ const CLOSE_WITH_ERROR = {
   cancel: 'mobile.perf.checkins.saveMeeting.closeWithError.keepEditing',
   confirm: 'mobile.common.close',
 };
+const SAVE_ERROR = 'mobile.perf.checkins.edit.header.saveError';
 const RELOAD = {
   header: 'mobile.perf.checkins.edit.reload.header',
   message: 'mobile.perf.checkins.edit.reload.message',
@@ -39,6 +41,7 @@ const RELOAD = {
       [participant]="participant"
       [meeting]="savedMeeting()"
       [saveError]="!!(saveError$ | async)"
+      [submission]="submission"
       [manualSaveInProgress]="!!(manualSaveInProgress$ | async) || !!(loading$ | async)"
       (submit)="onFormSubmit($event)"
       (cancel)="onFormCancel()"
@@ -48,7 +51,11 @@ const RELOAD = {
 export class CheckinMeetingEditModal implements OnInit {
   private readonly checkinsService = inject(CheckinsService);
   private readonly dialogs = inject(DialogService);
-  private readonly submission = new FormSubmission();
+  private readonly translation = inject(TranslationService);
+  /** The form shows a failure in its own banner, which users who have left no longer see. */
+  protected readonly submission: FormSubmission = new FormSubmission(() =>
+    this.submission.wasAbandoned ? this.translation.instant(SAVE_ERROR) : '',
+  );
   private readonly toasts = inject(ToastService);
   private readonly logger = inject(LoggerService);
   private readonly destroyRef = inject(DestroyRef);
@@ -88,7 +95,7 @@ export class CheckinMeetingEditModal implements OnInit {
     if (this.form().hasUnsavedChanges()) this.form().autosave();
     this.hasEnded = true;
     await this.autoSaves;
-    if (this.saveError$.value) this.tell('mobile.perf.checkins.edit.header.saveError', ToastType.Danger);
+    if (this.saveError$.value) this.tell(SAVE_ERROR, ToastType.Danger);
     await this.releaseLockForCheckin();
   }
 
@@ -100,17 +107,19 @@ export class CheckinMeetingEditModal implements OnInit {
       if (!this.autoSaveInProgress$.value) this.autoSaves = this.runAutoSaves();
       return;
     }
-    this.manualSaveInProgress$.next(true);
-    const maySend = !this.autoSaveInProgress$.value || (await this.handleManualSaveWhileAutoSaving());
-    if (maySend && (await this.save(checkin, true))) await this.handleSuccessfulManualSave();
-    else await this.handleSaveMeetingFailure(false);
+    const isSaved = await this.finish(async () => {
+      const maySend = !this.autoSaveInProgress$.value || (await this.handleManualSaveWhileAutoSaving());
+      return maySend && (await this.save(checkin, true));
+    });
+    if (isSaved) this.tell('mobile.perf.checkins.saveMeeting.success', ToastType.Success);
   }
 
   protected async onFormCancel(): Promise<void> {
     if (this.manualSaveInProgress$.value) return;
-    this.manualSaveInProgress$.next(true);
-    await this.autoSaves;
-    await (this.saveError$.value ? this.promptToCloseDialogWithError() : this.close());
+    await this.finish(async () => {
+      await this.autoSaves;
+      return !this.saveError$.value;
+    });
   }
 
   protected async onFormReload(): Promise<void> {
@@ -151,7 +160,7 @@ export class CheckinMeetingEditModal implements OnInit {
       const checkin = this.waitingAutoSave;
       this.waitingAutoSave = undefined;
       if (await this.save(checkin, false)) this.createLockExpiryTimer();
-      else await this.handleSaveMeetingFailure(true);
+      else this.logger.debug('Failed to auto save checkin', { error: this.lastSaveError });
     }
     this.autoSaveInProgress$.next(false);
   }
@@ -202,23 +211,19 @@ export class CheckinMeetingEditModal implements OnInit {
     );
   }
 
-  private async handleSuccessfulManualSave(): Promise<void> {
-    await this.close();
-    this.tell('mobile.perf.checkins.saveMeeting.success', ToastType.Success);
-  }
-
-  private async handleSaveMeetingFailure(autosave: boolean): Promise<void> {
-    if (autosave) return this.logger.debug('Failed to auto save checkin', { error: this.lastSaveError });
+  /** Closes the modal after the last save, or asks what to do if that has failed. Resolves to whether it was saved. */
+  private async finish(saveAll: () => Promise<boolean>): Promise<boolean> {
+    this.manualSaveInProgress$.next(true);
+    const isSaved = await this.submission.run(async () => {
+      if (!(await saveAll())) throw this.lastSaveError;
+      await this.end();
+      return this.lastSuccessUpdateResponse ?? false;
+    });
+    if (isSaved) return true;
     this.logger.error('Failed to save checkin', { error: this.lastSaveError });
-    await this.promptToCloseDialogWithError();
-  }
-
-  private async promptToCloseDialogWithError(): Promise<void> {
-    if (this.destroyRef.destroyed) {
-      this.tell('mobile.perf.checkins.edit.header.saveError', ToastType.Danger);
-      await this.releaseLockForCheckin();
-    } else if (await this.dialogs.confirm(CLOSE_WITH_ERROR)) await this.close();
+    if (this.submission.wasAbandoned || (await this.dialogs.confirm(CLOSE_WITH_ERROR))) await this.close();
     else this.manualSaveInProgress$.next(false);
+    return false;
   }
 
   private createLockExpiryTimer(): void {
@@ -250,12 +255,16 @@ export class CheckinMeetingEditModal implements OnInit {
     this.tell('mobile.perf.checkins.edit.lockExpired', ToastType.Informational);
   }
 
-  /** Release the lock first: the page below reloads its list as soon as the modal closes. */
   private async close(): Promise<void> {
     if (this.hasEnded) return;
+    await this.end();
+    if (!this.destroyRef.destroyed) await this.submission.close(this.lastSuccessUpdateResponse);
+  }
+
+  /** Before the modal closes, because the page below then reloads its list at once. */
+  private async end(): Promise<void> {
     this.hasEnded = true;
     await this.releaseLockForCheckin();
-    if (!this.destroyRef.destroyed) await this.submission.close(this.lastSuccessUpdateResponse);
   }
 
   private async releaseLockForCheckin(): Promise<void> {
