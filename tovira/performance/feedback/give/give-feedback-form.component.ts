@@ -1,4 +1,4 @@
-import { Component, ElementRef, Input, computed, inject, signal, type OnInit } from '@angular/core';
+import { Component, DestroyRef, ElementRef, Input, computed, inject, signal, type OnInit } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { FormControl, FormRecord, Validators } from '@angular/forms';
 import { ToastType } from '@frame/contracts';
@@ -43,7 +43,10 @@ const SEND_DESPITE_WARNING = {
 
 /** The answers were not sent because of flagged words; `reason` is a translation key, or empty if the user knows. */
 class HeldBack {
-  constructor(readonly reason = '') {}
+  constructor(
+    readonly reason = '',
+    readonly params = {},
+  ) {}
 }
 
 /** The modal in which somebody answers a request. */
@@ -83,6 +86,7 @@ export class GiveFeedbackFormComponent implements OnInit {
   private readonly translation = inject(TranslationService);
   private readonly toasts = inject(ToastService);
   private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+  private readonly lifetime = inject(DestroyRef);
 
   @Input({ required: true }) requestId!: string;
 
@@ -91,7 +95,7 @@ export class GiveFeedbackFormComponent implements OnInit {
     { label: { translationKey: 'mobile.common.close' }, handler: () => this.dismiss() },
   ];
   protected readonly submission = new FormSubmission(error =>
-    error instanceof HeldBack ? error.reason && this.translation.instant(error.reason) : null,
+    error instanceof HeldBack ? error.reason && this.translation.instant(error.reason, error.params) : null,
   );
   protected readonly reading = new Reading();
   protected readonly form = new FormRecord<FormControl<string | number | null>>({});
@@ -180,8 +184,10 @@ export class GiveFeedbackFormComponent implements OnInit {
     const answers = this.answers();
     const { blocked, warned } = await firstValueFrom(this.check());
     if (blocked.length) throw new HeldBack('mobile.perf.feedback.words.cannotSend');
-    if (warned.length && !(await this.dialogs.confirm(SEND_DESPITE_WARNING, { words: warned.join(', ') })))
-      throw new HeldBack();
+    const words = warned.join(', ');
+    // Users who have left the form can't go on editing, so they aren't asked.
+    if (words && this.lifetime.destroyed) throw new HeldBack(SEND_DESPITE_WARNING.message, { words });
+    if (words && !(await this.dialogs.confirm(SEND_DESPITE_WARNING, { words }))) throw new HeldBack();
     await firstValueFrom(
       this.performanceFeedbackService
         .sendAnswers(this.requestId, answers)
