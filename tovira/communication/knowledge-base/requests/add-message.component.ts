@@ -14,6 +14,7 @@ import { AddMessage } from '../store/knowledge-base.actions';
   template: `
     <pla-form
       [title]="'hrsd.new.message' | translate"
+      [subtitle]="requestName"
       [submitLabel]="'pellora.Send' | translate"
       [submission]="submission"
       [banner]="attachments.banner()">
@@ -40,6 +41,7 @@ export class HrsdAddMessageComponent implements OnInit {
   private readonly requests = inject(HrsdRequestsService);
 
   @Input() requestId = '';
+  @Input() requestName?: string;
   @Input() canReopen = false;
 
   protected readonly submission = new HelpSubmission();

@@ -122,6 +122,7 @@ export class HrsdKnowledgeBaseRequestDetailPage {
   addMessage(): void {
     void this.forms.open(() => import('./add-message.component').then(file => file.HrsdAddMessageComponent), {
       requestId: this.requestId,
+      requestName: this.request()?.name,
       canReopen: !this.isOpen() && !this.isArchived(),
     });
   }
