@@ -15,7 +15,7 @@ const DAYS_TO_DO = 7;
     @let task = suggestedTaskDetails();
     <pla-form
       [title]="'mobile.team.news.newTask' | translate"
-      [subtitle]="shown.detail()?.employeeName"
+      [subtitle]="[shown.detail()?.employeeName, task?.title]"
       [defaultHref]="detailsRoute()"
       [submitLabel]="'mobile.team.news.createTask' | translate"
       [hideSubmitButton]="!task || task.isCreated"
@@ -28,7 +28,6 @@ const DAYS_TO_DO = 7;
         [error]="error()"
         (reload)="shown.load()">
         @if (task) {
-          <h2 class="pla-padded">{{ task.title }}</h2>
           <pla-task-description [description]="task.description" />
           <form class="pla-padded" [formGroup]="form" (ngSubmit)="create(task.id)">
             <pla-form-item>
