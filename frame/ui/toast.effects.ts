@@ -46,22 +46,27 @@ export class ToastEffects {
   private current?: HTMLIonToastElement;
   /** The last toast whose turn has come. */
   private latest?: Action;
-  private errorReadAt = 0;
+  private error = { text: '', readAt: 0 };
   /**
-   * Of two changes that are answered at the same time, the first one may be refused and the second one saved. Another
-   * error isn't delayed, as several failures often have the same cause.
+   * Of two changes that are answered at the same time, the first one may be refused, so its message isn't replaced by
+   * that of the second one. Only the same error isn't delayed, as several failures often have the same cause.
    */
   private readonly inTurn$ = this.actions.pipe(
     ofType(AuthActions.Logout),
     startWith(null),
-    tap(() => (this.errorReadAt = 0)),
+    tap(() => (this.error.readAt = 0)),
     switchMap(() =>
       this.actions.pipe(
         ofType(ShowToast),
         mergeMap(action => {
-          const isError = action.payload.type === ToastType.Danger;
-          if (isError) this.errorReadAt = Date.now() + ERROR_READ;
-          return isError ? of(action) : this.onceErrorIsRead().pipe(map(() => action));
+          const { type, header, message } = action.payload;
+          const text = [header, message].join();
+          return this.onceErrorIsRead(text).pipe(
+            tap(() => {
+              if (type === ToastType.Danger) this.error = { text, readAt: Date.now() + ERROR_READ };
+            }),
+            map(() => action),
+          );
         }),
       ),
     ),
@@ -126,8 +131,9 @@ export class ToastEffects {
   );
 
   /** Another error may come while the first one is being read. */
-  private onceErrorIsRead(): Observable<unknown> {
-    const rest = this.errorReadAt - Date.now();
-    return rest > 0 ? timer(rest).pipe(switchMap(() => this.onceErrorIsRead())) : of(null);
+  private onceErrorIsRead(nextText: string): Observable<unknown> {
+    const { text, readAt } = this.error;
+    const rest = text === nextText ? 0 : readAt - Date.now();
+    return rest > 0 ? timer(rest).pipe(switchMap(() => this.onceErrorIsRead(nextText))) : of(null);
   }
 }

@@ -25,7 +25,7 @@ const translation = {
 beforeEach(() => void vi.useFakeTimers());
 afterEach(() => void vi.useRealTimers());
 
-test('of two toasts that come at once, the last one is shown, but a success message waits until an error is read', async () => {
+test('of two toasts that come at once, the last one is shown, but only once an error before it is read', async () => {
   const actions = new Subject<object>();
   const shown: unknown[] = [];
   const create = async ({ message }: { message: string }) => ({
@@ -47,15 +47,18 @@ test('of two toasts that come at once, the last one is shown, but a success mess
   for (const [message, type] of [
     ['Saved', Success],
     ['Not loaded', Danger],
+    ['Not loaded', Danger],
     ['Not sent', Danger],
     ['Sent', Success],
   ] as const) {
     actions.next(ShowToast({ id: message, type, message }));
   }
   await vi.advanceTimersByTimeAsync(1000);
-  expect(shown).toEqual(['Not sent']);
-  await vi.advanceTimersByTimeAsync(5000);
-  expect(shown).toEqual(['Not sent', 'Sent']);
+  expect(shown).toEqual(['Not loaded']);
+  await vi.advanceTimersByTimeAsync(4000);
+  expect(shown).toEqual(['Not loaded', 'Not sent']);
+  await vi.advanceTimersByTimeAsync(4000);
+  expect(shown).toEqual(['Not loaded', 'Not sent', 'Sent']);
 });
 
 test.each([
