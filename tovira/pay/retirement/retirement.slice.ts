@@ -38,7 +38,11 @@ interface RetirementState {
 export const retirementReducer = createReducer<RetirementState>(
   { plans: notLoaded({ companies: [], plans: [], totalsPerCompany: [] }), chosenCompanyId: null },
   on(LoadRetirementPlans, state => ({ ...state, plans: loading(state.plans) })),
-  on(LoadRetirementPlansSuccess, (state, { answer }) => ({ ...state, plans: loaded(answer) })),
+  on(LoadRetirementPlansSuccess, (state, { answer: { companies, plans, totalsPerCompany } }) => ({
+    ...state,
+    // Copied, so that an answer without one of the lists fails here, and counts as a failure to load.
+    plans: loaded({ companies: [...companies], plans: [...plans], totalsPerCompany: [...totalsPerCompany] }),
+  })),
   on(LoadRetirementPlansFail, (state, { error }) => ({ ...state, plans: failed(state.plans, error) })),
   on(SelectRetirementCompany, (state, { companyId }) => ({ ...state, chosenCompanyId: companyId })),
 );
