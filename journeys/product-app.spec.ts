@@ -1,4 +1,5 @@
 import type { BrowserContext, Locator, Page, Request } from 'playwright-core';
+import { GatewayPath } from '@frame/contracts/gateway-paths';
 import type {} from '@shell/common/lumeno-common';
 import { heaviestSources } from '../tools/heaviest-sources.mts';
 import { settle } from './page-walk';
@@ -146,6 +147,22 @@ test('without its configuration the app does not start, and reports the error on
   expect(failures).toHaveLength(1);
   expect(JSON.parse(failures[0]!)).toMatchObject({ lvl: 'error', app: 'Tovira' });
   expect(await page.locator('pla-app-shell').count()).toBe(0);
+});
+
+test('while the tokens are slow, the user sees that they are being signed in', async () => {
+  let answer = () => {};
+  const isAnswered = new Promise<void>(resolve => (answer = resolve));
+  await page.route(`**${GatewayPath.codeExchange}`, async route => {
+    await isAnswered;
+    await route.continue();
+  });
+  await page.goto(system.appUrl);
+  await startSignIn(page, EMPLOYEE);
+  await giveCredentials(page, EMPLOYEE);
+  const progress = await page.getByRole('status', { name: 'Signing in' }).elementHandle();
+  await page.waitForFunction(element => element!.checkVisibility({ opacityProperty: true }), progress);
+  answer();
+  await page.waitForURL(/#\/home$/);
 });
 
 test('the first page’s title gets the focus, and the message about a lost connection has its icon', async () => {

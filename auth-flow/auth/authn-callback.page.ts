@@ -5,6 +5,7 @@ import { OauthCallbackPage } from './oauth-callback.page';
 @Component({
   selector: 'pla-authn-callback',
   imports: [OauthCallbackPage],
+  host: { class: 'no-auth-page' },
   template: '<pla-oauth-callback />',
 })
 export class AuthNCallbackPage {}

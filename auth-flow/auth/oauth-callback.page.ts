@@ -7,6 +7,7 @@ import { IonContent } from '@ionic/angular/ion-content';
   selector: 'pla-oauth-callback',
   imports: [IonContent, TranslatePipe],
   schemas: [CUSTOM_ELEMENTS_SCHEMA],
+  host: { class: 'no-auth-page' },
   template: `
     <ion-content>
       <div role="status" [attr.aria-label]="'mobile.login.signingIn' | translate">
