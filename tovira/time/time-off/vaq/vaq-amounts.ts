@@ -29,16 +29,17 @@ export class VaqTimeOffAmountPipe implements PipeTransform {
   }
 }
 
-/** Hours as hours and minutes. Minutes are not carried over: 1.999 is 1 hour and 60 minutes. */
+/** Hours as hours and minutes, rounded to the nearest minute. */
 @Pipe({ name: 'vaqTimeOffDurationDisplayPreference' })
 export class VaqTimeOffDurationDisplayPreferencePipe implements PipeTransform {
   private readonly translation = inject(TranslationService);
 
   transform(value: number, format?: string): string {
     const pattern = format || this.translation.instant('vaq.toa.page.dashboard.balanceWidget.hoursMinutesFormat');
+    const minutes = Math.abs(Math.round(value * 60));
     const text = pattern
-      .replace('{{numHours}}', String(Math.abs(Math.trunc(value))))
-      .replace('{{numMinutes}}', String(Math.abs(Math.round((value % 1) * 60))));
+      .replace('{{numHours}}', String(Math.trunc(minutes / 60)))
+      .replace('{{numMinutes}}', String(minutes % 60));
     return value < 0 ? `-${text}` : text;
   }
 }

@@ -39,7 +39,7 @@ describe('amounts', () => {
   test.each([
     [-1.25, '-1h 15m'],
     [0.5, '0h 30m'],
-    [1.999, '1h 60m'],
+    [1.999, '2h 0m'],
   ])('%s hours read "%s"', (value, text) => {
     expect(
       TestBed.inject(VaqTimeOffDurationDisplayPreferencePipe).transform(value, '{{numHours}}h {{numMinutes}}m'),
