@@ -6,6 +6,7 @@ import { Store } from '@ngrx/store';
 import { FormSubmission, PlaForms, PlaSharedModule, requiresStartAndEndDate } from '@tovira/ui';
 import { SelectorMode, type OptionSelectorConfiguration, type SelectorOption } from '@tovira/ui/option-selector';
 import { map } from 'rxjs';
+import { selectSelectedVaqPersona } from '../../vaq/personas/vaq-personas.slice';
 import { VaqTimeHelperService } from '../../vaq/vaq-time-helper.service';
 import { VaqToaPipesModule, unitLabelOf } from './vaq-amounts';
 import { accrualDurationFilter, composeTimeOffRequest, durationOf } from './vaq-request-rules';
@@ -57,6 +58,7 @@ export class VaqTimeOffRequestFormComponent implements OnInit {
     timeCodeId: new FormControl({ value: '', disabled: true }),
   });
 
+  private readonly persona = this.store.selectSignal(selectSelectedVaqPersona);
   private readonly value = toSignal(this.form.valueChanges.pipe(map(() => this.form.getRawValue())), {
     initialValue: this.form.getRawValue(),
   });
@@ -186,7 +188,10 @@ export class VaqTimeOffRequestFormComponent implements OnInit {
       comments: comments || undefined,
     };
     const isTaken = await this.submission.send(
-      Toa.SubmitVaqTimeOffRequest({ request }),
+      Toa.SubmitVaqTimeOffRequest({
+        request,
+        employeeName: this.employeeId ? this.persona()?.employee.preferredName : undefined,
+      }),
       Toa.SubmitVaqTimeOffRequestSuccess,
       Toa.SubmitVaqTimeOffRequestFail,
     );

@@ -69,9 +69,13 @@ export const LoadVaqRequestsSuccess = createAction(
 export const LoadVaqRequestsFail = createAction('[Vaq Requests] Load Fail', withPayload<OfPersona & Failure>());
 export const SubmitVaqTimeOffRequest = createAction(
   '[Vaq Requests] Submit',
-  withPayload<{ request: Api.VaqTimeOffRequest }>(),
+  withPayload<{ request: Api.VaqTimeOffRequest; employeeName?: string }>(),
 );
-export const SubmitVaqTimeOffRequestSuccess = createAction('[Vaq Requests] Submit Success', withPayload<Answer>());
+/** With the employee's name if their manager has sent the request. */
+export const SubmitVaqTimeOffRequestSuccess = createAction(
+  '[Vaq Requests] Submit Success',
+  withPayload<Answer & { employeeName?: string }>(),
+);
 export const SubmitVaqTimeOffRequestFail = createAction('[Vaq Requests] Submit Fail', withPayload<Answer & Failure>());
 
 export const LoadVaqTimeCodes = createAction('[Vaq Time Codes] Load', withPayload<Days>());

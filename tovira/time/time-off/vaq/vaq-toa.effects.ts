@@ -19,7 +19,7 @@ import {
   take,
   takeUntil,
 } from 'rxjs';
-import { successToast } from '../../pages/notices';
+import { successToast, withHeader } from '../../pages/notices';
 import { LoadVaqComponentCompanies } from '../../vaq/companies/vaq-component-companies.slice';
 import { VaqPersonaService } from '../../vaq/personas/vaq-persona.service';
 import {
@@ -158,7 +158,7 @@ export class VaqTimeOffEffects {
       this.queueWrites(write =>
         this.settle(
           this.requests.submit(write.payload.request),
-          () => Toa.SubmitVaqTimeOffRequestSuccess({ write }),
+          () => Toa.SubmitVaqTimeOffRequestSuccess({ write, employeeName: write.payload.employeeName }),
           error => Toa.SubmitVaqTimeOffRequestFail({ write, error }),
         ),
       ),
@@ -168,7 +168,9 @@ export class VaqTimeOffEffects {
   readonly confirmSubmit$ = createEffect(() =>
     this.actions.pipe(
       ofType(Toa.SubmitVaqTimeOffRequestSuccess),
-      map(() => successToast('vaq.toa.page.timeOff.timeOffRequest.submitted')),
+      map(({ payload }) =>
+        withHeader(payload.employeeName, successToast('vaq.toa.page.timeOff.timeOffRequest.submitted')),
+      ),
     ),
   );
 
