@@ -32,6 +32,9 @@ export const selectPtaWeekOf = (day?: string) =>
     weekFrom(isoDay(addDays(localDay(day), -((localDay(day).getDay() - WEEKDAYS.indexOf(firstDay) + 7) % 7)))),
   );
 
+export const isAuthorization = (write: Action): write is ReturnType<typeof AuthorizePtaWorkSummaries> =>
+  write.type === AuthorizePtaWorkSummaries.type;
+
 /** What the user may do with the elements of the timesheet form. Reactive in templates and `computed`. */
 export function injectTimesheetRights() {
   const forms = inject(Store).selectSignal(selectPtaAccessibleElements);

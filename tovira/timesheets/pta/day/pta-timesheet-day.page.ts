@@ -10,6 +10,7 @@ import {
   ptaFieldElement,
   PtaSharedModule,
   PtaTimesheetElement,
+  selectPtaEmployeeTimesheets,
   SendPtaAttestReply,
   SetPtaAbsent,
   SubmitPtaTimeApprovals,
@@ -20,6 +21,7 @@ import {
   type PtaWorkSummary,
 } from '@tovira/time/pta';
 import { FooterButtonsComponent, OptionSelectorService, PlaSharedModule, type AppBarAction } from '@tovira/ui';
+import { DecisionButtonComponent } from '../../decision-button.component';
 import { injectAttestationRequests } from '../attestation-requests';
 import { primaryAction } from '../bar-action';
 import { injectLookupChooser } from '../forms/lookup-chooser';
@@ -29,6 +31,7 @@ import { PtaElapsedTimeFormComponent, primaryElapsedTimeOf } from '../forms/pta-
 import { PtaLtaDetailFormComponent } from '../forms/pta-lta-detail-form.component';
 import { PtaTimesheetDetailFormPage } from '../forms/pta-timesheet-detail-form.page';
 import { PtaTimesheetsMinutesPipe, PtaTimesheetsRatePipe } from '../pta-timesheets.pipes';
+import { isAuthorization } from '../shown-timesheet';
 import { attestationSteps, authorizeLabelOf, type AttestationKind } from './day-status';
 import { PtaDayStatusComponent } from './pta-day-status.component';
 import { WorkDayPage } from './work-day-page';
@@ -77,6 +80,7 @@ const requestFor = (kind: AttestationKind, { id }: { id: number }, message: stri
 @Component({
   selector: 'pta-timesheet-day-page',
   imports: [
+    DecisionButtonComponent,
     FooterButtonsComponent,
     PlaSharedModule,
     PtaCommonModule,
@@ -96,7 +100,8 @@ export class PtaTimesheetDayPage extends WorkDayPage {
   private readonly send = injectAttestationRequests(() => this.workSummary()?.id);
   private readonly dialogs = inject(DialogService);
   private readonly snackbar = viewChild.required(ZuvSnackbar);
-  private readonly isSending = signal(false);
+  private readonly sentStep = signal<string | null>(null);
+  private readonly timesheets = this.store.selectSignal(selectPtaEmployeeTimesheets);
 
   protected readonly maySeePremiumRate = computed(() => this.rights.maySee(ptaFieldElement('Premiums', 'rate')));
   protected readonly mayChangeLta = computed(() => this.mayChange(permissionKeys.lta));
@@ -106,7 +111,15 @@ export class PtaTimesheetDayPage extends WorkDayPage {
 
   protected readonly decisions = computed(() => {
     const day = this.workSummary();
-    return day && !this.isSending() ? this.getAppBarActions(day) : [];
+    return day ? this.getAppBarActions(day) : [];
+  });
+  /** The label of the decision that is being sent. */
+  protected readonly sent = computed(() => {
+    const day = this.workSummary();
+    const isAuthorizing = this.timesheets().pendingWrites.some(
+      write => isAuthorization(write) && !!day && write.payload.workSummaryIds.includes(day.id),
+    );
+    return this.sentStep() ?? (day && isAuthorizing ? authorizeLabelOf(day) : null);
   });
 
   protected readonly addActions = computed(() => {
@@ -198,11 +211,11 @@ export class PtaTimesheetDayPage extends WorkDayPage {
       });
       if (typeof text === 'string') this.onRequestSuccessChange(text);
     } else if (await this.dialogs.confirm({ header: label, message: question, confirm: label })) {
-      this.isSending.set(true);
+      this.sentStep.set(label);
       const outcome = await answer(kind === 'RESOLVED' ? (attestation.comment ?? '') : '');
       if (outcome) this.onRequestSuccessChange(outcome.text);
       await this.shown.settled();
-      this.isSending.set(false);
+      this.sentStep.set(null);
     }
   }
 

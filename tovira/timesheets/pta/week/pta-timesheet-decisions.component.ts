@@ -1,9 +1,8 @@
 import { Component, computed, inject, linkedSignal, signal } from '@angular/core';
 import { DialogService } from '@frame/ui/dialog.service';
 import { oneAtATime } from '@frame/ui/overlays';
-import { Store, type Action } from '@ngrx/store';
+import { Store } from '@ngrx/store';
 import {
-  AuthorizePtaWorkSummaries,
   awaitsAttestation,
   canBeAuthorized,
   PtaAttestationState,
@@ -16,10 +15,7 @@ import {
 import { FooterButtonsComponent, FormOpener } from '@tovira/ui';
 import { DecisionButtonComponent } from '../../decision-button.component';
 import { injectAttestationRequests, type AttestationOutcome } from '../attestation-requests';
-import { injectTimesheetRights, ShownTimesheet } from '../shown-timesheet';
-
-const isAuthorization = (write: Action): write is ReturnType<typeof AuthorizePtaWorkSummaries> =>
-  write.type === AuthorizePtaWorkSummaries.type;
+import { injectTimesheetRights, isAuthorization, ShownTimesheet } from '../shown-timesheet';
 
 /** The foot of a week: the employee approves and submits it, their manager authorizes it. */
 @Component({
