@@ -2,6 +2,7 @@ import { Location } from '@angular/common';
 import { inject } from '@angular/core';
 import type { ShowToast, ShowToastLocalized } from '@frame/contracts';
 import type { Action } from '@ngrx/store';
+import { withHeader } from '@tovira/time';
 import { DateRangePipe } from '@tovira/ui/formats/date.pipe';
 
 /** What a change belongs to. */
@@ -41,7 +42,7 @@ export function injectOutcomeToasts(changed: (write: Action) => ChangedTimesheet
     about: <Shown extends Toast>(write: Action, toast: Shown): Shown => {
       const origin = origins.get(write);
       if (!origin?.header || origin.path === location.path()) return toast;
-      return { ...toast, payload: { ...toast.payload, header: origin.header } };
+      return withHeader(origin.header, toast);
     },
   };
 }

@@ -78,6 +78,15 @@ describe('whose timesheet is shown', () => {
   });
 });
 
+test('an address with another period is followed, also after a visit to another page', async () => {
+  const app = await openTimesheets(OWN, { server: server => server.on('GET', Path.teams, refusal(403)) });
+  await app.shows('Mon, Feb 19');
+  await app.open('/team-timesheets');
+  await app.open('/employee-timesheets?startDate=2024-03-18');
+  await app.shows('Mon, Mar 18');
+  await expect.poll(() => app.url).toContain('startDate=2024-03-18&endDate=2024-03-31');
+});
+
 test('the day arrows load only beyond the period', async () => {
   const app = await openTimesheets('/vaq-timesheet-day?currentDate=2024-02-20');
   await app.shows('1h 0m');

@@ -1,4 +1,5 @@
 import { Component, computed, effect, inject, untracked } from '@angular/core';
+import { Router } from '@angular/router';
 import { injectPage, injectQuery } from '@frame/navigation';
 import { Store } from '@ngrx/store';
 import {
@@ -103,10 +104,12 @@ export class VaqEmployeeTimesheetsHeaderComponent {
 
   constructor() {
     const page = injectPage();
+    const router = inject(Router);
     const [startDate, endDate] = [injectQuery('startDate'), injectQuery('endDate')];
     effect(() => {
       const period = this.period();
-      if (!period || !page.isShown() || this.dateRangeLoading() || this.errors()) return;
+      // Until the navigation ends, this is still the period of an earlier visit.
+      if (!period || router.currentNavigation() || !page.isShown() || this.dateRangeLoading() || this.errors()) return;
       untracked(() => {
         if (startDate() !== period.startDate) startDate.set(period.startDate);
         if (endDate() !== period.endDate) endDate.set(period.endDate);

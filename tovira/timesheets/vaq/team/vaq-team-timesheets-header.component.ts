@@ -1,4 +1,5 @@
 import { Component, effect, inject, untracked } from '@angular/core';
+import { Router } from '@angular/router';
 import { injectPage, injectQuery } from '@frame/navigation';
 import { Store } from '@ngrx/store';
 import { VAQ_TEAM_FILTERS, vaqApiLoadTeamTimesheet, VaqCompanyRowComponent } from '@tovira/time/vaq';
@@ -70,10 +71,12 @@ export class VaqTeamTimesheetsHeaderComponent {
 
   constructor() {
     const page = injectPage();
+    const router = inject(Router);
     const filters = this.store.selectSignal(Select.selectTeamFilters);
     const address = VAQ_TEAM_FILTERS.map(name => ({ name, parameter: injectQuery(name) }));
     effect(() => {
-      if (!page.isShown() || !this.team() || this.loading()) return;
+      // Until the navigation ends, these are still the filters of an earlier visit.
+      if (router.currentNavigation() || !page.isShown() || !this.team() || this.loading()) return;
       for (const { name, parameter } of address) {
         const value = filters()[name] ?? null;
         // All teams are the default, and would make a long address.
