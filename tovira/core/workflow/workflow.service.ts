@@ -48,8 +48,14 @@ interface WorkflowChange {
   data: unknown;
 }
 
-export const workflowPendingToast = (id: string) =>
-  ShowToastLocalized({ id, translationKey: 'mobile.core.successfullySubmittedRequest', type: ToastType.Success });
+/** @param header whose record it is about, if it isn't the user's own */
+export const workflowPendingToast = (id: string, header?: string) =>
+  ShowToastLocalized({
+    id,
+    header,
+    translationKey: 'mobile.core.successfullySubmittedRequest',
+    type: ToastType.Success,
+  });
 
 /** Submits changes that may need somebody's approval. */
 @Injectable({ providedIn: 'root' })

@@ -61,13 +61,15 @@ export class AlternatePhoneNumbersService {
     const question = { header: 'mobile.people.phone.remove', confirm: 'pellora.RemoveButton' };
     this.auth.performHighRiskTask(async () => {
       if (await this.dialogs.confirm(question, { number }))
-        await this.submit(id, { previous }, removalToasts(number)).catch((error: unknown) =>
-          this.changes.tellFailure(error, number),
-        );
+        await this.submit(id, { previous }).catch((error: unknown) => this.changes.tellFailure(id, error, number));
     });
   }
 
-  submit(id: EmployeeId, data: AlternatePhoneChange, toasts?: ReturnType<typeof removalToasts>): Promise<void> {
+  submit(id: EmployeeId, data: AlternatePhoneChange): Promise<void> {
+    const phone = data.phone ?? data.previous;
+    const number = phone ? formatPhoneNumber(phone.number, phone.countryCode) : '';
+    // The user may be adding another number by the time this one is saved.
+    const toasts = data.phone ? { saved: { header: number }, pending: { header: number } } : removalToasts(number);
     const options = { ...addressOf(id), headers: HIGH_RISK_HEADERS };
     return this.changes.submit({
       id,

@@ -128,7 +128,7 @@ export class EmergencyContactsEffects {
             onPending: () => [
               Contacts.CreateEmergencyContactPending({ write }),
               loadPending(eeid),
-              workflowPendingToast('CreateEmergencyContactRequestPending'),
+              workflowPendingToast('CreateEmergencyContactRequestPending', this.changes.headerOf(eeid)),
             ],
             onFail: error => [Contacts.CreateEmergencyContactFail({ write, error }), ...reloadAfter(error, eeid)],
           },
@@ -150,7 +150,7 @@ export class EmergencyContactsEffects {
             onPending: () => [
               Contacts.EditEmergencyContactPending({ write }),
               loadPending(eeid),
-              workflowPendingToast('EditEmergencyContactRequestPending'),
+              workflowPendingToast('EditEmergencyContactRequestPending', this.changes.headerOf(eeid)),
             ],
             onFail: error => [Contacts.EditEmergencyContactFail({ write, error }), ...reloadAfter(error, eeid)],
           },
@@ -167,21 +167,22 @@ export class EmergencyContactsEffects {
         const { eeid, contact } = write.payload;
         const { fullName } = mapToEmergencyContactView(contact);
         const { saved, pending } = removalToasts(fullName);
+        const toast = { header: this.changes.headerOf(eeid), type: ToastType.Success };
         return this.workflow.submit(
           approvers => this.emergencyContacts.remove(eeid, contact, approvers),
           {
             onSuccess: () => [
               Contacts.RemoveEmergencyContactSuccess({ write, eeid }),
-              ShowToastLocalized({ id: 'EmergencyContactRemoved', ...saved, type: ToastType.Success }),
+              ShowToastLocalized({ id: 'EmergencyContactRemoved', ...toast, ...saved }),
               LoadEmergencyContacts({ eeid }),
             ],
             onPending: () => [
               Contacts.RemoveEmergencyContactPending({ write }),
               loadPending(eeid),
-              ShowToastLocalized({ id: 'EmergencyContactRemovalPending', ...pending, type: ToastType.Success }),
+              ShowToastLocalized({ id: 'EmergencyContactRemovalPending', ...toast, ...pending }),
             ],
             onFail: error => {
-              this.changes.tellFailure(error, fullName);
+              this.changes.tellFailure(eeid, error, fullName);
               return [Contacts.RemoveEmergencyContactFail({ write, error }), ...reloadAfter(error, eeid)];
             },
           },

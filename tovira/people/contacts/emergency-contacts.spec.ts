@@ -1,6 +1,7 @@
 import { isOutcomeOf } from '@frame/contracts';
 import type { FeatureFlagId } from '@frame/feature-flags';
 import type { Action } from '@ngrx/store';
+import { EmployeeApiLoadEmployee, EmployeePath, selectEmployeeById } from '@tovira/core/people';
 import { ME, openPage, refusal } from '@tovira/testing';
 import { firstValueFrom } from 'rxjs';
 import * as area from '../people.area';
@@ -86,6 +87,18 @@ test.each([
   expect(app.server.requests('DELETE', ContactPath.one)).toMatchObject([
     { params: { version: 'v1' }, body: { data: ROBIN } },
   ]);
+});
+
+test('the toast about a colleague’s record names them, wherever the user is by then', async () => {
+  const app = await open(['CORE_MYSELF_EMERGENCY_CONTACTS_VIEW']);
+  const colleague = { ...ME, eeid: 'E2', firstName: 'Sam', preferredName: '', lastName: 'Lee' };
+  const id = `E2|${ME.companyId}`;
+  app.server.on('GET', EmployeePath.profile.replace(':eeid', 'E2'), colleague);
+  app.server.on('DELETE', ContactPath.one, { workflowStatus: 'applied' });
+  app.store.dispatch(EmployeeApiLoadEmployee({ id }));
+  await vi.waitFor(() => expect(app.store.selectSignal(selectEmployeeById(id))()).toBeTruthy());
+  app.store.dispatch(RemoveEmergencyContact({ eeid: id, contact: ROBIN }));
+  await vi.waitFor(() => expect(app.toasts).toContain('Sam Lee: Robin Moss was removed'));
 });
 
 test('a contact is not added twice when the response to the first try was lost', async () => {

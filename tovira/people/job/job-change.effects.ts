@@ -6,6 +6,7 @@ import { EmployeeApiLoadEmployee } from '@tovira/core/people';
 import { injectWriteQueue } from '@tovira/core/state/write-queue';
 import { WorkflowJobCode, WorkflowService, workflowPendingToast } from '@tovira/core/workflow';
 import { employmentRecords } from '../people.slice';
+import { RecordChangesService } from '../records/record-changes.service';
 import {
   JobSalaryActionsService,
   SubmitJobChange,
@@ -19,6 +20,7 @@ export class JobChangeEffects {
   private readonly actions = inject(Actions);
   private readonly workflow = inject(WorkflowService);
   private readonly jobSalaryActions = inject(JobSalaryActionsService);
+  private readonly changes = inject(RecordChangesService);
   private readonly queueWrites = injectWriteQueue();
 
   readonly submit$ = createEffect(() =>
@@ -27,6 +29,7 @@ export class JobChangeEffects {
       this.queueWrites(
         write => {
           const { id, change } = write.payload;
+          const header = this.changes.headerOf(id);
           return this.workflow.submit(
             approvers => this.jobSalaryActions.send(id, change, approvers),
             {
@@ -34,13 +37,17 @@ export class JobChangeEffects {
                 SubmitJobChangeSuccess({ write }),
                 ShowToastLocalized({
                   id: 'JobChangeSaved',
+                  header,
                   translationKey: 'mobile.people.changeSaved',
                   type: ToastType.Success,
                 }),
                 EmployeeApiLoadEmployee({ id }),
                 employmentRecords.load({ eeid: id }),
               ],
-              onPending: () => [SubmitJobChangePending({ write, id }), workflowPendingToast('JobChangeRequestPending')],
+              onPending: () => [
+                SubmitJobChangePending({ write, id }),
+                workflowPendingToast('JobChangeRequestPending', header),
+              ],
               onFail: error => [
                 SubmitJobChangeFail({ write, error }),
                 ...(mayShowAfterReload(error) ? [employmentRecords.load({ eeid: id })] : []),

@@ -100,7 +100,7 @@ export class LicensesService implements LicenseSummaryProvider {
     return removal.then(
       () => true,
       (error: unknown) => {
-        this.changes.tellFailure(error, type.description);
+        this.changes.tellFailure(id, error, type.description);
         return false;
       },
     );

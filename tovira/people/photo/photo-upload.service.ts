@@ -76,7 +76,7 @@ export class PhotoUploadDataService {
     };
     return this.changes
       .submit({ id, jobCode: WorkflowJobCode.Picture, data, send, reload })
-      .catch((error: unknown) => this.changes.tellFailure(error));
+      .catch((error: unknown) => this.changes.tellFailure(id, error));
   }
 }
 

@@ -85,7 +85,8 @@ export class NamePronunciationPage {
         .save(MYSELF, names)
         .pipe(tap(value => this.store.dispatch(pronunciationRecords.success({ eeid, value })))),
     );
-    if (!isSaved) return;
+    // Users who have left are told by the submission, whose toast names the form.
+    if (!isSaved || this.submission.wasAbandoned) return;
     this.toasts.showToastLocalized({ translationKey: 'mobile.people.changeSaved', type: ToastType.Success });
     this.page.leave('/personal/myself');
   }

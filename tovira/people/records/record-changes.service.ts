@@ -5,7 +5,7 @@ import { isUnanswered, mayShowAfterReload, toProblemDetail } from '@frame/http';
 import { TranslationService } from '@frame/language';
 import { Store, type Action } from '@ngrx/store';
 import { LoadPendingInboxItemsById } from '@tovira/communication';
-import type { EmployeeId } from '@tovira/core/people';
+import { extractIds, selectEmployeeById, selectMyEeid, type EmployeeId } from '@tovira/core/people';
 import { WorkflowCancelled, WorkflowService, type WorkflowJobCode, type WorkflowSender } from '@tovira/core/workflow';
 import { FormOpener, ToastService } from '@tovira/ui';
 import { firstValueFrom } from 'rxjs';
@@ -25,6 +25,8 @@ interface RecordChange {
 
 interface RecordToast {
   id?: string;
+  /** The record, where a user may send two changes one after the other. Defaults to the employee. */
+  header?: string;
   translationKey?: string;
   translationParams?: Record<string, string>;
 }
@@ -49,6 +51,16 @@ export class RecordChangesService {
     await this.forms.open(load, inputs);
   }
 
+  /**
+   * The employee's name, for the header of toasts: the user may have gone on to another employee by then. Undefined for
+   * the user's own records.
+   */
+  headerOf(id: EmployeeId): string | undefined {
+    if (extractIds(id).eeid === this.store.selectSignal(selectMyEeid)()) return undefined;
+    const employee = this.store.selectSignal(selectEmployeeById(id))();
+    return employee ? [employee.preferredName || employee.firstName, employee.lastName].join(' ') : undefined;
+  }
+
   /** Rejects if the change was refused; the caller tells the user. */
   async submit({ id, jobCode, data, send, reload, saved, pending }: RecordChange): Promise<void> {
     const signedOut = { status: 'failed', error: new WorkflowCancelled() } as const;
@@ -57,6 +69,7 @@ export class RecordChangesService {
     const toast = (more: object) =>
       ShowToastLocalized({
         id: `${jobCode} ${outcome.status}`,
+        header: this.headerOf(id),
         translationKey: 'mobile.people.changeSaved',
         type: ToastType.Success,
         ...more,
@@ -76,10 +89,10 @@ export class RecordChangesService {
   }
 
   /** Shows why a change was refused, for changes that have no form. `name` is that of the record. */
-  tellFailure(error: unknown, name?: string): void {
+  tellFailure(id: EmployeeId, error: unknown, name?: string): void {
     const reason = this.failureTextOf(error);
     const message = name ? this.translation.instant('mobile.form.sending.refused', { title: name, reason }) : reason;
-    if (reason) this.toasts.showToast({ message, type: ToastType.Danger });
+    if (reason) this.toasts.showToast({ header: this.headerOf(id), message, type: ToastType.Danger });
   }
 
   /** For a `FormSubmission`: why a change was refused, or nothing if the user cancelled it. */
