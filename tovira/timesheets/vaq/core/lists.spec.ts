@@ -4,7 +4,7 @@ import { mapAddressOf } from '@tovira/time/vaq';
 import { VaqChartSlices } from '../period/chart-slices';
 import { choice, day, entry, note, punch } from '../testing/test-timesheets';
 import { getDayNoteItems, getDayNoteTargets } from './day-notes';
-import { convertTeamsToFilterOptions } from './vaq-filter-options';
+import { convertTeamsToFilterOptions } from './vaq-team-options';
 
 describe('the notes of a day', () => {
   const hourly = { startTime: '2024-03-05T14:00:00Z', endTime: '2024-03-05T15:30:00Z' };

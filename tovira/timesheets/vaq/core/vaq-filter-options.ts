@@ -1,12 +1,11 @@
 import { Injectable, inject } from '@angular/core';
 import { TranslationService } from '@frame/language';
 import { Store } from '@ngrx/store';
-import { VaqTimeHelperService, type VaqPayGroupInfo, type VaqTaTeam } from '@tovira/time/vaq';
-import type { OptionsSource, SelectorOption } from '@tovira/ui/option-selector';
+import { VaqTimeHelperService, type VaqPayGroupInfo } from '@tovira/time/vaq';
+import type { OptionsSource } from '@tovira/ui/option-selector';
 import { filter, map, of, type Observable } from 'rxjs';
+import { convertTeamsToFilterOptions, option, type Option } from './vaq-team-options';
 import * as Select from './vaq-timesheet.selectors';
-
-type Option = SelectorOption<string>;
 
 /** Options from a list that is already in the store. */
 abstract class StoredOptions implements OptionsSource<string> {
@@ -24,8 +23,6 @@ abstract class StoredOptions implements OptionsSource<string> {
     return list$.pipe(filter(Boolean), map(convert));
   }
 }
-
-const option = (label: string, value = label): Option => ({ label: { value: label }, value });
 
 @Injectable({ providedIn: 'root' })
 export class VaqFieldFilterOptions extends StoredOptions {
@@ -64,16 +61,6 @@ export class VaqPayGroupFilterOptions extends StoredOptions {
   items = () => this.optionsOf(Select.selectPayGroups, this.convertPayGroupsToFilterOptions);
   convertPayGroupsToFilterOptions = (groups: VaqPayGroupInfo['payGroups']) =>
     groups.map(({ id, description }) => option(description ?? '', id));
-}
-
-/** If there are several teams, the first option is for all except the administrative ones. */
-export function convertTeamsToFilterOptions(teams?: readonly VaqTaTeam[] | null): Option[] {
-  const options = (teams ?? []).map(({ id, name, delegatedTeam }) =>
-    option(delegatedTeam ? `${name} (Delegated)` : name, id),
-  );
-  if (!teams || teams.length < 2) return options;
-  const value = teams.flatMap(({ id, adminTeam }) => (adminTeam ? [] : id)).join(',');
-  return [{ label: { translationKey: 'vaq.ta.controls.teamDropdown.all.pelloraTeams' }, value }, ...options];
 }
 
 /** The teams for time and attendance. Time off has other ones. */

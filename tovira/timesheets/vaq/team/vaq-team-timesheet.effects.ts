@@ -21,7 +21,7 @@ import { filter, forkJoin, map, switchMap, tap } from 'rxjs';
 import { injectSettle } from '@tovira/core/state/settle';
 import { injectWriteQueue } from '@tovira/core/state/write-queue';
 import { injectOutcomeToasts } from '../../outcome-toasts';
-import { convertTeamsToFilterOptions } from '../core/vaq-filter-options';
+import { convertTeamsToFilterOptions } from '../core/vaq-team-options';
 import { VaqPayGroupService, VaqTeamsService } from '../core/vaq-ta.services';
 import { VaqTimesheetService } from '../core/vaq-timesheet.services';
 

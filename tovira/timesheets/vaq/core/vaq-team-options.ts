@@ -1,0 +1,18 @@
+import type { VaqTaTeam } from '@tovira/time/vaq';
+import type { SelectorOption } from '@tovira/ui/option-selector';
+
+// Apart from the other filter options, because effects need it, and would load all of them with the area.
+
+export type Option = SelectorOption<string>;
+
+export const option = (label: string, value = label): Option => ({ label: { value: label }, value });
+
+/** If there are several teams, the first option is for all except the administrative ones. */
+export function convertTeamsToFilterOptions(teams?: readonly VaqTaTeam[] | null): Option[] {
+  const options = (teams ?? []).map(({ id, name, delegatedTeam }) =>
+    option(delegatedTeam ? `${name} (Delegated)` : name, id),
+  );
+  if (!teams || teams.length < 2) return options;
+  const value = teams.flatMap(({ id, adminTeam }) => (adminTeam ? [] : id)).join(',');
+  return [{ label: { translationKey: 'vaq.ta.controls.teamDropdown.all.pelloraTeams' }, value }, ...options];
+}
