@@ -28,6 +28,7 @@ import {
   type Observable,
 } from 'rxjs';
 import { ToastController } from './overlays';
+import { ToastHeader } from './toast-header';
 
 const DURATION = 6000;
 /** Other toasts don't replace an error before this time, in ms, so that it can be read. */
@@ -43,6 +44,7 @@ export class ToastEffects {
   private readonly toastController = inject(ToastController);
   private readonly translation = inject(TranslationService);
   private readonly document = inject(DOCUMENT);
+  private readonly header = inject(ToastHeader);
   private current?: HTMLIonToastElement;
   /** The last toast whose turn has come. */
   private latest?: Action;
@@ -58,6 +60,7 @@ export class ToastEffects {
     switchMap(() =>
       this.actions.pipe(
         ofType(ShowToast),
+        map(({ payload }) => ShowToast({ ...payload, header: payload.header ?? this.header.current })),
         mergeMap(action => {
           const { type, header, message } = action.payload;
           const text = [header, message].join();

@@ -3,6 +3,7 @@ import { Component, type Type } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { FormControl, FormGroup, Validators } from '@angular/forms';
 import { ShowToastLocalized, ToastType, withPayload } from '@frame/contracts';
+import { ToastHeader } from '@frame/ui/toast-header';
 import { Actions, ofType } from '@ngrx/effects';
 import { Store, createAction, type Action } from '@ngrx/store';
 import { page, userEvent } from 'vitest/browser';
@@ -190,7 +191,10 @@ test.each([
   TestBed.inject(Actions)
     .pipe(ofType(ShowToastLocalized))
     .subscribe(({ payload }) =>
-      toasts.push({ key: payload.translationKey, about: payload.translationParams?.['title'] }),
+      toasts.push({
+        key: payload.translationKey,
+        about: payload.translationParams?.['title'] ?? TestBed.inject(ToastHeader).current,
+      }),
     );
   if (toldBy === 'page') afterSave = showToast;
   onTestFinished(() => void (afterSave = () => undefined));
@@ -206,6 +210,5 @@ test.each([
   expect(await closed).toBe(Answer === Saved ? true : undefined);
   // After whatever was planned for the end of this task.
   await new Promise(resolve => setTimeout(resolve));
-  const about = toldBy ? undefined : 'New note, Ida Berg';
-  expect(toasts).toEqual([{ key: 'Something else' }, { key: toast, about }]);
+  expect(toasts).toEqual([{ key: 'Something else' }, { key: toast, about: 'New note, Ida Berg' }]);
 });

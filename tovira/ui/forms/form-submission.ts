@@ -4,9 +4,10 @@ import { ShowToast, ShowToastLocalized, ToastType, answerIn, isOutcomeOf, type O
 import { isUnanswered } from '@frame/http/request-timeout.interceptor';
 import { TranslationService } from '@frame/language';
 import { DialogService } from '@frame/ui/dialog.service';
+import { ToastHeader } from '@frame/ui/toast-header';
 import { Actions, ofType } from '@ngrx/effects';
 import { Store, type Action } from '@ngrx/store';
-import { filter, firstValueFrom, type Observable } from 'rxjs';
+import { filter, firstValueFrom, tap, type Observable } from 'rxjs';
 import { titleLine } from '../app-bar/title-line';
 import type { BannerData } from '../banner/banner.service';
 import { ToastService } from '../overlays/toast.service';
@@ -23,9 +24,12 @@ export class FormSubmission {
   private readonly store = inject(Store);
   private readonly actions = inject(Actions);
   private readonly toasts = inject(ToastService);
+  private readonly toastHeader = inject(ToastHeader);
   private readonly translation = inject(TranslationService);
   private readonly dialogs = inject(DialogService);
   private hasUserLeft = false;
+  /** Names the form and its record. */
+  private title = '';
   /** Aborted by the response. */
   private answered = new AbortController();
 
@@ -61,6 +65,8 @@ export class FormSubmission {
       const outcomes = this.actions.pipe(
         ofType<Action>(...takenTypes, ...refused.map(({ type }) => type)),
         filter(outcome => isOutcomeOf(write, outcome)),
+        // Effects show their toasts right after the outcome.
+        tap(() => this.nameToasts()),
       );
       const outcome = firstValueFrom(outcomes);
       this.store.dispatch(write);
@@ -116,7 +122,7 @@ export class FormSubmission {
       this.host.querySelector('[data-page-title]') ?? this.host.closest('.ion-page')?.querySelector('ion-title');
     // The line below the title says whose record it is, or which one.
     const about = heading?.parentElement?.querySelector(':scope > p');
-    const title = titleLine(heading?.textContent?.trim(), about?.textContent?.trim()) || document.title;
+    this.title = titleLine(heading?.textContent?.trim(), about?.textContent?.trim()) || document.title;
     // Effects and pages have toasts of their own for some outcomes. They show them in the same task as the response,
     // just before or after `run` resolves.
     let isTold = false;
@@ -127,7 +133,8 @@ export class FormSubmission {
     const tell = (type: ToastType, translationKey: string, reason?: string) => {
       if (isTold) return;
       setTimeout(() => {
-        if (!isTold) this.toasts.showToastLocalized({ type, translationKey, translationParams: { title, reason } });
+        if (!isTold)
+          this.toasts.showToastLocalized({ type, translationKey, translationParams: { title: this.title, reason } });
       });
     };
     try {
@@ -136,6 +143,7 @@ export class FormSubmission {
         (await (answer instanceof Promise ? answer : firstValueFrom(answer, { defaultValue: true }))) ?? true;
       answered.abort();
       this.wasAbandoned = this.isAbandoned();
+      this.nameToasts();
       if (this.wasAbandoned) tell(ToastType.Success, 'mobile.form.sending.accepted');
       else await this.close(data);
       return data;
@@ -152,6 +160,11 @@ export class FormSubmission {
       this.result = undefined;
       this.busy.set(false);
     }
+  }
+
+  /** The toasts of effects and pages may not say which form they are about. */
+  private nameToasts(): void {
+    if (this.isAbandoned()) this.toastHeader.setForThisTask(this.title);
   }
 
   /** Whether the user no longer sees the form. Ionic keeps a page that is below another one. */
