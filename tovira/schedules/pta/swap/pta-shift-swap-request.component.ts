@@ -39,10 +39,10 @@ import { ShiftPart } from './shift-part';
 export class PtaShiftSwapRequestComponent implements OnInit {
   private readonly forms = inject(FormOpener);
   private readonly dialogs = inject(DialogService);
-  private readonly dates = inject(PtaDateHelperApi);
 
   @Input({ required: true }) shift!: PtaScheduleShift;
 
+  protected readonly dates = inject(PtaDateHelperApi);
   protected readonly submission = ptaSubmission('pta.schedule.shift_swap_fail');
   protected readonly noteLength = SWAP_NOTE_LENGTH;
   protected readonly selectShift = signal<PtaSelectedCoworkerShift | undefined>(undefined);

@@ -29,6 +29,7 @@ type Violation = Pick<VaqComplianceRule, 'type' | 'hours'> & { errorType?: 'ERRO
     <pla-form
       hideSubmitButton
       [title]="'vaq.sched.mobile.page.schedule.shift.details' | translate"
+      [subtitle]="day()?.date | plaDate: 'materialDate'"
       [submission]="deletion"
       [actions]="canAddShifts && placed() ? actions : null">
       @if (placed(); as placed) {
@@ -116,9 +117,8 @@ export class VaqShiftSummaryComponent {
   protected readonly displayPreference = this.store.selectSignal(
     Selectors.getCurrentScheduleTeamLaborMetricDisplayPreference,
   );
-  protected readonly placed = computed(() =>
-    placedShiftsOf(this.days()?.find(({ id }) => id === this.dayId)).find(({ shift }) => shift.id === this.id),
-  );
+  protected readonly day = computed(() => this.days()?.find(({ id }) => id === this.dayId));
+  protected readonly placed = computed(() => placedShiftsOf(this.day()).find(({ shift }) => shift.id === this.id));
   protected readonly complianceViolations = computed(() =>
     this.brokenRules
       .flatMap(rules => rules())

@@ -1,4 +1,5 @@
 import { Injectable, inject } from '@angular/core';
+import { ToastHeader } from '@frame/ui/toast-header';
 import { createEffect, ofType } from '@ngrx/effects';
 import type { Action } from '@ngrx/store';
 import { injectWriteQueue } from '@tovira/core/state/write-queue';
@@ -26,13 +27,15 @@ import {
   UpsertShifts,
   UpsertShiftsFailure,
   UpsertShiftsSuccess,
+  type VaqDayRange,
   type VaqScheduleStatus,
 } from '@tovira/time/vaq';
-import { mergeMap, type Observable } from 'rxjs';
+import { DateRangePipe } from '@tovira/ui/formats/date.pipe';
+import { mergeMap, tap, type Observable } from 'rxjs';
 import { calendarDatesOf } from '../core/schedule-dates';
 import { ScheduleEffectsBase, toast } from '../core/schedule-effects-base';
 import { VaqScheduleService } from '../core/schedule.services';
-import { selectShownTeamWeek } from './team-schedule.selectors';
+import { selectScheduleList, selectShownTeamWeek } from './team-schedule.selectors';
 
 /**
  * A manager's changes to a team's schedule. Each one ends with a toast and a reload of the week on the screen, which may
@@ -42,7 +45,10 @@ import { selectShownTeamWeek } from './team-schedule.selectors';
 export class VaqTeamScheduleChangeEffects extends ScheduleEffectsBase {
   private readonly queueWrites = injectWriteQueue();
   private readonly schedules = inject(VaqScheduleService);
+  private readonly toastHeader = inject(ToastHeader);
+  private readonly ranges = inject(DateRangePipe);
   private readonly week = this.store.selectSignal(selectShownTeamWeek);
+  private readonly scheduleList = this.store.selectSignal(selectScheduleList);
 
   readonly createFromTemplate$ = createEffect(() =>
     this.actions.pipe(
@@ -74,7 +80,7 @@ export class VaqTeamScheduleChangeEffects extends ScheduleEffectsBase {
           ],
           error => CreateScheduleFailure({ write, error }),
           'Unable to create the schedule for the requested dates',
-        );
+        ).pipe(tap(() => this.nameWeek(write.payload)));
       }),
     ),
   );
@@ -165,7 +171,9 @@ export class VaqTeamScheduleChangeEffects extends ScheduleEffectsBase {
       ofType(ChangeScheduleStatusWithoutPLS),
       this.queueWrites(write => {
         const { scheduleId, postStatus } = write.payload;
-        return this.changeStatus(write, this.schedules.changeScheduleStatusWithoutPLS(scheduleId, postStatus));
+        return this.changeStatus(write, this.schedules.changeScheduleStatusWithoutPLS(scheduleId, postStatus)).pipe(
+          tap(() => this.nameWeek(this.scheduleList().find(({ id }) => id === scheduleId))),
+        );
       }),
     ),
   );
@@ -182,6 +190,13 @@ export class VaqTeamScheduleChangeEffects extends ScheduleEffectsBase {
       }),
     ),
   );
+
+  /** If the manager has gone on to another week, the toast says which one was changed. */
+  private nameWeek(changed?: VaqDayRange): void {
+    const shown = this.week();
+    if (changed && shown && calendarDatesOf(shown).startDate !== changed.startDate)
+      this.toastHeader.setForThisTask(this.ranges.transform(changed));
+  }
 
   private tellAndReload(messageKey: string): Action[] {
     return [toast(messageKey, this.week()?.scheduleTeamId ?? ''), ...this.reload()];

@@ -47,6 +47,10 @@ async function openTeam(route = 'team-schedule', answers?: (server: FakeGateway)
   return app;
 }
 
+/** By its place: the element gives its `aria-label` to the button inside it. */
+const pressNextWeek = async (app: TestApp) =>
+  (await app.find('vaq-week-strip > zuv-button.hydrated:last-child:not([disabled])')).click();
+
 const weeksAsked = (app: TestApp) =>
   app.server.requests('GET', Path.teamSchedules).map(({ query }) => query['startDate']);
 
@@ -178,6 +182,7 @@ test('a form is answered only for its own change, also while the one before it i
   await comment('Small order');
   answers[0]({});
   await vi.waitFor(() => expect(answers).toHaveLength(2));
+  await vi.waitFor(() => expect(document.querySelector('ion-toast')?.header).toMatch(/^Comment, \w+/));
   await app.find('vaq-day-comment');
   answers[1](refusal(400, { title: 'The week is closed.' }));
   await app.shows('The week is closed.');
@@ -186,6 +191,25 @@ test('a form is answered only for its own change, also while the one before it i
     'Large order',
     'Small order',
   ]);
+});
+
+test('posting takes one tap, and is told with the week if the manager has gone on to another one', async () => {
+  const app = await openTeam('team-schedule', server =>
+    server.on('GET', Path.scheduleList, () => {
+      const [{ days, ...week }] = weekOf(isoDay());
+      return [{ ...week, startDate: days[0].date, endDate: later(days[0].date, 6) }];
+    }),
+  );
+  let answer!: (body: object) => void;
+  app.server.on('PUT', Path.status, () => new Promise(resolve => (answer = resolve)));
+  await app.press('Post');
+  await vi.waitFor(() => expect(answer).toBeDefined());
+  const button = await app.find<HTMLButtonElement>('zuv-banner zuv-button');
+  await vi.waitFor(() => expect(button.disabled).toBe(true));
+  await pressNextWeek(app);
+  await app.shows('10:00');
+  answer({ status: 'POSTED' });
+  await vi.waitFor(() => expect(document.querySelector('ion-toast')?.header).toMatch(/\d/));
 });
 
 test('a shift whose deletion is refused stays open and says why', async () => {
@@ -233,7 +257,7 @@ test('the arrows and the choice of a team change the address, where the last sch
   const [week] = weeksAsked(app);
   let answer!: (teams: object) => void;
   app.server.on('GET', Path.managedTeams, () => new Promise(resolve => (answer = resolve)));
-  await app.press('Next period');
+  await pressNextWeek(app);
   await vi.waitFor(() => expect(app.url).toContain(`date=${later(week, 7)}`));
   const monday = await app.find('vaq-week-strip > button');
   await vi.waitFor(() => expect(monday.textContent).toContain(String(Number(later(week, 7).slice(-2)))));

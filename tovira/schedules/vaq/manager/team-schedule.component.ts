@@ -50,7 +50,7 @@ type TextOf = (actual: number, required: number) => string;
 interface PageBanner {
   mode: string;
   messages: string[];
-  actions: { label: string; action: () => unknown }[];
+  actions: { label: string; isBusy?: boolean; action: () => unknown }[];
 }
 
 const valueOf = (actual: number, required: number, textOf: TextOf): SummaryValue => ({
@@ -121,6 +121,7 @@ export class VaqTeamScheduleComponent {
   protected readonly schedule = this.store.selectSignal(Selectors.selectCurrentTeamSchedule);
   protected readonly isLoading = this.store.selectSignal(Selectors.selectTeamScheduleLoading);
   protected readonly error = this.store.selectSignal(Selectors.selectTeamScheduleError);
+  protected readonly isStatusChanging = this.store.selectSignal(Selectors.selectIsScheduleStatusChanging);
   protected readonly hasTeam = computed(() => !!this.team().id);
 
   private readonly costs$ = this.store.select(Days.selectCostFigures);
@@ -177,7 +178,15 @@ export class VaqTeamScheduleComponent {
     const post = (scheduleId: string) =>
       this.store.dispatch(ChangeScheduleStatusWithoutPLS({ scheduleId, postStatus: 'POSTED' }));
     const actions = [
-      ...(isDraft ? [{ label: text('vaq.sched.page.schedule.status.post'), action: () => post(schedule.id) }] : []),
+      ...(isDraft
+        ? [
+            {
+              label: text('vaq.sched.page.schedule.status.post'),
+              isBusy: this.isStatusChanging(),
+              action: () => post(schedule.id),
+            },
+          ]
+        : []),
       ...(areRequestsWaiting
         ? [{ label: text('vaq.sched.mobile.page.request.list.view'), action: this.changeRequests.open }]
         : []),

@@ -35,7 +35,7 @@ const selectSchedules = createSelector(
   ({ schedules, teams, selectedTeamId, linkedTeamId }, offset) =>
     offset || isAwaitingTeam(linkedTeamId, selectedTeamId, teams) ? notLoaded([]) : schedules,
 );
-const selectScheduleList = createSelector(selectTeamState, ({ scheduleList }) => scheduleList);
+export const selectScheduleList = createSelector(selectTeamState, ({ scheduleList }) => scheduleList);
 
 export const selectAvailableTeams = createSelector(selectTeamState, ({ teams }) => teams.value);
 /** The week can be shown above the days unless it turns out that the user leads no team. */
@@ -108,6 +108,11 @@ export const selectTeamScheduleFocus = createSelector(selectTeamState, ({ focus 
 /** For screens that show several schedules of a week. This app's show the first one. */
 export const selectCurrentTeamSchedules = createSelector(selectSchedules, ({ value }) => ({ entities: value }));
 export const selectCurrentTeamSchedule = createSelector(selectSchedules, ({ value }) => value.at(0));
+export const selectIsScheduleStatusChanging = createSelector(
+  selectTeamState,
+  selectCurrentTeamSchedule,
+  ({ statusChanges }, schedule) => statusChanges.some(({ payload }) => payload.scheduleId === schedule?.id),
+);
 export const selectTeamScheduleDays = createSelector(selectCurrentTeamSchedule, schedule => schedule?.days);
 export const selectTeamScheduleLoading = createSelector(
   selectTeamState,

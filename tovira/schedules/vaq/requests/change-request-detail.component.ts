@@ -44,6 +44,7 @@ const CHOICES_BY_STAGE: Record<string, Choice[]> = {
   template: `
     <pla-form
       [title]="'vaq.sched.mobile.page.request.details' | translate"
+      [subtitle]="request()?.submitter?.preferredName"
       [submission]="submission"
       [submitLabel]="approval() ?? '' | translate"
       [hideSubmitButton]="!approval()">

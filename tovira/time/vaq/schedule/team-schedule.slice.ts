@@ -1,6 +1,7 @@
 import { createReducer, on } from '@ngrx/store';
 import { daysBetween, isoDay } from '@tovira/ui/formats/local-days';
 import { failed, loaded, loading, notLoaded, type Loadable } from '@tovira/core/state/loadable';
+import { withWrite, withoutWrite } from '@tovira/core/state/pending-writes';
 import { VaqCompanySelected } from '../companies/vaq-component-companies.slice';
 import { hasDay, rangeOfDay, type ScheduleRange } from './schedule-payloads';
 import * as Team from './team-schedule.actions';
@@ -41,6 +42,8 @@ interface VaqTeamScheduleState extends OfOneTeam {
   skills: VaqSkill[];
   /** A schedule is being created or copied. */
   isCreating: boolean;
+  /** Schedules that are being posted, or set back to drafts. */
+  statusChanges: readonly ReturnType<typeof Team.ChangeScheduleStatusWithoutPLS>[];
 }
 
 /** The index of today, or of the first day if the week doesn't contain today. */
@@ -70,6 +73,7 @@ export const vaqTeamScheduleReducer = createReducer<VaqTeamScheduleState>(
     ruleTypes: [],
     skills: [],
     isCreating: false,
+    statusChanges: [],
   },
   on(Team.TeamSchedulePageInit, state => ({ ...state, focus: dayInView(state.filters) })),
   // Without parameters, the team and its week are loaded again.
@@ -155,4 +159,12 @@ export const vaqTeamScheduleReducer = createReducer<VaqTeamScheduleState>(
     Team.CopyScheduleFailure,
     state => ({ ...state, isCreating: false }),
   ),
+  on(Team.ChangeScheduleStatusWithoutPLS, (state, write) => ({
+    ...state,
+    statusChanges: withWrite(state.statusChanges, write),
+  })),
+  on(Team.ChangeScheduleStatusSuccess, Team.ChangeScheduleStatusFailure, (state, { payload }) => ({
+    ...state,
+    statusChanges: withoutWrite(state.statusChanges, payload.write),
+  })),
 );
