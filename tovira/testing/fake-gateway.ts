@@ -67,6 +67,13 @@ export class FakeGateway implements HttpBackend {
     return this;
   }
 
+  /** Names the requests that may be the reason why a test failed. */
+  tellUnanswered(): void {
+    if (!this.unanswered.length) return;
+    const requests = [...new Set(this.unanswered)].join('\n  ');
+    console.error(`The test's server has no answer for\n  ${requests}\nSet it with server.on(...).`);
+  }
+
   /** What has come so far. */
   requests<Body = unknown>(method: Method, pattern: string): ReceivedRequest<Body>[] {
     return this.received.flatMap(request => {

@@ -29,6 +29,7 @@ import { Store, provideState, type Action } from '@ngrx/store';
 import { RecordingLogger } from '@shell/common/testing/recording-logger';
 import { filter, firstValueFrom, of } from 'rxjs';
 import { defineCustomElements } from 'tembra/loader';
+import { BRANDING_PATH } from '../core/branding/branding-api';
 import { environment } from '../core/environment';
 import { EmployeePath, type ProfileAnswer } from '../core/people/employees-api';
 import { MyselfDataService } from '../core/people/myself-data.service';
@@ -36,7 +37,7 @@ import { provideCore } from '../core/provide-core';
 import { AppComponent } from '../core/root/app.component';
 import { pages } from '../pages';
 import { texts as startTexts } from '../start-texts';
-import { GATEWAY_URL, FakeGateway } from './fake-gateway';
+import { GATEWAY_URL, FakeGateway, refusal } from './fake-gateway';
 
 /** Who is signed in. */
 export const ME: ProfileAnswer = {
@@ -99,6 +100,13 @@ export class TestApp {
     return [...shown, ...overlays].at(-1) ?? document.body;
   }
 
+  /** Whether none of the area's pages is open. */
+  get showsOtherPage(): boolean {
+    let { root: route } = this.get(Router).routerState;
+    while (route.firstChild) route = route.firstChild;
+    return route.component === OtherPage;
+  }
+
   /** The messages of the toasts so far, each after its header if it has one. */
   get toasts(): string[] {
     return this.actions.flatMap(action => {
@@ -153,6 +161,7 @@ export class TestApp {
       !(pressable as HTMLButtonElement).disabled &&
       pressable.shadowRoot?.querySelector('button:disabled');
     await vi.waitUntil(() => !pressable.isConnected || !isLagging(), { interval: 20 });
+    await this.eventually(() => expect(coverOf(pressable), `what covers "${label}"`).toBeNull());
     pressable.click();
   }
 
@@ -180,10 +189,7 @@ export class TestApp {
     try {
       return await vi.waitFor(check, { interval: 20 });
     } catch (error) {
-      const hint =
-        `At ${this.url}. What a page reads as it opens is answered in the "server" of openPage; ` +
-        `requests without an answer: ${this.server.unanswered.join(', ')}`;
-      throw new Error(`${String(error)}\n${hint}`, { cause: error });
+      throw new Error(`${String(error)}\nAt ${this.url}.`, { cause: error });
     }
   }
 }
@@ -193,9 +199,12 @@ export async function startApp({ area, flags = [], myself, server, providers = [
   if (isRealBrowser) await defineCustomElements();
   else completeJsdom();
   // A failed read is still repeated, but nobody waits for it.
+  const { interval } = defaultRetryOptions;
   defaultRetryOptions.interval = 0;
+  onTestFinished(() => void (defaultRetryOptions.interval = interval));
 
   const app = new TestApp();
+  onTestFailed(() => app.server.tellUnanswered());
   const me = { ...ME, ...myself };
   const flagList = flags.map(key => ({ key, active: true }));
   app.server
@@ -210,7 +219,9 @@ export async function startApp({ area, flags = [], myself, server, providers = [
       companyId: me.companyId,
       companyName: me.companyName,
       country: me.companyCountryCode,
-    });
+    })
+    .on('GET', BRANDING_PATH, refusal(404))
+    .on('GET', EmployeePath.photo, refusal(404));
   server?.(app.server);
 
   TestBed.resetTestingModule().configureTestingModule({
@@ -268,8 +279,13 @@ function keepToastsShown(toasts: ToastController): void {
 export async function openPage(route: string, situation: Situation): Promise<TestApp> {
   const app = await startApp(situation);
   await app.open(route);
+  if (situation.area && app.showsOtherPage && !isRoute(route)) throw new Error(`No page has the route "${route}".`);
   return app;
 }
+
+/** Whether a page of any area has this address. */
+const isRoute = (address: string) =>
+  pages.some(({ route }) => new RegExp(`^/?${route.replace(/:\w+/g, '[^/?]+')}(\\?|$)`).test(address));
 
 /** The session's state without the sign-in's effects, which would talk to the identity server. */
 const provideSession = () => [
@@ -339,6 +355,15 @@ function completeJsdom(): void {
 function needElements(method: string): void {
   if (isRealBrowser) return;
   throw new Error(`${method}() needs working zuv-* elements: rename this test to "*.browser.spec.ts".`);
+}
+
+/** What a user would click instead of the element: whatever lies over its middle. Only a real browser knows. */
+function coverOf(element: HTMLElement): Element | null {
+  if (!isRealBrowser || !element.isConnected) return null;
+  element.scrollIntoView({ block: 'nearest', behavior: 'instant' });
+  const { left, top, width, height } = element.getBoundingClientRect();
+  const found = document.elementFromPoint(left + width / 2, top + height / 2);
+  return element.contains(found) ? null : found;
 }
 
 const ready = (element: Element & { componentOnReady?(): Promise<unknown> }) => element.componentOnReady?.();
