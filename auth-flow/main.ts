@@ -3,7 +3,7 @@ import '@shell/common/auth-flow-page';
 import { defineCustomElements } from 'tembra/loader';
 import { AppComponent } from './app/app.component';
 import { appConfig } from './app/app.config';
-import { takeSignInReturn } from './auth';
+import { takeSignInReturn } from '@session/auth';
 
 if (takeSignInReturn(window)) {
   void defineCustomElements();

@@ -1,7 +1,7 @@
 import type { Routes } from '@angular/router';
-import { signInCallbackRoutes } from '@auth-flow/auth';
 import { AppReadyGuard } from '@auth-flow/login/guards';
 import { SPLIT_VIEW_OUTLET } from '@frame/navigation';
+import { signInCallbackRoutes } from '@session/auth';
 import { areaRoutes } from './areas';
 import { InPageRedirectGuard } from './core/root/in-page-redirect';
 

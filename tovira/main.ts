@@ -1,6 +1,6 @@
 import { enableProdMode } from '@angular/core';
 import { bootstrapApplication } from '@angular/platform-browser';
-import { takeSignInReturn } from '@auth-flow/auth';
+import { takeSignInReturn } from '@session/auth';
 import '@shell/common/page';
 import 'tembra/first-icons';
 import 'tembra/first-screen';

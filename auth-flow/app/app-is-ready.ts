@@ -1,9 +1,9 @@
 import { inject } from '@angular/core';
 import { runningInLumeno } from '@frame/contracts';
 import { Store } from '@ngrx/store';
+import { authFeature } from '@session/auth';
+import { tenantFeature } from '@session/tenant/tenant.slice';
 import { combineLatest, distinctUntilChanged, filter, map, type Observable } from 'rxjs';
-import { authFeature } from '../auth';
-import { tenantFeature } from '../tenant/tenant.slice';
 
 /** True once the first page can be shown: it is known who is signed in and, inside the shell, at which company. */
 export function signInAppIsReady$(): Observable<boolean> {

@@ -2,9 +2,9 @@ import { Injectable, inject } from '@angular/core';
 import { AuthActions, LumenoStorageKey, NavPopToRoot, pageWindow, runningInLumeno } from '@frame/contracts';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
+import { BiometricsService, authFeature } from '@session/auth';
 import { LumenoCommonHelperService } from '@shell/common/client';
 import { catchError, combineLatest, filter, map, of, retry, switchMap, take, type Observable } from 'rxjs';
-import { BiometricsService, authFeature } from '../auth';
 import { AuthFlowRoute } from '../login/auth-flow-route';
 
 /** How often the shell is asked. Each request waits for some seconds. */

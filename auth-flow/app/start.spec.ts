@@ -1,9 +1,9 @@
 import { AuthActions, NavPopToRoot } from '@frame/contracts';
 import { provideEffects } from '@ngrx/effects';
+import { BiometricTypes, BiometricsService } from '@session/auth';
+import { AuthTestApp, eventually, heldTokens } from '@session/auth/testing/auth-test-app';
 import { LumenoCommonHelperService } from '@shell/common/client';
 import { of, throwError } from 'rxjs';
-import { BiometricTypes, BiometricsService } from '../auth';
-import { AuthTestApp, eventually, heldTokens } from '../auth/testing/auth-test-app';
 import { StartEffects } from './start.effects';
 
 const WAYS: string[] = [NavPopToRoot, AuthActions.LocalAuthByBiometric, AuthActions.Logout].map(({ type }) => type);

@@ -1,5 +1,5 @@
 import type { Routes } from '@angular/router';
-import { signInCallbackRoutes } from '../auth';
+import { signInCallbackRoutes } from '@session/auth';
 import { AuthFlowRoute } from './auth-flow-route';
 import { AppReadyGuard, contextGuard, homeGuard, postLogonGuard } from './guards';
 

@@ -7,10 +7,10 @@ import { ModalController } from '@frame/ui/overlays';
 import { IonContent } from '@ionic/angular/ion-content';
 import { Actions, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
+import { AuthDataService, BiometricTypes, BiometricsService } from '@session/auth';
+import { BiometricsIconComponent } from '@session/auth/biometrics-icon.component';
 import { LumenoCommonHelperService } from '@shell/common/client';
 import { filter, merge, skip, take, type Observable } from 'rxjs';
-import { AuthDataService, BiometricTypes, BiometricsService } from '../auth';
-import { BiometricsIconComponent } from './biometrics-icon.component';
 
 interface Texts {
   title: string;

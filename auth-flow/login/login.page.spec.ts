@@ -5,8 +5,8 @@ import { TranslatePipe, TranslationService } from '@frame/language';
 import { AppLoadingService, TitleService } from '@frame/ui';
 import { AlertController } from '@ionic/angular';
 import { Store, provideState, provideStore, type Action } from '@ngrx/store';
+import { compSettingsFeature, tenantFeature } from '@session/tenant';
 import type { Observable } from 'rxjs';
-import { compSettingsFeature, tenantFeature } from '../tenant';
 import { showSupportModal, useAccessCode } from './login-inputs';
 import { LoginPage } from './login.page';
 

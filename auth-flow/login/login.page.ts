@@ -19,8 +19,8 @@ import { AppLoadingService, TitleService } from '@frame/ui';
 import { AlertController, oneAtATime } from '@frame/ui/overlays';
 import { IonContent } from '@ionic/angular/ion-content';
 import { Store } from '@ngrx/store';
+import { compSettingsFeature, tenantFeature } from '@session/tenant';
 import { combineLatest, distinctUntilChanged, filter, map, of, switchMap, timer, type Observable } from 'rxjs';
-import { TenantAssociationComponent, compSettingsFeature, tenantFeature } from '../tenant';
 import { ZuvButtonAriaDirective } from '../ui/button-aria.directive';
 import { LumenoWelcomeCarouselComponent } from '../welcome';
 import {
@@ -31,6 +31,7 @@ import {
   useAccessCode,
 } from './login-inputs';
 import { OidcLoginComponent } from './oidc-login.component';
+import { TenantAssociationComponent } from './tenant-association.component';
 
 /** The loading overlay stays open if the next step follows within this time, in milliseconds. */
 const LOADING_GAP = 20;

@@ -5,10 +5,10 @@ import { AuthActions } from '@frame/contracts';
 import { TranslatePipe, TranslationService } from '@frame/language';
 import { ModalController, oneAtATime } from '@frame/ui/overlays';
 import { Store } from '@ngrx/store';
+import { AuthDataService, BiometricTypes, BiometricsService, LocalAuthService } from '@session/auth';
+import { BiometricsIconComponent } from '@session/auth/biometrics-icon.component';
 import { delay, filter, map } from 'rxjs';
-import { AuthDataService, BiometricTypes, BiometricsService, LocalAuthService } from '../auth';
 import { ZuvButtonAriaDirective } from '../ui/button-aria.directive';
-import { BiometricsIconComponent } from './biometrics-icon.component';
 
 const BIOMETRIC_LABELS: Partial<Record<BiometricTypes, string>> = {
   [BiometricTypes.MOCK]: 'mobile.login.signInWithTouchID',

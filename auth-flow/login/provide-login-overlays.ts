@@ -1,6 +1,6 @@
 import { inject, makeEnvironmentProviders } from '@angular/core';
 import { ModalController, oneAtATime } from '@frame/ui/overlays';
-import { localAuthEnrollmentPage } from '../auth/auth.effects';
+import { localAuthEnrollmentPage } from '@session/auth/auth.effects';
 import { showSupportModal } from './login-inputs';
 
 /** The overlays of the sign-in. Each is loaded when it is first used. */

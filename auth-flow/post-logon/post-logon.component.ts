@@ -4,7 +4,7 @@ import { AuthActions, runningInLumeno } from '@frame/contracts';
 import { TranslatePipe } from '@frame/language';
 import { IonContent } from '@ionic/angular/ion-content';
 import { Store } from '@ngrx/store';
-import { TenantService, tenantConfiguration, tenantFeature } from '../tenant';
+import { TenantService, tenantConfiguration, tenantFeature } from '@session/tenant';
 import { PostLogonService } from './post-logon.service';
 
 /** Shown while the user is being signed in to their products. In a plain browser, with links and a sign-out. */

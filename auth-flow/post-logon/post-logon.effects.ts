@@ -3,8 +3,8 @@ import { AuthActions, runningInLumeno } from '@frame/contracts';
 import { AppLoadingService } from '@frame/ui';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store, type Action } from '@ngrx/store';
+import { authFeature } from '@session/auth';
 import { NEVER, filter, from, map, mergeMap, switchMap } from 'rxjs';
-import { authFeature } from '../auth';
 import type { PostLogonService } from './post-logon.service';
 
 /** Runs the post-logon after the app was unlocked by fingerprint or face, inside the shell. */

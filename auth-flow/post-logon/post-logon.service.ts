@@ -9,13 +9,13 @@ import {
   type VelquistAuthTokens,
 } from '@frame/contracts';
 import { Store } from '@ngrx/store';
+import { AuthDataService } from '@session/auth';
 import { LumenoCommon } from '@shell/common';
 import { LumenoPersistenceService } from '@shell/common/client';
 import { DataKeys, Products } from '@shell/common/constants';
 import type { ProductId } from '@shell/common/lumeno-tenant';
 import { b64EncodeJSON } from '@shell/common/utilities';
 import { filter, firstValueFrom } from 'rxjs';
-import { AuthDataService } from '../auth';
 import type { MainProductSession, PrimaryAuthData } from './post-logon-records';
 import { SecondaryAuthService } from './secondary-auth.service';
 import { TovPostLogonService } from './tov-post-logon.service';

@@ -20,8 +20,8 @@ import { RecordingLogger } from '@shell/common/testing/recording-logger';
 import { FakePhone } from '@shell/common/testing/fake-phone';
 import type { EventBusMessage } from '@shell/common/types';
 import { of } from 'rxjs';
-import { AuthDataService, BiometricsService, authFeature } from '../auth';
-import { CompSettingsService, TenantDataService } from '../tenant';
+import { AuthDataService, BiometricsService, authFeature } from '@session/auth';
+import { CompSettingsService, TenantDataService } from '@session/tenant';
 import { PostLogonEffects } from './post-logon.effects';
 import { PostLogonService } from './post-logon.service';
 

@@ -1,11 +1,11 @@
 import { Injectable, inject } from '@angular/core';
 import { type AuthTokens, type VelquistAuthTokens } from '@frame/contracts';
+import { TenantDataService } from '@session/tenant';
 import { EventBusAction, EventBusService } from '@shell/common/client';
 import { Products } from '@shell/common/constants';
 import type { ProductId } from '@shell/common/lumeno-tenant';
 import { b64EncodeJSON } from '@shell/common/utilities';
 import { filter, firstValueFrom, timeout } from 'rxjs';
-import { TenantDataService } from '../tenant';
 import type { PrimaryAuthData, SecondaryAuthData } from './post-logon-records';
 
 /** The longest that the sign-in waits for the messaging product, in milliseconds. */

@@ -1,14 +1,14 @@
 import { Injectable, inject } from '@angular/core';
 import { LoggerService, LumenoStorageKey, SenderName, pageWindow, type LumenoTenant } from '@frame/contracts';
 import { ModalController } from '@frame/ui/overlays';
+import { AuthDataService, BiometricsService } from '@session/auth';
+import { ShellLanguageService } from '@session/auth/shell-language.service';
+import { CompSettingsService } from '@session/tenant';
 import { LumenoCommon } from '@shell/common';
 import { LumenoCommonHelperService, LumenoPersistenceService } from '@shell/common/client';
 import { b64EncodeAnyJSON } from '@shell/common/utilities';
 import { firstValueFrom } from 'rxjs';
-import { AuthDataService, BiometricsService } from '../auth';
-import { CompSettingsService } from '../tenant';
 import type { MainProductSession } from './post-logon-records';
-import { ShellLanguageService } from './shell-language.service';
 
 /** How long to wait for the company's information, in milliseconds. Without it, the product app loads it later. */
 const COMPANY_INFO_TIMEOUT = 4000;

@@ -9,10 +9,10 @@ import {
   type WorkforceSignOnRequest,
 } from '@frame/contracts';
 import { joinUrl } from '@frame/http';
+import { AuthDataService } from '@session/auth';
 import { LumenoCommon } from '@shell/common';
 import { LumenoPersistenceService } from '@shell/common/client';
 import { firstValueFrom } from 'rxjs';
-import { AuthDataService } from '../auth';
 import type { SecondaryAuthOutcome } from './post-logon-records';
 import { VelquistPostLogonService } from './velquist-post-logon.service';
 

@@ -17,6 +17,7 @@ import { AlertController } from '@frame/ui/overlays';
 import { Store } from '@ngrx/store';
 import type { ProductPlugins } from '@plugins/install';
 import type { PhoneWindow } from '@plugins/phone-plugins';
+import { ShellLanguageService } from '@session/auth/shell-language.service';
 import { LumenoCommon } from '@shell/common';
 import { LumenoCommonHelperService, LumenoPersistenceService } from '@shell/common/client';
 import { DataKeys, Products } from '@shell/common/constants';
@@ -25,7 +26,6 @@ import { b64EncodeAnyJSON } from '@shell/common/utilities';
 import { firstValueFrom } from 'rxjs';
 import { toMobileDeviceInfo, type MobileDeviceInfo, type ShellDeviceInfo } from './mobile-device-info';
 import type { SecondaryAuthOutcome } from './post-logon-records';
-import { ShellLanguageService } from './shell-language.service';
 import { VlqLocalAuthService } from './vlq-local-auth.service';
 import { initSession, type WorkforceSessionRecord } from './workforce-session';
 

@@ -17,8 +17,8 @@ import { ZuvButton, ZuvCarousel, ZuvSlide, ZuvTembraShell } from '@bindings/gene
 import { LoggerService, SenderName, pageWindow, userLocaleCode$ } from '@frame/contracts';
 import { joinUrl } from '@frame/http';
 import { LanguageService, TranslatePipe } from '@frame/language';
+import { tenantConfiguration } from '@session/tenant/tenant-configuration';
 import { LumenoCommon } from '@shell/common';
-import { tenantConfiguration } from '../tenant/tenant-configuration';
 
 /** Key of a global value in the shell, as plain text: whether the user has seen the welcome. */
 const SEEN_KEY = 'firstTimeUser';

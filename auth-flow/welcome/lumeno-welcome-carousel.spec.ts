@@ -1,6 +1,6 @@
 import { TestBed } from '@angular/core/testing';
+import { TenantTestApp } from '@session/tenant/testing/tenant-test-app';
 import { b64EncodeStr } from '@shell/common/utilities';
-import { TenantTestApp } from '../tenant/testing/tenant-test-app';
 import { LumenoWelcomeCarouselComponent } from './lumeno-welcome-carousel.component';
 
 const SEEN_KEY = 'firstTimeUser';

@@ -1,5 +1,4 @@
 import { Injectable, inject } from '@angular/core';
-import { authFeature } from '@auth-flow/auth/auth.slice';
 import { pageWindow, type PageRegistryEntry } from '@frame/contracts';
 import { FeatureFlagsDataService, FeatureFlagsService } from '@frame/feature-flags';
 import { LanguageService, TranslationService } from '@frame/language';
@@ -8,6 +7,7 @@ import { staticPages } from '@frame/navigation/page-inputs';
 import { fillRoute } from '@frame/navigation/route-segments';
 import { StateSyncService } from '@frame/state';
 import { Store } from '@ngrx/store';
+import { authFeature } from '@session/auth/auth.slice';
 import { MenuItemLocation, MenuType, type MenuItem, type MenuModule } from '@shell/chrome/menu-model';
 import { appOrigin } from '@shell/chrome/settings';
 import { LumenoCommonHelperService } from '@shell/common/client';

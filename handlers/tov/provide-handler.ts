@@ -1,13 +1,13 @@
 import { inject, makeEnvironmentProviders, type EnvironmentProviders } from '@angular/core';
-import { authFeature } from '@auth-flow/auth/auth.slice';
-import { FreshAccessToken } from '@auth-flow/auth/fresh-access-token';
-import { provideTenantState } from '@auth-flow/tenant/provide-tenant-state';
 import { accessToken$, assetBaseUrl$ } from '@frame/contracts';
 import { staticPages } from '@frame/navigation/page-inputs';
 import { provideFrame } from '@frame/provide-frame';
 import { holdsUserData } from '@frame/state';
 import { provideEffects } from '@ngrx/effects';
 import { provideState } from '@ngrx/store';
+import { authFeature } from '@session/auth/auth.slice';
+import { FreshAccessToken } from '@session/auth/fresh-access-token';
+import { provideTenantState } from '@session/tenant/provide-tenant-state';
 import { pages } from '@tovira/pages';
 import { of } from 'rxjs';
 import { environment, frameEnvironment } from './environment';

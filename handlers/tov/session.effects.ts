@@ -1,11 +1,11 @@
 import { Injectable, inject } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
-import { SessionTiming } from '@auth-flow/auth/auth-constants';
-import { authFeature } from '@auth-flow/auth/auth.slice';
-import { EndSessionService } from '@auth-flow/auth/end-session.service';
-import { LumenoTokensService } from '@auth-flow/auth/lumeno-tokens.service';
-import { endOf, hasValue } from '@auth-flow/auth/token-entry';
-import { TokenRenewalService } from '@auth-flow/auth/token-renewal.service';
+import { SessionTiming } from '@session/auth/auth-constants';
+import { authFeature } from '@session/auth/auth.slice';
+import { EndSessionService } from '@session/auth/end-session.service';
+import { LumenoTokensService } from '@session/auth/lumeno-tokens.service';
+import { endOf, hasValue } from '@session/auth/token-entry';
+import { TokenRenewalService } from '@session/auth/token-renewal.service';
 import { AuthActions, LoggerService, LumenoStorageKey, apiBaseUrl$, pageWindow } from '@frame/contracts';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store, type Action } from '@ngrx/store';

@@ -1,7 +1,7 @@
 import { HttpTestingController, provideHttpClientTesting } from '@angular/common/http/testing';
 import { ApplicationInitStatus } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
-import { GATEWAY, company, heldTokens, tokenAnswer } from '@auth-flow/auth/testing/auth-test-app';
+import { GATEWAY, company, heldTokens, tokenAnswer } from '@session/auth/testing/auth-test-app';
 import { GatewayPath, pageWindow, type AuthTokens } from '@frame/contracts';
 import { pageRegistry } from '@frame/navigation/page-registry';
 import { staticPages } from '@frame/navigation/page-inputs';

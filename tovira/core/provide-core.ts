@@ -7,7 +7,7 @@ import {
   provideEnvironmentInitializer,
   type EnvironmentProviders,
 } from '@angular/core';
-import { AuthDataService } from '@auth-flow/auth';
+import { AuthDataService } from '@session/auth';
 import { runningInLumeno } from '@frame/contracts';
 import { trackHttpError } from '@frame/http';
 import { isSplitViewSupported$ } from '@frame/navigation';

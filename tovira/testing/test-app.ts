@@ -3,8 +3,8 @@ import { provideLocationMocks } from '@angular/common/testing';
 import { Component, type EnvironmentProviders, type Provider, type ProviderToken } from '@angular/core';
 import { TestBed, type ComponentFixture } from '@angular/core/testing';
 import { Router, provideRouter, type Routes } from '@angular/router';
-import { authFeature } from '@auth-flow/auth/auth.slice';
-import { provideTenantState } from '@auth-flow/tenant/provide-tenant-state';
+import { authFeature } from '@session/auth/auth.slice';
+import { provideTenantState } from '@session/tenant/provide-tenant-state';
 import {
   AuthActions,
   LoggerService,

@@ -4,11 +4,11 @@ import { NavExplicitBack, NavPopPage, NavPushPage, isLoggedIn$ } from '@frame/co
 import { FeatureFlagsService } from '@frame/feature-flags';
 import { GatewayClient } from '@frame/http';
 import { navigatedToPage, type PageId } from '@frame/navigation';
+import { injectSettle } from '@frame/state/settle';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
 import { InboxItemSource } from '@tovira/core/inbox/inbox-item-source';
 import { extractIds } from '@tovira/core/people/employee-id';
-import { injectSettle } from '@tovira/core/state/settle';
 import { INBOX_PENDING_PATH } from '@tovira/core/workflow/workflow-api';
 import {
   EMPTY,

@@ -1,8 +1,8 @@
+import { failed, loaded, loading, notLoaded, type Loadable } from '@frame/state/loadable';
 import { createFeature, createReducer, createSelector, on } from '@ngrx/store';
 import { selectMyDefaultId } from '@tovira/core/people/employee-data.selectors';
 import { MYSELF, extractIds, isSamePersonById } from '@tovira/core/people/employee-id';
 import { withEntry, type ByKey } from '@tovira/core/state/by-key';
-import { failed, loaded, loading, notLoaded, type Loadable } from '@tovira/core/state/loadable';
 import { noPages, withPage, type Paged } from '@tovira/core/state/paged';
 import type { InboxAction, InboxItem, InboxItemDetails, InboxStatus } from './inbox-api';
 import * as Inbox from './inbox.actions';

@@ -1,6 +1,6 @@
 import { Injectable, inject } from '@angular/core';
+import { injectSettle } from '@frame/state/settle';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
-import { injectSettle } from '@tovira/core/state/settle';
 import { filter, groupBy, mergeMap, switchMap, takeUntil } from 'rxjs';
 import { InsightsApiService } from './insights-api.service';
 import { InsightsActions, InsightsApiActions } from './insights.slice';

@@ -1,9 +1,9 @@
 import { Injectable, inject } from '@angular/core';
 import { NavPushPage } from '@frame/contracts';
 import { TranslationService } from '@frame/language';
+import { injectSettle } from '@frame/state/settle';
 import { DialogService } from '@frame/ui/dialog.service';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
-import { injectSettle } from '@tovira/core/state/settle';
 import { FormOpener } from '@tovira/ui/forms/form-opener.service';
 import { exhaustMap, filter, groupBy, map, mergeMap, switchMap, takeUntil, tap } from 'rxjs';
 import { NewsInformationApiService } from './news-information-api.service';

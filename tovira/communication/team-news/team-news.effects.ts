@@ -1,9 +1,9 @@
 import { Injectable, inject } from '@angular/core';
 import { ToastType } from '@frame/contracts';
 import { GatewayClient } from '@frame/http';
+import { injectSettle } from '@frame/state/settle';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { extractIds } from '@tovira/core/people';
-import { injectSettle } from '@tovira/core/state/settle';
 import { injectWriteQueue } from '@tovira/core/state/write-queue';
 import { ToastService } from '@tovira/ui';
 import { groupBy, map, mergeMap, switchMap, tap } from 'rxjs';

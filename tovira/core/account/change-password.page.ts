@@ -1,11 +1,11 @@
 import { HttpErrorResponse } from '@angular/common/http';
 import { Component, inject, signal } from '@angular/core';
 import { FormBuilder, Validators, type AbstractControl } from '@angular/forms';
-import { AuthDataService } from '@auth-flow/auth';
 import { ZuvBanner, ZuvButton, ZuvIcon, ZuvInputContainer } from '@bindings/generated/elements';
 import { LoggerService } from '@frame/contracts';
 import { GatewayClient, isUnanswered } from '@frame/http';
 import { TranslatePipe, TranslationService } from '@frame/language';
+import { AuthDataService } from '@session/auth';
 import { FormSubmission, PlaForms } from '@tovira/ui/forms';
 import { CHANGE_PASSWORD_PATH, type ChangePasswordFailure, type ChangePasswordRequest } from './change-password-api';
 

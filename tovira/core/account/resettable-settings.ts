@@ -1,6 +1,6 @@
 import { Injectable, inject } from '@angular/core';
-import { AuthDataService } from '@auth-flow/auth';
 import { LumenoStorageKey, runningInLumeno } from '@frame/contracts';
+import { AuthDataService } from '@session/auth';
 import { LumenoCommonHelperService } from '@shell/common/client';
 
 interface ResettableSetting {

@@ -1,10 +1,10 @@
 import { Injectable, inject } from '@angular/core';
 import { ShowToastLocalized, ToastType } from '@frame/contracts';
+import { injectSettle } from '@frame/state/settle';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { map, tap } from 'rxjs';
 import { FormOpener } from '../../ui/forms/form-opener.service';
 import { FeedbackDisplayModal, FeedbackSubmit, FeedbackSubmitFail, FeedbackSubmitSuccess } from '../state/app.actions';
-import { injectSettle } from '../state/settle';
 import { injectWriteQueue } from '../state/write-queue';
 import { FeedbackApiService } from './feedback-api.service';
 

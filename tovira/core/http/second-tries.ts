@@ -1,6 +1,6 @@
 import { inject } from '@angular/core';
+import { AuthDataService } from '@session/auth/auth-data.service';
 import { catchError, defer, map, of, shareReplay, switchMap, take, tap, type Observable } from 'rxjs';
-import { AuthDataService } from '../session';
 import { contentsOf } from './contents-of';
 
 interface Item {

@@ -1,6 +1,6 @@
+import { failed, loading } from '@frame/state/loadable';
 import { createFeature, createReducer, on } from '@ngrx/store';
 import type { ByKey } from '../state/by-key';
-import { failed, loading } from '../state/loadable';
 import { noPages, withPage, type Paged } from '../state/paged';
 import { extractIds, isSamePersonById, type EmployeeId } from './employee-id';
 import type {

@@ -5,7 +5,7 @@ import { EMPTY, concat, exhaustMap, filter, groupBy, mergeMap, of, switchMap, ti
 import { employeeDataFeature } from './employee-data.slice';
 import * as People from './people.actions';
 import { PLEmployeeService } from './pl-employee.service';
-import { injectSettle } from '../state/settle';
+import { injectSettle } from '@frame/state/settle';
 
 /** Debounce time of the search, in ms. */
 const SEARCH_DEBOUNCE = 200;

@@ -23,7 +23,7 @@ import { MyselfDataService } from './myself-data.service';
 import { TeamProductViewFlags } from './people-constants';
 import * as People from './people.actions';
 import { PLEmployeeService } from './pl-employee.service';
-import { injectSettle } from '../state/settle';
+import { injectSettle } from '@frame/state/settle';
 
 const PHOTO_FLAGS: FeatureFlagId[] = [
   'CORE_TEAM_EMPLOYEE_PHOTO_CREATE',

@@ -17,7 +17,7 @@ import { MYSELF, makeUniqueId } from './employee-id';
 import { MyselfDataService } from './myself-data.service';
 import * as People from './people.actions';
 import { PLEmployeeService } from './pl-employee.service';
-import { injectSettle } from '../state/settle';
+import { injectSettle } from '@frame/state/settle';
 
 /** Loads the signed-in employee and their companies. */
 @Injectable()

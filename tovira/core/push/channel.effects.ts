@@ -1,5 +1,6 @@
 import { Injectable, inject } from '@angular/core';
 import { ShowToastLocalized, ToastType } from '@frame/contracts';
+import { injectSettle } from '@frame/state/settle';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store, type Action, type ActionCreator } from '@ngrx/store';
 import { delay, filter, map, mergeMap, of, switchMap, withLatestFrom, type Observable } from 'rxjs';
@@ -9,7 +10,6 @@ import {
   getPushRegistrationToken,
   getRootChannelBySubChannelCode,
 } from '../state/core.slice';
-import { injectSettle } from '../state/settle';
 import { PushNotificationService } from './push-notification.service';
 import * as Push from './push.actions';
 

@@ -1,6 +1,6 @@
 import { HttpErrorResponse } from '@angular/common/http';
 import { TestBed } from '@angular/core/testing';
-import { AuthDataService } from '@auth-flow/auth/auth-data.service';
+import { AuthDataService } from '@session/auth/auth-data.service';
 import { LoggerService, tenantId$ } from '@frame/contracts';
 import { DeviceDetailsService } from '@frame/device';
 import { TranslationService } from '@frame/language';

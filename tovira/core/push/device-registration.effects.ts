@@ -1,15 +1,15 @@
 import { Injectable, inject } from '@angular/core';
-import { AuthDataService } from '@auth-flow/auth/auth-data.service';
 import { tenantId$ } from '@frame/contracts';
 import { DeviceDetailsService } from '@frame/device';
 import { TranslationService } from '@frame/language';
+import { injectSettle } from '@frame/state/settle';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
+import { AuthDataService } from '@session/auth/auth-data.service';
 import { EMPTY, combineLatest, filter, map, switchMap, take, tap, withLatestFrom } from 'rxjs';
 import { MyselfDataService } from '../people/myself-data.service';
 import { AppReady } from '../state/app.actions';
 import { getHasNotificationPermissionEnabled, getPushRegistrationToken } from '../state/core.slice';
-import { injectSettle } from '../state/settle';
 import { PushNotificationService } from './push-notification.service';
 import * as Push from './push.actions';
 import { isMissing } from './push.slice';

@@ -1,8 +1,8 @@
 import { Injectable, inject } from '@angular/core';
 import { GatewayClient } from '@frame/http';
+import { injectSettle } from '@frame/state/settle';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { EMPTY, switchMap, timer } from 'rxjs';
-import { injectSettle } from '../state/settle';
 import { ContentSearchActions } from './content-search.slice';
 import { CONTENT_SEARCH_PATH, type ContentHit } from './search-api';
 

@@ -1,12 +1,12 @@
 import { Injectable, computed, inject, signal } from '@angular/core';
 import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
-import { AuthDataService } from '@auth-flow/auth/auth-data.service';
-import { localAuthEnrollmentPage } from '@auth-flow/auth/auth.effects';
-import { BiometricTypes, BiometricsService } from '@auth-flow/auth/biometrics.service';
 import { AuthActions, LumenoStorageKey, runningInLumeno } from '@frame/contracts';
 import { ModalController } from '@frame/ui/overlays';
 import { TitleService } from '@frame/ui/title.service';
 import { Store } from '@ngrx/store';
+import { AuthDataService } from '@session/auth/auth-data.service';
+import { localAuthEnrollmentPage } from '@session/auth/auth.effects';
+import { BiometricTypes, BiometricsService } from '@session/auth/biometrics.service';
 import { LumenoCommonHelperService } from '@shell/common/client';
 import { defer, firstValueFrom, map, type Observable } from 'rxjs';
 

@@ -1,11 +1,11 @@
 import { Injectable, computed, inject } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
-import { AuthDataService } from '@auth-flow/auth/auth-data.service';
-import { ShellLanguageService } from '@auth-flow/post-logon/shell-language.service';
 import { runningInLumeno } from '@frame/contracts';
 import { GatewayClient } from '@frame/http';
 import { pelloraToIsoCultureCodes } from '@frame/language';
 import { Store } from '@ngrx/store';
+import { AuthDataService } from '@session/auth/auth-data.service';
+import { ShellLanguageService } from '@session/auth/shell-language.service';
 import { Observable, map, merge, switchMap, take } from 'rxjs';
 import type { SelectorOption } from '../../ui/option-selector/option-selector-modal.component';
 import { getUserPreferenceLanguages } from '../state/core.slice';

@@ -1,6 +1,6 @@
 import { Component, DestroyRef, computed, inject, signal, viewChild, type OnInit } from '@angular/core';
 import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
-import { BiometricsIconComponent } from '@auth-flow/login/biometrics-icon.component';
+import { BiometricsIconComponent } from '@session/auth/biometrics-icon.component';
 import { ZuvIcon, ZuvList, ZuvListItem, ZuvSwitch } from '@bindings/generated/elements';
 import { ShowToastLocalized, ToastType, runningInLumeno } from '@frame/contracts';
 import { TranslatePipe, TranslationService } from '@frame/language';

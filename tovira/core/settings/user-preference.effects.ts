@@ -1,9 +1,9 @@
 import { Injectable, inject } from '@angular/core';
 import { ShowToastLocalized, ToastType, withPayload } from '@frame/contracts';
+import { injectSettle } from '@frame/state/settle';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { createAction } from '@ngrx/store';
 import { switchMap } from 'rxjs';
-import { injectSettle } from '../state/settle';
 import { LoadUserPreferenceLanguagesFail, LoadUserPreferenceLanguagesSuccess } from '../state/user-preference.slice';
 import { LanguagePreferenceService } from './language-preference.service';
 

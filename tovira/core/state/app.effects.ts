@@ -13,6 +13,7 @@ import { DeviceDetailsService } from '@frame/device';
 import { FeatureFlagsActions, FeatureFlagsApiService } from '@frame/feature-flags';
 import { AppVersionNotSupported } from '@frame/http';
 import { TranslationService } from '@frame/language';
+import { injectSettle } from '@frame/state/settle';
 import { AlertController } from '@frame/ui/overlays';
 import { ShellDialogService } from '@frame/ui/shell-dialog.service';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
@@ -47,7 +48,6 @@ import {
   AppShellModalDetected,
   AppShellModalsClosed,
 } from './app.actions';
-import { injectSettle } from './settle';
 
 /** Error messages of Chromium, Firefox and Safari for a failed `import()`. */
 const LOAD_FAILURE = /dynamically imported module|Importing a module script failed/;

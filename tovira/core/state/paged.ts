@@ -1,4 +1,4 @@
-import { loaded, loading, notLoaded, type Loadable } from './loadable';
+import { loaded, loading, notLoaded, type Loadable } from '@frame/state/loadable';
 
 /** A list that loads page by page. The rows loaded so far stay while the next page loads, and if it fails. */
 export interface Paged<Row, Next = number> extends Loadable<Row[]> {

@@ -1,5 +1,7 @@
 import { Component, makeEnvironmentProviders } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
+import { failed, loaded, loading, notLoaded } from '@frame/state/loadable';
+import { injectSettle } from '@frame/state/settle';
 import {
   Store,
   createActionGroup,
@@ -19,8 +21,6 @@ import {
   employeePreferencesFeature,
   getEmployeePreferences,
 } from './employee-preferences.slice';
-import { failed, loaded, loading, notLoaded } from './loadable';
-import { injectSettle } from './settle';
 
 test('the app creates a support code only outside the shell', () => {
   const page = document.implementation.createHTMLDocument();

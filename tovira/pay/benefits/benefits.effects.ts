@@ -7,7 +7,7 @@ import { Router } from '@angular/router';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
 import { selectAllCompanies } from '@tovira/core/people';
-import { injectSettle } from '@tovira/core/state/settle';
+import { injectSettle } from '@frame/state/settle';
 import {
   OptionSelectorService,
   SelectorActionRole,

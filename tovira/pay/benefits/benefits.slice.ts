@@ -1,3 +1,4 @@
+import { failed, loaded, loading, notLoaded, type Loadable } from '@frame/state/loadable';
 import {
   createAction,
   createFeatureSelector,
@@ -8,7 +9,6 @@ import {
   type ActionReducerMap,
 } from '@ngrx/store';
 import { selectMyCoid } from '@tovira/core/people';
-import { failed, loaded, loading, notLoaded, type Loadable } from '@tovira/core/state/loadable';
 import { emptyTable, rowsOf, upsert, type Table } from '@tovira/core/state/table';
 import type { BenefitCompanySummary } from './benefits-api';
 

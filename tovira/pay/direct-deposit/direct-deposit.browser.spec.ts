@@ -1,5 +1,5 @@
 import { isOutcomeOf } from '@frame/contracts';
-import { AuthManagementService } from '@tovira/core/session';
+import { AuthManagementService } from '@session/auth/auth-management.service';
 import { openPage, refusal } from '@tovira/testing';
 import { expect, test, vi } from 'vitest';
 import * as area from '../pay.area';

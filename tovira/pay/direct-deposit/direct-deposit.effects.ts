@@ -4,7 +4,7 @@ import { mayShowAfterReload, type GatewayPath } from '@frame/http';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { LoadPendingInboxItemsById } from '@tovira/communication';
 import { MYSELF } from '@tovira/core/people';
-import { injectSettle } from '@tovira/core/state/settle';
+import { injectSettle } from '@frame/state/settle';
 import { injectWriteQueue } from '@tovira/core/state/write-queue';
 import { WorkflowJobCode, workflowPendingToast, WorkflowService } from '@tovira/core/workflow';
 import { map, merge, switchMap, takeUntil } from 'rxjs';

@@ -1,5 +1,5 @@
+import { failed, loaded, loading, notLoaded, type Loadable } from '@frame/state/loadable';
 import { createReducer, createSelector, on } from '@ngrx/store';
-import { failed, loaded, loading, notLoaded, type Loadable } from '@tovira/core/state/loadable';
 import { getPayFeatureState } from '../store/pay-state';
 import type { AccountTypeOption, DirectDeposit, DirectDepositCompany } from './direct-deposit-api';
 import { takesTheRest } from './direct-deposit-rules';

@@ -3,7 +3,7 @@ import { mayShowAfterReload } from '@frame/http';
 import { navigatedToPage } from '@frame/navigation';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store, type Action } from '@ngrx/store';
-import { injectSettle } from '@tovira/core/state/settle';
+import { injectSettle } from '@frame/state/settle';
 import { injectWriteQueue } from '@tovira/core/state/write-queue';
 import { filter, forkJoin, map, mergeMap, switchMap, tap, type Observable } from 'rxjs';
 import { FormOpener } from '@tovira/ui/forms/form-opener.service';

@@ -1,5 +1,5 @@
+import { failed, loaded, loading, notLoaded, type Loadable } from '@frame/state/loadable';
 import { createFeature, createReducer, createSelector, on } from '@ngrx/store';
-import { failed, loaded, loading, notLoaded, type Loadable } from '@tovira/core/state/loadable';
 import { noPages, withPage, type Paged } from '@tovira/core/state/paged';
 import type { Campaign, CampaignDonations, DonationCompany, DonationYearTotal, YearDonations } from './giving-api';
 import * as Giving from './giving.actions';

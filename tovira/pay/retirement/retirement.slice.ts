@@ -1,6 +1,6 @@
 import { withPayload } from '@frame/contracts';
+import { failed, loaded, loading, notLoaded, type Loadable } from '@frame/state/loadable';
 import { createAction, createReducer, createSelector, on, props, type Action } from '@ngrx/store';
-import { failed, loaded, loading, notLoaded, type Loadable } from '@tovira/core/state/loadable';
 import { getPayFeatureState } from '../store/pay-state';
 import type { ContributionChange, RetirementAnswer } from './retirement-api';
 

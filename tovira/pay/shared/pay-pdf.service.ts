@@ -1,6 +1,6 @@
 import { inject, Injectable } from '@angular/core';
+import type { Loadable } from '@frame/state/loadable';
 import { ModalController } from '@frame/ui/overlays';
-import type { Loadable } from '@tovira/core/state/loadable';
 import type { DateValue } from '@tovira/ui';
 import { firstValueFrom, type Observable } from 'rxjs';
 

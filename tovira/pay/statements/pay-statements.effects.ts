@@ -3,7 +3,7 @@ import { FeatureFlagsService } from '@frame/feature-flags';
 import { navigatedToPage } from '@frame/navigation';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
-import { injectSettle } from '@tovira/core/state/settle';
+import { injectSettle } from '@frame/state/settle';
 import { map, mergeMap, of, switchMap, take, withLatestFrom } from 'rxjs';
 import { injectHubLoads } from '../store/hub-loads';
 import { PayHubRefreshed, RefreshPayHub } from '../store/pay-hub.actions';

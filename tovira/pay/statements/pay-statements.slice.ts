@@ -1,6 +1,6 @@
+import { failed, isAwaited, loaded, loading, notLoaded, type Loadable } from '@frame/state/loadable';
 import { combineReducers, createReducer, createSelector, on } from '@ngrx/store';
 import { withEntry, type ByKey } from '@tovira/core/state/by-key';
-import { failed, isAwaited, loaded, loading, notLoaded, type Loadable } from '@tovira/core/state/loadable';
 import { noPages, withPage, type Paged } from '@tovira/core/state/paged';
 import { emptyTable, rowsOf, upsert, type Table } from '@tovira/core/state/table';
 import { groupByYear, type YearGroup } from '../shared/year-groups';

@@ -1,6 +1,6 @@
+import { failed, loaded, loading, notLoaded, type Loadable } from '@frame/state/loadable';
 import { combineReducers, createReducer, createSelector, on } from '@ngrx/store';
 import { withEntry, type ByKey } from '@tovira/core/state/by-key';
-import { failed, loaded, loading, notLoaded, type Loadable } from '@tovira/core/state/loadable';
 import { getPayFeatureState } from '../store/pay-state';
 import {
   TaxType,

@@ -1,10 +1,10 @@
 import { Injectable, inject } from '@angular/core';
 import { ShowToastLocalized, ToastType, tenantId$ } from '@frame/contracts';
 import { mayShowAfterReload } from '@frame/http';
+import { injectSettle } from '@frame/state/settle';
 import { DialogService } from '@frame/ui/dialog.service';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { MYSELF } from '@tovira/core/people';
-import { injectSettle } from '@tovira/core/state/settle';
 import { injectWriteQueue } from '@tovira/core/state/write-queue';
 import { WorkflowCancelled, WorkflowJobCode, WorkflowService, workflowPendingToast } from '@tovira/core/workflow';
 import { concatMap, filter, forkJoin, map, merge, switchMap, take } from 'rxjs';

@@ -1,6 +1,6 @@
 import { inject, Injectable } from '@angular/core';
+import { injectSettle } from '@frame/state/settle';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
-import { injectSettle } from '@tovira/core/state/settle';
 import { map, mergeMap } from 'rxjs';
 import { injectHubLoads } from '../store/hub-loads';
 import { ThirdPartyPayService } from './third-party-pay.service';

@@ -1,6 +1,6 @@
+import { failed, loaded, loading, notLoaded, type Loadable } from '@frame/state/loadable';
 import { createAction, createReducer, createSelector, on, props } from '@ngrx/store';
 import { withEntry, type ByKey } from '@tovira/core/state/by-key';
-import { failed, loaded, loading, notLoaded, type Loadable } from '@tovira/core/state/loadable';
 import { getPayFeatureState } from '../store/pay-state';
 import type { YearSummary } from './third-party-pay-api';
 import type { ThirdPartyPayStatement } from './third-party-pay-records';

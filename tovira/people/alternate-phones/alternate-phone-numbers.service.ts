@@ -3,6 +3,7 @@ import { withPayload } from '@frame/contracts';
 import { GatewayClient } from '@frame/http';
 import { DialogService } from '@frame/ui/dialog.service';
 import { createAction } from '@ngrx/store';
+import { AuthManagementService } from '@session/auth/auth-management.service';
 import {
   EmployeeApiLoadEmployee,
   type Code,
@@ -10,7 +11,6 @@ import {
   type EmployeeProfile,
   type PhoneNumber,
 } from '@tovira/core/people';
-import { AuthManagementService } from '@tovira/core/session';
 import { WorkflowJobCode } from '@tovira/core/workflow';
 import type { Observable } from 'rxjs';
 import { EmployeeRightsService } from '../employee-rights.service';

@@ -1,8 +1,8 @@
 import { withPayload } from '@frame/contracts';
+import { failed, loaded, loading, notLoaded, type Loadable } from '@frame/state/loadable';
 import { createAction, createFeature, createReducer, createSelector, on } from '@ngrx/store';
 import type { Code, EmployeeId } from '@tovira/core/people';
 import { withEntry, type ByKey } from '@tovira/core/state/by-key';
-import { failed, loaded, loading, notLoaded, type Loadable } from '@tovira/core/state/loadable';
 
 type OfEmployee<More = unknown> = { employeeId: EmployeeId } & More;
 export const GetDocumentCategory = createAction('[Document upload] Get document category', withPayload<OfEmployee>());

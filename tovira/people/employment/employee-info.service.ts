@@ -1,4 +1,5 @@
 import { Injectable, inject } from '@angular/core';
+import type { Loadable } from '@frame/state/loadable';
 import { Store } from '@ngrx/store';
 import {
   MyselfDataService,
@@ -7,7 +8,6 @@ import {
   type JobInfo,
   type SalaryInfo,
 } from '@tovira/core/people';
-import type { Loadable } from '@tovira/core/state/loadable';
 import type { Observable } from 'rxjs';
 import { employmentRecords, getJobInfoByEmployeeId, getSalaryInfoByEmployeeId } from '../people.slice';
 

@@ -1,6 +1,6 @@
 import type { FeatureFlagId } from '@frame/feature-flags';
+import { AuthManagementService } from '@session/auth/auth-management.service';
 import { EmployeePath } from '@tovira/core/people';
-import { AuthManagementService } from '@tovira/core/session';
 import { ME, openPage, refusal } from '@tovira/testing';
 import * as area from '../people.area';
 import { seniorityOf } from './profile-sections';

@@ -1,8 +1,8 @@
 import { Injectable, inject } from '@angular/core';
 import { LoggerService } from '@frame/contracts';
+import { injectSettle } from '@frame/state/settle';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import type { Action } from '@ngrx/store';
-import { injectSettle } from '@tovira/core/state/settle';
 import { map, mergeMap, switchMap, tap, type Observable } from 'rxjs';
 import { CommonPeopleService } from '../people.slice';
 import type { GenericCodeType } from './job-api';

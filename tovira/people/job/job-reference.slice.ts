@@ -1,3 +1,4 @@
+import { failed, loaded, loading, notLoaded, type Loadable } from '@frame/state/loadable';
 import {
   createAction,
   createFeatureSelector,
@@ -9,7 +10,6 @@ import {
 } from '@ngrx/store';
 import type { Code } from '@tovira/core/people';
 import { withEntry, type ByKey } from '@tovira/core/state/by-key';
-import { failed, loaded, loading, notLoaded, type Loadable } from '@tovira/core/state/loadable';
 import type { JobGroup, JobRecord, OrgLevel, PayGroup, PayScale } from './job-api';
 
 export type List<Item> = Loadable<Item[] | null>;

@@ -1,11 +1,11 @@
 import { inject } from '@angular/core';
 import { withPayload } from '@frame/contracts';
+import { failed, loaded, loading, notLoaded, type Loadable } from '@frame/state/loadable';
+import { injectSettle } from '@frame/state/settle';
 import { Actions, ofType } from '@ngrx/effects';
 import { createAction, createReducer, on } from '@ngrx/store';
 import type { EmployeeId } from '@tovira/core/people';
 import { withEntry, type ByKey } from '@tovira/core/state/by-key';
-import { failed, loaded, loading, notLoaded, type Loadable } from '@tovira/core/state/loadable';
-import { injectSettle } from '@tovira/core/state/settle';
 import { groupBy, mergeMap, switchMap, type Observable } from 'rxjs';
 
 type Records<Value> = ByKey<Loadable<Value | undefined>>;

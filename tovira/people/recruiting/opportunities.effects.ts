@@ -1,8 +1,8 @@
 import { Injectable, inject } from '@angular/core';
 import { navigatedToPage } from '@frame/navigation';
+import { injectSettle } from '@frame/state/settle';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
-import { injectSettle } from '@tovira/core/state/settle';
 import { filter, map, switchMap } from 'rxjs';
 import { OpportunitiesService } from './opportunities.service';
 import {

@@ -1,6 +1,6 @@
 import { withPayload } from '@frame/contracts';
+import { failed, loading } from '@frame/state/loadable';
 import { createAction, createFeature, createReducer, createSelector, on } from '@ngrx/store';
-import { failed, loading } from '@tovira/core/state/loadable';
 import { noPages, withPage, type Paged } from '@tovira/core/state/paged';
 import { OpportunityStatus, type Opportunity } from './opportunities-api';
 

@@ -1,6 +1,6 @@
 import { DestroyRef, computed, inject } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
-import { failed, loaded, loading, notLoaded, type Loadable } from '@tovira/core/state/loadable';
+import { failed, loaded, loading, notLoaded, type Loadable } from '@frame/state/loadable';
 import { uniqueRows } from '@tovira/core/state/paged';
 import { BehaviorSubject, distinctUntilChanged, map, type Observable, type Subscription } from 'rxjs';
 import type { ListedPerson, PageInfo } from './performance-api';

@@ -6,7 +6,8 @@ import { print } from '@apollo/client/utilities';
 import { LoggerService, environment, tenantId$ } from '@frame/contracts';
 import { GraphQlClientError } from '@frame/graphql';
 import { joinUrl } from '@frame/http';
-import { AuthDataService, TenantDataService } from '@tovira/core/session';
+import { AuthDataService } from '@session/auth/auth-data.service';
+import { TenantDataService } from '@session/tenant/tenant-data.service';
 import { catchError, filter, first, map, switchMap, tap, throwError, timeout, type Observable } from 'rxjs';
 
 const NAME = 'PerformanceGraphQlMiddlewareService';

@@ -1,7 +1,8 @@
 import { environment, tenantId$ } from '@frame/contracts';
 import { GraphQlStores } from '@frame/http';
+import { AuthDataService } from '@session/auth/auth-data.service';
+import { TenantDataService } from '@session/tenant/tenant-data.service';
 import { environment as settings } from '@tovira/core/environment';
-import { AuthDataService, TenantDataService } from '@tovira/core/session';
 import { Reply, startApp } from '@tovira/testing';
 import { BehaviorSubject, firstValueFrom, of } from 'rxjs';
 import { PerformanceUserService } from './performance-user.service';

@@ -2,7 +2,7 @@ import { Component, inject } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { FormControl, FormGroup } from '@angular/forms';
 import { FeatureFlagsService } from '@frame/feature-flags';
-import { HighRiskFeatureConfigurationService } from '@tovira/core/session';
+import { HighRiskFeatureConfigurationService } from '@session/auth/auth-management.service';
 import { PlaForms, PlaSharedModule } from '@tovira/ui';
 import { SAMPLE_HOST, SampleFrameComponent } from '../samples';
 

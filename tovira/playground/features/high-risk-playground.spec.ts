@@ -1,6 +1,6 @@
 import { TestBed } from '@angular/core/testing';
 import { FeatureFlagsService } from '@frame/feature-flags';
-import { HighRiskFeatureConfigurationService } from '@tovira/core/session';
+import { HighRiskFeatureConfigurationService } from '@session/auth/auth-management.service';
 import { of } from 'rxjs';
 import { HighRiskPlaygroundPage } from './high-risk-playground.page';
 

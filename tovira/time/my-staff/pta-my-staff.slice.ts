@@ -3,7 +3,7 @@ import { combineReducers, createAction, createReducer, createSelector, on } from
 import type { PtaPage } from '../pta/pta-api';
 import { noPages, withPage, type Paged } from '@tovira/core/state/paged';
 import { toPage } from '../pta/pta-page';
-import { failed, loaded, loading, notLoaded, type Loadable } from '@tovira/core/state/loadable';
+import { failed, loaded, loading, notLoaded, type Loadable } from '@frame/state/loadable';
 import { selectPtaState } from '../store/time.selectors';
 import type {
   PtaAttendanceSummary,

@@ -2,8 +2,9 @@ import { ApplicationRef, EnvironmentInjector, Injectable, inject, signal, type T
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { LoggerService } from '@frame/contracts';
 import type { DynamicPage } from '@frame/navigation';
+import { AuthDataService } from '@session/auth/auth-data.service';
+import { TenantDataService } from '@session/tenant/tenant-data.service';
 import { NoInternetComponent } from '@tovira/core/root/no-internet.component';
-import { AuthDataService, TenantDataService } from '@tovira/core/session';
 import { BehaviorSubject, combineLatest, delay, filter, race, retry, switchMap, take, timer } from 'rxjs';
 
 /** In ms. Keeps the network free for the first screen, unless its requests take longer. */

@@ -2,10 +2,11 @@ import { inject, runInInjectionContext, type EnvironmentInjector } from '@angula
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { pageWindow } from '@frame/contracts';
 import { Store } from '@ngrx/store';
-import { AuthDataService } from '@tovira/core/session';
+import { AuthDataService } from '@session/auth/auth-data.service';
+import { PzrNavigationService } from '@session/workforce/pzr-navigation.service';
+import { TILES, type WorkforceMenuItem } from '@session/workforce/workforce-menu';
 import { AppConfigService } from '@tovira/core/start/app-config.service';
 import { getIsOffline } from '@tovira/core/state/app.reducer';
-import { PzrNavigationService, TILES, type WorkforceMenuItem } from '@tovira/core/workforce';
 import { combineLatest, filter } from 'rxjs';
 import { PzrConnectionService } from './frame/pzr-connection.service';
 import { librarySettings } from './library/session';

@@ -1,7 +1,7 @@
 import { NgModule, inject, provideAppInitializer, type ModuleWithProviders } from '@angular/core';
 import { provideDynamicPages } from '@frame/navigation';
+import { PzrUrlProvider } from '@session/workforce/pzr-url-provider';
 import { DYNAMIC_BANNER_CONTENT_HANDLER } from '@tovira/core/root/app-shell.component';
-import { PzrUrlProvider } from '@tovira/core/session';
 import { PzrEmbeddedSessionService } from './pzr-embedded-session.service';
 
 /** The bridge to the embedded workforce product. Import it once, with `importProvidersFrom`. */

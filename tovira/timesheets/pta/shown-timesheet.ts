@@ -1,7 +1,7 @@
 import { DestroyRef, computed, effect, inject, untracked } from '@angular/core';
 import { injectQuery } from '@frame/navigation';
+import { loading, notLoaded } from '@frame/state/loadable';
 import { Store, createSelector, type Action } from '@ngrx/store';
-import { loading, notLoaded } from '@tovira/core/state/loadable';
 import { loadWithPage } from '@tovira/time';
 import {
   AuthorizePtaWorkSummaries,

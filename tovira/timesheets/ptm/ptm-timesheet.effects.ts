@@ -2,9 +2,9 @@ import { Injectable, inject } from '@angular/core';
 import { FeatureFlagsService } from '@frame/feature-flags';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store, createSelector, type Action } from '@ngrx/store';
-import { injectSettle } from '@tovira/core/state/settle';
+import { injectSettle } from '@frame/state/settle';
 import { injectWriteQueue } from '@tovira/core/state/write-queue';
-import { isAwaited } from '@tovira/core/state/loadable';
+import { isAwaited } from '@frame/state/loadable';
 import { changeFailedToast, successToast } from '@tovira/time';
 import {
   ChangePtmTimesheetFail,

@@ -1,7 +1,7 @@
 import { computed, effect, inject, untracked, type Signal } from '@angular/core';
 import { injectQuery } from '@frame/navigation';
+import { isAwaited } from '@frame/state/loadable';
 import { Store } from '@ngrx/store';
-import { isAwaited } from '@tovira/core/state/loadable';
 import { loadWithPage } from '@tovira/time';
 import {
   getPtmTimesheetDenied,

@@ -1,9 +1,9 @@
 import type { HttpResponse } from '@angular/common/http';
 import { inject } from '@angular/core';
 import { requiredBody } from '@frame/http';
+import { injectSettle } from '@frame/state/settle';
 import { Actions, ofType } from '@ngrx/effects';
 import { Store, type Action } from '@ngrx/store';
-import { injectSettle } from '@tovira/core/state/settle';
 import { filter, groupBy, map, mergeMap, startWith, switchMap, takeUntil, type Observable } from 'rxjs';
 import { NEXT_CURSOR } from '../knowledge-base-api';
 import type { ListAddress, RecordAddress } from './knowledge-base-addresses';

@@ -2,8 +2,8 @@ import { Injectable, inject } from '@angular/core';
 import { ShowToast, ShowToastLocalized, ToastType } from '@frame/contracts';
 import { randomUuid } from '@frame/device';
 import { mayShowAfterReload } from '@frame/http';
+import { injectSettle } from '@frame/state/settle';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
-import { injectSettle } from '@tovira/core/state/settle';
 import { injectWriteQueue } from '@tovira/core/state/write-queue';
 import { map, mergeMap, takeUntil, type Observable } from 'rxjs';
 import {

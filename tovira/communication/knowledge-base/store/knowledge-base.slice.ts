@@ -1,6 +1,6 @@
+import { failed, loaded, loading, notLoaded, type Loadable } from '@frame/state/loadable';
 import { createFeature, createReducer, createSelector, on } from '@ngrx/store';
 import { withEntry, type ByKey } from '@tovira/core/state/by-key';
-import { failed, loaded, loading, notLoaded, type Loadable } from '@tovira/core/state/loadable';
 import { noPages, withPage, type Paged } from '@tovira/core/state/paged';
 import { OPEN_GROUP, RequestStatus, type Attachment } from '../knowledge-base-api';
 import type { ListAddress, ListRows, RecordAddress, RecordValues } from './knowledge-base-addresses';

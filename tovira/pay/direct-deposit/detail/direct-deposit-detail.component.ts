@@ -1,5 +1,5 @@
 import { Component, inject, input, signal } from '@angular/core';
-import { AuthManagementService } from '@tovira/core/session';
+import { AuthManagementService } from '@session/auth/auth-management.service';
 import { PlaSharedModule } from '@tovira/ui';
 import type { DirectDeposit } from '../direct-deposit-api';
 import { AccountTypePipe } from '../direct-deposit.pipes';

@@ -2,7 +2,7 @@ import { Component, computed, inject, input, signal, type OnChanges, type OnInit
 import { FormControl, FormGroup, Validators } from '@angular/forms';
 import { ZuvInputContainer } from '@bindings/generated/elements';
 import { TranslationService } from '@frame/language';
-import { AuthManagementService } from '@tovira/core/session';
+import { AuthManagementService } from '@session/auth/auth-management.service';
 import { PlaForms, PlaSharedModule, SelectorMode, SimpleDialogService } from '@tovira/ui';
 import {
   DirectDepositBankInfoType,

@@ -1,7 +1,7 @@
 import { Component, computed, inject } from '@angular/core';
 import { NavigationDataService, injectQuery } from '@frame/navigation';
+import { notLoaded } from '@frame/state/loadable';
 import { Store } from '@ngrx/store';
-import { notLoaded } from '@tovira/core/state/loadable';
 import { PlaSharedModule } from '@tovira/ui';
 import { LoadDonationYear } from '../giving.actions';
 import { givingFeature, selectDonationYears } from '../giving.slice';

@@ -1,7 +1,7 @@
 import { inject, Injectable } from '@angular/core';
 import { Store } from '@ngrx/store';
+import { AuthDataService } from '@session/auth/auth-data.service';
 import { CompanyCountrySelector, CompanyDataService, MyselfDataService } from '@tovira/core/people';
-import { AuthDataService } from '@tovira/core/session';
 import { ModelMyPayCompanyData } from '../contracts';
 
 @Injectable()

@@ -1,6 +1,6 @@
 import { inject } from '@angular/core';
+import { injectSettle } from '@frame/state/settle';
 import { Actions, ofType } from '@ngrx/effects';
-import { injectSettle } from '@tovira/core/state/settle';
 import { takeUntil } from 'rxjs';
 import { ModelMyPayClosed, ReloadModelMyPayDetail } from './model-my-pay.actions';
 

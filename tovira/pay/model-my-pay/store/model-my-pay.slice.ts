@@ -1,5 +1,5 @@
+import { failed, isAwaited, loaded, loading, notLoaded, type Loadable } from '@frame/state/loadable';
 import { createFeature, createReducer, createSelector, on } from '@ngrx/store';
-import { failed, isAwaited, loaded, loading, notLoaded, type Loadable } from '@tovira/core/state/loadable';
 import type {
   AddressTaxes,
   CalculatedPayStatement,

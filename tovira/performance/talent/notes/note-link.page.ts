@@ -1,8 +1,8 @@
 import { Component, Input, inject, type OnInit } from '@angular/core';
 import { FormControl } from '@angular/forms';
+import type { Loadable } from '@frame/state/loadable';
 import type { IonNav } from '@ionic/angular/ion-nav';
 import { Store } from '@ngrx/store';
-import type { Loadable } from '@tovira/core/state/loadable';
 import { PlaForms, PlaSharedModule } from '@tovira/ui';
 import { defer, type Observable } from 'rxjs';
 import { linkValueOf, type LinkValue } from '../common/talent-dialogs.service';

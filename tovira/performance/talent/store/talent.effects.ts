@@ -2,7 +2,7 @@ import { Injectable, inject } from '@angular/core';
 import { ShowToastLocalized, ToastType } from '@frame/contracts';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store, type Action } from '@ngrx/store';
-import { injectSettle } from '@tovira/core/state/settle';
+import { injectSettle } from '@frame/state/settle';
 import { injectWriteQueue } from '@tovira/core/state/write-queue';
 import { filter, groupBy, map, mergeMap, pipe, switchMap, take, type Observable, type OperatorFunction } from 'rxjs';
 import { NoteType } from '../talent-api';

@@ -1,6 +1,6 @@
+import { failed, loaded, loading, notLoaded, type Loadable } from '@frame/state/loadable';
 import { combineReducers, createFeatureSelector, createReducer, createSelector, on } from '@ngrx/store';
 import { withEntry, type ByKey } from '@tovira/core/state/by-key';
-import { failed, loaded, loading, notLoaded, type Loadable } from '@tovira/core/state/loadable';
 import type { Competency, Goal, Note, TeamGoal, TeamGoalDetail } from '../talent-api';
 import * as Talent from './talent.actions';
 

@@ -1,8 +1,8 @@
 import { inject } from '@angular/core';
 import { AuthActions, ShowToastLocalized, ToastType } from '@frame/contracts';
+import { injectSettle } from '@frame/state/settle';
 import { Actions, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
-import { injectSettle } from '@tovira/core/state/settle';
 
 export const toast = (translationKey: string, id: string) =>
   ShowToastLocalized({ id, translationKey, type: ToastType.Success });

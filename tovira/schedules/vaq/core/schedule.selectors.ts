@@ -1,5 +1,5 @@
+import type { Loadable } from '@frame/state/loadable';
 import { createSelector } from '@ngrx/store';
-import type { Loadable } from '@tovira/core/state/loadable';
 import { selectVaqState } from '@tovira/time';
 import { selectSchedComponentCompanies, selectVaqContextError } from '@tovira/time/vaq';
 

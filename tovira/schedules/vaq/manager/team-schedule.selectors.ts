@@ -1,5 +1,5 @@
+import { notLoaded } from '@frame/state/loadable';
 import { createSelector } from '@ngrx/store';
-import { notLoaded } from '@tovira/core/state/loadable';
 import { hasDay, selectVaqContextError, weekOffset, type VaqScheduleTeam } from '@tovira/time/vaq';
 import { isoDay } from '@tovira/ui/formats/local-days';
 import {

@@ -1,6 +1,6 @@
 import { Injectable, inject } from '@angular/core';
+import { injectSettle } from '@frame/state/settle';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
-import { injectSettle } from '@tovira/core/state/settle';
 import { map, mergeMap, tap } from 'rxjs';
 import { AllPositionsApiService, PositionHistoryApiService } from '../clients/position-lists-api.service';
 import { PositionsApiService } from '../clients/positions-api.service';

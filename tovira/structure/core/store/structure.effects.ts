@@ -1,7 +1,7 @@
 import { Injectable, inject } from '@angular/core';
 import { AuthActions } from '@frame/contracts';
+import { injectSettle } from '@frame/state/settle';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
-import { injectSettle } from '@tovira/core/state/settle';
 import { switchMap, takeUntil, tap } from 'rxjs';
 import { PositionsApiService } from '../clients/positions-api.service';
 import {

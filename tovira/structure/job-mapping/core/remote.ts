@@ -1,6 +1,6 @@
 import { DestroyRef, inject } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
-import { failed, isAwaited, loaded, loading, notLoaded, type Loadable } from '@tovira/core/state/loadable';
+import { failed, isAwaited, loaded, loading, notLoaded, type Loadable } from '@frame/state/loadable';
 import { BehaviorSubject, distinctUntilChanged, filter, map, type Observable, type Subscription } from 'rxjs';
 
 /** What a service of job mapping has loaded. Only the last request counts, and an empty response is a failure. */

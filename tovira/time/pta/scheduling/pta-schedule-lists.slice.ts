@@ -2,7 +2,7 @@ import { withPayload } from '@frame/contracts';
 import { createAction, createReducer, createSelector, on, type Action } from '@ngrx/store';
 import { loadingFor, noPages, withPage, type Paged } from '@tovira/core/state/paged';
 import { addDays, isoDay, localDay } from '@tovira/ui/formats/local-days';
-import { failed, loading } from '@tovira/core/state/loadable';
+import { failed, loading } from '@frame/state/loadable';
 import { PtaScheduleTeamsLoaded } from '../employees/pta-teams.slice';
 import { selectPtaPermission } from '../permissions/pta-permissions.service';
 import { PtaFormName, type PtaPage, type PtaTeam } from '../pta-api';

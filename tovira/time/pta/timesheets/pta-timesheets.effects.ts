@@ -1,7 +1,7 @@
 import { Injectable, inject } from '@angular/core';
+import { injectSettle } from '@frame/state/settle';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store, type Action } from '@ngrx/store';
-import { injectSettle } from '@tovira/core/state/settle';
 import { EMPTY, exhaustMap, expand, filter, switchMap } from 'rxjs';
 import { clockStatuses } from '../clock-statuses';
 import { PtaLookupPath, type PtaTransactionType } from '../pta-api';

@@ -3,7 +3,7 @@ import { createAction, createReducer, createSelector, on, type Action } from '@n
 import { loadingFor, noPages, withPage, type Paged } from '@tovira/core/state/paged';
 import { withWrite, withoutWrite } from '@tovira/core/state/pending-writes';
 import type { ValidationResponse } from '@tovira/ui/forms/validation-issues';
-import { failed, loaded, loading, notLoaded, type Loadable } from '@tovira/core/state/loadable';
+import { failed, loaded, loading, notLoaded, type Loadable } from '@frame/state/loadable';
 import { selectPtaTimesheetsState } from '../../store/time.selectors';
 import type { PtaEmployeeLookup, PtaTeam } from '../pta-api';
 import { ptaLookupsReducer } from './pta-lookups.slice';

@@ -1,8 +1,8 @@
 import { Injectable, inject } from '@angular/core';
 import { AuthActions } from '@frame/contracts';
+import { injectSettle } from '@frame/state/settle';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store, type Action } from '@ngrx/store';
-import { injectSettle } from '@tovira/core/state/settle';
 import { exhaustMap, filter, map, mergeMap } from 'rxjs';
 import { dangerToast } from '../../pages/notices';
 import { PtaErrorDetected, ResetPta } from '../error/pta-error.slice';

@@ -1,6 +1,6 @@
 import { withPayload } from '@frame/contracts';
+import { failed, loaded, loading, notLoaded, type Loadable } from '@frame/state/loadable';
 import { createAction, createReducer, createSelector, on, type Action } from '@ngrx/store';
-import { failed, loaded, loading, notLoaded, type Loadable } from '@tovira/core/state/loadable';
 import { withWrite, withoutWrite } from '@tovira/core/state/pending-writes';
 import { selectPtmState } from '../../store/time.selectors';
 import { selectMyEmpId } from '../settings/ptm-settings.slice';

@@ -1,9 +1,9 @@
 import { Injectable, inject } from '@angular/core';
 import { isUnanswered } from '@frame/http/request-timeout.interceptor';
 import { TranslationService } from '@frame/language';
+import { injectSettle } from '@frame/state/settle';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
-import { injectSettle } from '@tovira/core/state/settle';
 import { injectWriteQueue } from '@tovira/core/state/write-queue';
 import { formatValidationIssues } from '@tovira/ui/forms/validation-issues';
 import { map, merge, mergeMap, switchMap, throwError } from 'rxjs';

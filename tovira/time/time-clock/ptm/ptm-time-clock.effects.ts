@@ -1,8 +1,8 @@
 import { Injectable, inject } from '@angular/core';
 import { AuthActions } from '@frame/contracts';
+import { injectSettle } from '@frame/state/settle';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
-import { injectSettle } from '@tovira/core/state/settle';
 import { injectWriteQueue } from '@tovira/core/state/write-queue';
 import { exhaustMap, map, mergeMap, startWith, switchMap, take, takeUntil } from 'rxjs';
 import { dangerToast, refusalOf, successToast } from '../../pages/notices';

@@ -1,10 +1,10 @@
 import { Injectable, inject } from '@angular/core';
 import { environment } from '@frame/contracts';
 import { mayShowAfterReload } from '@frame/http';
+import { injectSettle } from '@frame/state/settle';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
 import { InboxChanged } from '@tovira/communication';
-import { injectSettle } from '@tovira/core/state/settle';
 import { injectWriteQueue } from '@tovira/core/state/write-queue';
 import { DateRangePipe } from '@tovira/ui/formats/date.pipe';
 import { exhaustMap, groupBy, map, mergeMap, switchMap } from 'rxjs';

@@ -5,7 +5,7 @@ import type { PtaPage } from '../../pta/pta-api';
 import { withEntry, type ByKey } from '@tovira/core/state/by-key';
 import { noPages, withPage, type Paged } from '@tovira/core/state/paged';
 import { toPage } from '../../pta/pta-page';
-import { failed, loaded, loading, notLoaded, type Loadable } from '@tovira/core/state/loadable';
+import { failed, loaded, loading, notLoaded, type Loadable } from '@frame/state/loadable';
 import { emptyTable, rowsOf, upsert, type Table } from '@tovira/core/state/table';
 import { selectPtaState } from '../../store/time.selectors';
 import type * as Api from './pta-time-off-api';

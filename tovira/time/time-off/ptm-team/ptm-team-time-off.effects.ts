@@ -1,9 +1,9 @@
 import { Injectable, inject } from '@angular/core';
 import { isUnanswered, mayShowAfterReload } from '@frame/http';
+import { injectSettle } from '@frame/state/settle';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
 import { InboxChanged } from '@tovira/communication';
-import { injectSettle } from '@tovira/core/state/settle';
 import { injectWriteQueue } from '@tovira/core/state/write-queue';
 import { DateRangePipe } from '@tovira/ui/formats/date.pipe';
 import { filter, groupBy, map, mergeMap, switchMap } from 'rxjs';

@@ -1,6 +1,6 @@
 import { Injectable, inject } from '@angular/core';
+import { injectSettle } from '@frame/state/settle';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
-import { injectSettle } from '@tovira/core/state/settle';
 import { injectWriteQueue } from '@tovira/core/state/write-queue';
 import { mergeMap, switchMap, takeUntil } from 'rxjs';
 import { successToast } from '../../pages/notices';

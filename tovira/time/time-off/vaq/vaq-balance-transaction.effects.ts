@@ -1,9 +1,9 @@
 import { Injectable, inject } from '@angular/core';
 import { LoggerService } from '@frame/contracts';
 import { mayShowAfterReload } from '@frame/http';
+import { injectSettle } from '@frame/state/settle';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
-import { injectSettle } from '@tovira/core/state/settle';
 import { injectWriteQueue } from '@tovira/core/state/write-queue';
 import { filter, groupBy, map, mergeMap, switchMap, take } from 'rxjs';
 import { selectSelectedVaqPersonaId } from '../../vaq/personas/vaq-personas.slice';

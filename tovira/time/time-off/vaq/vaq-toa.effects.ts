@@ -2,9 +2,10 @@ import { Injectable, inject } from '@angular/core';
 import { AuthActions, LoggerService } from '@frame/contracts';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
-import { injectSettle } from '@tovira/core/state/settle';
+import { injectSettle } from '@frame/state/settle';
 import { injectWriteQueue } from '@tovira/core/state/write-queue';
-import { AuthDataService, TenantDataService } from '@tovira/core/session';
+import { AuthDataService } from '@session/auth/auth-data.service';
+import { TenantDataService } from '@session/tenant/tenant-data.service';
 import { addDays, isoDay } from '@tovira/ui/formats/local-days';
 import {
   EMPTY,

@@ -1,6 +1,6 @@
 import { Injectable, inject } from '@angular/core';
-import { TenantDataService } from '@tovira/core/session';
-import { injectSettle } from '@tovira/core/state/settle';
+import { TenantDataService } from '@session/tenant/tenant-data.service';
+import { injectSettle } from '@frame/state/settle';
 import { ActionMenuService } from '@tovira/ui/option-selector/action-menu.service';
 import { AuthActions } from '@frame/contracts';
 import { TranslationService } from '@frame/language';

@@ -1,6 +1,6 @@
 import { Injectable, inject } from '@angular/core';
+import { injectSettle } from '@frame/state/settle';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
-import { injectSettle } from '@tovira/core/state/settle';
 import { switchMap } from 'rxjs';
 import { LoadVaqComponentCompaniesSuccess } from '../companies/vaq-component-companies.slice';
 import { VaqPersonaService } from './vaq-persona.service';

@@ -1,6 +1,6 @@
 import { withPayload } from '@frame/contracts';
+import { failed, loaded, loading, notLoaded, type Loadable } from '@frame/state/loadable';
 import { createAction, createReducer, on } from '@ngrx/store';
-import { failed, loaded, loading, notLoaded, type Loadable } from '@tovira/core/state/loadable';
 import { VaqCompanySelected } from '../companies/vaq-component-companies.slice';
 import { LoadEmployeeScheduleRangeExtras } from './employee-schedule.actions';
 import type { ScheduleFailure, ScheduleWrite } from './schedule-payloads';

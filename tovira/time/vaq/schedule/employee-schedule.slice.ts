@@ -1,5 +1,5 @@
+import { failed, loaded, loading, notLoaded, type Loadable } from '@frame/state/loadable';
 import { createReducer, on } from '@ngrx/store';
-import { failed, loaded, loading, notLoaded, type Loadable } from '@tovira/core/state/loadable';
 import { VaqCompanySelected } from '../companies/vaq-component-companies.slice';
 import { VaqPersonasLoaded } from '../personas/vaq-personas.slice';
 import * as Mine from './employee-schedule.actions';

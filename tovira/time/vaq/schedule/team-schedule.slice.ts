@@ -1,7 +1,7 @@
+import { failed, loaded, loading, notLoaded, type Loadable } from '@frame/state/loadable';
 import { createReducer, on } from '@ngrx/store';
-import { daysBetween, isoDay } from '@tovira/ui/formats/local-days';
-import { failed, loaded, loading, notLoaded, type Loadable } from '@tovira/core/state/loadable';
 import { withWrite, withoutWrite } from '@tovira/core/state/pending-writes';
+import { daysBetween, isoDay } from '@tovira/ui/formats/local-days';
 import { VaqCompanySelected } from '../companies/vaq-component-companies.slice';
 import { hasDay, rangeOfDay, type ScheduleRange } from './schedule-payloads';
 import * as Team from './team-schedule.actions';

@@ -1,5 +1,5 @@
+import { failed, loaded, loading, notLoaded, type Loadable } from '@frame/state/loadable';
 import { combineReducers, createReducer, on } from '@ngrx/store';
-import { failed, loaded, loading, notLoaded, type Loadable } from '@tovira/core/state/loadable';
 import { vaqAvailabilityReducer } from './availability.slice';
 import { vaqChangeRequestsReducer } from './change-requests.slice';
 import { LoadEmployeeScheduleTeamData, LoadEmployeeScheduleTeamExtras } from './employee-schedule.actions';

@@ -1,5 +1,5 @@
+import { failed, loaded, loading, notLoaded, type Loadable } from '@frame/state/loadable';
 import { createReducer, createSelector, on } from '@ngrx/store';
-import { failed, loaded, loading, notLoaded, type Loadable } from '@tovira/core/state/loadable';
 import { withWrite, withoutWrite } from '@tovira/core/state/pending-writes';
 import { selectVaqState } from '../../store/time.selectors';
 import { VaqCompanySelected } from '../companies/vaq-component-companies.slice';

@@ -3,7 +3,7 @@ import { LoggerService, pageWindow } from '@frame/contracts';
 import { TranslationService } from '@frame/language';
 import { FileSaverService } from '@frame/storage';
 import type { PhoneWindow } from '@plugins/phone-plugins';
-import { BiometricsService } from '@tovira/core/workforce';
+import { BiometricsService } from '@session/auth/biometrics.service';
 import { firstValueFrom } from 'rxjs';
 import { GeolocationService } from '../../geolocation/geolocation.service';
 import type { BiometricsReply, CoordinatesReply, ScanReply, WifiReply } from '../frame/pzr-iframe-messaging.service';

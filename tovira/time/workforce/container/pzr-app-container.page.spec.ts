@@ -1,6 +1,6 @@
 import { TestBed } from '@angular/core/testing';
 import { NavController } from '@ionic/angular/nav-controller';
-import { SessionManagementService } from '@tovira/core/workforce';
+import { SessionManagementService } from '@session/auth/session-management.service';
 import { startApp } from '@tovira/testing';
 import { NEVER } from 'rxjs';
 import { PzrConnectionService } from '../frame/pzr-connection.service';

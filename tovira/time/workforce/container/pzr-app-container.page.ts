@@ -9,7 +9,8 @@ import { NavController } from '@ionic/angular/nav-controller';
 import { Store } from '@ngrx/store';
 import { OpenUrlWindowService } from '@frame/navigation/open-url-window.service';
 import { getIsOffline } from '@tovira/core/state/app.reducer';
-import { PzrNavigationService, SessionManagementService } from '@tovira/core/workforce';
+import { PzrNavigationService } from '@session/workforce/pzr-navigation.service';
+import { SessionManagementService } from '@session/auth/session-management.service';
 import { PlaSharedModule, type AppBarAction } from '@tovira/ui';
 import {
   BehaviorSubject,

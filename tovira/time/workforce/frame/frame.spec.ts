@@ -1,4 +1,4 @@
-import { PzrUrlProvider } from '@tovira/core/session';
+import { PzrUrlProvider } from '@session/workforce/pzr-url-provider';
 import { startApp } from '@tovira/testing';
 import { firstValueFrom } from 'rxjs';
 import { PzrIframeMessagingService } from './pzr-iframe-messaging.service';

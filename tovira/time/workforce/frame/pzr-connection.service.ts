@@ -1,9 +1,11 @@
 import { Injectable, inject } from '@angular/core';
 import { LoggerService, pageWindow } from '@frame/contracts';
 import { Store } from '@ngrx/store';
-import { AuthDataService, PzrUrlProvider } from '@tovira/core/session';
+import { AuthDataService } from '@session/auth/auth-data.service';
+import { PzrNavigationService } from '@session/workforce/pzr-navigation.service';
+import { PzrUrlProvider } from '@session/workforce/pzr-url-provider';
+import { type WorkforceMenuItem } from '@session/workforce/workforce-menu';
 import { getIsOffline } from '@tovira/core/state/app.reducer';
-import { PzrNavigationService, type WorkforceMenuItem } from '@tovira/core/workforce';
 import {
   Subject,
   catchError,

@@ -1,7 +1,7 @@
 import { Injectable, inject } from '@angular/core';
 import { LoggerService } from '@frame/contracts';
 import { TranslationService } from '@frame/language';
-import { AuthDataService } from '@tovira/core/session';
+import { AuthDataService } from '@session/auth/auth-data.service';
 import { firstValueFrom } from 'rxjs';
 import { PzrConnectionService, type PzrConnection } from '../frame/pzr-connection.service';
 import { getThroughFrame } from '../library/api-calls';

@@ -5,7 +5,7 @@ import { ZuvButton, ZuvIcon } from '@bindings/generated/elements';
 import { TranslatePipe } from '@frame/language';
 import { Store } from '@ngrx/store';
 import { NoInternetComponent } from '@tovira/core/root/no-internet.component';
-import { AuthDataService } from '@tovira/core/session';
+import { AuthDataService } from '@session/auth/auth-data.service';
 import { distinctUntilChanged, map, shareReplay, switchMap } from 'rxjs';
 import { selectIsOfflinePunchModalOpen, selectUnsyncedPunches } from './offline-punch.slice';
 import { OfflinePunchService } from './offline-punch.service';

@@ -5,7 +5,7 @@ import { DialogService } from '@frame/ui/dialog.service';
 import { ModalController, loadOverlays } from '@frame/ui/overlays';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store, type Action } from '@ngrx/store';
-import { AuthDataService } from '@tovira/core/session';
+import { AuthDataService } from '@session/auth/auth-data.service';
 import { defineLaterElements } from '@tovira/core/start/later-elements';
 import { injectWriteQueue } from '@tovira/core/state/write-queue';
 import { PlaDateTimePipe } from '@tovira/ui/formats/time.pipes';

@@ -6,7 +6,7 @@ import { DialogService } from '@frame/ui/dialog.service';
 import { ModalController } from '@frame/ui/overlays';
 import { Actions, EffectsModule, ofType } from '@ngrx/effects';
 import { Store, StoreModule } from '@ngrx/store';
-import { AuthDataService } from '@tovira/core/session';
+import { AuthDataService } from '@session/auth/auth-data.service';
 import { NEVER, firstValueFrom, of } from 'rxjs';
 import { GeolocationService } from '../../geolocation/geolocation.service';
 import { PzrConnectionService } from '../frame/pzr-connection.service';

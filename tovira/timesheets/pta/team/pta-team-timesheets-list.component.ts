@@ -1,7 +1,7 @@
 import { Component, computed, effect, inject, untracked } from '@angular/core';
 import { NavigationDataService } from '@frame/navigation';
+import { isAwaited } from '@frame/state/loadable';
 import { Store } from '@ngrx/store';
-import { isAwaited } from '@tovira/core/state/loadable';
 import { loadWithPage } from '@tovira/time';
 import {
   countStatuses,

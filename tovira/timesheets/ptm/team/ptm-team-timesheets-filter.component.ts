@@ -1,7 +1,7 @@
 import { Component, inject } from '@angular/core';
 import { TranslationService } from '@frame/language';
+import type { Loadable } from '@frame/state/loadable';
 import { Store } from '@ngrx/store';
-import type { Loadable } from '@tovira/core/state/loadable';
 import {
   ALL_STATUS_ID,
   ClearStatusFilter,

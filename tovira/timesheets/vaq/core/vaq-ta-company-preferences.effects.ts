@@ -11,7 +11,7 @@ import {
   vaqLoadTaCompanyPreferencesSuccess,
 } from '@tovira/time/vaq';
 import { filter, map, switchMap } from 'rxjs';
-import { injectSettle } from '@tovira/core/state/settle';
+import { injectSettle } from '@frame/state/settle';
 import { VaqTaCompanyPreferencesService } from './vaq-ta.services';
 
 @Injectable()

@@ -40,7 +40,7 @@ import {
 } from '@tovira/time/vaq';
 import { EMPTY, filter, map, merge, mergeMap, of, skip, switchMap, take, takeUntil, type Observable } from 'rxjs';
 import { isoDay } from '@tovira/ui/formats/local-days';
-import { injectSettle } from '@tovira/core/state/settle';
+import { injectSettle } from '@frame/state/settle';
 import { VaqTaShiftService } from './vaq-ta.services';
 import {
   selectOpenedEmployeeId,

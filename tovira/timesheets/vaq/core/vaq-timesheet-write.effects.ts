@@ -56,7 +56,7 @@ import { map, mergeMap, tap, type Observable } from 'rxjs';
 import { injectOutcomeToasts } from '../../outcome-toasts';
 import { injectEmployeeName } from './employee-name';
 import { editsLike, notesLike, punchesLike } from './made-records';
-import { injectSettle } from '@tovira/core/state/settle';
+import { injectSettle } from '@frame/state/settle';
 import { injectWriteQueue } from '@tovira/core/state/write-queue';
 import * as Select from './vaq-timesheet.selectors';
 import { VaqTimesheetMessageService, VaqTimesheetService } from './vaq-timesheet.services';

@@ -18,7 +18,7 @@ import {
 } from '@tovira/time/vaq';
 import { isoDay } from '@tovira/ui/formats/local-days';
 import { filter, forkJoin, map, switchMap, tap } from 'rxjs';
-import { injectSettle } from '@tovira/core/state/settle';
+import { injectSettle } from '@frame/state/settle';
 import { injectWriteQueue } from '@tovira/core/state/write-queue';
 import { injectOutcomeToasts } from '../../outcome-toasts';
 import { convertTeamsToFilterOptions } from '../core/vaq-team-options';

@@ -6,4 +6,3 @@ export * from './tenant-configuration';
 export * from './tenant-data.service';
 export * from './tenant.slice';
 export * from './tenant.service';
-export * from './tenant-association.component';

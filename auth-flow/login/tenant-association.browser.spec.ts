@@ -1,9 +1,9 @@
 import { TestBed, type ComponentFixture } from '@angular/core/testing';
 import { TenantActions } from '@frame/contracts';
+import { TenantTestApp, TMS, company } from '@session/tenant/testing/tenant-test-app';
 import { defineCustomElements } from 'tembra/loader';
 import { page, userEvent } from 'vitest/browser';
 import { TenantAssociationComponent } from './tenant-association.component';
-import { TenantTestApp, TMS, company } from './testing/tenant-test-app';
 
 const ENTER_VALID_CODE = 'mobile.accessCodeEntry.enterValidCode';
 const ENTER_VALID_URL = 'mobile.accessCodeEntry.enterValidCodeUrl';

@@ -3,7 +3,7 @@ import { toSignal } from '@angular/core/rxjs-interop';
 import { ZuvIcon } from '@bindings/generated/elements';
 import { LoggerService } from '@frame/contracts';
 import { tap } from 'rxjs';
-import { BiometricTypes, BiometricsService } from '../auth';
+import { BiometricTypes, BiometricsService } from './biometrics.service';
 
 const COLOR_CLASSES: Partial<Record<string, string>> = {
   primary: 'color-primary',

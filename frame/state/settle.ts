@@ -1,7 +1,7 @@
 import { HttpErrorResponse } from '@angular/common/http';
 import { inject } from '@angular/core';
 import { AuthActions, LoggerService } from '@frame/contracts';
-import { failsIfUnusable } from '@frame/state/reducer-errors';
+import { failsIfUnusable } from './reducer-errors';
 import { Actions, ofType } from '@ngrx/effects';
 import type { Action } from '@ngrx/store';
 import { catchError, mergeMap, takeUntil, type Observable } from 'rxjs';

@@ -5,7 +5,7 @@ import { LumenoCommon } from '@shell/common';
 import { DataKeys } from '@shell/common/constants';
 import { b64EncodeJSON } from '@shell/common/utilities';
 import { firstValueFrom } from 'rxjs';
-import { AuthDataService } from '../auth';
+import { AuthDataService } from './auth-data.service';
 
 /** Tells the shell's pages the language of the signed-in user. */
 @Injectable({ providedIn: 'root' })

@@ -6,14 +6,14 @@ import { WorkforcePath } from '@frame/contracts/workforce-api';
 import { TranslatePipe, TranslationService } from '@frame/language';
 import { ModalController } from '@frame/ui/overlays';
 import { Store } from '@ngrx/store';
-import { b64DecodeText } from '@shell/common/utilities';
+import { tenantFeature } from '@session/tenant/tenant.slice';
+import { INVALID_URL, UrlUtilService } from '@session/tenant/url-util.service';
 import type { ShellHttpResponse } from '@shell/common/types';
+import { b64DecodeText } from '@shell/common/utilities';
 import { combineLatest, debounceTime, map } from 'rxjs';
 import { ZuvButtonAriaDirective } from '../ui/button-aria.directive';
 import { AccessCodeFieldComponent } from './access-code-field.component';
 import { QrcodeScannerService, type ScannedCode } from './qrcode-scanner.service';
-import { tenantFeature } from './tenant.slice';
-import { INVALID_URL, UrlUtilService } from './url-util.service';
 
 const MIN_LENGTH_ACCESS_CODE = 5;
 const MAX_LENGTH_SCANNED_TEXT = 50;
