@@ -71,7 +71,7 @@ export default defineConfig(
     },
   },
   {
-    files: ['{shell,plugins,handlers,frame,auth-flow,tovira,web-components}/**/*.{ts,tsx}'],
+    files: ['{shell,plugins,handlers,frame,session,auth-flow,tovira,web-components}/**/*.{ts,tsx}'],
     ignores: ['**/*.spec.ts', '**/testing/**', '**/stencil.config.ts'],
     plugins: { browsers: { rules: { 'browser-support': browserSupport } } },
     rules: { 'browsers/browser-support': 'error' },
@@ -82,7 +82,7 @@ export default defineConfig(
     rules: { '@typescript-eslint/no-explicit-any': 'off' },
   },
   {
-    files: ['{frame,auth-flow,tovira,handlers/tov,web-components/bindings}/**/*.ts'],
+    files: ['{frame,session,auth-flow,tovira,handlers/tov,web-components/bindings}/**/*.ts'],
     ignores: ['**/*.spec.ts'],
     extends: [angular.configs.tsRecommended],
     plugins: { '@ngrx': ngrx },
@@ -104,7 +104,7 @@ export default defineConfig(
     },
   },
   {
-    files: ['{frame,auth-flow,tovira}/**/*.ts'],
+    files: ['{frame,session,auth-flow,tovira}/**/*.ts'],
     ignores: ['**/*.spec.ts'],
     rules: { 'no-restricted-imports': ['error', RESTRICTED_IMPORTS] },
   },
@@ -162,7 +162,7 @@ export default defineConfig(
     },
   },
   {
-    files: ['{frame,auth-flow,tovira}/**/index.ts'],
+    files: ['{frame,session,auth-flow,tovira}/**/index.ts'],
     rules: {
       'no-restricted-syntax': [
         'error',
@@ -174,18 +174,18 @@ export default defineConfig(
     },
   },
   {
-    files: ['{frame,auth-flow,tovira}/**/*.css'],
+    files: ['{frame,session,auth-flow,tovira}/**/*.css'],
     // The form engine's page has no tokens.
     ignores: ['tovira/pay/tax/iframe/**'],
     processor: styleSheets,
   },
   {
-    files: ['{frame,auth-flow,tovira}/**/*.ts', '**/*.css/*.js'],
+    files: ['{frame,session,auth-flow,tovira}/**/*.ts', '**/*.css/*.js'],
     plugins: { styles: { rules: { 'space-tokens': spaceTokens } } },
     rules: { 'styles/space-tokens': 'error' },
   },
   {
-    files: ['{frame,auth-flow,tovira}/**/*.html', '{frame,auth-flow,tovira}/**/*.ts/*.html'],
+    files: ['{frame,session,auth-flow,tovira}/**/*.html', '{frame,session,auth-flow,tovira}/**/*.ts/*.html'],
     extends: [angular.configs.templateRecommended, angular.configs.templateAccessibility],
     rules: {
       'no-restricted-syntax': [

@@ -150,7 +150,15 @@ export const buildServers = () => bundle(serverBundle);
 const ELEMENTS = 'web-components/dist/sources.sha256';
 /** Generated before each build, and included in the apps' output. */
 const TRANSLATIONS = 'dist/translations';
-const SHARED = ['frame', 'shell/common', 'plugins', 'web-components/bindings', 'angular.json', 'tsconfig.apps.json'];
+const SHARED = [
+  'frame',
+  'session',
+  'shell/common',
+  'plugins',
+  'web-components/bindings',
+  'angular.json',
+  'tsconfig.apps.json',
+];
 
 /**
  * Runs first, because everything else compiles against the elements. The script itself checks whether they are up to
@@ -198,7 +206,7 @@ const APPS = {
   'auth-flow': { inputs: ['auth-flow', ELEMENTS, TRANSLATIONS], output: 'auth-flow/index.html' },
   tovira: { inputs: ['tovira', 'dev/tovira', 'auth-flow', ELEMENTS, TRANSLATIONS], output: 'tovira/index.html' },
   'tov-handler': {
-    inputs: ['handlers', 'shell/chrome', 'auth-flow', 'tovira/pages.ts', 'tovira/core/menu'],
+    inputs: ['handlers', 'shell/chrome', 'tovira/pages.ts', 'tovira/core/menu'],
     output: 'handlers/tov/main.js',
   },
 };

@@ -3,10 +3,11 @@ import { posix } from 'node:path';
 import signIn from '../auth-flow/texts.en.json';
 import shared from '../frame/language/texts.en.json';
 import pages from '../frame/navigation/texts.en.json';
+import session from '../session/texts.en.json';
 import { texts as start } from '../tovira/start-texts';
 import kit from '../tovira/ui/texts.en.json';
 
-const signInTexts = { ...shared, ...pages, ...signIn };
+const signInTexts = { ...shared, ...pages, ...session, ...signIn };
 const productStartTexts = { ...shared, ...pages, ...start };
 
 const root = new URL('../', import.meta.url);
@@ -34,7 +35,7 @@ function withoutText(sources: string, texts: Record<string, string>): string[] {
 
 test('every translation key in use has an English text', () => {
   // The sign-in app shows no page titles.
-  expect(withoutText('{frame/!(navigation),auth-flow}/**/*.{ts,html}', signInTexts)).toEqual([]);
+  expect(withoutText('{frame/!(navigation),session,auth-flow}/**/*.{ts,html}', signInTexts)).toEqual([]);
   expect(withoutText('{frame/navigation,tovira,handlers/tov}/**/*.{ts,html}', productTexts)).toEqual([]);
 });
 
@@ -76,13 +77,13 @@ test.each(areas)('the area "%s" provides all texts that its screens show', area 
 });
 
 test('no template adds a colon after a label, because French needs a space before it', () => {
-  const files = globSync('{frame,auth-flow,tovira}/**/*.{ts,html}', { cwd: root, exclude: ['**/*.spec.ts'] });
+  const files = globSync('{frame,session,auth-flow,tovira}/**/*.{ts,html}', { cwd: root, exclude: ['**/*.spec.ts'] });
   expect(files.filter(file => /\| translate\b[^{}]*\}\}\s*:/.test(read(file)))).toEqual([]);
 });
 
 test('each key has one text, in one of the sorted tables that the product app merges', () => {
   const seen = new Map<string, string>();
-  for (const file of globSync('{frame,auth-flow,tovira}/**/texts.en.json', { cwd: root })) {
+  for (const file of globSync('{frame,session,auth-flow,tovira}/**/texts.en.json', { cwd: root })) {
     const texts = table(file);
     expect(Object.keys(texts), `${file}, sorted by key`).toEqual(Object.keys(texts).sort());
     for (const [key, text] of Object.entries(texts)) {

@@ -1,7 +1,7 @@
 import { globSync, readFileSync } from 'node:fs';
 import { features, icons } from '../web-components/tembra/foundation/icons/icons.json';
 
-const SOURCES = '{shell,handlers,frame,auth-flow,tovira,web-components/tembra,dev}/**/*.{ts,tsx,html}';
+const SOURCES = '{shell,handlers,frame,session,auth-flow,tovira,web-components/tembra,dev}/**/*.{ts,tsx,html}';
 
 /**
  * Matches literal icon names: attributes of icons, icons of buttons and other elements, and `icon` fields of objects,

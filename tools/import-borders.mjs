@@ -6,10 +6,11 @@ const ALLOWED = {
   plugins: ['shell/common'],
   handlers: ['shell', 'plugins'],
   // The drawer lists the product app's pages without loading their code.
-  'handlers/tov': ['handlers', 'shell', 'plugins', 'frame', 'auth-flow', 'tovira/pages', 'tovira/core/menu/page-menu'],
+  'handlers/tov': ['handlers', 'shell', 'plugins', 'frame', 'session', 'tovira/pages', 'tovira/core/menu/page-menu'],
   frame: ['shell/common', 'plugins', 'web-components/bindings'],
-  'auth-flow': ['frame', 'shell/common', 'plugins', 'web-components/bindings'],
-  tovira: ['auth-flow', 'frame', 'shell/common', 'plugins', 'web-components/bindings'],
+  session: ['frame', 'shell/common', 'plugins', 'web-components/bindings'],
+  'auth-flow': ['session', 'frame', 'shell/common', 'plugins', 'web-components/bindings'],
+  tovira: ['auth-flow', 'session', 'frame', 'shell/common', 'plugins', 'web-components/bindings'],
   'web-components/tembra': [],
   'web-components/bindings': ['web-components/tembra'],
   dev: null,
@@ -22,6 +23,7 @@ const ALIASES = {
   '@plugins/': 'plugins/',
   '@handlers/': 'handlers/',
   '@frame/': 'frame/',
+  '@session/': 'session/',
   '@auth-flow/': 'auth-flow/',
   '@tovira/': 'tovira/',
   '@bindings/': 'web-components/bindings/',
@@ -47,8 +49,8 @@ function borderCrossed(from, to) {
   if (!home || !target || ALLOWED[home] === null) return undefined;
   if (home !== target && !ALLOWED[home].some(folder => within(to, folder))) return `${home} must not import ${target}.`;
   const [, fromPart, inFolder] = from.split('/');
-  if (home === 'tovira' && target === 'auth-flow' && inFolder && fromPart !== 'core') {
-    return `${fromPart} must not import auth-flow: take the session from @tovira/core/session.`;
+  if (home === 'tovira' && target === 'auth-flow' && inFolder) {
+    return `${fromPart} must not import auth-flow: what the sign-in app shares is in session.`;
   }
   if (home !== 'tovira' || target !== 'tovira') return undefined;
   const [, toPart, ...rest] = to.split('/');

@@ -14,7 +14,7 @@ import { writeTranslations } from './translations.mts';
 
 const root = join(import.meta.dirname, '..');
 const reports = join(root, '.cache/test');
-const APPS = /^(frame|auth-flow|tovira|handlers\/tov|web-components\/bindings)\//;
+const APPS = /^(frame|session|auth-flow|tovira|handlers\/tov|web-components\/bindings)\//;
 const BROWSER = /\.browser\.spec\.tsx?$/;
 const VITEST = 'node_modules/vitest/vitest.mjs';
 const TSC = 'node_modules/typescript/bin/tsc';

@@ -8,7 +8,7 @@ const read = (path: string): Record<string, string> => JSON.parse(readFileSync(n
 
 const english: Record<string, string> = Object.assign(
   {},
-  ...globSync('{frame,auth-flow,tovira}/**/texts.en.json', { cwd: root }).map(read),
+  ...globSync('{frame,session,auth-flow,tovira}/**/texts.en.json', { cwd: root }).map(read),
 );
 
 /** What a translation must keep: "{n}", "{{count}}" and line breaks. */

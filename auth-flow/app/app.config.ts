@@ -9,10 +9,11 @@ import { provideIonic } from '@frame/ui/provide-ionic';
 import { provideEffects } from '@ngrx/effects';
 import { provideAuth } from '@session/auth';
 import { provideTenant } from '@session/tenant';
+import sessionTexts from '@session/texts.en.json';
 import { authFlowRoutes } from '../login/auth-flow.routes';
 import { provideLoginOverlays } from '../login/provide-login-overlays';
 import { PostLogonEffects } from '../post-logon/post-logon.effects';
-import texts from '../texts.en.json';
+import signInTexts from '../texts.en.json';
 import { signInAppIsReady$ } from './app-is-ready';
 import { environment } from './environment';
 import { signInPages } from './pages';
@@ -20,7 +21,7 @@ import { StartEffects } from './start.effects';
 
 export const appConfig: ApplicationConfig = {
   providers: [
-    provideFrame(environment, { senderName: SenderName.ZUV_AUTH_FLOW, texts }),
+    provideFrame(environment, { senderName: SenderName.ZUV_AUTH_FLOW, texts: { ...sessionTexts, ...signInTexts } }),
     { provide: HTTP_INTERCEPTORS, multi: true, useClass: PkceMockResponseInterceptor },
     provideIonic(),
     provideRouter(authFlowRoutes, withHashLocation()),

@@ -30,7 +30,7 @@ import { b64DecodeText, b64EncodeAnyJSON } from '@shell/common';
 import { EventBusAction, EventBusService, LumenoCommonHelperService } from '@shell/common/client';
 import { RecordingLogger } from '@shell/common/testing/recording-logger';
 import { BehaviorSubject, NEVER, Subject, filter, map, of } from 'rxjs';
-import texts from '@auth-flow/texts.en.json';
+import texts from '../../texts.en.json';
 import { provideAuth } from '../provide-auth';
 
 /** Waits until the check succeeds, and returns its result. */
