@@ -13,9 +13,9 @@ import {
   h,
 } from '@stencil/core';
 import { ListField } from '../../choices/list-field';
+import type { MenuOption } from '../../choices/zuv-menu-container/menu-option';
 import { FieldName } from '../../forms/choice/field-name';
 import type { FieldState } from '../../forms/field/field-state';
-import type { MenuOption } from '../../navigation/zuv-menu-container/menu-option';
 import { type DismissDetail, openedFrom } from '../../overlays/manager';
 import { trackComponentUsage } from '../../utils';
 import { followDateLanguage, formatDay, waitForDateLanguage } from '../date-language';

@@ -1,4 +1,4 @@
-import type { MenuOption } from '../zuv-menu-container/menu-option';
+import type { MenuOption } from '../../choices/zuv-menu-container/menu-option';
 
 const ENTRY = 'zuv-menu-item';
 const ICON_COLOR = '$zuv-icon-enabled-on-light';

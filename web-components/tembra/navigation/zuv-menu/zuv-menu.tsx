@@ -1,8 +1,8 @@
 import { Component, Element, Event, type EventEmitter, Host, Listen, Method, Prop, Watch, h } from '@stencil/core';
 import { ListOpener } from '../../choices/list-opener';
+import type { MenuOption } from '../../choices/zuv-menu-container/menu-option';
 import { BACKDROP, type DismissDetail, listEnterAnimation, popoverController } from '../../overlays/manager';
 import { isElementNode, trackComponentUsage, getNoOptionsText } from '../../utils';
-import type { MenuOption } from '../zuv-menu-container/menu-option';
 import { readEntries } from './entries';
 import { subMenuEnterAnimation } from './sub-menu-animation';
 

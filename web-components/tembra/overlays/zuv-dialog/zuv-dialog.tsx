@@ -1,4 +1,5 @@
 import { Component, Element, Event, type EventEmitter, Host, Listen, Method, Prop, State, h } from '@stencil/core';
+import { readChoice } from '../../choices/read-choice';
 import {
   getClassMap,
   inheritAttributes,
@@ -29,7 +30,6 @@ import {
   whenReady,
 } from '../manager';
 import { dialogEnterAnimation, dialogLeaveAnimation } from './animations';
-import { readChoice } from './choice';
 
 /**
  * A panel in the middle of the screen with a header, content and buttons. The content is the element's own,

@@ -1,4 +1,4 @@
-import type { MenuOption } from '../../../navigation/zuv-menu-container/menu-option';
+import type { MenuOption } from '../../../choices/zuv-menu-container/menu-option';
 
 /** An option element of a select: a `zuv-select-option`, or the browser's own. */
 export type OptionElement = HTMLZuvSelectOptionElement | HTMLOptionElement;

@@ -12,6 +12,10 @@ import {
   forceUpdate,
   h,
 } from '@stencil/core';
+import { ListField, isWide } from '../../../choices/list-field';
+import type { ListOverlay } from '../../../choices/list-opener';
+import { readChoice } from '../../../choices/read-choice';
+import { fitSelectPopover, openedFrom, whenReady } from '../../../overlays/manager';
 import {
   debounce,
   isElementNode,
@@ -23,16 +27,12 @@ import {
   translateComponentText,
   getNoOptionsText,
 } from '../../../utils';
-import { ListField, isWide } from '../../../choices/list-field';
-import type { ListOverlay } from '../../../choices/list-opener';
-import { fitSelectPopover, openedFrom, whenReady } from '../../../overlays/manager';
-import { readChoice } from '../../../overlays/zuv-dialog/choice';
 import { type FieldState, getDescription } from '../../field/field-state';
 import { createSelectId } from '../select-id';
 import { fieldStateOf, isInvalid } from '../select-state';
+import { SelectChoice } from './select-choice';
 import { assignFirstAndLastChildElements, focusMenu, focusTree, LISTS } from './select-list';
 import { SelectName } from './select-name';
-import { SelectChoice } from './select-choice';
 import {
   compareOptionValues,
   hasAvatar,

@@ -11,7 +11,7 @@ import {
   Watch,
   h,
 } from '@stencil/core';
-import type { MenuOption } from '../../../navigation/zuv-menu-container/menu-option';
+import type { MenuOption } from '../../../choices/zuv-menu-container/menu-option';
 import { fitSelectPopover, openedFrom } from '../../../overlays/manager';
 import {
   debounce,

@@ -12,11 +12,11 @@ import {
   forceUpdate,
   h,
 } from '@stencil/core';
+import { isChecked } from '../../data/zuv-tree-item/tree-members';
+import { type CheckedState, combineStates } from '../../forms/toggle/checked-state';
 import { fitSelectPopover, PRESENTED } from '../../overlays/manager';
 import { KeyCode, hasMethod, trackComponentUsage, getNoOptionsText } from '../../utils';
-import { type CheckedState, combineStates } from '../../forms/toggle/checked-state';
-import { ListSearch } from '../../navigation/zuv-menu-container/list-search';
-import { isChecked } from '../zuv-tree-item/tree-members';
+import { ListSearch } from '../zuv-menu-container/list-search';
 import { chooseNodes, filterNodes, listNodes, nestOptions, type TreeMenuNode, type TreeOption } from './tree-nodes';
 
 /** How many items of a long list are drawn at a time, so that it opens at once and stays responsive. */
