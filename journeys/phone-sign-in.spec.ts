@@ -1,5 +1,5 @@
 import { devices, type BrowserContext, type FrameLocator, type Page } from 'playwright-core';
-import { GatewayPath } from '@frame/contracts/gateway-paths';
+import { AuthPath } from '@frame/contracts/auth-paths';
 import type {} from '@shell/common/lumeno-common';
 import { COMPANIES, isUser, workforceAddress } from '@stand-ins/records';
 import { giveCredentials, startSystem } from './system';
@@ -196,7 +196,7 @@ test('a fingerprint renews an expired token with a single request', async () => 
   await context.clock.setSystemTime(Date.now() + 60 * 60 * 1000);
   const renewals: string[] = [];
   context.on('request', request => {
-    if (request.url().endsWith(GatewayPath.refresh)) renewals.push(request.url());
+    if (request.url().endsWith(AuthPath.refresh)) renewals.push(request.url());
   });
 
   await openPhone();

@@ -1,5 +1,5 @@
 import type { Page } from 'playwright-core';
-import { GatewayPath } from '@frame/contracts/gateway-paths';
+import { AuthPath } from '@frame/contracts/auth-paths';
 import type { LumenoCommon } from '@shell/common/lumeno-common';
 import { giveCredentials, sessionStored, startSignIn, startSystem } from './system';
 
@@ -37,7 +37,7 @@ test('a user signs in, stays signed in after a reload, and has to sign in again 
   await sessionStored(page);
   await page.reload();
 
-  const ended = page.waitForResponse(response => response.url().endsWith(GatewayPath.endSession));
+  const ended = page.waitForResponse(response => response.url().endsWith(AuthPath.endSession));
   await leave.click();
   expect((await ended).status()).toBe(204);
   await signIn();
@@ -61,12 +61,12 @@ test('a duplicated tab does not share the session, and the first tab keeps it', 
 test('an expired token is renewed before the next request', async () => {
   await system.letHappen({ tokenSeconds: 5 });
   // The new token must be valid until the request, however slow the machine is.
-  await page.route(`**${GatewayPath.refresh}`, async route => {
+  await page.route(`**${AuthPath.refresh}`, async route => {
     await system.endFaults();
     await route.continue();
   });
   await findCompany();
-  const renewed = page.waitForResponse(response => response.url().endsWith(GatewayPath.refresh));
+  const renewed = page.waitForResponse(response => response.url().endsWith(AuthPath.refresh));
   const flags = page.waitForResponse(response => response.url().endsWith('/api/v1/featureflags'));
   await signIn();
   const { access_token: token } = (await (await renewed).json()) as { access_token: string };
@@ -77,7 +77,7 @@ test('an expired token is renewed before the next request', async () => {
 test('if the server has ended the session, the login page opens and shows the reason', async () => {
   await system.letHappen({ tokenSeconds: 5 });
   await system.letHappen({
-    path: GatewayPath.refresh,
+    path: AuthPath.refresh,
     status: 401,
     problem: { type: '/error.mobile-gateway.invalid-refresh-token-error', title: 'Refused' },
   });
@@ -146,7 +146,7 @@ test.each([
 
 test('after a refused sign-in the next one works', async () => {
   const problem = { type: '/error.account', title: 'Refused', message: 'AccountOnHold' };
-  await system.letHappen({ path: GatewayPath.codeExchange, status: 403, problem });
+  await system.letHappen({ path: AuthPath.codeExchange, status: 403, problem });
   await findCompany();
   await signIn();
   await page.getByText('Your Tovira account is temporarily on hold.').waitFor();

@@ -83,7 +83,7 @@ export class TenantAssociationComponent {
     if (!this.canShowExplanationModal) return;
     this.canShowExplanationModal = false;
     try {
-      const explanations = await import('../welcome/explanations');
+      const explanations = await import('../welcome/access-code-explanations');
       const [component, title] = this.runningInLumeno
         ? [explanations.CompanyAccessCodeOrUrlExplanationComponent, 'mobile.faq.companyAccessCodeOrUrlLabel']
         : [explanations.CompanyAccessCodeExplanationComponent, 'pellora.CompanyAccessCodeLabel'];

@@ -3,7 +3,7 @@ export * from './auth-tokens';
 export * as AuthActions from './auth.actions';
 export * from './branding-logo';
 export * from './environment';
-export * from './gateway-paths';
+export * from './auth-paths';
 export * from './injection-tokens';
 export * from './localized-string';
 export * from './logger';

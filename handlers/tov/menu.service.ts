@@ -9,7 +9,7 @@ import { StateSyncService } from '@frame/state';
 import { Store } from '@ngrx/store';
 import { authFeature } from '@session/auth/auth.slice';
 import { MenuItemLocation, MenuType, type MenuItem, type MenuModule } from '@shell/chrome/menu-model';
-import { appOrigin } from '@shell/chrome/settings';
+import { appOrigin } from '@shell/chrome/addresses';
 import { LumenoCommonHelperService } from '@shell/common/client';
 import { DataKeys, Products } from '@shell/common/constants';
 import { pageMenu } from '@tovira/core/menu/page-menu';

@@ -2,7 +2,7 @@ import { HttpTestingController, provideHttpClientTesting } from '@angular/common
 import { ApplicationInitStatus } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { GATEWAY, company, heldTokens, tokenAnswer } from '@session/auth/testing/auth-test-app';
-import { GatewayPath, pageWindow, type AuthTokens } from '@frame/contracts';
+import { AuthPath, pageWindow, type AuthTokens } from '@frame/contracts';
 import { pageRegistry } from '@frame/navigation/page-registry';
 import { staticPages } from '@frame/navigation/page-inputs';
 import type { MenuModule } from '@shell/chrome/menu-model';
@@ -15,8 +15,8 @@ import { provideHandler } from './provide-handler';
 import { ToviraHandler } from './tovira-handler';
 
 const FLAGS = `${GATEWAY}/api/v1/featureflags`;
-const REVOKE = `${GATEWAY}/${GatewayPath.revoke}`;
-const END_SESSION = `${GATEWAY}/${GatewayPath.endSession}`;
+const REVOKE = `${GATEWAY}/${AuthPath.revoke}`;
+const END_SESSION = `${GATEWAY}/${AuthPath.endSession}`;
 
 /** A shell that stores user data and reports every change. */
 class Shell extends FakePhone {
@@ -184,7 +184,7 @@ describe('the session', () => {
     shell.deliver({ sender: 'shell', action: 'onResume' });
     vi.setSystemTime(Date.now() + 1190_000);
     shell.deliver({ sender: 'shell', action: 'onResume' });
-    const renewal = await request(`${GATEWAY}/${GatewayPath.refresh}`);
+    const renewal = await request(`${GATEWAY}/${AuthPath.refresh}`);
     expect(renewal.request.body).toContain('refresh_token=refresh-0');
     renewal.flush(tokenAnswer(1));
     await vi.waitFor(() =>
@@ -196,7 +196,7 @@ describe('the session', () => {
     vi.useFakeTimers({ toFake: ['Date'] });
     await startWithCompany();
     shell.write('tov.auth.refreshWanted', Date.now());
-    (await request(`${GATEWAY}/${GatewayPath.refresh}`)).flush(tokenAnswer(1));
+    (await request(`${GATEWAY}/${AuthPath.refresh}`)).flush(tokenAnswer(1));
     await vi.waitFor(() =>
       expect(shell.read<AuthTokens>('tov.auth.tokens').refreshToken).toMatchObject({ value: 'refresh-1' }),
     );

@@ -3,7 +3,7 @@ import { TestBed } from '@angular/core/testing';
 import { Router } from '@angular/router';
 import {
   AuthActions,
-  GatewayPath,
+  AuthPath,
   REDIRECT_STATE_KEY,
   SenderName,
   TenantActions,
@@ -30,10 +30,10 @@ import {
   eventually,
 } from './testing/auth-test-app';
 
-const EXCHANGE = `${GATEWAY}/${GatewayPath.codeExchange}`;
-const REFRESH = `${GATEWAY}/${GatewayPath.refresh}`;
-const REVOKE = `${GATEWAY}/${GatewayPath.revoke}`;
-const END_SESSION = `${GATEWAY}/${GatewayPath.endSession}`;
+const EXCHANGE = `${GATEWAY}/${AuthPath.codeExchange}`;
+const REFRESH = `${GATEWAY}/${AuthPath.refresh}`;
+const REVOKE = `${GATEWAY}/${AuthPath.revoke}`;
+const END_SESSION = `${GATEWAY}/${AuthPath.endSession}`;
 
 let app: AuthTestApp;
 

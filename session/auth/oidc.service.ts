@@ -3,7 +3,7 @@ import { Injectable, inject } from '@angular/core';
 import {
   AUTHN_CODE_EXCHANGE_PATH,
   FORM_CONTENT_TYPE,
-  GatewayPath,
+  AuthPath,
   OAUTH_CLIENT_ID,
   environment,
   type AuthNCodeExchangeRequest,
@@ -34,7 +34,7 @@ export class OidcService {
     attempt: SignInAttempt,
   ): Observable<TokenResponse | null> {
     const request: CodeExchangeRequest = { ...exchangeFields(authorizationCode, attempt), iss: issuerUri };
-    return this.askForTokens(joinUrl(gatewayUrl, GatewayPath.codeExchange), request);
+    return this.askForTokens(joinUrl(gatewayUrl, AuthPath.codeExchange), request);
   }
 
   /** The same at the AuthN identity service. */
@@ -57,12 +57,12 @@ export class OidcService {
       refresh_token,
       username,
     };
-    return this.askForTokens(joinUrl(gatewayUrl, GatewayPath.refresh), request);
+    return this.askForTokens(joinUrl(gatewayUrl, AuthPath.refresh), request);
   }
 
   /** Whether the access token was revoked. Never fails. */
   revokeAuthToken(gatewayUrl: string, accessToken: string): Observable<boolean> {
-    return this.post<unknown>(joinUrl(gatewayUrl, GatewayPath.revoke), { token: accessToken }).pipe(
+    return this.post<unknown>(joinUrl(gatewayUrl, AuthPath.revoke), { token: accessToken }).pipe(
       map(answer => answer === true),
       catchError(() => of(false)),
     );
@@ -70,7 +70,7 @@ export class OidcService {
 
   /** Emits once the identity session has ended. */
   endIdentitySession(gatewayUrl: string, idToken: string): Observable<true> {
-    return this.post<unknown>(joinUrl(gatewayUrl, GatewayPath.endSession), { id_token_hint: idToken }).pipe(
+    return this.post<unknown>(joinUrl(gatewayUrl, AuthPath.endSession), { id_token_hint: idToken }).pipe(
       map(() => true as const),
     );
   }

@@ -1,6 +1,6 @@
 import { escapeMarkup } from './escape-markup';
 import { MenuType } from './menu-model';
-import { appOrigin, HELP_SITE } from './settings';
+import { appOrigin, HELP_SITE } from './addresses';
 
 /** Labels of the entries that the drawer adds to every menu. */
 export interface StaticLabels {

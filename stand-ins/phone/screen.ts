@@ -1,4 +1,4 @@
-import { HELP_SITE } from '../../shell/chrome/settings';
+import { HELP_SITE } from '@shell/chrome/addresses';
 import type { PageItem } from './page-stack';
 import { webViewOfHost, type WebViewName } from './web-views';
 import { MARKER } from './wire';

@@ -1,4 +1,4 @@
-import { GatewayPath, type TokenAnswer } from '@frame/contracts/gateway-paths';
+import { AuthPath, type TokenAnswer } from '@frame/contracts/auth-paths';
 import { CHANGE_PASSWORD_PATH } from '@tovira/core/account/change-password-api';
 import { createServer, type RunningServer } from './server';
 import { TestClient } from './testing';
@@ -30,7 +30,7 @@ test('the tokens from a sign-in are valid at the gateway until they are revoked'
   const tokens = (await (await app.exchange(returned)).json()) as TokenAnswer;
   expect((await app.get(FLAGS, tokens.access_token)).status).toBe(200);
 
-  const revoke = () => app.post(GatewayPath.revoke, { token: tokens.access_token }).then(answer => answer.json());
+  const revoke = () => app.post(AuthPath.revoke, { token: tokens.access_token }).then(answer => answer.json());
   expect(await revoke()).toBe(true);
   expect((await app.get(FLAGS, tokens.access_token)).status).toBe(401);
   expect(await revoke()).toBe(false);
@@ -86,7 +86,7 @@ test('the refresh token outlives the session, so that a biometric unlock can use
   const signInAgain = () => app.browser.follow(app.authorisation(), app.redirectUri);
   expect((await signInAgain()).address).toContain('code=');
 
-  expect((await app.post(GatewayPath.endSession, { id_token_hint: tokens.id_token })).status).toBe(204);
+  expect((await app.post(AuthPath.endSession, { id_token_hint: tokens.id_token })).status).toBe(204);
   expect((await signInAgain()).address).toContain('/interaction/');
   expect((await app.refresh(tokens.refresh_token)).status).toBe(200);
 });

@@ -1,5 +1,5 @@
 import { createHash, randomBytes } from 'node:crypto';
-import { type CodeExchangeRequest, GatewayPath, type TokenAnswer } from '@frame/contracts/gateway-paths';
+import { type CodeExchangeRequest, AuthPath, type TokenAnswer } from '@frame/contracts/auth-paths';
 import { OAUTH_CLIENT_ID, OAUTH_SCOPES } from '@frame/contracts/sign-in';
 import { TmsServiceCode, type TmsTenant, tenantServiceUrl } from '@frame/contracts/tms-tenant';
 
@@ -85,7 +85,7 @@ export class TestClient {
   }
 
   exchange(returned: URLSearchParams, changes: Partial<CodeExchangeRequest> = {}): Promise<Response> {
-    return this.post(GatewayPath.codeExchange, {
+    return this.post(AuthPath.codeExchange, {
       grant_type: 'authorization_code',
       client_id: OAUTH_CLIENT_ID,
       code: returned.get('code') ?? '',
@@ -103,7 +103,7 @@ export class TestClient {
   }
 
   refresh(token: string, username = ''): Promise<Response> {
-    return this.post(GatewayPath.refresh, {
+    return this.post(AuthPath.refresh, {
       grant_type: 'refresh_token',
       client_id: OAUTH_CLIENT_ID,
       refresh_token: token,

@@ -1,10 +1,5 @@
 import type { FastifyRequest } from 'fastify';
-import {
-  type CodeExchangeRequest,
-  GatewayPath,
-  type RefreshRequest,
-  type TokenAnswer,
-} from '@frame/contracts/gateway-paths';
+import { type CodeExchangeRequest, AuthPath, type RefreshRequest, type TokenAnswer } from '@frame/contracts/auth-paths';
 import {
   CHANGE_PASSWORD_PATH,
   type ChangePasswordFailure,
@@ -42,7 +37,7 @@ export const accountArea: MakeGatewayArea = ({ identity }) => {
     routes(gateway) {
       const open = { config: { public: true } };
 
-      gateway.post<{ Body: CodeExchangeRequest }>(`/${GatewayPath.codeExchange}`, open, async request => {
+      gateway.post<{ Body: CodeExchangeRequest }>(`/${AuthPath.codeExchange}`, open, async request => {
         const { iss, ...exchange } = request.body ?? {};
         if (iss !== issuer(request)) throw badRequest('The code comes from another issuer.');
         const answer = await askForTokens(request, exchange);
@@ -50,7 +45,7 @@ export const accountArea: MakeGatewayArea = ({ identity }) => {
         return answer;
       });
 
-      gateway.post<{ Body: RefreshRequest }>(`/${GatewayPath.refresh}`, open, async request => {
+      gateway.post<{ Body: RefreshRequest }>(`/${AuthPath.refresh}`, open, async request => {
         const { username, ...refresh } = request.body ?? {};
         if (!refresh.refresh_token) throw refreshRefusal('missing', 'The refresh token is missing.');
         const answer = await askForTokens(request, refresh);
@@ -66,12 +61,12 @@ export const accountArea: MakeGatewayArea = ({ identity }) => {
         return answer;
       });
 
-      gateway.post<{ Body: { token?: string } }>(`/${GatewayPath.revoke}`, open, async (request, reply) => {
+      gateway.post<{ Body: { token?: string } }>(`/${AuthPath.revoke}`, open, async (request, reply) => {
         const revoked = identity.revokeAccessToken(request.body?.token ?? '');
         return reply.type('application/json').send(JSON.stringify(revoked));
       });
 
-      gateway.post<{ Body: { id_token_hint?: string } }>(`/${GatewayPath.endSession}`, open, async (request, reply) => {
+      gateway.post<{ Body: { id_token_hint?: string } }>(`/${AuthPath.endSession}`, open, async (request, reply) => {
         if (!(await identity.endSession(request.body?.id_token_hint ?? '')))
           throw badRequest('The id token is not valid.');
         return reply.code(204).send();

@@ -1,4 +1,4 @@
-import type { TokenAnswer } from '@frame/contracts/gateway-paths';
+import type { TokenAnswer } from '@frame/contracts/auth-paths';
 import { type ChannelConfiguration, PUSH_CHANNELS_PATH, PUSH_DEVICES_PATH } from '@tovira/core/push/push-api';
 import type { EmployeePage } from '@tovira/core/people/employees-api';
 import { createServer, type RunningServer } from '../server';

@@ -14,7 +14,7 @@ import { TenantProductsService } from '../settings/tenant-products.service';
 import { getHasPushFailed, getNotificationsEnabled, getPushChannels, getPushChannelsLoaded } from '../state/core.slice';
 import { CHANNEL_PAGES, channelName } from './channels';
 import { GetRegisteredDevice, SubscribeToNotifications, UnsubscribeFromNotifications } from './push.actions';
-import { SwitchOutcome } from './switch-outcome';
+import { NotificationSettingOutcome } from './notification-setting-outcome';
 import { type ChannelConfiguration } from './push-api';
 
 /** Switches notifications on and off, for all channels or one by one. */
@@ -37,7 +37,7 @@ export class NotificationSettingsListComponent {
   private readonly shellPages = inject(ShellPageOpener);
   private readonly navigation = inject(NavigationDataService);
   private readonly translation = inject(TranslationService);
-  private readonly outcome = inject(SwitchOutcome);
+  private readonly outcome = inject(NotificationSettingOutcome);
   private readonly runningInLumeno = inject(runningInLumeno);
 
   protected readonly products = toSignal(

@@ -6,7 +6,7 @@ import { TranslatePipe } from '@frame/language';
 import { Store } from '@ngrx/store';
 import { getPushChannels } from '../state/core.slice';
 import { SubscribeToChannel, UnsubscribeFromChannel } from './push.actions';
-import { SwitchOutcome } from './switch-outcome';
+import { NotificationSettingOutcome } from './notification-setting-outcome';
 import type { SubChannelConfiguration } from './push-api';
 
 /** The flags that a sub-channel needs to have any notifications, by the key of its name. */
@@ -48,7 +48,7 @@ const FLAGS = [...new Set(Object.values(REQUIRED_FLAGS).flat())];
 })
 export class ToggleNotificationSettingsComponent {
   private readonly store = inject(Store);
-  private readonly outcome = inject(SwitchOutcome);
+  private readonly outcome = inject(NotificationSettingOutcome);
   private readonly channels = this.store.selectSignal(getPushChannels);
   private readonly enabledFlags = toSignal(inject(FeatureFlagsService).getEnabledFlags(FLAGS), { initialValue: [] });
 

@@ -32,7 +32,7 @@ import { englishElementTexts } from '../start/later-elements';
 import { AppSetWebViewVersion, PageWithToolbarEntered, PageWithoutToolbarEntered } from '../state/app.actions';
 import { getSupportCode } from '../state/app.reducer';
 import { AppShellComponent } from './app-shell.component';
-import { barColor, brandingStyle, themeOf } from './branding-style';
+import { barColor, brandingStyle, themeOf } from '../branding/branding-style';
 import { IonActivatedRouteService } from './ion-activated-route.service';
 import { PageAddresses } from './page-addresses';
 import { ShellHistory } from './shell-history';
@@ -42,10 +42,10 @@ import { ShellNavigationService } from './shell-navigation.service';
 const START_BAR = 'tov.startBar';
 const CHROME_PACKAGE = 'com.android.chrome';
 /**
- * The first version that supports CSS custom properties. Older ones can't run today's scripts either: the warning is for
- * builds whose scripts target older web views.
+ * Users of older web views are asked to update. The app itself needs a much newer one (`.browserslistrc`), so the question
+ * only appears in builds whose scripts target older web views.
  */
-const OLDEST_WEB_VIEW = 49;
+const FIRST_WITH_CSS_VARIABLES = 49;
 /** The first version that doesn't restore the page's height when the keyboard closes. */
 const FIRST_WITHOUT_REFLOW = 76;
 const SYSTEM_LABEL = 'Android System WebView';
@@ -237,9 +237,9 @@ export class AppComponent {
 
   evaluateWebViewVersion(packageInfo: WebViewPackage, label: string): void {
     this.store.dispatch(AppSetWebViewVersion(packageInfo));
-    if (!(majorVersionOf(packageInfo) < OLDEST_WEB_VIEW)) return;
+    if (!(majorVersionOf(packageInfo) < FIRST_WITH_CSS_VARIABLES)) return;
     this.logger.warn(
-      `AppComponent checkWebViewCompatibility(): ${label} is lower than the minimum version ${OLDEST_WEB_VIEW} needed to support features such as CSS variables which our app needs to work properly. Asking the user to update to the latest version of their enabled WebView.`,
+      `AppComponent checkWebViewCompatibility(): ${label} is lower than the minimum version ${FIRST_WITH_CSS_VARIABLES} needed to support features such as CSS variables which our app needs to work properly. Asking the user to update to the latest version of their enabled WebView.`,
     );
     void this.showUpdateWebViewModal(packageInfo);
   }

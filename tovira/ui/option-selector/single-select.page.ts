@@ -36,7 +36,7 @@ export class SingleSelectPage extends SelectionPage {
 
   protected takeOptions(options: readonly SelectorOption[]): void {
     this.selected.set(options.find(option => isOptionSelected(this.config, option)));
-    // Copied, because options from the store are frozen.
+    // Options from the store are frozen: this leaves them as they are, where an assignment would throw.
     for (const option of options) Reflect.set(option, 'checked', isOptionSelected(this.config, option));
   }
 

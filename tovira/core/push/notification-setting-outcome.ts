@@ -22,7 +22,7 @@ const ONE = [
 
 /** Tells a screen whether a switch was saved: after a failure, nothing changes in the store. */
 @Injectable({ providedIn: 'root' })
-export class SwitchOutcome {
+export class NotificationSettingOutcome {
   private readonly actions = inject(Actions);
 
   ofAll(): Observable<boolean> {

@@ -2,7 +2,7 @@
  * The mobile gateway's paths for signing in and staying signed in, relative to its address. All are POST requests.
  * Plain data without framework imports, because the stand-in server uses this file, too.
  */
-export const GatewayPath = {
+export const AuthPath = {
   /** Form-encoded `CodeExchangeRequest`; answers `TokenAnswer`. */
   codeExchange: 'api/v1/auth/token',
   /** Form-encoded `RefreshRequest`; answers `TokenAnswer`, or 401 with a problem whose `type` names the token error. */

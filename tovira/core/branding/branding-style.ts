@@ -1,4 +1,4 @@
-import type { CustomBranding } from '../branding/branding-api';
+import type { CustomBranding } from './branding-api';
 
 type Colors = CustomBranding['colors'] | null | undefined;
 
