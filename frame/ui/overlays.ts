@@ -13,10 +13,18 @@ export async function loadOverlays(): Promise<void> {
   await Promise.allSettled([importAlerts(), importLoading(), importModals(), importToasts()]);
 }
 
-/** For functions that open an overlay on a tap: ignores further taps until the overlay is open. */
-export function oneAtATime(open: () => Promise<void>): () => Promise<void> {
-  let opening: Promise<void> | undefined;
-  return () => (opening ??= open().finally(() => (opening = undefined)));
+/** For functions that open an overlay on a tap: ignores further taps until the first call has finished. */
+export function oneAtATime<Args extends unknown[], Result>(open: (...args: Args) => Promise<Result>) {
+  let isRunning = false;
+  return async (...args: Args): Promise<Result | undefined> => {
+    if (isRunning) return undefined;
+    isRunning = true;
+    try {
+      return await open(...args);
+    } finally {
+      isRunning = false;
+    }
+  };
 }
 
 /** What Ionic's own controllers have in common. */

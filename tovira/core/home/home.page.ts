@@ -4,13 +4,14 @@ import { toSignal } from '@angular/core/rxjs-interop';
 import { ZuvButton, ZuvIcon, ZuvListItem } from '@bindings/generated/elements';
 import { logoAddress } from '@frame/contracts';
 import { DeviceDetailsService } from '@frame/device';
-import { TranslatePipe, TranslationService } from '@frame/language';
+import { DEFAULT_LANGUAGE, TranslatePipe, TranslationService } from '@frame/language';
 import { NavigationDataService, PagesService } from '@frame/navigation';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonHeader } from '@ionic/angular/ion-header';
 import { Store } from '@ngrx/store';
 import { map } from 'rxjs';
 import { AppBarComponent } from '../../ui/app-bar/app-bar.component';
+import { dateFormatter } from '../../ui/formats/formatters';
 import { PersonAvatarComponent } from '../../ui/person-avatar/person-avatar.component';
 import { ResponsiveService } from '../../ui/responsive/responsive.service';
 import { LocalizedStringPipe } from '../../ui/localized-string/localized-string.pipe';
@@ -66,7 +67,7 @@ export class HomePage {
   private readonly now = signal(new Date());
   private readonly language = toSignal(this.translation.currentLang$);
   protected readonly today = computed(() =>
-    new Intl.DateTimeFormat(this.language() ?? undefined, { weekday: 'long', day: 'numeric', month: 'long' }).format(
+    dateFormatter(this.language() ?? DEFAULT_LANGUAGE, { weekday: 'long', day: 'numeric', month: 'long' }).format(
       this.now(),
     ),
   );

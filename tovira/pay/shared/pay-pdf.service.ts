@@ -1,6 +1,6 @@
 import { inject, Injectable } from '@angular/core';
 import type { Loadable } from '@frame/state/loadable';
-import { ModalController } from '@frame/ui/overlays';
+import { ModalController, oneAtATime } from '@frame/ui/overlays';
 import type { DateValue } from '@tovira/ui';
 import { firstValueFrom, type Observable } from 'rxjs';
 
@@ -17,24 +17,17 @@ export interface PayPdf {
 @Injectable({ providedIn: 'root' })
 export class PayPdfService {
   private readonly modals = inject(ModalController);
-  private isOpening = false;
 
-  async show(pdf: PayPdf): Promise<void> {
-    if (this.isOpening) return;
-    this.isOpening = true;
-    try {
-      if (!(await firstValueFrom(pdf.pdf$)).value) pdf.load();
-      const { PayPdfModalComponent } = await import('./pay-pdf-modal.component');
-      const htmlAttributes = { 'aria-label': pdf.title };
-      const modal = await this.modals.create({
-        component: PayPdfModalComponent,
-        componentProps: { pdf },
-        cssClass: 'fullscreen-modal',
-        htmlAttributes,
-      });
-      await modal.present();
-    } finally {
-      this.isOpening = false;
-    }
-  }
+  readonly show = oneAtATime(async (pdf: PayPdf) => {
+    if (!(await firstValueFrom(pdf.pdf$)).value) pdf.load();
+    const { PayPdfModalComponent } = await import('./pay-pdf-modal.component');
+    const htmlAttributes = { 'aria-label': pdf.title };
+    const modal = await this.modals.create({
+      component: PayPdfModalComponent,
+      componentProps: { pdf },
+      cssClass: 'fullscreen-modal',
+      htmlAttributes,
+    });
+    await modal.present();
+  });
 }

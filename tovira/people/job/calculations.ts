@@ -1,5 +1,6 @@
 import { Component, Injectable, Input, inject } from '@angular/core';
 import { TranslationService } from '@frame/language';
+import { oneAtATime } from '@frame/ui/overlays';
 import type { PayRates } from '@tovira/core/people';
 import { PlaSharedModule, PopoverService } from '@tovira/ui';
 
@@ -41,7 +42,6 @@ export class CalculationsPopoverComponent {
 export class CalculationsService {
   private readonly popovers = inject(PopoverService);
   private readonly translation = inject(TranslationService);
-  private isOpening = false;
 
   createPopoverData(currencyCode: string, rates: PayRates | null | undefined): CalculationsData | null {
     if (!rates) return null;
@@ -57,21 +57,19 @@ export class CalculationsService {
 
   /** Resolves to whether the popover was opened. */
   async getCalculationsPopover$(data: CalculationsData | null): Promise<boolean> {
-    if (!data || this.isOpening) return false;
-    this.isOpening = true;
-    try {
-      if ((await this.popovers.getTop())?.id === CalculationsPopoverId) return false;
-      const popover = await this.popovers.create({
-        component: CalculationsPopoverComponent,
-        componentProps: data,
-        cssClass: 'auto-popover',
-        id: CalculationsPopoverId,
-        htmlAttributes: { 'aria-label': this.translation.instant('pellora.Calculations') },
-      });
-      await popover.present();
-      return true;
-    } finally {
-      this.isOpening = false;
-    }
+    return !!data && !!(await this.open(data));
   }
+
+  private readonly open = oneAtATime(async (data: CalculationsData) => {
+    if ((await this.popovers.getTop())?.id === CalculationsPopoverId) return false;
+    const popover = await this.popovers.create({
+      component: CalculationsPopoverComponent,
+      componentProps: data,
+      cssClass: 'auto-popover',
+      id: CalculationsPopoverId,
+      htmlAttributes: { 'aria-label': this.translation.instant('pellora.Calculations') },
+    });
+    await popover.present();
+    return true;
+  });
 }

@@ -1,5 +1,6 @@
 import { Component, booleanAttribute, computed, inject, input } from '@angular/core';
 import { LanguageService, TranslatePipe } from '@frame/language';
+import { dateFormatter } from '../formats/formatters';
 import { LabelledPipe } from '../formats/text.pipes';
 import { ListPlaceholderComponent } from '../list/list-placeholder.component';
 import { ListSpinnerComponent } from '../list/list-spinner.component';
@@ -82,10 +83,10 @@ export class LineChartComponent {
     const isLong = right - left > 120 * 24 * 60 * 60 * 1000;
     const textOf = (x: LineX) =>
       x instanceof Date
-        ? x.toLocaleDateString(
+        ? dateFormatter(
             language,
             isLong ? { month: 'short', year: 'numeric' } : { month: 'short', day: 'numeric' },
-          )
+          ).format(x)
         : String(x);
     const everyNth = Math.ceil(xs.length / MOST_X_TICKS);
 

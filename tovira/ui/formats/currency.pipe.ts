@@ -1,23 +1,15 @@
 import { Injectable, Pipe, inject, type PipeTransform } from '@angular/core';
 import { LanguageService, TranslationService } from '@frame/language';
 import { map, type Observable } from 'rxjs';
+import { numberFormatter } from './formatters';
 import { roundDecimal } from './round-decimal';
 
 type Amount = number | string | null | undefined;
 type Code = string | null | undefined;
 
-const formatters = new Map<string, Intl.NumberFormat>();
-
 /** Users see their own currency, so Canadians read "$31.25" in English, too, and not "CA$31.25". */
-function formatter(locale: string, currency: string, maximumFractionDigits?: number): Intl.NumberFormat {
-  const key = `${locale} ${currency} ${maximumFractionDigits}`;
-  const known = formatters.get(key);
-  if (known) return known;
-  const style = { style: 'currency', currency, currencyDisplay: 'narrowSymbol', maximumFractionDigits } as const;
-  const created = new Intl.NumberFormat(locale, style);
-  formatters.set(key, created);
-  return created;
-}
+const currencyFormatter = (locale: string, currency: string, maximumFractionDigits?: number): Intl.NumberFormat =>
+  numberFormatter(locale, { style: 'currency', currency, currencyDisplay: 'narrowSymbol', maximumFractionDigits });
 
 /**
  * Formats an amount of money, as a stream that follows the language: `amount | plaCurrency: code | async`. Can be
@@ -46,7 +38,7 @@ export class PlaCurrencyPipe implements PipeTransform {
   format(amount: Amount, currencyCode?: Code, symbol?: Code, culture?: Code, maxDecimals?: number): string {
     if (amount == null || amount === '' || !Number.isFinite(Number(amount))) return '';
     const currency = currencyCode && /^[a-z]{3}$/i.test(currencyCode) ? currencyCode : 'USD';
-    const format = formatter(this.localeOf(culture), currency, maxDecimals);
+    const format = currencyFormatter(this.localeOf(culture), currency, maxDecimals);
     return format
       .formatToParts(roundDecimal(Number(amount), format.resolvedOptions().maximumFractionDigits))
       .map(({ type, value }) => (type === 'currency' && symbol ? symbol : value))

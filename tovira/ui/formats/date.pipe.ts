@@ -1,6 +1,7 @@
 import { Injectable, Pipe, inject, type PipeTransform } from '@angular/core';
 import { LanguageService } from '@frame/language';
 import { DateFormatterService } from '@frame/language/date-formatter.service';
+import { dateFormatter } from './formatters';
 import { toDate, type DateValue } from './local-days';
 
 type MaybeDate = DateValue | null | undefined;
@@ -40,14 +41,6 @@ const AS_IN_ENGLISH = /^EEE MMM| do$|^MMMM,/;
 const ordinals = new Intl.PluralRules('en', { type: 'ordinal' });
 const ORDINAL_ENDINGS: Record<string, string | undefined> = { one: 'st', two: 'nd', few: 'rd' };
 
-// Cached, because creating a formatter takes much longer than using it.
-const formatters = new Map<string, Intl.DateTimeFormat>();
-function formatter(language: string, options: Intl.DateTimeFormatOptions): Intl.DateTimeFormat {
-  const key = language + JSON.stringify(options);
-  if (!formatters.has(key)) formatters.set(key, new Intl.DateTimeFormat(language, options));
-  return formatters.get(key)!;
-}
-
 /**
  * A date whose local time on this device equals the time in the given zone. A text without an offset isn't converted.
  */
@@ -60,7 +53,7 @@ function wallClock(value: MaybeDate, timeZone?: string | null): Date | null {
   if (sign) return wallClock(date.getTime() + Number(`${sign}1`) * (+hours * 60 + +minutes) * 60_000, 'UTC');
   try {
     // Swedish dates are in ISO format.
-    const text = formatter('sv-SE', { dateStyle: 'short', timeStyle: 'medium', timeZone }).format(date);
+    const text = dateFormatter('sv-SE', { dateStyle: 'short', timeStyle: 'medium', timeZone }).format(date);
     return new Date(text.replace(' ', 'T'));
   } catch {
     // This device doesn't support the time zone.
@@ -76,7 +69,7 @@ export function formatRangeFromMomentDate(
   timeZone?: string | null,
 ): string {
   const [from, to] = [wallClock(start, timeZone), wallClock(end, timeZone)];
-  const format = formatter(language, MEDIUM);
+  const format = dateFormatter(language, MEDIUM);
   if (from && to && from <= to) return format.formatRange(from, to);
   if (!from && !to) return '';
   return `${from ? format.format(from) : ''} – ${to ? format.format(to) : ''}`.trim();
@@ -112,7 +105,7 @@ export class PlaDatePipe implements PipeTransform {
       if (!date) return '';
       const isAsWritten = language.startsWith('en') && AS_IN_ENGLISH.test(format ?? '');
       const options = format ? IN_WORDS[format] : MEDIUM;
-      if (options && !isAsWritten) return formatter(language, options).format(date);
+      if (options && !isAsWritten) return dateFormatter(language, options).format(date);
       const text = this.dates.format(date, format!.replace(/ do$/, ' d'), null, language);
       return format!.endsWith(' do') ? text + (ORDINAL_ENDINGS[ordinals.select(date.getDate())] ?? 'th') : text;
     });

@@ -1,14 +1,6 @@
 import { Injectable, Pipe, inject, type PipeTransform } from '@angular/core';
 import { LanguageService } from '@frame/language';
-
-// Cached, because creating a formatter takes much longer than using it, and the pipe runs in every change detection of
-// its page.
-const formatters = new Map<string, Intl.NumberFormat>();
-function formatter(language: string, options: Intl.NumberFormatOptions): Intl.NumberFormat {
-  const key = language + JSON.stringify(options);
-  if (!formatters.has(key)) formatters.set(key, new Intl.NumberFormat(language, options));
-  return formatters.get(key)!;
-}
+import { numberFormatter } from './formatters';
 
 /**
  * Formats a number in the user's language. Angular's own pipe would add its locale data to the initial bundle. Can be
@@ -25,6 +17,6 @@ export class PlaNumberPipe implements PipeTransform {
     const [minimumIntegerDigits, minimumFractionDigits, maximumFractionDigits] = digits.split(/[.-]/).map(Number);
     const language = this.languages.normalizeToSupportedLanguage(this.languages.getCurrentLanguage());
     const digitOptions = { minimumIntegerDigits, minimumFractionDigits, maximumFractionDigits };
-    return formatter(language, { ...digitOptions, ...options }).format(value);
+    return numberFormatter(language, { ...digitOptions, ...options }).format(value);
   }
 }

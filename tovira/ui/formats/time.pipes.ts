@@ -1,6 +1,7 @@
 import { Injectable, Pipe, inject, type PipeTransform } from '@angular/core';
 import { LanguageService } from '@frame/language';
 import { PlaDatePipe } from './date.pipe';
+import { dateFormatter, numberFormatter } from './formatters';
 import type { DateValue } from './local-days';
 
 type MaybeTime = DateValue | null | undefined;
@@ -14,8 +15,7 @@ function injectLanguage() {
 export const withoutOffset = (dateTime: string): string => dateTime.slice(0, 19);
 
 /** Whether the language's own short time has 24 hours. */
-const has24Hours = (language: string) =>
-  !new Intl.DateTimeFormat(language, { timeStyle: 'short' }).resolvedOptions().hour12;
+const has24Hours = (language: string) => !dateFormatter(language, { timeStyle: 'short' }).resolvedOptions().hour12;
 
 /** A time of day: "2:05 PM", or the short format of other languages. Can be injected. */
 @Pipe({ name: 'plaTime', pure: false })
@@ -67,13 +67,6 @@ export class PlaDateTimePipe implements PipeTransform {
   }
 }
 
-const formatters = new Map<string, Intl.NumberFormat>();
-function unitFormatter(language: string, unit: string, unitDisplay: 'narrow' | 'short' | 'long'): Intl.NumberFormat {
-  const key = `${language} ${unit} ${unitDisplay}`;
-  if (!formatters.has(key)) formatters.set(key, new Intl.NumberFormat(language, { style: 'unit', unit, unitDisplay }));
-  return formatters.get(key)!;
-}
-
 type DurationParts = Partial<Record<'year' | 'month' | 'hour' | 'minute' | 'second', number>>;
 
 /** Minutes as "1h 5m", in German "1 Std. 5 Min.". Can be injected. */
@@ -96,7 +89,7 @@ export class PlaDurationPipe implements PipeTransform {
     const language = this.language();
     const style = language.startsWith('en') || english === 'long' ? english : 'short';
     return Object.entries(duration)
-      .map(([unit, value]) => unitFormatter(language, unit, style).format(value))
+      .map(([unit, value]) => numberFormatter(language, { style: 'unit', unit, unitDisplay: style }).format(value))
       .join(' ');
   }
 }

@@ -1,10 +1,11 @@
 import type { LocalizedString } from '@frame/contracts';
 import type { ValidationErrors } from '@angular/forms';
+import { dateFormatter } from '../formats/formatters';
 
 /** Default error messages, for errors for which the form has no text. */
 export function defaultMessageOf(errors: ValidationErrors, language: string): LocalizedString {
   const say = (translationKey: string, limit?: unknown) => ({ translationKey, interpolateParams: { limit } });
-  const inWords = (day: string) => new Date(`${day}T00:00`).toLocaleDateString(language, { dateStyle: 'medium' });
+  const formatDay = (day: string) => dateFormatter(language, { dateStyle: 'medium' }).format(new Date(`${day}T00:00`));
   const { decimals, min, max, minlength, maxlength, minDate, maxDate } = errors;
   if (errors['number']) return say('mobile.form.error.number');
   if (errors['date']) return say('mobile.form.error.date');
@@ -12,8 +13,8 @@ export function defaultMessageOf(errors: ValidationErrors, language: string): Lo
   if (decimals) return say('mobile.form.error.decimals', decimals.max);
   if (min) return say('mobile.form.error.min', min.text ?? min.min);
   if (max) return say('mobile.form.error.max', max.text ?? max.max);
-  if (minDate?.min) return say('mobile.form.error.minDate', inWords(minDate.min));
-  if (maxDate?.max) return say('mobile.form.error.maxDate', inWords(maxDate.max));
+  if (minDate?.min) return say('mobile.form.error.minDate', formatDay(minDate.min));
+  if (maxDate?.max) return say('mobile.form.error.maxDate', formatDay(maxDate.max));
   if (errors['endBeforeStart']) return say('mobile.form.error.endBeforeStart');
   if (errors['required']) return say('pellora.Required');
   if (errors['email']) return say('mobile.form.error.email');

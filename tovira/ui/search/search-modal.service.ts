@@ -1,7 +1,7 @@
 import { Injectable, inject } from '@angular/core';
 import type { LocalizedString } from '@frame/contracts';
 import { TranslationService } from '@frame/language';
-import { ModalController } from '@frame/ui/overlays';
+import { ModalController, oneAtATime } from '@frame/ui/overlays';
 import type { Observable } from 'rxjs';
 
 /** A search result in the search modal. */
@@ -34,26 +34,19 @@ export interface SearchModalConfig<Hit extends SearchModalHit = SearchModalHit> 
 export class SearchModalService {
   private readonly modals = inject(ModalController);
   private readonly translation = inject(TranslationService);
-  private isOpen = false;
 
   /** Resolves when the modal has closed. */
-  async show<Hit extends SearchModalHit>(config: SearchModalConfig<Hit>, animated = true): Promise<void> {
-    if (this.isOpen) return;
-    this.isOpen = true;
-    try {
-      const { SearchModalComponent } = await import('./search-modal.component');
-      const modal = await this.modals.create({
-        component: SearchModalComponent,
-        componentProps: { config },
-        animated,
-        htmlAttributes: { 'aria-label': this.translation.instant('pellora.Search') },
-      });
-      const dismissal = modal.onDidDismiss<Hit>();
-      await modal.present();
-      const { data } = await dismissal;
-      if (data) config.onSelect(data);
-    } finally {
-      this.isOpen = false;
-    }
-  }
+  readonly show = oneAtATime(async <Hit extends SearchModalHit>(config: SearchModalConfig<Hit>, animated = true) => {
+    const { SearchModalComponent } = await import('./search-modal.component');
+    const modal = await this.modals.create({
+      component: SearchModalComponent,
+      componentProps: { config },
+      animated,
+      htmlAttributes: { 'aria-label': this.translation.instant('pellora.Search') },
+    });
+    const dismissal = modal.onDidDismiss<Hit>();
+    await modal.present();
+    const { data } = await dismissal;
+    if (data) config.onSelect(data);
+  });
 }

@@ -4,6 +4,7 @@ import { LoggerService, ToastType } from '@frame/contracts';
 import { TranslationService } from '@frame/language';
 import { NavigationDataService, injectQuery } from '@frame/navigation';
 import { DialogService } from '@frame/ui/dialog.service';
+import { oneAtATime } from '@frame/ui/overlays';
 import { IonFooter } from '@ionic/angular/ion-footer';
 import {
   ActionMenuService,
@@ -90,8 +91,8 @@ export class MyMeetingsWithPersonPage {
   protected readonly checkinsListIsEmpty$ = this.meetings.isEmpty$;
   protected readonly refreshInProgress = signal<Record<string, boolean>>({});
 
-  /** True from the choice of an action to its end. Other actions are ignored meanwhile. */
-  private isBusy = false;
+  /** Runs an action that the user has chosen. Others are ignored until it has ended. */
+  private readonly alone = oneAtATime((action: () => Promise<void>) => action());
 
   constructor() {
     let isMeetingWanted = false;
@@ -265,12 +266,6 @@ export class MyMeetingsWithPersonPage {
       translationParams: { name },
     });
     return false;
-  }
-
-  private async alone(action: () => Promise<void>): Promise<void> {
-    if (this.isBusy) return;
-    this.isBusy = true;
-    await action().finally(() => (this.isBusy = false));
   }
 
   private pageOf({ id }: Pick<Checkin, 'id'>): number {
