@@ -5,7 +5,7 @@ import { modalsClosed, open, startSystem } from './system';
 const system = await startSystem();
 
 const button = (within: Page | Locator, name: string | RegExp) => within.getByRole('button', { name, exact: true });
-const inWords = (day: string) =>
+const dayText = (day: string) =>
   new Date(`${day}T12:00`).toLocaleDateString('en-US', { weekday: 'short', month: 'short', day: 'numeric' });
 
 /** Waits for the modal with this component to finish opening. */
@@ -79,7 +79,7 @@ describe('workforce management schedules', () => {
     await device.send('Emulation.setTimezoneOverride', { timezoneId: 'Pacific/Auckland' });
     // In that time zone, the company's Sunday is already Monday.
     const deviceDay = await page.evaluate(() => new Date().toLocaleDateString('sv-SE'));
-    const monday = inWords(addDays(startOfWeek(deviceDay), 14));
+    const monday = dayText(addDays(startOfWeek(deviceDay), 14));
     await open(page, 'team-schedule');
     await page.locator('[data-automation=vaq-schedule-status-label]', { hasText: /Posted|No schedule/ }).waitFor();
     await button(page, /^Next/).click();

@@ -9,7 +9,7 @@ const top = (page: Page) => page.locator('ion-router-outlet > .ion-page:not(.ion
 const modal = (page: Page) => page.locator('ion-modal').last();
 const sees = (page: Page, text: string | RegExp) => page.getByText(text).locator('visible=true').first().waitFor();
 const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).last().click();
-const inWords = (day: string) => new Date(`${day}T12:00`).toLocaleDateString('en-US', { dateStyle: 'medium' });
+const dayText = (day: string) => new Date(`${day}T12:00`).toLocaleDateString('en-US', { dateStyle: 'medium' });
 /** After all time off that the demo users have requested. */
 const freeDay = (later: number) => addWorkdays(today(), 60 + later);
 
@@ -64,7 +64,7 @@ describe('core time off', () => {
     await sees(page, 'Requests (2 pending)');
     await expect
       .poll(() => page.locator('core-time-off-request-list-item').first().innerText())
-      .toMatch(new RegExp(`${inWords(freeDay(0))}[^]*3.00 hours`));
+      .toMatch(new RegExp(`${dayText(freeDay(0))}[^]*3.00 hours`));
 
     await modal(page).waitFor({ state: 'detached' });
     await askFor(page, freeDay(0), freeDay(0));
@@ -193,7 +193,7 @@ describe('ptm', () => {
     await askFor(employee, freeDay(0), freeDay(1));
     for (const [index, hours] of ['6', '2.5'].entries()) {
       await modal(employee)
-        .getByRole('textbox', { name: inWords(freeDay(index)) })
+        .getByRole('textbox', { name: dayText(freeDay(index)) })
         .fill(hours);
     }
     await submitTwice(employee);

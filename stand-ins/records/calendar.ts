@@ -132,6 +132,10 @@ export function isWorkday(day: Day): boolean {
   return weekday(day) <= 5 && !holidayOn(day);
 }
 
+/** Whether a text from a request is a day that exists, as in "2025-02-28". */
+export const isDay = (text: unknown): text is Day =>
+  typeof text === 'string' && /^\d{4}-\d\d-\d\d$/.test(text) && !!new Date(text).toJSON()?.startsWith(text);
+
 /** Adds workdays to a day. `count` may be negative. */
 export function addWorkdays(day: Day, count: number): Day {
   if (count === 0) return day;

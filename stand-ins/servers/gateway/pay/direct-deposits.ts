@@ -77,7 +77,7 @@ function conflictAmong(accounts: DirectDeposit[]): string | undefined {
 }
 
 /** The description for the approver, who never sees a full account number. */
-function inWords(account?: DirectDeposit): Record<string, string | undefined> {
+function readable(account?: DirectDeposit): Record<string, string | undefined> {
   if (!account) return {};
   const { type, value } = account.allocation;
   const amounts = {
@@ -115,7 +115,7 @@ export const directDepositsArea: MakeGatewayArea = ({ inbox }) => ({
           : [...accounts, changes as DirectDeposit];
       const conflict = conflictAmong(result());
       if (conflict) throw badRequest(conflict);
-      const [before, after] = [inWords(account), inWords(changes && ({ ...account, ...changes } as DirectDeposit))];
+      const [before, after] = [readable(account), readable(changes && ({ ...account, ...changes } as DirectDeposit))];
       const differing = Object.keys({ ...before, ...after }).filter(name => before[name] !== after[name]);
       return submitChange(inbox, request, {
         jobCode: WorkflowJobCode.DirectDeposit,

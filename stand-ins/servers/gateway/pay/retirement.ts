@@ -99,12 +99,12 @@ export const retirementArea: MakeGatewayArea = ({ inbox }) => ({
       if ([amountOrPercent, eeGoalAmt].some(value => typeof value !== 'number' || value < 0))
         throw badRequest('Contribution and goal must be 0 or more.');
       if (isPercent && amountOrPercent > 0.75) throw badRequest('This plan takes at most 75% of your pay.');
-      const inWords = (value: number) => (isPercent ? asPercent(value) : value.toFixed(2));
+      const readable = (value: number) => (isPercent ? asPercent(value) : value.toFixed(2));
       const changes = [
         {
           name: 'Contribution per pay',
-          oldValue: inWords(eePayPerContributionAmt),
-          newValue: inWords(amountOrPercent),
+          oldValue: readable(eePayPerContributionAmt),
+          newValue: readable(amountOrPercent),
         },
         { name: 'Contribution goal', oldValue: eeMaxGoalAmt.toFixed(2), newValue: eeGoalAmt.toFixed(2) },
       ];

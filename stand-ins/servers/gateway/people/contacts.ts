@@ -1,5 +1,3 @@
-import { randomUUID } from 'node:crypto';
-import type { FastifyRequest } from 'fastify';
 import { fullName, type Person } from '@stand-ins/records';
 import { WorkflowJobCode } from '@tovira/core/workflow/workflow-api';
 import {
@@ -11,6 +9,8 @@ import {
   mapV1EmergencyContactToV2,
   mapV2EmergencyContactToV1,
 } from '@tovira/people/contacts/contacts-api';
+import type { FastifyRequest } from 'fastify';
+import { randomUUID } from 'node:crypto';
 import { notFound } from '../../problem';
 import type { MakeGatewayArea } from '../area';
 import { submitChange } from '../workflow';
@@ -71,7 +71,7 @@ function checked(sent: EmergencyContact, contactId: string): WithAllFields<Emerg
   };
 }
 
-const inWords = (contact?: EmergencyContact) => ({
+const readable = (contact?: EmergencyContact) => ({
   Name: contact && fullName(contact),
   Relationship: contact?.relationshipDescription,
   'Preferred phone': describe(FORM_DATA.phonePreferences, contact?.phonePreference),
@@ -117,7 +117,7 @@ export const contactsArea: MakeGatewayArea = ({ inbox }) => {
       approval: subject.isSelf && subject.company.country !== 'CAN' ? 'none' : 'manager',
       about: subject.person,
       description: 'Emergency contact of {name}',
-      changeGroups: [{ name: 'Emergency contact', changes: changesBetween(inWords(before), inWords(after)) }],
+      changeGroups: [{ name: 'Emergency contact', changes: changesBetween(readable(before), readable(after)) }],
       apply: () => void (after ? contacts.set(contactId, after) : contacts.delete(contactId)),
     });
   };

@@ -1,12 +1,12 @@
-import { randomUUID } from 'node:crypto';
-import type { FastifyRequest } from 'fastify';
-import { addDays, addMonths, type Person, today } from '@stand-ins/records';
+import { addDays, addMonths, isDay, type Person, today } from '@stand-ins/records';
 import { WorkflowJobCode } from '@tovira/core/workflow/workflow-api';
 import { type License, type LicenseChange, LicensePath } from '@tovira/people/licenses/licenses-api';
+import type { FastifyRequest } from 'fastify';
+import { randomUUID } from 'node:crypto';
 import { notFound } from '../../problem';
 import type { MakeGatewayArea } from '../area';
 import { submitChange } from '../workflow';
-import { changesBetween, check, codes, isDay, ownOrManaged, workflowBody } from './record-rules';
+import { changesBetween, check, codes, ownOrManaged, workflowBody } from './record-rules';
 
 const TYPES = codes({
   FOOD: 'Food handler certificate',
@@ -30,7 +30,7 @@ function seeded(person: Person): License[] {
   });
 }
 
-const inWords = (license?: License) => ({
+const readable = (license?: License) => ({
   License: license?.type.description,
   Number: license?.number,
   'Issued by': license?.provider,
@@ -78,7 +78,7 @@ export const licensesArea: MakeGatewayArea = ({ inbox }) => {
       about: person,
       description: 'License of {name}',
       changeGroups: [
-        { name: (before ?? after)!.type.description, changes: changesBetween(inWords(before), inWords(after)) },
+        { name: (before ?? after)!.type.description, changes: changesBetween(readable(before), readable(after)) },
       ],
       apply: () => void (after ? licenses.set(recordId, after) : licenses.delete(recordId)),
     });

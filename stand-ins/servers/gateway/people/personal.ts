@@ -1,5 +1,3 @@
-import { randomUUID } from 'node:crypto';
-import type { FastifyRequest } from 'fastify';
 import { fullName, type Person } from '@stand-ins/records';
 import { EmployeePath, type PhoneNumber } from '@tovira/core/people/employees-api';
 import { WorkflowJobCode } from '@tovira/core/workflow/workflow-api';
@@ -11,6 +9,8 @@ import {
   type ProfileChange,
   RecordPath,
 } from '@tovira/people/records/records-api';
+import type { FastifyRequest } from 'fastify';
+import { randomUUID } from 'node:crypto';
 import { notFound } from '../../problem';
 import type { MakeGatewayArea } from '../area';
 import { submitChange } from '../workflow';
@@ -116,7 +116,7 @@ export const personalArea: MakeGatewayArea = ({ inbox }) => {
       );
       check([undefined, before].includes(find(after)), 'This number is already on file.');
     }
-    const inWords = (phone?: PhoneNumber) => ({
+    const readable = (phone?: PhoneNumber) => ({
       Type: phone?.type,
       Number: phoneInWords(phone),
       Private: phone && (phone.private ? 'Yes' : 'No'),
@@ -126,7 +126,7 @@ export const personalArea: MakeGatewayArea = ({ inbox }) => {
       approvers,
       approval: company.country === 'CAN' ? 'manager' : 'none',
       description: 'Alternate phone number of {name}',
-      changeGroups: [{ name: 'Phone number', changes: changesBetween(inWords(before), inWords(after)) }],
+      changeGroups: [{ name: 'Phone number', changes: changesBetween(readable(before), readable(after)) }],
       apply: () => {
         const index = before ? file.phoneNumbers.indexOf(before) : -1;
         file.phoneNumbers.splice(index < 0 ? file.phoneNumbers.length : index, 1, ...(after ? [after] : []));

@@ -1,5 +1,5 @@
-import type { FastifyInstance, FastifyRequest } from 'fastify';
 import type { Code } from '@tovira/core/people/employees-api';
+import type { FastifyInstance, FastifyRequest } from 'fastify';
 import type { FieldChange } from '../../inbox';
 import { badRequest, forbidden } from '../../problem';
 import { type EmployeeRequest, subjectOfRequest } from './employees';
@@ -16,8 +16,6 @@ export function check(isSound: unknown, fault: string): asserts isSound {
 
 export const isText = (value: unknown, longest = 100): value is string =>
   typeof value === 'string' && !!value.trim() && value.length <= longest;
-
-export const isDay = (value: unknown): value is string => typeof value === 'string' && /^\d{4}-\d\d-\d\d$/.test(value);
 
 export const isPhoneNumber = (number: unknown, country: unknown) =>
   typeof number === 'string' && (country === 'USA' || country === 'CAN' ? /^\d{10}$/ : /^\d{4,15}$/).test(number);

@@ -1,4 +1,3 @@
-import type { FastifyRequest } from 'fastify';
 import { type Person } from '@stand-ins/records';
 import { WorkflowJobCode } from '@tovira/core/workflow/workflow-api';
 import {
@@ -9,6 +8,7 @@ import {
   type TerminationTypes,
   utcDayOf,
 } from '@tovira/people/termination/termination-api';
+import type { FastifyRequest } from 'fastify';
 import { forbidden, notFound } from '../../problem';
 import type { MakeGatewayArea } from '../area';
 import { submitChange } from '../workflow';
@@ -32,7 +32,7 @@ const described = (change: TerminationChange): Termination => ({
   typeDescription: describe(TYPES.terminationTypes, change.terminationTypeCode),
 });
 
-function inWords(termination: Termination) {
+function readable(termination: Termination) {
   const day = (instant: number | null) => (instant ? utcDayOf(instant) : null);
   return {
     'Termination date': day(termination.terminationDate),
@@ -99,7 +99,7 @@ export const terminationArea: MakeGatewayArea = ({ inbox }) => {
           approval: after.terminationDate === before.terminationDate ? 'none' : 'manager',
           about: person,
           description: 'Termination of {name}',
-          changeGroups: [{ name: 'Termination', changes: changesBetween(inWords(before), inWords(after)) }],
+          changeGroups: [{ name: 'Termination', changes: changesBetween(readable(before), readable(after)) }],
           apply: () => {
             terminations.set(person, after);
             person.terminatedOn = utcDayOf(after.terminationDate)!;

@@ -5,6 +5,7 @@ import {
   daysFrom,
   directReports,
   instantOf,
+  isDay,
   type Person,
   startOfWeek,
   timeProductOf,
@@ -17,7 +18,7 @@ import { badRequest } from '../../problem';
 import { usesProduct } from '../time/access';
 import { homeLabor, laborChoice, laborChoices, type LaborKind } from '../time/labor';
 import { ptaDateTime, ptaEmployee, ptaTeamLedBy } from '../time/pta-common';
-import { isDay, nextId, recordOf } from '../time/record-keeping';
+import { nextId, recordOf } from '../time/record-keeping';
 import { timeOffOf } from '../time/time-off';
 import { type Shift, workingTimeOf } from '../time/working-time';
 import { workOtherDay } from './other-days';

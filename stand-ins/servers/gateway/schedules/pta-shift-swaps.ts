@@ -147,7 +147,7 @@ function submit(inbox: Inbox, company: Company, sides: Sides, comments?: string,
   const [{ person: by }, { person: substitute }] = sides;
   const id = nextId();
   const approvers = [substitute, approverOf(company, by)].filter((person): person is Person => !!person?.account);
-  const inWords = ({ day, start, end }: Side) =>
+  const readable = ({ day, start, end }: Side) =>
     `${day}, ${wallClock(start).slice(11, 16)} – ${wallClock(end).slice(11, 16)}`;
   const entry = inbox.submit({
     company,
@@ -160,7 +160,7 @@ function submit(inbox: Inbox, company: Company, sides: Sides, comments?: string,
     submittedAt,
     choices: CHOICES,
     changeGroups: [
-      { name: 'Shifts', changes: sides.map(side => ({ name: fullName(side.person), newValue: inWords(side) })) },
+      { name: 'Shifts', changes: sides.map(side => ({ name: fullName(side.person), newValue: readable(side) })) },
     ],
     onDecision: ({ outcome, by: decidedBy }) => outcome === 'approved' && carryOut(sides, decidedBy),
   });

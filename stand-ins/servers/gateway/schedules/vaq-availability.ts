@@ -1,4 +1,4 @@
-import { addDays, type Day, type Person, today, weekday } from '@stand-ins/records';
+import { addDays, type Day, isDay, type Person, today, weekday } from '@stand-ins/records';
 import {
   type VaqAvailability,
   type VaqAvailabilityConfiguration,
@@ -7,7 +7,7 @@ import {
 } from '@tovira/time/vaq/schedule/vaq-schedule-api';
 import { badRequest, forbidden, notFound } from '../../problem';
 import type { MakeGatewayArea } from '../area';
-import { isDay, nextId, recordOf } from '../time/record-keeping';
+import { nextId, recordOf } from '../time/record-keeping';
 import { vaqCompanyId } from '../time/vaq-common';
 import type { Route, ScheduleCaller } from './vaq-schedule-access';
 

@@ -1,8 +1,7 @@
+import { type Day, daysBetween, daysFrom, isDay, manages } from '@stand-ins/records';
 import type { FastifyRequest } from 'fastify';
-import { type Day, daysBetween, daysFrom, manages } from '@stand-ins/records';
 import { badRequest, forbidden, notFound } from '../../problem';
 import type { Caller } from '../time/access';
-import { isDay } from '../time/record-keeping';
 import { vaqCompanyId } from '../time/vaq-common';
 import { type ScheduleTeam, scheduleTeamsOf } from './vaq-schedule-teams';
 

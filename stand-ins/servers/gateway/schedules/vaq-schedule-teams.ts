@@ -21,7 +21,7 @@ import { homeLabor, type Labor } from '../time/labor';
 import { nextId } from '../time/record-keeping';
 import { timeOffOf } from '../time/time-off';
 import { vaqLaborMetricMap } from '../time/vaq-time-clock';
-import { minutesBetween, paidMinutesOf, type Shift, wallClock, workingTimeOf } from '../time/working-time';
+import { mealOf, minutesBetween, paidMinutesOf, type Shift, wallClock, workingTimeOf } from '../time/working-time';
 import { workOtherDay } from './other-days';
 
 const WEEKS_BACK = 10;
@@ -50,11 +50,8 @@ export const RULES = {
   timeOff: { id: 'rule-time-off', type: 'TIME_OFF', errorType: 'WARNING' },
 } satisfies Record<string, VaqComplianceRule>;
 
-/** Creates a shift. If it is longer than six hours, it includes an unpaid meal. */
 export function newShift(day: Day, start: Date, end: Date, labor: Labor): TeamShift {
-  const after = (hours: number) => new Date(+start + hours * 3_600_000);
-  const meal = minutesBetween(start, end) > 6 * 60 ? { start: after(4), end: after(4.5) } : undefined;
-  return { id: nextId(), day, start, end, meal, labor };
+  return { id: nextId(), day, start, end, meal: mealOf(start, end), labor };
 }
 
 /** A copy of a shift on another day, at the same local time. */

@@ -6,6 +6,7 @@ import {
   daysFrom,
   employeeAt,
   hourlyPay,
+  isDay,
   type Person,
   startOfWeek,
   weekday,
@@ -15,7 +16,7 @@ import { SCHEDULE_COMMENT_LIMIT, VaqSchedulePath as Path } from '@tovira/time/va
 import { badRequest, notFound } from '../../problem';
 import type { MakeGatewayArea } from '../area';
 import { homeLabor, laborChoices } from '../time/labor';
-import { isDay, listOf, pageOf } from '../time/record-keeping';
+import { listOf, pageOf } from '../time/record-keeping';
 import { vaqChoice, vaqCompanyId, vaqPersona, vaqPersonFor, vaqPersonOf } from '../time/vaq-common';
 import { laborOfVaqMap, vaqLaborMetricMap } from '../time/vaq-time-clock';
 import { COMPANY_ZONE, minutesBetween, paidMinutesOf } from '../time/working-time';

@@ -1,3 +1,4 @@
+import { isDay, today, type User } from '@stand-ins/records';
 import {
   DEFAULT_LOCALE,
   IMPORT_FINISHED,
@@ -7,23 +8,12 @@ import {
   StructurePath,
   type ImportProgress,
 } from '@tovira/structure/core/structure-api';
-import { today, type User } from '@stand-ins/records';
 import { makePdf } from '../../pdf';
 import { partsOf } from '../people/record-rules';
 import { readCsv, writeCsv } from './csv';
 import { isPositionFte } from './position-routes';
 import { availableFte, stampOf, type Version } from './positions';
-import {
-  Needs,
-  PACE,
-  changeable,
-  found,
-  isDay,
-  isImporting,
-  type Routes,
-  type StoredStructure,
-  type Tenant,
-} from './tenant';
+import { Needs, PACE, changeable, found, isImporting, type Routes, type StoredStructure, type Tenant } from './tenant';
 import { pathOf } from './tree';
 
 const COLUMNS = {

@@ -1,3 +1,4 @@
+import { dayOf, fullName, isDay, type Person, today } from '@stand-ins/records';
 import {
   APPROVED,
   PositionPath,
@@ -25,7 +26,6 @@ import {
   type VersionStatus,
 } from '@tovira/structure/core/positions-api';
 import { ACTIVE, COMP, DEFAULT_LOCALE, JOB, LOC, MAST } from '@tovira/structure/core/structure-api';
-import { dayOf, fullName, today, type Person } from '@stand-ins/records';
 import { writeCsv } from './csv';
 import { pageOf, sorted } from './lists';
 import { LEVELS, orgUnitRecord, titleOf, type Unit } from './org-units';
@@ -37,7 +37,6 @@ import {
   check,
   conflict,
   found,
-  isDay,
   type Call,
   type Routes,
   type StoredStructure,

@@ -1,4 +1,4 @@
-import type { FastifyRequest } from 'fastify';
+import type { Company, Person, User } from '@stand-ins/records';
 import {
   ACTIVE,
   DEFAULT_LOCALE,
@@ -12,7 +12,7 @@ import {
   type StructureTranslation,
   type SupportedLocale,
 } from '@tovira/structure/core/structure-api';
-import type { Company, Person, User } from '@stand-ins/records';
+import type { FastifyRequest } from 'fastify';
 import { Refusal, badRequest, forbidden, notFound } from '../../problem';
 import { organisationOf, type Level, type Organisation, type Unit } from './org-units';
 import { Position, type Stamp, type Version } from './positions';
@@ -66,9 +66,6 @@ export function found<T>(value: T | undefined, what: string): T {
   if (!value) throw notFound(`No such ${what}.`);
   return value;
 }
-
-export const isDay = (text: unknown): text is string =>
-  typeof text === 'string' && /^\d{4}-\d\d-\d\d$/.test(text) && !!new Date(text).toJSON()?.startsWith(text);
 
 /** Throws if a structure can't be changed because it is deactivated or busy. */
 export function changeable(structure: StoredStructure): StoredStructure {

@@ -5,6 +5,7 @@ import {
   type Day,
   dayOf,
   fullName,
+  isDay,
   isWorkday,
   type Person,
   timeProductOf,
@@ -30,7 +31,6 @@ import { cultureOf, inLanguageOf } from '../../reader-language';
 import type { MakeGatewayArea } from '../area';
 import { type Caller, selfOrManaged, teamOf, userOf } from './access';
 import { datedMessage, ptaEmployee, ptaPage, ptaPersonNamed } from './pta-common';
-import { isDay } from './record-keeping';
 import {
   decide,
   isGranted,

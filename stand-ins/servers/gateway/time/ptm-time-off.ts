@@ -6,6 +6,7 @@ import {
   directReports,
   findPerson,
   fullName,
+  isDay,
   isWorkday,
   type Person,
   timeProductOf,
@@ -33,7 +34,7 @@ import { inLanguageOf } from '../../reader-language';
 import type { MakeGatewayArea } from '../area';
 import { type Caller, selfOrManaged, teamOf, userOf } from './access';
 import { ptmAnswer, ptmEmpId, ptmPerson } from './ptm-common';
-import { isDay, pageOf } from './record-keeping';
+import { pageOf } from './record-keeping';
 import { statusOf, sumOfHours, TIME_OFF_PLANS, timeOffOf, type TimeOffRequest, type TimeOffStatus } from './time-off';
 import { decideOnPage, sendForApproval, sendWaitingForApproval } from './time-off-approval';
 

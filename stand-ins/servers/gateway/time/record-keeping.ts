@@ -25,6 +25,3 @@ export function pageOf<T>(all: readonly T[], page: unknown = 1, pageSize: unknow
   const end = Number(page) * Number(pageSize);
   return { items: all.slice(end - Number(pageSize), end), hasMore: end < all.length };
 }
-
-export const isDay = (value: unknown): value is string =>
-  typeof value === 'string' && /^\d{4}-\d\d-\d\d$/.test(value) && !Number.isNaN(Date.parse(value));

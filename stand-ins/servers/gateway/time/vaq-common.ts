@@ -1,10 +1,10 @@
-import type { FastifyReply, FastifyRequest } from 'fastify';
 import {
   coidsOf,
   type Company,
   directReports,
   employeeAt,
   findPerson,
+  isDay,
   type Person,
   wholeTeam,
 } from '@stand-ins/records';
@@ -20,11 +20,12 @@ import {
   type VaqRole,
   type VaqTeam,
 } from '@tovira/time/vaq/vaq-api';
+import type { FastifyReply, FastifyRequest } from 'fastify';
 import { badRequest, forbidden, notFound } from '../../problem';
 import type { MakeGatewayArea } from '../area';
 import { type Caller, selfOrManaged, usesProduct, userOf } from './access';
 import type { LaborChoice } from './labor';
-import { isDay, listOf, pageOf } from './record-keeping';
+import { listOf, pageOf } from './record-keeping';
 import { COMPANY_ZONE } from './working-time';
 
 function componentCompany(company: Company, coId: string): VaqComponentCompany {

@@ -1,4 +1,4 @@
-import { addDays, type Company, type Person } from '@stand-ins/records';
+import { addDays, type Company, isDay, type Person } from '@stand-ins/records';
 import { isInsideFence } from '@stand-ins/records/workplace';
 import {
   type VaqNewPunch,
@@ -16,7 +16,7 @@ import {
 import { badRequest, forbidden } from '../../problem';
 import type { MakeGatewayArea } from '../area';
 import { homeLabor, type Labor, laborChoice, type LaborChoice, laborChoices, type LaborKind } from './labor';
-import { isDay, pageOf } from './record-keeping';
+import { pageOf } from './record-keeping';
 import { vaqChoice, vaqEmployeeFor, vaqRefusal } from './vaq-common';
 import { COMPANY_ZONE, type Punch, type PunchKind, workingTimeOf } from './working-time';
 

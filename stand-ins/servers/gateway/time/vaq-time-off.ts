@@ -1,4 +1,3 @@
-import type { FastifyRequest } from 'fastify';
 import {
   approverOf,
   type Company,
@@ -6,18 +5,20 @@ import {
   directReports,
   employeesOf,
   findPerson,
+  isDay,
   isWorkday,
   type Person,
   today,
 } from '@stand-ins/records';
 import type * as Api from '@tovira/time/time-off/vaq/vaq-toa-api';
 import { VaqToaPath } from '@tovira/time/time-off/vaq/vaq-toa-api';
+import type { FastifyRequest } from 'fastify';
 import type { Inbox } from '../../inbox';
 import { badRequest, forbidden, notFound } from '../../problem';
 import { dayFor } from '../../reader-language';
 import type { MakeGatewayArea } from '../area';
 import { teamOf, usesProduct } from './access';
-import { isDay, listOf, nextId, pageOf } from './record-keeping';
+import { listOf, nextId, pageOf } from './record-keeping';
 import {
   isGranted,
   statusOf,

@@ -55,6 +55,10 @@ export interface WorkedSpan {
 export const minutesBetween = (from: Date, to: Date) => Math.round((to.getTime() - from.getTime()) / MINUTE);
 const later = (time: Date, minutes: number) => new Date(time.getTime() + minutes * MINUTE);
 
+/** A shift of more than six hours includes an unpaid meal, which begins four hours after its start. */
+export const mealOf = (start: Date, end: Date): Shift['meal'] =>
+  minutesBetween(start, end) > 6 * 60 ? { start: later(start, 4 * 60), end: later(start, 4.5 * 60) } : undefined;
+
 export function paidMinutesOf({ start, end, meal }: Shift): number {
   return minutesBetween(start, end) - (meal ? minutesBetween(meal.start, meal.end) : 0);
 }

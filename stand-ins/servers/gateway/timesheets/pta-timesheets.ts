@@ -1,4 +1,4 @@
-import { daysBetween, directReports, findPerson, type Person, startOfWeek } from '@stand-ins/records';
+import { daysBetween, directReports, findPerson, isDay, type Person, startOfWeek } from '@stand-ins/records';
 import { hasEntries } from '@tovira/time/pta/timesheets/pta-timesheet-status';
 import * as Api from '@tovira/time/pta/timesheets/pta-timesheets-api';
 import { badRequest, forbidden, notFound } from '../../problem';
@@ -6,7 +6,6 @@ import { inLanguageOf } from '../../reader-language';
 import type { MakeGatewayArea } from '../area';
 import { type Caller, selfOrManaged, teamOf, userOf } from '../time/access';
 import { datedMessage, ptaEmployee, ptaPage, ptaPersonNamed, ptaTeamLedBy } from '../time/pta-common';
-import { isDay } from '../time/record-keeping';
 import { timeOffOf } from '../time/time-off';
 import { addAbsence, checkCode, entryWithId, saveClocks, saveDetail, saveElapsedTimes } from './pta-entries';
 import { fingerprintOf, type WorkDay, workDayOf, workDaysOf, workDayWithId } from './pta-work-days';

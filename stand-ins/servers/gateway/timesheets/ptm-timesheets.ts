@@ -1,4 +1,4 @@
-import { type Company, type Day, fullName, payPeriodOf, type Person, today } from '@stand-ins/records';
+import { type Company, type Day, fullName, isDay, payPeriodOf, type Person, today } from '@stand-ins/records';
 import {
   ALL_STATUS_ID,
   type PtmApprovalRequest,
@@ -22,7 +22,7 @@ import type { MakeGatewayArea } from '../area';
 import { type Caller, selfOrManaged, teamOf, userOf } from '../time/access';
 import { homeLabor, type Labor } from '../time/labor';
 import { laborOfPtmOptions, PTM_GROUPS, ptmAnswer, ptmEmpId, ptmGroupsOf, ptmPerson } from '../time/ptm-common';
-import { isDay, pageOf } from '../time/record-keeping';
+import { pageOf } from '../time/record-keeping';
 import { hundredths, type Line, PAY_CODES, timeCardOf } from './ptm-time-card';
 import { optionsOf, settingsOf, summaryOf, timesheetOf } from './ptm-timesheet-records';
 

@@ -1,4 +1,3 @@
-import type { FastifyReply, FastifyRequest } from 'fastify';
 import {
   addDays,
   type Day,
@@ -7,19 +6,21 @@ import {
   daysFrom,
   employeeAt,
   instantOf,
+  isDay,
   type PayPeriod,
   type Person,
   today,
 } from '@stand-ins/records';
 import * as Api from '@tovira/time/vaq/timesheets/vaq-timesheets-api';
+import type { FastifyReply, FastifyRequest } from 'fastify';
 import { badRequest, forbidden, notFound } from '../../problem';
 import type { MakeGatewayArea } from '../area';
 import { teamOf, usesProduct } from '../time/access';
 import { homeLabor, laborChoices } from '../time/labor';
-import { isDay, nextId } from '../time/record-keeping';
+import { nextId } from '../time/record-keeping';
 import { vaqCompanyId, vaqPersona, vaqEmployeeFor, vaqRefusal, vaqTeamsOf } from '../time/vaq-common';
 import { vaqLaborMetricMap } from '../time/vaq-time-clock';
-import { minutesBetween, wallClock, workingTimeOf } from '../time/working-time';
+import { mealOf, minutesBetween, wallClock, workingTimeOf } from '../time/working-time';
 import * as Setup from './vaq-setup';
 import * as Sheet from './vaq-timesheet';
 import * as Change from './vaq-timesheet-changes';
@@ -375,8 +376,7 @@ export const vaqTimesheetsArea: MakeGatewayArea = ({ companies }) => {
           const minutes = minutesBetween(start, end);
           if (dayOf(start) !== day || minutes <= 0 || minutes > Sheet.LONGEST_SHIFT)
             throw new VaqRefusal('error.shift.tooLong');
-          const after = (hours: number) => new Date(+start + hours * 3_600_000);
-          const times = { start, end, meal: minutes > 6 * 60 ? { start: after(4), end: after(4.5) } : undefined };
+          const times = { start, end, meal: mealOf(start, end) };
           const time = workingTimeOf(changer.person);
           const shift = time.shiftsOn(day).at(0);
           if (shift) Object.assign(shift, times);
