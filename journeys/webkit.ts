@@ -33,8 +33,14 @@ export class WebKitBrowser {
     const processes: ChildProcess[] = [];
     const settings = mkdtempSync(join(tmpdir(), 'webkit-'));
     const end = () => {
-      // Kills the driver's process group, so that its browser ends, too.
-      for (const { pid } of processes.reverse()) if (pid) process.kill(-pid);
+      for (const { pid } of processes.reverse()) {
+        try {
+          // Kills the driver's process group, so that its browser ends, too.
+          if (pid) process.kill(-pid);
+        } catch {
+          // It has already ended. The error that made it end matters, not this one.
+        }
+      }
       rmSync(settings, { recursive: true, force: true });
     };
     try {

@@ -181,6 +181,10 @@ export async function buildPages(): Promise<void> {
       'dev',
       'stand-ins/phone',
       'stand-ins/form-engine',
+      // These files are shared with the servers.
+      'stand-ins/servers/french-texts.ts',
+      'stand-ins/records/workplace.ts',
+      'frame/contracts/workforce-api.ts',
       'tovira/pay/tax/iframe',
       'frame/language/translations/en.json',
       'auth-flow/assets/icons',

@@ -11,16 +11,21 @@ function change(code, { reason, from, to }) {
   return code.replaceAll(from, to);
 }
 
-/** Applies the changes to the file that contains this text, and returns the file's path. */
+/** Applies the changes to the only file that contains this text, and returns the file's path. */
 async function changeFileWith(text, folder, changes) {
+  const found = [];
   for await (const name of glob('*.js', { cwd: folder })) {
     const file = join(folder, name);
     const code = await readFile(file, 'utf8');
-    if (!code.includes(text)) continue;
-    await writeFile(file, changes.reduce(change, code));
-    return file;
+    if (code.includes(text)) found.push({ file, code });
   }
-  throw new Error(`No script in ${folder} holds "${text}". ${changes[0].reason} ${WHAT_TO_DO}`);
+  if (found.length !== 1) {
+    const scripts = found.length ? `${found.length} scripts` : 'No script';
+    throw new Error(`${scripts} in ${folder} contain "${text}". ${changes[0].reason} ${WHAT_TO_DO}`);
+  }
+  const [{ file, code }] = found;
+  await writeFile(file, changes.reduce(change, code));
+  return file;
 }
 
 /** The runtime of the lazy elements, which the apps bundle. */
