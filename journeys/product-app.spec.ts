@@ -1,5 +1,5 @@
 import type { BrowserContext, Locator, Page, Request } from 'playwright-core';
-import { GatewayPath } from '@frame/contracts/gateway-paths';
+import { AuthPath } from '@frame/contracts/auth-paths';
 import type {} from '@shell/common/lumeno-common';
 import { heaviestSources } from '../tools/heaviest-sources.mts';
 import { settle } from './page-walk';
@@ -152,7 +152,7 @@ test('without its configuration the app does not start, and reports the error on
 test('while the tokens are slow, the user sees that they are being signed in', async () => {
   let answer = () => {};
   const isAnswered = new Promise<void>(resolve => (answer = resolve));
-  await page.route(`**${GatewayPath.codeExchange}`, async route => {
+  await page.route(`**${AuthPath.codeExchange}`, async route => {
     await isAnswered;
     await route.continue();
   });
