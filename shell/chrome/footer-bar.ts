@@ -166,6 +166,7 @@ export class FooterBar {
   // Inbox
 
   /** Asks the main product how many to-do items are open. A failure leaves the badge as it is. */
+  /** The tab's badge, which is here before the product app has loaded. The app's own tabs use `InboxBadgeText`. */
   private async countInbox(): Promise<void> {
     const { tmsTenant } = this.company.tov ?? {};
     const gateway = tenantServiceUrl(tmsTenant, ProductSpecificUrls.tovGatewayExternalServiceName);

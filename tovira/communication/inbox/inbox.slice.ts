@@ -127,6 +127,7 @@ const { selectInboxState, selectCount, selectPending } = inboxFeature;
 
 const getInboxTodoCount = createSelector(selectCount, ({ value }) => value);
 
+/** For the tabs in a browser. Inside the shell, `shell/chrome/footer-bar.ts` counts for itself. */
 export const InboxBadgeText = createSelector(getInboxTodoCount, count => {
   if (!count) return null;
   return count > INBOX_BADGE_LIMIT ? `${INBOX_BADGE_LIMIT}+` : String(count);

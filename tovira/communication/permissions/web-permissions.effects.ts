@@ -1,7 +1,7 @@
 import { Injectable, inject } from '@angular/core';
 import { isLoggedIn$ } from '@frame/contracts';
-import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { injectSettle } from '@frame/state/settle';
+import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { AppSetOffline } from '@tovira/core/state/app.actions';
 import { EMPTY, distinctUntilChanged, filter, map, startWith, switchMap } from 'rxjs';
 import { rerIdMapping$ } from './permission-flags';

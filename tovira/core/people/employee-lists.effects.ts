@@ -1,11 +1,11 @@
 import { Injectable, inject } from '@angular/core';
+import { injectSettle } from '@frame/state/settle';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
 import { EMPTY, concat, exhaustMap, filter, groupBy, mergeMap, of, switchMap, timer, type Observable } from 'rxjs';
 import { employeeDataFeature } from './employee-data.slice';
 import * as People from './people.actions';
 import { PLEmployeeService } from './pl-employee.service';
-import { injectSettle } from '@frame/state/settle';
 
 /** Debounce time of the search, in ms. */
 const SEARCH_DEBOUNCE = 200;

@@ -1,6 +1,7 @@
 import { Injectable, inject } from '@angular/core';
 import { FeatureFlagsService, type FeatureFlagId } from '@frame/feature-flags';
 import { navigatedToPage, type PageId } from '@frame/navigation';
+import { injectSettle } from '@frame/state/settle';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store, type Action } from '@ngrx/store';
 import {
@@ -23,7 +24,6 @@ import { MyselfDataService } from './myself-data.service';
 import { TeamProductViewFlags } from './people-constants';
 import * as People from './people.actions';
 import { PLEmployeeService } from './pl-employee.service';
-import { injectSettle } from '@frame/state/settle';
 
 const PHOTO_FLAGS: FeatureFlagId[] = [
   'CORE_TEAM_EMPLOYEE_PHOTO_CREATE',

@@ -1,5 +1,6 @@
 import { Injectable, inject } from '@angular/core';
 import { AuthActions, isLoggedIn$ } from '@frame/contracts';
+import { injectSettle } from '@frame/state/settle';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import {
   distinctUntilChanged,
@@ -17,7 +18,6 @@ import { MYSELF, makeUniqueId } from './employee-id';
 import { MyselfDataService } from './myself-data.service';
 import * as People from './people.actions';
 import { PLEmployeeService } from './pl-employee.service';
-import { injectSettle } from '@frame/state/settle';
 
 /** Loads the signed-in employee and their companies. */
 @Injectable()

@@ -1,13 +1,13 @@
 import { HttpErrorResponse } from '@angular/common/http';
 import { Injectable, inject } from '@angular/core';
+import { Router } from '@angular/router';
 import { ToastType } from '@frame/contracts';
 import { FeatureFlagsService } from '@frame/feature-flags';
 import { NavigationDataService, navigatedToPage } from '@frame/navigation';
-import { Router } from '@angular/router';
+import { injectSettle } from '@frame/state/settle';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
 import { selectAllCompanies } from '@tovira/core/people';
-import { injectSettle } from '@frame/state/settle';
 import {
   OptionSelectorService,
   SelectorActionRole,

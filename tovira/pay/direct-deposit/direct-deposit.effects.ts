@@ -1,10 +1,10 @@
 import { inject, Injectable } from '@angular/core';
-import { navigatedToPage } from '@frame/navigation';
 import { mayShowAfterReload, type GatewayPath } from '@frame/http';
+import { navigatedToPage } from '@frame/navigation';
+import { injectSettle } from '@frame/state/settle';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { LoadPendingInboxItemsById } from '@tovira/communication';
 import { MYSELF } from '@tovira/core/people';
-import { injectSettle } from '@frame/state/settle';
 import { injectWriteQueue } from '@tovira/core/state/write-queue';
 import { WorkflowJobCode, workflowPendingToast, WorkflowService } from '@tovira/core/workflow';
 import { map, merge, switchMap, takeUntil } from 'rxjs';

@@ -1,17 +1,17 @@
 import { Injectable, inject } from '@angular/core';
 import { mayShowAfterReload } from '@frame/http';
 import { navigatedToPage } from '@frame/navigation';
+import { injectSettle } from '@frame/state/settle';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store, type Action } from '@ngrx/store';
-import { injectSettle } from '@frame/state/settle';
 import { injectWriteQueue } from '@tovira/core/state/write-queue';
-import { filter, forkJoin, map, mergeMap, switchMap, tap, type Observable } from 'rxjs';
 import { FormOpener } from '@tovira/ui/forms/form-opener.service';
+import { filter, forkJoin, map, mergeMap, switchMap, tap, type Observable } from 'rxjs';
 import { savedNotice } from '../shared/change-notices';
 import { isEditNotAllowed } from './edit-not-allowed';
 import * as Giving from './giving.actions';
-import { givingFeature } from './giving.slice';
 import { GivingService } from './giving.service';
+import { givingFeature } from './giving.slice';
 
 @Injectable()
 export class GivingEffects {

@@ -1,15 +1,15 @@
 import { inject, Injectable } from '@angular/core';
 import { FeatureFlagsService } from '@frame/feature-flags';
 import { navigatedToPage } from '@frame/navigation';
+import { injectSettle } from '@frame/state/settle';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
-import { injectSettle } from '@frame/state/settle';
 import { map, mergeMap, of, switchMap, take, withLatestFrom } from 'rxjs';
 import { injectHubLoads } from '../store/hub-loads';
 import { PayHubRefreshed, RefreshPayHub } from '../store/pay-hub.actions';
 import * as Pay from './pay-statements.actions';
-import { getNextPayStatementsPage, getSummaryStatements } from './pay-statements.slice';
 import { PayStatementsService, type PayStatementId } from './pay-statements.service';
+import { getNextPayStatementsPage, getSummaryStatements } from './pay-statements.slice';
 
 const DETAILS_FLAG = 'CORE_MYSELF_PAY_DETAILS_VIEW';
 

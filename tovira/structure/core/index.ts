@@ -12,6 +12,7 @@ export * from './facades/structure-rules.service';
 export * from './facades/tenant.service';
 export * from './facades/tree.service';
 export * from './finish-writes.guard';
+export * from './flag-of';
 export * from './positions-api';
 export * from './route-names';
 export * from './store/business-structure-node';

@@ -6,7 +6,6 @@ import { TranslationService } from '@frame/language';
 import { injectPage } from '@frame/navigation';
 import { FormComponent, type FormSubmission } from '@tovira/ui/forms';
 import { ToastService } from '@tovira/ui/overlays/toast.service';
-import type { Observable } from 'rxjs';
 import {
   BS_POSITIONS,
   BsPaFeatureFlagsService,
@@ -21,12 +20,11 @@ import {
   TenantFeature,
   TreeSearchService,
   bsUrl,
+  flagOf,
   type AssignmentAnswer,
   type PositionPayload,
   type SavedPosition,
 } from '../core';
-
-export const flagOf = (flag$: Observable<boolean>): Signal<boolean> => toSignal(flag$, { initialValue: false });
 
 /** A request that can fail, and how Refresh repeats it. */
 export type Failure = [hasFailed: Signal<boolean>, repeat: () => unknown];

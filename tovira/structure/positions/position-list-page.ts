@@ -1,7 +1,7 @@
 import { computed, inject, signal, type Signal } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { isoDay } from '@tovira/ui/formats/local-days';
-import { catchError, map, of, type Observable } from 'rxjs';
+import { catchError, map, of } from 'rxjs';
 import {
   BS_POSITIONS_HISTORY,
   BS_POSITIONS_MOVE,
@@ -16,6 +16,7 @@ import {
   StructureRulesService,
   TenantFeature,
   TreeSearchService,
+  flagOf,
   type DeletionAnswer,
   type ImportProgress,
   type MovementValidation,
@@ -38,8 +39,6 @@ export const placeOf = ({ structureId, jobStructureNodeId, parentStructureNodeId
 
 const isEmployeesNotPresent = ({ hasActiveEmployees, hasFutureDatedEmployees }: MovementValidation) =>
   !hasActiveEmployees && !hasFutureDatedEmployees;
-
-export const flagOf = (flag$: Observable<boolean>): Signal<boolean> => toSignal(flag$, { initialValue: false });
 
 /** The base class of both position lists: keeps the query, and checks a row before an action. */
 export abstract class PositionListPage {

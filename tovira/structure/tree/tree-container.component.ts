@@ -23,6 +23,7 @@ import {
   StructureStatus,
   TreeSearchService,
   bsUrl,
+  flagOf,
   type ImportProgress,
   type TreeQueryState,
 } from '../core';
@@ -82,18 +83,13 @@ export class BusinessStructureTreeContainerComponent implements OnDestroy {
     this.businessStructureListService.getNotificationStatus$(this.structureId),
   );
   protected readonly uploadProgress = signal<ImportProgress | undefined>(undefined);
-  protected readonly canAddEditBSTree = toSignal(this.featureFlags.areOn(...EDIT_STRUCTURE_RIGHTS), {
-    initialValue: false,
-  });
-  protected readonly canAddEditPositions = toSignal(
+  protected readonly canAddEditBSTree = flagOf(this.featureFlags.areOn(...EDIT_STRUCTURE_RIGHTS));
+  protected readonly canAddEditPositions = flagOf(
     this.featureFlags.areOn(canViewPositions, canAddPositions, canEditPositions),
-    { initialValue: false },
   );
   private readonly keepsComponentCompanies = toSignal(this.featureFlags.isOn(canDisableArchiveForComponentCompany));
 
-  protected readonly bsServiceError = toSignal(this.businessStructureService.getBusinessStructureErrors$(), {
-    initialValue: false,
-  });
+  protected readonly bsServiceError = flagOf(this.businessStructureService.getBusinessStructureErrors$());
   private readonly bsListServerError = toSignal(this.businessStructureListService.getBsTreeListErrors$());
   private readonly notificationError = toSignal(this.businessStructureListService.getNotificationStatusErrors$());
   private readonly uploadProgressError = toSignal(

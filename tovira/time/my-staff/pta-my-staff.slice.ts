@@ -1,9 +1,9 @@
 import { withPayload } from '@frame/contracts';
-import { combineReducers, createAction, createReducer, createSelector, on } from '@ngrx/store';
-import type { PtaPage } from '../pta/pta-api';
-import { noPages, withPage, type Paged } from '@tovira/core/state/paged';
-import { toPage } from '../pta/pta-page';
 import { failed, loaded, loading, notLoaded, type Loadable } from '@frame/state/loadable';
+import { combineReducers, createAction, createReducer, createSelector, on } from '@ngrx/store';
+import { noPages, withPage, type Paged } from '@tovira/core/state/paged';
+import type { PtaPage } from '../pta/pta-api';
+import { toPage } from '../pta/pta-page';
 import { selectPtaState } from '../store/time.selectors';
 import type {
   PtaAttendanceSummary,

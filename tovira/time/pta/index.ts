@@ -6,6 +6,7 @@ export * from './employees/pta-teams.slice';
 export * from './error/pta-error-detection.component';
 export * from './error/pta-error.slice';
 export * from './formats/pta-date-helper';
+export * from './formats/pta-week';
 export * from './formats/pta.pipes';
 export * from './permissions/pta-if.directive';
 export * from './permissions/pta-permissions.service';

@@ -9,6 +9,8 @@ import {
   LoadPtaEmployeeTimesheet,
   PtaFormName,
   ptaTimesheetId,
+  ptaWeekFrom,
+  ptaWeekOf,
   selectPtaAccessibleElements,
   selectPtaEmployeeLookups,
   selectPtaEmployeeTimesheets,
@@ -17,20 +19,14 @@ import {
   workDayOf,
   type PtaTimesheetParams,
 } from '@tovira/time/pta';
-import { addDays, isoDay, localDay } from '@tovira/ui/formats/local-days';
+import { addDays, isoDay } from '@tovira/ui/formats/local-days';
 import { filter, firstValueFrom } from 'rxjs';
-
-const WEEKDAYS = ['Sunday', 'Monday', 'Tuesday', 'Wednesday', 'Thursday', 'Friday', 'Saturday'];
 
 export const isDay = (text: string | null): text is string =>
   !!text && /^\d{4}-\d\d-\d\d$/.test(text) && !Number.isNaN(Date.parse(text));
 
-export const weekFrom = (startDate: string) => ({ startDate, endDate: isoDay(addDays(startDate, 6)) });
-
 export const selectPtaWeekOf = (day?: string) =>
-  createSelector(selectPtaFirstDayOfTheWeekName, (firstDay = 'Monday') =>
-    weekFrom(isoDay(addDays(localDay(day), -((localDay(day).getDay() - WEEKDAYS.indexOf(firstDay) + 7) % 7)))),
-  );
+  createSelector(selectPtaFirstDayOfTheWeekName, firstDay => ptaWeekOf(day, firstDay));
 
 export const isAuthorization = (write: Action): write is ReturnType<typeof AuthorizePtaWorkSummaries> =>
   write.type === AuthorizePtaWorkSummaries.type;
@@ -116,7 +112,7 @@ export class ShownTimesheet {
   moveBy(days: number): void {
     const params = this.params();
     if (!params) return;
-    const { startDate, endDate } = weekFrom(isoDay(addDays(params.startDate, days)));
+    const { startDate, endDate } = ptaWeekFrom(isoDay(addDays(params.startDate, days)));
     this.startDate.set(startDate);
     this.endDate.set(endDate);
   }

@@ -1,10 +1,10 @@
 import { Injectable, inject } from '@angular/core';
 import { FeatureFlagsService } from '@frame/feature-flags';
+import { isAwaited } from '@frame/state/loadable';
+import { injectSettle } from '@frame/state/settle';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store, createSelector, type Action } from '@ngrx/store';
-import { injectSettle } from '@frame/state/settle';
 import { injectWriteQueue } from '@tovira/core/state/write-queue';
-import { isAwaited } from '@frame/state/loadable';
 import { changeFailedToast, successToast } from '@tovira/time';
 import {
   ChangePtmTimesheetFail,

@@ -1,6 +1,7 @@
 import { Component, computed, effect, inject, untracked } from '@angular/core';
 import { injectQuery } from '@frame/navigation';
 import { Store } from '@ngrx/store';
+import { injectSelection } from '@tovira/core/state/inject-selection';
 import { MYSELF } from '@tovira/core/people';
 import { PlaSharedModule } from '@tovira/ui';
 import { LoadPendingInboxItemsById } from '../inbox.actions';
@@ -38,9 +39,7 @@ export class PendingWorkflowRequestsPage {
     employeeId: this.employeeId() ?? MYSELF,
     jobCode: this.jobCode() ?? undefined,
   }));
-  private readonly selection = computed(() => this.store.selectSignal(getInboxPendingList(this.query())));
-
-  protected readonly list = computed(() => this.selection()());
+  protected readonly list = injectSelection(() => getInboxPendingList(this.query()));
 
   constructor() {
     effect(() => {

@@ -3,6 +3,7 @@ import { ActivatedRoute } from '@angular/router';
 import { TranslationService } from '@frame/language';
 import { TitleService } from '@frame/ui';
 import { Store } from '@ngrx/store';
+import { injectSelection } from '@tovira/core/state/inject-selection';
 import { FormOpener, PlaSharedModule } from '@tovira/ui';
 import { HrsdHelperService } from '../hrsd-helper.service';
 import { HrsdNavigationService } from '../hrsd-navigation.service';
@@ -84,18 +85,18 @@ export class HrsdKnowledgeBaseCategoryPage implements OnInit {
   protected readonly navigation = inject(HrsdNavigationService);
 
   private readonly categoryId = inject(ActivatedRoute).snapshot.paramMap.get('categoryId') ?? '';
-  private readonly state = this.store.selectSignal(state => state);
   private readonly lists = this.store.selectSignal(knowledgeBaseFeature.selectLists);
   protected readonly category = this.store.selectSignal(getCategory(this.categoryId));
   protected readonly categories = this.store.selectSignal(getCategories);
   protected readonly articles = this.store.selectSignal(getArticles(this.categoryId));
 
   private readonly slug = computed(() => this.category().value?.slug ?? '');
-  protected readonly forms = computed(() => getCategoryForms(this.slug(), false)(this.state()));
-  protected readonly defaultForm = computed(() => {
-    const form = getCategoryForms(this.slug(), true)(this.state()).value.at(0);
-    return form && getRequestFormDetailsByFormId(form.id)(this.state()).value;
-  });
+  protected readonly forms = injectSelection(() => getCategoryForms(this.slug(), false));
+  private readonly defaultForms = injectSelection(() => getCategoryForms(this.slug(), true));
+  private readonly defaultFormDetails = injectSelection(() =>
+    getRequestFormDetailsByFormId(this.defaultForms().value.at(0)?.id ?? ''),
+  );
+  protected readonly defaultForm = computed(() => this.defaultFormDetails().value);
   protected readonly name = computed(() => {
     const category = this.category().value;
     return category ? this.helperService.getCategoryName(category) : this.translation.instant('hrsd.category');

@@ -2,6 +2,7 @@ import { Component, computed, inject, input, type OnInit } from '@angular/core';
 import { ZuvChip, ZuvChipGroup } from '@bindings/generated/elements';
 import { TranslatePipe } from '@frame/language';
 import { Store } from '@ngrx/store';
+import { injectSelection } from '@tovira/core/state/inject-selection';
 import { HrsdHelperService } from '../hrsd-helper.service';
 import { HrsdNavigationService } from '../hrsd-navigation.service';
 import { PAGE_SIZE } from '../knowledge-base-api';
@@ -28,13 +29,12 @@ import { HrsdArticleListComponent } from './article-list.component';
   `,
 })
 export class HrsdRelatedCategoriesComponent {
-  private readonly state = inject(Store).selectSignal(state => state);
   protected readonly navigation = inject(HrsdNavigationService);
   protected readonly helperService = inject(HrsdHelperService);
 
   readonly categoryIds = input.required<string[]>();
 
-  protected readonly categories = computed(() => getCategoryByIds(this.categoryIds())(this.state()));
+  protected readonly categories = injectSelection(() => getCategoryByIds(this.categoryIds()));
 }
 
 @Component({
@@ -44,19 +44,17 @@ export class HrsdRelatedCategoriesComponent {
 })
 export class HrsdRelatedArticlesComponent implements OnInit {
   private readonly store = inject(Store);
-  private readonly state = this.store.selectSignal(state => state);
 
   readonly categoryIds = input.required<string[]>();
   readonly articleId = input.required<string>();
 
   private readonly query = computed(() => ({ categoriesIds: this.categoryIds(), isRelatedArticles: true }));
-  private readonly selector = computed(() =>
+  protected readonly articles = injectSelection(() =>
     getRelatedArticlesForArticleByAssociatedCategoryIds({
       categoryIds: this.categoryIds(),
       articleId: this.articleId(),
     }),
   );
-  protected readonly articles = computed(() => this.selector()(this.state()));
 
   ngOnInit(): void {
     this.load();

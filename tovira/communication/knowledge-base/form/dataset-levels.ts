@@ -1,5 +1,6 @@
 import { computed, inject, type Signal } from '@angular/core';
 import { Store, createSelector } from '@ngrx/store';
+import { injectSelection } from '@tovira/core/state/inject-selection';
 import type { OptionSelectorConfiguration } from '@tovira/ui';
 import { FieldType, PAGE_SIZE, type DatasetLevel, type DatasetValue, type FormField } from '../knowledge-base-api';
 import { LoadDatasetDetail, LoadDatasetValues, LoadMoreDatasetValues } from '../store/knowledge-base.actions';
@@ -20,13 +21,13 @@ const getDatasetOptions = createSelector(getDatasetValues, values => values.map(
  */
 export class DatasetLevels {
   private readonly store = inject(Store);
-  private readonly state = this.store.selectSignal(state => state);
   private readonly ids = computed(() =>
     this.fields().flatMap(({ type_id, dataset_id }) => (type_id === FieldType.DATASET_DROPDOWN && dataset_id) || []),
   );
-  private readonly datasets = computed(
-    () => new Map(this.ids().map(id => [id, getDatasetDetailById(id)(this.state())])),
-  );
+  private readonly datasets = injectSelection(() => {
+    const ids = this.ids();
+    return state => new Map(ids.map(id => [id, getDatasetDetailById(id)(state)]));
+  });
   readonly haveFailed = computed(() => [...this.datasets().values()].some(({ error }) => error));
   readonly areLoaded = computed(() => [...this.datasets().values()].every(({ value }) => value));
 

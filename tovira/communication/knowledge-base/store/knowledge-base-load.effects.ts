@@ -1,8 +1,8 @@
 import { Injectable, inject } from '@angular/core';
 import { FeatureFlagsService } from '@frame/feature-flags';
+import { injectSettle } from '@frame/state/settle';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store, type Action } from '@ngrx/store';
-import { injectSettle } from '@frame/state/settle';
 import { AnalyticsNavPushPage } from '@tovira/core/state';
 import { exhaustMap, filter, map, merge, mergeMap, switchMap, take, type Observable } from 'rxjs';
 import {

@@ -1,14 +1,14 @@
 import { Injectable, inject } from '@angular/core';
 import { ShowToastLocalized, ToastType } from '@frame/contracts';
+import { injectSettle } from '@frame/state/settle';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store, type Action } from '@ngrx/store';
-import { injectSettle } from '@frame/state/settle';
 import { injectWriteQueue } from '@tovira/core/state/write-queue';
 import { filter, groupBy, map, mergeMap, pipe, switchMap, take, type Observable, type OperatorFunction } from 'rxjs';
 import { NoteType } from '../talent-api';
 import * as Talent from './talent.actions';
-import { selectNoteById } from './talent.slice';
 import { TalentService } from './talent.service';
+import { selectNoteById } from './talent.slice';
 
 /** Cancels only an earlier load of the same thing: any other would stay in the loading state. */
 const latestOfEach = <Load extends Action>(run: (load: Load) => Observable<Action>): OperatorFunction<Load, Action> =>

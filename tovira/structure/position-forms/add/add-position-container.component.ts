@@ -5,13 +5,14 @@ import {
   ACTIVE,
   BS_TREE_STRUCTURE,
   PositionsPermission,
+  flagOf,
   type AddPositionSaveEvent,
   type EligibleEmployee,
   type SavedPosition,
 } from '../../core';
 import { makeSubmission } from '../../shared';
 import { PositionFormBannersComponent } from '../position-form-banners.component';
-import { PositionPage, flagOf, type Failure } from '../position-page';
+import { PositionPage, type Failure } from '../position-page';
 import { AddPositionFormComponent } from './add-position-form.component';
 
 const FAILURE_MESSAGES = {

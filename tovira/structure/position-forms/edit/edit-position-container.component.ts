@@ -9,6 +9,7 @@ import {
   BS_STRUCTURE_SETTINGS,
   EDIT_STRUCTURE_RIGHTS,
   StructureStatus,
+  flagOf,
   type AssignmentAnswer,
   type EligibleEmployee,
   type PositionDetails,
@@ -17,7 +18,7 @@ import {
 import { makeSubmission } from '../../shared';
 import { PENDING_ASSIGNMENT } from '../employees/assigned-employee';
 import { PositionFormBannersComponent } from '../position-form-banners.component';
-import { PositionPage, flagOf, type Failure } from '../position-page';
+import { PositionPage, type Failure } from '../position-page';
 import { EditPositionFormComponent, fullNameOf, type EditPositionSaveEvent } from './edit-position-form.component';
 
 const FAILURE_MESSAGES = {

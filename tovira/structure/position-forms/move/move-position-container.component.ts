@@ -4,10 +4,18 @@ import { ToastType } from '@frame/contracts';
 import { DialogService } from '@frame/ui/dialog.service';
 import { PlaForms, PlaSharedModule } from '@tovira/ui';
 import { firstValueFrom, type Observable, type Subscription } from 'rxjs';
-import { ACTIVE, BS_POSITIONS, MAST, type GroupedOrgUnits, type MovePositionRequest, type OrgUnit } from '../../core';
+import {
+  ACTIVE,
+  BS_POSITIONS,
+  MAST,
+  flagOf,
+  type GroupedOrgUnits,
+  type MovePositionRequest,
+  type OrgUnit,
+} from '../../core';
 import { Refusal, makeSubmission } from '../../shared';
 import { PositionFormBannersComponent } from '../position-form-banners.component';
-import { PositionPage, flagOf, type Failure } from '../position-page';
+import { PositionPage, type Failure } from '../position-page';
 import { MovePositionFormComponent } from './move-position-form.component';
 
 /** A request that only this page needs, so it has no slice. An empty response is a failure. */

@@ -14,13 +14,14 @@ import {
   PositionsPermission,
   StructureStatus,
   VIEW_RIGHTS,
+  flagOf,
   type PositionRow,
   type Structure,
 } from '../../core';
 import { ErrorBannerComponent } from '../../shared';
 import type { RowActionRequest, RowToggle } from '../list-events';
 import { prepareQueryForSearchablePositions } from '../list-query';
-import { PositionListPage, flagOf, placeOf } from '../position-list-page';
+import { PositionListPage, placeOf } from '../position-list-page';
 import { AllPositionsTableComponent } from './all-positions-table.component';
 
 const { canViewPositions, canAddPositions, canEditPositions } = PositionsPermission;

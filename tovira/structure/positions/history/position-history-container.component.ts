@@ -11,11 +11,11 @@ import {
   StructureRulesService,
   TenantFeature,
   TreeSearchService,
+  flagOf,
   type NodeSummary,
   type PositionHistory,
 } from '../../core';
 import { injectFollow } from '../../shared';
-import { flagOf } from '../position-list-page';
 import { PositionHistoryComponent, type HistoryFilters } from './position-history.component';
 
 @Component({

@@ -8,6 +8,7 @@ import {
   BS_TREE_STRUCTURE,
   EDIT_STRUCTURE_RIGHTS,
   VIEW_RIGHTS,
+  flagOf,
   type DeletionAnswer,
   type NodeSummary,
   type PositionRow,
@@ -15,7 +16,7 @@ import {
 } from '../../core';
 import { ErrorBannerComponent } from '../../shared';
 import type { RowActionRequest, RowToggle, TreeRedirect } from '../list-events';
-import { PositionListPage, flagOf } from '../position-list-page';
+import { PositionListPage } from '../position-list-page';
 import { ScrollIntoViewDirective } from '../table/scroll-into-view.directive';
 import { PositionsTableComponent } from './positions-table.component';
 

@@ -1,9 +1,9 @@
 import { withPayload } from '@frame/contracts';
+import { failed, loading } from '@frame/state/loadable';
 import { createAction, createReducer, createSelector, on, type Action } from '@ngrx/store';
 import { loadingFor, noPages, withPage, type Paged } from '@tovira/core/state/paged';
-import { addDays, isoDay, localDay } from '@tovira/ui/formats/local-days';
-import { failed, loading } from '@frame/state/loadable';
 import { PtaScheduleTeamsLoaded } from '../employees/pta-teams.slice';
+import { ptaWeekFrom, ptaWeekOf } from '../formats/pta-week';
 import { selectPtaPermission } from '../permissions/pta-permissions.service';
 import { PtaFormName, type PtaPage, type PtaTeam } from '../pta-api';
 import { toPage } from '../pta-page';
@@ -150,14 +150,13 @@ export const selectPtaScheduleView = createSelector(
   ({ view }, canViewCoWorkers): PtaScheduleView => (canViewCoWorkers ? view : 'myself'),
 );
 
-const WEEKDAYS = ['Sunday', 'Monday', 'Tuesday', 'Wednesday', 'Thursday', 'Friday', 'Saturday'];
-
-/** The week of a page. It begins on the user's first weekday; on Monday while that is not known. */
+/** The week of a page. */
 export const selectPtaScheduleRange = (page: PtaSchedulePageKind) =>
   createSelector(
-    createSelector(selectPtaScheduleLists, selectPtaFirstDayOfTheWeekName, ({ days }, firstDay = 'Monday') => {
-      const day = localDay(days[page]);
-      return isoDay(addDays(day, -((day.getDay() - WEEKDAYS.indexOf(firstDay) + 7) % 7)));
-    }),
-    (startDate): PtaDateRange => ({ startDate, endDate: isoDay(addDays(startDate, 6)) }),
+    createSelector(
+      selectPtaScheduleLists,
+      selectPtaFirstDayOfTheWeekName,
+      ({ days }, firstDay) => ptaWeekOf(days[page], firstDay).startDate,
+    ),
+    (startDate): PtaDateRange => ptaWeekFrom(startDate),
   );

@@ -1,8 +1,8 @@
 import { withPayload } from '@frame/contracts';
+import { failed, loaded, loading, notLoaded, type Loadable } from '@frame/state/loadable';
 import { createAction, createReducer, createSelector, on, type Action } from '@ngrx/store';
 import { loadingFor, noPages, withPage, type Paged } from '@tovira/core/state/paged';
 import type { ValidationResponse } from '@tovira/ui/forms/validation-issues';
-import { failed, loaded, loading, notLoaded, type Loadable } from '@frame/state/loadable';
 import { selectPtaState } from '../../store/time.selectors';
 import type { PtaNamedRecord, PtaPage } from '../pta-api';
 import { toPage } from '../pta-page';

@@ -1,8 +1,8 @@
 import { withPayload } from '@frame/contracts';
+import { failed, loading } from '@frame/state/loadable';
 import { createAction, createReducer, createSelector, on } from '@ngrx/store';
 import { withEntry, type ByKey } from '@tovira/core/state/by-key';
 import { noPages, withPage, type Paged } from '@tovira/core/state/paged';
-import { failed, loading } from '@frame/state/loadable';
 import { selectPtaTimesheetsState } from '../../store/time.selectors';
 import type { PtaNamedRecord, PtaPage } from '../pta-api';
 import { toPage } from '../pta-page';

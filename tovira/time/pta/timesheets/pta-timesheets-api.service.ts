@@ -37,9 +37,7 @@ import {
   type PtaWeeklyTimesheetSubmitRequest,
   type PtaWorkSummaries,
 } from './pta-timesheets-api';
-
-const sumOf = (entries: readonly { minutes: number }[]) => entries.reduce((sum, { minutes }) => sum + minutes, 0);
-const totalled = <T extends { minutes: number }>(details: T[]) => ({ minutes: sumOf(details), details });
+import { minutesWorked, totalsByCode } from './timesheet-totals';
 
 /** The client of the product's timesheet service. */
 @Injectable({ providedIn: 'root' })
@@ -118,7 +116,7 @@ export class PtaTimesheetsApiService {
       startDate,
       endDate,
       workSummaries,
-      totalMinsWorked: workSummaries.reduce((sum, { wrkMins }) => sum + wrkMins, 0),
+      totalMinsWorked: minutesWorked(workSummaries),
       statusLabel: getStatusLabel(answer),
     };
   }
@@ -156,26 +154,9 @@ export class PtaTimesheetsApiService {
     teamName: string | null = null,
   ): Observable<PtaCodeSummary> {
     const query = { empName, ...this.period(from, to), teamName };
-    return this.gateway.get<PtaCodeMatrix>(Path.codeSummary, { query }).pipe(
-      map(({ cols, rows, matrix }) => {
-        const cell = (row: number, column: number) => matrix[row]?.row?.[column] ?? 0;
-        return {
-          id: [empName, +moment(from), +moment(to)].join('|'),
-          hourType: totalled(
-            cols.map((hourType, column) => ({
-              hourType,
-              ...totalled(rows.map((timeCode, row) => ({ timeCode, minutes: cell(row, column) }))),
-            })),
-          ),
-          timeCode: totalled(
-            rows.map((timeCode, row) => ({
-              timeCode,
-              ...totalled(cols.map((hourType, column) => ({ hourType, minutes: cell(row, column) }))),
-            })),
-          ),
-        };
-      }),
-    );
+    return this.gateway
+      .get<PtaCodeMatrix>(Path.codeSummary, { query })
+      .pipe(map(table => ({ id: [empName, +moment(from), +moment(to)].join('|'), ...totalsByCode(table) })));
   }
 
   /** One page of a lookup list; `path` is one of `PtaLookupPath`. */

@@ -1,9 +1,9 @@
 import { withPayload } from '@frame/contracts';
+import { failed, loaded, loading, notLoaded, type Loadable } from '@frame/state/loadable';
 import { createAction, createReducer, createSelector, on, type Action } from '@ngrx/store';
 import { loadingFor, noPages, withPage, type Paged } from '@tovira/core/state/paged';
 import { withWrite, withoutWrite } from '@tovira/core/state/pending-writes';
 import type { ValidationResponse } from '@tovira/ui/forms/validation-issues';
-import { failed, loaded, loading, notLoaded, type Loadable } from '@frame/state/loadable';
 import { selectPtaTimesheetsState } from '../../store/time.selectors';
 import type { PtaEmployeeLookup, PtaTeam } from '../pta-api';
 import { ptaLookupsReducer } from './pta-lookups.slice';

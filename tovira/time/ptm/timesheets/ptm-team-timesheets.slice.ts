@@ -1,7 +1,7 @@
 import { withPayload } from '@frame/contracts';
+import { failed, loaded, loading, notLoaded, type Loadable } from '@frame/state/loadable';
 import { createAction, createReducer, createSelector, on } from '@ngrx/store';
 import { noPages, withPage, type Paged } from '@tovira/core/state/paged';
-import { failed, loaded, loading, notLoaded, type Loadable } from '@frame/state/loadable';
 import { selectPtmState } from '../../store/time.selectors';
 import type { PtmGroupOption } from '../ptm-api';
 import { PTM_PAGE_SIZE } from '../ptm-constants';

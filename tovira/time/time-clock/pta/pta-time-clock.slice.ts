@@ -1,9 +1,9 @@
 import { withPayload } from '@frame/contracts';
 import { isUnanswered } from '@frame/http/request-timeout.interceptor';
+import { failed, loaded, loading, notLoaded } from '@frame/state/loadable';
 import { combineReducers, createAction, createReducer, createSelector, on, type Action } from '@ngrx/store';
 import type { ValidationResponse } from '@tovira/ui/forms/validation-issues';
 import { clockStatuses, type PtaClockType } from '../../pta/clock-statuses';
-import { failed, loaded, loading, notLoaded } from '@frame/state/loadable';
 import { selectPtaState } from '../../store/time.selectors';
 import type { PtaClockState, PtaClockTransaction } from './pta-time-clock-api';
 

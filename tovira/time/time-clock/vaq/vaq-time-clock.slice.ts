@@ -1,7 +1,7 @@
 import { withPayload } from '@frame/contracts';
+import { failed, loaded, loading, notLoaded, type Loadable } from '@frame/state/loadable';
 import { createAction, createReducer, createSelector, on, type Action } from '@ngrx/store';
 import { noPages, uniqueRows, withPage, type Paged } from '@tovira/core/state/paged';
-import { failed, loaded, loading, notLoaded, type Loadable } from '@frame/state/loadable';
 import { selectVaqState } from '../../store/time.selectors';
 import { VaqCompanySelected } from '../../vaq/companies/vaq-component-companies.slice';
 import type { VaqNewPunch, VaqPunch, VaqPunchesPage, VaqTimeClockData } from './vaq-time-clock-api';

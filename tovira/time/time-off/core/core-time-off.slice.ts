@@ -1,7 +1,7 @@
 import { withPayload } from '@frame/contracts';
+import { failed, loaded, loading, notLoaded } from '@frame/state/loadable';
 import { combineReducers, createAction, createReducer, createSelector, on, type Action } from '@ngrx/store';
 import { noPages, withPage, type Paged } from '@tovira/core/state/paged';
-import { failed, loaded, loading, notLoaded } from '@frame/state/loadable';
 import { selectCoreTimeOffState } from '../../store/time.selectors';
 import type {
   CorePtoSummary,

@@ -1,12 +1,12 @@
 import { withPayload } from '@frame/contracts';
+import { failed, loaded, loading, notLoaded, type Loadable } from '@frame/state/loadable';
 import { createAction, createReducer, createSelector, on, type Action } from '@ngrx/store';
-import type { ValidationResponse } from '@tovira/ui/forms/validation-issues';
-import type { PtaPage } from '../../pta/pta-api';
 import { withEntry, type ByKey } from '@tovira/core/state/by-key';
 import { noPages, withPage, type Paged } from '@tovira/core/state/paged';
-import { toPage } from '../../pta/pta-page';
-import { failed, loaded, loading, notLoaded, type Loadable } from '@frame/state/loadable';
 import { emptyTable, rowsOf, upsert, type Table } from '@tovira/core/state/table';
+import type { ValidationResponse } from '@tovira/ui/forms/validation-issues';
+import type { PtaPage } from '../../pta/pta-api';
+import { toPage } from '../../pta/pta-page';
 import { selectPtaState } from '../../store/time.selectors';
 import type * as Api from './pta-time-off-api';
 

@@ -1,7 +1,7 @@
 import { withPayload } from '@frame/contracts';
+import { failed, loading } from '@frame/state/loadable';
 import { combineReducers, createAction, createReducer, createSelector, on, type Action } from '@ngrx/store';
 import { noPages, withPage, type Paged } from '@tovira/core/state/paged';
-import { failed, loading } from '@frame/state/loadable';
 import { emptyTable, rowsOf, upsert } from '@tovira/core/state/table';
 import { selectPtmState } from '../../store/time.selectors';
 import type {

@@ -1,7 +1,7 @@
 import { withPayload } from '@frame/contracts';
+import { failed, loaded, loading, notLoaded } from '@frame/state/loadable';
 import { combineReducers, createAction, createReducer, createSelector, on, type Action } from '@ngrx/store';
 import { noPages, withPage } from '@tovira/core/state/paged';
-import { failed, loaded, loading, notLoaded } from '@frame/state/loadable';
 import { selectPtmState } from '../../store/time.selectors';
 import type {
   PtmNewTimeOffRequest,

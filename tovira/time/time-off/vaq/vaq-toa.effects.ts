@@ -1,11 +1,11 @@
 import { Injectable, inject } from '@angular/core';
 import { AuthActions, LoggerService } from '@frame/contracts';
+import { injectSettle } from '@frame/state/settle';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
-import { injectSettle } from '@frame/state/settle';
-import { injectWriteQueue } from '@tovira/core/state/write-queue';
 import { AuthDataService } from '@session/auth/auth-data.service';
 import { TenantDataService } from '@session/tenant/tenant-data.service';
+import { injectWriteQueue } from '@tovira/core/state/write-queue';
 import { addDays, isoDay } from '@tovira/ui/formats/local-days';
 import {
   EMPTY,

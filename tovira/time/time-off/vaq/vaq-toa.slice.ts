@@ -1,7 +1,7 @@
+import { failed, loaded, loading, notLoaded, type Loadable } from '@frame/state/loadable';
 import { createReducer, on } from '@ngrx/store';
 import { withEntry, type ByKey } from '@tovira/core/state/by-key';
 import { loadingFor, noPages, withPage, type Paged } from '@tovira/core/state/paged';
-import { failed, loaded, loading, notLoaded, type Loadable } from '@frame/state/loadable';
 import { emptyTable, upsert, type Table } from '@tovira/core/state/table';
 import type { VaqTeam } from '../../vaq/vaq-api';
 import type * as Api from './vaq-toa-api';

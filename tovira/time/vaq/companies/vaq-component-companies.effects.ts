@@ -1,11 +1,11 @@
 import { Injectable, inject } from '@angular/core';
-import { TenantDataService } from '@session/tenant/tenant-data.service';
-import { injectSettle } from '@frame/state/settle';
-import { ActionMenuService } from '@tovira/ui/option-selector/action-menu.service';
 import { AuthActions } from '@frame/contracts';
 import { TranslationService } from '@frame/language';
+import { injectSettle } from '@frame/state/settle';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
+import { TenantDataService } from '@session/tenant/tenant-data.service';
+import { ActionMenuService } from '@tovira/ui/option-selector/action-menu.service';
 import { exhaustMap, filter, map, mergeMap, switchMap, takeUntil } from 'rxjs';
 import type { VaqProduct } from '../vaq-values';
 import { ComponentCompaniesService } from './component-companies.service';

@@ -1,9 +1,14 @@
 import { computed, inject } from '@angular/core';
 import { injectQuery } from '@frame/navigation';
 import { Store, createSelector } from '@ngrx/store';
-import { selectPtaTeamTimesheets, SetPtaTeamTimesheetFilters, type PtaTeamTimesheetsQuery } from '@tovira/time/pta';
+import {
+  ptaWeekFrom,
+  selectPtaTeamTimesheets,
+  SetPtaTeamTimesheetFilters,
+  type PtaTeamTimesheetsQuery,
+} from '@tovira/time/pta';
 import { addDays, isoDay } from '@tovira/ui/formats/local-days';
-import { isDay, selectPtaWeekOf, weekFrom } from '../shown-timesheet';
+import { isDay, selectPtaWeekOf } from '../shown-timesheet';
 
 /** The last selected team (kept across restarts) if the user still manages it, otherwise their first one. */
 const selectTeamName = createSelector(
@@ -20,7 +25,7 @@ export function injectTeamQuery() {
   const thisWeek = store.selectSignal(selectPtaWeekOf());
   const week = computed(() => {
     const day = startDate();
-    return isDay(day) ? weekFrom(day) : thisWeek();
+    return isDay(day) ? ptaWeekFrom(day) : thisWeek();
   });
   /** Only the authorized days, or only the others. */
   const authStatus = computed(() => (['true', 'false'].includes(status() ?? '') ? status() === 'true' : null));

@@ -1,4 +1,5 @@
 import { Injectable, inject } from '@angular/core';
+import { injectSettle } from '@frame/state/settle';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
 import {
@@ -11,7 +12,6 @@ import {
   vaqLoadTaCompanyPreferencesSuccess,
 } from '@tovira/time/vaq';
 import { filter, map, switchMap } from 'rxjs';
-import { injectSettle } from '@frame/state/settle';
 import { VaqTaCompanyPreferencesService } from './vaq-ta.services';
 
 @Injectable()

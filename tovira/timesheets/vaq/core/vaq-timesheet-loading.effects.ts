@@ -1,5 +1,6 @@
 import { Injectable, inject } from '@angular/core';
 import { AuthActions } from '@frame/contracts';
+import { injectSettle } from '@frame/state/settle';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store, type Action } from '@ngrx/store';
 import { extractIds } from '@tovira/core/people';
@@ -38,9 +39,8 @@ import {
   vaqLoadPersonaIdOfEmployeeAsManager,
   VaqPersonaService,
 } from '@tovira/time/vaq';
-import { EMPTY, filter, map, merge, mergeMap, of, skip, switchMap, take, takeUntil, type Observable } from 'rxjs';
 import { isoDay } from '@tovira/ui/formats/local-days';
-import { injectSettle } from '@frame/state/settle';
+import { EMPTY, filter, map, merge, mergeMap, of, skip, switchMap, take, takeUntil, type Observable } from 'rxjs';
 import { VaqTaShiftService } from './vaq-ta.services';
 import {
   selectOpenedEmployeeId,

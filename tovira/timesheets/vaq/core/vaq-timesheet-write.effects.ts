@@ -1,7 +1,9 @@
 import { Injectable, inject } from '@angular/core';
 import { ShowToastLocalized, ToastType } from '@frame/contracts';
+import { injectSettle } from '@frame/state/settle';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store, type Action, type ActionCreator } from '@ngrx/store';
+import { injectWriteQueue } from '@tovira/core/state/write-queue';
 import { changeFailedToast } from '@tovira/time';
 import {
   vaqApiAddTimesheetDayNote,
@@ -56,8 +58,6 @@ import { map, mergeMap, tap, type Observable } from 'rxjs';
 import { injectOutcomeToasts } from '../../outcome-toasts';
 import { injectEmployeeName } from './employee-name';
 import { editsLike, notesLike, punchesLike } from './made-records';
-import { injectSettle } from '@frame/state/settle';
-import { injectWriteQueue } from '@tovira/core/state/write-queue';
 import * as Select from './vaq-timesheet.selectors';
 import { VaqTimesheetMessageService, VaqTimesheetService } from './vaq-timesheet.services';
 

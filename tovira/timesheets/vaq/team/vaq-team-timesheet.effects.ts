@@ -1,6 +1,8 @@
 import { Injectable, inject } from '@angular/core';
+import { injectSettle } from '@frame/state/settle';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
+import { injectWriteQueue } from '@tovira/core/state/write-queue';
 import { successToast } from '@tovira/time';
 import {
   navigatedToVaqTeamTimesheets,
@@ -18,11 +20,9 @@ import {
 } from '@tovira/time/vaq';
 import { isoDay } from '@tovira/ui/formats/local-days';
 import { filter, forkJoin, map, switchMap, tap } from 'rxjs';
-import { injectSettle } from '@frame/state/settle';
-import { injectWriteQueue } from '@tovira/core/state/write-queue';
 import { injectOutcomeToasts } from '../../outcome-toasts';
-import { convertTeamsToFilterOptions } from '../core/vaq-team-options';
 import { VaqPayGroupService, VaqTeamsService } from '../core/vaq-ta.services';
+import { convertTeamsToFilterOptions } from '../core/vaq-team-options';
 import { VaqTimesheetService } from '../core/vaq-timesheet.services';
 
 @Injectable()
