@@ -68,20 +68,21 @@ test('a manager authorizes all days that are neither locked nor wrong', async ()
   app.server.on('POST', Path.authorize, {});
   await app.shows('32:00');
   expect(app.actions).toContainEqual(expect.objectContaining({ payload: { vaq: false, pta: true, ptm: true } }));
-  (await app.find('timesheet-decision-button:last-of-type zuv-button')).dispatchEvent(new Event('zuvMenuTrigger'));
+  (await app.find('pla-decision-button:last-of-type zuv-button')).dispatchEvent(new Event('zuvMenuTrigger'));
   await expect.poll(() => app.toasts).toEqual(['Time authorized']);
   expect(app.server.requests('POST', Path.authorize)[0].body).toEqual({ workSummaryIds: [3, 6], authorized: true });
 });
 
 test.each([
-  ['E1', workSummary(3, {}, 'PENDING'), 'Approve all Submit'],
-  ['E1', workSummary(3, { submitted: true }), ''],
-  ['E2', workSummary(3, {}, 'PENDING'), 'Unauthorize all Authorize all'],
-  ['E2', workSummary(3, { readOnly: true }), ''],
+  ['E1', workSummary(3, {}, 'PENDING'), ['Approve all', 'Submit']],
+  ['E1', workSummary(3, { submitted: true }), []],
+  ['E2', workSummary(3, {}, 'PENDING'), ['Unauthorize all', 'Authorize all']],
+  ['E2', workSummary(3, { readOnly: true }), []],
 ])('the decisions on a week (%#)', async (empName, day, offered) => {
   const app = await openPage(`/employee-timesheets?${query(empName)}`, { area, flags, server: playPta([day]) });
   await app.shows('8:00');
-  expect(app.text('pta-timesheet-decisions').replace(/\s+/g, ' ').trim()).toBe(offered);
+  const buttons = [...app.page.querySelectorAll('pta-timesheet-decisions zuv-button')];
+  expect(buttons.map(({ textContent }) => textContent.trim())).toEqual(offered);
 });
 
 test.each([

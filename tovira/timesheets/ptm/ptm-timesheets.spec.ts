@@ -131,7 +131,7 @@ test('while one approval is being sent, the next period can be approved; its toa
       })),
   );
   const press = async (selector: string) => (await app.find(selector)).dispatchEvent(new Event('zuvMenuTrigger'));
-  const approve = 'timesheet-decision-button:last-of-type zuv-button';
+  const approve = 'pla-decision-button:last-of-type zuv-button';
   await press(approve);
   await app.find(`${approve}[aria-busy=true]`);
   await press('pla-date-range-toolbar zuv-button:last-of-type');

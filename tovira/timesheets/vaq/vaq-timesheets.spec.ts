@@ -157,7 +157,7 @@ test('two periods are approved one after the other, each for itself, and the add
     server: server => server.on('PUT', Path.status, () => new Promise(resolve => answers.push(() => resolve({})))),
   });
   const press = async (selector: string) => (await app.find(selector)).dispatchEvent(new Event('zuvMenuTrigger'));
-  const approve = 'timesheet-decision-button:last-of-type zuv-button:not([disabled])';
+  const approve = 'pla-decision-button:last-of-type zuv-button:not([disabled])';
   await app.shows('Mon, Feb 19');
   await press(approve);
   await press('pla-date-range-toolbar zuv-button:last-of-type:not([disabled])');

@@ -1,12 +1,11 @@
 import { Component, computed, input } from '@angular/core';
-import { ZuvProgressCircular } from '@bindings/generated/elements';
-import { FooterButtonsComponent, PlaSharedModule } from '@tovira/ui';
+import { DecisionButtonComponent, FooterButtonsComponent, PlaSharedModule } from '@tovira/ui';
 import type { ShownInboxItem } from './shown-item';
 
 /** The frame of the detail pages: the item's actions at the bottom, and a message if the URL names no item. */
 @Component({
   selector: 'pla-inbox-item-frame',
-  imports: [FooterButtonsComponent, PlaSharedModule, ZuvProgressCircular],
+  imports: [DecisionButtonComponent, FooterButtonsComponent, PlaSharedModule],
   template: `
     <ion-header>
       <pla-app-bar
@@ -24,18 +23,13 @@ import type { ShownInboxItem } from './shown-item';
     @if (answers().length) {
       <pla-footer-buttons>
         @for (answer of answers(); track answer.label?.value) {
-          @let isSent = shown().submitted() === answer.label?.value;
-          <zuv-button
-            expand
+          <pla-decision-button
             [emphasis]="$last ? 'high' : 'mid'"
             [disabled]="!!shown().submitted()"
-            [attr.aria-busy]="isSent"
-            (zuvMenuTrigger)="answer.handler?.()">
-            @if (isSent) {
-              <zuv-progress-circular indeterminate size="small" aria-hidden="true" />
-            }
-            {{ answer.label?.value }}
-          </zuv-button>
+            [isSent]="shown().submitted() === answer.label?.value"
+            (decide)="answer.handler?.()"
+            >{{ answer.label?.value }}</pla-decision-button
+          >
         }
       </pla-footer-buttons>
     }

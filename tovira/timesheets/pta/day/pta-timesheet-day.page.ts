@@ -20,8 +20,13 @@ import {
   type PtaElapsedTime,
   type PtaWorkSummary,
 } from '@tovira/time/pta';
-import { FooterButtonsComponent, OptionSelectorService, PlaSharedModule, type AppBarAction } from '@tovira/ui';
-import { DecisionButtonComponent } from '../../decision-button.component';
+import {
+  DecisionButtonComponent,
+  FooterButtonsComponent,
+  OptionSelectorService,
+  PlaSharedModule,
+  type AppBarAction,
+} from '@tovira/ui';
 import { injectAttestationRequests } from '../attestation-requests';
 import { primaryAction } from '../bar-action';
 import { injectLookupChooser } from '../forms/lookup-chooser';

@@ -1,4 +1,5 @@
 import { Component, computed, inject, linkedSignal, signal } from '@angular/core';
+import { TranslatePipe } from '@frame/language';
 import { DialogService } from '@frame/ui/dialog.service';
 import { oneAtATime } from '@frame/ui/overlays';
 import { Store } from '@ngrx/store';
@@ -12,40 +13,36 @@ import {
   SubmitPtaTimeApprovals,
   type PtaEmployeeTimesheet,
 } from '@tovira/time/pta';
-import { FooterButtonsComponent, FormOpener } from '@tovira/ui';
-import { DecisionButtonComponent } from '../../decision-button.component';
+import { DecisionButtonComponent, FooterButtonsComponent, FormOpener } from '@tovira/ui';
 import { injectAttestationRequests, type AttestationOutcome } from '../attestation-requests';
 import { injectTimesheetRights, isAuthorization, ShownTimesheet } from '../shown-timesheet';
 
 /** The foot of a week: the employee approves and submits it, their manager authorizes it. */
 @Component({
   selector: 'pta-timesheet-decisions',
-  imports: [DecisionButtonComponent, FooterButtonsComponent],
+  imports: [DecisionButtonComponent, FooterButtonsComponent, TranslatePipe],
   template: `
     @if (shown.timesheet(); as timesheet) {
       <pla-footer-buttons>
         @if (offers().approve) {
-          <timesheet-decision-button
-            emphasis="mid"
-            label="pta.mob_approve_all"
-            [disabled]="isBusy()"
-            [isSent]="isApproving()"
-            (decide)="approveAll()" />
+          <pla-decision-button emphasis="mid" [disabled]="isBusy()" [isSent]="isApproving()" (decide)="approveAll()">{{
+            'pta.mob_approve_all' | translate
+          }}</pla-decision-button>
         }
         @if (offers().submit) {
-          <timesheet-decision-button
-            label="pta.mob_submit"
-            [disabled]="isBusy()"
-            (decide)="submitTimesheet(timesheet)" />
+          <pla-decision-button [disabled]="isBusy()" (decide)="submitTimesheet(timesheet)">{{
+            'pta.mob_submit' | translate
+          }}</pla-decision-button>
         }
         @if (offers().authorize) {
           @for (authorized of [false, true]; track authorized) {
-            <timesheet-decision-button
+            <pla-decision-button
               [emphasis]="authorized ? 'high' : 'mid'"
-              [label]="authorized ? 'pta.mob_authorize_all' : 'pta.mob_unauthorize_all'"
               [disabled]="isBusy()"
               [isSent]="authorizing()?.authorized === authorized"
-              (decide)="authorizeAll(timesheet, authorized)" />
+              (decide)="authorizeAll(timesheet, authorized)"
+              >{{ (authorized ? 'pta.mob_authorize_all' : 'pta.mob_unauthorize_all') | translate }}</pla-decision-button
+            >
           }
         }
       </pla-footer-buttons>

@@ -1,4 +1,5 @@
 import { Component, computed, inject } from '@angular/core';
+import { TranslatePipe } from '@frame/language';
 import { Store } from '@ngrx/store';
 import {
   ApprovePtmTimesheets,
@@ -11,8 +12,7 @@ import {
   SubmitPtmTimesheet,
   type PtmTimesheet,
 } from '@tovira/time/ptm';
-import { FooterButtonsComponent, FormOpener, isoDay } from '@tovira/ui';
-import { DecisionButtonComponent } from '../../decision-button.component';
+import { DecisionButtonComponent, FooterButtonsComponent, FormOpener, isoDay } from '@tovira/ui';
 
 const { OPEN, SUBMITTED, APPROVED } = PtmTimesheetStatus;
 
@@ -25,31 +25,34 @@ const DECISIONS: Record<string, 'open' | 'submit' | 'approve' | undefined> = {
 /** The foot of a pay period: the employee submits it, their manager approves it, either may open it again. */
 @Component({
   selector: 'ptm-timesheet-decisions',
-  imports: [DecisionButtonComponent, FooterButtonsComponent],
+  imports: [DecisionButtonComponent, FooterButtonsComponent, TranslatePipe],
   template: `
     @if (timesheet(); as timesheet) {
       <pla-footer-buttons>
         @if (allowed().open) {
-          <timesheet-decision-button
+          <pla-decision-button
             emphasis="mid"
-            label="mobile.ptm.timesheet.open"
             [disabled]="isBusy()"
             [isSent]="sent() === 'open'"
-            (decide)="openTimesheet(timesheet)" />
+            (decide)="openTimesheet(timesheet)"
+            >{{ 'mobile.ptm.timesheet.open' | translate }}</pla-decision-button
+          >
         }
         @if (allowed().submit) {
-          <timesheet-decision-button
-            label="mobile.time.submit"
+          <pla-decision-button
             [disabled]="isBusy()"
             [isSent]="sent() === 'submit'"
-            (decide)="timesheet.attestationDetail ? verifyTimesheet() : submitTimesheet(timesheet)" />
+            (decide)="timesheet.attestationDetail ? verifyTimesheet() : submitTimesheet(timesheet)"
+            >{{ 'mobile.time.submit' | translate }}</pla-decision-button
+          >
         }
         @if (allowed().approve) {
-          <timesheet-decision-button
-            label="mobile.time.teamTimeOff.approve"
+          <pla-decision-button
             [disabled]="isBusy()"
             [isSent]="sent() === 'approve'"
-            (decide)="approveTimesheet(timesheet)" />
+            (decide)="approveTimesheet(timesheet)"
+            >{{ 'mobile.time.teamTimeOff.approve' | translate }}</pla-decision-button
+          >
         }
       </pla-footer-buttons>
     }

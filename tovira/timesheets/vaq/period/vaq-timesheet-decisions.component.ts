@@ -1,49 +1,47 @@
 import { Component, computed, inject } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { FeatureFlagsService } from '@frame/feature-flags';
+import { TranslatePipe } from '@frame/language';
 import { DialogService } from '@frame/ui/dialog.service';
 import { oneAtATime } from '@frame/ui/overlays';
 import { Store } from '@ngrx/store';
 import { selectVaqShownTimesheet, vaqApiSetTimesheetStatus, vaqApiSubmitTimesheet } from '@tovira/time/vaq';
-import { FooterButtonsComponent, FormOpener } from '@tovira/ui';
-import { DecisionButtonComponent } from '../../decision-button.component';
+import { DecisionButtonComponent, FooterButtonsComponent, FormOpener } from '@tovira/ui';
 import * as Select from '../core/vaq-timesheet.selectors';
 
 /** The foot of a pay period: the employee submits it, their manager approves or rejects it. */
 @Component({
   selector: 'vaq-timesheet-decisions',
-  imports: [DecisionButtonComponent, FooterButtonsComponent],
+  imports: [DecisionButtonComponent, FooterButtonsComponent, TranslatePipe],
   template: `
     @if (isShown()) {
       <pla-footer-buttons>
         @if (offers().reject) {
-          <timesheet-decision-button
-            emphasis="mid"
-            label="vaq.ta.domain.timesheet.action.reject"
-            [disabled]="isBusy()"
-            (decide)="openRejectModal()" />
+          <pla-decision-button emphasis="mid" [disabled]="isBusy()" (decide)="openRejectModal()">{{
+            'vaq.ta.domain.timesheet.action.reject' | translate
+          }}</pla-decision-button>
         }
         @if (showUnapproveButton()) {
-          <timesheet-decision-button
+          <pla-decision-button
             emphasis="mid"
-            label="vaq.ta.domain.timesheet.action.unapprove"
             [disabled]="isBusy()"
             [isSent]="sent() === 'NOT_SUBMITTED'"
-            (decide)="changeTimesheetStatus('NOT_SUBMITTED')" />
+            (decide)="changeTimesheetStatus('NOT_SUBMITTED')"
+            >{{ 'vaq.ta.domain.timesheet.action.unapprove' | translate }}</pla-decision-button
+          >
         }
         @if (offers().approve) {
-          <timesheet-decision-button
-            label="vaq.ta.controls.form.action.approve"
+          <pla-decision-button
             [disabled]="isBusy()"
             [isSent]="sent() === 'APPROVED'"
-            (decide)="changeTimesheetStatus('APPROVED')" />
+            (decide)="changeTimesheetStatus('APPROVED')"
+            >{{ 'vaq.ta.controls.form.action.approve' | translate }}</pla-decision-button
+          >
         }
         @if (offers().submit) {
-          <timesheet-decision-button
-            label="vaq.ta.domain.timesheet.action.submit"
-            [disabled]="isBusy()"
-            [isSent]="sent() === 'SUBMITTED'"
-            (decide)="submitTimesheet()" />
+          <pla-decision-button [disabled]="isBusy()" [isSent]="sent() === 'SUBMITTED'" (decide)="submitTimesheet()">{{
+            'vaq.ta.domain.timesheet.action.submit' | translate
+          }}</pla-decision-button>
         }
       </pla-footer-buttons>
     }

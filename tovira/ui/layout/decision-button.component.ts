@@ -1,11 +1,10 @@
 import { Component, input, output } from '@angular/core';
-import { ZuvProgressCircular } from '@bindings/generated/elements';
-import { PlaSharedModule } from '@tovira/ui';
+import { ZuvButton, ZuvProgressCircular } from '@bindings/generated/elements';
 
-/** A button in the footer of a timesheet, such as "Approve". Shows progress while its decision is being sent. */
+/** A button for `pla-footer-buttons`, such as "Approve". Shows progress while its decision is being sent. */
 @Component({
-  selector: 'timesheet-decision-button',
-  imports: [PlaSharedModule, ZuvProgressCircular],
+  selector: 'pla-decision-button',
+  imports: [ZuvButton, ZuvProgressCircular],
   template: `
     <zuv-button
       expand
@@ -16,16 +15,15 @@ import { PlaSharedModule } from '@tovira/ui';
       @if (isSent()) {
         <zuv-progress-circular indeterminate size="small" aria-hidden="true" />
       }
-      {{ label() | translate }}
+      <ng-content />
     </zuv-button>
   `,
   styles: ':host { display: contents; }',
 })
 export class DecisionButtonComponent {
-  /** A translation key. */
-  readonly label = input.required<string>();
   readonly emphasis = input<'high' | 'mid'>('high');
   readonly disabled = input(false);
+  /** Whether this decision is being sent, and not another one of the page. */
   readonly isSent = input(false);
   readonly decide = output();
 }
