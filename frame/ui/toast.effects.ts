@@ -48,10 +48,11 @@ export class ToastEffects {
   private current?: HTMLIonToastElement;
   /** The last toast whose turn has come. */
   private latest?: Action;
+  /** The last error, and when the user has had time to read it. */
   private error = { text: '', readAt: 0 };
   /**
-   * Of two changes that are answered at the same time, the first one may be refused, so its message isn't replaced by
-   * that of the second one. Only the same error isn't delayed, as several failures often have the same cause.
+   * The toasts to show. While the user reads an error, others wait: a "Saved" could otherwise replace the message that
+   * another change was refused. The same error again doesn't wait, as several failures often have the same cause.
    */
   private readonly inTurn$ = this.actions.pipe(
     ofType(AuthActions.Logout),
@@ -60,7 +61,7 @@ export class ToastEffects {
     switchMap(() =>
       this.actions.pipe(
         ofType(ShowToast),
-        map(({ payload }) => ShowToast({ ...payload, header: payload.header ?? this.header.current })),
+        map(({ payload }) => ShowToast({ ...payload, header: payload.header || this.header.current })),
         mergeMap(action => {
           const { type, header, message } = action.payload;
           const text = [header, message].join();
@@ -133,7 +134,7 @@ export class ToastEffects {
     ),
   );
 
-  /** Another error may come while the first one is being read. */
+  /** Checks again after waiting, because another error may have been shown meanwhile. */
   private onceErrorIsRead(nextText: string): Observable<unknown> {
     const { text, readAt } = this.error;
     const rest = text === nextText ? 0 : readAt - Date.now();

@@ -336,7 +336,7 @@ describe('tree', () => {
     // `app.open` would wait for the response.
     await app.get(Router).navigateByUrl('/bss-hub/structures/S1/settings');
     answer(aStructure({ status: 'PUBLISHED' }));
-    await expect.poll(() => app.toasts).toEqual(['“North”: You have successfully published your position structure.']);
+    await expect.poll(() => app.toasts).toEqual(['North: You have successfully published your position structure.']);
     expect(app.url).toBe('/bss-hub/structures/S1/settings');
   });
 

@@ -3,6 +3,7 @@ import { inject } from '@angular/core';
 import type { ShowToast, ShowToastLocalized } from '@frame/contracts';
 import type { Action } from '@ngrx/store';
 import { withHeader } from '@tovira/time';
+import { titleLine } from '@tovira/ui/app-bar/title-line';
 import { DateRangePipe } from '@tovira/ui/formats/date.pipe';
 
 /** What a change belongs to. */
@@ -36,7 +37,7 @@ export function injectOutcomeToasts(changed: (write: Action) => ChangedTimesheet
   return {
     remember: (write: Action): void => {
       const timesheet = changed(write);
-      const header = [timesheet?.name, ranges.transform(timesheet)].filter(Boolean).join(', ');
+      const header = titleLine(timesheet?.name, ranges.transform(timesheet));
       origins.set(write, { path: location.path(), header });
     },
     about: <Shown extends Toast>(write: Action, toast: Shown): Shown => {

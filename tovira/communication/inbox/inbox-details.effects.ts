@@ -191,7 +191,6 @@ export class InboxDetailsEffects {
 
   /** Names the request, because the user may be looking at another one by now. */
   private tell(item: InboxItem, message: string, type: ToastType): void {
-    const subject = item.additionalProperties?.subject ?? subjectOf(item);
-    this.toasts.showToast({ message: [subject, message].filter(Boolean).join(': '), type });
+    this.toasts.showToast({ header: item.additionalProperties?.subject ?? subjectOf(item), message, type });
   }
 }

@@ -76,7 +76,7 @@ test('without the second version of the API, phone numbers are sent as texts and
 });
 
 test.each([
-  ['a refusal is shown', refusal(500), '“Robin Moss”: The change was not saved', 1],
+  ['a refusal is shown', refusal(500), 'Robin Moss: The change was not saved', 1],
   ['without a response the contacts are reloaded', refusal(0), 'couldn’t confirm', 2],
 ])('a removal always goes to the first version; %s', async (_, failure, notice, loads) => {
   const app = await open(['CORE_MYSELF_EMERGENCY_CONTACTS_VIEW', 'EMERGENCY_CONTACTS_V2']);

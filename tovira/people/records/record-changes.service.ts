@@ -7,7 +7,7 @@ import { Store, type Action } from '@ngrx/store';
 import { LoadPendingInboxItemsById } from '@tovira/communication';
 import { extractIds, selectEmployeeById, selectMyEeid, type EmployeeId } from '@tovira/core/people';
 import { WorkflowCancelled, WorkflowService, type WorkflowJobCode, type WorkflowSender } from '@tovira/core/workflow';
-import { FormOpener, ToastService } from '@tovira/ui';
+import { FormOpener, ToastService, titleLine } from '@tovira/ui';
 import { firstValueFrom } from 'rxjs';
 
 interface RecordChange {
@@ -25,7 +25,7 @@ interface RecordChange {
 
 interface RecordToast {
   id?: string;
-  /** The record, where a user may send two changes one after the other. Defaults to the employee. */
+  /** Names the record, if users may send changes to several ones in a row. By default, it is `headerOf` the employee. */
   header?: string;
   translationKey?: string;
   translationParams?: Record<string, string>;
@@ -90,9 +90,8 @@ export class RecordChangesService {
 
   /** Shows why a change was refused, for changes that have no form. `name` is that of the record. */
   tellFailure(id: EmployeeId, error: unknown, name?: string): void {
-    const reason = this.failureTextOf(error);
-    const message = name ? this.translation.instant('mobile.form.sending.refused', { title: name, reason }) : reason;
-    if (reason) this.toasts.showToast({ header: this.headerOf(id), message, type: ToastType.Danger });
+    const message = this.failureTextOf(error);
+    if (message) this.toasts.showToast({ header: titleLine(this.headerOf(id), name), message, type: ToastType.Danger });
   }
 
   /** For a `FormSubmission`: why a change was refused, or nothing if the user cancelled it. */

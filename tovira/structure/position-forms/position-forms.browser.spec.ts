@@ -238,7 +238,7 @@ test.each([
   expect(sent<PositionSavePayload>(app, last).map(({ title }) => title)).toEqual(
     expect.arrayContaining(['Senior clerk', 'Baker']),
   );
-  expect(app.toasts[0]).toMatch(/^“Senior clerk”: The position was (created|saved)/);
+  expect(app.toasts[0]).toMatch(/^Senior clerk: The position was (created|saved)/);
   expect(app.url).toBe(form);
 });
 

@@ -142,12 +142,7 @@ export abstract class PositionPage {
     const key = !failed ? successKey : failed === entries.length ? keys.all : keys.few;
     if (!this.page.isShown()) {
       const [{ title }] = 'translations' in position ? position.translations : [position];
-      // The text fits a success, too: “Baker”: The position was created.
-      return this.toasts.showToastLocalized({
-        translationKey: 'mobile.form.sending.refused',
-        translationParams: { title, reason: this.translate.instant(key) },
-        type,
-      });
+      return this.toasts.showToastLocalized({ header: title, translationKey: key, type });
     }
     this.positionsApiService.updateEmployeeFailureError(failed ? this.translate.instant(key) : '');
     if (!failed) this.toasts.showToastLocalized({ translationKey: key, type });

@@ -1,15 +1,14 @@
 import { inject } from '@angular/core';
 import { ToastType } from '@frame/contracts';
-import { TranslationService } from '@frame/language';
 import { injectPage } from '@frame/navigation';
 import { ToastService } from '@tovira/ui/overlays/toast.service';
 import { injectReasonOf } from './submission';
 
 interface ChangeTexts {
-  /** What is changed, for the message about a failure. */
+  /** What is changed. The toasts have it as their header. */
   title: string;
   successKey: string;
-  /** For a `successKey` whose text says by itself what has been changed. */
+  /** For a `successKey` whose text already says what has been changed: that toast has no header. */
   params?: Record<string, unknown>;
 }
 
@@ -21,25 +20,20 @@ interface ChangeTexts {
 export function injectChange() {
   const page = injectPage();
   const toasts = inject(ToastService);
-  const translation = inject(TranslationService);
   const reasonOf = injectReasonOf();
   return async <Answer>(change: Promise<Answer>, texts: ChangeTexts): Promise<Answer | undefined> => {
     const { title, successKey, params } = texts;
-    // The user may be looking at another structure by now.
-    const tell = (type: ToastType, reason: string) =>
-      toasts.showToastLocalized({
-        translationKey: 'mobile.form.sending.refused',
-        translationParams: { title, reason },
-        type,
-      });
     try {
       const answer = await change;
       if (page.isShown()) return answer;
-      if (params)
-        toasts.showToastLocalized({ translationKey: successKey, translationParams: params, type: ToastType.Success });
-      else tell(ToastType.Success, translation.instant(successKey));
+      toasts.showToastLocalized({
+        header: params ? undefined : title,
+        translationKey: successKey,
+        translationParams: params,
+        type: ToastType.Success,
+      });
     } catch (error) {
-      if (!page.isShown()) tell(ToastType.Danger, reasonOf(error));
+      if (!page.isShown()) toasts.showToast({ header: title, message: reasonOf(error), type: ToastType.Danger });
     }
     return undefined;
   };

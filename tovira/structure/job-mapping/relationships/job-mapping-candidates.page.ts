@@ -150,8 +150,8 @@ export class JobMappingCandidatesPage {
     if (!isSent) return;
     // The user may be choosing a relationship for another job by now.
     this.toasts.showToastLocalized({
-      translationKey: 'mobile.form.sending.refused',
-      translationParams: { title: this.tovJob(), reason: this.translate('cxhr.job.saved') },
+      header: this.tovJob(),
+      translationKey: 'cxhr.job.saved',
       type: ToastType.Success,
     });
     this.jobMappingCandidatesService.invalidateJobMappingCandidatesCache();

@@ -6,6 +6,7 @@ import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
 import { InboxChanged } from '@tovira/communication';
 import { injectWriteQueue } from '@tovira/core/state/write-queue';
+import { titleLine } from '@tovira/ui/app-bar/title-line';
 import { DateRangePipe } from '@tovira/ui/formats/date.pipe';
 import { exhaustMap, groupBy, map, mergeMap, switchMap } from 'rxjs';
 import { changeFailedToast, successToast, withHeader } from '../../pages/notices';
@@ -241,6 +242,6 @@ export class PtaTimeOffEffects {
     if (!request) return undefined;
     const empName = isOfTeam ? request.employee.name : null;
     const employee = this.store.selectSignal(selectPtaEmployeeFullName({ empName }))();
-    return [employee, this.ranges.transform(PtaTimeOffRequestStatus.dateFromTo(request))].filter(Boolean).join(', ');
+    return titleLine(employee, this.ranges.transform(PtaTimeOffRequestStatus.dateFromTo(request)));
   }
 }
