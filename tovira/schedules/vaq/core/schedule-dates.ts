@@ -3,12 +3,6 @@ import type { ScheduleRange, VaqDayRange } from '@tovira/time/vaq';
 import { addDays, daysBetween, isoDay, localDay } from '@tovira/ui/formats/local-days';
 import moment from 'moment-timezone';
 
-export const ONE_WEEK = 7 * 24 * 60 * 60 * 1000;
-
-/**
- * Weeks are moved by multiples of 24 hours. Starting at noon, a change of daylight saving time can't move them to
- * another day.
- */
 export const todayAtNoon = (): number => new Date().setHours(12, 0, 0, 0);
 
 export const calendarDatesOf = ({ from, to }: ScheduleRange): VaqDayRange => ({

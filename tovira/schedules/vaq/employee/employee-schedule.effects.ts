@@ -29,6 +29,7 @@ import {
   LoadScheduleTeams,
   LoadScheduleTeamsFailure,
   LoadVaqComponentCompanies,
+  ONE_WEEK,
   RefreshEmployeeScheduleWithoutRange,
   ResetEmployeeSchedule,
   ScheduleTeamsLoaded,
@@ -43,7 +44,7 @@ import {
   type VaqScheduleTeam,
 } from '@tovira/time/vaq';
 import { combineLatest, filter, map, mergeMap, switchMap, take, takeUntil } from 'rxjs';
-import { ONE_WEEK, VaqScheduleDateHelper, calendarDatesOf, todayAtNoon } from '../core/schedule-dates';
+import { VaqScheduleDateHelper, calendarDatesOf, todayAtNoon } from '../core/schedule-dates';
 import { ScheduleEffectsBase, toast } from '../core/schedule-effects-base';
 import { VaqScheduleEmployeeService, VaqScheduleTeamService } from '../core/schedule.services';
 import {

@@ -16,12 +16,12 @@ import {
 } from '../core/schedule.selectors';
 
 const selectEmployeeState = createSelector(selectVaqScheduleState, ({ employee }) => employee);
-const selectLastWeek = createSelector(selectEmployeeState, ({ filters }) => filters);
-/** Not 0 until the teams of the requested week are loaded. */
+const selectLoadedWeek = createSelector(selectEmployeeState, ({ filters }) => filters);
+/** From the loaded week to the requested one, in milliseconds: 0 once the teams of the requested week are loaded. */
 export const selectWeekOffset = createSelector(selectEmployeeState, ({ filters, requested }) =>
   weekOffset(filters.startDate, requested.from),
 );
-/** Until the teams of the requested week are loaded, the store has the schedule of the last week or team. */
+/** Until the teams of the requested week are loaded, the store has the schedule of another week or team. */
 const selectSchedule = createSelector(
   selectEmployeeState,
   selectWeekOffset,
@@ -67,7 +67,7 @@ export const selectScheduleTeamNames = createSelector(selectScheduleTeamsList, t
 
 /** The requested week, also while it is loading. */
 export const selectVaqEmployeeScheduleFilters = createSelector(
-  selectLastWeek,
+  selectLoadedWeek,
   selectWeekOffset,
   ({ startDate, endDate }, offset) => ({
     startDate: startDate && startDate + offset,

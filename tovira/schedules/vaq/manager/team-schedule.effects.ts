@@ -19,6 +19,7 @@ import {
   LoadTeamSchedules,
   LoadVaqComponentCompanies,
   ManagedScheduleTeamsLoaded,
+  ONE_WEEK,
   RefreshTeamSchedule,
   ResetTeamSchedule,
   ResetTeamScheduleRangeData,
@@ -40,7 +41,7 @@ import {
 } from '@tovira/time/vaq';
 import { isoDay } from '@tovira/ui/formats/local-days';
 import { filter, map, mergeMap, switchMap, take, takeUntil, withLatestFrom } from 'rxjs';
-import { ONE_WEEK, VaqScheduleDateHelper, calendarDatesOf, todayAtNoon } from '../core/schedule-dates';
+import { VaqScheduleDateHelper, calendarDatesOf, todayAtNoon } from '../core/schedule-dates';
 import { ScheduleEffectsBase } from '../core/schedule-effects-base';
 import { TEAM_SCHEDULE_WRITE_FAILURES } from '../core/schedule.effects';
 import {

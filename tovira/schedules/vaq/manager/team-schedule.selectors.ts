@@ -24,11 +24,12 @@ export const selectIsRequested = (teamId: string | null, day?: string) =>
     ({ requested, selectedTeamId, linkedTeamId }) =>
       hasDay(requested, day) && (!teamId || teamId === (linkedTeamId ?? selectedTeamId)),
   );
-const selectLastWeek = createSelector(selectTeamState, ({ filters }) => filters);
-const selectWeekOffset = createSelector(selectLastWeek, selectRequestedTeamWeek, (last, requested) =>
+const selectLoadedWeek = createSelector(selectTeamState, ({ filters }) => filters);
+/** From the loaded week to the requested one, in milliseconds: 0 once the teams of the requested week are loaded. */
+const selectWeekOffset = createSelector(selectLoadedWeek, selectRequestedTeamWeek, (last, requested) =>
   weekOffset(last.from, requested?.from),
 );
-/** Until the teams of the requested week are loaded, the store has the schedule of the last week or team. */
+/** Until the teams of the requested week are loaded, the store has the schedule of another week or team. */
 const selectSchedules = createSelector(
   selectTeamState,
   selectWeekOffset,
@@ -85,7 +86,7 @@ export const selectTeamLaborMetrics = createSelector(selectLaborMetricsLoad, met
 
 /** The requested week, also while it is loading. */
 export const selectVaqTeamScheduleFilters = createSelector(
-  selectLastWeek,
+  selectLoadedWeek,
   selectWeekOffset,
   ({ from, to }, offset) => ({ from: from && from + offset, to: to && to + offset }),
 );

@@ -1,7 +1,13 @@
 import type { Action } from '@ngrx/store';
 import { daysBetween, isoDay, localDay } from '@tovira/ui/formats/local-days';
 
-/** A week of the schedule screens, in epoch milliseconds. Its days are those of the device's calendar. */
+/** In milliseconds. Added to a `ScheduleRange`, it makes the next one. */
+export const ONE_WEEK = 7 * 24 * 60 * 60 * 1000;
+
+/**
+ * A week of the schedule screens, in epoch milliseconds. Its days are those of the device's calendar. Both
+ * ends are at noon, so that a change of daylight saving time can't move them to another day.
+ */
 export interface ScheduleRange {
   from: number;
   to: number;
@@ -17,9 +23,9 @@ export const rangeOfDay = (day = isoDay()): ScheduleRange => {
   return { from: noon, to: noon };
 };
 
-/** Milliseconds from the start of a week to the start of the week that contains the day. */
+/** How far the week that contains the day is from the one that begins at `weekStart`, in milliseconds. */
 export const weekOffset = (weekStart?: number, day?: number): number =>
-  weekStart && day ? Math.floor(daysBetween(isoDay(weekStart), isoDay(day)) / 7) * 7 * 24 * 60 * 60 * 1000 : 0;
+  weekStart && day ? Math.floor(daysBetween(isoDay(weekStart), isoDay(day)) / 7) * ONE_WEEK : 0;
 
 export interface ScheduleTeamId {
   scheduleTeamId: string;
