@@ -46,7 +46,7 @@ async function restartServer(): Promise<void> {
   server = spawn(process.execPath, ['--enable-source-maps', SERVER_SCRIPT], {
     cwd: root,
     env: { ...process.env, PORT: port, COMPRESSION: 'off' },
-    // They are ready long before the app is, so don't say so.
+    // Hides that they are ready, because the app isn't yet.
     stdio: ['ignore', 'ignore', 'inherit'],
   });
 }

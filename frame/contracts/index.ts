@@ -1,9 +1,9 @@
 export * from './action-payload';
+export * from './auth-paths';
 export * from './auth-tokens';
 export * as AuthActions from './auth.actions';
 export * from './branding-logo';
 export * from './environment';
-export * from './auth-paths';
 export * from './injection-tokens';
 export * from './localized-string';
 export * from './logger';

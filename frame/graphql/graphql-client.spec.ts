@@ -40,8 +40,6 @@ beforeEach(() => {
   client = TestBed.inject(GatewayGraphQlClient);
 });
 
-/** Has a long timeout, for busy machines. */
-
 /** Waits until the client has the gateway's address and the token. */
 const nextRequest = () => vi.waitFor(() => server.expectOne('https://gateway.example/graphql'));
 

@@ -165,8 +165,10 @@ export class FooterBar {
 
   // Inbox
 
-  /** Asks the main product how many to-do items are open. A failure leaves the badge as it is. */
-  /** The tab's badge, which is here before the product app has loaded. The app's own tabs use `InboxBadgeText`. */
+  /**
+   * Asks the main product how many to-do items are open, for the tab's badge. A failure leaves the badge as it is. In a
+   * plain browser, the product app has tabs of its own, which show `InboxBadgeText`.
+   */
   private async countInbox(): Promise<void> {
     const { tmsTenant } = this.company.tov ?? {};
     const gateway = tenantServiceUrl(tmsTenant, ProductSpecificUrls.tovGatewayExternalServiceName);

@@ -357,7 +357,7 @@ function needElements(method: string): void {
   throw new Error(`${method}() needs working zuv-* elements: rename this test to "*.browser.spec.ts".`);
 }
 
-/** What a user would click instead of the element: whatever lies over its middle. Only a real browser knows. */
+/** The element that covers the middle of this one, and would get the user's click. Only a real browser knows it. */
 function coverOf(element: HTMLElement): Element | null {
   if (!isRealBrowser || !element.isConnected) return null;
   element.scrollIntoView({ block: 'nearest', behavior: 'instant' });

@@ -77,7 +77,7 @@ export function gatewayServer(context: Context): FastifyPluginAsync {
     );
     gateway.all('/*', request => {
       const problem = nothingAnswers(request);
-      // In the app, this looks like a missing page.
+      // The app only says that there is no such page.
       console.error(problem.message);
       throw problem;
     });

@@ -42,7 +42,7 @@ interface OpenForm<List> {
  */
 export class SecondTries<List> {
   private form?: OpenForm<List>;
-  /** The input of each record whose response has come: no other input has created it. */
+  /** For the id of each record that a response has returned: the input that created it. */
   private readonly inputOf = new Map<unknown, string>();
 
   constructor() {

@@ -3,23 +3,23 @@ import { Store } from '@ngrx/store';
 import { injectSelection } from '@tovira/core/state/inject-selection';
 import { getThirdPartyPay, LoadThirdPartyPay, type ThirdPartyPayRequest } from './third-party-pay.slice';
 
-/** For a component: loads what `request` names, again whenever that changes, and returns the state of the load. */
-export function followRequest<Request extends ThirdPartyPayRequest>(request: () => Request | null) {
+/** For a component: sends the request, again whenever it changes, and returns the state of its response. */
+export function followRequest<Request extends ThirdPartyPayRequest>(shownRequest: () => Request | null) {
   const store = inject(Store);
-  const asked = computed(request);
-  const held = injectSelection(() => {
-    const current = asked();
-    return current ? getThirdPartyPay(current) : () => undefined;
+  const current = computed(shownRequest);
+  const response = injectSelection(() => {
+    const request = current();
+    return request ? getThirdPartyPay(request) : () => undefined;
   });
   const reload = () => {
-    const current = asked();
-    if (current) untracked(() => store.dispatch(LoadThirdPartyPay({ request: current })));
+    const request = current();
+    if (request) untracked(() => store.dispatch(LoadThirdPartyPay({ request })));
   };
   effect(reload);
   return {
-    value: computed(() => held()?.value),
-    error: computed(() => held()?.error),
-    loading: computed(() => held()?.loading || !(held()?.loaded || held()?.error)),
+    value: computed(() => response()?.value),
+    error: computed(() => response()?.error),
+    loading: computed(() => response()?.loading || !(response()?.loaded || response()?.error)),
     reload,
   };
 }

@@ -55,7 +55,7 @@ export type EmergencyContactFormData = Record<
   Code[]
 >;
 
-/** Each field must be named, even if it has no value: a new one can't be forgotten. */
+/** Has every field, even without a value, so that the compiler reports one that was forgotten. */
 export type WithAllFields<Fields> = { [Name in keyof Required<Fields>]: Fields[Name] };
 
 function fieldsOf(contact: ContactFields): WithAllFields<ContactFields> {

@@ -261,7 +261,7 @@ export class CheckinMeetingEditModal implements OnInit {
     if (!this.destroyRef.destroyed) await this.submission.close(this.lastSuccessUpdateResponse);
   }
 
-  /** Before the modal closes, because the page below then reloads its list at once. */
+  /** Call it before the modal closes: the page below then reloads its list, which contains the locks. */
   private async end(): Promise<void> {
     this.hasEnded = true;
     await this.releaseLockForCheckin();

@@ -150,7 +150,6 @@ export const selectPtaScheduleView = createSelector(
   ({ view }, canViewCoWorkers): PtaScheduleView => (canViewCoWorkers ? view : 'myself'),
 );
 
-/** The week of a page. */
 export const selectPtaScheduleRange = (page: PtaSchedulePageKind) =>
   createSelector(
     createSelector(

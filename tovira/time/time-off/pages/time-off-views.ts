@@ -53,7 +53,7 @@ export const TEAM_VIEWS = {
 } satisfies Record<string, Partial<Record<TeamTimeProduct, LoadView>>>;
 export type TeamViews = Partial<Record<TeamTimeProduct, LoadView>>;
 
-/** Products without such a page have all requests on one page, which opens instead. */
+/** Loads the view of the user's product. If it has none, the overview opens, which has all requests of the team. */
 export const withTeamView =
   (views: TeamViews): CanActivateFn =>
   () => {

@@ -1,7 +1,7 @@
 import type { VaqTaTeam } from '@tovira/time/vaq';
 import type { SelectorOption } from '@tovira/ui/option-selector';
 
-// Apart from the other filter options, because effects need it, and would load all of them with the area.
+// Not in `vaq-filter-options.ts`, because the effects import this file: the area would load all filters at its start.
 
 export type Option = SelectorOption<string>;
 
