@@ -19,11 +19,8 @@ import {
   workDayOf,
   type PtaTimesheetParams,
 } from '@tovira/time/pta';
-import { addDays, isoDay } from '@tovira/ui/formats/local-days';
+import { addDays, isDay, isoDay } from '@tovira/ui/formats/local-days';
 import { filter, firstValueFrom } from 'rxjs';
-
-export const isDay = (text: string | null): text is string =>
-  !!text && /^\d{4}-\d\d-\d\d$/.test(text) && !Number.isNaN(Date.parse(text));
 
 export const selectPtaWeekOf = (day?: string) =>
   createSelector(selectPtaFirstDayOfTheWeekName, firstDay => ptaWeekOf(day, firstDay));

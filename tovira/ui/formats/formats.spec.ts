@@ -4,7 +4,7 @@ import { BehaviorSubject } from 'rxjs';
 import { HighlightPipe } from '../highlight/highlight.pipe';
 import { PlaCurrencyPipe } from './currency.pipe';
 import { DateRangePipe, PlaDatePipe } from './date.pipe';
-import { addDays, countDaysInRange, isoDay } from './local-days';
+import { addDays, countDaysInRange, isDay, isoDay } from './local-days';
 import { PlaNumberPipe } from './number.pipe';
 import { roundDecimal } from './round-decimal';
 import { sanitizeHtml, textOfHtml } from './sanitize-html';
@@ -33,6 +33,11 @@ test.each([
 test('a day is the one in the text, and adding days works across daylight-saving changes', () => {
   expect(isoDay('2025-03-09T00:00:00Z')).toBe('2025-03-09');
   expect(isoDay(addDays('2025-10-25', 10))).toBe('2025-11-04');
+});
+
+test('only a day that exists is taken from an address', () => {
+  const texts = ['2024-02-29', '2025-02-29', '2025-2-1', '2025-02-01T08:00', 'today', null];
+  expect(texts.filter(isDay)).toEqual(['2024-02-29']);
 });
 
 test.each([

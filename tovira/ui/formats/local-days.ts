@@ -26,6 +26,9 @@ export function isoDay(value?: DateValue): string {
   return `${pad(day.getFullYear(), 4)}-${pad(day.getMonth() + 1, 2)}-${pad(day.getDate(), 2)}`;
 }
 
+/** Whether a text, such as one from an address, is a day that exists, as "YYYY-MM-DD". */
+export const isDay = (text: unknown): text is string => typeof text === 'string' && isoDay(text) === text;
+
 /** The day on this device at that instant, such as "2026-03-02T04:59:59Z". Its text may name the next day. */
 export const dayOfInstant = (instant: DateValue): string => isoDay(toDate(instant));
 

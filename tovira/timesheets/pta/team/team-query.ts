@@ -7,8 +7,8 @@ import {
   SetPtaTeamTimesheetFilters,
   type PtaTeamTimesheetsQuery,
 } from '@tovira/time/pta';
-import { addDays, isoDay } from '@tovira/ui/formats/local-days';
-import { isDay, selectPtaWeekOf } from '../shown-timesheet';
+import { addDays, isDay, isoDay } from '@tovira/ui/formats/local-days';
+import { selectPtaWeekOf } from '../shown-timesheet';
 
 /** The last selected team (kept across restarts) if the user still manages it, otherwise their first one. */
 const selectTeamName = createSelector(

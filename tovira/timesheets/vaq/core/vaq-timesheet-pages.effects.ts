@@ -9,17 +9,14 @@ import {
   navigatedToVaqEmployeeTimesheets,
   navigatedToVaqTeamTimesheets,
   selectVaqTimesheetsState,
-  VAQ_API_DATE_FORMAT,
   vaqApiLoadEmployeeTimesheet,
   vaqEmployeeTimesheetsRefresh,
   vaqTeamFiltersIn,
 } from '@tovira/time/vaq';
-import { isoDay } from '@tovira/ui/formats/local-days';
-import moment from 'moment-timezone';
+import { isDay, isoDay } from '@tovira/ui/formats/local-days';
 import { combineLatest, filter, map, switchMap, take, takeUntil, tap } from 'rxjs';
 import { employeeTimesheetFlags, teamTimesheetFlags, type ProductFlags } from '../../pages/timesheet-flags';
 
-const isDay = (value: unknown) => typeof value === 'string' && moment(value, VAQ_API_DATE_FORMAT, true).isValid();
 const withQuery = (arrival: PageArrival, query: object | null) => ({
   ...arrival,
   queryParams: { ...arrival.queryParams, ...query },
