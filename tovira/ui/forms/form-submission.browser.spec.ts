@@ -34,6 +34,7 @@ class NoteForm {
 
   protected async save() {
     if (!this.form.valid) return;
+    this.submission.about = this.form.value.note;
     if (await this.submission.send(Save(this.form.getRawValue() as never), Saved, SaveFailed)) afterSave();
   }
 }
@@ -210,5 +211,5 @@ test.each([
   expect(await closed).toBe(Answer === Saved ? true : undefined);
   // After whatever was planned for the end of this task.
   await new Promise(resolve => setTimeout(resolve));
-  expect(toasts).toEqual([{ key: 'Something else' }, { key: toast, about: 'New note, Ida Berg' }]);
+  expect(toasts).toEqual([{ key: 'Something else' }, { key: toast, about: 'New note, Ida Berg, Bring keys' }]);
 });

@@ -8,7 +8,7 @@ import { ToastHeader } from '@frame/ui/toast-header';
 import { Actions, ofType } from '@ngrx/effects';
 import { Store, type Action } from '@ngrx/store';
 import { filter, firstValueFrom, tap, type Observable } from 'rxjs';
-import { titleLine } from '../app-bar/title-line';
+import { titleLine, type Subtitle } from '../app-bar/title-line';
 import type { BannerData } from '../banner/banner.service';
 import { ToastService } from '../overlays/toast.service';
 import { changeFailureKey, refusalOf } from './refusal';
@@ -38,6 +38,11 @@ export class FormSubmission {
    * anything else.
    */
   wasAbandoned = false;
+  /**
+   * What else identifies the record that is being sent, such as the days of a request, if the header doesn't show it.
+   * Set it right before `send` or `run`: the toast for users who have left the form names it, too.
+   */
+  about?: Subtitle;
   readonly busy = signal(false);
   readonly refusal = signal<BannerData | null>(null);
   /** Whether the last attempt got no response. The server may have accepted it all the same. */
@@ -121,8 +126,9 @@ export class FormSubmission {
     const heading =
       this.host.querySelector('[data-page-title]') ?? this.host.closest('.ion-page')?.querySelector('ion-title');
     // The line below the title says whose record it is, or which one.
-    const about = heading?.parentElement?.querySelector(':scope > p');
-    this.title = titleLine(heading?.textContent?.trim(), about?.textContent?.trim()) || document.title;
+    const subtitle = heading?.parentElement?.querySelector(':scope > p');
+    const name = heading?.textContent?.trim() || document.title;
+    this.title = titleLine(name, subtitle?.textContent?.trim(), this.about);
     // Effects and pages have toasts of their own for some outcomes. They show them in the same task as the response,
     // just before or after `run` resolves.
     let isTold = false;
