@@ -1,6 +1,6 @@
+import { availableParallelism } from 'node:os';
 import { playwright } from '@vitest/browser-playwright';
 import { defineConfig } from 'vitest/config';
-import { BaseSequencer, type TestSpecification } from 'vitest/node';
 import { findChromium } from './tools/chromium.mjs';
 import base from './vitest-base.config.mts';
 import inBrowser from './vitest-browser.config.mts';
@@ -14,21 +14,11 @@ const browser = {
   instances: [{ browser: 'chromium' as const, viewport: { width: 390, height: 844 } }],
 };
 
-/** Without earlier results the largest files would begin, and the short ones that walk through all pages would end alone. */
-class LongestFirst extends BaseSequencer {
-  override async sort(files: TestSpecification[]): Promise<TestSpecification[]> {
-    const sorted = await super.sort(files);
-    const isWalk = ({ moduleId }: TestSpecification) => moduleId.includes('/journeys/pages-');
-    return [...sorted.filter(isWalk), ...sorted.filter(file => !isWalk(file))];
-  }
-}
-
 /** The tests that need no Angular compiler. `npm test` also runs those of the apps, through `ng test`. */
 export default defineConfig({
   resolve: { tsconfigPaths: true },
   test: {
     ...base.test,
-    sequence: { sequencer: LongestFirst },
     projects: [
       {
         extends: true,
@@ -74,7 +64,8 @@ export default defineConfig({
           include: ['journeys/**/*.spec.ts'],
           testTimeout: 300_000,
           retry: inBrowser.test?.retry,
-          maxWorkers: 3,
+          // Each has a browser and servers of its own.
+          maxWorkers: Math.ceil(availableParallelism() * 0.75),
           sequence: { groupOrder: 1 },
         },
       },

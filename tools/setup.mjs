@@ -18,12 +18,13 @@ function run(command, args) {
   execFileSync(command, args, { cwd: root, stdio: 'inherit', shell: process.platform === 'win32' });
 }
 
+/** Returns false if they were there already. */
 function installPackages() {
   // Not package.json: a new script there needs no new packages.
   const wanted = createHash('sha256')
     .update(readFileSync(join(root, 'package-lock.json')))
     .digest('hex');
-  if (existsSync(stamp) && readFileSync(stamp, 'utf8') === wanted) return;
+  if (existsSync(stamp) && readFileSync(stamp, 'utf8') === wanted) return false;
   console.log('Installing the packages ...');
   try {
     run('npm', ['ci', '--no-audit', '--no-fund', '--loglevel=error']);
@@ -32,22 +33,28 @@ function installPackages() {
   }
   mkdirSync(dirname(stamp), { recursive: true });
   writeFileSync(stamp, wanted);
+  return true;
 }
 
-async function installBrowsers() {
-  const { findChromium, findProgram } = await import('./chromium.mjs');
+async function installBrowsers(isFirstTime) {
+  const { findChromium, findProgram, HEADLESS_SHELL } = await import('./chromium.mjs');
   const { WEBKIT_PACKAGES, findWebKit } = await import('./webkit.mjs');
   const isMissing = !findChromium() || !findWebKit();
-  if (isMissing && findProgram('apt-get') && process.getuid?.() === 0) {
+  // Any other Chromium will do, so this isn't tried again each time.
+  const mayBeFaster = isFirstTime && !process.env.CHROMIUM_PATH && !findProgram(HEADLESS_SHELL);
+  if ((isMissing || mayBeFaster) && findProgram('apt-get') && process.getuid?.() === 0) {
     console.log('Installing the browsers for the tests ...');
-    const install = (...packages) => run('apt-get', ['install', '-y', '-qq', ...packages]);
-    try {
-      run('apt-get', ['update', '-qq']);
-      if (!findChromium()) install('chromium');
-      if (!findWebKit()) install('--no-install-recommends', ...WEBKIT_PACKAGES);
-    } catch {
-      // If anything is still missing, the code below and the WebKit journey report it.
-    }
+    const apt = (...args) => {
+      try {
+        run('apt-get', args);
+      } catch {
+        // If a browser is still missing, the code below or the WebKit journey reports it.
+      }
+    };
+    apt('update', '-qq');
+    apt('install', '-y', '-qq', HEADLESS_SHELL);
+    if (!findChromium()) apt('install', '-y', '-qq', 'chromium');
+    if (!findWebKit()) apt('install', '-y', '-qq', '--no-install-recommends', ...WEBKIT_PACKAGES);
   }
   if (!findChromium()) stop('The tests need a Chromium: install one, or set CHROMIUM_PATH to where it is.');
 }
@@ -55,5 +62,5 @@ async function installBrowsers() {
 if (Number(process.versions.node.split('.')[0]) < 20) {
   stop(`Node.js 20 or newer is needed, this is ${process.versions.node}: install it from your system's packages.`);
 }
-installPackages();
-if (process.argv.includes('--browser')) await installBrowsers();
+const isFirstTime = installPackages();
+if (process.argv.includes('--browser')) await installBrowsers(isFirstTime);

@@ -115,8 +115,10 @@ async function lintAll(): Promise<void> {
   ]);
 }
 
-async function checkFormatAndTypes(): Promise<void> {
-  await check('Prettier', 'node_modules/prettier/bin/prettier.cjs', '--check', '--log-level=warn', '.');
+const checkFormat = () =>
+  check('Prettier', 'node_modules/prettier/bin/prettier.cjs', '--check', '--log-level=warn', '.');
+
+async function checkTypes(): Promise<void> {
   for (const project of ['tsconfig.pages.json', 'tsconfig.node.json', 'web-components/tembra']) {
     await check('The type check', TSC, '-p', project);
   }
@@ -162,50 +164,66 @@ async function buildFor(specs: string[]): Promise<void> {
   if (specs.includes('tools/page-scripts.spec.ts')) await buildPages();
 }
 
-/** Runs the tests of these runners, one runner after another. */
+/** Each function runs the chosen tests of one kind, if there are any. */
 function runnersOf({ name, plain, apps, appsInBrowser, journeys }: ReturnType<typeof choose>, all: boolean) {
-  const vitestFilter = (specs: string[]) => (all ? [] : name ? [...specs, '-t', name] : specs);
+  const vitestFilter = (specs: string[]) => (name ? [...specs, '-t', name] : specs);
   const ngFilter = (specs: string[]) =>
     all ? [] : [...specs.map(spec => `--include=${spec}`), ...(name ? [`--filter=${name}`] : [])];
+  const runJourneys = async (kind: string, specs: string[]) => {
+    if (specs.length) await runTests(kind, VITEST, 'run', '--project=journeys', ...vitestFilter(specs));
+  };
   return {
-    async runComponents(): Promise<void> {
-      if (plain.length) {
-        const projects = ['pages', 'node', 'browser'].map(project => `--project=${project}`);
-        await runTests('pages', VITEST, 'run', ...projects, ...vitestFilter(plain));
-      }
+    async runPlain(): Promise<void> {
+      if (!plain.length) return;
+      const projects = ['pages', 'node', 'browser'].map(project => `--project=${project}`);
+      await runTests('pages', VITEST, 'run', ...projects, ...(all ? [] : vitestFilter(plain)));
+    },
+    async runApps(): Promise<void> {
       if (apps.length) await runTests('apps', NG, 'test', 'apps', ...ngFilter(apps));
+    },
+    async runAppsInBrowser(): Promise<void> {
       if (!appsInBrowser.length) return;
       // Where the Angular builder looks for the browser.
       const chromium = findChromium();
       if (chromium) process.env.CHROME_BIN ??= chromium;
       await runTests('apps-browser', NG, 'run', 'apps:test-browser', ...ngFilter(appsInBrowser));
     },
-    async runJourneys(): Promise<void> {
-      if (journeys.length) await runTests('journeys', VITEST, 'run', '--project=journeys', ...vitestFilter(journeys));
-    },
+    runPageWalks: () => runJourneys('page-walks', journeys.filter(isPageWalk)),
+    runOtherJourneys: () =>
+      runJourneys(
+        'journeys',
+        journeys.filter(spec => !isPageWalk(spec)),
+      ),
   };
 }
 
+/** These open all pages of a company, which takes minutes. */
+const isPageWalk = (spec: string) => spec.startsWith('journeys/pages-');
+
 async function test(parts: string[]): Promise<void> {
   const chosen = choose(parts);
-  const { runComponents, runJourneys } = runnersOf(chosen, !parts.length);
+  const tests = runnersOf(chosen, !parts.length);
   if (!chosen.files.length) throw new Error(`No test has "${parts.join(' ')}" in its folder, file or name.`);
   if (parts.length) {
     await buildFor(chosen.files);
     await checkTypesOf([...chosen.plain, ...chosen.journeys]);
-    await runComponents();
-    return runJourneys();
+    for (const runKind of Object.values(tests)) await runKind();
+    return;
   }
+  runsSideBySide = true;
+  const format = checkFormat();
   await buildElements();
   writeTranslations();
   await buildPages();
-  // They run in parallel, because each uses only one CPU core for minutes.
-  runsSideBySide = true;
+  // The journeys take longest and need the apps, so everything else that is not a test waits for these.
+  const build = buildAll();
+  const components = Promise.all([tests.runPlain().then(tests.runAppsInBrowser), tests.runApps()]);
   const ends = await Promise.allSettled([
-    lintAll(),
-    checkFormatAndTypes(),
-    runComponents(),
-    buildAll().then(runJourneys),
+    format,
+    components,
+    build.then(tests.runPageWalks),
+    Promise.all([build, components]).then(tests.runOtherJourneys),
+    build.catch(() => undefined).then(() => Promise.all([lintAll(), checkTypes()])),
   ]);
   for (const end of ends) if (end.status === 'rejected') throw end.reason;
 }

@@ -284,7 +284,8 @@ const ENVIRONMENT = {
   mockBiometrics: false,
   enabledFeatureFlags: [],
   disabledFeatureFlags: [],
-  defaultRequestTimeout: 60_000,
+  // A request that a test leaves unanswered would otherwise fail during a later test.
+  defaultRequestTimeout: 2 ** 30,
 };
 
 function storageOver(values: Map<string, unknown>) {
