@@ -67,6 +67,8 @@ test('tabs and the back key ask before a form is lost, and then lead where the u
   // This form is a page.
   await open(content, 'change-password');
   await content.locator('zuv-input input').first().fill('half a passw');
+  // The phone's back stack has the page only when the app has reported it.
+  await expect.poll(markedTab).toEqual([]);
   await pressBackKey();
   await answer('Keep editing');
   await footer.getByRole('button', { name: 'Inbox' }).click();
