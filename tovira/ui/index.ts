@@ -62,6 +62,7 @@ export * from './overlays/overlay.service';
 export * from './overlays/popover-positioning';
 export * from './overlays/popover.service';
 export * from './overlays/simple-dialog.service';
+export * from './overlays/text-alert.service';
 export * from './overlays/toast.service';
 export * from './page-shell/embedding';
 export * from './page-shell/wr2-content-area.component';

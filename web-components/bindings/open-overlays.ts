@@ -7,4 +7,5 @@ export {
   isFormInUse,
   mayLeavePage,
   openOverlays,
+  overlayOpened,
 } from '../tembra/overlays/manager/open-overlays';

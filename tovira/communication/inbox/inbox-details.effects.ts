@@ -4,12 +4,11 @@ import { ToastType } from '@frame/contracts';
 import { isUnanswered } from '@frame/http';
 import { TranslationService } from '@frame/language';
 import { injectSettle } from '@frame/state/settle';
-import { AlertController } from '@frame/ui/overlays';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
 import { InboxItemSource } from '@tovira/core/inbox/inbox-item-source';
 import { injectWriteQueue } from '@tovira/core/state/write-queue';
-import { ToastService } from '@tovira/ui';
+import { TextAlertService, ToastService } from '@tovira/ui';
 import { exhaustMap, filter, forkJoin, groupBy, map, mergeMap, switchMap, withLatestFrom, type Observable } from 'rxjs';
 import { InboxActionDialogHelper, subjectOf } from './inbox-action-dialog.helper';
 import {
@@ -39,7 +38,7 @@ export class InboxDetailsEffects {
   private readonly api = inject(PLInboxApiService);
   private readonly unifiedApi = inject(UnifiedInboxApiService);
   private readonly dialog = inject(InboxActionDialogHelper);
-  private readonly alerts = inject(AlertController);
+  private readonly alerts = inject(TextAlertService);
   private readonly toasts = inject(ToastService);
   private readonly translation = inject(TranslationService);
   private readonly settle = injectSettle();

@@ -71,7 +71,9 @@ const start = () => startApp({ flags: ['CORE_INBOX_VIEW'], providers: [provideCo
 async function openItem(href = ITEM._links.self.href) {
   const alerts: AlertOptions[] = [];
   const create = async (options: AlertOptions) => {
-    const alert = { ...options, present: async () => void alerts.push(alert) };
+    const alert = Object.assign(document.createElement('div'), options, {
+      present: async () => void alerts.push(alert),
+    });
     return alert;
   };
   const app = await openPage(`inbox-details?selfHref=${encodeURIComponent(encodeURIComponent(href))}`, {

@@ -16,7 +16,7 @@ import type { AbstractControl } from '@angular/forms';
 import { ZuvButton, ZuvIcon, ZuvProgressCircular } from '@bindings/generated/elements';
 import { formClosed, formUsed } from '@bindings/open-overlays';
 import { TranslatePipe } from '@frame/language';
-import { DialogService, type Question } from '@frame/ui/dialog.service';
+import { DialogService } from '@frame/ui/dialog.service';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonButtons } from '@ionic/angular/ion-buttons';
 import { IonContent } from '@ionic/angular/ion-content';
@@ -32,24 +32,8 @@ import { BannerComponent } from '../banner/banner.component';
 import type { BannerData } from '../banner/banner.service';
 import { FooterButtonsComponent } from '../layout/footer-buttons.component';
 import { FormMessagesDirective, type FormMessages } from './form-messages.directive';
+import { discardQuestion } from './discard-question';
 import type { FormSubmission } from './form-submission';
-
-/** For `DialogService.confirm`, before the user's input is lost. */
-export function discardQuestion(submission?: FormSubmission | null): Question {
-  return submission?.isUnconfirmed
-    ? {
-        header: 'mobile.form.discard.unconfirmed.question',
-        message: 'mobile.form.discard.unconfirmed.message',
-        cancel: 'mobile.form.discard.keepEditing',
-        confirm: 'pellora.CloseButton',
-      }
-    : {
-        header: 'mobile.form.discard.question',
-        message: 'mobile.form.discard.message',
-        cancel: 'mobile.form.discard.keepEditing',
-        confirm: 'mobile.form.discard.confirm',
-      };
-}
 
 /** A complete form page or modal: title bar, banner, the screen's own `<form>`, and the submit button below. */
 @Component({

@@ -2,6 +2,7 @@ export * from './date-inputs';
 export * from './date-limit.directive';
 export * from './date-picker.component';
 export * from './datetime-picker.component';
+export * from './discard-question';
 export * from './file-select.component';
 export * from './form-item.component';
 export * from './form-layout';

@@ -3,8 +3,7 @@ import { ActivatedRoute } from '@angular/router';
 import { ZuvLabel, ZuvList } from '@bindings/generated/elements';
 import { ToastType } from '@frame/contracts';
 import { TranslationService } from '@frame/language';
-import { AlertController } from '@frame/ui/overlays';
-import { PlaSharedModule, ToastService, dayOfInstant, isoDay } from '@tovira/ui';
+import { PlaSharedModule, TextAlertService, ToastService, dayOfInstant, isoDay } from '@tovira/ui';
 import { BehaviorSubject, catchError, forkJoin, map, of, type Observable } from 'rxjs';
 import { PerformanceUserService, TimeDisplayService, type CurrentPerformanceUser } from '../../core';
 import { Reading } from '../../shared/reading';
@@ -41,7 +40,7 @@ export class FeedbackResponseDetailsPage {
   private readonly translate = inject(TranslationService);
   private readonly fullNamePipe = inject(PerformanceFullNamePipe);
   private readonly firstNamePipe = inject(PerformanceFirstNamePipe);
-  private readonly alertController = inject(AlertController);
+  private readonly alerts = inject(TextAlertService);
   private readonly toasts = inject(ToastService);
 
   readonly FEEDBACK_ID_PARAM = 'feedbackId';
@@ -97,7 +96,7 @@ export class FeedbackResponseDetailsPage {
       value: this.unsentNote ?? this.getNudgeDefaultMessage(),
       attributes: { 'aria-label': message, rows: 5 },
     };
-    const alert = await this.alertController.create({
+    const alert = await this.alerts.create({
       header: this.buildNudgeHeader(requests),
       ...(!this.isAnonymous() && { message, inputs: [{ ...note, type: 'textarea' as const }] }),
       buttons: [

@@ -1,11 +1,11 @@
 import { Component, computed, inject } from '@angular/core';
 import { isOutcomeOf } from '@frame/contracts';
 import { injectPage, injectQuery } from '@frame/navigation';
-import { AlertController, oneAtATime } from '@frame/ui/overlays';
+import { oneAtATime } from '@frame/ui/overlays';
 import { Actions, ofType } from '@ngrx/effects';
 import type { Action } from '@ngrx/store';
 import { InboxItemActionCompleted } from '@tovira/communication';
-import { FooterButtonsComponent, FormOpener, PlaSharedModule, type AppBarAction } from '@tovira/ui';
+import { FooterButtonsComponent, FormOpener, PlaSharedModule, TextAlertService, type AppBarAction } from '@tovira/ui';
 import { filter, first, switchMap, take, tap } from 'rxjs';
 import { PtaSharedModule, selectPtaEmployeeLookups } from '../../pta';
 import { hasIssues } from '../../pta/validation-toast';
@@ -65,7 +65,7 @@ type Decision = 'Approve' | 'Deny';
   `,
 })
 export class PtaRequestsDetailManagerPage extends PtaRequestPageBase {
-  private readonly alerts = inject(AlertController);
+  private readonly alerts = inject(TextAlertService);
   private readonly forms = inject(FormOpener);
   private readonly actions$ = inject(Actions);
   private readonly page = injectPage();

@@ -1,3 +1,4 @@
+import { mayLeavePage } from '@bindings/open-overlays';
 import { openPage, refusal } from '@tovira/testing';
 import { PtaFormName, PtaPath } from '../../pta';
 import * as area from '../../time.area';
@@ -87,6 +88,23 @@ test('the comment of a denial that failed isn’t offered for an approval', asyn
   expect((await ask('last-child')).value).toBe('');
   await app.press('Cancel');
   await app.shows('Full day');
+});
+
+test('a tapped notification asks before a comment is lost', async () => {
+  const app = await openDecision({});
+  (await app.find('zuv-checkbox')).dispatchEvent(new CustomEvent('zuvCheckboxChanged', { detail: { checked: true } }));
+  (await app.find('pla-footer-buttons zuv-button')).dispatchEvent(new CustomEvent('zuvMenuTrigger'));
+  const comment = await app.find<HTMLInputElement>('input.alert-input');
+  comment.value = 'Too many are away';
+  for (const [answer, mayLeave] of [
+    ['Keep editing', false],
+    ['Discard', true],
+  ] as const) {
+    const isLeaving = mayLeavePage();
+    await app.press(answer);
+    expect(await isLeaving).toBe(mayLeave);
+    expect(comment.isConnected && comment.value === 'Too many are away').toBe(!mayLeave);
+  }
 });
 
 test('a day whose approval was saved although the response was lost shows as approved', async () => {
