@@ -12,7 +12,6 @@ const TIME_VERBS: Record<string, string | undefined> = {
   APPROVE_CANCELLATION: 'mobile.time.teamTimeOff.approve',
   DENY: 'mobile.time.teamTimeOff.deny',
   REJECT_CANCELLATION: 'mobile.time.teamTimeOff.deny',
-  SUBMIT_CANCELLATION: 'mobile.time.cancel',
 };
 
 const CANCELLATION_QUESTIONS: Record<string, string | undefined> = {
@@ -86,8 +85,10 @@ export class InboxActionDialogHelper {
     if (!action) return '';
     if (action.confirmTitle) return action.confirmTitle;
     if (isComment(action)) return this.text('mobile.inbox.addComment');
-    const verb = TIME_VERBS[action.code] ?? 'pellora.Cancel';
-    const actionName = isTimeAction(action) || action.code in CANCELLATION_QUESTIONS ? this.text(verb) : action.name;
+    const isAboutTime = isTimeAction(action) || action.code in CANCELLATION_QUESTIONS;
+    const verb = TIME_VERBS[action.code];
+    if (isAboutTime && !verb) return this.text('mobile.inbox.cancelQuestion');
+    const actionName = isAboutTime && verb ? this.text(verb) : action.name;
     return this.translation.instant('mobile.inbox.actionMessage', { actionName });
   }
 

@@ -259,6 +259,16 @@ test.each<[InboxAction, string[]]>([
     ['Withdraw this request?', 'Ada Lind - New address', 'Comments (Optional)', 'Cancel', 'Cancel Request'],
   ],
   [
+    { code: 'SUBMIT_CANCELLATION', name: 'X', source: 'VAQ' },
+    [
+      'Cancel this request?',
+      'Are you sure you want to cancel this time off?',
+      'Comment (Optional)',
+      'Not now',
+      'Cancel request',
+    ],
+  ],
+  [
     { code: 'COMNT', name: 'X', confirmTitle: 'Say' },
     ['Say', 'Comments are visible to everyone with access to this request.', 'Comment', 'Cancel', 'Submit'],
   ],
