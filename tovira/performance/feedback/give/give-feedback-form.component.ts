@@ -183,10 +183,11 @@ export class GiveFeedbackFormComponent implements OnInit {
     // Read the answers only once, so that what is sent is what was checked.
     const answers = this.answers();
     const { blocked, warned } = await firstValueFrom(this.check());
+    // Users who have left the form can't go on editing, so they are neither asked nor told to change anything.
+    if (this.lifetime.destroyed && blocked.length + warned.length)
+      throw new HeldBack('mobile.perf.feedback.words.notSent', { words: [...blocked, ...warned].join(', ') });
     if (blocked.length) throw new HeldBack('mobile.perf.feedback.words.cannotSend');
     const words = warned.join(', ');
-    // Users who have left the form can't go on editing, so they aren't asked.
-    if (words && this.lifetime.destroyed) throw new HeldBack(SEND_DESPITE_WARNING.message, { words });
     if (words && !(await this.dialogs.confirm(SEND_DESPITE_WARNING, { words }))) throw new HeldBack();
     await firstValueFrom(
       this.performanceFeedbackService

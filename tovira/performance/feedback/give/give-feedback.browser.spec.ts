@@ -60,6 +60,22 @@ it('sends nothing unchecked: not when the check fails, nor a blocked word typed 
   expect(sent()).toEqual([]);
 });
 
+it('says that feedback was not sent if a flagged word is found after the user has left the form', async () => {
+  const { app, answer, sent } = await openForm();
+  let respond!: (flagged: object) => void;
+  app.server.onGraphQl('getToxicWordsFromInput', () => new Promise(resolve => (respond = resolve)));
+  await answer('That was sloppy');
+  await vi.waitFor(() => expect(respond).toBeDefined());
+  (await app.find('[data-automation=form-dismiss]')).click();
+  await app.press('Leave');
+  await vi.waitFor(() => expect(document.querySelector('pla-give-feedback-form')).toBeNull());
+  respond({ getToxicWordsFromInput: { flaggedBlockWords: [], flaggedWarnWords: ['sloppy'] } });
+  await vi.waitFor(() =>
+    expect(app.toasts.join()).toContain('Your feedback was not sent because of these words: sloppy'),
+  );
+  expect(sent()).toEqual([]);
+});
+
 it('says that feedback was sent if it arrived although the connection broke', async () => {
   const { app, answer, loseAnswer } = await openForm({ toxicWordsConfig: null });
   await app.shows('How good?');
