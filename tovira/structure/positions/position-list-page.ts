@@ -59,7 +59,7 @@ export abstract class PositionListPage {
     this.featureFlags.isOn(PositionsPermission.canEnableJobTypeColumn),
   );
 
-  private readonly address = injectListQuery();
+  protected readonly address = injectListQuery();
   protected readonly queryInfo = signal(this.address.read());
   protected readonly positions = signal<PositionsPage | undefined>(undefined);
   protected readonly notificationStatus = signal<NotificationStatus | undefined>(undefined);

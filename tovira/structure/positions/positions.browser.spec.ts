@@ -358,6 +358,18 @@ describe('all positions', () => {
     expect(app.page.querySelectorAll('tr[bsPaPositionRow]')).toHaveLength(0);
   });
 
+  test('the list follows the address when only its structure changes', async () => {
+    const app = await openList(BS_ALL_POSITIONS, { server: twoStructures });
+    const address = app.url;
+    await app.shows('Welder II');
+    await app.open(`${address}?structure=S2&page=2`);
+    await app.shows(/South \(Draft\).*26-50 of 60/);
+    await app.open(`${address}?structure=S1`);
+    await app.shows(/North \(Published\).*1-25 of 60/);
+    const asked = loads(app).map(({ params, query }) => params['structureId'] + query['page']);
+    expect(asked).toEqual(['S11', 'S22', 'S11']);
+  });
+
   test('closing a position leads back to the same structure, page and filters', async () => {
     const app = await openList(BS_ALL_POSITIONS, { server: twoStructures });
     await chooseOption(app, 'South (Draft)');

@@ -1,4 +1,4 @@
-import { Component, computed, inject, signal } from '@angular/core';
+import { Component, computed, effect, inject, signal, untracked } from '@angular/core';
 import { TranslationService } from '@frame/language';
 import { injectQuery } from '@frame/navigation';
 import { FileSaverService } from '@frame/storage';
@@ -55,9 +55,15 @@ export class AllPositionsContainerComponent extends PositionListPage {
     this.featureFlags.areOn(canViewPositions, canAddPositions, canEditPositions),
   );
 
-  /** The id of the chosen structure. At first, the first one is shown. */
+  /** The id of the chosen structure. */
   private readonly chosenStructure = injectQuery('structure');
   protected readonly structureDataForTenant = signal<Structure[]>([]);
+  /** The structure to show: the first one unless the address says another. */
+  private readonly wantedStructure = computed(
+    () =>
+      this.structureDataForTenant().find(({ id }) => id === this.chosenStructure()) ??
+      this.structureDataForTenant().at(0),
+  );
   protected readonly currentStructureData = computed(() =>
     this.structureDataForTenant().find(({ id }) => id === this.queryInfo().structureId),
   );
@@ -87,6 +93,13 @@ export class AllPositionsContainerComponent extends PositionListPage {
       flagOf(this.tenantService.getTenantStatusErrors$()),
       () => this.tenantService.refreshTenantStatus(),
     ]);
+    // The address can change while the page is open, for example when the user goes back to another structure.
+    effect(() => {
+      const wanted = this.wantedStructure()?.id;
+      untracked(() => {
+        if (wanted && wanted !== this.queryInfo().structureId) this.showWantedStructure();
+      });
+    });
   }
 
   protected handleRefreshClickEvent(text: string): void {
@@ -181,17 +194,20 @@ export class AllPositionsContainerComponent extends PositionListPage {
     this.follow('structures', data$, ([{ features }, structures]) => {
       this.commonDataService.setFeatureFlagForFunctionality(features);
       this.structureDataForTenant.set(inDropdownOrder(structures));
-      const chosen = this.chosenStructure();
-      const shown =
-        this.structureDataForTenant().find(({ id }) => id === chosen) ?? this.structureDataForTenant().at(0);
-      if (!shown) return;
-      if (chosen && chosen !== shown.id) this.handleStructureChanged(shown.id);
-      else {
-        this.queryInfo.update(query => ({ ...query, structureId: shown.id }));
-        this.showStructure();
-      }
-      this.checkImportPositionIsInProgress(shown.id);
+      this.showWantedStructure();
     });
+  }
+
+  private showWantedStructure(): void {
+    const wanted = this.wantedStructure();
+    if (!wanted) return;
+    const chosen = this.chosenStructure();
+    if (chosen && chosen !== wanted.id) this.handleStructureChanged(wanted.id);
+    else {
+      this.queryInfo.set({ ...this.address.read(), structureId: wanted.id });
+      this.showStructure();
+    }
+    this.checkImportPositionIsInProgress(wanted.id);
   }
 
   private navigateToEditPositionsPage(row: PositionRow): void {

@@ -157,6 +157,13 @@ export abstract class PositionsTableBase {
     this.showFirstPage();
   }
 
+  /** The paginator is below the rows, so a user who goes to the next page would only see its end. */
+  protected handlePageChanged(request: PageRequest): void {
+    const table = this.dataTable()?.nativeElement;
+    if (table && table.getBoundingClientRect().top < 0) table.scrollIntoView();
+    this.pageChanged.emit(request);
+  }
+
   /** Clicks on the same column sort asc, desc, asc, and then start again with asc. */
   protected checkSortClick(key: string): void {
     const isSameCycle = key === this.tempKey;
