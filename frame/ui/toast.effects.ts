@@ -33,8 +33,8 @@ import { ToastHeader } from './toast-header';
 const DURATION = 6000;
 /** Other toasts don't replace an error before this time, in ms, so that it can be read. */
 const ERROR_READ = 4000;
-/** These are in the middle of the screen, and not opened by the user. */
-const APART_FROM_TOASTS = 'ion-alert, ion-loading';
+/** These are in the middle of the screen. Only an alert with a text field comes down to the toast, above the keyboard. */
+const APART_FROM_TOASTS = 'ion-alert:not(:has(input, textarea)), ion-loading';
 const COLORS = { [ToastType.Informational]: 'dark', [ToastType.Success]: 'success', [ToastType.Danger]: 'danger' };
 
 /** Shows toasts, one at a time. */

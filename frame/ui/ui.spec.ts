@@ -65,7 +65,8 @@ test.each([
   ['ion-action-sheet', 'success', 1],
   ['ion-action-sheet', 'danger', 0],
   ['ion-alert', 'success', 0],
-])('when %s opens, a toast of the kind "%s" is closed %i times', async (tag, color, times) => {
+  ['ion-alert with a text field', 'success', 1],
+])('when %s opens, a toast of the kind "%s" is closed %i times', async (name, color, times) => {
   const dismiss = vi.fn();
   TestBed.configureTestingModule({
     providers: [
@@ -76,7 +77,9 @@ test.each([
     ],
   });
   const watching = TestBed.inject(ToastEffects).makeRoom$.subscribe();
+  const [tag, content] = name.split(' with ');
   const overlay = document.body.appendChild(document.createElement(tag));
+  if (content) overlay.append(document.createElement('input'));
   const kind = tag === 'ion-alert' ? 'Alert' : 'ActionSheet';
   overlay.dispatchEvent(new Event(`ion${kind}WillPresent`, { bubbles: true }));
   await vi.advanceTimersByTimeAsync(0);
