@@ -98,6 +98,7 @@ export interface FeedbackDetailsRecord extends FeedbackRecord {
 export interface RequestedFeedback {
   id: string;
   createdAt: string;
+  startAt: string;
   requests: Pick<FeedbackRequest, 'status'>[];
 }
 

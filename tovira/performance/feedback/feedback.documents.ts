@@ -131,6 +131,7 @@ export const requestedFeedback = gql<
       items {
         id
         createdAt
+        startAt
         requests {
           status
         }

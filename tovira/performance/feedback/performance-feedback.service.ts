@@ -4,7 +4,7 @@ import type { OperationVariables, TypedDocumentNode } from '@apollo/client';
 import { TranslationService } from '@frame/language';
 import { SecondTries } from '@tovira/core/http/second-tries';
 import { PlaDatePipe } from '@tovira/ui';
-import { map, type Observable } from 'rxjs';
+import { Subject, map, tap, type Observable } from 'rxjs';
 import { PerformanceGraphQlClient, TimeDisplayService, dataOf } from '../core';
 import type { CardContents } from '../shared/card.component';
 import { PerformanceFullNamePipe } from '../shared/performance.pipes';
@@ -33,6 +33,12 @@ export class PerformanceFeedbackService {
   private readonly dates = inject(PlaDatePipe);
   private readonly timeDisplayService = inject(TimeDisplayService);
   private readonly fullNamePipe = inject(PerformanceFullNamePipe);
+
+  /**
+   * Emits when a request for feedback has been sent. Users may have left its form by then, and be looking at the list in
+   * which it is missing.
+   */
+  readonly requested$ = new Subject<void>();
 
   getTopics(): Observable<FeedbackTopic[]> {
     return this.read(documents.feedbackTopics, {}).pipe(
@@ -92,7 +98,12 @@ export class PerformanceFeedbackService {
   requestFeedback(input: NewFeedback): Observable<string> {
     const create$ = this.write(documents.createFeedback, { input }).pipe(map(data => data.createFeedback));
     // Only the user adds to this list, so a new entry in it comes from an earlier try.
-    return this.tries.make(input, create$, ({ items }) => items).pipe(map(({ id }) => id));
+    return this.tries
+      .make(input, create$, ({ items }) => items)
+      .pipe(
+        map(({ id }) => id),
+        tap(() => this.requested$.next()),
+      );
   }
 
   sendAnswers(requestId: string, answers: PromptAnswer[]): Observable<unknown> {

@@ -19,7 +19,7 @@ let afterSave = (): void => undefined;
 @Component({
   imports: [PlaForms],
   template: `
-    <pla-form title="New note" subtitle="Ida Berg" submitLabel="Save" [submission]="submission">
+    <pla-form title="New note" subtitle="Ida Berg" step="Step 1 of 2" submitLabel="Save" [submission]="submission">
       <form [formGroup]="form" (ngSubmit)="save()">
         <pla-form-item><zuv-label>Note</zuv-label><zuv-input formControlName="note" required /></pla-form-item>
       </form>

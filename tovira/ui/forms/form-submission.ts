@@ -126,7 +126,7 @@ export class FormSubmission {
     const heading =
       this.host.querySelector('[data-page-title]') ?? this.host.closest('.ion-page')?.querySelector('ion-title');
     // The line below the title says whose record it is, or which one.
-    const subtitle = heading?.parentElement?.querySelector(':scope > p');
+    const subtitle = heading?.parentElement?.querySelector(':scope > p:not([data-step])');
     const name = heading?.textContent?.trim() || document.title;
     this.title = titleLine(name, subtitle?.textContent?.trim(), this.about);
     // Effects and pages have toasts of their own for some outcomes. They show them in the same task as the response,

@@ -76,6 +76,8 @@ export class FormComponent {
    * with commas between them: `[subtitle]="[employeeName, day | plaDate]"`.
    */
   readonly subtitle = input<Subtitle>();
+  /** Such as "Step 1 of 3". Messages about the form leave it out of the form's name. */
+  readonly step = input<string>();
   /** The employee whose record the form changes: their name begins the line below the title. */
   readonly employeeId = input<string | null>();
   /** Other actions for the record, such as "Delete", as in `pla-app-bar`. */

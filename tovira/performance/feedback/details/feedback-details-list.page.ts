@@ -1,8 +1,9 @@
 import { Component, computed, inject, signal } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { ActivatedRoute } from '@angular/router';
 import { ZuvLabel } from '@bindings/generated/elements';
 import { TranslationService } from '@frame/language';
-import { PlaSharedModule } from '@tovira/ui';
+import { PlaSharedModule, dayOfInstant, isoDay } from '@tovira/ui';
 import { forkJoin, map } from 'rxjs';
 import { PagedQuery, PerformanceUserService, TimeDisplayService } from '../../core';
 import { Reading } from '../../shared/reading';
@@ -52,14 +53,12 @@ const TYPE_KEYS = { skill: 'mobile.perf.feedback.type.skill', project: 'mobile.p
               <pla-section-heading [label]="group.label | translate" />
               <div class="pla-surface pla-divided" role="list">
                 @for (entry of group.entries; track $index) {
-                  @let date = timeDisplayService.getEventTimeDiff(entry.createdAt);
                   @let count = { completed: getCompletedResponses(entry.requests), total: entry.requests.length };
                   <zuv-list-item
                     [attr.data-automation]="isLatest ? 'feedback-latest' : 'feedback-card-' + $index"
                     (zuvListItemClicked)="selectFeedback(entry)">
-                    <zuv-label class="zuv-line-primary">{{
-                      'mobile.perf.feedback.past.requested' | translate: { date }
-                    }}</zuv-label>
+                    @let when = whenSent(entry);
+                    <zuv-label class="zuv-line-primary">{{ when.key | translate: when }}</zuv-label>
                     <zuv-label class="zuv-line-secondary">{{
                       'mobile.perf.feedback.fractional.responses' | translate: count
                     }}</zuv-label>
@@ -111,6 +110,10 @@ export class FeedbackDetailsListPage {
     { label: 'mobile.perf.feedback.past.earlier', entries: this.feedbackList().slice(1) },
   ]);
 
+  constructor() {
+    this.performanceFeedbackService.requested$.pipe(takeUntilDestroyed()).subscribe(() => this.searchRefresh());
+  }
+
   ionViewWillEnter(): void {
     this.searchRefresh();
   }
@@ -142,9 +145,18 @@ export class FeedbackDetailsListPage {
     return this.performanceFeedbackService.getCompletedResponses(requests);
   }
 
-  protected async ask(): Promise<void> {
+  /** The user can ask today for a request to be sent later. */
+  protected whenSent({ createdAt, startAt }: RequestedFeedback): { key: string; date: string } {
+    const isSentLater = dayOfInstant(startAt) > isoDay();
+    return {
+      key: isSentLater ? 'mobile.perf.feedback.startDate' : 'mobile.perf.feedback.past.requested',
+      date: this.timeDisplayService.getEventTimeDiff(isSentLater ? startAt : createdAt),
+    };
+  }
+
+  protected ask(): void {
     const draft = this.draft();
-    if (draft && (await this.dialogs.requestFeedback(draft))) this.searchRefresh();
+    if (draft) void this.dialogs.requestFeedback(draft);
   }
 }
 

@@ -119,6 +119,7 @@ describe('past requests', () => {
   const entry = (id: string, ...statuses: string[]) => ({
     id,
     createdAt: '2020-03-01T12:00:00',
+    startAt: '2020-03-01T12:00:00',
     requests: statuses.map(status => ({ status })),
   });
   const openList = (answer: object) =>
@@ -131,6 +132,12 @@ describe('past requests', () => {
       requestedFeedback: onePage([entry('f2', 'OPEN'), entry('f1', 'COMPLETED', 'CANCELLED')]),
     });
     await app.shows(/Baking · Skill.*Latest request.*0 of 1 responses.*Earlier requests.*1 of 2 responses/);
+  });
+
+  it('say when they will be sent', async () => {
+    const later = { ...entry('f3', 'OPEN'), startAt: '2099-03-15T12:00:00' };
+    const app = await openList({ requestedFeedback: onePage([later]) });
+    await app.shows('Will be sent on 03/15/2099');
   });
 
   it('are not shown as an empty list when they fail to load', async () => {

@@ -3,7 +3,7 @@ import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { ActivatedRoute } from '@angular/router';
 import { TranslationService } from '@frame/language';
 import { PlaSharedModule, SEARCH_DEBOUNCE_TIME } from '@tovira/ui';
-import { NEVER, Subject, debounceTime, map, switchMap, take } from 'rxjs';
+import { NEVER, Subject, debounceTime, map, merge, switchMap, take } from 'rxjs';
 import { PagedQuery, PerformanceUserService, TimeDisplayService } from '../../core';
 import { Reading } from '../../shared/reading';
 import { MAX_CONTEXT_LENGTH } from '../feedback-api';
@@ -74,7 +74,9 @@ export class FeedbackContextFormPage {
   );
 
   constructor() {
-    this.typed$.pipe(debounceTime(SEARCH_DEBOUNCE_TIME), takeUntilDestroyed()).subscribe(() => this.contexts.load());
+    merge(this.typed$.pipe(debounceTime(SEARCH_DEBOUNCE_TIME)), this.performanceFeedbackService.requested$)
+      .pipe(takeUntilDestroyed())
+      .subscribe(() => this.contexts.load());
   }
 
   ionViewWillEnter(): void {

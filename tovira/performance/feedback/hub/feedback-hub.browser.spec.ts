@@ -1,4 +1,5 @@
 import { Reply, refusal } from '@tovira/testing';
+import { PerformanceFeedbackService } from '../performance-feedback.service';
 import { onePage, openFeedback, fakeTopic } from '../testing';
 
 const withSettings = (settings: object | null) =>
@@ -72,4 +73,19 @@ it('does not show refused contexts as an empty list', async () => {
     searchContext: '',
     exactContextMatch: false,
   });
+});
+
+it('lists a skill as soon as a request about it is sent, although its form was left', async () => {
+  const name = 'topicContextSummariesBySubjectId';
+  const app = await openFeedback('/topic/skills/contexts', server =>
+    server
+      .onGraphQl(name, { [name]: onePage([]) })
+      .onGraphQl('createFeedback', { createFeedback: { id: 'f1', createdAt: '2020-03-01T12:00:00', requests: [] } }),
+  );
+  await app.shows('You haven’t asked about a skill yet');
+  const baking = { __typename: 'ContextSummary', context: 'Baking', count: 1, latestUpdatedAt: '2020-03-01T12:00:00' };
+  app.server.onGraphQl(name, { [name]: onePage([baking]) });
+  const request = { topicId: 'skills', context: 'Baking', authorIds: ['bo'], startAt: null, dueAt: '2099-03-15' };
+  app.get(PerformanceFeedbackService).requestFeedback(request).subscribe();
+  await app.shows(/Baking.*Asked once/);
 });
