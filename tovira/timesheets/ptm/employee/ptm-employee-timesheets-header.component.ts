@@ -19,11 +19,11 @@ type Period = { start: string; end: string } | null;
       [defaultHref]="isTeamMember() ? '/team-timesheets' : '/home'"
       [pageTitle]="'mobile.home.timesheets' | translate"
       [subtitle]="isTeamMember() ? timesheet()?.employeeName : null" />
-    @if (period(); as period) {
+    @if (lastPeriod(); as last) {
       <pla-date-range-toolbar
-        [dateRange]="period"
-        (moveBack)="move(period.start, -1)"
-        (moveForward)="move(period.end, 1)" />
+        [dateRange]="period()"
+        (moveBack)="move(last.start, -1)"
+        (moveForward)="move(last.end, 1)" />
     }
   `,
 })
@@ -33,9 +33,11 @@ export class PtmEmployeeTimesheetsHeaderComponent {
 
   protected readonly timesheet = this.store.selectSignal(getPtmEmployeeTimesheet);
   protected readonly isTeamMember = this.store.selectSignal(getPtmIsTeamMemberTimesheet);
-  /** Keeps the old period while the next one loads, so that the arrows don't lose the focus. */
-  protected readonly period = linkedSignal<Period, Period>({
-    source: this.store.selectSignal(getPtmEmployeeTimesheetDateRange),
+  /** Null while it loads. */
+  protected readonly period = this.store.selectSignal(getPtmEmployeeTimesheetDateRange);
+  /** Keeps the arrows while the next period loads, so that they don't lose the focus. */
+  protected readonly lastPeriod = linkedSignal<Period, Period>({
+    source: this.period,
     computation: (period, previous) => period ?? previous?.value ?? null,
   });
 
