@@ -34,14 +34,14 @@ async function isTold(page: Page, text: string): Promise<void> {
   await toast.waitFor({ state: 'detached' });
 }
 
-async function decide(page: Page, action: string): Promise<void> {
+async function decide(page: Page, action: string, toast: string): Promise<void> {
   await open(page, 'employee-schedule');
   await page.locator('zuv-banner').waitFor();
   await button(page, 'More').click();
   await pick(page, 'Change requests');
   await (await modal(page, 'vaq-change-requests')).getByText('Zoë Marchetti → Nia Lindqvist').click();
   await button(await modal(page, 'vaq-change-request-detail'), action).click();
-  await isTold(page, 'Request approved');
+  await isTold(page, toast);
 }
 
 describe('workforce management schedules', () => {
@@ -65,8 +65,8 @@ describe('workforce management schedules', () => {
     await button(form, 'Submit').click();
     await zoe.locator('pla-status', { hasText: 'Pending' }).waitFor();
 
-    await decide(nia, 'Accept');
-    await decide(jose, 'Approve');
+    await decide(nia, 'Accept', 'Request accepted');
+    await decide(jose, 'Approve', 'Request approved');
     await jose.getByText('Fill in - Approved').waitFor();
     await nia.reload();
     await button(nia, /^Next/).click();

@@ -180,8 +180,11 @@ export class VaqChangeRequestDetailComponent {
     if (this.formComponent().showErrors()) return;
     const { requestId, approvalId } = this;
     const comment = this.form.getRawValue().comment.trim();
+    const { stage, changes } = this.request()!;
+    const shift = changes.at(0)?.scheduleDayPart;
+    this.submission.about = shift && this.texts.getShiftDateTime(shift, this.timezone);
     void this.submission.send(
-      DecideScheduleChangeRequest({ requestId, approvalId, action, comment }),
+      DecideScheduleChangeRequest({ requestId, approvalId, action, comment, byManager: stage === 'MANAGER' }),
       DecideScheduleChangeRequestSuccess,
       DecideScheduleChangeRequestFailure,
     );

@@ -28,6 +28,7 @@ import { ScheduleEffectsBase } from '../core/schedule-effects-base';
 import { VaqChangeRequestService } from '../core/schedule.services';
 
 const DECIDED = {
+  ACCEPT: 'vaq.sched.mobile.page.request.notification.accepted',
   APPROVE: 'vaq.sched.mobile.page.request.notification.approved',
   DENY: 'vaq.sched.mobile.page.request.notification.denied',
   CANCEL: 'vaq.sched.mobile.page.request.notification.cancelled',
@@ -101,10 +102,12 @@ export class VaqChangeRequestEffects extends ScheduleEffectsBase {
     this.actions.pipe(
       ofType(DecideScheduleChangeRequest),
       this.queueWrites(write => {
-        const { requestId, ...decision } = write.payload;
+        const { requestId, byManager, ...decision } = write.payload;
+        // After a co-worker has accepted, a manager may still have to approve.
+        const decided = decision.action === 'APPROVE' && !byManager ? 'ACCEPT' : decision.action;
         return this.settle(
           this.requests.decide(requestId, decision),
-          () => [DecideScheduleChangeRequestSuccess({ write }), successToast(DECIDED[decision.action])],
+          () => [DecideScheduleChangeRequestSuccess({ write }), successToast(DECIDED[decided])],
           error => DecideScheduleChangeRequestFailure({ write, error }),
           'Unable to decide the change request',
         );

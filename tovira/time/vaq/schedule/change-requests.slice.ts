@@ -63,7 +63,7 @@ export const SubmitScheduleChangeRequestFailure = createAction(
 );
 export const DecideScheduleChangeRequest = createAction(
   '[Vaq Change Requests] Decide Schedule Change Request',
-  withPayload<VaqRequestDecision & { requestId: string }>(),
+  withPayload<VaqRequestDecision & { requestId: string; byManager: boolean }>(),
 );
 export const DecideScheduleChangeRequestSuccess = createAction(
   '[Vaq Change Requests] Decide Schedule Change Request Success',
