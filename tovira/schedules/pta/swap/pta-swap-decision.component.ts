@@ -9,7 +9,7 @@ import {
   type PtaShiftSwap,
   type PtaShiftSwapDecision,
 } from '@tovira/time/pta';
-import { PlaForms, PlaSharedModule } from '@tovira/ui';
+import { PlaDateTimePipe, PlaForms, PlaSharedModule } from '@tovira/ui';
 import { ptaSubmission } from '../pta-submission';
 import { forRequest, wallClockOf } from '../schedule-entries';
 import type { PtaShiftSwapDecisionKind } from './pta-swap-decision-kind';
@@ -33,6 +33,7 @@ const toRequestTime = (time: string | number) => forRequest(wallClockOf(time));
 })
 export class PtaSwapDecisionComponent implements OnInit {
   private readonly translation = inject(TranslationService);
+  private readonly times = inject(PlaDateTimePipe);
 
   @Input({ required: true }) swap!: PtaShiftSwap;
   @Input({ required: true }) kind!: PtaShiftSwapDecisionKind;
@@ -51,6 +52,7 @@ export class PtaSwapDecisionComponent implements OnInit {
 
   protected decide(): void {
     const decisionRequest = this.createDecision();
+    this.submission.about = this.times.transform(this.swap.myShift.startTime, 'materialDate', 'UTC');
     void this.submission.send(
       PostShiftSwapDecision({ decisionRequest }),
       PostShiftSwapDecisionSuccess,

@@ -75,8 +75,10 @@ export class VaqCopyScheduleComponent {
     const { schedule, copyType } = this.form.getRawValue();
     const week = this.week();
     if (!schedule || !week) return;
+    const days = calendarDatesOf(week);
+    this.submission.about = this.ranges.transform(days);
     void this.submission.send(
-      CopySchedule({ scheduleId: schedule.id, ...calendarDatesOf(week), copyType }),
+      CopySchedule({ scheduleId: schedule.id, ...days, copyType }),
       CopyScheduleSuccess,
       CopyScheduleFailure,
     );

@@ -39,6 +39,7 @@ import { combineLatest, filter, map, take } from 'rxjs';
 import { calendarDatesOf } from '../core/schedule-dates';
 import { VaqScheduleService } from '../core/schedule.services';
 import { optionsSourceOf, selectActions } from '../shared/option-sources';
+import { VaqShiftTexts } from '../shared/shift-texts';
 import { placedShiftsOf } from './schedule-day.selectors';
 import * as Selectors from './team-schedule.selectors';
 
@@ -71,6 +72,7 @@ export class VaqShiftFormComponent implements OnInit, AfterViewInit {
   private readonly store = inject(Store);
   private readonly translation = inject(TranslationService);
   private readonly vaqTimeHelperService = inject(VaqTimeHelperService);
+  private readonly texts = inject(VaqShiftTexts);
   private readonly destroyRef = inject(DestroyRef);
   private readonly formDirective = viewChild(FormComponent);
   private readonly days = this.store.selectSignal(Selectors.selectTeamScheduleDays);
@@ -284,7 +286,8 @@ export class VaqShiftFormComponent implements OnInit, AfterViewInit {
   protected save(): void {
     if (this.form.invalid) return;
     const { startDay, startTime, endDay, endTime, shiftInCharge, note, laborMetrics } = this.form.getRawValue();
-    const personaId = (this.currentShiftAssignee() ?? { persona: this.unlistedAssignee }).persona?.id ?? null;
+    const { persona } = this.currentShiftAssignee() ?? { persona: this.unlistedAssignee };
+    const personaId = persona?.id ?? null;
     const shift = {
       id: this.shiftId,
       personaId,
@@ -294,6 +297,10 @@ export class VaqShiftFormComponent implements OnInit, AfterViewInit {
       note: note.trim() || null,
       lmMap: laborMetricMapOf(laborMetrics) as VaqShift['lmMap'],
     };
+    this.submission.about = [
+      persona?.employee.preferredName,
+      this.texts.getTimeText(shift.startTime, shift.endTime, this.date, this.timezone()),
+    ];
     void this.submission.send(
       UpsertShifts({ shiftRequest: { scheduleDayId: this.dayId, shifts: [shift] }, isNewShift: !this.shiftId }),
       UpsertShiftsSuccess,

@@ -165,6 +165,20 @@ test.each([
   },
 );
 
+test('whoever leaves a shift while it is being sent is told later whose shift was refused', async () => {
+  const app = await openTeam('vaq-schedule-day/monday');
+  let refuse!: (answer: unknown) => void;
+  app.server.on('POST', Path.shifts, () => new Promise(resolve => (refuse = resolve)));
+  await app.pressForModal('Sam');
+  await app.press('Save');
+  await vi.waitFor(() => expect(refuse).toBeDefined());
+  (await app.find('vaq-shift-form [data-automation=form-dismiss]')).click();
+  await app.press('Leave');
+  await vi.waitUntil(() => !document.querySelector('ion-modal'));
+  refuse(refusal(400, { title: 'No licence.' }));
+  await vi.waitFor(() => expect(app.toasts).toEqual([expect.stringMatching(/, Sam, 9:00.*5:00.*”: No licence\./)]));
+});
+
 test('a form is answered only for its own change, also while the one before it is still being sent', async () => {
   const app = await openTeam('vaq-schedule-day/monday');
   const answers: ((reply: unknown) => void)[] = [];

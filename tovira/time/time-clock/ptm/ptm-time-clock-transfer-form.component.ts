@@ -75,6 +75,9 @@ export class PtmTimeClockTransferFormComponent {
     const chosen = this.fields().flatMap(({ groupId, control }) =>
       control.value === null ? [] : [[groupId, control.value]],
     );
+    this.submission.about = this.fields().map(
+      ({ control, options }) => options.find(({ id }) => id === control.value)?.description,
+    );
     void this.submission.send(
       Clock.SendPtmPunch({ transfer: Object.fromEntries(chosen) }),
       Clock.SendPtmPunchSuccess,

@@ -6,6 +6,7 @@ import { laborMetricMapOf, type LaborMetricFormValues } from '../../vaq/labor-me
 import { VaqLaborMetricModule } from '../../vaq/labor-metrics/labor-metric-group.component';
 import { selectCurrentTaPersonaId } from '../../vaq/personas/vaq-personas.slice';
 import { injectVaqSubmission } from '../../vaq/vaq-form-submission';
+import { VaqTimeHelperService } from '../../vaq/vaq-time-helper.service';
 import { injectPunching } from './vaq-punching';
 import { CreateVaqPunchFail, CreateVaqPunchSuccess, selectVaqTimeClockData } from './vaq-time-clock.slice';
 
@@ -25,6 +26,7 @@ import { CreateVaqPunchFail, CreateVaqPunchSuccess, selectVaqTimeClockData } fro
   `,
 })
 export class VaqTimeClockTransferFormComponent {
+  private readonly vaqTimeHelperService = inject(VaqTimeHelperService);
   protected readonly personaId = inject(Store).selectSignal(selectCurrentTaPersonaId)()!;
   protected readonly data = inject(Store).selectSignal(selectVaqTimeClockData)()!;
   protected readonly punching = injectPunching();
@@ -33,7 +35,8 @@ export class VaqTimeClockTransferFormComponent {
 
   protected save(): void {
     if (!this.laborMetricFormGroup.valid) return;
-    const transfer = this.punching.transferTo(laborMetricMapOf(this.laborMetricFormGroup.getRawValue()));
-    void this.submission.send(transfer, CreateVaqPunchSuccess, CreateVaqPunchFail);
+    const lmMap = laborMetricMapOf(this.laborMetricFormGroup.getRawValue());
+    this.submission.about = this.vaqTimeHelperService.laborMetricsText(lmMap);
+    void this.submission.send(this.punching.transferTo(lmMap), CreateVaqPunchSuccess, CreateVaqPunchFail);
   }
 }

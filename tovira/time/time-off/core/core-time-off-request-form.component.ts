@@ -7,6 +7,7 @@ import { TitleService } from '@frame/ui/title.service';
 import { Store } from '@ngrx/store';
 import {
   BannerService,
+  DateRangePipe,
   FormComponent,
   FormSubmission,
   PlaDatePipe,
@@ -44,6 +45,7 @@ export class CoreTimeOffRequestFormComponent {
   private readonly translation = inject(TranslationService);
   private readonly banner = inject(BannerService);
   private readonly plaDate = inject(PlaDatePipe);
+  private readonly ranges = inject(DateRangePipe);
   private readonly formElement = viewChild(FormComponent);
   private readonly startDateLimit = earliestStartLimit();
   private timeOffQuantityHoursCalculated = 0;
@@ -97,6 +99,7 @@ export class CoreTimeOffRequestFormComponent {
     const { plan, dateRange, timeOffQuantityHours, comments } = this.form.getRawValue();
     if (!this.form.valid || !plan || !dateRange || timeOffQuantityHours === null) return;
     const request = Rules.prepareRequestForSubmission(plan, dateRange, timeOffQuantityHours, comments ?? '');
+    this.submission.about = this.ranges.transform(dateRange);
     void this.submission.send(
       Core.CreateCoreTimeOffRequest(request),
       Core.CreateCoreTimeOffRequestSuccess,

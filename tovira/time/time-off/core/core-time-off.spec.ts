@@ -1,6 +1,8 @@
 import { refusal, startApp } from '@tovira/testing';
+import { FormOpener } from '@tovira/ui';
 import * as area from '../../time.area';
 import * as Rules from './core-request-rules';
+import { CoreTimeOffRequestFormComponent } from './core-time-off-request-form.component';
 import { CorePlanType, CoreTimeOffPath, type CoreTimeOffPlan } from './core-time-off-api';
 import {
   CreateCoreTimeOffRequest,
@@ -81,6 +83,26 @@ test('a double submit sends one request, another request waits for it, and each 
   await expect.poll(() => app.actions).toContainEqual(CreateCoreTimeOffRequestSuccess({ write: second }));
   expect(app.actions).toContainEqual(CreateCoreTimeOffRequestFail({ write: first, error }));
   expect(sent()).toEqual([first.payload, second.payload]);
+});
+
+test('whoever leaves a request while it is being sent is told later which days were refused', async () => {
+  const app = await startApp({ area });
+  let refuse!: (answer: unknown) => void;
+  app.server
+    .on('GET', CoreTimeOffPath.requestablePlans, [plan()])
+    .on('POST', CoreTimeOffPath.requests, () => new Promise(resolve => (refuse = resolve)));
+  void app.get(FormOpener).open(async () => CoreTimeOffRequestFormComponent);
+  await app.shows('100 hours available');
+  const days = { start: '2031-03-07', end: '2031-03-10' };
+  (await app.find('zuv-date-range-picker')).dispatchEvent(new CustomEvent('zuvRangeChange', { detail: days }));
+  (await app.find('[data-automation=form-submit]')).dispatchEvent(new Event('zuvMenuTrigger'));
+  await expect.poll(() => app.server.requests('POST', CoreTimeOffPath.requests)).toHaveLength(1);
+  (await app.find('[data-automation=form-dismiss]')).click();
+  await app.press('Leave');
+  await expect.poll(() => document.querySelector('ion-modal')).toBeNull();
+  refuse(refusal(400, { shouldDisplay: true, message: 'Blocked period.' }));
+  const told = /^“Request time off, Mar 7\s–\s10, 2031”: Blocked period\.$/;
+  await expect.poll(() => app.toasts).toEqual([expect.stringMatching(told)]);
 });
 
 test('the balances show hours as hours, money as money, and nothing of a hidden balance', async () => {

@@ -15,7 +15,16 @@ import { FormControl, FormGroup, Validators, type AbstractControl, type Validato
 import { ZuvBanner, ZuvDatePickerController } from '@bindings/generated/elements';
 import { TranslationService } from '@frame/language';
 import { Store } from '@ngrx/store';
-import { FormSubmission, LAST_DAY, PlaForms, PlaSharedModule, isoDay, localDay, startAfter } from '@tovira/ui';
+import {
+  DateRangePipe,
+  FormSubmission,
+  LAST_DAY,
+  PlaForms,
+  PlaSharedModule,
+  isoDay,
+  localDay,
+  startAfter,
+} from '@tovira/ui';
 import { SelectorMode } from '@tovira/ui/option-selector';
 import { combineLatest, debounceTime, distinctUntilChanged, filter, map, startWith } from 'rxjs';
 import { PtaCommonModule, PtaDateFormats, PtaFormName, selectPtaTime12h, type PtaValidationResponse } from '../../pta';
@@ -57,6 +66,7 @@ export class PtaTimeOffRequestFormComponent implements OnInit {
   private readonly store = inject(Store);
   private readonly destroyRef = inject(DestroyRef);
   private readonly translation = inject(TranslationService);
+  private readonly ranges = inject(DateRangePipe);
   private readonly calendar = viewChild.required(ZuvDatePickerController);
   private readonly messages = viewChild<ElementRef<HTMLElement>>('messages');
   private readonly time12h = this.store.selectSignal(selectPtaTime12h);
@@ -161,6 +171,7 @@ export class PtaTimeOffRequestFormComponent implements OnInit {
       Pta.selectPtaTypeReason({ typeName: type.name, reasonName: values.reasons }),
     );
     this.responseMessages.set([]);
+    this.submission.about = this.ranges.transform(values.dateRange);
     void this.submission.send(
       Pta.CreatePtaTimeOffRequest(prepareRequestForSubmission(values, type, reason())),
       Pta.CreatePtaTimeOffRequestSuccess,

@@ -2,7 +2,15 @@ import { Component, computed, inject } from '@angular/core';
 import { takeUntilDestroyed, toObservable, toSignal } from '@angular/core/rxjs-interop';
 import { FormControl, FormGroup, Validators } from '@angular/forms';
 import { Store } from '@ngrx/store';
-import { BannerService, FormSubmission, PlaForms, PlaSharedModule, isoDay, requiresStartAndEndDate } from '@tovira/ui';
+import {
+  BannerService,
+  DateRangePipe,
+  FormSubmission,
+  PlaForms,
+  PlaSharedModule,
+  isoDay,
+  requiresStartAndEndDate,
+} from '@tovira/ui';
 import { SelectorMode } from '@tovira/ui/option-selector';
 import { startWith, switchMap } from 'rxjs';
 import { refusalOf } from '../../pages/notices';
@@ -63,6 +71,7 @@ import * as Ptm from './ptm-time-off.slice';
 export class PtmTimeOffRequestComponent {
   private readonly store = inject(Store);
   private readonly banner = inject(BannerService);
+  private readonly ranges = inject(DateRangePipe);
   private readonly plans = this.store.selectSignal(selectPtmRequestableBalances)();
   private readonly selected = this.store.selectSignal(selectPtmSelectedBalance)();
 
@@ -116,8 +125,9 @@ export class PtmTimeOffRequestComponent {
 
   protected submit(): void {
     if (!this.form.valid || !this.amounts().valid || !this.workDays().loaded) return;
-    const { payCodeId, comment } = this.form.getRawValue();
+    const { payCodeId, dateRange, comment } = this.form.getRawValue();
     const days = this.days();
+    this.submission.about = this.ranges.transform(dateRange);
     if (days.length)
       void this.submission.send(
         Ptm.SubmitPtmRequest({ payCodeId, days, ...(comment && { comment }) }),

@@ -3,7 +3,7 @@ import { toSignal } from '@angular/core/rxjs-interop';
 import { FormControl, FormGroup, Validators, type AbstractControl } from '@angular/forms';
 import { TranslationService } from '@frame/language';
 import { Store } from '@ngrx/store';
-import { FormSubmission, PlaForms, PlaSharedModule, requiresStartAndEndDate } from '@tovira/ui';
+import { DateRangePipe, FormSubmission, PlaForms, PlaSharedModule, requiresStartAndEndDate } from '@tovira/ui';
 import { SelectorMode, type OptionSelectorConfiguration, type SelectorOption } from '@tovira/ui/option-selector';
 import { map } from 'rxjs';
 import { selectSelectedVaqPersona } from '../../vaq/personas/vaq-personas.slice';
@@ -33,6 +33,7 @@ export class VaqTimeOffRequestFormComponent implements OnInit {
   private readonly store = inject(Store);
   private readonly requests = inject(VaqTimeOffRequestService);
   private readonly translation = inject(TranslationService);
+  private readonly ranges = inject(DateRangePipe);
   private readonly vaqTimeHelperService = inject(VaqTimeHelperService);
 
   @Input({ required: true }) personaId!: string;
@@ -187,6 +188,7 @@ export class VaqTimeOffRequestFormComponent implements OnInit {
       timeCodeId: this.timeCodesAvailable()?.find(({ id }) => id === timeCodeId)?.id,
       comments: comments || undefined,
     };
+    this.submission.about = this.ranges.transform(days);
     const isTaken = await this.submission.send(
       Toa.SubmitVaqTimeOffRequest({
         request,

@@ -18,7 +18,7 @@ import {
   type PtaDetailType,
   type PtaWorkSummary,
 } from '@tovira/time/pta';
-import { PlaDatePipe } from '@tovira/ui';
+import { PlaDatePipe, PlaDurationPipe, PlaTimePipe } from '@tovira/ui';
 import { filter } from 'rxjs';
 import { CODE_FIELDS } from '../code-fields';
 import { injectTimesheetRights } from '../shown-timesheet';
@@ -49,6 +49,8 @@ export abstract class PtaEntryForm {
   private readonly destroyRef = inject(DestroyRef);
   private readonly api = inject(PtaTimesheetsApiService);
   private readonly dates = inject(PlaDatePipe);
+  private readonly times = inject(PlaTimePipe);
+  private readonly durations = inject(PlaDurationPipe);
   protected readonly store = inject(Store);
   protected readonly rights = injectTimesheetRights();
   protected readonly chooser = injectLookupChooser();
@@ -68,7 +70,9 @@ export abstract class PtaEntryForm {
     if (this.timesheet) this.api.beginAdding(this.timesheet);
   }
 
-  protected send(write: Action): void {
+  /** @param entry what tells it from the day's other entries */
+  protected send(write: Action, { startTime, minutes }: { startTime?: string | null; minutes?: number } = {}): void {
+    this.submission.about = [this.times.transform(startTime, 'UTC'), this.durations.transform(minutes)];
     void this.submission.send(write, PtaTimesheetWriteSuccess, PtaTimesheetWriteFail);
   }
 

@@ -81,6 +81,6 @@ export class PtaElapsedTimeFormComponent extends PtaEntryForm implements OnInit 
     const { controls } = this.form;
     const minutes = totalMinutes(controls.durationHours, controls.durationMinutes);
     const entry = { ovrId: this.elapsedTime?.ovrId ?? null, minutes, ...codeNamesOf(controls) };
-    this.send(saveElapsedTime(this.workSummary, entry, this.primaryElapsedTime));
+    this.send(saveElapsedTime(this.workSummary, entry, this.primaryElapsedTime), entry);
   }
 }

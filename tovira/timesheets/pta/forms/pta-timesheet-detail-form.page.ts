@@ -125,7 +125,7 @@ export class PtaTimesheetDetailFormPage extends PtaEntryForm implements OnInit {
     ];
     if (this.mode === 'ElapsedDetails') {
       const primary = this.detail ? null : primaryElapsedTimeOf(this.workSummary);
-      return this.send(saveElapsedTime(this.workSummary, { ovrId: id, minutes, ...codes }, primary));
+      return this.send(saveElapsedTime(this.workSummary, { ovrId: id, minutes, ...codes }, primary), { minutes });
     }
     const start = this.onWorkDay(this.read(controls.startTime));
     const picked = this.onWorkDay(this.read(controls.endTime));
@@ -143,7 +143,7 @@ export class PtaTimesheetDetailFormPage extends PtaEntryForm implements OnInit {
       rate: controls.rate.value,
       ...codes,
     };
-    this.send(SavePtaDetail({ detail }));
+    this.send(SavePtaDetail({ detail }), detail);
   }
 
   protected shows(field: string): boolean {

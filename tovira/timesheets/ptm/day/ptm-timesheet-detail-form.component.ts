@@ -10,7 +10,15 @@ import {
   SavePtmTimeEntry,
   type PtmEntryKind,
 } from '@tovira/time/ptm';
-import { FormOpener, PlaDatePipe, PlaForms, PlaSharedModule, deleteAction, titleLine } from '@tovira/ui';
+import {
+  FormOpener,
+  PlaDatePipe,
+  PlaForms,
+  PlaSharedModule,
+  PlaTimeRangePipe,
+  deleteAction,
+  titleLine,
+} from '@tovira/ui';
 import {
   OptionSelectorService,
   SelectorActionRole,
@@ -50,6 +58,7 @@ export class PtmTimesheetDetailFormComponent implements OnInit {
   private readonly timesheets = inject(PtmTimesheetService);
   private readonly dialogs = inject(DialogService);
   private readonly dates = inject(PlaDatePipe);
+  private readonly ranges = inject(PlaTimeRangePipe);
   private readonly forms = inject(FormOpener);
   private readonly translation = inject(TranslationService);
   private readonly selectorService = inject(OptionSelectorService);
@@ -179,6 +188,9 @@ export class PtmTimesheetDetailFormComponent implements OnInit {
   }
 
   private send(write: Action): void {
+    const { startTime, endTime, duration } = this.entry.values() as Record<string, string>;
+    const [start, end] = [startTime, endTime].map(time => time && `${this.vm.dayPart.date}T${time}`);
+    this.submission.about = [this.getPayCodeLabel(this.vm), this.ranges.transform([start, end]) || duration];
     void this.submission.send(write, ChangePtmTimesheetSuccess, ChangePtmTimesheetFail);
   }
 

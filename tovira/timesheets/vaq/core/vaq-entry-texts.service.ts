@@ -5,8 +5,8 @@ import {
   laborMetricMapOfEntry,
   VaqTimeHelperService,
   type VaqChoice,
-  type VaqEntryValues,
   type VaqTimeCode,
+  type VaqTimeEditBody,
   type VaqTimesheetNote,
   type VaqWorkDetail,
 } from '@tovira/time/vaq';
@@ -15,6 +15,7 @@ import moment from 'moment-timezone';
 import { DAY_PART, type VaqNotePart } from './day-notes';
 import { selectConfigGroup, selectDurationOption } from './vaq-timesheet.selectors';
 
+type AmountOfEntry = Pick<VaqTimeEditBody, 'currency' | 'numeric' | 'duration' | 'timeCode'>;
 export type DurationOption = Parameters<VaqTimeHelperService['getHourMinutesForTotalMinutes']>[1];
 
 /** Describes entries, punches and notes in words, using the settings of the timesheet on the screen. */
@@ -51,7 +52,7 @@ export class VaqEntryTextsService {
     return this.vaqTimeHelperService.currencyFormat(amount, currencyFormat) ?? String(amount);
   }
 
-  formatNumericEntry(number: number, unit = ''): string {
+  formatNumericEntry(number: number | string, unit = ''): string {
     return `${this.numbers.transform(Number(number), '1.0-6')} ${unit}`.trim();
   }
 
@@ -74,9 +75,17 @@ export class VaqEntryTextsService {
   }
 
   /** The amount or the number of an entry, otherwise its duration. */
-  amountOf({ currency, numeric, duration, timeCode }: VaqEntryValues & { timeCode: VaqTimeCode }): string {
+  amountOf({ currency, numeric, duration, timeCode }: AmountOfEntry): string {
     if (currency) return this.formatCurrencyEntry(currency, timeCode.currencyFormat);
     return numeric ? this.formatNumericEntry(numeric, timeCode.numericUnit) : this.duration(duration ?? 0);
+  }
+
+  /** The times of an entry that has some, otherwise its amount. */
+  entryTitle(entry: VaqTimeEditBody, zone: string): string {
+    const { timeEditType, startTime, endTime } = entry;
+    return timeEditType === 'HOURLY_TIME_EDIT' && startTime && endTime
+      ? this.vaqTimeHelperService.formatTime(startTime, endTime, zone)
+      : this.amountOf(entry);
   }
 
   getNoteCreatorName({ creator }: VaqTimesheetNote): string {

@@ -144,10 +144,7 @@ export class VaqTimesheetDayPage {
   }
 
   protected entryTitle(edit: VaqTimeEdit): string {
-    const { timeEditType, startTime, endTime } = edit;
-    return timeEditType === 'HOURLY_TIME_EDIT' && startTime && endTime
-      ? this.formatTime(startTime, endTime)
-      : this.texts.amountOf(edit);
+    return this.texts.entryTitle(edit, this.day.timeZone);
   }
 
   /** Only a part that has nothing but times gets them as its title. */

@@ -23,6 +23,23 @@ test('an entry that could not be saved stays as it was typed, and can be changed
   expect(app.server.requests<VaqTimeEditBody>('POST', Path.edits).map(({ body }) => body.duration)).toEqual([420, 360]);
 });
 
+test('if the user leaves an entry that is being sent, the toast doesn’t seem to be about the next one', async () => {
+  const app = await openTimesheets(DAY);
+  let accept!: (answer: object) => void;
+  app.server.on('POST', Path.edits, () => new Promise(resolve => (accept = resolve)));
+  await app.pressForModal('Add time');
+  await app.fill(HOURS, '7');
+  await app.press('Save');
+  await expect.poll(() => accept).toBeDefined();
+  (await app.find('[data-automation=form-dismiss]')).click();
+  await app.press('Leave');
+  await expect.poll(() => document.querySelector('ion-modal')).toBeNull();
+  await app.pressForModal('Add time');
+  accept({});
+  await expect.poll(() => document.querySelector('ion-toast')?.header).toMatch(/^Add time, Tue, Mar 5, 7h 0m/);
+  await app.find('vaq-time-edit-form');
+});
+
 test('a tap beside a form closes it only while it is empty', async () => {
   const app = await openTimesheets(DAY);
   const tapBeside = () => (app.page as HTMLIonModalElement).dismiss(undefined, 'backdrop');

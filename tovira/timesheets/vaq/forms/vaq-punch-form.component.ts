@@ -135,6 +135,7 @@ export class VaqPunchFormComponent extends TimesheetForm implements OnInit {
   }
 
   private send(change: { request: VaqPunchRequest; type: 'add' | 'edit' }): void {
+    this.submission.about = this.vaqTimeHelperService.timeOfDay(change.request.timestamp, this.timeZone);
     void this.submission.send(
       vaqApiSaveTimesheetPunch({ timesheet: this.timesheet, ...change }),
       vaqApiSaveTimesheetPunchSuccess,

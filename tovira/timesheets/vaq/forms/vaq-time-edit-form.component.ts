@@ -110,6 +110,7 @@ export class VaqTimeEditFormComponent extends TimesheetForm implements OnInit {
       [...this.timesheetConfigurationGroup.laborMetricSettings, ...(this.edit?.customLmValues ?? [])],
     );
     const addTimeBody = this.edit ? { ...body, id: this.edit.id } : body;
+    this.submission.about = [this.texts.entryTitle(addTimeBody, this.day.timeZone), this.texts.timeCodeLabel(timeCode)];
     void this.submission.send(
       vaqApiAddTimesheetEdit({ timesheet: this.timesheet, date: this.day.date, dayPartIndex: 0, addTimeBody }),
       vaqApiAddTimesheetEditSuccess,
