@@ -36,6 +36,8 @@ const OWN_TEXTS = [
   ...['relationshipDescription', 'cellPhoneDescription', 'reasonDescription', 'typeDescription'],
   ...['benefitType', 'coverageOption', 'employeeDescription', 'goalDescription', 'eeFormula', 'formName'],
   ...['shortTitle', 'task', 'taskDetails'],
+  // Of the made-up meetings, notes and feedback.
+  ...['notes', 'content', 'unstructured'],
 ];
 
 const translate = <Value>(reader: Reader, value: Value, isOwnText: (property: string) => boolean): Value =>

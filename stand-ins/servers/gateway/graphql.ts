@@ -27,7 +27,8 @@ export function serveGraphQl(gateway: FastifyInstance, url: string, parts: Graph
     handler: async (request, reply) => {
       const answer = await yoga.handleNodeRequestAndResponse(request, reply, { asked: request });
       answer.headers.forEach((value, name) => void reply.header(name, value));
-      return reply.code(answer.status).send(Buffer.from(await answer.arrayBuffer()));
+      // As an object, because the gateway translates those.
+      return reply.code(answer.status).send(await answer.json());
     },
   });
 }

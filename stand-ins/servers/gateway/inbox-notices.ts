@@ -4,7 +4,6 @@ import {
   addWorkdays,
   approverOf,
   type Company,
-  dayInWords,
   directReports,
   hoursAgo,
   isUser,
@@ -13,7 +12,7 @@ import {
 } from '@stand-ins/records';
 import type { Context } from '../context';
 import type { Choice, Inbox } from '../inbox';
-import { dayFor, inLanguageOf } from '../reader-language';
+import { dayFor, inLanguageOf, type TextValues } from '../reader-language';
 
 const ACKNOWLEDGE: Choice = { code: 'ACKNOWLEDGE', name: 'Acknowledge', outcome: 'approved' };
 const DISMISS: Choice = { code: 'DISMISS', name: 'Dismiss', outcome: 'cancelled' };
@@ -35,15 +34,21 @@ export function sendNotices({ companies, inbox }: Context): void {
 }
 
 function sendBroadcasts(inbox: Inbox, company: Company, user: User): void {
+  const say = (text: string, values?: TextValues) => inLanguageOf(user, text, values);
   const broadcasts = [
     {
-      subject: 'New evacuation routes',
-      body: `From ${dayInWords(addWorkdays(today(), 5))} the east stairs are closed for repairs.\n\nIn an alarm, leave by the yard door and meet at the visitors’ car park. Please confirm that you have read this.`,
+      subject: say('New evacuation routes'),
+      body: say(
+        'From {day} the east stairs are closed for repairs.\n\nIn an alarm, leave by the yard door and meet at the visitors’ car park. Please confirm that you have read this.',
+        { day: addWorkdays(today(), 5) },
+      ),
       acknowledgementRequested: true,
     },
     {
-      subject: 'Lunch is on us',
-      body: `Thank you for a record month. Join us in the canteen on ${dayInWords(addWorkdays(today(), 8))} from noon.`,
+      subject: say('Lunch is on us'),
+      body: say('Thank you for a record month. Join us in the canteen on {day} from noon.', {
+        day: addWorkdays(today(), 8),
+      }),
       acknowledgementRequested: false,
     },
   ];

@@ -1,6 +1,7 @@
 import { findPerson, hoursAgo, isUser, type Company, type Person } from '@stand-ins/records';
 import type { PromptAnswer, PromptRecord, TopicVersionRecord } from '@tovira/performance/feedback/feedback-api';
 import { FeedbackType, PromptResponseTypeEnum, RequestStatus } from '@tovira/performance/feedback/feedback-enums';
+import { inLanguageOf } from '../../reader-language';
 import { hasPermission } from './people';
 
 export interface Topic {
@@ -181,16 +182,17 @@ export function seedFeedback(company: Company): StoredFeedback[] {
     const asked = (...statuses: RequestStatus[]) =>
       colleagues.slice(0, statuses.length).map((person, index): [Person, RequestStatus] => [person, statuses[index]]);
     const { role } = user.account;
+    const say = (text: string) => inLanguageOf(user, text);
 
     ask(user, GENERAL, 3, asked(COMPLETED, COMPLETED, COMPLETED, COMPLETED, OPEN, CANCELLED));
     for (let round = 1; round <= (role === 'administrator' ? 24 : 2); round++) {
       ask(user, GENERAL, round * 45, asked(COMPLETED, COMPLETED, COMPLETED));
     }
-    ask(user, SKILLS, 9, asked(COMPLETED, OPEN, OPEN), 'Problem solving');
-    ask(user, SKILLS, 70, asked(COMPLETED, COMPLETED), 'Presenting');
+    ask(user, SKILLS, 9, asked(COMPLETED, OPEN, OPEN), say('Problem solving'));
+    ask(user, SKILLS, 70, asked(COMPLETED, COMPLETED), say('Presenting'));
     if (role !== 'employee') ask(user, LEADERSHIP, 6, asked(COMPLETED, OPEN, COMPLETED, COMPLETED, COMPLETED));
     colleagues.slice(0, role === 'administrator' ? 23 : 2).forEach((colleague, index) => {
-      if (index % 2) ask(colleague, PROJECTS, index + 4, [[user, OPEN]], 'Stock count');
+      if (index % 2) ask(colleague, PROJECTS, index + 4, [[user, OPEN]], say('Stock count'));
       else ask(colleague, GENERAL, index + 1, [[user, OPEN]]);
     });
   }
