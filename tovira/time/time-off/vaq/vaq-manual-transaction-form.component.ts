@@ -3,7 +3,7 @@ import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
 import { FormControl, FormGroup, Validators } from '@angular/forms';
 import { Store } from '@ngrx/store';
 import { makeUniqueId } from '@tovira/core/people';
-import { FormSubmission, PlaForms, PlaSharedModule } from '@tovira/ui';
+import { FormSubmission, PlaDatePipe, PlaForms, PlaSharedModule } from '@tovira/ui';
 import { SelectorMode } from '@tovira/ui/option-selector';
 import { selectSelectedVaqPersona } from '../../vaq/personas/vaq-personas.slice';
 import type { VaqBalanceTransaction, VaqRecordType } from './vaq-toa-api';
@@ -93,6 +93,7 @@ export function formValuesOf({ policy, notes, effectiveDate, value }: VaqBalance
 })
 export class VaqManualTransactionFormComponent implements OnInit {
   private readonly store = inject(Store);
+  private readonly dates = inject(PlaDatePipe);
   private readonly transactions = inject(VaqBalanceTransactionService);
   private readonly persona = this.store.selectSignal(selectSelectedVaqPersona);
   private readonly personaId = computed(() => this.persona()?.id);
@@ -155,6 +156,7 @@ export class VaqManualTransactionFormComponent implements OnInit {
       notes: notes?.trim() ?? '',
     };
     const [personaId, id] = [this.personaId()!, this.selectedBalanceTransaction?.id];
+    this.submission.about = [this.policies().find(({ id }) => id === timeOffType)?.name, this.dates.transform(date)];
     void (id
       ? this.submission.send(
           Toa.UpdateVaqManualChange({ personaId, id, change }),
