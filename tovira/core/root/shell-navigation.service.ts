@@ -51,7 +51,11 @@ export class ShellNavigationService {
     const query = new URLSearchParams(/\?([^#]*)/.exec(request.menu.url ?? '')?.[1]);
     const target = this.redirects.targetOf(query, goesBack ? 'back' : isStart ? 'start' : 'forward') ?? '/home';
     this.history.opens(request);
-    if (target === this.router.url) return report();
+    if (target === this.router.url) {
+      // The user changed their mind while another page was still opening.
+      this.router.currentNavigation()?.abort();
+      return report();
+    }
     this.pageStack.setDirection(goesBack ? 'back' : 'forward', true);
     const hasOpened = await this.router.navigateByUrl(target).catch((error: unknown) => {
       this.logger.error(`ShellNavigationService: could not open ${target}`, { error });

@@ -64,6 +64,30 @@ test('a page that the user chose while the app was starting opens after the firs
 });
 
 test.each([
+  ['tab', TAB],
+  ['back key', BACK],
+])('the %s that leads to the open page stops another one that is still opening', async (_, request) => {
+  const { messages, navigation } = setUp();
+  const report = vi.fn();
+  const router = TestBed.inject(Router);
+  const code = new Subject<typeof EmptyPage>();
+  router.resetConfig([
+    { path: 'settings', component: EmptyPage },
+    { path: 'schedule', loadComponent: () => code },
+  ]);
+  navigation.start(report);
+  await router.navigateByUrl('/settings');
+  const opening = router.navigateByUrl('/schedule');
+
+  messages.next({ data: request });
+  await vi.waitFor(() => expect(report).toHaveBeenCalledOnce());
+  code.next(EmptyPage);
+  code.complete();
+  expect(await opening).toBe(false);
+  expect(router.url).toBe('/settings');
+});
+
+test.each([
   ['a tab', TAB, ['home', 'pay', 'statement']],
   ['an entry of the menu', ENTRY, ['statement', 'back']],
 ])('%s keeps history until the user has answered, and then leads to its page', async (_, request, kept) => {
