@@ -33,6 +33,8 @@ import { ToastHeader } from './toast-header';
 const DURATION = 6000;
 /** Other toasts don't replace an error before this time, in ms, so that it can be read. */
 const ERROR_READ = 4000;
+/** The same for a message with a header: the next one is often about another record, and doesn't replace its news. */
+const HEADER_READ = 2500;
 /** These are in the middle of the screen. Only an alert with a text field comes down to the toast, above the keyboard. */
 const APART_FROM_TOASTS = 'ion-alert:not(:has(input, textarea)), ion-loading';
 const COLORS = { [ToastType.Informational]: 'dark', [ToastType.Success]: 'success', [ToastType.Danger]: 'danger' };
@@ -48,16 +50,17 @@ export class ToastEffects {
   private current?: HTMLIonToastElement;
   /** The last toast whose turn has come. */
   private latest?: Action;
-  /** The last error, and when the user has had time to read it. */
-  private error = { text: '', readAt: 0 };
+  /** The last toast that others wait for, and when the user has had time to read it. */
+  private awaited = { text: '', readAt: 0 };
   /**
-   * The toasts to show. While the user reads an error, others wait: a "Saved" could otherwise replace the message that
-   * another change was refused. The same error again doesn't wait, as several failures often have the same cause.
+   * The toasts to show. While the user reads an error or a message with a header, others wait: a "Saved" could otherwise
+   * replace the message that another change was refused. The same text again doesn't wait, as several failures often
+   * have the same cause.
    */
   private readonly inTurn$ = this.actions.pipe(
     ofType(AuthActions.Logout),
     startWith(null),
-    tap(() => (this.error.readAt = 0)),
+    tap(() => (this.awaited.readAt = 0)),
     switchMap(() =>
       this.actions.pipe(
         ofType(ShowToast),
@@ -65,9 +68,10 @@ export class ToastEffects {
         mergeMap(action => {
           const { type, header, message } = action.payload;
           const text = [header, message].join();
-          return this.onceErrorIsRead(text).pipe(
+          return this.onceOthersAreRead(text).pipe(
             tap(() => {
-              if (type === ToastType.Danger) this.error = { text, readAt: Date.now() + ERROR_READ };
+              const time = type === ToastType.Danger ? ERROR_READ : header ? HEADER_READ : 0;
+              if (time) this.awaited = { text, readAt: Date.now() + time };
             }),
             map(() => action),
           );
@@ -134,10 +138,10 @@ export class ToastEffects {
     ),
   );
 
-  /** Checks again after waiting, because another error may have been shown meanwhile. */
-  private onceErrorIsRead(nextText: string): Observable<unknown> {
-    const { text, readAt } = this.error;
+  /** Checks again after waiting, because another such toast may have been shown meanwhile. */
+  private onceOthersAreRead(nextText: string): Observable<unknown> {
+    const { text, readAt } = this.awaited;
     const rest = text === nextText ? 0 : readAt - Date.now();
-    return rest > 0 ? timer(rest).pipe(switchMap(() => this.onceErrorIsRead(nextText))) : of(null);
+    return rest > 0 ? timer(rest).pipe(switchMap(() => this.onceOthersAreRead(nextText))) : of(null);
   }
 }

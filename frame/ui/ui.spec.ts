@@ -25,11 +25,11 @@ const translation = {
 beforeEach(() => void vi.useFakeTimers());
 afterEach(() => void vi.useRealTimers());
 
-test('of two toasts that come at once, the last one is shown, but only once an error before it is read', async () => {
+test('of toasts that come at once, the last is shown, but only once an error or a header before it is read', async () => {
   const actions = new Subject<object>();
   const shown: unknown[] = [];
-  const create = async ({ message }: { message: string }) => ({
-    present: async () => shown.push(message),
+  const create = async ({ message, header }: { message: string; header?: string }) => ({
+    present: async () => shown.push([header, message].filter(Boolean).join(': ')),
     remove: () => undefined,
     dismiss: async () => true,
     onDidDismiss: () => new Promise(() => undefined),
@@ -44,21 +44,25 @@ test('of two toasts that come at once, the last one is shown, but only once an e
   });
   TestBed.inject(ToastEffects).showToast$.subscribe();
   const { Danger, Success } = ToastType;
-  for (const [message, type] of [
+  for (const [message, type, header] of [
     ['Saved', Success],
     ['Not loaded', Danger],
     ['Not loaded', Danger],
     ['Not sent', Danger],
-    ['Sent', Success],
+    ['Sent', Success, 'W-4'],
+    ['Sent', Success, 'MW507'],
+    ['Saved', Success],
   ] as const) {
-    actions.next(ShowToast({ id: message, type, message }));
+    actions.next(ShowToast({ id: message, type, message, header }));
   }
   await vi.advanceTimersByTimeAsync(1000);
   expect(shown).toEqual(['Not loaded']);
   await vi.advanceTimersByTimeAsync(4000);
   expect(shown).toEqual(['Not loaded', 'Not sent']);
   await vi.advanceTimersByTimeAsync(4000);
-  expect(shown).toEqual(['Not loaded', 'Not sent', 'Sent']);
+  expect(shown).toEqual(['Not loaded', 'Not sent', 'W-4: Sent']);
+  await vi.advanceTimersByTimeAsync(6000);
+  expect(shown.slice(3)).toEqual(['MW507: Sent', 'Saved']);
 });
 
 test.each([
