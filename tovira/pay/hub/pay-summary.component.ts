@@ -36,7 +36,11 @@ import * as Select from '../statements/pay-statements.slice';
                 >{{ statement.netPay | payMoney: statement | async }}</pla-figure
               >
               @if (statement.details; as details) {
-                <div class="pla-surface"><pla-pay-breakdown [summary]="details.summary" [currency]="statement" /></div>
+                @if (details.summary.NET_PAY) {
+                  <div class="pla-surface">
+                    <pla-pay-breakdown [summary]="details.summary" [currency]="statement" />
+                  </div>
+                }
               } @else if (!failedDetails()[statement.payId]) {
                 <div class="pla-surface"><pla-list-spinner /></div>
               }

@@ -25,9 +25,11 @@ import { PayMoneyPipe } from './pay-money.pipe';
           <span class="amount">{{ item.amount | payMoney: currency() | async }}</span>
         </div>
       } @empty {
-        <p class="pla-note">{{ emptyText() | translate }}</p>
+        @if (!total()) {
+          <p class="pla-note">{{ emptyText() | translate }}</p>
+        }
       }
-      @if (items().length && total() !== undefined) {
+      @if (total() || (items().length && total() !== undefined)) {
         <pla-detail total [label]="'pellora.Total' | translate">{{
           total() | payMoney: currency() | async
         }}</pla-detail>

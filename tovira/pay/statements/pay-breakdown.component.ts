@@ -22,7 +22,7 @@ const SHARES = [
           doughnut
           tooltipDisabled
           [results]="slices()"
-          [scheme]="scheme"
+          [scheme]="scheme()"
           [view]="[360, 360]" />
         @if (takeHome(); as percent) {
           <pla-figure [caption]="'mobile.pay.takeHome' | translate">{{
@@ -40,14 +40,17 @@ const SHARES = [
       </div>
     }
     <dl>
-      <div>
-        <dt>{{ 'mobile.pay.summary.earningsGrossPay' | translate }}</dt>
-        <dd>{{ summary().GROSS_PAY?.amount | payMoney: currency() | async }}</dd>
-      </div>
+      @if (summary().GROSS_PAY; as gross) {
+        <div>
+          <dt>{{ 'mobile.pay.summary.earningsGrossPay' | translate }}</dt>
+          <dd>{{ gross.amount | payMoney: currency() | async }}</dd>
+        </div>
+      }
       @for (share of shares(); track share.category) {
-        <div [class.net]="$last">
+        @let isNet = share.category === 'NET_PAY';
+        <div [class.net]="isNet">
           <dt><i [style.background]="share.color"></i>{{ share.label | translate }}</dt>
-          <dd>{{ ($last ? share.amount : 0 - share.amount) | payMoney: currency() | async }}</dd>
+          <dd>{{ (isNet ? share.amount : 0 - share.amount) | payMoney: currency() | async }}</dd>
         </div>
       }
     </dl>
@@ -59,11 +62,15 @@ export class PayBreakdownComponent {
   readonly currency = input.required<PayCurrency>();
   readonly ring = input(false, { transform: booleanAttribute });
 
+  /** Leaves out unknown sums, which would read as zero. */
   protected readonly shares = computed(() =>
-    SHARES.map(share => ({ ...share, amount: this.summary()[share.category]?.amount ?? 0 })),
+    SHARES.flatMap(share => {
+      const sum = this.summary()[share.category];
+      return sum ? { ...share, amount: sum.amount } : [];
+    }),
   );
   protected readonly slices = computed(() => this.shares().map(({ amount }) => ({ value: amount })));
-  protected readonly scheme = { domain: SHARES.map(({ color }) => color) };
+  protected readonly scheme = computed(() => ({ domain: this.shares().map(({ color }) => color) }));
   protected readonly takeHome = computed(() => {
     const { GROSS_PAY: gross, NET_PAY: net } = this.summary();
     return gross && net && gross.amount > 0 ? Math.round((net.amount / gross.amount) * 100) : null;

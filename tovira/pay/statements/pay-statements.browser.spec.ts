@@ -58,6 +58,10 @@ test('a failure to load the list is not shown as an empty list', async () => {
 test.each([
   { firstAnswer: 'a refusal', answer: refusal(500) },
   { firstAnswer: 'an answer without the statement', answer: {} },
+  {
+    firstAnswer: 'an answer with a net pay only',
+    answer: { ...statement('2024-01-01'), details: { ...details, earnings: [] } },
+  },
 ])('a statement opened by its address loads after $firstAnswer, in its own currency', async ({ answer }) => {
   const app = await open('pay/statement/C1/2024-01-01', server => server.on('GET', PayStatementsPath.one, answer));
   await app.shows('Try again');

@@ -21,6 +21,13 @@ export interface PayStatementId {
 
 const toStatement = (answer: PayStatementAnswer): PayStatement => ({ ...answer, payDate: localDay(answer.payDate) });
 
+/**
+ * Whether the answer tells what the pay consists of. Without any earnings, its empty lists don't mean that no taxes were
+ * deducted.
+ */
+const hasDetails = ({ netPay, details }: PayStatementAnswer): boolean =>
+  !!details && (!netPay || details.earnings.length > 0 || !!details.summary.GROSS_PAY?.amount);
+
 @Injectable({ providedIn: 'root' })
 export class PayStatementsService {
   private readonly gateway = inject(GatewayClient);
@@ -43,7 +50,8 @@ export class PayStatementsService {
   getWithDetails({ coid, payId }: PayStatementId): Observable<PayStatement> {
     return this.gateway.get<PayStatementAnswer>(PayStatementsPath.one, { params: { coid, payId } }).pipe(
       map(answer => {
-        if (answer.payId !== payId || !answer.details) throw new Error('The gateway answered without the statement.');
+        if (answer.payId !== payId || !hasDetails(answer))
+          throw new Error('The gateway answered without the statement.');
         return toStatement(answer);
       }),
     );

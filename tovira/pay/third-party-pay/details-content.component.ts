@@ -2,7 +2,7 @@ import { Component, input, signal } from '@angular/core';
 import { PlaSharedModule } from '@tovira/ui';
 import { PayItemsComponent } from '../shared/pay-items.component';
 import type { PayItem } from '../statements/pay-statements-api';
-import { isNullOrNegative, type ThirdPartyPayStatement } from './third-party-pay-records';
+import type { ThirdPartyPayStatement } from './third-party-pay-records';
 
 @Component({
   selector: 'pla-third-party-pay-details-content',
@@ -68,8 +68,8 @@ export class ThirdPartyPayDetailsContentComponent {
 
   protected readonly showsEmployerDeductions = signal(false);
 
-  /** If not even the sum is known, an empty list doesn't mean that there was nothing, such as no taxes. */
+  /** Only with a sum of zero does an empty list mean that there was nothing, such as no taxes. */
   protected isKnown(items: readonly PayItem[] | null | undefined, sum: number | null): boolean {
-    return !!items?.length || !isNullOrNegative(sum);
+    return !!items?.length || sum === 0;
   }
 }

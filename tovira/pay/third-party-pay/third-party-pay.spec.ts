@@ -18,8 +18,8 @@ test.each([
   expect([...view.querySelectorAll('dt')].map(label => label.textContent)).toEqual(labels);
 });
 
-test('a payment whose taxes are unknown does not claim that there were none', async () => {
-  const unknown = { netPay: -1, earningsSummary: -1, deductionsSummary: null, taxesSummary: null, taxes: [] };
+test('a payment whose taxes are not listed does not claim that there were none', async () => {
+  const unknown = { netPay: -1, earningsSummary: -1, deductionsSummary: null, taxesSummary: 5, taxes: [] };
   const app = await openPage('pay/third-party-pay/C1/details/T1', {
     area,
     server: server => server.on('GET', ThirdPartyPayPath.one, { ...statement, ...unknown, sourceSystem: VANTREL }),
