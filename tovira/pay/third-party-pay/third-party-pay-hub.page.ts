@@ -1,4 +1,4 @@
-import { Component, computed, inject, signal } from '@angular/core';
+import { Component, computed, inject } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { ActivatedRoute } from '@angular/router';
 import { injectQuery } from '@frame/navigation';
@@ -25,7 +25,10 @@ import { ThirdPartyPayModule } from './third-party-pay.module';
         [loading]="history.loading()"
         [error]="history.error()"
         (refreshData)="history.reload()">
-        <pla-tabs idPrefix="third-party-pay" [(selectedIndex)]="selectedViewIndex">
+        <pla-tabs
+          idPrefix="third-party-pay"
+          [selectedIndex]="selectedViewIndex()"
+          (selectedIndexChange)="view.set($event ? 'summary' : null)">
           <div class="pla-surface pla-padded year">
             {{ 'pellora.Year' | translate }}
             @if (selectedViewIndex() === 0) {
@@ -71,7 +74,8 @@ export class ThirdPartyPayHubPage {
     this.companyId() ? ({ kind: 'history', coId: this.companyId() } as const) : null,
   );
   private readonly groups = computed(() => groupByYear(this.history.value() ?? []));
-  protected readonly selectedViewIndex = signal(0);
+  protected readonly view = injectQuery('view');
+  protected readonly selectedViewIndex = computed(() => (this.view() === 'summary' ? 1 : 0));
   private readonly yearInAddress = injectQuery('year');
   /** Null for all years. */
   protected readonly chosenYear = computed(() => Number(this.yearInAddress()) || null);
