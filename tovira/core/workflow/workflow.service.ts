@@ -48,7 +48,7 @@ interface WorkflowChange {
   data: unknown;
 }
 
-/** @param header whose record it is about, if it isn't the user's own */
+/** @param header what it is about: whose record, if it isn't the user's own, or which of several */
 export const workflowPendingToast = (id: string, header?: string) =>
   ShowToastLocalized({
     id,

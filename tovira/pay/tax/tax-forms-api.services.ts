@@ -50,7 +50,12 @@ export class WithholdingFormsApiService {
   }
 
   getPendingCount(family: FormFamily) {
-    return this.gateway.get<number>(TaxPath.pendingCount, { params: { family } });
+    return this.gateway.get<unknown>(TaxPath.pendingCount, { params: { family } }).pipe(
+      map(count => {
+        if (typeof count !== 'number') throw new Error('The gateway answered without the count.');
+        return count;
+      }),
+    );
   }
 
   getAvailable(family: FormFamily) {

@@ -149,7 +149,7 @@ export class WithholdingFormsEffects {
                   ...ended,
                   ShowToastLocalized({ id: TOAST, type: ToastType.Success, ...doneText(form, family) }),
                 ],
-                onPending: () => [...ended, workflowPendingToast(TOAST)],
+                onPending: () => [...ended, workflowPendingToast(TOAST, form.formName)],
                 onFail: error => Tax.SubmitWithholdingFormFail({ write, error }),
               },
               { employeeId: MYSELF, jobCode: WorkflowJobCode.WithholdingForm, data: { form, formData } },
