@@ -84,7 +84,7 @@ test('a second form is sent, too, if the server is still working on the first', 
   await page.locator('pla-pdf-viewer').waitFor();
   expect(sent).toEqual(['w4']);
   answerFirst();
-  await page.getByText('Your request was submitted').waitFor();
+  await page.locator('ion-toast', { hasText: 'Virginia VA-4' }).getByText('Your request was submitted').waitFor();
   await page.locator('ion-modal').waitFor({ state: 'detached' });
   expect(sent).toEqual(['w4', 'va4']);
 });
