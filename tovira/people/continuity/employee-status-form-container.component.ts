@@ -91,9 +91,10 @@ export class EmployeeStatusFormContainerComponent {
         step.questionGroups.some(({ choiceType }) => !Object.values(ChoiceType).includes(choiceType)),
       ),
   );
+  /** The server's own codes. The HTTP status would tell users nothing. */
   protected readonly errorCodes = computed(() => {
     const error = this.submitError();
-    return error ? [error.status, toProblemDetail(error)?.type].filter(Boolean) : [];
+    return [error && toProblemDetail(error)?.type].filter(Boolean);
   });
 
   constructor() {

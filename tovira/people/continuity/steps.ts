@@ -70,7 +70,7 @@ export class ConsentStepComponent {
             </zuv-button>
           }
           @if (!isFirst()) {
-            <zuv-button emphasis="low" (zuvMenuTrigger)="setStep.emit(stepNumber() - 1)">{{
+            <zuv-button emphasis="low" [disabled]="isBusy()" (zuvMenuTrigger)="setStep.emit(stepNumber() - 1)">{{
               'mobile.people.wfc.back' | translate
             }}</zuv-button>
           }
