@@ -7,6 +7,7 @@ import { injectAnswer } from '@tovira/core/http/inject-answer';
 import { selectProfileById, type EmployeeId, type PhoneNumber } from '@tovira/core/people';
 import { FormSubmission, PlaForms, PlaSharedModule } from '@tovira/ui';
 import { forkJoin } from 'rxjs';
+import { formatPhoneNumber } from '../format-phone-number';
 import { PhoneFormComponent, createPhoneNumbersFormGroup, type PhoneGroup } from '../personal/sub-forms';
 import { CodeSelectComponent } from '../records/code-select.component';
 import { AddressSharedUtilsService } from '../records/form-lists';
@@ -19,6 +20,7 @@ import { AlternatePhoneNumbersService, HideAlternatePhoneNumberModal } from './a
   template: `
     <pla-form
       [employeeId]="employeeId"
+      [subtitle]="previous && formatPhoneNumber(previous.number, previous.countryCode)"
       [title]="(previous ? 'mobile.people.phone.edit' : 'mobile.people.phone.add') | translate"
       [hideSubmitButton]="!lists.value()"
       [submission]="submission">
@@ -45,11 +47,13 @@ export class AlternatePhoneFormComponent implements OnInit {
   @Input() employeeId: EmployeeId = '';
   @Input() previous?: PhoneNumber;
 
+  protected readonly formatPhoneNumber = formatPhoneNumber;
   protected readonly submission = new FormSubmission(inject(RecordChangesService).failureTextOf);
   protected readonly lists = injectAnswer(() =>
     forkJoin({ phoneTypes: this.phones.getPhoneTypes(), countries: this.places.getCountries() }),
   );
   protected form!: PhoneGroup;
+  private shown!: PhoneNumber;
 
   constructor() {
     inject(Actions)
@@ -61,12 +65,14 @@ export class AlternatePhoneFormComponent implements OnInit {
     const countryCode = this.store.selectSignal(selectProfileById(this.employeeId))()?.companyCountryCode;
     this.form = createPhoneNumbersFormGroup(this.previous ?? { type: '', number: '', private: true, countryCode });
     this.form.controls.number.addValidators(Validators.required);
+    this.shown = this.form.getRawValue();
   }
 
   protected onSubmit(): void {
-    if (this.form.valid)
-      void this.submission.run(() =>
-        this.phones.submit(this.employeeId, { previous: this.previous, phone: this.form.getRawValue() }),
-      );
+    if (this.form.invalid) return;
+    const { employeeId, previous, shown } = this;
+    const phone = this.form.getRawValue();
+    if (!previous) this.submission.about = formatPhoneNumber(phone.number, phone.countryCode);
+    void this.submission.run(() => this.phones.submit(employeeId, { previous, phone }, shown));
   }
 }

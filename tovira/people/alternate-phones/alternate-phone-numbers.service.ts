@@ -6,15 +6,17 @@ import { createAction } from '@ngrx/store';
 import { AuthManagementService } from '@session/auth/auth-management.service';
 import {
   EmployeeApiLoadEmployee,
+  PLEmployeeService,
   type Code,
   type EmployeeId,
   type EmployeeProfile,
   type PhoneNumber,
 } from '@tovira/core/people';
-import { WorkflowJobCode } from '@tovira/core/workflow';
-import type { Observable } from 'rxjs';
+import { WorkflowJobCode, type WorkflowAnswer } from '@tovira/core/workflow';
+import { switchMap, type Observable } from 'rxjs';
 import { EmployeeRightsService } from '../employee-rights.service';
 import { formatPhoneNumber } from '../format-phone-number';
+import { changeLatest } from '../records/latest-record';
 import { RecordChangesService, removalToasts } from '../records/record-changes.service';
 import { addressOf } from '../records/record-page';
 import { HIGH_RISK_HEADERS, RecordPath, type AlternatePhoneChange } from '../records/records-api';
@@ -28,12 +30,13 @@ export const HideAlternatePhoneNumberModal = createAction(
   '[Alternate Phone Number] Hide alternate phone number add/edit modal',
 );
 
-export const getAltNumbers = (profile: EmployeeProfile | null | undefined) =>
+export const getAltNumbers = (profile: Pick<EmployeeProfile, 'phoneNumbers'> | null | undefined) =>
   profile?.phoneNumbers?.filter(({ primary }) => !primary) ?? [];
 
 @Injectable({ providedIn: 'root' })
 export class AlternatePhoneNumbersService {
   private readonly gateway = inject(GatewayClient);
+  private readonly employees = inject(PLEmployeeService);
   private readonly rights = inject(EmployeeRightsService);
   private readonly auth = inject(AuthManagementService);
   private readonly changes = inject(RecordChangesService);
@@ -65,22 +68,31 @@ export class AlternatePhoneNumbersService {
     });
   }
 
-  submit(id: EmployeeId, data: AlternatePhoneChange): Promise<void> {
+  /** @param shown the values with which the form opened */
+  submit(id: EmployeeId, data: AlternatePhoneChange, shown?: PhoneNumber): Promise<void> {
     const phone = data.phone ?? data.previous;
     const number = phone ? formatPhoneNumber(phone.number, phone.countryCode) : '';
-    // The user may be adding another number by the time this one is saved.
-    const toasts = data.phone ? { saved: { header: number }, pending: { header: number } } : removalToasts(number);
     const options = { ...addressOf(id), headers: HIGH_RISK_HEADERS };
     return this.changes.submit({
       id,
       jobCode: WorkflowJobCode.EEOtherPhone,
       data,
-      send: approvers =>
-        data.phone
-          ? this.gateway[data.previous ? 'put' : 'post'](RecordPath.alternatePhones, { data, approvers }, options)
-          : this.gateway.delete(RecordPath.alternatePhones, { ...options, body: { data, approvers } }),
+      send: approvers => {
+        const { previous, phone } = data;
+        if (!phone) return this.gateway.delete(RecordPath.alternatePhones, { ...options, body: { data, approvers } });
+        if (!previous) return this.gateway.post(RecordPath.alternatePhones, { data, approvers }, options);
+        return this.employees.getEmployeeProfile(id).pipe(
+          switchMap(profile => {
+            const latest = getAltNumbers(profile).find(
+              ({ type, number }) => type === previous.type && number === previous.number,
+            );
+            const change = { previous, phone: changeLatest(latest, shown, phone) };
+            return this.gateway.put<WorkflowAnswer>(RecordPath.alternatePhones, { data: change, approvers }, options);
+          }),
+        );
+      },
       reload: () => [EmployeeApiLoadEmployee({ id })],
-      ...toasts,
+      ...(data.phone ? { name: number } : removalToasts(number)),
     });
   }
 }

@@ -13,7 +13,7 @@ import { PhoneFieldComponent } from '../records/phone-field.component';
 import { RecordChangesService } from '../records/record-changes.service';
 import { PhoneType, type EmergencyContact } from './contacts-api';
 import { EmergencyContactForm } from './emergency-contact-form';
-import { EmergencyContactsService } from './emergency-contacts.service';
+import { EmergencyContactsService, nameOf } from './emergency-contacts.service';
 import * as Contacts from './emergency-contacts.actions';
 
 const PHONE_LABELS: Record<PhoneType, { label: string; countryLabel: string }> = {
@@ -41,6 +41,7 @@ export class EmergencyContactFormComponent implements OnInit {
   @Input() contact?: EmergencyContact;
 
   protected readonly phoneTypes = PhoneType;
+  protected readonly nameOf = nameOf;
   protected readonly showsMore = signal(false);
   protected readonly submission = new FormSubmission(inject(RecordChangesService).failureTextOf);
   protected readonly lists = injectAnswer(() =>
@@ -50,10 +51,12 @@ export class EmergencyContactFormComponent implements OnInit {
     }),
   );
   protected form!: EmergencyContactForm;
+  private shown!: EmergencyContact;
 
   ngOnInit(): void {
     const profile = this.store.selectSignal(selectProfileById(this.employeeId))();
     this.form = new EmergencyContactForm(this.isV2(), this.contact, profile?.companyCountryCode);
+    this.shown = this.form.payload();
     this.showsMore.set(!!this.contact);
     if (!this.contact) this.emergencyContacts.beginContact(this.employeeId);
   }
@@ -65,9 +68,10 @@ export class EmergencyContactFormComponent implements OnInit {
   protected onSubmit(): void {
     if (this.form.group.invalid) return this.showsMore.update(isShown => isShown || this.form.hasErrorInMore());
     const change = { eeid: this.employeeId, contact: this.form.payload() };
+    if (!this.contact) this.submission.about = nameOf(change.contact);
     void (change.contact.contactId
       ? this.submission.send(
-          Contacts.EditEmergencyContact(change),
+          Contacts.EditEmergencyContact({ ...change, shown: this.shown }),
           [Contacts.EditEmergencyContactSuccess, Contacts.EditEmergencyContactPending],
           Contacts.EditEmergencyContactFail,
         )

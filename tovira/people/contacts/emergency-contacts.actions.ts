@@ -22,7 +22,11 @@ export const CreateEmergencyContactSuccess = createAction('[Emergency Contacts] 
 export const CreateEmergencyContactPending = createAction('[Emergency Contacts] Create Pending', pending());
 export const CreateEmergencyContactFail = createAction('[Emergency Contacts] Create Fail', failure());
 
-export const EditEmergencyContact = createAction('[Emergency Contact Form] Edit', change());
+export const EditEmergencyContact = createAction(
+  '[Emergency Contact Form] Edit',
+  // `shown` has the values with which the form opened.
+  withPayload<{ eeid: EmployeeId; contact: EmergencyContact; shown: EmergencyContact }>(),
+);
 export const EditEmergencyContactSuccess = createAction('[Emergency Contacts] Edit Success', success());
 export const EditEmergencyContactPending = createAction('[Emergency Contacts] Edit Pending', pending());
 export const EditEmergencyContactFail = createAction('[Emergency Contacts] Edit Fail', failure());

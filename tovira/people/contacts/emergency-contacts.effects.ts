@@ -14,7 +14,7 @@ import { LoadEmergencyContacts, getEmployeeEmergencyContacts } from '../people.s
 import { RecordChangesService, removalToasts } from '../records/record-changes.service';
 import { replaceWithHome } from '../records/record-page';
 import type { EmergencyContact } from './contacts-api';
-import { EmergencyContactsService, mapToEmergencyContactView } from './emergency-contacts.service';
+import { EmergencyContactsService, nameOf } from './emergency-contacts.service';
 import * as Contacts from './emergency-contacts.actions';
 
 const loadPending = (employeeId: EmployeeId) =>
@@ -128,7 +128,10 @@ export class EmergencyContactsEffects {
             onPending: () => [
               Contacts.CreateEmergencyContactPending({ write }),
               loadPending(eeid),
-              workflowPendingToast('CreateEmergencyContactRequestPending', this.changes.headerOf(eeid)),
+              workflowPendingToast(
+                'CreateEmergencyContactRequestPending',
+                this.changes.headerOf(eeid, nameOf(contact)),
+              ),
             ],
             onFail: error => [Contacts.CreateEmergencyContactFail({ write, error }), ...reloadAfter(error, eeid)],
           },
@@ -142,15 +145,15 @@ export class EmergencyContactsEffects {
     this.actions.pipe(
       ofType(Contacts.EditEmergencyContact),
       this.queueWrites(write => {
-        const { eeid, contact } = write.payload;
+        const { eeid, contact, shown } = write.payload;
         return this.workflow.submit(
-          approvers => this.emergencyContacts.edit(eeid, contact, approvers),
+          approvers => this.emergencyContacts.edit(eeid, contact, shown, approvers),
           {
             onSuccess: () => [Contacts.EditEmergencyContactSuccess({ write, eeid }), LoadEmergencyContacts({ eeid })],
             onPending: () => [
               Contacts.EditEmergencyContactPending({ write }),
               loadPending(eeid),
-              workflowPendingToast('EditEmergencyContactRequestPending', this.changes.headerOf(eeid)),
+              workflowPendingToast('EditEmergencyContactRequestPending', this.changes.headerOf(eeid, nameOf(contact))),
             ],
             onFail: error => [Contacts.EditEmergencyContactFail({ write, error }), ...reloadAfter(error, eeid)],
           },
@@ -165,7 +168,7 @@ export class EmergencyContactsEffects {
       ofType(Contacts.RemoveEmergencyContact),
       this.queueWrites(write => {
         const { eeid, contact } = write.payload;
-        const { fullName } = mapToEmergencyContactView(contact);
+        const fullName = nameOf(contact);
         const { saved, pending } = removalToasts(fullName);
         const toast = { header: this.changes.headerOf(eeid), type: ToastType.Success };
         return this.workflow.submit(

@@ -7,6 +7,7 @@ import type { Approver, WorkflowAnswer } from '@tovira/core/workflow';
 import { map, switchMap, take, type Observable } from 'rxjs';
 import { EmployeeRightsService } from '../employee-rights.service';
 import { formatPhoneNumber } from '../format-phone-number';
+import { changeLatest } from '../records/latest-record';
 import { digitsOnly } from '../records/phone-numbers';
 import {
   ContactPath,
@@ -69,9 +70,12 @@ export function getPhoneList({
 
 export const getPhoneListFromV1 = (contact: EmergencyContactV1) => getPhoneList(mapV1EmergencyContactToV2(contact));
 
+export const nameOf = ({ firstName, middleName, lastName }: EmergencyContact) =>
+  [firstName, middleName, lastName].filter(Boolean).join(' ');
+
 export const mapToEmergencyContactView = (contact: EmergencyContact): EmergencyContactView => ({
   contactId: contact.contactId ?? '',
-  fullName: [contact.firstName, contact.middleName, contact.lastName].filter(Boolean).join(' '),
+  fullName: nameOf(contact),
   relationshipDescription: contact.relationshipDescription ?? '',
   phoneList: getPhoneList(contact),
   contact,
@@ -144,8 +148,19 @@ export class EmergencyContactsService {
     );
   }
 
-  edit(id: EmployeeId, contact: EmergencyContact, approvers: Approver[]): Observable<WorkflowAnswer> {
-    return this.write('put', ContactPath.one, id, contact, approvers);
+  /** @param shown the values with which the form opened */
+  edit(
+    id: EmployeeId,
+    contact: EmergencyContact,
+    shown: EmergencyContact,
+    approvers: Approver[],
+  ): Observable<WorkflowAnswer> {
+    return this.getList(id).pipe(
+      switchMap(list => {
+        const latest = list.find(({ contactId }) => contactId === contact.contactId)?.contact;
+        return this.write('put', ContactPath.one, id, changeLatest(latest, shown, contact), approvers);
+      }),
+    );
   }
 
   remove(id: EmployeeId, contact: EmergencyContact, approvers: Approver[]): Observable<WorkflowAnswer> {

@@ -66,7 +66,7 @@ test('without the second version of the API, phone numbers are sent as texts and
   const app = await open(['CORE_MYSELF_EMERGENCY_CONTACTS_VIEW']);
   app.server.on('PUT', ContactPath.one, { workflowStatus: 'pending', approvers: [] });
   app.server.on('GET', ContactPath.formData, { suffixes: [{ code: 'A' }, { code: 'Z' }, { code: 'B' }] });
-  app.store.dispatch(EditEmergencyContact({ eeid, contact: ROBIN }));
+  app.store.dispatch(EditEmergencyContact({ eeid, contact: ROBIN, shown: ROBIN }));
   await vi.waitFor(() => expect(JSON.stringify(app.toasts)).toContain('Your request was submitted'));
   expect(app.server.requests('PUT', ContactPath.one)).toMatchObject([
     { params: { version: 'v1', contactId: '1' }, body: { data: { workPhone: '2025550102', workExtension: '12' } } },
@@ -140,4 +140,16 @@ test('with a slow server, no contact is lost, and each outcome names its own', a
     ]);
     expect(app.server.requests(method, path)).toHaveLength(2);
   }
+});
+
+test('a change keeps what another one has changed since the form opened', async () => {
+  const app = await open(['CORE_MYSELF_EMERGENCY_CONTACTS_VIEW', 'EMERGENCY_CONTACTS_V2']);
+  app.server.on('GET', ContactPath.list, [{ ...ROBIN, firstName: 'Robinson' }]);
+  app.server.on('PUT', ContactPath.one, { workflowStatus: 'applied' });
+  app.store.dispatch(EditEmergencyContact({ eeid, contact: { ...ROBIN, lastName: 'Lind' }, shown: ROBIN }));
+  await vi.waitFor(() =>
+    expect(app.server.requests('PUT', ContactPath.one)).toMatchObject([
+      { body: { data: { firstName: 'Robinson', lastName: 'Lind', homePhone: ROBIN.homePhone } } },
+    ]),
+  );
 });

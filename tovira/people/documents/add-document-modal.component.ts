@@ -137,6 +137,7 @@ export class AddDocumentModalComponent implements OnInit {
         messageTranslations: [{ id: 'mobile.people.document.noFile' }],
       });
     if (!documentCategory || this.documentUploadForm.invalid) return;
+    this.submission.about = info.documentTitle;
     void this.submission.run(() =>
       this.documents.upload(this.employeeId, file, { ...info, documentCategory: documentCategory.value }),
     );

@@ -44,6 +44,7 @@ export class DocumentUploadService {
     return this.changes.submit({
       id,
       jobCode: WorkflowJobCode.Document,
+      name: info.documentTitle,
       data: { ...info, file },
       send: approvers => {
         const body = new FormData();

@@ -14,6 +14,7 @@ import { LicensesService } from './licenses.service';
   template: `
     <pla-form
       [employeeId]="employeeId"
+      [subtitle]="license?.type?.description"
       [title]="(license ? 'mobile.licenses.editLicense' : 'mobile.licenses.addLicense') | translate"
       [hideSubmitButton]="!types.value()"
       [submission]="submission">
@@ -75,8 +76,10 @@ export class LicenseFormComponent implements OnInit {
     if (this.form.invalid) return;
     const { employeeId, license, licensesService } = this;
     const change = this.form.getRawValue();
+    const type = this.types.value()?.find(({ code }) => code === change.typeCode)?.description;
+    if (!license) this.submission.about = type;
     void this.submission.run(() =>
-      license ? licensesService.update(employeeId, license.recordId, change) : licensesService.add(employeeId, change),
+      license ? licensesService.update(employeeId, license, change) : licensesService.add(employeeId, change, type),
     );
   }
 }

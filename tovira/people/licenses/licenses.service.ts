@@ -6,9 +6,10 @@ import { SecondTries } from '@tovira/core/http/second-tries';
 import type { Code, EmployeeId } from '@tovira/core/people';
 import { WorkflowJobCode, type WorkflowAnswer } from '@tovira/core/workflow';
 import { addDays, isoDay } from '@tovira/ui/formats/local-days';
-import { defer, map, type Observable } from 'rxjs';
+import { defer, map, switchMap, type Observable } from 'rxjs';
 import type { LicenseSummaryProvider } from '../hub/hub-links.service';
 import { licenseRecords } from '../people.slice';
+import { changeLatest } from '../records/latest-record';
 import { RecordChangesService, removalToasts } from '../records/record-changes.service';
 import { addressOf } from '../records/record-page';
 import { LicensePath, type License, type LicenseChange } from './licenses-api';
@@ -59,13 +60,15 @@ export class LicensesService implements LicenseSummaryProvider {
     this.tries.begin(this.getList(id));
   }
 
-  add(id: EmployeeId, data: LicenseChange): Promise<void> {
+  /** @param name the description of its type */
+  add(id: EmployeeId, data: LicenseChange, name?: string): Promise<void> {
     const alikeIn = (licenses: License[]) =>
       licenses
         .filter(({ type, number }) => type.code === data.typeCode && number === data.number)
         .map(({ recordId }) => ({ id: recordId, workflowStatus: 'applied' as const }));
     return this.changes.submit({
       ...changeOf(id),
+      name,
       data,
       send: approvers => {
         const add$ = this.gateway.post<WorkflowAnswer>(LicensePath.list, { data, approvers }, addressOf(id));
@@ -75,11 +78,22 @@ export class LicensesService implements LicenseSummaryProvider {
     });
   }
 
-  update(id: EmployeeId, recordId: string, data: LicenseChange): Promise<void> {
+  /** @param license as it was when the form opened */
+  update(id: EmployeeId, license: License, data: LicenseChange): Promise<void> {
+    const { recordId, type } = license;
     return this.changes.submit({
       ...changeOf(id),
+      name: type.description,
       data: { recordId, ...data },
-      send: approvers => this.gateway.put(LicensePath.one, { data, approvers }, addressOf(id, { recordId })),
+      send: approvers =>
+        this.getList(id).pipe(
+          switchMap(licenses => {
+            const latest = licenses.find(other => other.recordId === recordId);
+            const change = changeLatest(latest && valuesOf(latest), valuesOf(license), data);
+            const address = addressOf(id, { recordId });
+            return this.gateway.put<WorkflowAnswer>(LicensePath.one, { data: change, approvers }, address);
+          }),
+        ),
       saved: { translationKey: 'mobile.license.updateLicense.Success' },
       pending: { translationKey: 'mobile.license.updateLicense.Pending' },
     });
@@ -106,6 +120,8 @@ export class LicensesService implements LicenseSummaryProvider {
     );
   }
 }
+
+const valuesOf = (license: License): LicenseChange => ({ ...license, typeCode: license.type.code });
 
 const changeOf = (id: EmployeeId) => ({
   id,

@@ -44,3 +44,32 @@ test('a licence is not added twice when the response to the first try was lost',
   await licenses.add(ME.eeid, licence);
   expect(app.server.requests('POST', LicensePath.list)).toHaveLength(1);
 });
+
+test('changes of one licence are sent in order, and the later one keeps what the earlier one changed', async () => {
+  const form = { typeCode: 'FL', number: '7', provider: 'Red Cross', dateReceived: null, dateRenewal: null };
+  const stored = { ...form, recordId: '1', type: { code: 'FL', description: 'Forklift' } };
+  const app = await openPage('licenses/myself', {
+    area,
+    flags: ['CORE_LICENSES_AND_CERTS'],
+    server: server => server.on('GET', LicensePath.list, [stored]),
+  });
+  const answers: ((reply: unknown) => void)[] = [];
+  app.server.on('PUT', LicensePath.one, () => new Promise(resolve => answers.push(resolve)));
+  const sent = () => app.server.requests<{ data: object }>('PUT', LicensePath.one).map(({ body }) => body.data);
+  const licenses = app.get(LicensesService);
+  // Both forms opened before the first change was saved.
+  const first = licenses.update(ME.eeid, stored, { ...form, number: '8' });
+  const second = licenses.update(ME.eeid, stored, { ...form, provider: 'City' });
+  await vi.waitFor(() => expect(answers).toHaveLength(1));
+  app.server.on('GET', LicensePath.list, [{ ...stored, number: '8' }]);
+  answers[0]({ workflowStatus: 'applied' });
+  await first;
+  await vi.waitFor(() => expect(answers).toHaveLength(2));
+  answers[1]({ workflowStatus: 'applied' });
+  await second;
+  expect(sent()).toEqual([
+    { ...form, number: '8' },
+    { ...form, number: '8', provider: 'City' },
+  ]);
+  expect(app.toasts).toContain('Forklift: You updated a license/certification');
+});

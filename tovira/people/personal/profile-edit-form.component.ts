@@ -1,11 +1,13 @@
 import { Component, ElementRef, Input, inject, type OnInit } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { FeatureFlagsService } from '@frame/feature-flags';
+import { TranslationService } from '@frame/language';
 import { PendoService } from '@tovira/core/analytics/pendo.service';
 import { injectAnswer } from '@tovira/core/http/inject-answer';
 import { EmployeeApiLoadEmployee, PLEmployeeService, type EmployeeProfile } from '@tovira/core/people';
-import { WorkflowJobCode } from '@tovira/core/workflow';
+import { WorkflowJobCode, type WorkflowAnswer } from '@tovira/core/workflow';
 import { FormSubmission, PlaDatePipe, PlaForms, PlaSharedModule } from '@tovira/ui';
+import { map, switchMap, type Observable } from 'rxjs';
 import { AddressSharedUtilsService } from '../records/form-lists';
 import { RecordChangesService } from '../records/record-changes.service';
 import { addressLabelOf, phoneLabelOf } from './labels';
@@ -82,6 +84,7 @@ export class ProfileEditFormComponent implements OnInit {
   private readonly places = inject(AddressSharedUtilsService);
   private readonly dates = inject(PlaDatePipe);
   private readonly pendoService = inject(PendoService);
+  private readonly translation = inject(TranslationService);
 
   @Input({ required: true }) profile!: EmployeeProfile;
 
@@ -102,15 +105,23 @@ export class ProfileEditFormComponent implements OnInit {
 
   protected onSubmit(): void {
     if (this.form.group.invalid) return;
-    const profile = this.form.getUpdatedPLEmployeeProfileRequest(this.canDate());
-    const isLater = this.canDate() && !this.form.group.controls.effectiveImmediately.value;
+    const { profile, form } = this;
+    const [canDate, entered] = [this.canDate(), form.group.getRawValue()];
+    const isLater = canDate && !entered.effectiveImmediately;
     this.pendoService.track({ eventName: 'Personal information submitted', isLater });
     void this.submission.run(() =>
       this.changes.submit({
         id: profile.id,
         jobCode: WorkflowJobCode.NameAddress,
-        data: profile,
-        send: approvers => this.employees.submitEditProfileRequest({ profile, approvers }),
+        name: this.translation.instant('mobile.person.personalInfo'),
+        data: form.getUpdatedPLEmployeeProfileRequest(canDate),
+        send: approvers =>
+          this.employees.getEmployeeProfile(profile.id).pipe(
+            map(latest => form.getUpdatedPLEmployeeProfileRequest(canDate, { ...profile, ...latest }, entered)),
+            switchMap((changed): Observable<WorkflowAnswer> =>
+              this.employees.submitEditProfileRequest({ profile: changed, approvers }),
+            ),
+          ),
         reload: () => [EmployeeApiLoadEmployee({ id: profile.id })],
         saved: isLater ? { translationKey: 'mobile.profile.savedForLater' } : {},
       }),

@@ -22,6 +22,20 @@ test('offers the missing primary entries, and posts the alternate numbers as the
   });
 });
 
+test('only what the user changed is put onto the latest profile', () => {
+  const form = makeForm();
+  form.group.patchValue({ lastName: 'Lind' });
+  form.group.controls.emails.at(0).patchValue({ address: 'ada@example.org' });
+  const other = { type: 'Alternate', address: 'other@example.org' };
+  const latest = { ...profile, firstName: 'Adele', emails: [other], phoneNumbers: [{ ...work, number: '2025550177' }] };
+  expect(form.getUpdatedPLEmployeeProfileRequest(true, latest as EmployeeProfile)).toMatchObject({
+    firstName: 'Adele',
+    lastName: 'Lind',
+    emails: [other, { type: 'Primary', address: 'ada@example.org' }],
+    phoneNumbers: [{ type: 'WORK', number: '2025550177' }],
+  });
+});
+
 test.each([
   [true, true, '2025-03-04'],
   [true, false, '2025-04-01'],

@@ -1,6 +1,7 @@
 import { FormBuilder, Validators } from '@angular/forms';
 import { ContactPriority, type EmailAddress, type EmployeeProfile, type PhoneNumber } from '@tovira/core/people';
 import { addDays, isoDay, minDate } from '@tovira/ui';
+import { changeLatest } from '../records/latest-record';
 import type { ProfileChange } from '../records/records-api';
 import { createAddressFormGroup, createPhoneNumbersFormGroup } from './sub-forms';
 
@@ -33,10 +34,11 @@ export function restrictEditablePhoneNumbers({ phoneNumbers }: EmployeeProfile):
 export class ProfileForm {
   readonly pickableStartDate: string;
   readonly group;
+  private readonly shown;
 
   constructor(
     private readonly profile: EmployeeProfile,
-    todayInWords: string,
+    private readonly todayInWords: string,
     private readonly currentDayDate = new Date(),
   ) {
     const build = new FormBuilder().nonNullable;
@@ -58,13 +60,22 @@ export class ProfileForm {
     });
     const { effectiveImmediately, effectiveDate } = this.group.controls;
     effectiveImmediately.valueChanges.subscribe(() => effectiveDate.reset());
+    this.shown = this.group.getRawValue();
   }
 
-  /** @param canDate whether the company allows changes for a later day */
-  getUpdatedPLEmployeeProfileRequest(canDate: boolean): EmployeeProfile & ProfileChange {
-    const { emails, phoneNumbers, addresses, effectiveImmediately, effectiveDate, ...names } = this.group.getRawValue();
+  /**
+   * @param canDate whether the company allows changes for a later day
+   * @param profile the latest one, to which the user's changes are applied
+   */
+  getUpdatedPLEmployeeProfileRequest(
+    canDate: boolean,
+    profile = this.profile,
+    entered = this.group.getRawValue(),
+  ): EmployeeProfile & ProfileChange {
+    const latest = profile === this.profile ? this : new ProfileForm(profile, this.todayInWords, this.currentDayDate);
+    const values = changeLatest(latest.shown, this.shown, entered);
+    const { emails, phoneNumbers, addresses, effectiveImmediately, effectiveDate, ...names } = values;
     const day = !canDate || effectiveImmediately ? this.currentDayDate.toISOString().slice(0, 10) : effectiveDate;
-    const { profile } = this;
     return {
       ...profile,
       ...names,

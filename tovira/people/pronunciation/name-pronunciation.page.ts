@@ -7,8 +7,9 @@ import { ToastType } from '@frame/contracts';
 import { FeatureFlagsService } from '@frame/feature-flags';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { FormSubmission, PlaForms, PlaSharedModule, ToastService } from '@tovira/ui';
-import { catchError, from, map, of, tap } from 'rxjs';
+import { catchError, from, map, of } from 'rxjs';
 import { RecordChangesService } from '../records/record-changes.service';
+import type { NamePronunciation } from '../records/records-api';
 import { leaveWhenForbidden } from '../records/record-page';
 import { NamePronunciationCardComponent } from './name-pronunciation-card.component';
 import { pronunciationRecords } from '../people.slice';
@@ -29,7 +30,7 @@ import type { Dictionary } from './phonetics';
       [disableSubmit]="isRecording()"
       [submission]="submission">
       @if (ready(); as ready) {
-        <form [formGroup]="form" (ngSubmit)="save(ready.profile.id)">
+        <form [formGroup]="form" (ngSubmit)="save(ready.profile.id, ready.stored)">
           <pla-phonetic-name-editor
             [firstName]="ready.profile.preferredName || ready.profile.firstName"
             [lastName]="ready.profile.lastName"
@@ -77,14 +78,13 @@ export class NamePronunciationPage {
     leaveWhenForbidden(toSignal(inject(FeatureFlagsService).isOn('CORE_MYSELF_NAME_PRONUNCIATION_PHONETICS_EDIT')));
   }
 
-  protected async save(eeid: string): Promise<void> {
+  protected async save(eeid: string, stored: NamePronunciation): Promise<void> {
     if (this.form.invalid) return;
     const names = { ...phoneticNamesOf(this.form), recording: this.recording() };
-    const isSaved = await this.submission.run(() =>
-      this.namePronunciationService
-        .save(MYSELF, names)
-        .pipe(tap(value => this.store.dispatch(pronunciationRecords.success({ eeid, value })))),
-    );
+    const isSaved = await this.submission.run(async () => {
+      const value = await this.namePronunciationService.save(MYSELF, names, stored);
+      this.store.dispatch(pronunciationRecords.success({ eeid, value }));
+    });
     // Users who have left are told by the submission, whose toast names the form.
     if (!isSaved || this.submission.wasAbandoned) return;
     this.toasts.showToastLocalized({ translationKey: 'mobile.people.changeSaved', type: ToastType.Success });

@@ -1,7 +1,9 @@
 import { Injectable, inject } from '@angular/core';
 import { GatewayClient } from '@frame/http';
 import type { EmployeeId } from '@tovira/core/people';
-import type { Observable } from 'rxjs';
+import { firstValueFrom, switchMap, type Observable } from 'rxjs';
+import { changeLatest } from '../records/latest-record';
+import { RecordChangesService } from '../records/record-changes.service';
 import { addressOf } from '../records/record-page';
 import { RecordPath, type NamePronunciation } from '../records/records-api';
 
@@ -12,12 +14,23 @@ export const playableOf = (recording: string | null | undefined) =>
 @Injectable({ providedIn: 'root' })
 export class NamePronunciationService {
   private readonly gateway = inject(GatewayClient);
+  private readonly changes = inject(RecordChangesService);
 
   getNamePronunciation(eeid: EmployeeId): Observable<NamePronunciation> {
     return this.gateway.get(RecordPath.pronunciation, addressOf(eeid));
   }
 
-  save(eeid: EmployeeId, pronunciation: NamePronunciation): Observable<NamePronunciation> {
-    return this.gateway.put(RecordPath.pronunciation, pronunciation, addressOf(eeid));
+  /** @param shown the values with which the form opened */
+  save(eeid: EmployeeId, entered: NamePronunciation, shown: NamePronunciation): Promise<NamePronunciation> {
+    const save$ = this.getNamePronunciation(eeid).pipe(
+      switchMap(latest =>
+        this.gateway.put<NamePronunciation>(
+          RecordPath.pronunciation,
+          changeLatest(latest, shown, entered),
+          addressOf(eeid),
+        ),
+      ),
+    );
+    return this.changes.inTurn(() => firstValueFrom(save$));
   }
 }

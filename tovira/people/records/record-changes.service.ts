@@ -1,19 +1,22 @@
 import type { HttpErrorResponse } from '@angular/common/http';
 import { Injectable, inject, type Type } from '@angular/core';
-import { ShowToastLocalized, ToastType } from '@frame/contracts';
+import { AuthActions, ShowToastLocalized, ToastType } from '@frame/contracts';
 import { isUnanswered, mayShowAfterReload, toProblemDetail } from '@frame/http';
 import { TranslationService } from '@frame/language';
+import { Actions, ofType } from '@ngrx/effects';
 import { Store, type Action } from '@ngrx/store';
 import { LoadPendingInboxItemsById } from '@tovira/communication';
 import { extractIds, selectEmployeeById, selectMyEeid, type EmployeeId } from '@tovira/core/people';
 import { WorkflowCancelled, WorkflowService, type WorkflowJobCode, type WorkflowSender } from '@tovira/core/workflow';
 import { FormOpener, ToastService, titleLine } from '@tovira/ui';
-import { firstValueFrom } from 'rxjs';
+import { firstValueFrom, take } from 'rxjs';
 
 interface RecordChange {
   id: EmployeeId;
   jobCode: WorkflowJobCode;
-  /** What `send` sends. */
+  /** Names the record, for the header of the toasts. */
+  name?: string;
+  /** Identifies the change, so that it is recognised when it is sent again. */
   data: unknown;
   send: WorkflowSender;
   /** The actions that reload the record once the change has been applied. */
@@ -25,8 +28,6 @@ interface RecordChange {
 
 interface RecordToast {
   id?: string;
-  /** Names the record, if users may send changes to several ones in a row. By default, it is `headerOf` the employee. */
-  header?: string;
   translationKey?: string;
   translationParams?: Record<string, string>;
 }
@@ -45,6 +46,9 @@ export class RecordChangesService {
   private readonly forms = inject(FormOpener);
   private readonly toasts = inject(ToastService);
   private readonly translation = inject(TranslationService);
+  private readonly signedOut$ = inject(Actions).pipe(ofType(AuthActions.Logout));
+  /** Settles once the change sent last has been answered. */
+  private last: Promise<unknown> = Promise.resolve();
 
   async openForm<Form>(id: EmployeeId, load: () => Promise<Type<Form>>, inputs: Partial<Form>): Promise<void> {
     this.workflow.begin(id);
@@ -52,24 +56,48 @@ export class RecordChangesService {
   }
 
   /**
-   * The employee's name, for the header of toasts: the user may have gone on to another employee by then. Undefined for
-   * the user's own records.
+   * The header of toasts: the employee's name, unless it is the user, and that of the record. The user may have gone on to
+   * another employee or record by then.
    */
-  headerOf(id: EmployeeId): string | undefined {
-    if (extractIds(id).eeid === this.store.selectSignal(selectMyEeid)()) return undefined;
-    const employee = this.store.selectSignal(selectEmployeeById(id))();
-    return employee ? [employee.preferredName || employee.firstName, employee.lastName].join(' ') : undefined;
+  headerOf(id: EmployeeId, record?: string): string | undefined {
+    const isMyself = extractIds(id).eeid === this.store.selectSignal(selectMyEeid)();
+    const employee = isMyself ? null : this.store.selectSignal(selectEmployeeById(id))();
+    const name = employee && [employee.preferredName || employee.firstName, employee.lastName].join(' ');
+    return titleLine(name, record) || undefined;
   }
 
-  /** Rejects if the change was refused; the caller tells the user. */
-  async submit({ id, jobCode, data, send, reload, saved, pending }: RecordChange): Promise<void> {
+  /**
+   * Sends changes one after another, so that none overtakes an earlier one. Those that are still waiting at sign-out are
+   * dropped: they would be sent with the next user's token.
+   */
+  inTurn<Answer>(send: () => Promise<Answer>): Promise<Answer> {
+    let isSignedOut = false;
+    const signOut = this.signedOut$.pipe(take(1)).subscribe(() => (isSignedOut = true));
+    const answer = this.last.then(() => {
+      signOut.unsubscribe();
+      if (isSignedOut) throw new WorkflowCancelled();
+      return send();
+    });
+    this.last = answer.catch(() => undefined);
+    return answer;
+  }
+
+  /**
+   * Rejects if the change was refused; the caller tells the user. If `send` sends a whole record, it must first load the
+   * latest one and use `changeLatest`.
+   */
+  submit(change: RecordChange): Promise<void> {
+    return this.inTurn(() => this.send(change));
+  }
+
+  private async send({ id, name, jobCode, data, send, reload, saved, pending }: RecordChange): Promise<void> {
     const signedOut = { status: 'failed', error: new WorkflowCancelled() } as const;
     const change = { employeeId: id, jobCode, data };
     const outcome = await firstValueFrom(this.workflow.run(send, change), { defaultValue: signedOut });
     const toast = (more: object) =>
       ShowToastLocalized({
         id: `${jobCode} ${outcome.status}`,
-        header: this.headerOf(id),
+        header: this.headerOf(id, name),
         translationKey: 'mobile.people.changeSaved',
         type: ToastType.Success,
         ...more,
@@ -91,7 +119,7 @@ export class RecordChangesService {
   /** Shows why a change was refused, for changes that have no form. `name` is that of the record. */
   tellFailure(id: EmployeeId, error: unknown, name?: string): void {
     const message = this.failureTextOf(error);
-    if (message) this.toasts.showToast({ header: titleLine(this.headerOf(id), name), message, type: ToastType.Danger });
+    if (message) this.toasts.showToast({ header: this.headerOf(id, name), message, type: ToastType.Danger });
   }
 
   /** For a `FormSubmission`: why a change was refused, or nothing if the user cancelled it. */

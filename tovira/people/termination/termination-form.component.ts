@@ -5,7 +5,7 @@ import { FormSubmission, PlaForms, PlaSharedModule } from '@tovira/ui';
 import { FULL_OR_PART_TIME_TEXTS } from '../code-texts';
 import { CodeSelectComponent } from '../records/code-select.component';
 import { RecordChangesService } from '../records/record-changes.service';
-import type { Termination } from './termination-api';
+import type { Termination, TerminationChange } from './termination-api';
 import { TerminationForm } from './termination-form';
 import { TerminationService } from './termination.service';
 
@@ -129,14 +129,16 @@ export class TerminationFormComponent implements OnInit {
     })),
   );
   protected form!: TerminationForm;
+  private shown!: TerminationChange;
 
   ngOnInit(): void {
     this.form = new TerminationForm(this.termination, () => this.lists.value()?.types);
     this.form.updateDateValidators(this.profile.hireDate, !this.termination.paidThroughDate);
+    this.shown = this.form.change();
   }
 
   protected onSubmit(): void {
     if (this.form.group.valid)
-      void this.submission.run(() => this.terminations.save(this.profile.id, this.form.change()));
+      void this.submission.run(() => this.terminations.save(this.profile.id, this.form.change(), this.shown));
   }
 }

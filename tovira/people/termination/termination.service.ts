@@ -2,9 +2,10 @@ import { Injectable, inject } from '@angular/core';
 import { GatewayClient } from '@frame/http';
 import { Store } from '@ngrx/store';
 import { EmployeeApiLoadEmployee, type Code, type EmployeeId } from '@tovira/core/people';
-import { WorkflowJobCode } from '@tovira/core/workflow';
-import { forkJoin, of, tap, type Observable } from 'rxjs';
+import { WorkflowJobCode, type WorkflowAnswer } from '@tovira/core/workflow';
+import { forkJoin, of, switchMap, tap, type Observable } from 'rxjs';
 import { terminationRecords } from '../people.slice';
+import { changeLatest } from '../records/latest-record';
 import { RecordChangesService } from '../records/record-changes.service';
 import { addressOf } from '../records/record-page';
 import { TerminationPath, type Termination, type TerminationChange, type TerminationTypes } from './termination-api';
@@ -39,12 +40,19 @@ export class TerminationService {
     }).pipe(tap(lists => this.store.dispatch(TerminationListsLoaded({ countryCode, ...lists }))));
   }
 
-  save(id: EmployeeId, data: TerminationChange): Promise<void> {
+  /** @param shown the values with which the form opened */
+  save(id: EmployeeId, data: TerminationChange, shown: TerminationChange): Promise<void> {
     return this.changes.submit({
       id,
       jobCode: WorkflowJobCode.Termination,
       data,
-      send: approvers => this.gateway.put(TerminationPath.record, { data, approvers }, addressOf(id)),
+      send: approvers =>
+        this.get(id).pipe(
+          switchMap(latest => {
+            const change = changeLatest(latest, shown, data);
+            return this.gateway.put<WorkflowAnswer>(TerminationPath.record, { data: change, approvers }, addressOf(id));
+          }),
+        ),
       reload: () => [terminationRecords.load({ eeid: id }), EmployeeApiLoadEmployee({ id })],
     });
   }

@@ -9,6 +9,7 @@ import {
   mapV1EmergencyContactToV2,
   mapV2EmergencyContactToV1,
 } from '@tovira/people/contacts/contacts-api';
+import { changeLatest } from '@tovira/people/records/latest-record';
 import type { FastifyRequest } from 'fastify';
 import { randomUUID } from 'node:crypto';
 import { notFound } from '../../problem';
@@ -118,7 +119,11 @@ export const contactsArea: MakeGatewayArea = ({ inbox }) => {
       about: subject.person,
       description: 'Emergency contact of {name}',
       changeGroups: [{ name: 'Emergency contact', changes: changesBetween(readable(before), readable(after)) }],
-      apply: () => void (after ? contacts.set(contactId, after) : contacts.delete(contactId)),
+      // Another change may have been approved since.
+      apply: () =>
+        void (after
+          ? contacts.set(contactId, changeLatest(contacts.get(contactId), before, after))
+          : contacts.delete(contactId)),
     });
   };
 

@@ -1,6 +1,7 @@
 import { addDays, addMonths, isDay, type Person, today } from '@stand-ins/records';
 import { WorkflowJobCode } from '@tovira/core/workflow/workflow-api';
 import { type License, type LicenseChange, LicensePath } from '@tovira/people/licenses/licenses-api';
+import { changeLatest } from '@tovira/people/records/latest-record';
 import type { FastifyRequest } from 'fastify';
 import { randomUUID } from 'node:crypto';
 import { notFound } from '../../problem';
@@ -80,7 +81,11 @@ export const licensesArea: MakeGatewayArea = ({ inbox }) => {
       changeGroups: [
         { name: (before ?? after)!.type.description, changes: changesBetween(readable(before), readable(after)) },
       ],
-      apply: () => void (after ? licenses.set(recordId, after) : licenses.delete(recordId)),
+      // Another change may have been approved since.
+      apply: () =>
+        void (after
+          ? licenses.set(recordId, changeLatest(licenses.get(recordId), before, after))
+          : licenses.delete(recordId)),
     });
   }
 

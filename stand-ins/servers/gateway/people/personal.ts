@@ -71,16 +71,19 @@ export const personalArea: MakeGatewayArea = ({ inbox }) => {
         'An address is incomplete.',
       );
 
-    const changes = changesBetween(profileInWords({ ...person, ...file }), profileInWords(profile));
     const day = new Date(profile.effectiveDate).toISOString().slice(0, 10);
+    const changes = changesBetween(profileInWords({ ...person, ...file }), profileInWords(profile));
+    const isChanged = (ending: string) => changes.some(({ name }) => name.endsWith(ending));
+    // Applies only these changes: others may have been saved before this one is approved.
     const apply = () => {
-      const email = emails.find(({ type }) => type === 'Primary')?.address ?? person.email;
-      Object.assign(person, { firstName, lastName, email, preferredName: preferredName || undefined });
-      Object.assign(file, {
-        emails,
-        addresses,
-        phoneNumbers: [...primary, ...file.phoneNumbers.filter(phone => !phone.primary)],
-      });
+      if (isChanged('Name') || isChanged('Preferred name'))
+        Object.assign(person, { firstName, lastName, preferredName: preferredName || undefined });
+      if (isChanged(' e-mail')) {
+        person.email = emails.find(({ type }) => type === 'Primary')?.address ?? person.email;
+        file.emails = emails;
+      }
+      if (isChanged(' phone')) file.phoneNumbers = [...primary, ...file.phoneNumbers.filter(phone => !phone.primary)];
+      if (isChanged(' address')) file.addresses = addresses;
     };
     return submitChange(inbox, request, {
       jobCode: WorkflowJobCode.NameAddress,

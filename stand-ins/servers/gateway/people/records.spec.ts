@@ -1,4 +1,6 @@
 import type { ProfileAnswer } from '@tovira/core/people/employees-api';
+import type { InboxItem } from '@tovira/communication/inbox/inbox-api';
+import type { License } from '@tovira/people/licenses/licenses-api';
 import { createServer, type RunningServer } from '../../server';
 import { TestClient } from '../../testing';
 
@@ -6,9 +8,9 @@ let server: RunningServer;
 beforeAll(async () => void (server = await createServer()));
 afterAll(() => server.close());
 
-async function signIn() {
+async function signIn(name = 'zoe.marchetti', password = 'Maple-Window-71') {
   const app = await TestClient.of(server.origin, 'BRACKEN');
-  const { access_token: token } = await app.signIn('zoe.marchetti', 'Maple-Window-71');
+  const { access_token: token } = await app.signIn(name, password);
   const headers = { authorization: `Bearer ${token}`, 'high-risk-feature': 'true' };
   return (method: string, path: string, body?: object) =>
     fetch(
@@ -55,4 +57,19 @@ test('a profile change keeps the alternate numbers, and one for a later date isn
   await change('Zee', Date.now() - 1000);
   expect((await change('Later', Date.now() + 86_400_000)).status).toBe(200);
   expect(await read()).toMatchObject({ preferredName: 'Zee', phoneNumbers: [{ type: 'Cellular' }] });
+});
+
+test('an approved change doesn’t undo another one that was approved before', async () => {
+  const [zoe, jose] = [await signIn(), await signIn('jose.alvarez', 'Copper-Kettle-38')];
+  const read = async () => (await (await zoe('GET', 'v1/employees/myself/licenses')).json()) as License[];
+  const [license] = await read();
+  const data = { ...license, typeCode: license.type.code };
+  for (const change of [{ number: 'N-8' }, { provider: 'City' }])
+    await zoe('PUT', 'v1/employees/myself/licenses/1', { data: { ...data, ...change }, approvers: [] });
+  const pending = await jose('GET', 'v1/inbox/items/pending?eeid=410133&jobCode=License');
+  const items = (await pending.json()) as InboxItem[];
+  expect(items).toHaveLength(2);
+  for (const { _links } of items)
+    await jose('POST', `v1/inbox/items/${_links.self.href.split('/').at(-1)}/actions/APPROVE`, {});
+  expect((await read())[0]).toMatchObject({ number: 'N-8', provider: 'City' });
 });
