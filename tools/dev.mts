@@ -87,8 +87,13 @@ function watchApp(): ChildProcess {
 /** The compiler doesn't notice changed translations, because the app loads them as files. */
 function watchTranslations(): void {
   watch(TRANSLATIONS, () => {
-    writeTranslations();
-    writeTranslations(join(root, 'dist/site/tovira/assets/translations'));
+    try {
+      writeTranslations();
+      writeTranslations(join(root, 'dist/site/tovira/assets/translations'));
+    } catch (error) {
+      // Usually the file is still being written, and the next change follows at once.
+      console.error(`The translations can't be read yet: ${(error as Error).message}`);
+    }
   });
 }
 
