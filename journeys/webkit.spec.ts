@@ -54,6 +54,8 @@ async function askForDay(day: string): Promise<void> {
   // The same day is the start and the end. After the first tap, its name also says that it is selected.
   for (let times = 0; times < 2; times++) await browser.tap(new RegExp(`^${dayInWords(day)}`));
   await browser.tap(/^Done/);
+  // Until the codes for the chosen day have loaded, the form can't be submitted.
+  await browser.waitForText('Time Code');
   await browser.tap('Submit');
   await browser.waitForText(new Date(`${day}T12:00`).toLocaleDateString('en-US', { dateStyle: 'medium' }));
 }
