@@ -1,9 +1,18 @@
 import { type Company, fullName, isUser, managersOf, type Person, type User } from '@stand-ins/records';
 import type { Approver, WorkflowAnswer, WorkflowJobCode } from '@tovira/core/workflow/workflow-api';
+import { changeLatest } from '@tovira/people/records/latest-record';
 import type { Inbox, InboxRequest } from '../inbox';
 import { badRequest, forbidden } from '../problem';
 
-interface WorkflowChange<Result> extends Pick<
+/** Where a record is kept. */
+interface StoredRecord<Value> {
+  /** Undefined if there is no such record, or none yet. */
+  read(): Value | undefined;
+  /** Undefined removes it. */
+  write(value: Value | undefined): void;
+}
+
+interface WorkflowChange<Value extends object, Result> extends Pick<
   InboxRequest,
   'description' | 'about' | 'comments' | 'changeGroups' | 'photo' | 'payload' | 'businessObjectId'
 > {
@@ -12,11 +21,15 @@ interface WorkflowChange<Result> extends Pick<
   approvers: unknown;
   /** Who must approve: nobody, the user's nearest manager (the default), or a manager whom the user selects. */
   approval?: 'none' | 'manager' | 'chosen';
+  /** The record that the request adds, changes or removes. */
+  record?: StoredRecord<Value>;
+  /** The record as requested, undefined for a removal. */
+  after?: Value;
   /**
-   * Changes the record, either at once or when the request is approved. Validate the request before, not in this
-   * function.
+   * Called when the request is approved, or at once if nobody has to. Returns the `result` for the answer. Without a
+   * `record`, it makes the change itself. Validate the request before, not in this function.
    */
-  apply(): Result;
+  apply?(): Result;
   /** Called if the request is denied or withdrawn. */
   onDropped?(): void;
 }
@@ -25,15 +38,20 @@ interface WorkflowChange<Result> extends Pick<
  * Applies a change, or adds it to its approver's inbox. If there is nobody who could approve it, as for administrators,
  * it is applied at once.
  */
-export function submitChange<Result>(
+export function submitChange<Value extends object, Result = void>(
   inbox: Inbox,
   { company, user }: { company: Company; user: User },
-  { approvers, approval = 'manager', apply, onDropped, ...request }: WorkflowChange<Result>,
+  { approvers, approval = 'manager', record, after, apply, onDropped, ...request }: WorkflowChange<Value, Result>,
 ): WorkflowAnswer<Result> {
   if (!Array.isArray(approvers)) throw badRequest('The list "approvers" is missing.');
+  const change = record && changeOf(record, after);
+  const approve = () => {
+    change?.();
+    return apply?.();
+  };
   const possible = approval === 'none' ? [] : possibleApprovers(company, user, request.about);
   const candidates = approval === 'chosen' ? possible : possible.slice(0, 1);
-  if (!candidates.length) return { workflowStatus: 'applied', result: apply() };
+  if (!candidates.length) return { workflowStatus: 'applied', result: approve() };
 
   const asApprover = (person: Person): Approver => ({
     id: `${person.eeid}|${company.coid}`,
@@ -53,9 +71,47 @@ export function submitChange<Result>(
     company,
     by: user,
     approvers: [approver],
-    onDecision: ({ outcome }) => void (outcome === 'approved' ? apply() : onDropped?.()),
+    onDecision: ({ outcome }) => void (outcome === 'approved' ? approve() : onDropped?.()),
   });
   return { workflowStatus: 'pending', approvers: [asApprover(approver)] };
+}
+
+/**
+ * Makes a function that changes a record. Other changes may be approved before it is called: it only changes what
+ * differs now, and nothing if the record has been removed.
+ */
+export function changeOf<Value extends object>(record: StoredRecord<Value>, after: Value | undefined): () => void {
+  const before = structuredClone(record.read());
+  return () => {
+    const latest = record.read();
+    if (before && !latest) return;
+    const names = Object.keys({ ...before, ...latest });
+    const complete = after && { ...Object.fromEntries(names.map(name => [name, undefined])), ...after };
+    record.write(complete && changeLatest(latest, before, complete));
+  };
+}
+
+/**
+ * An entry of a list, or a new one. It stays the same object, so it is found again whatever has changed.
+ *
+ * @param accepts whether the changed list is possible: other changes may have been approved in the meantime
+ */
+export function entryOf<Entry extends object>(
+  list: Entry[],
+  entry?: Entry,
+  accepts: (changed: Entry[]) => boolean = () => true,
+): StoredRecord<Entry> {
+  return {
+    read: () => list.find(one => one === entry),
+    write(after) {
+      const changed = entry ? list.flatMap(one => (one === entry ? (after ?? []) : one)) : [...list, after!];
+      if (!accepts(changed)) return;
+      if (entry && after) {
+        for (const name of Object.keys(entry)) Reflect.deleteProperty(entry, name);
+        Object.assign(entry, after);
+      } else list.splice(0, list.length, ...changed);
+    },
+  };
 }
 
 /** The nearest manager comes first. Nobody can approve their own request, or one about themselves. */

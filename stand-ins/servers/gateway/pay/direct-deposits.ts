@@ -16,7 +16,7 @@ import { BANK_NUMBERS, sumOfPercent, takesTheRest } from '@tovira/pay/direct-dep
 import type { FastifyRequest } from 'fastify';
 import { badRequest, notFound } from '../../problem';
 import type { MakeGatewayArea } from '../area';
-import { submitChange } from '../workflow';
+import { entryOf, submitChange } from '../workflow';
 import { approvalFor } from './approvals';
 import { payrollsOf } from './payroll';
 
@@ -52,8 +52,12 @@ function accountIn(request: FastifyRequest<Change>): DirectDeposit {
   return account;
 }
 
-function detailsIn({ company, body }: FastifyRequest<Change>): DirectDepositDetails {
-  const { description, bankName, accountType, routingNumber, institutionNumber, accountNumber } = body?.data ?? {};
+/** The details of a new account, or those of an `account` with the changes from the request. */
+function detailsIn({ company, body }: FastifyRequest<Change>, account?: DirectDeposit): DirectDepositDetails {
+  const { description, bankName, accountType, routingNumber, institutionNumber, accountNumber } = {
+    ...account,
+    ...body?.data,
+  };
   const details = { description, bankName, accountType, routingNumber, institutionNumber, accountNumber };
   const rules = { description: /\S/, bankName: /\S/, ...BANK_NUMBERS[company.country === 'CAN' ? 'CAN' : 'USA'] };
   for (const [field, pattern] of Object.entries(rules)) {
@@ -109,13 +113,10 @@ export const directDepositsArea: MakeGatewayArea = ({ inbox }) => ({
       changes?: Partial<DirectDeposit>,
     ) {
       const accounts = accountsIn(request);
-      const result = () =>
-        account
-          ? accounts.flatMap(one => (one.sequence !== account.sequence ? one : changes ? { ...one, ...changes } : []))
-          : [...accounts, changes as DirectDeposit];
-      const conflict = conflictAmong(result());
+      const changed = changes && ({ ...account, ...changes } as DirectDeposit);
+      const conflict = conflictAmong([...accounts.filter(one => one !== account), ...(changed ? [changed] : [])]);
       if (conflict) throw badRequest(conflict);
-      const [before, after] = [readable(account), readable(changes && ({ ...account, ...changes } as DirectDeposit))];
+      const [before, after] = [readable(account), readable(changed)];
       const differing = Object.keys({ ...before, ...after }).filter(name => before[name] !== after[name]);
       return submitChange(inbox, request, {
         jobCode: WorkflowJobCode.DirectDeposit,
@@ -128,11 +129,9 @@ export const directDepositsArea: MakeGatewayArea = ({ inbox }) => ({
             changes: differing.map(name => ({ name, oldValue: before[name] ?? '', newValue: after[name] ?? '' })),
           },
         ],
-        apply() {
-          // Another request may have been approved in the meantime.
-          if (!conflictAmong(result())) accounts.splice(0, accounts.length, ...result());
-          return companiesOf(request);
-        },
+        record: entryOf(accounts, account, list => !conflictAmong(list)),
+        after: changed,
+        apply: () => companiesOf(request),
       });
     }
 
@@ -152,7 +151,7 @@ export const directDepositsArea: MakeGatewayArea = ({ inbox }) => ({
       }),
     );
     gateway.post<Change>(DirectDepositPath.details, request =>
-      submit(request, 'Change direct deposit account', accountIn(request), detailsIn(request)),
+      submit(request, 'Change direct deposit account', accountIn(request), detailsIn(request, accountIn(request))),
     );
     gateway.post<Change>(DirectDepositPath.allocation, request =>
       submit(request, 'Change direct deposit amount', accountIn(request), { allocation: allocationIn(request) }),

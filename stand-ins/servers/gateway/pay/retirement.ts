@@ -30,6 +30,7 @@ const asPercent = (fraction: number) => `${cents(fraction * 100)}%`;
 export const retirementArea: MakeGatewayArea = ({ inbox }) => ({
   routes(gateway) {
     const goals = new WeakMap<Deduction, number>();
+    const goalOf = (deduction: Deduction) => goals.get(deduction) ?? FIRST_GOAL;
 
     function planOf({ company, person, coid, job, statements }: Payroll, deduction: Deduction): RetirementPlan {
       const { code, name, amount, percent, employer } = deduction;
@@ -54,7 +55,7 @@ export const retirementArea: MakeGatewayArea = ({ inbox }) => ({
         ),
         erYtdContributionAmt: sumOf(thisYear.map(({ summary }) => employerShare(summary.GROSS_PAY!.amount))),
         eeGoalRule: ContributionGoalRule.YEARLY,
-        eeMaxGoalAmt: goals.get(deduction) ?? FIRST_GOAL,
+        eeMaxGoalAmt: goalOf(deduction),
         eeUseEeRate: true,
         eeUseEeRule: false,
         eeFormula:
@@ -114,10 +115,14 @@ export const retirementArea: MakeGatewayArea = ({ inbox }) => ({
         approval: approvalFor(user),
         description: 'Change retirement plan',
         changeGroups: [{ name: deduction.name, changes }],
-        apply() {
-          deduction[isPercent ? 'percent' : 'amount'] = amountOrPercent;
-          goals.set(deduction, eeGoalAmt);
+        record: {
+          read: () => ({ amountOrPercent: deduction.percent ?? deduction.amount!, eeGoalAmt: goalOf(deduction) }),
+          write(change) {
+            deduction[isPercent ? 'percent' : 'amount'] = change!.amountOrPercent;
+            goals.set(deduction, change!.eeGoalAmt);
+          },
         },
+        after: { amountOrPercent, eeGoalAmt },
       });
     });
   },

@@ -9,12 +9,11 @@ import {
   mapV1EmergencyContactToV2,
   mapV2EmergencyContactToV1,
 } from '@tovira/people/contacts/contacts-api';
-import { changeLatest } from '@tovira/people/records/latest-record';
 import type { FastifyRequest } from 'fastify';
 import { randomUUID } from 'node:crypto';
 import { notFound } from '../../problem';
 import type { MakeGatewayArea } from '../area';
-import { submitChange } from '../workflow';
+import { entryOf, submitChange } from '../workflow';
 import { personnelFile, type Subject } from './personnel-file';
 import {
   changesBetween,
@@ -83,7 +82,7 @@ const readable = (contact?: EmergencyContact) => ({
 
 /** Emergency contacts, in both versions of their API. */
 export const contactsArea: MakeGatewayArea = ({ inbox }) => {
-  const byPerson = new Map<Person, Map<string, EmergencyContact>>();
+  const byPerson = new Map<Person, EmergencyContact[]>();
 
   function contactsOf({ company, person }: Subject) {
     if (!byPerson.has(person)) {
@@ -95,7 +94,7 @@ export const contactsArea: MakeGatewayArea = ({ inbox }) => {
         phonePreference: 'H',
         homePhone: { number: home.number, country: { code: company.country } },
       };
-      byPerson.set(person, new Map(first ? [['1', checked(first, '1')]] : []));
+      byPerson.set(person, first ? [checked(first, '1')] : []);
     }
     return byPerson.get(person)!;
   }
@@ -104,7 +103,7 @@ export const contactsArea: MakeGatewayArea = ({ inbox }) => {
     const subject = ownOrManaged(request);
     const contacts = contactsOf(subject);
     const { contactId = randomUUID() } = request.params as { contactId?: string };
-    const before = contacts.get(contactId);
+    const before = contacts.find(contact => contact.contactId === contactId);
     if (request.method !== 'POST' && !before) throw notFound('No such contact.');
     const { data, approvers } = workflowBody<EmergencyContact & EmergencyContactV1>(request);
     const after =
@@ -119,11 +118,8 @@ export const contactsArea: MakeGatewayArea = ({ inbox }) => {
       about: subject.person,
       description: 'Emergency contact of {name}',
       changeGroups: [{ name: 'Emergency contact', changes: changesBetween(readable(before), readable(after)) }],
-      // Another change may have been approved since.
-      apply: () =>
-        void (after
-          ? contacts.set(contactId, changeLatest(contacts.get(contactId), before, after))
-          : contacts.delete(contactId)),
+      record: entryOf(contacts, before),
+      after,
     });
   };
 
@@ -134,7 +130,7 @@ export const contactsArea: MakeGatewayArea = ({ inbox }) => {
       for (const version of ['v1', 'v2']) {
         const at = (path: string) => path.replace(':version', version);
         gateway.get(at(ContactPath.list), request => {
-          const contacts = [...contactsOf(ownOrManaged(request)).values()];
+          const contacts = contactsOf(ownOrManaged(request));
           return version === 'v1' ? contacts.map(mapV2EmergencyContactToV1) : contacts;
         });
         gateway.post(at(ContactPath.create), change(version));

@@ -1,12 +1,11 @@
 import { addDays, addMonths, isDay, type Person, today } from '@stand-ins/records';
 import { WorkflowJobCode } from '@tovira/core/workflow/workflow-api';
 import { type License, type LicenseChange, LicensePath } from '@tovira/people/licenses/licenses-api';
-import { changeLatest } from '@tovira/people/records/latest-record';
 import type { FastifyRequest } from 'fastify';
 import { randomUUID } from 'node:crypto';
 import { notFound } from '../../problem';
 import type { MakeGatewayArea } from '../area';
-import { submitChange } from '../workflow';
+import { entryOf, submitChange } from '../workflow';
 import { changesBetween, check, codes, ownOrManaged, workflowBody } from './record-rules';
 
 const TYPES = codes({
@@ -57,10 +56,9 @@ function checked(
 }
 
 export const licensesArea: MakeGatewayArea = ({ inbox }) => {
-  const byPerson = new Map<Person, Map<string, License>>();
+  const byPerson = new Map<Person, License[]>();
   function licensesOf(person: Person) {
-    if (!byPerson.has(person))
-      byPerson.set(person, new Map(seeded(person).map(license => [license.recordId, license])));
+    if (!byPerson.has(person)) byPerson.set(person, seeded(person));
     return byPerson.get(person)!;
   }
 
@@ -68,7 +66,7 @@ export const licensesArea: MakeGatewayArea = ({ inbox }) => {
     const { person, isSelf } = ownOrManaged(request);
     const licenses = licensesOf(person);
     const { recordId = randomUUID() } = request.params as { recordId?: string };
-    const before = licenses.get(recordId);
+    const before = licenses.find(license => license.recordId === recordId);
     if (request.method !== 'POST' && !before) throw notFound('No such license.');
     const { data, approvers } = workflowBody<LicenseChange>(request);
     const after = request.method === 'DELETE' ? undefined : checked(data, recordId);
@@ -81,18 +79,15 @@ export const licensesArea: MakeGatewayArea = ({ inbox }) => {
       changeGroups: [
         { name: (before ?? after)!.type.description, changes: changesBetween(readable(before), readable(after)) },
       ],
-      // Another change may have been approved since.
-      apply: () =>
-        void (after
-          ? licenses.set(recordId, changeLatest(licenses.get(recordId), before, after))
-          : licenses.delete(recordId)),
+      record: entryOf(licenses, before),
+      after,
     });
   }
 
   return {
     routes(gateway) {
       gateway.get(LicensePath.types, () => TYPES);
-      gateway.get(LicensePath.list, request => [...licensesOf(ownOrManaged(request).person).values()]);
+      gateway.get(LicensePath.list, request => licensesOf(ownOrManaged(request).person));
       gateway.post(LicensePath.list, change);
       gateway.route({ method: ['PUT', 'DELETE'], url: LicensePath.one, handler: change });
     },

@@ -13,7 +13,7 @@ import type { FastifyRequest } from 'fastify';
 import { randomUUID } from 'node:crypto';
 import { notFound } from '../../problem';
 import type { MakeGatewayArea } from '../area';
-import { submitChange } from '../workflow';
+import { entryOf, submitChange } from '../workflow';
 import { type EmployeeRequest, subjectOfRequest } from './employees';
 import { personnelFile } from './personnel-file';
 import { COUNTRIES, STATES } from './places';
@@ -82,7 +82,8 @@ export const personalArea: MakeGatewayArea = ({ inbox }) => {
         person.email = emails.find(({ type }) => type === 'Primary')?.address ?? person.email;
         file.emails = emails;
       }
-      if (isChanged(' phone')) file.phoneNumbers = [...primary, ...file.phoneNumbers.filter(phone => !phone.primary)];
+      if (isChanged(' phone'))
+        file.phoneNumbers.splice(0, Infinity, ...primary, ...file.phoneNumbers.filter(phone => !phone.primary));
       if (isChanged(' address')) file.addresses = addresses;
     };
     return submitChange(inbox, request, {
@@ -105,11 +106,9 @@ export const personalArea: MakeGatewayArea = ({ inbox }) => {
     checkHighRisk(request);
     const { data, approvers } = workflowBody<AlternatePhoneChange>(request);
     const file = personnelFile(company, person);
-    const find = (phone?: PhoneNumber) =>
-      file.phoneNumbers.find(
-        ({ primary, type, number }) => !primary && type === phone?.type && number === phone.number,
-      );
-    const before = request.method === 'POST' ? undefined : find(data.previous);
+    const find = (phone?: PhoneNumber, phones = file.phoneNumbers) =>
+      phones.filter(({ primary, type, number }) => !primary && type === phone?.type && number === phone.number);
+    const [before] = request.method === 'POST' ? [] : find(data.previous);
     if (request.method !== 'POST' && !before) throw notFound('No such phone number.');
     const after = request.method === 'DELETE' ? undefined : { ...data.phone!, primary: false };
     if (after) {
@@ -117,7 +116,10 @@ export const personalArea: MakeGatewayArea = ({ inbox }) => {
         describe(PHONE_TYPES, after.type) && isPhoneNumber(after.number, after.countryCode),
         'A phone needs a type and a number of its country.',
       );
-      check([undefined, before].includes(find(after)), 'This number is already on file.');
+      check(
+        find(after).every(phone => phone === before),
+        'This number is already on file.',
+      );
     }
     const readable = (phone?: PhoneNumber) => ({
       Type: phone?.type,
@@ -130,10 +132,8 @@ export const personalArea: MakeGatewayArea = ({ inbox }) => {
       approval: company.country === 'CAN' ? 'manager' : 'none',
       description: 'Alternate phone number of {name}',
       changeGroups: [{ name: 'Phone number', changes: changesBetween(readable(before), readable(after)) }],
-      apply: () => {
-        const index = before ? file.phoneNumbers.indexOf(before) : -1;
-        file.phoneNumbers.splice(index < 0 ? file.phoneNumbers.length : index, 1, ...(after ? [after] : []));
-      },
+      record: entryOf(file.phoneNumbers, before, phones => find(after, phones).length < 2),
+      after,
     });
   }
 

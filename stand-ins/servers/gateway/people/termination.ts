@@ -100,10 +100,14 @@ export const terminationArea: MakeGatewayArea = ({ inbox }) => {
           about: person,
           description: 'Termination of {name}',
           changeGroups: [{ name: 'Termination', changes: changesBetween(readable(before), readable(after)) }],
-          apply: () => {
-            terminations.set(person, after);
-            person.terminatedOn = utcDayOf(after.terminationDate)!;
+          record: {
+            read: () => terminationOf(request),
+            write(termination) {
+              terminations.set(person, termination!);
+              person.terminatedOn = utcDayOf(termination!.terminationDate)!;
+            },
           },
+          after,
         });
       });
     },
