@@ -13,7 +13,6 @@ import { exhaustMap, filter, forkJoin, groupBy, map, mergeMap, switchMap, withLa
 import { InboxActionDialogHelper, subjectOf } from './inbox-action-dialog.helper';
 import {
   COMMENT_ACTION_CODE,
-  INBOX_PAGE_SIZE,
   InboxStatus,
   type InboxAction,
   type InboxItem,
@@ -23,7 +22,7 @@ import {
 import { PLInboxApiService, UnifiedInboxApiService } from './inbox-api.services';
 import { outcomeLabel } from './inbox-status-labels';
 import * as Inbox from './inbox.actions';
-import { inboxFeature, selfHrefOf, unsentKey } from './inbox.slice';
+import { inboxFeature, loadAgain, selfHrefOf, unsentKey } from './inbox.slice';
 
 function kindOf({ source }: InboxItem): Inbox.InboxDetailsKind {
   if (source === InboxItemSource.CommunityBroadcast) return 'communityBroadcastDetails';
@@ -65,11 +64,7 @@ export class InboxDetailsEffects {
       ofType(Inbox.InboxChanged, Inbox.InboxItemProcessed),
       withLatestFrom(this.store.select(inboxFeature.selectSummaries)),
       mergeMap(([, lists]) =>
-        Object.values(InboxStatus).flatMap(status => {
-          const rows = lists[status]?.value;
-          const through = Math.max(1, Math.ceil((rows?.length ?? 0) / INBOX_PAGE_SIZE));
-          return rows ? [Inbox.LoadInboxItems({ status, page: 1, through })] : [];
-        }),
+        Object.values(InboxStatus).flatMap(status => (lists[status] ? [loadAgain(status, lists[status])] : [])),
       ),
     ),
   );

@@ -4,7 +4,13 @@ import { selectMyDefaultId } from '@tovira/core/people/employee-data.selectors';
 import { MYSELF, extractIds, isSamePersonById } from '@tovira/core/people/employee-id';
 import { withEntry, type ByKey } from '@tovira/core/state/by-key';
 import { noPages, withPage, type Paged } from '@tovira/core/state/paged';
-import type { InboxAction, InboxItem, InboxItemDetails, InboxStatus } from './inbox-api';
+import {
+  INBOX_PAGE_SIZE,
+  type InboxAction,
+  type InboxItem,
+  type InboxItemDetails,
+  type InboxStatus,
+} from './inbox-api';
 import * as Inbox from './inbox.actions';
 
 const INBOX_BADGE_LIMIT = 20;
@@ -41,6 +47,14 @@ const initialState: InboxState = {
 const NO_DETAILS: ItemDetails = notLoaded(undefined);
 
 export const selfHrefOf = (item: InboxItem): string => item._links.self.href;
+
+/** Loads the list with all rows that it has by now, so that users keep their place in it. */
+export const loadAgain = (status: InboxStatus, list: Paged<InboxItem> | undefined) =>
+  Inbox.LoadInboxItems({
+    status,
+    page: 1,
+    through: Math.max(1, Math.ceil((list?.value.length ?? 0) / INBOX_PAGE_SIZE)),
+  });
 
 /** Pending changes belong to the person, whichever of their companies the id names. */
 export const pendingKey = ({ employeeId, jobCode = '' }: Inbox.PendingItemsQuery) =>

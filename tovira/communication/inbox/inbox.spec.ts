@@ -1,3 +1,4 @@
+import { TestBed } from '@angular/core/testing';
 import { Router } from '@angular/router';
 import { NavPushPage } from '@frame/contracts';
 import { AlertController } from '@frame/ui/overlays';
@@ -29,6 +30,7 @@ import {
   SubmitInboxItemAction,
 } from './inbox.actions';
 import { InboxBadgeText, getInboxPendingWFItemsCountById, inboxFeature } from './inbox.slice';
+import { InboxPage } from './lists/inbox.page';
 
 const ITEM_PATH = `${INBOX_ITEMS_PATH}/7`;
 const DENY_PATH = `${ITEM_PATH}/actions/DENY`;
@@ -184,7 +186,7 @@ test('a late answer leaves the item open that the user has gone on to, which can
   await app.shows('New phone');
 });
 
-test('after a decision, a list keeps all pages that were loaded', async () => {
+test('after a decision, and when the inbox opens again, all rows that were loaded are loaded anew', async () => {
   const app = await startApp({ area, flags: ['CORE_INBOX_VIEW'], providers: [provideCommunicationRoot()] });
   app.server.on('GET', INBOX_TODO_COUNT_PATH, 50).on('GET', INBOX_ITEMS_PATH, ({ query }: ReceivedRequest) => {
     const first = (Number(query['page']) - 1) * INBOX_PAGE_SIZE;
@@ -196,10 +198,16 @@ test('after a decision, a list keeps all pages that were loaded', async () => {
     app.store.dispatch(LoadInboxItems({ status: InboxStatus.Todo, page }));
     await vi.waitFor(() => expect(list()).toMatchObject({ loading: false, next: page + 1 }));
   }
-  app.store.dispatch(InboxChanged());
-  await vi.waitFor(() => expect(app.server.requests('GET', INBOX_ITEMS_PATH)).toHaveLength(4));
-  await vi.waitFor(() => expect(list()).toMatchObject({ loading: false, next: 3 }));
-  expect(list()!.value).toHaveLength(2 * INBOX_PAGE_SIZE);
+  const page = TestBed.createComponent(InboxPage).componentInstance;
+  for (const [loadAgain, requests] of [
+    [() => app.store.dispatch(InboxChanged()), 4],
+    [() => page.ionViewWillEnter(), 6],
+  ] as const) {
+    loadAgain();
+    await vi.waitFor(() => expect(app.server.requests('GET', INBOX_ITEMS_PATH)).toHaveLength(requests));
+    await vi.waitFor(() => expect(list()).toMatchObject({ loading: false, next: 3 }));
+    expect(list()!.value).toHaveLength(2 * INBOX_PAGE_SIZE);
+  }
 });
 
 test('a comment is not added twice if the first response was lost, and not suggested again', async () => {

@@ -114,25 +114,27 @@ export class ReportsToComponent {
   imports: [PlaSharedModule, ReportsToComponent],
   template: `
     @let shown = person();
-    @if (manager(); as manager) {
-      <pla-reports-to
-        [manager]="manager"
-        [employeeName]="insights.toFullName(shown)"
-        [canAccessManager]="canAccessManager()" />
-    }
-    @if (insightsRoute(); as route) {
-      <div class="pla-buttons">
-        <zuv-button emphasis="mid" (zuvMenuTrigger)="navigateToInsights()">{{
-          menuMap[route].prop | translate: { name: shown.firstName }
-        }}</zuv-button>
-      </div>
-    }
-    @if (lastUpdate(); as date) {
-      <p class="pla-note">
-        {{ 'mobile.talent.lastUpdate' | translate }}<br />
-        {{ 'mobile.talent.lastUpdateDates' | translate: { date: date | plaDate: 'MMMM d' } }}
-      </p>
-    }
+    <pla-section>
+      @if (manager(); as manager) {
+        <pla-reports-to
+          [manager]="manager"
+          [employeeName]="insights.toFullName(shown)"
+          [canAccessManager]="canAccessManager()" />
+      }
+      @if (insightsRoute(); as route) {
+        <div class="pla-buttons">
+          <zuv-button emphasis="mid" (zuvMenuTrigger)="navigateToInsights()">{{
+            menuMap[route].prop | translate: { name: shown.firstName }
+          }}</zuv-button>
+        </div>
+      }
+      @if (lastUpdate(); as date) {
+        <p class="pla-note">
+          {{ 'mobile.talent.lastUpdate' | translate }}<br />
+          {{ 'mobile.talent.lastUpdateDates' | translate: { date: date | plaDate: 'MMMM d' } }}
+        </p>
+      }
+    </pla-section>
   `,
   styles: '.pla-note { text-align: center; }',
 })

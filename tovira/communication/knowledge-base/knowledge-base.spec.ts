@@ -1,7 +1,7 @@
 import { HttpErrorResponse } from '@angular/common/http';
 import { TestBed } from '@angular/core/testing';
 import { startApp, refusal, type ReceivedRequest } from '@tovira/testing';
-import { lastValueFrom, of } from 'rxjs';
+import { BehaviorSubject, lastValueFrom, of } from 'rxjs';
 import * as area from '../communication.area';
 import { HrsdFileAttachmentComponent } from './form/file-attachment.component';
 import { HrsdRequestFormComponent } from './form/request-form.component';
@@ -174,6 +174,22 @@ describe('the store', () => {
       ['reason unknown', 'm', 'Plain words'].map(reason => `Failed to submit the form.: [Bad Request] ${reason}`),
     );
   });
+});
+
+test('a form that was opened before waits for its current questions', async () => {
+  await startApp({ area, flags: ['HRSD_HR_HELP'] });
+  const answer = (name: string, loading: boolean) => ({
+    value: { id: 'f', name, form_definition: { fields: [] } },
+    loading,
+    error: false,
+  });
+  const details = new BehaviorSubject(answer('Last year’s form', true));
+  const fixture = TestBed.createComponent(HrsdRequestFormComponent);
+  fixture.componentRef.setInput('formDetails$', details);
+  fixture.detectChanges();
+  details.next(answer('This year’s form', false));
+  fixture.detectChanges();
+  expect(fixture.nativeElement.textContent).toContain('This year’s form');
 });
 
 test('a file field has the file that was chosen last, and none after a refused upload', async () => {

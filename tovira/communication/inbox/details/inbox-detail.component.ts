@@ -32,6 +32,11 @@ export class InboxDetailComponent {
   readonly reload = output();
   readonly personClicked = output<string>();
 
+  /** Only if it isn't the requester, whose name stands in the row below. */
+  protected readonly subject = computed(() => {
+    const item = this.itemDetails();
+    return item?.forEmployeeName === item?.byEmployeeName ? undefined : item?.forEmployeeName;
+  });
   protected readonly bannerData = signal<BannerData | null>(null);
   protected readonly showUnchanged = signal(false);
   protected readonly showUnchangedValuesToggle = computed(

@@ -6,6 +6,9 @@ import { noticeLabel } from '../inbox-status-labels';
 const ROW_STYLES = `
   :host { display: block; }
   pla-status { margin-top: var(--zuv_ref_spacing_04); }
+  .first-line { display: flex; justify-content: space-between; gap: var(--zuv_ref_spacing_08); }
+  .when { color: var(--pla-quiet); font-size: 0.875rem; white-space: nowrap; }
+  .request { overflow: hidden; text-overflow: ellipsis; white-space: nowrap; }
   .excerpt { display: -webkit-box; overflow: hidden; -webkit-box-orient: vertical; -webkit-line-clamp: 2; }
   .sign { display: grid; flex: none; place-items: center; width: 40px; height: 40px; border-radius: 50%; background: var(--pla-tint); color: var(--ion-color-primary); }
 `;
@@ -20,8 +23,10 @@ const ROW_STYLES = `
         aria-hidden="true"
         [employeeId]="employeeId()"
         [initials]="employeeName() | plaInitials" />
-      <p class="zuv-line-primary">{{ description() }}</p>
-      <p class="zuv-line-tertiary">{{ employeeName() }} · {{ modified() | plaDate: 'MMM d' }}</p>
+      <p class="zuv-line-primary first-line">
+        {{ employeeName() }} <span class="when">{{ modified() | plaDate: 'MMM d' }}</span>
+      </p>
+      <p class="zuv-line-tertiary request">{{ description() }}</p>
       @if (statusLabel(); as label) {
         <div>
           <pla-status [tone]="color()">{{ label | translate }}</pla-status>

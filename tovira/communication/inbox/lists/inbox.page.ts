@@ -4,9 +4,8 @@ import { injectQuery } from '@frame/navigation';
 import { Store } from '@ngrx/store';
 import { PlaSharedModule } from '@tovira/ui';
 import { skip } from 'rxjs';
-import { INBOX_PAGE_SIZE, InboxStatus } from '../inbox-api';
-import { LoadInboxItems } from '../inbox.actions';
-import { inboxFeature } from '../inbox.slice';
+import { InboxStatus } from '../inbox-api';
+import { inboxFeature, loadAgain } from '../inbox.slice';
 import { InboxListComponent } from './inbox-list.component';
 
 export interface InboxSegment {
@@ -55,10 +54,8 @@ export class InboxPage {
     changes$.subscribe(() => this.load());
   }
 
-  /** A user who comes back from an item far down the list keeps their place. */
   ionViewWillEnter(): void {
-    const list = this.lists()[this.segments[this.current()].status];
-    if (!list || (list.value.length <= INBOX_PAGE_SIZE && !list.loading)) this.load();
+    this.load();
   }
 
   protected segmentChanged(index: number): void {
@@ -66,6 +63,7 @@ export class InboxPage {
   }
 
   private load(): void {
-    this.store.dispatch(LoadInboxItems({ status: this.segments[this.current()].status, page: 1 }));
+    const { status } = this.segments[this.current()];
+    this.store.dispatch(loadAgain(status, this.lists()[status]));
   }
 }

@@ -147,10 +147,11 @@ export class HrsdRequestFormComponent implements OnInit {
     if (!this.requestId) this.requests.beginRequest();
     if (!this.requestId && !this.draftId) this.drafts.beginDraft();
     this.draftActions = this.getDraftActions();
-    this.formDetails$.pipe(takeUntilDestroyed(this.destroyRef)).subscribe(({ value, error }) => {
-      if (this.details()) return;
-      this.hasLoadFailed.set(!!error && !value);
-      this.details.set(value);
+    this.formDetails$.pipe(takeUntilDestroyed(this.destroyRef)).subscribe(({ value, error, loading }) => {
+      // While the form loads again, the store still has the questions of the last time.
+      if (this.details() || loading) return;
+      this.hasLoadFailed.set(!!error);
+      this.details.set(error ? null : value);
       this.datasets.load();
     });
   }

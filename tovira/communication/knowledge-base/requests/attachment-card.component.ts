@@ -34,7 +34,7 @@ const NO_IMAGE = 'no image';
     :host {
       display: inline-block;
       width: 9.5rem;
-      margin: var(--zuv_ref_spacing_08) var(--zuv_ref_spacing_08) 0 0;
+      margin: 0 var(--zuv_ref_spacing_08) var(--zuv_ref_spacing_08) 0;
       vertical-align: top;
       overflow-wrap: anywhere;
     }

@@ -44,6 +44,10 @@ import { HrsdAttachmentCardComponent } from './attachment-card.component';
       margin: var(--zuv_ref_spacing_04) 0 0;
     }
 
+    .message hrsd-attachment-card {
+      margin-top: var(--zuv_ref_spacing_08);
+    }
+
     .typed {
       white-space: pre-line;
       overflow-wrap: anywhere;
@@ -105,8 +109,9 @@ export class HrsdKnowledgeBaseRequestDetailPage {
   }
 
   getActions(request: HelpRequest | null): AppBarAction[] {
+    const isBusy = this.reopening.busy();
     const action = (translationKey: string, daKey: string, handler: () => unknown) => [
-      { label: { translationKey }, description: { translationKey }, daKey, isPrimary: true, handler },
+      { label: { translationKey }, description: { translationKey }, daKey, isPrimary: true, isBusy, handler },
     ];
     if (!request || this.isArchived()) return [];
     if (!this.isOpen()) {

@@ -15,7 +15,8 @@ import {
 import { loadRequest, loadRequestLists } from './knowledge-base-load.effects';
 import * as Hrsd from './knowledge-base.actions';
 
-const TOAST_DURATION = 3000;
+/** Nothing is missing on the page if only the client settings fail, so this toast is short. */
+const SETTINGS_TOAST_DURATION = 3000;
 
 const WRITES = [
   Hrsd.SubmitRequest,
@@ -112,7 +113,9 @@ export class KnowledgeBaseWriteEffects {
   readonly displayFailedToastForLoadClientSettings$ = createEffect(() =>
     this.actions.pipe(
       ofType(Hrsd.LoadClientSettingsFail),
-      map(({ payload }) => this.failureToast(payload, 'hrsd.error.failedToLoadClientSettings')),
+      map(({ payload }) =>
+        this.failureToast(payload, 'hrsd.error.failedToLoadClientSettings', SETTINGS_TOAST_DURATION),
+      ),
     ),
   );
 
@@ -160,8 +163,8 @@ export class KnowledgeBaseWriteEffects {
     }
   }
 
-  private failureToast(failure: { error: unknown }, key: string) {
+  private failureToast(failure: { error: unknown }, key: string, duration?: number) {
     const message = this.hrsdSharedService.getFailureAsString(failure, key);
-    return ShowToast({ id: randomUuid(), message, type: ToastType.Danger, duration: TOAST_DURATION });
+    return ShowToast({ id: randomUuid(), message, type: ToastType.Danger, duration });
   }
 }
