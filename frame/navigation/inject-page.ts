@@ -93,3 +93,25 @@ export function injectIsOpen(): () => boolean {
     return (next === undefined || pathOf(next) === pathOf(router.url)) && isOpenIn(router.routerState.snapshot.root);
   });
 }
+
+/**
+ * For services that open something on a tap, but only once its code or data has loaded. Call the function during the
+ * tap. It returns another one, which tells whether the user is still on the same page:
+ *
+ * ```ts
+ * private readonly rememberPage = injectRememberPage();
+ * // ...
+ * const isPageShown = this.rememberPage();
+ * const component = await load();
+ * if (!isPageShown()) return;
+ * ```
+ */
+export function injectRememberPage(): () => () => boolean {
+  const router = inject(Router);
+  /** During a navigation, that of the page which is about to open. */
+  const currentPath = () => pathOf(router.currentNavigation()?.extractedUrl.toString() ?? router.url);
+  return () => {
+    const path = currentPath();
+    return () => currentPath() === path;
+  };
+}

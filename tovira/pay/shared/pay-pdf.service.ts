@@ -1,4 +1,5 @@
 import { inject, Injectable } from '@angular/core';
+import { injectRememberPage } from '@frame/navigation/inject-page';
 import type { Loadable } from '@frame/state/loadable';
 import { ModalController, oneAtATime } from '@frame/ui/overlays';
 import type { DateValue } from '@tovira/ui';
@@ -17,10 +18,13 @@ export interface PayPdf {
 @Injectable({ providedIn: 'root' })
 export class PayPdfService {
   private readonly modals = inject(ModalController);
+  private readonly rememberPage = injectRememberPage();
 
   readonly show = oneAtATime(async (pdf: PayPdf) => {
+    const isPageShown = this.rememberPage();
     if (!(await firstValueFrom(pdf.pdf$)).value) pdf.load();
     const { PayPdfModalComponent } = await import('./pay-pdf-modal.component');
+    if (!isPageShown()) return;
     const htmlAttributes = { 'aria-label': pdf.title };
     const modal = await this.modals.create({
       component: PayPdfModalComponent,

@@ -1,6 +1,7 @@
 import { Injectable, inject, type Type } from '@angular/core';
 import { ToastType } from '@frame/contracts';
 import { TranslationService } from '@frame/language';
+import { injectRememberPage } from '@frame/navigation/inject-page';
 import { ModalController } from '@frame/ui/overlays';
 import { ToastService } from '../overlays/toast.service';
 
@@ -10,36 +11,49 @@ export class FormOpener {
   private readonly modals = inject(ModalController);
   private readonly toasts = inject(ToastService);
   private readonly translation = inject(TranslationService);
-  private isOpening = false;
+  private readonly rememberPage = injectRememberPage();
+  /** Whether a form is opening for the page that is shown. */
+  private isOpening = () => false;
 
   /**
-   * Ignores a second tap while the form is opening.
+   * Ignores a second tap while the form is opening, and opens nothing if the user leaves the page before the form's code
+   * and inputs have loaded.
    * @param titleKey the modal's accessible name, if it contains no `pla-form`
    * @returns the data with which the form was closed: `true` or the server's response if it was submitted, otherwise
-   * undefined. If the user leaves while the form is being sent, this resolves once the response has come.
+   * undefined. If the user leaves while the form is being sent, this resolves once the response has come. Null if the form
+   * wasn't opened.
    */
-  async open<Form>(load: () => Promise<Type<Form>>, inputs?: Partial<Form>, titleKey?: string): Promise<unknown> {
-    if (this.isOpening) return undefined;
-    this.isOpening = true;
+  async open<Form>(
+    load: () => Promise<Type<Form>>,
+    inputs?: Partial<Form> | Promise<Partial<Form>>,
+    titleKey?: string,
+  ): Promise<unknown> {
+    if (this.isOpening()) return null;
+    const isPageShown = (this.isOpening = this.rememberPage());
     let dismissal;
     try {
-      const component = await load();
+      const [component, componentProps] = await Promise.all([load(), inputs]);
       const modal = await this.modals.create({
         component,
-        componentProps: inputs,
+        componentProps,
         cssClass: 'tmb-form',
         htmlAttributes: titleKey ? { 'aria-label': this.translation.instant(titleKey) } : undefined,
       });
+      if (!isPageShown()) {
+        modal.remove();
+        return null;
+      }
       dismissal = modal.onDidDismiss<unknown>();
       // From this point, the modal covers the button that was tapped. Taps inside it count even during its animation,
       // because they may open the next form.
       const covers = new Promise(resolve => modal.addEventListener('ionModalWillPresent', resolve, { once: true }));
       await Promise.race([modal.present(), covers]);
     } catch {
-      // The form's code couldn't be loaded.
+      // The form's code or inputs couldn't be loaded.
       this.toasts.showToastLocalized({ translationKey: 'mobile.core.error', type: ToastType.Danger });
+      return null;
     } finally {
-      this.isOpening = false;
+      if (this.isOpening === isPageShown) this.isOpening = () => false;
     }
     return (await dismissal)?.data;
   }

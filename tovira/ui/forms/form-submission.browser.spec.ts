@@ -2,6 +2,7 @@ import { HttpErrorResponse } from '@angular/common/http';
 import { Component, type Type } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { FormControl, FormGroup, Validators } from '@angular/forms';
+import { Router } from '@angular/router';
 import { ShowToastLocalized, ToastType, withPayload } from '@frame/contracts';
 import { ToastHeader } from '@frame/ui/toast-header';
 import { Actions, ofType } from '@ngrx/effects';
@@ -107,6 +108,20 @@ test('a form can open another one during its own animation, but a double tap ope
   await new Promise(resolve => setTimeout(resolve));
   void forms.open(async () => NoteForm);
   await expect.poll(() => document.querySelectorAll('ion-modal.show-modal').length).toBe(2);
+});
+
+test('a form whose code loads slowly doesn’t open over the next page, where other forms open meanwhile', async () => {
+  await mountKit(Notes);
+  const [forms, router] = [TestBed.inject(FormOpener), TestBed.inject(Router)];
+  router.resetConfig([{ path: 'next', children: [] }]);
+  let arrive!: (form: Type<unknown>) => void;
+  const slow = forms.open(() => new Promise<Type<unknown>>(resolve => (arrive = resolve)));
+  await router.navigateByUrl('/next');
+  void forms.open(async () => KindForm);
+  await expect.element(page.getByRole('dialog', { name: 'New note' })).toBeVisible();
+  arrive(NoteForm);
+  expect(await slow).toBeNull();
+  expect(document.querySelectorAll('ion-modal')).toHaveLength(1);
 });
 
 test('a form with nothing typed closes without a question, also after a submit has shown its errors', async () => {

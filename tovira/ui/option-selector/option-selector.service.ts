@@ -1,6 +1,7 @@
 import { Injectable, inject, type Type } from '@angular/core';
 import { LoggerService, environment, type LocalizedString } from '@frame/contracts';
 import { TranslationService } from '@frame/language';
+import { injectRememberPage } from '@frame/navigation/inject-page';
 import { ModalController } from '@frame/ui/overlays';
 import {
   NEVER,
@@ -44,7 +45,9 @@ export class OptionSelectorService {
   private readonly logger = inject(LoggerService);
   private readonly pageSize = inject(environment).defaultPageSize ?? Infinity;
   private waiting?: Subscription;
-  private isOpening = false;
+  private readonly rememberPage = injectRememberPage();
+  /** Whether a selector is opening for the page that is shown. */
+  private isOpening = () => false;
 
   show(config: OptionSelectorConfiguration, singleSelectAlwaysModal = false): void {
     // Doesn't log the options, because they are often people and their data.
@@ -63,7 +66,9 @@ export class OptionSelectorService {
     if (config.mode === SelectorMode.MULTI_SELECT) {
       void this.showPage(config, async () => (await import('./multi-select.page')).MultiSelectPage);
     } else if (config.mode === SelectorMode.SINGLE_SELECT) {
+      const isPageShown = this.rememberPage();
       this.waiting = this.firstOutcome(config).subscribe(options => {
+        if (!isPageShown()) return;
         if (!Object.hasOwn(config, 'enableSearch') && options.length >= this.pageSize) {
           Reflect.set(config, 'enableSearch', true);
         }
@@ -124,8 +129,8 @@ export class OptionSelectorService {
   }
 
   private async showSheet(config: OptionSelectorConfiguration, options: readonly SelectorOption[]): Promise<void> {
-    if (this.isOpening) return;
-    this.isOpening = true;
+    if (this.isOpening()) return;
+    const isPageShown = (this.isOpening = this.rememberPage());
     const menu = {
       title: this.getLocalizedStringValue(config.title),
       menuOptions: options.map(option => ({
@@ -135,24 +140,30 @@ export class OptionSelectorService {
       })),
       selected: options.find(option => isOptionSelected(config, option)) ?? null,
     };
-    const chosen = await this.menus.show(menu).finally(() => (this.isOpening = false));
+    const chosen = await this.menus.show(menu).finally(() => this.endOpening(isPageShown));
     if (chosen) applyOf(config)?.handler?.([chosen]);
     else config.actions?.find(isCancel)?.handler?.(undefined);
   }
 
   private async showPage(config: OptionSelectorConfiguration, load: () => Promise<Type<unknown>>): Promise<void> {
-    if (this.isOpening) return;
-    this.isOpening = true;
+    if (this.isOpening()) return;
+    const isPageShown = (this.isOpening = this.rememberPage());
     try {
+      const component = await load();
+      if (!isPageShown()) return;
       const modal = await this.modals.create({
-        component: await load(),
+        component,
         componentProps: { config },
         cssClass: 'tmb-filter',
         htmlAttributes: { 'aria-label': this.getLocalizedStringValue(config.title) },
       });
       await modal.present();
     } finally {
-      this.isOpening = false;
+      this.endOpening(isPageShown);
     }
+  }
+
+  private endOpening(isPageShown: () => boolean): void {
+    if (this.isOpening === isPageShown) this.isOpening = () => false;
   }
 }

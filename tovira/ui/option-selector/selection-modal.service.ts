@@ -1,5 +1,6 @@
 import { Injectable, inject } from '@angular/core';
 import { TranslationService } from '@frame/language';
+import { injectRememberPage } from '@frame/navigation/inject-page';
 import { ModalController } from '@frame/ui/overlays';
 import { SelectorMode, type OptionSelectorConfiguration } from './selector-configuration';
 
@@ -8,12 +9,15 @@ import { SelectorMode, type OptionSelectorConfiguration } from './selector-confi
 export class SelectionModalService {
   private readonly modals = inject(ModalController);
   private readonly translation = inject(TranslationService);
+  private readonly rememberPage = injectRememberPage();
 
   async show(config: OptionSelectorConfiguration): Promise<void> {
+    const isPageShown = this.rememberPage();
     const component =
       config.mode === SelectorMode.MULTI_SELECT
         ? (await import('./multi-select.page')).SelectionMultiModal
         : (await import('./single-select.page')).SelectionSingleModal;
+    if (!isPageShown()) return;
     const modal = await this.modals.create({
       component,
       componentProps: { config },

@@ -1,6 +1,7 @@
 import { Injectable, inject } from '@angular/core';
 import type { LocalizedString } from '@frame/contracts';
 import { TranslationService } from '@frame/language';
+import { injectRememberPage } from '@frame/navigation/inject-page';
 import { ModalController, oneAtATime } from '@frame/ui/overlays';
 import type { Observable } from 'rxjs';
 
@@ -34,10 +35,13 @@ export interface SearchModalConfig<Hit extends SearchModalHit = SearchModalHit> 
 export class SearchModalService {
   private readonly modals = inject(ModalController);
   private readonly translation = inject(TranslationService);
+  private readonly rememberPage = injectRememberPage();
 
   /** Resolves when the modal has closed. */
   readonly show = oneAtATime(async <Hit extends SearchModalHit>(config: SearchModalConfig<Hit>, animated = true) => {
+    const isPageShown = this.rememberPage();
     const { SearchModalComponent } = await import('./search-modal.component');
+    if (!isPageShown()) return;
     const modal = await this.modals.create({
       component: SearchModalComponent,
       componentProps: { config },

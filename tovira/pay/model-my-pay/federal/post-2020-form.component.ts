@@ -1,6 +1,7 @@
 import { Component, computed, inject, input, output, type OnInit } from '@angular/core';
 import { FormControl, Validators, type AbstractControl, type FormGroup } from '@angular/forms';
 import { TranslationService } from '@frame/language';
+import { injectRememberPage } from '@frame/navigation/inject-page';
 import { ModalController, oneAtATime } from '@frame/ui/overlays';
 import { escapeHtml, MarkupAlertService, PlaForms, PlaSharedModule } from '@tovira/ui';
 import { merge, startWith } from 'rxjs';
@@ -38,6 +39,7 @@ export class ModelMyPayPost2020FederalStateFormComponent implements OnInit {
   private readonly alerts = inject(MarkupAlertService);
   private readonly modals = inject(ModalController);
   private readonly translation = inject(TranslationService);
+  private readonly rememberPage = injectRememberPage();
 
   readonly isState = input(false);
   readonly filingStatuses = input.required<readonly FilingStatus[]>();
@@ -55,7 +57,9 @@ export class ModelMyPayPost2020FederalStateFormComponent implements OnInit {
   );
 
   readonly showViewOnlyW4Pdf = oneAtATime(async () => {
+    const isPageShown = this.rememberPage();
     const { ModelMyPayPdfViewerModal } = await import('./pdf-viewer.modal');
+    if (!isPageShown()) return;
     const pdfTitle = 'mobile.pay.keyword.w_4';
     const modal = await this.modals.create({
       component: ModelMyPayPdfViewerModal,

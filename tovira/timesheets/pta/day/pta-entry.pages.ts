@@ -1,5 +1,5 @@
 import { Component, Directive, computed, inject, signal, type Signal } from '@angular/core';
-import { injectPage, injectQuery } from '@frame/navigation';
+import { injectQuery } from '@frame/navigation';
 import { DialogService } from '@frame/ui/dialog.service';
 import type { Action } from '@ngrx/store';
 import { PageLoads } from '@tovira/time';
@@ -31,7 +31,6 @@ import { WorkDayPage } from './work-day-page';
 abstract class EntryPage<Entry extends object> extends WorkDayPage {
   private readonly dialogs = inject(DialogService);
   private readonly dates = inject(PlaDatePipe);
-  private readonly page = injectPage();
   private readonly notDeleting = signal(true);
   private readonly submission = injectTimesheetSubmission('pta.timesheets.save_failed');
 
@@ -43,7 +42,7 @@ abstract class EntryPage<Entry extends object> extends WorkDayPage {
   private readonly appBarActions = computed(() => {
     const entry = this.shownEntry();
     if (!entry || this.workSummary()?.readOnly || ('calculated' in entry && entry.calculated)) return [];
-    const edit = editAction(() => this.withDay(day => this.entry() && this.edit(day, this.entry()!), 'edit'));
+    const edit = editAction(() => this.openForDay(day => this.entry() && this.edit(day, this.entry()!), 'edit'));
     return [
       ...(this.rights.mayAct(PtaTimesheetElement.entryEdit)
         ? [{ ...edit, isBusy: this.waitingAction() === 'edit' }]

@@ -139,7 +139,7 @@ export class PtaTimesheetDayPage extends WorkDayPage {
       isOffered && this.mayChange(element)
         ? [
             {
-              ...primaryAction(label, () => this.withDay(open, name)),
+              ...primaryAction(label, () => this.openForDay(open, name)),
               accessibleLabel: { translationKey: name },
               isBusy: this.waitingAction() === name,
             },

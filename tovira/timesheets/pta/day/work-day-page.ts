@@ -1,5 +1,5 @@
 import { computed, inject, signal } from '@angular/core';
-import { NavigationDataService } from '@frame/navigation';
+import { NavigationDataService, injectPage } from '@frame/navigation';
 import { Store } from '@ngrx/store';
 import { LoadingPage } from '@tovira/time';
 import { PtaTimesheetDayPageEntered, selectPtaUserLocale, workDayOf, type PtaWorkSummary } from '@tovira/time/pta';
@@ -12,6 +12,7 @@ export abstract class WorkDayPage extends LoadingPage {
   protected readonly navigation = inject(NavigationDataService);
   protected readonly rights = injectTimesheetRights();
   protected readonly forms = inject(FormOpener);
+  protected readonly page = injectPage();
   protected readonly shown = new ShownTimesheet().keepLoaded(PtaTimesheetDayPageEntered());
   protected readonly workSummary = this.shown.workSummary;
   protected readonly currencyFormat = this.store.selectSignal(selectPtaUserLocale);
@@ -32,5 +33,10 @@ export abstract class WorkDayPage extends LoadingPage {
     const day = (await this.shown.settled()) && this.workSummary();
     this.waitingAction.set(null);
     if (day) await act(day);
+  }
+
+  /** `withDay` for opening a form: does nothing if the user has left the page by then. */
+  protected openForDay(open: (day: PtaWorkSummary) => unknown, name: string): Promise<void> {
+    return this.withDay(day => this.page.isShown() && open(day), name);
   }
 }

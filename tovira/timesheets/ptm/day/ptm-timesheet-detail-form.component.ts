@@ -1,4 +1,4 @@
-import { Component, Input, computed, inject, signal, type OnInit } from '@angular/core';
+import { Component, DestroyRef, Input, computed, inject, signal, type OnInit } from '@angular/core';
 import { TranslationService } from '@frame/language';
 import { DialogService } from '@frame/ui/dialog.service';
 import type { Action } from '@ngrx/store';
@@ -62,6 +62,7 @@ export class PtmTimesheetDetailFormComponent implements OnInit {
   private readonly forms = inject(FormOpener);
   private readonly translation = inject(TranslationService);
   private readonly selectorService = inject(OptionSelectorService);
+  private readonly destroyRef = inject(DestroyRef);
   private readonly linkedGroups = injectLinkedGroups();
   protected readonly entry = inject(EntryForm);
 
@@ -146,6 +147,8 @@ export class PtmTimesheetDetailFormComponent implements OnInit {
     event.stopPropagation();
     if (!vm.canEdit) return;
     const offered = await this.linkedGroups.optionsOf(vm, group);
+    // The user may have closed the form meanwhile.
+    if (this.destroyRef.destroyed) return;
     const options = offered.map(({ code, description }) => ({ value: code, label: { value: description } }));
     const none = group.defaultGroup ? [] : [{ value: '', label: { translationKey: 'pellora.None' } }];
     const before = this.entry.optionIn(group)?.code ?? '';
