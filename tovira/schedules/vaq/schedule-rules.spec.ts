@@ -1,4 +1,4 @@
-import { VaqScheduleChangeRequestStatus as Status, type VaqAvailability } from '@tovira/time/vaq';
+import { VaqScheduleChangeRequestStatus as Status, type VaqAvailability, type VaqTimeWindow } from '@tovira/time/vaq';
 import { isoDay } from '@tovira/ui/formats/local-days';
 import { VaqAvailabilityHelper, clockTimeOf, lockDaysOf, timeWindowOf } from './availability/availability.helper';
 import { selectAvailabilityList } from './availability/availability.selectors';
@@ -70,7 +70,19 @@ test('lock days count only while the lock is on', () => {
   ]);
 });
 
-// A star marks a preferred window.
+/** A star marks a preferred window. */
+const windowsIn = (text: string) =>
+  text
+    .split(' ')
+    .filter(Boolean)
+    .map(window => timeWindowOf(window.slice(0, 5), window.slice(6, 11), window.endsWith('*')));
+const textOf = (windows: VaqTimeWindow[]) =>
+  windows
+    .map(
+      ({ startTime, endTime, preferred }) => `${clockTimeOf(startTime)}-${clockTimeOf(endTime)}${preferred ? '*' : ''}`,
+    )
+    .join(' ');
+
 test.each([
   ['08:00-12:00', '14:00-16:00', '08:00-12:00 14:00-16:00'],
   ['08:00-12:00 13:00-18:00', '11:00-13:00', '08:00-18:00'],
@@ -78,16 +90,22 @@ test.each([
   ['10:00-12:00*', '08:00-18:00', '08:00-18:00'],
   ['22:00-06:00', '20:00-23:00', '20:00-06:00'],
 ])('the windows %s and a new one %s become %s', (before, added, after) => {
-  const windows = `${before} ${added}`
-    .split(' ')
-    .map(text => timeWindowOf(text.slice(0, 5), text.slice(6, 11), text.endsWith('*')));
+  const windows = windowsIn(`${before} ${added}`);
   const adjusted = new VaqAvailabilityHelper().adjustOverlappingAvailabilityPeriods(windows, windows.at(-1)!);
-  expect(
-    adjusted
-      .map(
-        ({ startTime, endTime, preferred }) =>
-          `${clockTimeOf(startTime)}-${clockTimeOf(endTime)}${preferred ? '*' : ''}`,
-      )
-      .join(' '),
-  ).toBe(after);
+  expect(textOf(adjusted)).toBe(after);
+});
+
+test.each([
+  ['', '02:00-06:00'],
+  ['05:00-09:00', '02:00-09:00'],
+  ['03:00-05:00* 12:00-14:00', '02:00-03:00 03:00-05:00* 05:00-06:00 12:00-14:00'],
+])('hours after midnight that a new window cuts off move to the next day with %s, which becomes %s', (next, after) => {
+  const days = [1, 2, 3, 4, 5, 6, 7].map(dayOfTheWeek => ({
+    week: 0,
+    dayOfTheWeek,
+    details: windowsIn({ 7: '18:00-06:00', 1: next }[dayOfTheWeek] ?? ''),
+  }));
+  const [preferred] = windowsIn('22:00-02:00*');
+  const week = new VaqAvailabilityHelper().addWindow(days, 7, preferred).map(({ details }) => textOf(details));
+  expect(week).toEqual([after, '', '', '', '', '', '18:00-22:00 22:00-02:00*']);
 });

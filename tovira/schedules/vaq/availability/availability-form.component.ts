@@ -222,13 +222,9 @@ export class VaqAvailabilityFormComponent implements OnInit {
     const answer = (await this.forms.open(load, { dayOfTheWeek, window })) as TimeWindowAnswer | undefined;
     if (!answer) return;
     this.form.markAsDirty();
-    this.days.update(days =>
-      days.map(day => {
-        const details = day.details.filter(kept => kept !== window);
-        if (answer === 'removed' || answer.dayOfTheWeek !== day.dayOfTheWeek) return { ...day, details };
-        const added = { startTime: answer.startTime, endTime: answer.endTime, preferred: answer.preferred };
-        return { ...day, details: this.helper.adjustOverlappingAvailabilityPeriods([...details, added], added) };
-      }),
-    );
+    const others = this.days().map(day => ({ ...day, details: day.details.filter(kept => kept !== window) }));
+    if (answer === 'removed') return this.days.set(others);
+    const { dayOfTheWeek: chosenDay, ...added } = answer;
+    this.days.set(this.helper.addWindow(others, chosenDay, added));
   }
 }
