@@ -26,6 +26,13 @@ export class VaqScheduleDayPage {
   private readonly date = injectQuery('date');
   private readonly shifts = this.ofThisDay(Days.selectScheduleDayShifts());
 
+  /** Leads back to the day's week and team after a reload. */
+  protected readonly weekHref = computed(() => {
+    const query = Object.entries({ teamId: this.teamId(), date: this.date() }).flatMap(([name, value]) =>
+      value ? `${name}=${encodeURIComponent(value)}` : [],
+    );
+    return query.length ? `/team-schedule?${query.join('&')}` : '/team-schedule';
+  });
   protected readonly canDisplayAddShiftButton = toSignal(inject(FeatureFlagsService).isOn('VAQ_TEAM_SCHEDULE_VIEW'), {
     initialValue: false,
   });

@@ -249,6 +249,8 @@ test('a day page opened by its address finds the week of the day', async () => {
   const [{ params, query }] = app.server.requests('GET', Path.teamSchedules);
   expect(params['teamId']).toBe('shop');
   expect(query['startDate'] <= day && day <= query['endDate']).toBe(true);
+  (await app.find('ion-back-button')).click();
+  await vi.waitFor(() => expect(app.url).toContain(`/team-schedule?teamId=shop&date=${day}`));
 });
 
 test('the page shows the whole week and the team in its address, whatever was looked at before', async () => {
