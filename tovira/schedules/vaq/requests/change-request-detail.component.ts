@@ -1,4 +1,4 @@
-import { Component, Input, computed, inject, viewChild } from '@angular/core';
+import { Component, Input, computed, inject, viewChild, type OnInit } from '@angular/core';
 import { FormControl, FormGroup, Validators } from '@angular/forms';
 import { TranslationService } from '@frame/language';
 import { Store } from '@ngrx/store';
@@ -7,6 +7,7 @@ import {
   DecideScheduleChangeRequestFailure,
   DecideScheduleChangeRequestSuccess,
   injectVaqSubmission,
+  LoadEmployeeScheduleTeamData,
   SCHEDULE_COMMENT_LIMIT,
   selectCurrentSchedPersonaId,
   type VaqRequestDecision,
@@ -14,6 +15,7 @@ import {
   type VaqTeamManagership,
 } from '@tovira/time/vaq';
 import { FormComponent, PlaForms, PlaSharedModule } from '@tovira/ui';
+import { selectScheduleTeamConfigs } from '../core/schedule.selectors';
 import { VaqShiftTexts } from '../shared/shift-texts';
 import {
   REQUEST_STATUSES,
@@ -96,17 +98,19 @@ const CHOICES_BY_STAGE: Record<string, Choice[]> = {
   `,
   styleUrl: '../shared/person-row.css',
 })
-export class VaqChangeRequestDetailComponent {
+export class VaqChangeRequestDetailComponent implements OnInit {
   private readonly store = inject(Store);
   private readonly translation = inject(TranslationService);
   private readonly texts = inject(VaqShiftTexts);
   private readonly formComponent = viewChild.required(FormComponent);
   private readonly personaId = this.store.selectSignal(selectCurrentSchedPersonaId);
   private readonly requests = this.store.selectSignal(selectChangeRequests);
+  private readonly configs = this.store.selectSignal(selectScheduleTeamConfigs);
 
   @Input({ required: true }) requestId!: string;
   @Input({ required: true }) approvalId!: string;
   @Input() teamManagerships: VaqTeamManagership[] = [];
+  /** Whether it is in the team on the screen. Counts until the configuration of the request's own team is loaded. */
   @Input() isManagerApprovalRequired?: boolean;
   @Input() timezone?: string;
 
@@ -166,15 +170,23 @@ export class VaqChangeRequestDetailComponent {
 
   /** Shown to everybody except the manager who has to decide. */
   protected readonly needsManager = computed(() => {
-    const { status, stage } = this.request()!;
+    const { status, stage, scheduleTeam } = this.request()!;
     if (status !== 'PENDING') return false;
-    return stage === 'MANAGER' ? !this.approval() : this.isManagerApprovalRequired;
+    if (stage === 'MANAGER') return !this.approval();
+    const config = this.configs()[scheduleTeam.id]?.value;
+    return config?.managerApprovalRequiredForShiftSwapEnabled ?? this.isManagerApprovalRequired;
   });
 
   /** The text of the main button, if there is one. */
   protected readonly approval = computed(() => this.choices().find(([action]) => action === 'APPROVE')?.[1]);
 
   protected readonly otherChoices = computed(() => this.choices().filter(([action]) => action !== 'APPROVE'));
+
+  ngOnInit(): void {
+    const scheduleTeamId = this.request()?.scheduleTeam.id;
+    if (scheduleTeamId && !this.configs()[scheduleTeamId]?.value)
+      this.store.dispatch(LoadEmployeeScheduleTeamData({ scheduleTeamId }));
+  }
 
   protected decide(action: VaqRequestDecision['action']): void {
     if (this.formComponent().showErrors()) return;
