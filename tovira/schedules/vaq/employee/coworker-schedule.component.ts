@@ -77,6 +77,8 @@ export class VaqCoworkerScheduleComponent implements OnInit {
   @Input({ required: true }) scheduleTeamId!: string;
   @Input({ required: true }) timezone!: string;
   @Input() teamName?: string;
+  /** The day to show first; today, if it isn't given. */
+  @Input() initialDate?: string;
 
   protected readonly texts = inject(VaqShiftTexts);
   protected readonly days = this.store.selectSignal(selectCoworkerDays);
@@ -87,11 +89,11 @@ export class VaqCoworkerScheduleComponent implements OnInit {
 
   ngOnInit(): void {
     this.dates = datesFrom(this.start, this.end);
-    const today = dayInZone(Date.now(), this.timezone);
+    const day = this.initialDate ?? dayInZone(Date.now(), this.timezone);
     this.focus.set(
       Math.max(
         0,
-        this.dates.findIndex(date => isoDay(date) === today),
+        this.dates.findIndex(date => isoDay(date) === day),
       ),
     );
     this.load();

@@ -30,7 +30,7 @@ export abstract class EmployeeScheduleBase {
     });
   }
 
-  protected openCoworkers(teamName: string): void {
+  protected openCoworkers(teamName: string | undefined, initialDate?: string): void {
     combineLatest([this.filterDateRange$, this.timeZone$, this.currentScheduleTeamId$])
       .pipe(take(1))
       .subscribe(([range, timezone, scheduleTeamId]) => {
@@ -44,6 +44,7 @@ export abstract class EmployeeScheduleBase {
             teamName,
             scheduleTeamId,
             timezone,
+            initialDate,
           },
         );
       });

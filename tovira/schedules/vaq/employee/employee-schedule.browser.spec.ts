@@ -1,7 +1,12 @@
 import { refusal, type TestApp, type FakeGateway } from '@tovira/testing';
-import { EmployeeScheduleNextWeek, SelectEmployeeScheduleTeam, VaqSchedulePath } from '@tovira/time/vaq';
+import {
+  EmployeeScheduleNextWeek,
+  SelectEmployeeScheduleTeam,
+  VaqSchedulePath,
+  type VaqPersona,
+} from '@tovira/time/vaq';
 import { isoDay } from '@tovira/ui/formats/local-days';
-import { TEAMS, later, openSchedules, shift } from '../testing/test-schedules';
+import { ADA, SAM, TEAMS, later, openSchedules, shift } from '../testing/test-schedules';
 
 const Path = VaqSchedulePath;
 
@@ -51,9 +56,22 @@ test('the page shows the week and the team in its address', async () => {
   expect([asked(), app.text().includes('10:00 pm')]).toEqual([later(monday, 14), false]);
 });
 
+test('each day of a posted schedule leads to the co-workers on that day', async () => {
+  const app = await openWeek(server =>
+    server.on('GET', Path.coworkers, ({ query }) =>
+      [0, 1, 2, 3, 4, 5, 6].map(day => {
+        const date = later(query['startDate'], day);
+        return { date, coworkers: [{ personaDetails: SAM, shifts: [shift('sam', date, `1${day}:00`, '18:00')] }] };
+      }),
+    ),
+  );
+  await app.press('Co-worker schedule');
+  await app.shows(/11:00 am - 6:00 pm/);
+});
+
 /** A shift that has begun can't be changed, and this week's may have. */
-async function openNextWeek() {
-  const app = await openWeek();
+async function openNextWeek(answers?: (server: FakeGateway) => unknown) {
+  const app = await openWeek(answers);
   await app.shows('10:00 pm');
   app.store.dispatch(EmployeeScheduleNextWeek());
   await vi.waitFor(() => expect(app.server.requests('GET', Path.employeeSchedule)).toHaveLength(2));
@@ -169,6 +187,33 @@ test("a tap on the co-worker's shifts while they are loading offers them as soon
   await choose(app, 'requestEmployee', 1);
   (await app.find('pla-select[formControlName=selectedEmployeeShift]')).click();
   await app.find('ion-action-sheet [role=radio]');
+});
+
+test('with all teams shown, a request says whether the manager of its own team has to approve it', async () => {
+  const person = ({ id, employee }: VaqPersona) => ({ id, preferredName: employee.preferredName });
+  const app = await openNextWeek(server =>
+    server.on('GET', Path.changeRequests, {
+      requests: [
+        {
+          id: 'swap',
+          type: 'SHIFT_SWAP',
+          status: 'PENDING',
+          stage: 'RECEIVER',
+          scheduleTeam: { id: 'shop', name: 'Team shop' },
+          submitter: person(ADA),
+          receiver: person(SAM),
+          changes: [],
+          notes: [],
+        },
+      ],
+      approvals: [{ id: 'step', request: { id: 'swap' }, status: 'PENDING', timestamp: new Date().toISOString() }],
+    }),
+  );
+  app.store.dispatch(SelectEmployeeScheduleTeam({ teamId: 'ALL' }));
+  await app.press('More');
+  await app.press('Change requests');
+  await app.press('Ada → Sam');
+  await app.shows('Your manager has to approve');
 });
 
 test("with all teams shown, a give-away goes to the shift's own team", async () => {

@@ -70,6 +70,7 @@ export class VaqEmployeeScheduleComponent extends EmployeeScheduleBase {
   protected readonly error$ = this.store.select(Selectors.selectEmployeeScheduleError);
   protected readonly teamNames = this.store.selectSignal(Selectors.selectScheduleTeamNames);
   protected readonly showAcknowledgement = this.store.selectSignal(Selectors.selectAwaitsAcknowledgement);
+  protected readonly isSchedulePosted = this.store.selectSignal(Selectors.selectIsSchedulePosted);
   protected readonly isAcknowledging = this.store.selectSignal(Selectors.selectIsAcknowledging);
 
   protected readonly bannerMessage = computed(() => {
@@ -107,6 +108,10 @@ export class VaqEmployeeScheduleComponent extends EmployeeScheduleBase {
     const { startDate, endDate } = this.scheduleFilters();
     if (startDate && endDate && !this.isAcknowledging())
       this.store.dispatch(AcknowledgeSchedule({ startDate, endDate }));
+  }
+
+  openCoworkerScheduleModal(date: string): void {
+    this.openCoworkers(this.teamConfig()?.name ?? this.currentTeam().name, date);
   }
 
   viewShift(shift: VaqShift, dayId: string, teamId: string): void {
