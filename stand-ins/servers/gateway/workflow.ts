@@ -1,6 +1,6 @@
 import { type Company, fullName, isUser, managersOf, type Person, type User } from '@stand-ins/records';
 import type { Approver, WorkflowAnswer, WorkflowJobCode } from '@tovira/core/workflow/workflow-api';
-import { changeLatest } from '@tovira/people/records/latest-record';
+import { changeLatest } from '@tovira/core/http/record-writes';
 import type { Inbox, InboxRequest } from '../inbox';
 import { badRequest, forbidden } from '../problem';
 

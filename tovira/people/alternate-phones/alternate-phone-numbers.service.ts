@@ -16,7 +16,7 @@ import { WorkflowJobCode, type WorkflowAnswer } from '@tovira/core/workflow';
 import { switchMap, type Observable } from 'rxjs';
 import { EmployeeRightsService } from '../employee-rights.service';
 import { formatPhoneNumber } from '../format-phone-number';
-import { changeLatest } from '../records/latest-record';
+import { changeLatest } from '@tovira/core/http/record-writes';
 import { RecordChangesService, removalToasts } from '../records/record-changes.service';
 import { addressOf } from '../records/record-page';
 import { HIGH_RISK_HEADERS, RecordPath, type AlternatePhoneChange } from '../records/records-api';

@@ -7,7 +7,7 @@ import type { Approver, WorkflowAnswer } from '@tovira/core/workflow';
 import { map, switchMap, take, type Observable } from 'rxjs';
 import { EmployeeRightsService } from '../employee-rights.service';
 import { formatPhoneNumber } from '../format-phone-number';
-import { changeLatest } from '../records/latest-record';
+import { changeLatest } from '@tovira/core/http/record-writes';
 import { digitsOnly } from '../records/phone-numbers';
 import {
   ContactPath,

@@ -9,7 +9,7 @@ import { addDays, isoDay } from '@tovira/ui/formats/local-days';
 import { defer, map, switchMap, type Observable } from 'rxjs';
 import type { LicenseSummaryProvider } from '../hub/hub-links.service';
 import { licenseRecords } from '../people.slice';
-import { changeLatest } from '../records/latest-record';
+import { changeLatest } from '@tovira/core/http/record-writes';
 import { RecordChangesService, removalToasts } from '../records/record-changes.service';
 import { addressOf } from '../records/record-page';
 import { LicensePath, type License, type LicenseChange } from './licenses-api';

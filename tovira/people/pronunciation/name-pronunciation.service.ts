@@ -2,7 +2,7 @@ import { Injectable, inject } from '@angular/core';
 import { GatewayClient } from '@frame/http';
 import type { EmployeeId } from '@tovira/core/people';
 import { firstValueFrom, switchMap, type Observable } from 'rxjs';
-import { changeLatest } from '../records/latest-record';
+import { changeLatest } from '@tovira/core/http/record-writes';
 import { RecordChangesService } from '../records/record-changes.service';
 import { addressOf } from '../records/record-page';
 import { RecordPath, type NamePronunciation } from '../records/records-api';

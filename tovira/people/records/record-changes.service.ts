@@ -83,8 +83,8 @@ export class RecordChangesService {
   }
 
   /**
-   * Rejects if the change was refused; the caller tells the user. If `send` sends a whole record, it must first load the
-   * latest one and use `changeLatest`.
+   * Rejects if the change was refused; the caller tells the user. If `send` sends a whole record, it must use
+   * `changeRecord`.
    */
   submit(change: RecordChange): Promise<void> {
     return this.inTurn(() => this.send(change));

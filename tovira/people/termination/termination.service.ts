@@ -5,7 +5,7 @@ import { EmployeeApiLoadEmployee, type Code, type EmployeeId } from '@tovira/cor
 import { WorkflowJobCode, type WorkflowAnswer } from '@tovira/core/workflow';
 import { forkJoin, of, switchMap, tap, type Observable } from 'rxjs';
 import { terminationRecords } from '../people.slice';
-import { changeLatest } from '../records/latest-record';
+import { changeLatest } from '@tovira/core/http/record-writes';
 import { RecordChangesService } from '../records/record-changes.service';
 import { addressOf } from '../records/record-page';
 import { TerminationPath, type Termination, type TerminationChange, type TerminationTypes } from './termination-api';

@@ -149,7 +149,13 @@ const withTimesheet = <Change>() => withPayload<{ timesheet: VaqTimesheetRef } &
 
 export const vaqApiAddTimesheetEdit = createAction(
   '[Vaq Timesheets] Add Timesheet Edit',
-  withTimesheet<{ date: string; dayPartIndex: number; addTimeBody: Api.VaqTimeEditBody }>(),
+  withTimesheet<{
+    date: string;
+    dayPartIndex: number;
+    addTimeBody: Api.VaqTimeEditBody;
+    /** The entry as it was when the form opened, if the user changes one. */
+    shown?: Api.VaqTimeEdit;
+  }>(),
 );
 export const vaqApiAddTimesheetEditSuccess = createAction('[Vaq Timesheets] Add Timesheet Edit Success', withWrite());
 export const vaqApiAddTimesheetEditFailure = createAction(
@@ -172,7 +178,12 @@ export const vaqApiDeleteTimesheetEditFailure = createAction(
 
 export const vaqApiSaveTimesheetPunch = createAction(
   '[Vaq Timesheets] Save Timesheet Punch',
-  withTimesheet<{ request: Api.VaqPunchRequest; type: 'add' | 'edit' }>(),
+  withTimesheet<{
+    request: Api.VaqPunchRequest;
+    type: 'add' | 'edit';
+    /** The punch as it was when the form opened, if the user changes one. */
+    shown?: Api.VaqTimesheetPunch;
+  }>(),
 );
 export const vaqApiSaveTimesheetPunchSuccess = createAction(
   '[Vaq Timesheets] Save Timesheet Punch Success',

@@ -8,6 +8,9 @@ import {
 } from '@tovira/time/vaq';
 
 const partsOn = (sheet: VaqTimesheet, date: string) => sheet.days.find(day => day.date === date)?.parts ?? [];
+const partsIn = (sheet: VaqTimesheet) => sheet.days.flatMap(({ parts }) => parts);
+export const editsIn = (sheet: VaqTimesheet) => partsIn(sheet).flatMap(({ edits = [] }) => edits);
+export const punchesIn = (sheet: VaqTimesheet) => partsIn(sheet).flatMap(({ punches = [] }) => punches);
 const sameInstant = (one?: string, other?: string) => Date.parse(one ?? '') === Date.parse(other ?? '');
 const idOf = (value: unknown) => (value && typeof value === 'object' && 'id' in value ? value.id : value);
 
@@ -30,9 +33,7 @@ export const editsLike = (date: string, dayPartIndex: number, body: VaqTimeEditB
 
 /** Finds existing punches that match a new one. */
 export const punchesLike = (request: VaqPunchRequest) => (sheet: VaqTimesheet) =>
-  sheet.days
-    .flatMap(({ parts }) => parts.flatMap(({ punches = [] }) => punches))
-    .filter(({ type, timestamp }) => type === request.type && sameInstant(timestamp, request.timestamp));
+  punchesIn(sheet).filter(({ type, timestamp }) => type === request.type && sameInstant(timestamp, request.timestamp));
 
 /** Finds notes with the same text in the same place. Notes have no id, only a time. */
 export const notesLike = (note: VaqNewNote) => (sheet: VaqTimesheet) => {

@@ -108,12 +108,20 @@ export class VaqTimesheetWriteEffects {
   private readonly toasts = injectOutcomeToasts(() => ({ ...this.filters(), name: this.employeeName() }));
 
   readonly vaqApiAddTimesheetEdit$ = this.write(vaqApiAddTimesheetEdit, ({ payload }) => ({
-    request: this.timesheets.addTimesheetEdit(
-      payload.date,
-      payload.dayPartIndex,
-      payload.addTimeBody,
-      payload.timesheet.personaId,
-    ),
+    request: payload.shown
+      ? this.timesheets.changeTimesheetEdit(
+          payload.date,
+          payload.dayPartIndex,
+          payload.addTimeBody,
+          payload.shown,
+          payload.timesheet,
+        )
+      : this.timesheets.addTimesheetEdit(
+          payload.date,
+          payload.dayPartIndex,
+          payload.addTimeBody,
+          payload.timesheet.personaId,
+        ),
     success: vaqApiAddTimesheetEditSuccess,
     toast: 'vaq.ta.page.employee.timesheet.day.addTime.success',
     failure: vaqApiAddTimesheetEditFailure,
@@ -135,17 +143,22 @@ export class VaqTimesheetWriteEffects {
     logText: 'Unable to delete the timesheet edit',
   }));
 
-  readonly vaqApiSaveTimesheetPunch$ = this.write(vaqApiSaveTimesheetPunch, ({ payload: { request, timesheet } }) => ({
-    request: this.timesheets.savePunch(request, timesheet.personaId),
-    success: vaqApiSaveTimesheetPunchSuccess,
-    toast: request.deleted
-      ? 'vaq.ta.page.employee.timesheet.editHistory.type.deleted'
-      : 'vaq.ta.page.employee.timesheet.punch.saved',
-    toastId: request.id,
-    failure: vaqApiSaveTimesheetPunchFailure,
-    logText: 'Unable to save the punch',
-    alikeIn: request.id ? undefined : punchesLike(request),
-  }));
+  readonly vaqApiSaveTimesheetPunch$ = this.write(
+    vaqApiSaveTimesheetPunch,
+    ({ payload: { request, shown, timesheet } }) => ({
+      request: shown
+        ? this.timesheets.changePunch(request, shown, timesheet)
+        : this.timesheets.savePunch(request, timesheet.personaId),
+      success: vaqApiSaveTimesheetPunchSuccess,
+      toast: request.deleted
+        ? 'vaq.ta.page.employee.timesheet.editHistory.type.deleted'
+        : 'vaq.ta.page.employee.timesheet.punch.saved',
+      toastId: request.id,
+      failure: vaqApiSaveTimesheetPunchFailure,
+      logText: 'Unable to save the punch',
+      alikeIn: request.id ? undefined : punchesLike(request),
+    }),
+  );
 
   readonly vaqApiAddTimesheetDayNote$ = this.write(
     vaqApiAddTimesheetDayNote,

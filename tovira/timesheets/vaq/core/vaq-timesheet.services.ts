@@ -1,4 +1,5 @@
 import { Injectable } from '@angular/core';
+import { changeRecord } from '@tovira/core/http/record-writes';
 import { SecondTries } from '@tovira/core/http/second-tries';
 import {
   MY_PERSONA,
@@ -15,12 +16,17 @@ import {
   type VaqStatusChange,
   type VaqTeamFilters,
   type VaqTeamTimesheet,
+  type VaqTimeEdit,
   type VaqTimeEditBody,
   type VaqTimesheet,
   type VaqTimesheetChange,
   type VaqTimesheetConfigGroup,
+  type VaqTimesheetPunch,
+  type VaqTimesheetRef,
 } from '@tovira/time/vaq';
-import type { Observable } from 'rxjs';
+import { map, type Observable } from 'rxjs';
+import { editsIn, punchesIn } from './made-records';
+import { editBodyOf, valuesOfEdit, valuesOfPunch } from './entry-values';
 
 @Injectable({ providedIn: 'root' })
 export class VaqTimesheetService extends VaqApiServiceBase {
@@ -55,12 +61,40 @@ export class VaqTimesheetService extends VaqApiServiceBase {
     return this.send('ta', 'POST', Path.edits, { params: { personaId, date, dayPartIndex }, body });
   }
 
+  /** @param shown the entry as it was when the form opened */
+  changeTimesheetEdit(
+    date: string,
+    dayPartIndex: number,
+    body: VaqTimeEditBody,
+    shown: VaqTimeEdit,
+    { startDate, personaId }: VaqTimesheetRef,
+  ) {
+    const latest$ = this.getTimesheet(startDate, personaId).pipe(
+      map(sheet => editsIn(sheet).find(({ id }) => id === shown.id)),
+      map(edit => edit && valuesOfEdit(edit)),
+    );
+    return changeRecord(latest$, valuesOfEdit(shown), valuesOfEdit(body), values =>
+      this.addTimesheetEdit(date, dayPartIndex, editBodyOf(values), personaId),
+    );
+  }
+
   cancelTimesheetEdit(date: string, dayPartIndex: number, editId: string, personaId: string) {
     return this.send('ta', 'DELETE', Path.edit, { params: { personaId, date, dayPartIndex, editId }, body: {} });
   }
 
   savePunch(body: VaqPunchRequest, personaId: string) {
     return this.send('ta', 'POST', Path.punches, { params: { personaId }, body });
+  }
+
+  /** @param shown the punch as it was when the form opened */
+  changePunch(body: VaqPunchRequest, shown: VaqTimesheetPunch, { startDate, personaId }: VaqTimesheetRef) {
+    const latest$ = this.getTimesheet(startDate, personaId).pipe(
+      map(sheet => punchesIn(sheet).find(({ id }) => id === shown.id)),
+      map(punch => punch && valuesOfPunch(punch)),
+    );
+    return changeRecord(latest$, valuesOfPunch(shown), valuesOfPunch(body), values =>
+      this.savePunch({ ...body, ...values, timestampUser: values.timestamp }, personaId),
+    );
   }
 
   submitTimesheet(date: string, personaId: string, days: VaqAggregateDay[]) {

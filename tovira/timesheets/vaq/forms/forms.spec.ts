@@ -141,6 +141,42 @@ describe('the time entry form', () => {
   });
 });
 
+test('a change keeps what somebody else has changed since the form opened', async () => {
+  const scene: Scene = {
+    day: {
+      parts: [
+        {
+          edits: [entry({ job: choice('BAKER') })],
+          punches: [punch({ type: 'TRANSFER', timestamp: '2024-03-05T15:00:10Z', lmMap: { JOB: choice('BAKER') } })],
+        },
+      ],
+    },
+  };
+  const shown = entry({ job: choice('COOK') });
+  const hours = (await openForm(VaqTimeEditFormComponent, '2024-03-05', { edit: shown }, scene)).componentInstance;
+  hours.fields.patchValue({ durationHour: 5, durationMinute: 0 });
+  hours.save();
+  expect(await sentTo(Path.edits)).toMatchObject({ id: 'e1', duration: 300, job: choice('BAKER') });
+
+  const inputs = {
+    date: '2024-03-05',
+    timeZone: ZONE,
+    timesheetConfigGroup: CONFIG,
+    punch: punch({ lmMap: null, timestamp: '2024-03-05T16:00:10Z' }),
+  };
+  const clock = (await openForm(VaqPunchFormComponent, '2024-03-05', inputs, scene)).componentInstance;
+  clock.form.patchValue({ time: '2024-03-05T09:00:00-05:00' });
+  clock.addPunch();
+  const timestamp = '2024-03-05T14:00:00.000Z';
+  expect(await sentTo(Path.punches)).toMatchObject({
+    id: 'p1',
+    type: 'TRANSFER',
+    timestamp,
+    timestampUser: timestamp,
+    lmMap: { JOB: choice('BAKER') },
+  });
+});
+
 test('the missing end of a night shift is put on the next day', async () => {
   const issue = {
     id: 'i1',

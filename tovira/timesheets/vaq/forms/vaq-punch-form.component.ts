@@ -128,13 +128,14 @@ export class VaqPunchFormComponent extends TimesheetForm implements OnInit {
   }
 
   /** An unchanged time keeps its instant: when daylight saving time ends, two instants have the same local time. */
-  private editPunch({ id, timestamp }: VaqTimesheetPunch, time: string): void {
+  private editPunch(shown: VaqTimesheetPunch, time: string): void {
+    const { id, timestamp } = shown;
     const isUntouched = time === toPickerValue(timestamp, this.timeZone);
     const customDateTime = isUntouched ? moment(time) : moment.tz(time.slice(0, 16), this.timeZone);
-    this.send({ request: { id, ...this.requestAt(customDateTime) }, type: 'edit' });
+    this.send({ request: { id, ...this.requestAt(customDateTime) }, type: 'edit', shown });
   }
 
-  private send(change: { request: VaqPunchRequest; type: 'add' | 'edit' }): void {
+  private send(change: { request: VaqPunchRequest; type: 'add' | 'edit'; shown?: VaqTimesheetPunch }): void {
     this.submission.about = this.vaqTimeHelperService.timeOfDay(change.request.timestamp, this.timeZone);
     void this.submission.send(
       vaqApiSaveTimesheetPunch({ timesheet: this.timesheet, ...change }),

@@ -16,6 +16,7 @@ import {
   type VaqTimeEditType,
 } from '@tovira/time/vaq';
 import { PlaForms, PlaSharedModule, roundDecimal } from '@tovira/ui';
+import { numericOf } from '../core/entry-values';
 import { VaqEntryTextsService } from '../core/vaq-entry-texts.service';
 import * as Select from '../core/vaq-timesheet.selectors';
 import { rangeOn, timeOfDay, toPickerValue } from '../core/zoned-times';
@@ -112,7 +113,13 @@ export class VaqTimeEditFormComponent extends TimesheetForm implements OnInit {
     const addTimeBody = this.edit ? { ...body, id: this.edit.id } : body;
     this.submission.about = [this.texts.entryTitle(addTimeBody, this.day.timeZone), this.texts.timeCodeLabel(timeCode)];
     void this.submission.send(
-      vaqApiAddTimesheetEdit({ timesheet: this.timesheet, date: this.day.date, dayPartIndex: 0, addTimeBody }),
+      vaqApiAddTimesheetEdit({
+        timesheet: this.timesheet,
+        date: this.day.date,
+        dayPartIndex: 0,
+        addTimeBody,
+        shown: this.edit,
+      }),
       vaqApiAddTimesheetEditSuccess,
       vaqApiAddTimesheetEditFailure,
     );
@@ -200,8 +207,7 @@ export class VaqTimeEditFormComponent extends TimesheetForm implements OnInit {
   }
 
   private upsertNumeric() {
-    const [number, decimals] = [this.fields.controls.numericDuration.value!, this.timeCode()?.decimalPlaces];
-    return { numeric: decimals ? roundDecimal(number, decimals).toFixed(decimals) : number };
+    return { numeric: numericOf(this.fields.controls.numericDuration.value!, this.timeCode()!) };
   }
 }
 

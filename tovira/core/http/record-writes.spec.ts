@@ -1,0 +1,87 @@
+import { Subject, of } from 'rxjs';
+import { changeLatest, changeRecord, changesOf } from './record-writes';
+
+describe('the user’s changes on the latest record', () => {
+  const home = { type: 'HOME', number: '555', extension: '' };
+  const work = { type: 'WORK', number: '777', extension: '' };
+  const [on, off, late] = [8, 12, 17].map(hour => ({ id: hour, type: 'Clock', time: `${hour}:00` }));
+  const back = { type: 'Clock', time: '13:00' };
+
+  test.each<[rule: string, latest: object, shown: object, entered: object, sent: object]>([
+    ['another field keeps its newer value', { a: 2, b: 1 }, { a: 1, b: 1 }, { a: 1, b: 2 }, { a: 2, b: 2 }],
+    ['the user’s value wins', { a: 2 }, { a: 1 }, { a: 3 }, { a: 3 }],
+    ['an emptied field stays empty', { a: 1, b: 2 }, { a: 1, b: 1 }, { b: 1 }, { b: 2 }],
+    [
+      'a phone in the record: the extension doesn’t bring the old number back',
+      { phone: { ...home, number: '556' } },
+      { phone: home },
+      { phone: { ...home, extension: '12' } },
+      { phone: { ...home, number: '556', extension: '12' } },
+    ],
+    [
+      'a phone in a list',
+      { phones: [{ ...home, number: '556' }, work] },
+      { phones: [home] },
+      { phones: [{ ...home, extension: '12' }] },
+      { phones: [{ ...home, number: '556', extension: '12' }, work] },
+    ],
+    [
+      'another country comes with its own name',
+      { country: { code: 'FR', name: 'France' } },
+      { country: { code: 'US', name: 'Georgia' } },
+      { country: { code: 'GE', name: 'Georgia' } },
+      { country: { code: 'GE', name: 'Georgia' } },
+    ],
+    [
+      'somebody else’s choice stays, also if the form writes the old one in another way',
+      { job: { code: 'COOK' } },
+      { job: { code: 'BAKER' } },
+      { job: { code: 'BAKER', name: 'Baker' } },
+      { job: { code: 'COOK' } },
+    ],
+    [
+      'a clock that came meanwhile stays when one is added',
+      { clocks: [on, off, late] },
+      { clocks: [on, off] },
+      { clocks: [on, off, back] },
+      { clocks: [on, off, late, back] },
+    ],
+    [
+      'a clock that the user removed is gone, and one that somebody else removed doesn’t come back',
+      { clocks: [off, late] },
+      { clocks: [on, off] },
+      { clocks: [on] },
+      { clocks: [late] },
+    ],
+    [
+      'a clock that the user has changed exists, even if somebody else removed it',
+      { clocks: [off] },
+      { clocks: [on, off] },
+      { clocks: [{ ...on, time: '8:30' }, off] },
+      { clocks: [off, { ...on, time: '8:30' }] },
+    ],
+    ['a list without keys', { ids: [1, 2, 9] }, { ids: [1, 2] }, { ids: [2, 3] }, { ids: [2, 9, 3] }],
+  ])('%s', (_rule, latest, shown, entered, sent) => {
+    expect(changeLatest(latest, shown, entered)).toEqual(sent);
+  });
+});
+
+test('a record is read when it is sent, not when the form opens', () => {
+  const latest = new Subject<object>();
+  const send = vi.fn((_values: object) => of('saved'));
+  const answer = vi.fn();
+  changeRecord(latest, { a: 1, b: 1 }, { a: 1, b: 2 }, send).subscribe(answer);
+  latest.next({ a: 2, b: 1 });
+  latest.next({ a: 3, b: 1 });
+  expect(send.mock.calls).toEqual([[{ a: 2, b: 2 }]]);
+  expect(answer).toHaveBeenCalledWith('saved');
+});
+
+test('a request with changes only leaves out what stays, and says what was emptied', () => {
+  const shown: Record<string, string | undefined> = { number: '17', nickname: 'Savings', type: 'S', note: 'Old' };
+  expect(changesOf(shown, { number: '18', nickname: 'Savings', type: '', note: undefined })).toEqual({
+    number: '18',
+    type: '',
+    note: null,
+  });
+});

@@ -1,0 +1,114 @@
+import { switchMap, take, type Observable } from 'rxjs';
+import { contentsOf } from './contents-of';
+
+type Fields = Record<string, unknown>;
+
+/** The fields that can tell the entries of a list apart. */
+const ENTRY_KEYS = ['id', 'code', 'type'];
+
+const isSame = (one: unknown, other: unknown) => contentsOf([one]) === contentsOf([other]);
+const isRecord = (value: unknown): value is Fields => Object.prototype.toString.call(value) === '[object Object]';
+
+/** Whether two inner records are about the same thing, such as the same country. */
+const haveSameIdentity = (one: Fields, other: Fields) => ['id', 'code'].every(name => isSame(one[name], other[name]));
+
+/** Returns what identifies an entry: its key, or everything in it if the lists have no key. */
+function identityIn(lists: unknown[][]): (entry: unknown) => string {
+  const keysOf = (name: string) =>
+    lists.map(list =>
+      list.flatMap(entry => (isRecord(entry) && entry[name] != null ? [contentsOf([entry[name]])] : [])),
+    );
+  const key = ENTRY_KEYS.find(name => {
+    const keys = keysOf(name);
+    return keys.some(list => list.length) && keys.every(list => new Set(list).size === list.length);
+  });
+  return entry => contentsOf([(key && isRecord(entry) && entry[key]) ?? entry]);
+}
+
+function mergeLists(latest: unknown[], shown: unknown[], entered: unknown[]): unknown[] {
+  const identityOf = identityIn([latest, shown, entered]);
+  const byIdentity = (list: unknown[]) => new Map(list.map(entry => [identityOf(entry), entry]));
+  const [now, before, after] = [latest, shown, entered].map(byIdentity);
+  const isRemoved = (identity: string) => before.has(identity) && !after.has(identity);
+  const isKept = (identity: string) => isSame(before.get(identity), after.get(identity));
+  return [
+    ...latest.flatMap(entry => {
+      const identity = identityOf(entry);
+      if (!after.has(identity)) return isRemoved(identity) ? [] : [entry];
+      return [merge(entry, before.get(identity), after.get(identity))];
+    }),
+    // What somebody else has removed meanwhile comes back only if the user has changed it.
+    ...entered.filter(entry => !now.has(identityOf(entry)) && !isKept(identityOf(entry))),
+  ];
+}
+
+function mergeFields(latest: Fields, shown: Fields, entered: Fields): Fields {
+  const names = new Set([...Object.keys(latest), ...Object.keys(entered)]);
+  return Object.fromEntries(
+    [...names]
+      .map(name => [name, merge(latest[name], shown[name], entered[name])] as const)
+      .filter(([, value]) => value !== undefined),
+  );
+}
+
+function merge(latest: unknown, shown: unknown, entered: unknown): unknown {
+  if (isSame(shown, entered)) return latest;
+  if (isSame(shown, latest)) return entered;
+  if (Array.isArray(latest) && Array.isArray(entered))
+    return mergeLists(latest, Array.isArray(shown) ? shown : [], entered);
+  if (![latest, shown, entered].every(isRecord) || !haveSameIdentity(shown as Fields, entered as Fields))
+    return entered;
+  // If somebody else has chosen another one meanwhile, such as another job, the user hasn't changed that.
+  return haveSameIdentity(latest as Fields, shown as Fields)
+    ? mergeFields(latest as Fields, shown as Fields, entered as Fields)
+    : latest;
+}
+
+/**
+ * Puts what the user changed in a form onto the latest record. Another change may have been saved since the form opened,
+ * and the form's other, older values would undo it. Records inside the record are merged field by field. The entries of
+ * a list are told apart by their `id`, `code` or `type`, or by all that is in them.
+ *
+ * @param latest the record as the server has it now, in the form of `entered`
+ * @param shown the values with which the form opened
+ * @param entered the values with which it was submitted
+ */
+export function changeLatest<Values extends object>(
+  latest: Partial<Values> | null | undefined,
+  shown: Partial<Values> | undefined,
+  entered: Values,
+): Values {
+  return latest && shown ? (mergeFields(latest as Fields, shown as Fields, entered as Fields) as Values) : entered;
+}
+
+/**
+ * For requests that replace a whole record or list: reads the latest one right before, and sends that with the user's
+ * changes (`changeLatest`).
+ *
+ *     changeRecord(this.getContact(id), shown, entered, contact => this.gateway.put(CONTACT_PATH, contact));
+ *
+ * Call it inside a write queue, so that the user's own earlier changes are in what it reads.
+ */
+export function changeRecord<Values extends object, Answer>(
+  latest$: Observable<Partial<Values> | null | undefined>,
+  shown: Partial<Values> | undefined,
+  entered: Values,
+  send: (values: Values) => Observable<Answer>,
+): Observable<Answer> {
+  return latest$.pipe(
+    take(1),
+    switchMap(latest => send(changeLatest(latest, shown, entered))),
+  );
+}
+
+/**
+ * For requests that may leave out what stays, above all those that wait for approval or for a later day: only the
+ * fields that the user changed. Null stands for an emptied one. An inner record that has changed is there as a whole.
+ */
+export function changesOf<Values extends object>(shown: Partial<Values>, entered: Values): Partial<Values> {
+  return Object.fromEntries(
+    Object.entries(entered)
+      .filter(([name, value]) => !isSame(shown[name as keyof Values], value))
+      .map(([name, value]) => [name, value ?? null]),
+  ) as Partial<Values>;
+}
