@@ -47,7 +47,7 @@ function mergeFields(latest: Fields, shown: Fields, entered: Fields): Fields {
   return Object.fromEntries(
     [...names]
       .map(name => [name, merge(latest[name], shown[name], entered[name])] as const)
-      .filter(([, value]) => value !== undefined),
+      .filter(([name, value]) => value !== undefined || name in entered),
   );
 }
 
