@@ -2,6 +2,7 @@ import { Location } from '@angular/common';
 import { DestroyRef, Injectable, computed, inject } from '@angular/core';
 import { ActivatedRoute, NavigationEnd, NavigationStart, RouteReuseStrategy, Router } from '@angular/router';
 import type { ActivatedRouteSnapshot } from '@angular/router';
+import { SPLIT_VIEW_OUTLET } from './router-state';
 
 const pathOf = (url: string) => url.split(/[?#]/)[0];
 
@@ -31,11 +32,12 @@ export class PageHistory {
     return this.urlsBefore.get(this.router.lastSuccessfulNavigation()?.id ?? 0);
   }
 
-  /** Whether Back leads to this URL. If it has no query, that page may have any. */
+  /** Whether Back leads to this URL, as the only page or beside another one. If it has no query, that page may have any. */
   leadsBackTo(url: string): boolean {
     const before = this.previousUrl();
     if (!before) return false;
-    return [before, pathOf(before)].includes(this.router.parseUrl(url).toString());
+    const beside = this.router.parseUrl(before).root.children[SPLIT_VIEW_OUTLET];
+    return [before, pathOf(before), `/${beside}`].includes(this.router.parseUrl(url).toString());
   }
 }
 

@@ -4,6 +4,7 @@ import { NavigationEnd, NavigationStart, Router } from '@angular/router';
 import { openPage } from '@tovira/testing';
 import { PageHistory, injectPage } from './inject-page';
 import { injectQuery } from './inject-query';
+import { SPLIT_VIEW_OUTLET } from './router-state';
 
 @Component({ host: { class: 'ion-page' }, template: '{{ day() }} {{ shift() }}' })
 class DayPage {
@@ -27,6 +28,7 @@ const area = {
   routes: [
     { path: 'day', component: DayPage },
     { path: 'list', component: ListPage },
+    { path: 'list', component: ListPage, outlet: SPLIT_VIEW_OUTLET },
   ],
   provideArea: () => [] as never,
 };
@@ -89,6 +91,14 @@ test.each(['the page before', 'another page'])('a finished page is left for %s, 
   expect(finished.isShown()).toBe(false);
   app.get(Location).back();
   await expect.poll(() => app.url).toBe('/home');
+});
+
+test('a finished page is left for its list beside another page, where it was opened', async () => {
+  const app = await openPage('home', { area });
+  await app.open(`home(${SPLIT_VIEW_OUTLET}:list)`);
+  await app.open('day');
+  shown().page.leave('/list');
+  await expect.poll(() => app.url).toBe(`/home(${SPLIT_VIEW_OUTLET}:list)`);
 });
 
 test('a late answer moves nobody who has left the page, even if they have opened it again', async () => {

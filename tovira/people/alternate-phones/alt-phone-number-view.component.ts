@@ -6,6 +6,7 @@ import type { EmployeeId, EmployeeProfile, PhoneNumber } from '@tovira/core/peop
 import { WorkflowJobCode } from '@tovira/core/workflow';
 import { PlaSharedModule, type AppBarAction } from '@tovira/ui';
 import { formatPhoneNumber } from '../format-phone-number';
+import { phoneLabelOf } from '../personal/labels';
 import { PendingRecordChangesComponent } from '../records/pending-record-changes.component';
 import {
   AlternatePhoneNumbersService,
@@ -41,7 +42,7 @@ const NUMBER_OF_ITEMS = 3;
             }
           </p>
           <p class="zuv-line-tertiary">
-            {{ phone.type }}
+            {{ phoneLabelOf(phone.type) | plaLocalizedString }}
             @if (phone.private) {
               · {{ 'pellora.Private' | translate }}
             }
@@ -92,6 +93,7 @@ export class AltPhoneNumberViewComponent {
   readonly addAlternatePhoneNumber = output();
 
   protected readonly formatPhoneNumber = formatPhoneNumber;
+  protected readonly phoneLabelOf = phoneLabelOf;
   protected readonly editAltPhoneJobCode = WorkflowJobCode.EEOtherPhone;
   readonly altPhoneNumbers = computed(() => getAltNumbers(this.profile()));
   protected readonly shown = computed(() =>

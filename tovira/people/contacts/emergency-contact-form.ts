@@ -34,6 +34,8 @@ export class EmergencyContactForm {
   /** The phone that is asked for at once; the others are among "More". */
   readonly mainPhone: PhoneType;
   readonly otherPhones: PhoneType[];
+  /** The preferred phone of a new contact until the user chooses one: the first that has a number. */
+  private proposedPhone = PhoneType.HOME;
 
   /**
    * @param hasCountries false for version 1 of the gateway, which knows only numbers of the United States
@@ -48,7 +50,8 @@ export class EmergencyContactForm {
     const types = Object.values(PhoneType);
     this.mainPhone = types.find(type => type === contact?.phonePreference) ?? PhoneType.HOME;
     this.otherPhones = types.filter(type => type !== this.mainPhone);
-    if (hasCountries && ownCountry) this.proposeCountry(ownCountry);
+    if (!contact) this.group.valueChanges.subscribe(() => this.proposePhone());
+    if (hasCountries && ownCountry) this.proposeCountries(ownCountry);
     for (const { number, country } of Object.values(this.phones)) keepDigits(number, () => country.value || 'USA');
     keepDigits(this.fields.workExtension);
     this.group.valueChanges.subscribe(() => this.applyRules());
@@ -108,16 +111,26 @@ export class EmergencyContactForm {
     }
   }
 
+  private proposePhone(): void {
+    const { phonePreference } = this.fields;
+    if (phonePreference.value !== this.proposedPhone) return;
+    this.proposedPhone = Object.values(PhoneType).find(type => this.phones[type].number.value) ?? PhoneType.HOME;
+    if (phonePreference.value !== this.proposedPhone) phonePreference.setValue(this.proposedPhone);
+  }
+
   /** A country requires a number, so it is set and cleared together with the number. */
-  private proposeCountry(code: string): void {
-    if (!this.contact) this.phones[this.mainPhone].country.setValue(code);
-    for (const type of this.otherPhones) {
-      const { number, country } = this.phones[type];
-      number.valueChanges.subscribe(typed => {
-        if (typed && !country.value) country.setValue(code);
-        else if (!typed && country.value === code) country.setValue('');
-      });
-    }
+  private proposeCountries(code: string): void {
+    const propose = () => {
+      for (const type of Object.values(PhoneType)) {
+        const { country } = this.phones[type];
+        const isNeeded = this.needsCountry(type);
+        if (isNeeded && !country.value) country.setValue(code);
+        else if (!isNeeded && country.value === code) country.setValue('');
+      }
+    };
+    if (!this.contact) propose();
+    for (const control of [this.fields.phonePreference, ...Object.values(this.phones).map(({ number }) => number)])
+      control.valueChanges.subscribe(propose);
   }
 
   private isRequired(type: PhoneType): boolean {

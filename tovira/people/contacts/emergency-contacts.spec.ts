@@ -52,6 +52,19 @@ test.each([
   ).toEqual(wrong);
 });
 
+test('the only number of a new contact is the preferred one, unless the user chooses another', () => {
+  const { fields, group } = new EmergencyContactForm(true, undefined, 'USA');
+  group.patchValue({ firstName: 'Robin', lastName: 'Moss', relationship: 'SIB' });
+  fields.workPhone.setValue('2025550101');
+  expect([fields.phonePreference.value, fields.homePhoneCountry.value, group.valid]).toEqual(['W', '', true]);
+  fields.homePhone.setValue('2025550102');
+  expect([fields.phonePreference.value, fields.homePhoneCountry.value, group.valid]).toEqual(['H', 'USA', true]);
+  fields.phonePreference.setValue('W');
+  fields.homePhone.setValue('');
+  fields.homePhone.setValue('2025550103');
+  expect(fields.phonePreference.value).toBe('W');
+});
+
 test('a number can be removed again, with its country', () => {
   const form = new EmergencyContactForm(true, ROBIN);
   expect(form.needsCountry(PhoneType.HOME)).toBe(true);

@@ -2,9 +2,11 @@ import { Injectable, inject } from '@angular/core';
 import { ShowToastLocalized, ToastType } from '@frame/contracts';
 import { mayShowAfterReload } from '@frame/http';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
-import { EmployeeApiLoadEmployee } from '@tovira/core/people';
+import { InboxActionSucceeded } from '@tovira/communication';
+import { EmployeeApiLoadEmployee, TeamRefresh } from '@tovira/core/people';
 import { injectWriteQueue } from '@tovira/core/state/write-queue';
 import { WorkflowJobCode, WorkflowService, workflowPendingToast } from '@tovira/core/workflow';
+import { filter, map } from 'rxjs';
 import { employmentRecords } from '../people.slice';
 import { RecordChangesService } from '../records/record-changes.service';
 import {
@@ -14,6 +16,9 @@ import {
   SubmitJobChangePending,
   SubmitJobChangeSuccess,
 } from './job-salary-actions.service';
+
+/** An employee's new job may have another manager. The team's page loads its list only when it opens. */
+const refreshTeam = () => TeamRefresh({ noCache: true });
 
 @Injectable()
 export class JobChangeEffects {
@@ -43,6 +48,7 @@ export class JobChangeEffects {
                 }),
                 EmployeeApiLoadEmployee({ id }),
                 employmentRecords.load({ eeid: id }),
+                ...(change.job ? [refreshTeam()] : []),
               ],
               onPending: () => [
                 SubmitJobChangePending({ write, id }),
@@ -62,6 +68,14 @@ export class JobChangeEffects {
         },
         ({ payload }) => payload.id,
       ),
+    ),
+  );
+
+  readonly refreshTeamAfterDecision$ = createEffect(() =>
+    this.actions.pipe(
+      ofType(InboxActionSucceeded),
+      filter(({ payload: { item } }) => item.jobCode === WorkflowJobCode.JobPosition),
+      map(() => refreshTeam()),
     ),
   );
 }

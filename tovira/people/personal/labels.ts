@@ -7,7 +7,13 @@ const labelBy =
     return translationKey ? { translationKey } : { value: type };
   };
 
-export const phoneLabelOf = labelBy({ home: 'pellora.HomePhone', work: 'pellora.WorkPhone' });
+export const phoneLabelOf = labelBy({
+  cellular: 'mobile.person.cellularPhone',
+  fax: 'mobile.person.fax',
+  home: 'pellora.HomePhone',
+  pager: 'mobile.people.phone.pager',
+  work: 'pellora.WorkPhone',
+});
 export const addressLabelOf = labelBy({
   home: 'mobile.people.homeAddress',
   mailing: 'mobile.people.mailingAddress',
