@@ -20,6 +20,7 @@ import {
   type VaqTeamRow,
   type VaqTimesheetStatus,
 } from '@tovira/time/vaq';
+import { isoDay } from '@tovira/ui/formats/local-days';
 import { Subject, firstValueFrom } from 'rxjs';
 import { VaqTeamsService } from './core/vaq-ta.services';
 import { MANAGER, entry, note, openTimesheets, timesheetFor, type Scene } from './testing/test-timesheets';
@@ -69,12 +70,19 @@ describe('whose timesheet is shown', () => {
     await app.shows(/Tom Ito.*28h 0m/);
   });
 
-  test('the way back from a day leads to its period, not to today', async () => {
-    const app = await openTimesheets(DAY);
-    await app.shows('Fri, Mar 1');
-    await app.shows('1h 0m');
-    await app.open('/employee-timesheets');
+  test('the way back from a day leads to its period, the menu to today’s', async () => {
+    const app = await openTimesheets(OWN);
     await app.shows('Mon, Feb 19');
+    await expect.poll(() => app.url).toContain('endDate=2024-03-03');
+    const period = app.url;
+    await app.open('/vaq-timesheet-day?currentDate=2024-03-05');
+    await app.shows('Tue, Mar 5');
+    await app.open(period);
+    await app.shows('Mon, Mar 4');
+    await app.open(DAY);
+    await app.shows('Fri, Mar 1');
+    await app.open('/employee-timesheets');
+    await expect.poll(() => app.server.requests('GET', Path.timesheet).at(-1)!.params['date']).toBe(isoDay());
   });
 });
 
@@ -85,6 +93,28 @@ test('an address with another period is followed, also after a visit to another 
   await app.open('/employee-timesheets?startDate=2024-03-18');
   await app.shows('Mon, Mar 18');
   await expect.poll(() => app.url).toContain('startDate=2024-03-18&endDate=2024-03-31');
+});
+
+test('while another period loads or has failed to load, the bar names that one, and the arrows start from it', async () => {
+  const app = await openTimesheets(OWN);
+  const bar = () => app.text('pla-date-range-toolbar .text');
+  const press = async (place: string) =>
+    (await app.find(`pla-date-range-toolbar zuv-button:${place}-of-type:not([disabled])`)).dispatchEvent(
+      new Event('zuvMenuTrigger'),
+    );
+  await app.shows('Mon, Feb 19');
+  let answer!: (reply: unknown) => void;
+  app.server.on('GET', Path.timesheet, () => new Promise(resolve => (answer = resolve)));
+  await press('first');
+  await expect.poll(bar).toBe('– Feb 18, 2024');
+  await expect.poll(() => answer).toBeDefined();
+  answer(refusal(403));
+  await app.shows('couldn’t load');
+  expect(bar()).toBe('– Feb 18, 2024');
+  app.server.on('GET', Path.timesheet, timesheetFor);
+  await press('last');
+  await app.shows('Mon, Feb 19');
+  expect(bar()).toBe('Feb 19 – Mar 3, 2024');
 });
 
 test('the day arrows load only beyond the period', async () => {
@@ -306,8 +336,23 @@ test('the team: marks for issues, rows that stay while they load again, approval
   expect(app.text('vaq-team-timesheets')).toContain('tom');
   app.store.dispatch(vaqApiLoadTeamTimesheet({ date: '2024-03-04' }));
   await expect.poll(() => app.text('vaq-team-timesheets')).not.toContain('tom');
+  expect(app.text('pla-date-range-toolbar .text')).toBe('Mar 4, 2024 –');
   answer.next(team);
   await app.shows(/tom\s*1h 30m/);
+  await expect.poll(() => app.url).toContain('date=2024-03-04');
+
+  // One team, then all of them again: the address no longer names the one.
+  app.server.on('GET', Path.teamTimesheet, team);
+  app.store.dispatch(vaqApiLoadTeamTimesheet({ teamUuids: 't1' }));
+  await expect.poll(() => app.url).toContain('teamUuids=t1');
+  app.store.dispatch(vaqApiLoadTeamTimesheet({ teamUuids: 't1,t2' }));
+  await expect.poll(() => app.url).not.toContain('teamUuids');
+  expect(app.server.requests('GET', Path.teamTimesheet).at(-1)!.query).toMatchObject({ teamUuids: 't1,t2' });
+  // From the menu
+  await app.open('/team-timesheets');
+  await expect
+    .poll(() => app.server.requests('GET', Path.teamTimesheet).at(-1)!.query)
+    .toMatchObject({ date: isoDay(), teamUuids: 't1,t2' });
 
   app.server.on('POST', Path.teamApproval, refusal(403, { title: 'Not yours.' }));
   app.store.dispatch(vaqApiApproveTeamTimesheets({ startDate: '2024-02-19', personaIds: ['ann'] }));

@@ -105,6 +105,15 @@ export const VAQ_TEAM_FILTERS = ['date', 'teamUuids', 'payGroupId', 'configGroup
 export const vaqTeamFiltersIn = (query: Record<string, string | undefined>): Api.VaqTeamFilters =>
   Object.fromEntries(VAQ_TEAM_FILTERS.flatMap(name => (query[name] ? [[name, query[name]]] : [])));
 
+const hasAllTeams = ({ teamUuids }: Api.VaqTeamFilters) => !!teamUuids?.includes(',');
+
+/** What the address names. All teams are the default, and would make it long. */
+export const vaqTeamFiltersForAddress = (filters: Api.VaqTeamFilters): Api.VaqTeamFilters =>
+  hasAllTeams(filters) ? { ...filters, teamUuids: undefined } : filters;
+
+export const areSameVaqTeamFilters = (one: Api.VaqTeamFilters, other: Api.VaqTeamFilters): boolean =>
+  VAQ_TEAM_FILTERS.every(name => one[name] === other[name]);
+
 function withNobody(state: VaqTimesheetsState): VaqTimesheetsState {
   return { ...state, ...nobody, currentFilters: { currentDate: state.currentFilters.currentDate } };
 }
@@ -143,7 +152,11 @@ export const vaqTimesheetsReducer = createReducer(
       dateRangeLoading: true,
     };
   }),
-  on(Act.vaqApiReloadEmployeeTimesheet, state => ({ ...state, timesheet: loading(state.timesheet) })),
+  on(Act.vaqApiReloadEmployeeTimesheet, (state, { payload }) => ({
+    ...state,
+    requestedDate: payload.startDate,
+    timesheet: loading(state.timesheet),
+  })),
   on(Act.vaqApiLoadEmployeeTimesheetSuccess, (state, { payload: { timesheet } }) => ({
     ...state,
     currentFilters: { ...state.currentFilters, startDate: timesheet.startDate, endDate: timesheet.endDate },
@@ -227,9 +240,13 @@ export const vaqTimesheetsReducer = createReducer(
   })),
   on(Act.vaqApiLoadShiftsSuccess, (state, { payload }) => ({ ...state, shifts: payload.shifts })),
 
+  // Without a team in the address, all teams are selected as soon as they are loaded.
   on(navigatedToVaqTeamTimesheets, (state, { payload }) => ({
     ...state,
-    teamFilters: { ...state.teamFilters, ...vaqTeamFiltersIn(payload.queryParams) },
+    teamFilters: {
+      teamUuids: hasAllTeams(state.teamFilters) ? state.teamFilters.teamUuids : undefined,
+      ...vaqTeamFiltersIn(payload.queryParams),
+    },
   })),
   on(Act.vaqApiLoadTeams, state => ({ ...state, teamTimesheet: loading(state.teamTimesheet) })),
   on(Act.vaqApiApproveTeamTimesheets, state => ({

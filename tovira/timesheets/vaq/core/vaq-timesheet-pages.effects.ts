@@ -5,12 +5,14 @@ import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { ROUTER_NAVIGATED, type RouterNavigatedAction } from '@ngrx/router-store';
 import { Store, type Action } from '@ngrx/store';
 import {
+  areSameVaqTeamFilters,
   navigatedToVaqEmployeeTimesheetDay,
   navigatedToVaqEmployeeTimesheets,
   navigatedToVaqTeamTimesheets,
   selectVaqTimesheetsState,
   vaqApiLoadEmployeeTimesheet,
   vaqEmployeeTimesheetsRefresh,
+  vaqTeamFiltersForAddress,
   vaqTeamFiltersIn,
 } from '@tovira/time/vaq';
 import { isDay, isoDay } from '@tovira/ui/formats/local-days';
@@ -32,6 +34,8 @@ export class VaqTimesheetPagesEffects {
   private currentPages: unknown[] = [];
   private previousPages: unknown[] = [];
   private lastOpening?: Action;
+  /** The period that the address of an employee's timesheet named last. */
+  private periodInAddress?: string;
 
   readonly notePage$ = createEffect(
     () =>
@@ -47,17 +51,21 @@ export class VaqTimesheetPagesEffects {
   /** Back from a day leads to its period, even if the user has moved to another one meanwhile. */
   readonly employeeTimesheets$ = createEffect(() =>
     this.arrivalsAt('EmployeeTimesheetsPage', employeeTimesheetFlags).pipe(
-      filter(arrival => !this.isOnScreen(arrival)),
       map(arrival => {
         const { openedEmployee, currentFilters } = this.state();
         const { startDate, endDate } = currentFilters;
+        const { plaEmployeeId, startDate: linked } = arrival.queryParams;
+        // The menu's link has no period, and other links have their own.
         const isBack =
           this.previousPages.includes('VaqTimesheetDayPage') &&
-          arrival.queryParams['plaEmployeeId'] === openedEmployee?.plaEmployeeId;
-        return (this.lastOpening = navigatedToVaqEmployeeTimesheets(
-          withQuery(arrival, isBack ? { startDate, endDate } : null),
-        ));
+          plaEmployeeId === openedEmployee?.plaEmployeeId &&
+          !!linked &&
+          linked === this.periodInAddress;
+        this.periodInAddress = linked;
+        return withQuery(arrival, isBack ? { startDate, endDate } : null);
       }),
+      filter(arrival => !this.isOnScreen(arrival)),
+      map(arrival => (this.lastOpening = navigatedToVaqEmployeeTimesheets(arrival))),
     ),
   );
 
@@ -109,9 +117,7 @@ export class VaqTimesheetPagesEffects {
     return (
       this.previousPages.includes('TeamTimesheetsPage') &&
       teamTimesheet.loaded &&
-      Object.entries(vaqTeamFiltersIn(queryParams)).every(
-        ([name, value]) => teamFilters[name as keyof typeof teamFilters] === value,
-      )
+      areSameVaqTeamFilters(vaqTeamFiltersIn(queryParams), vaqTeamFiltersForAddress(teamFilters))
     );
   }
 

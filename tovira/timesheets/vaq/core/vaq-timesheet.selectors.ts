@@ -1,12 +1,14 @@
 import { createSelector } from '@ngrx/store';
 import {
+  areSameVaqTeamFilters,
   selectVaqContextError,
   selectVaqShownTimesheet,
   selectVaqTimesheetsState as selectState,
   type VaqTimesheetsState,
 } from '@tovira/time/vaq';
+import { isoDay } from '@tovira/ui/formats/local-days';
+import { periodSteps } from './period-steps';
 import { issuesOf, minutesOf, totalsBy, type VaqMinutesSummary } from './totals';
-import { dayAfter } from './zoned-times';
 
 const field = <Key extends keyof VaqTimesheetsState>(key: Key) => createSelector(selectState, state => state[key]);
 
@@ -58,6 +60,12 @@ export const selectPeriod = createSelector(
   selectTimesheet,
   sheet => sheet && { startDate: sheet.startDate, endDate: sheet.endDate },
 );
+const selectPeriodSteps = createSelector(selectState, ({ timesheet: { value: sheet }, requestedDate }) =>
+  sheet
+    ? periodSteps({ ...sheet, hasPreviousPeriod: sheet.earlierPeriods.length > 0 }, requestedDate ?? sheet.startDate)
+    : null,
+);
+export const selectRequestedPeriod = createSelector(selectPeriodSteps, steps => steps?.requested);
 export const selectStatus = createSelector(selectTimesheet, sheet => sheet?.status);
 export const selectAllowedActions = createSelector(selectTimesheet, selectTimesheetLoadingErrors, (sheet, errors) =>
   sheet && !errors ? sheet.allowedActions : [],
@@ -66,13 +74,8 @@ export const selectUnapproveApplies = createSelector(selectStatus, status => sta
 export const selectHasUnapprovePermission = createSelector(selectAllowedActions, actions =>
   actions.includes('UNAPPROVE'),
 );
-export const selectVaqEmployeePreviousTimesheetEndDate = createSelector(
-  selectTimesheet,
-  sheet => sheet?.earlierPeriods.at(0)?.endDate,
-);
-export const selectVaqEmployeeNextTimesheetStartDate = createSelector(selectTimesheet, sheet =>
-  sheet?.hasNextPeriod ? dayAfter(sheet.endDate) : undefined,
-);
+export const selectVaqEmployeePreviousTimesheetEndDate = createSelector(selectPeriodSteps, steps => steps?.previous);
+export const selectVaqEmployeeNextTimesheetStartDate = createSelector(selectPeriodSteps, steps => steps?.next);
 export const selectDays = createSelector(selectTimesheet, sheet => sheet?.days ?? []);
 export const selectVaqCurrentEmployeeTimesheetAggregateDays = createSelector(selectTimesheet, sheet =>
   sheet?.days.map(({ date, details }) => ({ date, duration: minutesOf(details) })),
@@ -135,6 +138,11 @@ export const selectTeamFilters = field('teamFilters');
 export const selectPayGroups = createSelector(field('teamGroups'), groups => groups?.payGroups);
 export const selectConfigGroups = createSelector(field('teamGroups'), groups => groups?.configGroups);
 export const selectTeamTimesheet = createSelector(selectState, ({ teamTimesheet }) => teamTimesheet.value);
+export const selectTeamPeriodSteps = createSelector(
+  selectTeamTimesheet,
+  selectTeamFilters,
+  (team, { date }) => team && periodSteps(team, date ?? isoDay()),
+);
 export const selectTeamError = createSelector(
   selectState,
   selectVaqContextError,
@@ -148,5 +156,5 @@ export const selectTeamLoading = createSelector(
 /** Whether the loaded timesheet belongs to another period, team or company, or has just been approved. */
 export const selectIsTeamTimesheetOutdated = createSelector(
   selectState,
-  ({ teamFilters, teamShownFor }) => JSON.stringify(teamFilters) !== JSON.stringify(teamShownFor),
+  ({ teamFilters, teamShownFor }) => !teamShownFor || !areSameVaqTeamFilters(teamFilters, teamShownFor),
 );

@@ -57,9 +57,10 @@ export class VaqTimesheetDayPage {
   /** Further notes are behind "View all". */
   private readonly numberOfNotes = 3;
 
+  /** For a page that was opened by its address. The period is the one that contains the day. */
   protected readonly periodHref = computed(() => {
-    const id = this.employeeId();
-    return id ? `/employee-timesheets?plaEmployeeId=${encodeURIComponent(id)}` : '/employee-timesheets';
+    const [id, day] = [this.employeeId(), this.selectors.currentDate()];
+    return `/employee-timesheets?startDate=${day}${id ? `&plaEmployeeId=${encodeURIComponent(id)}` : ''}`;
   });
   /** Without entries, the button to add time is here instead of in a section's heading. */
   protected readonly frameActions = computed(() =>

@@ -24,7 +24,7 @@ import * as Select from '../core/vaq-timesheet.selectors';
   imports: [PlaSharedModule, VaqCompanyRowComponent],
   template: `
     <pla-app-bar
-      [defaultHref]="isManagerLoggedIn() ? '/team-timesheets' : '/home'"
+      [defaultHref]="isManagerLoggedIn() ? teamHref() : '/home'"
       [pageTitle]="'mobile.home.timesheets' | translate"
       [subtitle]="employeeName()"
       [actions]="actions()">
@@ -35,9 +35,9 @@ import * as Select from '../core/vaq-timesheet.selectors';
     @if (!isManagerLoggedIn()) {
       <vaq-company-row product="ta" />
     }
-    @if (period() || !errors()) {
+    @if (loaded() || !errors()) {
       <pla-date-range-toolbar
-        [dateRange]="period()"
+        [dateRange]="requested()"
         [disablePreviousArrow]="dateRangeLoading() || !previous()"
         [disableNextArrow]="dateRangeLoading() || !next()"
         (moveBack)="previousDates()"
@@ -46,7 +46,7 @@ import * as Select from '../core/vaq-timesheet.selectors';
     @if (!errors()) {
       <div class="status">
         <p role="status">
-          @if (status(); as status) {
+          @if (period() && status(); as status) {
             <pla-status [tone]="statusTexts[status]?.tone ?? 'neutral'">{{
               statusTexts[status]?.key ?? status | translate
             }}</pla-status>
@@ -85,7 +85,18 @@ export class VaqEmployeeTimesheetsHeaderComponent {
   });
   protected readonly status = this.store.selectSignal(Select.selectStatus);
   protected readonly errors = this.store.selectSignal(Select.selectTimesheetLoadingErrors);
-  protected readonly period = this.store.selectSignal(Select.selectPeriod);
+  protected readonly loaded = this.store.selectSignal(Select.selectPeriod);
+  protected readonly requested = this.store.selectSignal(Select.selectRequestedPeriod);
+  /** Null while another period is loading, or has failed to load. */
+  protected readonly period = computed(() => {
+    const requested = this.requested();
+    return requested?.startDate && requested.endDate ? this.loaded() : null;
+  });
+  /** For a page that was opened by its address. */
+  protected readonly teamHref = computed(() => {
+    const date = this.loaded()?.startDate;
+    return date ? `/team-timesheets?date=${date}` : '/team-timesheets';
+  });
   protected readonly previous = this.store.selectSignal(Select.selectVaqEmployeePreviousTimesheetEndDate);
   protected readonly next = this.store.selectSignal(Select.selectVaqEmployeeNextTimesheetStartDate);
   protected readonly dateRangeLoading = this.store.selectSignal(Select.selectDateRangeLoading);

@@ -2,7 +2,12 @@ import { Component, effect, inject, untracked } from '@angular/core';
 import { Router } from '@angular/router';
 import { injectPage, injectQuery } from '@frame/navigation';
 import { Store } from '@ngrx/store';
-import { VAQ_TEAM_FILTERS, vaqApiLoadTeamTimesheet, VaqCompanyRowComponent } from '@tovira/time/vaq';
+import {
+  VAQ_TEAM_FILTERS,
+  vaqApiLoadTeamTimesheet,
+  VaqCompanyRowComponent,
+  vaqTeamFiltersForAddress,
+} from '@tovira/time/vaq';
 import { PlaSharedModule } from '@tovira/ui';
 import type { FilterBarConfig } from '@tovira/ui/filter-bar';
 import { SelectorMode } from '@tovira/ui/option-selector';
@@ -13,7 +18,6 @@ import {
   VaqTeamFilterOptions,
 } from '../core/vaq-filter-options';
 import * as Select from '../core/vaq-timesheet.selectors';
-import { dayAfter } from '../core/zoned-times';
 
 @Component({
   selector: 'vaq-team-timesheets-header',
@@ -23,11 +27,11 @@ import { dayAfter } from '../core/zoned-times';
     <vaq-company-row product="ta" />
     @if (team() || loading()) {
       <pla-date-range-toolbar
-        [dateRange]="team()"
-        [disablePreviousArrow]="loading() || !team()?.hasPreviousPeriod"
-        [disableNextArrow]="loading() || !team()?.hasNextPeriod"
-        (moveBack)="moveBeyond(team()?.startDate, -1)"
-        (moveForward)="moveBeyond(team()?.endDate, 1)" />
+        [dateRange]="steps()?.requested"
+        [disablePreviousArrow]="loading() || !steps()?.previous"
+        [disableNextArrow]="loading() || !steps()?.next"
+        (moveBack)="moveTo(steps()?.previous)"
+        (moveForward)="moveTo(steps()?.next)" />
       <div><pla-filter-bar [filterGroup]="filterGroup" /></div>
     }
   `,
@@ -38,6 +42,7 @@ export class VaqTeamTimesheetsHeaderComponent {
   private readonly filters$ = this.store.select(Select.selectTeamFilters);
 
   protected readonly team = this.store.selectSignal(Select.selectTeamTimesheet);
+  protected readonly steps = this.store.selectSignal(Select.selectTeamPeriodSteps);
   protected readonly loading = this.store.selectSignal(Select.selectTeamLoading);
   protected readonly filterGroup: FilterBarConfig = {
     filters: [
@@ -77,16 +82,15 @@ export class VaqTeamTimesheetsHeaderComponent {
     effect(() => {
       // Until the navigation ends, these are still the filters of an earlier visit.
       if (router.currentNavigation() || !page.isShown() || !this.team() || this.loading()) return;
+      const named = vaqTeamFiltersForAddress(filters());
       for (const { name, parameter } of address) {
-        const value = filters()[name] ?? null;
-        // All teams are the default, and would make a long address.
-        const isDefault = name === 'teamUuids' && value?.includes(',');
-        if (!isDefault && parameter() !== value) untracked(() => parameter.set(value));
+        const value = named[name] ?? null;
+        if (parameter() !== value) untracked(() => parameter.set(value));
       }
     });
   }
 
-  protected moveBeyond(edge: string | undefined, days: number): void {
-    if (edge) this.store.dispatch(vaqApiLoadTeamTimesheet({ date: dayAfter(edge, days) }));
+  protected moveTo(date: string | undefined): void {
+    if (date) this.store.dispatch(vaqApiLoadTeamTimesheet({ date }));
   }
 }

@@ -33,7 +33,7 @@ import { VaqTeamTotalsComponent } from './vaq-team-totals.component';
       [error]="error()"
       (refreshData)="reload()">
       @if (bannerData(); as text) {
-        <zuv-banner inline [type]="bannerType">
+        <zuv-banner inline wrapping [type]="bannerType">
           {{ text | translate: { count: ready().length } }}
           <zuv-button slot="right" emphasis="low" (zuvMenuTrigger)="bannerAction()">{{
             bannerActionLabel | translate
