@@ -369,6 +369,18 @@ describe('editing', () => {
     await app.open('/bss-hub/structures');
     expect(rules.disableEffectiveDateForViewPosition$.value).toBe(false);
   });
+
+  test('a position that was opened to be viewed can’t be edited after a reload either', async () => {
+    const { app } = await openForm(BS_POSITIONS_EDIT);
+    const form = app.url;
+    await app.open('/bss-hub/structures');
+    app.get(StructureRulesService).setDisableEffectiveDateForViewPosition(true);
+    await app.open(form);
+    await vi.waitFor(() => expect(app.url).toBe(`${form}?view=only`));
+    await app.open('/bss-hub/structures');
+    await app.open(`${form}?view=only`);
+    await app.shows('View Position');
+  });
 });
 
 test.each([

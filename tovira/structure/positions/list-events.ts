@@ -31,10 +31,16 @@ export interface PageRequest {
   pageInfo: { currentPage: number; rowsPerPage: number };
 }
 
+/** An org level that the filter drawer offers. */
+export interface OrgLevelOption {
+  code: string;
+  title: string;
+}
+
 export interface PositionFilterValues {
   /** Status codes, joined by commas. */
   statusValues: string;
-  /** Titles of org levels, joined by commas. */
+  /** Codes of org levels, joined by commas. Their titles depend on the user's language. */
   orgLevelValues: string;
   fteStart?: string;
   fteEnd?: string;

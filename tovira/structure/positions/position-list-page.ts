@@ -117,6 +117,14 @@ export abstract class PositionListPage {
     this.loadPositions();
   }
 
+  /** Some positions may have been removed since the page was chosen: then the last one that exists is shown. */
+  protected showPositions(page: PositionsPage): void {
+    const { pageNumber, perPageCount } = this.queryInfo();
+    const lastPage = Math.max(1, Math.ceil(page.totalCount / perPageCount));
+    if (pageNumber > lastPage && !page.list.length) this.changeQuery({ pageNumber: lastPage });
+    else this.positions.set(page);
+  }
+
   protected setQuery(query: PositionQuery): void {
     this.queryInfo.set(query);
     this.address.write(query);
@@ -209,12 +217,15 @@ export abstract class PositionListPage {
     void this.remove(row, this.positionsFacade.deleteVersion(row));
   }
 
-  private async remove({ title }: PositionRow, removal: Promise<DeletionAnswer>): Promise<void> {
+  private async remove({ title, structureId }: PositionRow, removal: Promise<DeletionAnswer>): Promise<void> {
     const answer = await this.change(removal, {
       title,
       successKey: 'cxhr.positionStructure.snackBar.removeSuccessMessage',
       params: { orgUnit: title, orgType: '' },
+      isShown: () => structureId === this.queryInfo().structureId,
     });
+    // Refresh must not repeat the removal in another structure, whose user has seen the failure in a toast.
+    if (structureId !== this.queryInfo().structureId) this.positionsFacade.resetPositionRequests();
     if (answer) this.afterDeletion(answer);
   }
 

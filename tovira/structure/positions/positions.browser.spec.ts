@@ -1,4 +1,4 @@
-import { refusal, type TestApp, type FakeGateway } from '@tovira/testing';
+import { refusal, type FakeGateway, type ReceivedRequest, type TestApp } from '@tovira/testing';
 import {
   BS_ALL_POSITIONS,
   BS_HOME,
@@ -222,7 +222,7 @@ describe.each([
     app.server.on('GET', PositionPath.validateMovement, tied(false));
     await fromMenu(app, '2', 'Move Position');
     await answerDialog('Confirm');
-    await vi.waitFor(() => expect(app.url).toBe(`${NODE_URL}/P2/move`));
+    await vi.waitFor(() => expect(app.url).toBe(`${NODE_URL}/P2/move?date=2999-01-01`));
     expect(app.get(StructureRulesService).effectiveDateForMovePosition$.value).toBe('2999-01-01');
   });
 
@@ -368,6 +368,32 @@ describe('all positions', () => {
     await app.shows(/North \(Published\).*1-25 of 60/);
     const asked = loads(app).map(({ params, query }) => params['structureId'] + query['page']);
     expect(asked).toEqual(['S11', 'S22', 'S11']);
+  });
+
+  test('a page that no longer exists gives way to the last one', async () => {
+    const app = await openList(BS_ALL_POSITIONS, { server: twoStructures });
+    const address = app.url;
+    await app.shows('Welder II');
+    app.server.on('GET', PositionPath.list, ({ query }: ReceivedRequest) => ({
+      list: Number(query['page']) > 3 ? [] : [aPosition({ title: 'Welder III' })],
+      totalCount: 60,
+    }));
+    await app.open(`${address}?structure=S2&page=9`);
+    await app.shows('Welder III');
+    expect(loads(app).map(({ query }) => query['page'])).toEqual(['1', '9', '3']);
+  });
+
+  test('a removal that fails once another structure is shown is told, but not repeated by Refresh', async () => {
+    const app = await openList(BS_ALL_POSITIONS, { server: twoStructures });
+    let fail = () => undefined as void;
+    app.server.on('POST', PositionPath.delete, () => new Promise(resolve => (fail = () => resolve(refusal(500)))));
+    await remove(app, '1');
+    await vi.waitFor(() => expect(deletions(app)).toEqual(['P1']));
+    await chooseOption(app, 'South (Draft)');
+    await vi.waitFor(() => expect(loads(app).at(-1)!.params['structureId']).toBe('S2'));
+    fail();
+    await vi.waitFor(() => expect(app.toasts.join()).toContain('Welder I'));
+    await vi.waitFor(() => expect(app.page.textContent).not.toContain('Refresh'));
   });
 
   test('closing a position leads back to the same structure, page and filters', async () => {

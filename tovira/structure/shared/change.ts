@@ -10,12 +10,14 @@ interface ChangeTexts {
   successKey: string;
   /** For a `successKey` whose text already says what has been changed: that toast has no header. */
   params?: Record<string, unknown>;
+  /** For a page that can go on to other records: whether it still shows this one. */
+  isShown?: () => boolean;
 }
 
 /**
  * For changes that are made on a page without a form, such as a removal. Returns a function that waits for the response
  * and resolves to it, so that the page can show the outcome. It resolves to undefined if the change failed, or if the user
- * has left the page, who then sees the outcome in a toast.
+ * has left the page or its record, who then sees the outcome in a toast.
  */
 export function injectChange() {
   const page = injectPage();
@@ -23,9 +25,10 @@ export function injectChange() {
   const reasonOf = injectReasonOf();
   return async <Answer>(change: Promise<Answer>, texts: ChangeTexts): Promise<Answer | undefined> => {
     const { title, successKey, params } = texts;
+    const isShown = () => page.isShown() && (texts.isShown?.() ?? true);
     try {
       const answer = await change;
-      if (page.isShown()) return answer;
+      if (isShown()) return answer;
       toasts.showToastLocalized({
         header: params ? undefined : title,
         translationKey: successKey,
@@ -33,7 +36,7 @@ export function injectChange() {
         type: ToastType.Success,
       });
     } catch (error) {
-      if (!page.isShown()) toasts.showToast({ header: title, message: reasonOf(error), type: ToastType.Danger });
+      if (!isShown()) toasts.showToast({ header: title, message: reasonOf(error), type: ToastType.Danger });
     }
     return undefined;
   };

@@ -28,7 +28,7 @@ import {
 import { ACTIVE, COMP, DEFAULT_LOCALE, JOB, LOC, MAST } from '@tovira/structure/core/structure-api';
 import { writeCsv } from './csv';
 import { pageOf, sorted } from './lists';
-import { LEVELS, orgUnitRecord, titleOf, type Unit } from './org-units';
+import { LEVELS, orgUnitRecord, type Unit } from './org-units';
 import { availableFte, jobTypeOf, stampOf, textsOf, type Position, type Version } from './positions';
 import {
   LOCALES,
@@ -147,7 +147,7 @@ function listOf({ tenant, params, query, locale }: Call<unknown>): PositionRecor
     'effective-to': to = '9999',
   } = query;
   const rows = structure.positions
-    .filter(({ node }) => (nodes?.has(node) ?? true) && (levels?.includes(titleOf(node.parent!.unit.level)) ?? true))
+    .filter(({ node }) => (nodes?.has(node) ?? true) && (levels?.includes(node.parent!.unit.level) ?? true))
     .map(position => position.record(undefined, locale))
     .filter(({ status, fte }) => (statuses?.includes(status) ?? true) && fte >= Number(fteFrom) && fte <= Number(fteTo))
     .filter(({ effectivePeriod: { start } }) => start >= from && start <= to)

@@ -1,5 +1,6 @@
 import { Component, computed, inject, type OnDestroy } from '@angular/core';
 import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
+import { injectQuery } from '@frame/navigation';
 import { DialogService } from '@frame/ui/dialog.service';
 import { PlaForms, PlaSharedModule } from '@tovira/ui';
 import { tap } from 'rxjs';
@@ -95,6 +96,14 @@ export class EditPositionContainerComponent extends PositionPage implements OnDe
     [flagOf(this.positionsFacade.getPositionVersionError$()), () => this.askForVersion(this.versionQuestion!)],
     ...this.commonFailures,
   ];
+
+  constructor() {
+    super();
+    // In the address, so that a reload doesn't make a past version editable.
+    const view = injectQuery('view');
+    if (this.isViewMode()) view.set('only');
+    else this.commonDataService.setDisableEffectiveDateForViewPosition(view() === 'only');
+  }
 
   ngOnDestroy(): void {
     this.commonDataService.setDisableEffectiveDateForViewPosition(false);

@@ -1,6 +1,7 @@
 import { Component, computed, inject, signal, type OnDestroy } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { ToastType } from '@frame/contracts';
+import { injectQuery } from '@frame/navigation';
 import { DialogService } from '@frame/ui/dialog.service';
 import { PlaForms, PlaSharedModule } from '@tovira/ui';
 import { firstValueFrom, type Observable, type Subscription } from 'rxjs';
@@ -85,7 +86,9 @@ class Call<Answer> {
 })
 export class MovePositionContainerComponent extends PositionPage implements OnDestroy {
   private readonly dialogs = inject(DialogService);
-  private readonly effectiveDate = this.commonDataService.effectiveDateForMovePosition$.value;
+  private readonly dateInAddress = injectQuery('date');
+  private readonly effectiveDate =
+    this.commonDataService.effectiveDateForMovePosition$.value || (this.dateInAddress() ?? '');
 
   protected readonly currentPositionData = toSignal(this.loadPosition());
   protected readonly allJobsData = toSignal(this.positionsFacade.getAllJobsData$(ACTIVE));
@@ -106,6 +109,8 @@ export class MovePositionContainerComponent extends PositionPage implements OnDe
 
   constructor() {
     super();
+    // For a reload, after which the date is no longer known.
+    this.dateInAddress.set(this.effectiveDate || null);
     this.orgUnits.send(this.positionsApiService.getAllOrgUnits());
   }
 

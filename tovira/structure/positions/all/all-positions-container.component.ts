@@ -130,7 +130,7 @@ export class AllPositionsContainerComponent extends PositionListPage {
       this.isEffectiveDatingFeatureEnabled(),
       this.isLocalizationFeatureEnabled(),
     );
-    this.follow('positions', page$, page => this.positions.set(page));
+    this.follow('positions', page$, page => this.showPositions(page));
   }
 
   protected handleRowToggled({ data, status }: RowToggle): void {

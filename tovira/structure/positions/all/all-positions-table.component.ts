@@ -16,7 +16,7 @@ import {
   type StructureStatus,
 } from '../../core';
 import { ErrorBannerComponent } from '../../shared';
-import type { PositionFilterValues, RowActionRequest } from '../list-events';
+import type { OrgLevelOption, PositionFilterValues, RowActionRequest } from '../list-events';
 import { PositionsTableBase, initializeColumns } from '../table/positions-table-base';
 import { ScrollIntoViewDirective } from '../table/scroll-into-view.directive';
 import { TABLE_IMPORTS } from '../table/table-imports';
@@ -137,7 +137,7 @@ export class AllPositionsTableComponent extends PositionsTableBase {
     return `${title} (${this.translation.instant(STATUS_LABELS[status] ?? status)})`;
   }
 
-  private getOrgLevelData(structureId: string): Observable<string[]> {
+  private getOrgLevelData(structureId: string): Observable<OrgLevelOption[]> {
     return this.addStructureService.getOrgTypeData$(structureId).pipe(
       map(({ orgTypeRules }) => orgTypeRules),
       filter(Boolean),
@@ -145,7 +145,7 @@ export class AllPositionsTableComponent extends PositionsTableBase {
         this.sharedDataService
           .mapToviraRules(rules)
           .filter(({ orgTypeCode }) => orgTypeCode !== JOB && orgTypeCode !== MAST)
-          .map(({ orgTypeTitle }) => orgTypeTitle),
+          .map(({ orgTypeCode, orgTypeTitle }) => ({ code: orgTypeCode, title: orgTypeTitle })),
       ),
       startWith([]),
     );

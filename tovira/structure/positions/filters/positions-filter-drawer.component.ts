@@ -27,12 +27,12 @@ import {
 } from '@bindings/generated/elements';
 import { TranslatePipe, TranslationService } from '@frame/language';
 import type { PositionQuery, StaffingStatus } from '../../core';
-import type { PositionFilterValues } from '../list-events';
+import type { OrgLevelOption, PositionFilterValues } from '../list-events';
 import { POSITION_STATUSES } from '../table/position-status';
 import { DateRangeFilterComponent } from './date-range-filter.component';
 import { AbovePageDirective, checkedValues, countRanges, filtersOf, type Bounds } from './drawer';
 
-/** The chosen labels of each group. */
+/** The chosen labels of the statuses, and the codes of the org levels. */
 type Choices = Record<'status' | 'orgLevel', string[]>;
 
 const NO_CHOICES: Choices = { status: [], orgLevel: [] };
@@ -75,7 +75,7 @@ export class PositionsFilterDrawerComponent implements OnChanges, OnInit {
   readonly openFilterDrawer = input<boolean>();
   readonly resetFilterFlag = input(false);
   readonly showOrgLevelSection = input(false);
-  readonly orgLevelOptions = input<string[]>([]);
+  readonly orgLevelOptions = input<OrgLevelOption[]>([]);
   readonly enableEffectiveDateFeature = input(false);
   readonly emitSelectedFilterValues = output<PositionFilterValues>();
   readonly applyFilterSelectedCountEvent = output<number>();
@@ -130,9 +130,13 @@ export class PositionsFilterDrawerComponent implements OnChanges, OnInit {
     this.filterGroup.update(choices => ({ ...choices, [key]: checkedValues(detail) }));
   }
 
-  protected removeChoice(key: keyof Choices, label: string): void {
+  protected orgLevelTitle(code: string): string {
+    return this.orgLevelOptions().find(option => option.code === code)?.title ?? code;
+  }
+
+  protected removeChoice(key: keyof Choices, choice: string): void {
     for (const list of [this.chips, this.filterGroup])
-      list.update(choices => ({ ...choices, [key]: choices[key].filter(other => other !== label) }));
+      list.update(choices => ({ ...choices, [key]: choices[key].filter(other => other !== choice) }));
   }
 
   protected async apply(): Promise<void> {

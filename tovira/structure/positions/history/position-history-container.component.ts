@@ -1,6 +1,7 @@
 import { Component, computed, inject, signal } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { ActivatedRoute } from '@angular/router';
+import { injectQuery } from '@frame/navigation';
 import { PlaSharedModule } from '@tovira/ui';
 import {
   BS_POSITIONS,
@@ -33,6 +34,8 @@ import { PositionHistoryComponent, type HistoryFilters } from './position-histor
         [tenantDto]="tenantDto()"
         [storedName]="storedName"
         [years]="years()"
+        [year]="year() ?? ''"
+        [filters]="filters()"
         [isLoading]="isLoading()"
         [hasError]="hasError()"
         (refreshClickEvent)="handleReload()"
@@ -65,8 +68,21 @@ export class PositionHistoryContainerComponent {
   private readonly yearsError = flagOf(this.historyFacade.getPositionYearsError$());
   private readonly nodeError = flagOf(this.positionsFacade.fetchNodeDataErrors$());
   protected readonly hasError = computed(() => this.historyError() || this.yearsError() || this.nodeError());
-  private year = '';
-  private filters: HistoryFilters = {};
+  /** What the user has chosen to see stands in the address. Null for all years. */
+  protected readonly year = injectQuery('year');
+  private readonly filterParameters = {
+    fromDate: injectQuery('from'),
+    toDate: injectQuery('to'),
+    fromEffectiveDate: injectQuery('effectiveFrom'),
+    toEffectiveDate: injectQuery('effectiveTo'),
+  };
+  private readonly events = injectQuery('events');
+  protected readonly filters = computed((): HistoryFilters => ({
+    ...Object.fromEntries(
+      Object.entries(this.filterParameters).map(([field, parameter]) => [field, parameter() ?? undefined]),
+    ),
+    changeEventTypes: this.events()?.split(','),
+  }));
 
   constructor() {
     // The browser's Forward button may open the history of another position, whose name hasn't been stored.
@@ -83,13 +99,15 @@ export class PositionHistoryContainerComponent {
   }
 
   protected showYear(year: string): void {
-    if (year === this.year) return;
-    this.year = year;
+    if (year === (this.year() ?? '')) return;
+    this.year.set(year || null);
     this.loadHistory();
   }
 
   protected applyFilters(filters: HistoryFilters): void {
-    this.filters = filters;
+    for (const [field, parameter] of Object.entries(this.filterParameters))
+      parameter.set(filters[field as keyof typeof this.filterParameters] || null);
+    this.events.set(filters.changeEventTypes?.join(',') || null);
     this.loadHistory();
   }
 
@@ -102,7 +120,7 @@ export class PositionHistoryContainerComponent {
   }
 
   private loadHistory(): void {
-    const query = { ...this.filters, positionId: this.place.positionId, year: this.year };
+    const query = { ...this.filters(), positionId: this.place.positionId, year: this.year() ?? '' };
     const isDated = this.rulesService.checkForFeatureFlagEnabled(
       this.tenantDto()?.features,
       TenantFeature.effectiveDating,

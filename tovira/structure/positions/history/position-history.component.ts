@@ -1,4 +1,16 @@
-import { Component, ElementRef, computed, inject, input, output, signal, viewChild } from '@angular/core';
+import {
+  Component,
+  ElementRef,
+  computed,
+  effect,
+  inject,
+  input,
+  output,
+  signal,
+  untracked,
+  viewChild,
+  type OnInit,
+} from '@angular/core';
 import { FormControl } from '@angular/forms';
 import { ZuvCheckbox, ZuvCheckboxGroup, ZuvChip, ZuvChipGroup, ZuvTaskDrawer } from '@bindings/generated/elements';
 import { TranslationService } from '@frame/language';
@@ -60,7 +72,7 @@ const NO_FILTERS = { show: [] as string[], transaction: {} as Bounds, effective:
     }
   `,
 })
-export class PositionHistoryComponent {
+export class PositionHistoryComponent implements OnInit {
   private readonly sharedDataService = inject(StructureRulesService);
   private readonly translation = inject(TranslationService);
 
@@ -70,6 +82,10 @@ export class PositionHistoryComponent {
   /** Shown until the history has been loaded, which has its own title. */
   readonly storedName = input('');
   readonly years = input<number[]>([]);
+  /** The year with which the page opens. Empty for all years. */
+  readonly year = input('');
+  /** The filters with which the page opens. */
+  readonly filters = input<HistoryFilters>({});
   readonly isLoading = input(false);
   readonly hasError = input(false);
 
@@ -109,13 +125,36 @@ export class PositionHistoryComponent {
   );
 
   /** The labels of the checked "Show" options. */
-  protected readonly filters = signal<string[]>([]);
+  protected readonly checked = signal<string[]>([]);
   protected readonly hasDateError = signal(false);
   private readonly applied = signal(NO_FILTERS);
   protected readonly selectionCount = computed(() => {
     const { show, transaction, effective } = this.applied();
     return show.length + countRanges(transaction, effective);
   });
+
+  constructor() {
+    // The second date picker appears once the company's features are known.
+    effect(() => {
+      const [transaction, effective] = [this.dateRangePickerEl(), this.effectiveDateRangePicker()];
+      untracked(() => {
+        void transaction.show(this.applied().transaction);
+        void effective?.show(this.applied().effective);
+      });
+    });
+  }
+
+  ngOnInit(): void {
+    this.yearControl.setValue(this.year() || ALL_YEARS);
+    const { changeEventTypes, fromDate, toDate, fromEffectiveDate, toEffectiveDate } = this.filters();
+    const show = this.filterOptions.filter(({ key }) => changeEventTypes?.includes(key)).map(({ value }) => value);
+    this.applied.set({
+      show,
+      transaction: { start: fromDate, end: toDate },
+      effective: { start: fromEffectiveDate, end: toEffectiveDate },
+    });
+    this.checked.set(show);
+  }
 
   protected toggleDrawer(): void {
     void this.filterDrawer().nativeElement.triggerDrawer();
@@ -126,12 +165,12 @@ export class PositionHistoryComponent {
   }
 
   protected applyFilter({ detail }: CustomEvent<{ value: string; checked: unknown }[]>): void {
-    this.filters.set(checkedValues(detail));
+    this.checked.set(checkedValues(detail));
   }
 
   protected removeFilter(label: string): void {
-    this.filters.update(labels => labels.filter(other => other !== label));
-    this.applied.update(applied => ({ ...applied, show: this.filters() }));
+    this.checked.update(labels => labels.filter(other => other !== label));
+    this.applied.update(applied => ({ ...applied, show: this.checked() }));
     this.report();
   }
 
@@ -141,7 +180,7 @@ export class PositionHistoryComponent {
     const effective = effectivePicker ? await effectivePicker.read() : {};
     this.hasDateError.set(!transaction || !effective);
     if (!transaction || !effective) return;
-    this.applied.set({ show: this.filters(), transaction, effective });
+    this.applied.set({ show: this.checked(), transaction, effective });
     this.report();
     await this.filterDrawer().nativeElement.close();
   }
@@ -154,7 +193,7 @@ export class PositionHistoryComponent {
 
   protected showApplied(): void {
     const { show, transaction, effective } = this.applied();
-    this.filters.set(show);
+    this.checked.set(show);
     this.hasDateError.set(false);
     void this.dateRangePickerEl().show(transaction);
     void this.effectiveDateRangePicker()?.show(effective);

@@ -54,7 +54,7 @@ export class PositionsContainerComponent extends PositionListPage {
       lists.getBsTreeByStructureId$(structureId, this.isLocalizationFeatureEnabled()),
       structure => this.structure.set(structure),
     );
-    this.follow('positions', this.askForPositions(), page => this.positions.set(page));
+    this.follow('positions', this.askForPositions(), page => this.showPositions(page));
     this.failures.unshift([this.positionsError, () => this.loadPositions()]);
     this.failures.push(
       [flagOf(this.positionsFacade.fetchNodeDataErrors$()), () => this.loadNodeSummary()],
