@@ -1,4 +1,5 @@
 import { dayInWords, paidPeriods, addMonths, today } from '@stand-ins/records';
+import type { DirectDepositCompany } from '@tovira/pay/direct-deposit/direct-deposit-api';
 import type { Page } from 'playwright-core';
 import { describe, expect, test } from 'vitest';
 import { giveCredentials, open, startSystem } from './system';
@@ -159,6 +160,37 @@ describe('direct deposit', () => {
     await fromMenu(page, 'Delete account');
     await top(page).locator('pla-pending-items-list-item button').click();
     await sees(page, 'Delete direct deposit account');
+  });
+
+  test('two changes of one account, approved one after the other, both hold', async () => {
+    const page = await system.signIn('idris.kamara');
+    await open(page, ACCOUNTS);
+    await press(page, /Everyday/);
+    for (const [label, value] of [
+      ['Account number', '555006789'],
+      ['Account nickname', 'Household'],
+    ]) {
+      await top(page).locator('[data-automation=edit-details]').click();
+      await fill(page, label, value);
+      await press(page, 'Submit');
+      await formClosed(page);
+      await top(page).locator('pla-pending-items-list-item').waitFor();
+    }
+
+    const manager = await system.signIn('gwen.thackeray');
+    await open(manager, 'inbox');
+    const requests = top(manager).getByText('Change direct deposit account');
+    for (const left of [1, 0]) {
+      await requests.last().click();
+      await press(manager, 'Approve');
+      await manager.locator('ion-alert').getByRole('button').last().click();
+      await expect.poll(() => requests.count()).toBe(left);
+    }
+
+    const stored = page.waitForResponse(/direct-deposits$/);
+    await open(page, ACCOUNTS);
+    const [{ directDeposits }] = (await (await stored).json()) as DirectDepositCompany[];
+    expect(directDeposits[0]).toMatchObject({ description: 'Household', accountNumber: '555006789' });
   });
 });
 

@@ -5,7 +5,7 @@ import type { Inbox, InboxRequest } from '../inbox';
 import { badRequest, forbidden } from '../problem';
 
 /** Where a record is kept. */
-interface StoredRecord<Value> {
+export interface StoredRecord<Value> {
   /** Undefined if there is no such record, or none yet. */
   read(): Value | undefined;
   /** Undefined removes it. */
@@ -85,9 +85,7 @@ export function changeOf<Value extends object>(record: StoredRecord<Value>, afte
   return () => {
     const latest = record.read();
     if (before && !latest) return;
-    const names = Object.keys({ ...before, ...latest });
-    const complete = after && { ...Object.fromEntries(names.map(name => [name, undefined])), ...after };
-    record.write(complete && changeLatest(latest, before, complete));
+    record.write(after && changeLatest(latest, before, after));
   };
 }
 

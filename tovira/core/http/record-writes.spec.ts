@@ -33,6 +33,20 @@ describe('the user’s changes on the latest record', () => {
       { country: { code: 'GE', name: 'Georgia' } },
     ],
     [
+      'a percentage doesn’t become an amount of money',
+      { share: { type: 'Percent', value: 30 } },
+      { share: { type: 'Percent', value: 20 } },
+      { share: { type: 'Amount', value: 20 } },
+      { share: { type: 'Amount', value: 20 } },
+    ],
+    [
+      'a new percentage replaces an amount of money',
+      { share: { type: 'Amount', value: 50 } },
+      { share: { type: 'Percent', value: 20 } },
+      { share: { type: 'Percent', value: 30 } },
+      { share: { type: 'Percent', value: 30 } },
+    ],
+    [
       'somebody else’s choice stays, also if the form writes the old one in another way',
       { job: { code: 'COOK' } },
       { job: { code: 'BAKER' } },

@@ -12,6 +12,10 @@ const isRecord = (value: unknown): value is Fields => Object.prototype.toString.
 /** Whether two inner records are about the same thing, such as the same country. */
 const haveSameIdentity = (one: Fields, other: Fields) => ['id', 'code'].every(name => isSame(one[name], other[name]));
 
+/** Whether the values of these inner records mean the same, such as percentages. */
+const areOfOneType = (...records: Fields[]) =>
+  new Set(records.map(({ type }) => (isRecord(type) ? null : contentsOf([type])))).size === 1;
+
 /** Returns what identifies an entry: its key, or everything in it if the lists have no key. */
 function identityIn(lists: unknown[][]): (entry: unknown) => string {
   const keysOf = (name: string) =>
@@ -56,7 +60,8 @@ function merge(latest: unknown, shown: unknown, entered: unknown): unknown {
   if (isSame(shown, latest)) return entered;
   if (Array.isArray(latest) && Array.isArray(entered))
     return mergeLists(latest, Array.isArray(shown) ? shown : [], entered);
-  if (![latest, shown, entered].every(isRecord) || !haveSameIdentity(shown as Fields, entered as Fields))
+  const records = [latest, shown, entered];
+  if (!records.every(isRecord) || !areOfOneType(...records) || !haveSameIdentity(shown as Fields, entered as Fields))
     return entered;
   // If somebody else has chosen another one meanwhile, such as another job, the user hasn't changed that.
   return haveSameIdentity(latest as Fields, shown as Fields)

@@ -5,6 +5,7 @@ import type {
   DirectDeposit,
   DirectDepositAllocationType,
   DirectDepositCompany,
+  DirectDepositDetails,
   NewDirectDeposit,
 } from './direct-deposit-api';
 
@@ -21,7 +22,13 @@ export const AddDirectDeposit = createAction(
 );
 export const EditDirectDepositAccountDetails = createAction(
   '[Direct Deposit] Edit Account Details',
-  withPayload<DirectDeposit & { previousAllocationType: DirectDepositAllocationType }>(),
+  withPayload<
+    DirectDeposit & {
+      previousAllocationType: DirectDepositAllocationType;
+      /** What the user has changed. Only this is sent. */
+      changes: Partial<DirectDepositDetails>;
+    }
+  >(),
 );
 export const EditDirectDepositAmount = createAction('[Direct Deposit] Edit Amount', withPayload<DirectDeposit>());
 export const ActivateDirectDeposit = createAction('[Direct Deposit] Activate', withPayload<DirectDeposit>());

@@ -10,7 +10,7 @@ import { WorkflowJobCode, workflowPendingToast, WorkflowService } from '@tovira/
 import { map, merge, switchMap, takeUntil } from 'rxjs';
 import { refusalNotices, savedNotice } from '../shared/change-notices';
 import { injectHubLoads } from '../store/hub-loads';
-import { DirectDepositPath } from './direct-deposit-api';
+import { DirectDepositPath, type NewDirectDeposit } from './direct-deposit-api';
 import * as Deposits from './direct-deposit.actions';
 import { DirectDepositService } from './direct-deposit.service';
 
@@ -37,6 +37,15 @@ const REQUESTS: Record<Deposits.DirectDepositChange['type'], { path: GatewayPath
     notice: 'mobile.pay.directDeposit.accountDeleted',
   },
 };
+
+const idOf = ({ companyId, sequence }: { companyId: string; sequence?: number }) => ({ companyId, sequence });
+
+/** What a change says about the account. */
+function dataOf({ type, payload }: Deposits.DirectDepositChange): Partial<NewDirectDeposit> {
+  if (type === Deposits.AddDirectDeposit.type) return payload;
+  if (type === Deposits.EditDirectDepositAccountDetails.type) return payload.changes;
+  return type === Deposits.EditDirectDepositAmount.type ? { allocation: payload.allocation } : {};
+}
 
 @Injectable()
 export class DirectDepositEffects {
@@ -87,11 +96,12 @@ export class DirectDepositEffects {
       ofType(...Deposits.CHANGES),
       this.queueWrites((write: Deposits.DirectDepositChange) => {
         const { type, payload } = write;
+        const data = dataOf(write);
         return this.workflow.submit(
           approvers =>
             type === Deposits.AddDirectDeposit.type
               ? this.service.add(payload, approvers)
-              : this.service.change(REQUESTS[type].path, payload, approvers),
+              : this.service.change(REQUESTS[type].path, idOf(payload), data, approvers),
           {
             onSuccess: companies => [
               Deposits.DirectDepositChangeSuccess({ write, companies }),
@@ -107,7 +117,11 @@ export class DirectDepositEffects {
               ...(Deposits.FORM_CHANGES.includes(type) ? [] : refusalNotices(error)),
             ],
           },
-          { employeeId: MYSELF, jobCode: WorkflowJobCode.DirectDeposit, data: { type, payload } },
+          {
+            employeeId: MYSELF,
+            jobCode: WorkflowJobCode.DirectDeposit,
+            data: { type, ...idOf(payload), ...data },
+          },
         );
       }),
     ),

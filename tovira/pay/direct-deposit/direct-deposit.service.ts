@@ -32,7 +32,7 @@ export class DirectDepositService {
     approvers: Approver[],
   ): Observable<WorkflowAnswer<DirectDepositCompany[]>> {
     const numbers = ['companyId', 'routingNumber', 'accountNumber'] as const;
-    return this.tries.make(account, this.change(DirectDepositPath.add, account, approvers), companies =>
+    return this.tries.make(account, this.change(DirectDepositPath.add, account, account, approvers), companies =>
       companies
         .flatMap(({ directDeposits }) => directDeposits)
         .filter(known => numbers.every(name => known[name] === account[name]))
@@ -40,12 +40,13 @@ export class DirectDepositService {
     );
   }
 
+  /** @param data only what changes: the request may be approved after other changes of the account */
   change(
     path: GatewayPath,
-    data: { companyId: string; sequence?: number },
+    { companyId, sequence }: { companyId: string; sequence?: number },
+    data: Partial<NewDirectDeposit>,
     approvers: Approver[],
   ): Observable<WorkflowAnswer<DirectDepositCompany[]>> {
-    const { companyId, sequence } = data;
     return this.gateway.post(
       path,
       { data, approvers },

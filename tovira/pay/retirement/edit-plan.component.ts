@@ -49,7 +49,7 @@ export class RetirementEditPlanComponent {
   protected readonly submit = oneAtATime(async () => {
     if (!this.form.valid) return;
     const { deductionCode, companyId } = this.plan;
-    const change = this.fields().value();
+    const change = this.fields().changes();
     if (!(await this.confirm(change))) return;
     const action = ChangeContribution({ id: { deductionCode, companyId }, change });
     void this.submission.send(action, ChangeContributionAccepted, ChangeContributionFail);
@@ -60,9 +60,8 @@ export class RetirementEditPlanComponent {
   }
 
   private async confirm({ eeGoalAmt }: ContributionChange): Promise<boolean> {
-    const { eeGoalRule, eeMaxGoalAmt, countryCode } = this.plan;
-    if (eeGoalAmt !== eeMaxGoalAmt && isYearlyGoalOfZero(eeGoalRule, eeGoalAmt))
-      return this.dialogs.displayWarningSettingYourGoalToZero(countryCode);
+    const { eeGoalRule, countryCode } = this.plan;
+    if (isYearlyGoalOfZero(eeGoalRule, eeGoalAmt)) return this.dialogs.displayWarningSettingYourGoalToZero(countryCode);
     return countryCode !== CANADA || this.dialogs.displayReminderGoalContribution();
   }
 }

@@ -70,13 +70,10 @@ export interface PayScale extends Code {
 
 export const COMMENT_MAX_LENGTH = 500;
 
-export interface JobChange {
-  /** "YYYY-MM-DD" */
-  effectiveDate: string;
-  reasonCode: string;
-  comments: string;
+/** The terms of employment as a change names them. */
+export interface JobTerms {
   payroll: { payGroupCode: string | null; scheduledHours: number };
-  job?: {
+  job: {
     jobCode: string;
     jobGroupCode: string | null;
     alternateTitle: string | null;
@@ -86,8 +83,22 @@ export interface JobChange {
     employeeNumber: string | null;
     /** "<eeid>|<coid>" */
     managerId: string | null;
-    /** The value's code by level; empty for none. A level that is left out stays as it is. */
+    /** The value's code by level; empty for none. */
     orgLevels: Record<string, string>;
   };
-  salary?: { rate: number; frequency: keyof PayRates; payScaleCode: string | null; stepNo: number | null };
+  salary: { rate: number; frequency: keyof PayRates; payScaleCode: string | null; stepNo: number | null };
+}
+
+/**
+ * Holds only the terms that change: it may take effect, or be approved, after other changes. `job` and `salary` say which
+ * parts of the form were open. A change of pay has the whole `salary`.
+ */
+export interface JobChange {
+  /** "YYYY-MM-DD" */
+  effectiveDate: string;
+  reasonCode: string;
+  comments: string;
+  payroll: Partial<JobTerms['payroll']>;
+  job?: Partial<JobTerms['job']>;
+  salary?: Partial<JobTerms['salary']>;
 }

@@ -4,10 +4,11 @@ import type { PayStep } from '@tovira/core/people';
 import { dayOf } from '@tovira/ui/forms';
 import { isoDay, localDay } from '@tovira/ui/formats/local-days';
 import type { JobAndSalaryService } from './job-and-salary.service';
-import type { JobChange, JobRecord, PayGroup, PayScale } from './job-api';
+import type { JobChange, JobRecord, JobTerms, PayGroup, PayScale } from './job-api';
 import {
   JobSalaryValidators,
   createJobSalaryForm,
+  termsIn,
   toJobChange,
   type JobSalaryData,
   type JobSalaryForm,
@@ -31,6 +32,7 @@ export class JobSalaryEditor {
   readonly paySteps = signal<PayStep[] | null>(null);
   readonly payStep = signal<PayStep | null>(null);
   readonly payGroup = signal<PayGroup | undefined>(undefined);
+  private readonly shown: JobTerms;
   /** The salary fields before a job with pay scales was chosen. */
   private ownSalary?: ReturnType<JobSalaryForm['controls']['salary']['getRawValue']>;
 
@@ -67,6 +69,7 @@ export class JobSalaryEditor {
 
     this.followPayroll();
     this.onJobSelectedChange(this.currentJob());
+    this.shown = termsIn(this.form);
   }
 
   /** A job that is paid by pay scales needs the salary part: it is switched on and cannot be left out. */
@@ -84,7 +87,7 @@ export class JobSalaryEditor {
     const { job, salary, reason, payroll } = this.form.controls;
     const parts = { job: this.changesJob(), salary: this.changesSalary() };
     const isWrong = reason.invalid || payroll.invalid || (parts.job && job.invalid) || (parts.salary && salary.invalid);
-    return isWrong ? null : toJobChange(this.form, parts);
+    return isWrong ? null : toJobChange(this.form, this.shown, parts);
   }
 
   private currentJob(): JobRecord | undefined {

@@ -10,6 +10,7 @@ import {
   type PayStep,
   type SalaryInfo,
 } from '@tovira/core/people';
+import { changesOf } from '@tovira/core/http/record-writes';
 import { dayOf, maxDate, minDate } from '@tovira/ui/forms';
 import { SelectorMode, type OptionSelectorConfiguration, type SelectorOption } from '@tovira/ui/option-selector';
 import {
@@ -18,6 +19,7 @@ import {
   type JobChange,
   type JobGroup,
   type JobRecord,
+  type JobTerms,
   type OrgLevel,
   type OrgLevelValue,
   type PayScale,
@@ -145,39 +147,53 @@ export function createJobSalaryForm(
 
 export type JobSalaryForm = ReturnType<typeof createJobSalaryForm>;
 
-/** Makes the request from the form's values, with only the parts that are switched on. */
-export function toJobChange(form: JobSalaryForm, parts: { job: boolean; salary: boolean }): JobChange {
-  const { job, salary, reason, payroll } = form.getRawValue();
+/** The terms that the form shows. */
+export function termsIn(form: JobSalaryForm): JobTerms {
+  const { job, salary, payroll } = form.getRawValue();
   const codeOf = ([option]: SelectorOption<Code>[]) => option?.value.code ?? '';
   return {
-    effectiveDate: dayOf(reason.effectiveDate)!,
-    reasonCode: reason.reason!,
-    comments: reason.comments?.trim() ?? '',
     payroll: { payGroupCode: payroll.payGroup, scheduledHours: payroll.scheduledHours! },
+    job: {
+      jobCode: codeOf(job.job),
+      jobGroupCode: codeOf(job.jobGroup) || null,
+      alternateTitle: job.alternateTitle?.trim() || null,
+      salaryOrHourlyCode: job.hourlySalaried,
+      fullOrPartTimeCode: job.fullPartTime,
+      employeeTypeCode: job.employeeType,
+      employeeNumber: job.employeeNumber?.trim() || null,
+      managerId: job.manager[0]?.value ?? null,
+      orgLevels: Object.fromEntries(
+        Object.entries(job.orgLevels)
+          .filter(([, options]) => options.length)
+          .map(([level, options]) => [level, codeOf(options)]),
+      ),
+    },
+    salary: {
+      rate: salary.rate!,
+      frequency: salary.frequency,
+      payScaleCode: salary.payScales?.code ?? null,
+      stepNo: salary.payScalesStepDetails?.stepNo ?? null,
+    },
+  };
+}
+
+/**
+ * Makes the request, with only the parts that are switched on, and only what the user has changed in them.
+ *
+ * @param shown the terms with which the form opened
+ */
+export function toJobChange(form: JobSalaryForm, shown: JobTerms, parts: { job: boolean; salary: boolean }): JobChange {
+  const { effectiveDate, reason, comments } = form.getRawValue().reason;
+  const entered = termsIn(form);
+  const { orgLevels, ...job } = changesOf(shown.job, entered.job);
+  return {
+    effectiveDate: dayOf(effectiveDate)!,
+    reasonCode: reason!,
+    comments: comments?.trim() ?? '',
+    payroll: changesOf(shown.payroll, entered.payroll),
     ...(parts.job && {
-      job: {
-        jobCode: codeOf(job.job),
-        jobGroupCode: codeOf(job.jobGroup) || null,
-        alternateTitle: job.alternateTitle?.trim() || null,
-        salaryOrHourlyCode: job.hourlySalaried,
-        fullOrPartTimeCode: job.fullPartTime,
-        employeeTypeCode: job.employeeType,
-        employeeNumber: job.employeeNumber?.trim() || null,
-        managerId: job.manager[0]?.value ?? null,
-        orgLevels: Object.fromEntries(
-          Object.entries(job.orgLevels)
-            .filter(([, options]) => options.length)
-            .map(([level, options]) => [level, codeOf(options)]),
-        ),
-      },
+      job: { ...job, ...(orgLevels && { orgLevels: changesOf(shown.job.orgLevels, orgLevels) as typeof orgLevels }) },
     }),
-    ...(parts.salary && {
-      salary: {
-        rate: salary.rate!,
-        frequency: salary.frequency,
-        payScaleCode: salary.payScales?.code ?? null,
-        stepNo: salary.payScalesStepDetails?.stepNo ?? null,
-      },
-    }),
+    ...(parts.salary && { salary: changesOf(shown, entered).salary ?? {} }),
   };
 }

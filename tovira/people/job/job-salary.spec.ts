@@ -100,21 +100,26 @@ test('percents have ten decimals, and the last change needs two salaries in one 
   expect(changes.map(change => change?.isRise)).toEqual([true, false, true, undefined, undefined]);
 });
 
-test('the request holds only the parts that are switched on, and the org levels whose value is known', () => {
-  const { editor, formToggle, rate } = edit();
+test('the request holds only what the user has changed, in the parts that are switched on', () => {
+  const { editor, formToggle, rate } = edit({ altJobTitle: 'Night baker' });
+  const { alternateTitle, orgLevels } = editor.form.controls.job.controls;
+  expect(editor.toRequest()).toMatchObject({ job: {}, payroll: {} });
+  alternateTitle.setValue('');
+  orgLevels.controls['2'].setValue([optionOf({ code: 'BK', description: 'Bakery' })]);
   rate.setValue(null);
-  expect(editor.toRequest()?.job).toMatchObject({ jobCode: 'BAKER', jobGroupCode: 'OPS' });
-  expect(editor.toRequest()?.job?.orgLevels).toEqual({ 1: 'BK' });
-  expect(editor.toRequest()?.salary).toBeUndefined();
+  const { job, payroll, salary } = editor.toRequest()!;
+  expect({ job, payroll, salary }).toEqual({ job: { alternateTitle: null, orgLevels: { 2: 'BK' } }, payroll: {} });
   formToggle.setValue(true);
   expect(editor.toRequest()).toBeNull();
+  rate.setValue(21);
+  expect(editor.toRequest()?.salary).toEqual({ rate: 21, frequency: 'hourly', payScaleCode: null, stepNo: null });
 });
 
 test('missing hours must be entered, and a missing pay group may stay so', () => {
   const { editor, scheduledHours } = edit({ scheduledHours: -1, payGroupCode: null });
   expect([scheduledHours.value, editor.toRequest()]).toEqual([null, null]);
   scheduledHours.setValue(40);
-  expect(editor.toRequest()?.payroll).toEqual({ payGroupCode: null, scheduledHours: 40 });
+  expect(editor.toRequest()?.payroll).toEqual({ scheduledHours: 40 });
 });
 
 test('a job with pay scales locks the salary part on and needs a step; another job frees it', () => {
@@ -128,7 +133,7 @@ test('a job with pay scales locks the salary part on and needs a step; another j
 
   choose(baker);
   expect([formToggle.value, formToggle.disabled]).toEqual([true, false]);
-  expect(editor.toRequest()?.salary).toMatchObject({ payScaleCode: null, stepNo: null });
+  expect(editor.toRequest()).toMatchObject({ job: {}, salary: {} });
   choose(trainer);
   expect(editor.form.controls.job.controls.job.errors).toEqual({ payScaleEmpty: true });
 });
@@ -158,7 +163,7 @@ test('an employee with a pay scale gets their pay step back with their job', () 
   choose(baker);
   expect(editor.toRequest()?.salary).toMatchObject({ rate: 20, payScaleCode: null, stepNo: null });
   choose(lead);
-  expect(editor.toRequest()?.salary).toMatchObject({ payScaleCode: 'L', stepNo: 1 });
+  expect(editor.toRequest()?.salary).toEqual({});
 });
 
 test('steps are in force from the day after they begin, and another date clears the chosen one', () => {

@@ -1,6 +1,6 @@
 import { addMonths, currencyOf, findPerson, fullName, managersOf, today } from '@stand-ins/records';
 import type { Code } from '@tovira/core/people/employees-api';
-import { COMMENT_MAX_LENGTH, type JobChange, RateFrequency } from '@tovira/people/job/job-api';
+import { COMMENT_MAX_LENGTH, type JobChange, type JobTerms, RateFrequency } from '@tovira/people/job/job-api';
 import { ratesFrom, stepsInForce } from '@tovira/people/job/pay-rates';
 import type { FieldChange } from '../../inbox';
 import { badRequest } from '../../problem';
@@ -46,7 +46,7 @@ export function checkReason({ job, person }: Subject, change: JobChange | undefi
 /** The requested terms. Refuses terms that aren't in the company's catalog. */
 export function termsAfter(subject: Subject, before: Terms, change: JobChange): Terms {
   const catalog = catalogOf(subject.company);
-  const { payGroupCode, scheduledHours } = change.payroll;
+  const { payGroupCode = before.payGroupCode, scheduledHours = before.weeklyHours * WEEKS_A_PERIOD } = change.payroll;
   if (!(scheduledHours > 0 && scheduledHours <= MOST_WEEKLY_HOURS * WEEKS_A_PERIOD)) {
     throw badRequest(`Scheduled hours must lie between 0 and ${MOST_WEEKLY_HOURS * WEEKS_A_PERIOD} for a pay period.`);
   }
@@ -58,12 +58,13 @@ export function termsAfter(subject: Subject, before: Terms, change: JobChange): 
   };
 
   const basisOf = ({ payBasis }: Terms) => (payBasis === 'hourly' ? RateFrequency.HOURLY : RateFrequency.ANNUAL);
-  let { rate, frequency } = change.salary ?? { rate: before.payRate, frequency: basisOf(before) };
+  let { rate, frequency } = { rate: before.payRate, frequency: basisOf(before), ...change.salary };
   const job = catalog.jobs.find(({ code }) => code === codeOfText(terms.jobTitle));
   if (job?.usePayScales) {
     const scales = catalog.payScales.filter(({ code }) => job.payScalesCodes?.includes(code));
-    const scale = known(scales, change.salary?.payScaleCode, 'pay scale');
-    const step = stepsInForce(scale, change.effectiveDate)?.find(({ stepNo }) => stepNo === change.salary?.stepNo);
+    const { payScaleCode = before.payScale?.code, stepNo = before.payStep?.stepNo } = change.salary ?? {};
+    const scale = known(scales, payScaleCode, 'pay scale');
+    const step = stepsInForce(scale, change.effectiveDate)?.find(one => one.stepNo === stepNo);
     if (!step) throw badRequest('The pay scale has no such step on the effective date.');
     [rate, frequency] = [step.stepAmount, scale.frequency];
     [terms.payScale, terms.payStep] = [{ code: scale.code, description: scale.description }, step];
@@ -74,26 +75,29 @@ export function termsAfter(subject: Subject, before: Terms, change: JobChange): 
   return { ...terms, payRate: ratesFrom(rate, frequency, scheduledHours, PAY_PERIOD.code)![basisOf(terms)] };
 }
 
-function jobTerms({ company, person }: Subject, job: NonNullable<JobChange['job']>): Partial<Terms> {
+function jobTerms({ company, person }: Subject, job: Partial<JobTerms['job']>): Partial<Terms> {
   const catalog = catalogOf(company);
   const manager = findPerson(company, job.managerId?.split('|')[0]);
   if (job.managerId && (!manager || manager.terminatedOn)) throw badRequest('The manager is not known.');
   if (manager && [manager, ...managersOf(company, manager)].includes(person))
     throw badRequest('Nobody can report to somebody of their own team.');
-  const department = job.orgLevels?.['1'];
-  return {
-    jobTitle: known(catalog.jobs, job.jobCode, 'job').description,
-    jobGroupCode: knownOrNone(catalog.jobGroups, job.jobGroupCode, 'job group')?.code ?? null,
-    ...(department !== undefined && {
-      department: knownOrNone(catalog.orgLevels[0]!.values, department, 'department')?.description ?? '',
-    }),
-    payBasis: known(PAY_TYPES, job.salaryOrHourlyCode, 'pay type').code === 'H' ? 'hourly' : 'salaried',
-    workTime: knownOrNone(WORK_TIMES, job.fullOrPartTimeCode, 'working time'),
-    employeeType: knownOrNone(EMPLOYEE_TYPES, job.employeeTypeCode, 'employee type'),
-    alternateTitle: job.alternateTitle ?? null,
-    employeeNumber: job.employeeNumber ?? null,
-    manager,
+  const read: { [Name in keyof JobTerms['job']]: (value: JobTerms['job'][Name]) => Partial<Terms> } = {
+    jobCode: code => ({ jobTitle: known(catalog.jobs, code, 'job').description }),
+    jobGroupCode: code => ({ jobGroupCode: knownOrNone(catalog.jobGroups, code, 'job group')?.code ?? null }),
+    orgLevels: ({ 1: code }) =>
+      code === undefined
+        ? {}
+        : { department: knownOrNone(catalog.orgLevels[0]!.values, code, 'department')?.description ?? '' },
+    salaryOrHourlyCode: code => ({ payBasis: known(PAY_TYPES, code, 'pay type').code === 'H' ? 'hourly' : 'salaried' }),
+    fullOrPartTimeCode: code => ({ workTime: knownOrNone(WORK_TIMES, code, 'working time') }),
+    employeeTypeCode: code => ({ employeeType: knownOrNone(EMPLOYEE_TYPES, code, 'employee type') }),
+    alternateTitle: alternateTitle => ({ alternateTitle }),
+    employeeNumber: employeeNumber => ({ employeeNumber }),
+    managerId: () => ({ manager }),
   };
+  const names = Object.keys(read) as (keyof typeof read)[];
+  const sent = names.filter(name => job[name] !== undefined);
+  return Object.assign({}, ...sent.map(name => read[name](job[name] as never))) as Partial<Terms>;
 }
 
 export function differences(before: Terms, after: Terms): Partial<Terms> {

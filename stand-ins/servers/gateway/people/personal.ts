@@ -13,9 +13,9 @@ import type { FastifyRequest } from 'fastify';
 import { randomUUID } from 'node:crypto';
 import { notFound } from '../../problem';
 import type { MakeGatewayArea } from '../area';
-import { entryOf, submitChange } from '../workflow';
+import { changeOf, entryOf, type StoredRecord, submitChange } from '../workflow';
 import { type EmployeeRequest, subjectOfRequest } from './employees';
-import { personnelFile } from './personnel-file';
+import { type PersonnelFile, personnelFile } from './personnel-file';
 import { COUNTRIES, STATES } from './places';
 import {
   changesBetween,
@@ -49,6 +49,28 @@ const profileInWords = (profile: Omit<ProfileChange, 'eeid' | 'effectiveDate'>) 
   ]),
 });
 
+type StoredProfile = Pick<Person, 'firstName' | 'lastName' | 'preferredName'> &
+  Pick<PersonnelFile, 'emails' | 'phoneNumbers' | 'addresses'>;
+
+/** What the profile edit changes, which is kept in two places. The alternate phones aren't part of it. */
+const profileIn = (person: Person, file: PersonnelFile): StoredRecord<StoredProfile> => ({
+  read: () => ({
+    firstName: person.firstName,
+    lastName: person.lastName,
+    preferredName: person.preferredName,
+    emails: file.emails,
+    phoneNumbers: file.phoneNumbers.filter(({ primary }) => primary),
+    addresses: file.addresses,
+  }),
+  write(profile) {
+    const { firstName, lastName, preferredName, emails, phoneNumbers, addresses } = profile!;
+    const email = emails.find(({ type }) => type === 'Primary')?.address ?? person.email;
+    Object.assign(person, { firstName, lastName, preferredName, email });
+    Object.assign(file, { emails, addresses });
+    file.phoneNumbers.splice(0, Infinity, ...phoneNumbers, ...file.phoneNumbers.filter(({ primary }) => !primary));
+  },
+});
+
 /** Data that employees maintain themselves: name, addresses, phones, photo, and the pronunciation of their name. */
 export const personalArea: MakeGatewayArea = ({ inbox }) => {
   const pronunciations = new Map<Person, NamePronunciation>();
@@ -62,8 +84,8 @@ export const personalArea: MakeGatewayArea = ({ inbox }) => {
     const file = personnelFile(company, person);
     const { firstName, lastName, preferredName, addresses = file.addresses } = profile;
     const emails = (profile.emails ?? file.emails).filter(({ address }) => address);
-    const primary = (profile.phoneNumbers ?? file.phoneNumbers).filter(phone => phone.primary);
-    for (const { number, countryCode } of primary)
+    const phoneNumbers = (profile.phoneNumbers ?? file.phoneNumbers).filter(({ primary }) => primary);
+    for (const { number, countryCode } of phoneNumbers)
       check(isPhoneNumber(number, countryCode), `${number} is not a phone number of its country.`);
     for (const { addressLine1, city, stateCode, zip } of addresses)
       check(
@@ -73,19 +95,8 @@ export const personalArea: MakeGatewayArea = ({ inbox }) => {
 
     const day = new Date(profile.effectiveDate).toISOString().slice(0, 10);
     const changes = changesBetween(profileInWords({ ...person, ...file }), profileInWords(profile));
-    const isChanged = (ending: string) => changes.some(({ name }) => name.endsWith(ending));
-    // Applies only these changes: others may have been saved before this one is approved.
-    const apply = () => {
-      if (isChanged('Name') || isChanged('Preferred name'))
-        Object.assign(person, { firstName, lastName, preferredName: preferredName || undefined });
-      if (isChanged(' e-mail')) {
-        person.email = emails.find(({ type }) => type === 'Primary')?.address ?? person.email;
-        file.emails = emails;
-      }
-      if (isChanged(' phone'))
-        file.phoneNumbers.splice(0, Infinity, ...primary, ...file.phoneNumbers.filter(phone => !phone.primary));
-      if (isChanged(' address')) file.addresses = addresses;
-    };
+    const after = { firstName, lastName, preferredName: preferredName || undefined, emails, phoneNumbers, addresses };
+    const apply = changeOf(profileIn(person, file), after);
     return submitChange(inbox, request, {
       jobCode: WorkflowJobCode.NameAddress,
       approvers,

@@ -23,7 +23,7 @@ export function subjectOf({ company, user }: { company: Company; user: User }, e
 }
 
 /** The company's data about a person, in addition to their name and job. */
-interface PersonnelFile {
+export interface PersonnelFile {
   middleName: string | null;
   phoneNumbers: PhoneNumber[];
   emails: EmailAddress[];

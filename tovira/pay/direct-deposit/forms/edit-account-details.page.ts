@@ -45,6 +45,7 @@ export class DirectDepositEditAccountDetailsPage {
       ...account,
       ...this.details().value(),
       previousAllocationType: account.allocation.type,
+      changes: this.details().changes(),
     });
     void this.submission.send(change, DirectDepositChangeSuccess, DirectDepositChangeFail);
   }

@@ -3,6 +3,7 @@ import { FormControl, FormGroup, Validators } from '@angular/forms';
 import { ZuvInputContainer } from '@bindings/generated/elements';
 import { TranslationService } from '@frame/language';
 import { AuthManagementService } from '@session/auth/auth-management.service';
+import { changesOf } from '@tovira/core/http/record-writes';
 import { PlaForms, PlaSharedModule, SelectorMode, SimpleDialogService } from '@tovira/ui';
 import {
   DirectDepositBankInfoType,
@@ -85,6 +86,8 @@ export class DirectDepositEditDetailsFormComponent implements OnInit, OnChanges 
     mode: SelectorMode.SINGLE_SELECT,
     options: this.accountTypes().map(({ id, translationKey }) => ({ value: id, label: { translationKey } })),
   }));
+  /** The values with which the form opened. */
+  private shown?: DirectDepositDetails;
   protected readonly form = new FormGroup({
     description: name(),
     bankName: name(),
@@ -110,8 +113,15 @@ export class DirectDepositEditDetailsFormComponent implements OnInit, OnChanges 
 
   ngOnInit(): void {
     const account = this.directDeposit();
-    if (account) this.form.patchValue({ ...account, accountNumber: '' });
     if (this.isPaypalWalletType()) this.form.controls.accountType.disable();
+    if (!account) return;
+    this.form.patchValue({ ...account, accountNumber: '' });
+    this.shown = { ...this.value(), accountNumber: account.accountNumber };
+  }
+
+  /** What the user has changed in a valid form. */
+  changes(): Partial<DirectDepositDetails> {
+    return changesOf(this.shown ?? {}, this.value());
   }
 
   /** The values of a valid form. An account number that was left empty stays the same. */
@@ -124,7 +134,7 @@ export class DirectDepositEditDetailsFormComponent implements OnInit, OnChanges 
       accountType: accountType!,
       routingNumber,
       ...(this.isInCanada() && { institutionNumber }),
-      accountNumber: accountNumber || this.directDeposit()!.accountNumber,
+      accountNumber: accountNumber || (this.shown?.accountNumber ?? ''),
     };
   }
 
