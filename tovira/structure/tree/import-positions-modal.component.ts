@@ -70,9 +70,9 @@ export class ImportPositionsModalComponent implements OnInit {
 
   ngOnInit(): void {
     this.canImport = !this.isStructureDeactivated && this.canAddEditViewAccess;
-    this.heading = this.canImport
-      ? 'cxhr.positionStructure.importPage.heading'
-      : 'cxhr.positionStructure.downloadPosition.heading';
+    this.heading = this.isStructureDeactivated
+      ? 'cxhr.positionStructure.downloadPosition.heading'
+      : 'cxhr.positionStructure.importPage.heading';
   }
 
   protected upload(): void {
