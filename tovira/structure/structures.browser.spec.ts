@@ -168,11 +168,12 @@ describe('settings', () => {
     expect(sent(app, StructurePath.bsStructures)).toEqual([]);
   });
 
-  test('a new name keeps the other locales and the positions; a name that is taken shows an error', async () => {
+  test('a new name keeps the other locales, what others have written there since, and the positions; a name that is taken shows an error', async () => {
     const translations = [
       { localeCode: 'en-US', title: 'North', description: 'Plants' },
       { localeCode: 'fr-CA', title: 'Nord', description: 'Usines' },
     ];
+    const latest = { ...translations[1], description: 'Nos usines' };
     const app = await openSettings({
       features: [TenantFeature.localization],
       server: server =>
@@ -184,6 +185,7 @@ describe('settings', () => {
     await pressWhenEnabled(app, 'Save & Update');
     await app.shows('already in use');
     app.server
+      .on('GET', StructurePath.paStructure, aStructure({ translations: [translations[0], latest] }))
       .on('POST', StructurePath.update, aStructure({ status: 'GEN_IN_PROGRESS' }))
       .on('GET', StructurePath.bsStructure, aStructure({ isBsStructure: true }));
     await pressWhenEnabled(app, 'Save & Update');
@@ -191,7 +193,7 @@ describe('settings', () => {
     expect(sent(app, StructurePath.update)[1]).toMatchObject({
       status: 'DRAFT',
       rulesModified: null,
-      translations: [{ ...translations[0], title: 'South' }, translations[1]],
+      translations: [{ ...translations[0], title: 'South' }, latest],
     });
     expect(sent(app, StructurePath.deletePositions)).toEqual([]);
   });

@@ -173,6 +173,8 @@ export interface StructureUpdate {
 export interface StructureSaveRecord {
   structureId: string;
   data: StructureUpdate;
+  /** The record with which the form opened. */
+  shown?: Structure;
 }
 
 /** The types of the gateway's problem documents that have their own messages. */

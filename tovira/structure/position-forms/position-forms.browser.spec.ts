@@ -316,6 +316,21 @@ describe('editing', () => {
     await app.shows('Position updated successfully. Employee association has failed.');
   });
 
+  test('what somebody else has changed since the form opened stays', async () => {
+    const { app, leaves } = await openForm(BS_POSITIONS_EDIT);
+    await type('[data-field=positionName]', 'Senior clerk');
+    await assign({ Ada: '0.25' });
+    const byBen = { ...BEN, employeeFirstName: 'Ben', employeeFte: 0.5, positionEmployeeStatusCode: 'ACTIVE' };
+    const latest = { ...POSITION, fte: 2, description: 'At night', employees: [...POSITION.employees, byBen] };
+    app.server.on('GET', PositionPath.position, latest);
+    await press('Save');
+    await leaves();
+    expect(sent(app, PositionPath.update)).toMatchObject([{ title: 'Senior clerk', fte: 2, description: 'At night' }]);
+    expect(sent(app, PositionPath.assignEmployees)).toMatchObject([
+      { employees: [{ employeeId: 'E3' }, { employeeId: 'E2', employeeFte: 0.5 }, { employeeId: 'E1' }] },
+    ]);
+  });
+
   test('a saved FTE below 1 is valid with a decimal comma', async () => {
     const { app, leaves } = await openForm(BS_POSITIONS_EDIT);
     await type('[data-field=positionName]', 'Senior clerk');

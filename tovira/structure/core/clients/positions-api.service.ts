@@ -1,5 +1,6 @@
 import type { HttpResponse } from '@angular/common/http';
 import { Injectable, inject } from '@angular/core';
+import { changeRecord } from '@tovira/core/http/record-writes';
 import { SecondTries } from '@tovira/core/http/second-tries';
 import { isoDay } from '@tovira/ui/formats/local-days';
 import { BehaviorSubject, map, type Observable } from 'rxjs';
@@ -11,6 +12,7 @@ import {
   type EligibleEmployee,
   type EligibleEmployeesQuery,
   type EmployeeAssignment,
+  type EmployeeFteAssignment,
   type GroupedOrgUnits,
   type JobNodeRequest,
   type JobNodeValidation,
@@ -31,6 +33,7 @@ import {
   type VersionStatus,
 } from '../positions-api';
 import { SortOrder, type OrgUnit } from '../structure-api';
+import { valuesOf, withValues, type PositionValues } from './position-values';
 import { AllPositionsApiService } from './position-lists-api.service';
 import { StructureClient } from './structure-client';
 
@@ -42,6 +45,9 @@ export interface PositionLookup {
   featureFlag: boolean;
   effectiveDate?: string;
 }
+
+const fteByEmployee = (employees: readonly EmployeeFteAssignment[] = []): Record<string, number> =>
+  Object.fromEntries(employees.map(({ employeeId, employeeFte }) => [employeeId, Number(employeeFte)]));
 
 @Injectable({ providedIn: 'root' })
 export class PositionsApiService extends StructureClient {
@@ -102,19 +108,41 @@ export class PositionsApiService extends StructureClient {
     return this.assignEmployeesPostEdit({ positionId, employees });
   }
 
-  assignEmployeesPostEdit(body: EmployeeAssignment): Observable<AssignmentAnswer> {
-    return this.post('PositionsApiService.assignEmployees', PositionPath.assignEmployees, {
-      params: { effectiveDate: isoDay() },
-      body,
-    });
+  /** Replaces the list of employees. Those whom somebody else has assigned since the form opened stay. */
+  assignEmployeesPostEdit(
+    { positionId, employees }: EmployeeAssignment,
+    shown?: PositionDetails,
+  ): Observable<AssignmentAnswer> {
+    const send = (fteOf: Record<string, number>) =>
+      this.post<AssignmentAnswer>('PositionsApiService.assignEmployees', PositionPath.assignEmployees, {
+        params: { effectiveDate: isoDay() },
+        body: {
+          positionId,
+          employees: Object.entries(fteOf).map(([employeeId, employeeFte]) => ({ employeeId, employeeFte })),
+        },
+      });
+    const entered = fteByEmployee(employees);
+    if (!shown) return send(entered);
+    const latest$ = this.latestOf(shown, false).pipe(map(latest => fteByEmployee(latest.employees)));
+    return changeRecord(latest$, fteByEmployee(shown.employees), entered, send);
   }
 
-  updatePosition(body: PositionPayload, isLocalised: boolean): Observable<SavedPosition> {
-    return this.post(
-      'PositionsApiService.updatePosition',
-      isLocalised ? PositionPath.updateLocalised : PositionPath.update,
-      { body },
-    );
+  /** Sends the whole position. What somebody else has changed since the form opened stays. */
+  updatePosition(body: PositionPayload, isLocalised: boolean, shown?: PositionDetails): Observable<SavedPosition> {
+    const send = (values: PositionValues) =>
+      this.post<SavedPosition>(
+        'PositionsApiService.updatePosition',
+        isLocalised ? PositionPath.updateLocalised : PositionPath.update,
+        { body: withValues(body, values) },
+      );
+    const entered = valuesOf(body);
+    if (!shown) return send(entered);
+    const latest$ = this.latestOf(shown, isLocalised).pipe(map(latest => valuesOf(latest, entered)));
+    return changeRecord(latest$, valuesOf(shown, entered), entered, send);
+  }
+
+  private latestOf({ positionId, effectiveDate }: PositionDetails, featureFlag: boolean): Observable<PositionDetails> {
+    return this.getEditPositionDataById({ positionId, effectiveDate, featureFlag });
   }
 
   getAllJobs(status?: string): Observable<JobRecord[]> {

@@ -1,5 +1,6 @@
 import { Injectable } from '@angular/core';
-import type { Observable } from 'rxjs';
+import { changeLatest } from '@tovira/core/http/record-writes';
+import { switchMap, type Observable } from 'rxjs';
 import {
   StructurePath,
   type AccessRights,
@@ -11,6 +12,8 @@ import {
   type Structure,
   type StructureCreationRequest,
   type StructureSaveRecord,
+  type StructureTranslation,
+  type StructureUpdate,
   type SupportedLocale,
   type TenantStatus,
 } from '../structure-api';
@@ -46,6 +49,9 @@ export class BsPaTenantApiService extends StructureClient {
   }
 }
 
+const byLocale = (translations: readonly StructureTranslation[]): Record<string, StructureTranslation> =>
+  Object.fromEntries(translations.map(texts => [texts.localeCode ?? '', texts]));
+
 @Injectable({ providedIn: 'root' })
 export class AddStructureApiService extends StructureClient {
   getDefaultOrgRules(): Observable<DefaultOrgRules> {
@@ -68,11 +74,30 @@ export class AddStructureApiService extends StructureClient {
     );
   }
 
-  saveStructure({ structureId, data }: StructureSaveRecord): Observable<Structure> {
-    return this.post('AddStructureApiService.saveStructure', StructurePath.update, {
+  /** Sends all settings. What somebody else has changed since the form opened stays. */
+  saveStructure({ structureId, data, shown }: StructureSaveRecord): Observable<Structure> {
+    const send = (body: StructureUpdate) =>
+      this.post<Structure>('AddStructureApiService.saveStructure', StructurePath.update, {
+        params: { structureId },
+        body,
+      });
+    if (!shown) return send(data);
+    const textsOf = ({ title, description, translations }: Structure) =>
+      byLocale(translations ?? [{ ...data.translations[0], title, description }]);
+    const latest$ = this.get<Structure>('AddStructureApiService.getStructure', StructurePath.paStructure, {
       params: { structureId },
-      body: data,
+      query: { localized: !!shown.translations },
     });
+    return latest$.pipe(
+      switchMap(latest =>
+        send({
+          ...data,
+          // Chosen levels replace all others, since they make a new tree.
+          orgTypeRules: data.rulesModified ? data.orgTypeRules : latest.orgTypeRules,
+          translations: Object.values(changeLatest(textsOf(latest), textsOf(shown), byLocale(data.translations))),
+        }),
+      ),
+    );
   }
 
   deletePositionsFromStructure(structureId: string): Observable<{ deletedCount: number }> {

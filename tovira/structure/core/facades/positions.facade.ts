@@ -214,12 +214,13 @@ export class PositionsFacade {
     return this.requests.answerTo(slices.createEmployees, structuredClone(assignment));
   }
 
-  savePosition(data: PositionPayload, featureFlag: boolean): Promise<SavedPosition> {
-    return this.requests.answerTo(slices.savePosition, { data: structuredClone(data), featureFlag });
+  /** @param shown the version with which the form opened: what others have changed since stays */
+  savePosition(data: PositionPayload, featureFlag: boolean, shown: PositionDetails): Promise<SavedPosition> {
+    return this.requests.answerTo(slices.savePosition, { data: structuredClone(data), featureFlag, shown });
   }
 
-  saveAssignments(assignment: EmployeeAssignment): Promise<AssignmentAnswer> {
-    return this.requests.answerTo(slices.saveEmployees, { assignEmpPayload: structuredClone(assignment) });
+  saveAssignments(assignment: EmployeeAssignment, shown: PositionDetails): Promise<AssignmentAnswer> {
+    return this.requests.answerTo(slices.saveEmployees, { assignEmpPayload: structuredClone(assignment), shown });
   }
 
   // The removals, likewise.

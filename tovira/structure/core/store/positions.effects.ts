@@ -46,11 +46,11 @@ export class EditPositionEffects {
   readonly getVersionStatus$ = this.answer.latest(slices.versionStatus, ({ positionId, payload }) =>
     this.api.getPositionVersionStatus(positionId, payload),
   );
-  readonly updatePositionPostEdit$ = this.answer.write(slices.savePosition, ({ data, featureFlag }) =>
-    this.api.updatePosition(data, featureFlag),
+  readonly updatePositionPostEdit$ = this.answer.write(slices.savePosition, ({ data, featureFlag, shown }) =>
+    this.api.updatePosition(data, featureFlag, shown),
   );
-  readonly assignPosition$ = this.answer.write(slices.saveEmployees, ({ assignEmpPayload }) =>
-    this.api.assignEmployeesPostEdit(assignEmpPayload),
+  readonly assignPosition$ = this.answer.write(slices.saveEmployees, ({ assignEmpPayload, shown }) =>
+    this.api.assignEmployeesPostEdit(assignEmpPayload, shown),
   );
 }
 

@@ -94,10 +94,16 @@ export const versionStatus = slice<
   { positionId: string; payload: Positions.ShowPopupPayload },
   Positions.VersionStatus
 >('[PS] Load Version Status');
-export const savePosition = slice<PositionWrite, Positions.SavedPosition>('[PS] Save Edited Position');
-export const saveEmployees = slice<{ assignEmpPayload: Positions.EmployeeAssignment }, Positions.AssignmentAnswer>(
-  '[PS] Save Assignments After Edit',
-);
+/** `shown` is the version with which the form opened. */
+interface EditOfPosition {
+  shown?: Positions.PositionDetails;
+}
+
+export const savePosition = slice<PositionWrite & EditOfPosition, Positions.SavedPosition>('[PS] Save Edited Position');
+export const saveEmployees = slice<
+  { assignEmpPayload: Positions.EmployeeAssignment } & EditOfPosition,
+  Positions.AssignmentAnswer
+>('[PS] Save Assignments After Edit');
 export const deletePosition = slice<OfRow, Positions.DeletionAnswer>('[PS] Delete Position');
 export const deleteVersion = slice<{ row: PositionVersionKey }, Positions.DeletionAnswer>(
   '[PS] Delete Position Version',

@@ -156,10 +156,12 @@ export class EditPositionContainerComponent extends PositionPage implements OnDe
 
   /** Saves the employees first and then the position, each only if it has changed. */
   private async sendChanges(event: EditPositionSaveEvent): Promise<void> {
-    const [facade, { positionId }] = [this.positionsFacade, this];
+    const [facade, { positionId }, { shown }] = [this.positionsFacade, this, event];
     let answer: AssignmentAnswer | undefined;
-    if (event.isEmployeeDataChanged) answer = await facade.saveAssignments({ positionId, employees: event.employee });
-    if (event.isPositionDataChanged) await facade.savePosition(event.positionsPayload, this.localizationFlagEnabled);
+    if (event.isEmployeeDataChanged)
+      answer = await facade.saveAssignments({ positionId, employees: event.employee }, shown);
+    if (event.isPositionDataChanged)
+      await facade.savePosition(event.positionsPayload, this.localizationFlagEnabled, shown);
     // Not earlier: the message says that the position was updated.
     this.tellOutcome(event.positionsPayload, 'cxhr.positionStructure.addEditPosition.saved', answer, FAILURE_MESSAGES);
     this.goToPositions({ jobStructureNodeId: this.structureNodeId, parentStructureNodeId: this.parentStructureNodeId });

@@ -25,6 +25,8 @@ import { PositionFormParts } from '../position-form-parts';
 const { ACTIVE, INACTIVE, PROPOSED } = PositionStatusCode;
 
 export interface EditPositionSaveEvent {
+  /** The version that the user has edited, as it was loaded. */
+  shown: PositionDetails;
   positionsPayload: PositionPayload & { positionId: string };
   employee: EmployeeFteAssignment[];
   isPositionDataChanged: boolean;
@@ -89,6 +91,7 @@ export class EditPositionFormComponent extends PositionForm implements OnInit, O
 
   protected emitSave(): void {
     this.postEditPayloadEmitter.emit({
+      shown: this.position(),
       positionsPayload: { positionId: this.position().positionId, ...this.positionPayload() },
       employee: this.employeePayload(),
       isPositionDataChanged: this.checkForPositionDataChanges(),

@@ -232,7 +232,11 @@ export class AddTreeContainerComponent implements OnDestroy {
     const { structureId, addStructureService: service } = this;
     this.bsListApiService.settingButtonClicked(false);
     this.structureDetailsPolling.set(undefined);
-    const { status } = await service.saveStructure({ structureId, data });
+    const { status } = await service.saveStructure({
+      structureId,
+      data,
+      shown: this.businessStructureDataDto(),
+    });
     service.resetTreeCachedDataBeforeReGeneration(structureId);
     if (status === StructureStatus.DRAFT || status === StructureStatus.PUBLISHED)
       return this.page.leave(bsUrl(BS_TREE_STRUCTURE, { structureId }));
