@@ -2,6 +2,7 @@ import { InboxItemActionCompleted } from '@tovira/communication';
 import { refusal, startApp } from '@tovira/testing';
 import { LoadFilterOptions, PtaSchedulePath, selectFilterOptions, type PtaShiftSwap } from '@tovira/time/pta';
 import { FormOpener } from '@tovira/ui';
+import { addDays, isoDay } from '@tovira/ui/formats/local-days';
 import * as area from '../../schedules.area';
 import { hasBegun } from '../schedule-entries';
 import { openPtaPage, shiftOn } from '../testing';
@@ -152,6 +153,8 @@ test('a late response to an older lookup does not replace the newer one', async 
 });
 
 test('a refused request stays as it was sent, and can be sent again', async () => {
+  // Only shifts that haven't begun can be swapped.
+  const [mine, other] = [30, 31].map(days => isoDay(addDays(new Date(), days)));
   const app = await openPtaPage('employee-schedule', server => server.on('GET', PtaSchedulePath.myWeek, []));
   const answers = [{ messages: [{ error: true, text: 'Too late.' }] }, { messages: [] }];
   app.server.on('POST', PtaSchedulePath.swaps, () => answers.shift());
@@ -162,8 +165,8 @@ test('a refused request stays as it was sent, and can be sent again', async () =
       total: 1,
       hasMore: false,
     })
-    .on('GET', PtaSchedulePath.employeeSchedule, [{ schedules: [shiftOn('2031-03-08')] }]);
-  void app.get(FormOpener).open(async () => PtaShiftSwapRequestComponent, { shift: shiftOn('2031-03-07') });
+    .on('GET', PtaSchedulePath.employeeSchedule, [{ schedules: [shiftOn(other)] }]);
+  void app.get(FormOpener).open(async () => PtaShiftSwapRequestComponent, { shift: shiftOn(mine) });
   const submit = async () => {
     trigger(await app.find('pta-shift-swap-request [data-automation=form-submit]'));
   };
@@ -183,8 +186,8 @@ test('a refused request stays as it was sent, and can be sent again', async () =
   const body = {
     type: 2,
     substitute: { name: 'E3', id: 3, fullname: 'Una Moss' },
-    myShift: { startTime: '2031-03-07T07:00', endTime: '2031-03-07T15:30' },
-    otherShift: { startTime: '2031-03-08T07:00', endTime: '2031-03-08T15:30' },
+    myShift: { startTime: `${mine}T07:00`, endTime: `${mine}T15:30` },
+    otherShift: { startTime: `${other}T07:00`, endTime: `${other}T15:30` },
     clientDate: expect.stringMatching(/^[\d-]{10}T\d\d:\d\d$/),
   };
   expect(app.server.requests('POST', PtaSchedulePath.swaps).map(sent => sent.body)).toEqual([body, body]);
