@@ -10,6 +10,7 @@ import {
   SaveAvailabilitySuccess,
   UpdateAvailability,
   VaqTimeHelperService,
+  type VaqAvailability,
   type VaqAvailabilityDay,
   type VaqTimeWindow,
 } from '@tovira/time/vaq';
@@ -103,7 +104,8 @@ export class VaqAvailabilityFormComponent implements OnInit {
   private readonly destroyRef = inject(DestroyRef);
   private readonly forms = inject(FormOpener);
   private readonly weekdays = this.vaqTimeHelperService.getWeekdays();
-  private readonly storedStartDate = signal<string | null>(null);
+  /** The availability with which the form opened. */
+  private readonly shown = signal<VaqAvailability | undefined>(undefined);
 
   /** Undefined for a new availability. */
   @Input() id?: string;
@@ -121,7 +123,7 @@ export class VaqAvailabilityFormComponent implements OnInit {
   /** An availability that has already begun may keep its start date. */
   protected readonly firstStartDate = computed(() => {
     if (!this.lockDays()) return null;
-    const [unlocked, stored] = [isoDay(addDays(new Date(), this.lockDays())), this.storedStartDate()];
+    const [unlocked, stored] = [isoDay(addDays(new Date(), this.lockDays())), this.shown()?.validFrom];
     return stored && stored < unlocked ? stored : unlocked;
   });
   protected readonly firstEndDate = toSignal(this.form.controls.startDate.valueChanges, { initialValue: null });
@@ -161,7 +163,7 @@ export class VaqAvailabilityFormComponent implements OnInit {
         // The list may reload, which must not overwrite the user's changes.
         if (!stored || this.form.dirty) return;
         this.days.set(stored.days);
-        this.storedStartDate.set(stored.validFrom);
+        this.shown.set(stored);
         this.form.setValue({
           description: stored.name,
           startDate: stored.validFrom ?? null,
@@ -205,7 +207,9 @@ export class VaqAvailabilityFormComponent implements OnInit {
       days: this.days(),
     };
     void this.submission.send(
-      this.id ? UpdateAvailability({ id: this.id, availabilityRequest }) : CreateAvailability({ availabilityRequest }),
+      this.id
+        ? UpdateAvailability({ id: this.id, availabilityRequest, shown: this.shown() })
+        : CreateAvailability({ availabilityRequest }),
       SaveAvailabilitySuccess,
       SaveAvailabilityFailure,
     );

@@ -60,11 +60,30 @@ test('an availability that could not be saved stays as it was typed, also when t
   await app.press('Save');
   await app.shows('Not now.');
   app.store.dispatch(LoadAvailabilities());
-  await vi.waitFor(() => expect(app.server.requests('GET', Path.availabilities)).toHaveLength(2));
+  await vi.waitFor(() => expect(app.server.requests('GET', Path.availabilities).length).toBeGreaterThan(3));
   app.server.on('PUT', Path.availability, {});
   await app.press('Save');
   await vi.waitFor(() => expect(app.toasts).toEqual(['Availability saved']));
   expect(app.server.requests<VaqAvailabilityRequest>('PUT', Path.availability)[1].body.name).toBe('Harvest');
+});
+
+test('what was changed elsewhere since the form opened stays', async () => {
+  const app = await openAvailability();
+  await app.pressForModal('Winter');
+  await app.shows(/Monday ?10:00 pm/);
+  const changed = days.map(day => (day.dayOfTheWeek === 2 ? { ...day, details: [MORNING] } : day));
+  app.server.on('GET', Path.availabilities, [
+    { id: 'a1', name: 'Winter', validFrom: '2020-01-06', validTo: '2031-01-05', days: changed },
+  ]);
+  await app.press('Monday');
+  await inWindowForm(app, 'Delete');
+  await app.fill('zuv-input', 'Harvest');
+  await app.press('Save');
+  const { body } = await vi.waitFor(
+    () => app.server.requests<VaqAvailabilityRequest>('PUT', Path.availability)[0] ?? expect.unreachable(),
+  );
+  expect(body).toMatchObject({ name: 'Harvest', validFrom: '2020-01-06', validTo: '2031-01-05' });
+  expect(body.days).toEqual(changed.map(day => (day.dayOfTheWeek === 1 ? { ...day, details: [] } : day)));
 });
 
 test('users who may not enter an availability are told so', async () => {

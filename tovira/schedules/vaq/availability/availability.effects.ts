@@ -50,14 +50,15 @@ export class VaqAvailabilityEffects extends ScheduleEffectsBase {
       this.queueWrites(write =>
         this.settle(
           write.type === UpdateAvailability.type
-            ? this.availabilities.update(write.payload.id, write.payload.availabilityRequest)
+            ? this.availabilities.update(write.payload.id, write.payload.availabilityRequest, write.payload.shown)
             : this.availabilities.create(write.payload.availabilityRequest),
           () => [
             SaveAvailabilitySuccess({ write }),
             successToast('vaq.sched.mobile.page.availability.saved'),
             LoadAvailabilities(),
           ],
-          error => SaveAvailabilityFailure({ write, error }),
+          // The change may have been saved anyway, so the list must show what the server has.
+          error => [SaveAvailabilityFailure({ write, error }), LoadAvailabilities()],
           'Unable to save the availability',
         ),
       ),

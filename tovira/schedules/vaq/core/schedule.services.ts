@@ -1,9 +1,11 @@
 import { Injectable } from '@angular/core';
+import { changeRecord } from '@tovira/core/http/record-writes';
 import { SecondTries } from '@tovira/core/http/second-tries';
 import {
   VaqApiServiceBase,
   VaqScheduleChangeRequestType,
   VaqSchedulePath as Path,
+  type ScheduleTeamId,
   type VaqAvailability,
   type VaqAvailabilityConfiguration,
   type VaqAvailabilityRequest,
@@ -32,7 +34,9 @@ import {
   type VaqShift,
   type VaqShiftMatch,
   type VaqShiftRequest,
+  type VaqShiftValues,
   type VaqSkill,
+  type VaqTimeWindow,
 } from '@tovira/time/vaq';
 import { isoDay } from '@tovira/ui/formats/local-days';
 import { map } from 'rxjs';
@@ -93,6 +97,17 @@ export class VaqScheduleTeamService extends VaqApiServiceBase {
   }
 }
 
+/** The shift as its form would send it without any changes. */
+const valuesOfShift = (schedules: VaqSchedule[], shiftId: string): VaqShiftValues | undefined =>
+  schedules
+    .flatMap(({ days }) => days.flatMap(({ personaSchedules }) => personaSchedules))
+    .flatMap(({ persona, days }) => days.flatMap(({ parts }) => parts.map(shift => ({ shift, persona }))))
+    .filter(({ shift }) => shift.id === shiftId)
+    .map(({ shift: { id, startTime, endTime, inCharge, note = null, lmMap }, persona }) => {
+      return { id, personaId: persona?.id ?? null, startTime, endTime, inCharge, note, lmMap };
+    })
+    .at(0);
+
 /** Finds existing shifts that match a new one. */
 function shiftsLike(schedules: VaqSchedule[], { scheduleDayId, shifts: [sent] }: VaqShiftRequest): VaqShift[] {
   const isSame = (one: string, other: string) => Date.parse(one) === Date.parse(other);
@@ -134,9 +149,25 @@ export class VaqScheduleService extends VaqApiServiceBase {
     this.secondTries.begin(this.getTeamSchedules(teamId, range));
   }
 
-  upsertShifts(body: VaqShiftRequest) {
-    const save$ = this.send('sched', 'POST', Path.shifts, { body });
-    return body.shifts[0].id ? save$ : this.secondTries.make(body, save$, schedules => shiftsLike(schedules, body));
+  addShift(body: VaqShiftRequest) {
+    return this.secondTries.make(body, this.upsertShifts(body), schedules => shiftsLike(schedules, body));
+  }
+
+  /** Puts the changes onto the latest shift: its assignee may have handed it over since the form opened. */
+  changeShift(
+    { scheduleDayId, shifts: [entered] }: VaqShiftRequest,
+    { scheduleTeamId, startDate, endDate, shift: shown }: ScheduleTeamId & VaqDayRange & { shift: VaqShiftValues },
+  ) {
+    const latest$ = this.getTeamSchedules(scheduleTeamId, { startDate, endDate }).pipe(
+      map(schedules => valuesOfShift(schedules, entered.id!)),
+    );
+    return changeRecord(latest$, shown, entered, ({ inCharge, ...shift }) =>
+      this.upsertShifts({ scheduleDayId, shifts: [{ ...shift, inCharge: inCharge && !!shift.personaId }] }),
+    );
+  }
+
+  private upsertShifts(body: VaqShiftRequest) {
+    return this.send('sched', 'POST', Path.shifts, { body });
   }
 
   deleteShift(shiftId: string) {
@@ -229,6 +260,14 @@ export class VaqChangeRequestService extends VaqApiServiceBase {
   }
 }
 
+/** The windows of each weekday are one text, because they count as one value: merged ones could overlap. */
+const valuesOfAvailability = ({ name, validFrom, validTo, days }: VaqAvailabilityRequest) => ({
+  name,
+  validFrom,
+  validTo,
+  windows: Object.fromEntries(days.map(({ details }, index) => [index, JSON.stringify(details)])),
+});
+
 @Injectable({ providedIn: 'root' })
 export class VaqAvailabilityService extends VaqApiServiceBase {
   private readonly secondTries = new SecondTries<VaqAvailability[]>();
@@ -252,7 +291,21 @@ export class VaqAvailabilityService extends VaqApiServiceBase {
     );
   }
 
-  update(id: string, body: VaqAvailabilityRequest) {
-    return this.send('sched', 'PUT', Path.availability, { params: { id }, body });
+  /** @param shown the availability as it was when the form opened */
+  update(id: string, body: VaqAvailabilityRequest, shown?: VaqAvailabilityRequest) {
+    const latest$ = this.getAvailabilities().pipe(map(list => list.find(availability => availability.id === id)));
+    return changeRecord(
+      latest$.pipe(map(latest => latest && valuesOfAvailability(latest))),
+      shown && valuesOfAvailability(shown),
+      valuesOfAvailability(body),
+      ({ windows, ...values }) =>
+        this.send('sched', 'PUT', Path.availability, {
+          params: { id },
+          body: {
+            ...values,
+            days: body.days.map((day, index) => ({ ...day, details: JSON.parse(windows[index]) as VaqTimeWindow[] })),
+          } satisfies VaqAvailabilityRequest,
+        }),
+    );
   }
 }

@@ -30,6 +30,7 @@ import {
   type VaqScheduleLaborMetric,
   type VaqScheduleTeamMember,
   type VaqShift,
+  type VaqShiftValues,
 } from '@tovira/time/vaq';
 import { FormComponent, PlaForms, PlaSharedModule } from '@tovira/ui';
 import { addDays, daysBetween, isoDay } from '@tovira/ui/formats/local-days';
@@ -82,7 +83,7 @@ export class VaqShiftFormComponent implements OnInit, AfterViewInit {
     Selectors.getCurrentScheduleTeamLaborMetricDisplayPreference,
   );
   private readonly schedules = inject(VaqScheduleService);
-  private readonly week = this.store.selectSignal(Selectors.selectVaqTeamScheduleFilters);
+  private readonly shownWeek = this.store.selectSignal(Selectors.selectShownTeamWeek);
   private readonly laborMetricSettings = this.store.selectSignal(Selectors.selectTeamLaborMetrics);
 
   @Input({ required: true }) dayId!: string;
@@ -95,6 +96,8 @@ export class VaqShiftFormComponent implements OnInit, AfterViewInit {
   protected readonly submission = injectVaqSubmission('sched');
   protected date = '';
   private shift?: VaqShift;
+  /** For a change: the week, and the values with which the form opened. */
+  private opened?: ReturnType<typeof UpsertShifts>['payload']['opened'];
   /**
    * The assignee of the shift if they aren't in the team today. They keep the shift until the manager chooses somebody
    * else, but aren't in the list.
@@ -136,9 +139,9 @@ export class VaqShiftFormComponent implements OnInit, AfterViewInit {
     const placed = placedShiftsOf(day).find(({ shift }) => shift.id === this.shiftId);
     this.date = day?.date ?? '';
     this.shift = placed?.shift;
-    const { from, to } = this.week();
-    const teamId = this.selectedScheduleTeam().id;
-    if (!this.shiftId && teamId && from && to) this.schedules.beginShift(teamId, calendarDatesOf({ from, to }));
+    const shown = this.shownWeek();
+    const week = shown && { scheduleTeamId: shown.scheduleTeamId, ...calendarDatesOf(shown) };
+    if (!this.shiftId && week) this.schedules.beginShift(week.scheduleTeamId, week);
     combineLatest([
       this.store.select(Selectors.selectTeamLaborMetrics).pipe(filter(Boolean)),
       this.store.select(Selectors.getCurrentScheduleTeamLaborMetricDisplayPreference).pipe(filter(Boolean)),
@@ -152,6 +155,7 @@ export class VaqShiftFormComponent implements OnInit, AfterViewInit {
           this.unlistedAssignee = day?.personaSchedules.find(({ persona }) => persona?.employee.eeId === eeid)?.persona;
         this.initLaborMetricFormGroup(settings, displayPreference);
         this.observeDayStatusesChange();
+        if (this.shift && week) this.opened = { ...week, shift: this.valuesToSend() };
         this.isReady.set(true);
       });
   }
@@ -285,10 +289,30 @@ export class VaqShiftFormComponent implements OnInit, AfterViewInit {
 
   protected save(): void {
     if (this.form.invalid) return;
+    const shift = this.valuesToSend();
+    this.submission.about = [
+      this.assignee()?.employee.preferredName,
+      this.texts.getTimeText(shift.startTime, shift.endTime, this.date, this.timezone()),
+    ];
+    void this.submission.send(
+      UpsertShifts({
+        shiftRequest: { scheduleDayId: this.dayId, shifts: [shift] },
+        isNewShift: !this.shiftId,
+        opened: this.opened,
+      }),
+      UpsertShiftsSuccess,
+      UpsertShiftsFailure,
+    );
+  }
+
+  private assignee(): VaqPersona | undefined {
+    return (this.currentShiftAssignee() ?? { persona: this.unlistedAssignee }).persona;
+  }
+
+  private valuesToSend(): VaqShiftValues {
     const { startDay, startTime, endDay, endTime, shiftInCharge, note, laborMetrics } = this.form.getRawValue();
-    const { persona } = this.currentShiftAssignee() ?? { persona: this.unlistedAssignee };
-    const personaId = persona?.id ?? null;
-    const shift = {
+    const personaId = this.assignee()?.id ?? null;
+    return {
       id: this.shiftId,
       personaId,
       startTime: this.instantOf(startDay, startTime).toISOString(true),
@@ -297,15 +321,6 @@ export class VaqShiftFormComponent implements OnInit, AfterViewInit {
       note: note.trim() || null,
       lmMap: laborMetricMapOf(laborMetrics) as VaqShift['lmMap'],
     };
-    this.submission.about = [
-      persona?.employee.preferredName,
-      this.texts.getTimeText(shift.startTime, shift.endTime, this.date, this.timezone()),
-    ];
-    void this.submission.send(
-      UpsertShifts({ shiftRequest: { scheduleDayId: this.dayId, shifts: [shift] }, isNewShift: !this.shiftId }),
-      UpsertShiftsSuccess,
-      UpsertShiftsFailure,
-    );
   }
 
   private instantOf(day: VaqRelativeDay, time: string): moment.Moment {

@@ -108,9 +108,9 @@ export class VaqTeamScheduleChangeEffects extends ScheduleEffectsBase {
     this.actions.pipe(
       ofType(UpsertShifts),
       this.queueWrites(write => {
-        const { shiftRequest, isNewShift } = write.payload;
+        const { shiftRequest, isNewShift, opened } = write.payload;
         return this.settle(
-          this.schedules.upsertShifts(shiftRequest),
+          opened ? this.schedules.changeShift(shiftRequest, opened) : this.schedules.addShift(shiftRequest),
           () => [
             UpsertShiftsSuccess({ write }),
             ...this.tellAndReload(

@@ -105,6 +105,26 @@ test.each([
   ]);
 });
 
+test('a note on a shift that was handed over since the form opened leaves it with its new assignee', async () => {
+  const app = await openTeam();
+  await app.pressForModal('10:00');
+  await app.press('Edit');
+  await app.find('vaq-shift-form form');
+  app.server.on('GET', Path.teamSchedules, ({ query }) => {
+    const [week] = weekOf(query['startDate']);
+    const [, sam, otherSam] = week.days[0].personaSchedules;
+    sam.days[0].parts = otherSam.days[0].parts.splice(0).map(part => ({ ...part, inCharge: true }));
+    return [week];
+  });
+  await app.fill('zuv-textarea[formcontrolname]', 'Bring the keys');
+  expect(await savedShift(app)).toMatchObject({
+    id: 'night',
+    personaId: 'sam1',
+    inCharge: true,
+    note: 'Bring the keys',
+  });
+});
+
 test('an assignee who is not in the team today keeps the shift', async () => {
   const app = await openTeam('team-schedule', server =>
     server.on('GET', Path.members, [{ preferredName: 'Ada', persona: ADA, skillIds: [], lmMap: {} }]),

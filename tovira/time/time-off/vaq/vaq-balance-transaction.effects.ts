@@ -118,7 +118,7 @@ export class VaqBalanceTransactionEffects {
             );
           case Toa.UpdateVaqManualChange.type:
             return this.settle(
-              service.change(personaId, write.payload.id, write.payload.change),
+              service.change(personaId, write.payload.id, write.payload.change, write.payload.shown),
               () => Toa.UpdateVaqManualChangeSuccess({ write, personaId }),
               fail,
             );

@@ -6,7 +6,7 @@ import { makeUniqueId } from '@tovira/core/people';
 import { FormSubmission, PlaDatePipe, PlaForms, PlaSharedModule } from '@tovira/ui';
 import { SelectorMode } from '@tovira/ui/option-selector';
 import { selectSelectedVaqPersona } from '../../vaq/personas/vaq-personas.slice';
-import type { VaqBalanceTransaction, VaqRecordType } from './vaq-toa-api';
+import type { VaqBalanceTransaction, VaqManualChange, VaqRecordType } from './vaq-toa-api';
 import * as Toa from './vaq-toa.actions';
 import { selectVaqCurrentBalances } from './vaq-toa.selectors';
 import { VaqBalanceTransactionService } from './vaq-toa.services';
@@ -101,6 +101,9 @@ export class VaqManualTransactionFormComponent implements OnInit {
 
   @Input() selectedBalanceTransaction?: VaqBalanceTransaction;
 
+  /** What the form would have sent when it opened. */
+  private shown?: VaqManualChange;
+
   protected readonly employeeId = computed(() => {
     const employee = this.persona()?.employee;
     return employee && makeUniqueId(employee.eeId, employee.coId);
@@ -141,25 +144,23 @@ export class VaqManualTransactionFormComponent implements OnInit {
   }
 
   ngOnInit(): void {
-    if (this.selectedBalanceTransaction) this.form.patchValue(formValuesOf(this.selectedBalanceTransaction));
-    else this.transactions.beginToAdd(this.personaId()!);
+    if (this.selectedBalanceTransaction) {
+      this.form.patchValue(formValuesOf(this.selectedBalanceTransaction));
+      this.shown = this.valuesToSend();
+    } else this.transactions.beginToAdd(this.personaId()!);
   }
 
   protected save(): void {
     if (!this.form.valid) return;
-    const { timeOffType, date, recordType, value, valueHours, valueMinutes, notes } = this.form.getRawValue();
-    const change = {
-      policyId: timeOffType!,
-      effectiveDate: date!,
-      recordType: recordType!,
-      value: this.isInHours() ? valueHours! + valueMinutes! / 60 : value!,
-      notes: notes?.trim() ?? '',
-    };
+    const change = this.valuesToSend();
     const [personaId, id] = [this.personaId()!, this.selectedBalanceTransaction?.id];
-    this.submission.about = [this.policies().find(({ id }) => id === timeOffType)?.name, this.dates.transform(date)];
+    this.submission.about = [
+      this.policies().find(({ id }) => id === change.policyId)?.name,
+      this.dates.transform(change.effectiveDate),
+    ];
     void (id
       ? this.submission.send(
-          Toa.UpdateVaqManualChange({ personaId, id, change }),
+          Toa.UpdateVaqManualChange({ personaId, id, change, shown: this.shown! }),
           Toa.UpdateVaqManualChangeSuccess,
           Toa.VaqManualChangeFail,
         )
@@ -168,6 +169,17 @@ export class VaqManualTransactionFormComponent implements OnInit {
           Toa.AddVaqManualChangeSuccess,
           Toa.VaqManualChangeFail,
         ));
+  }
+
+  private valuesToSend(): VaqManualChange {
+    const { timeOffType, date, recordType, value, valueHours, valueMinutes, notes } = this.form.getRawValue();
+    return {
+      policyId: timeOffType!,
+      effectiveDate: date!,
+      recordType: recordType!,
+      value: this.isInHours() ? valueHours! + valueMinutes! / 60 : value!,
+      notes: notes?.trim() ?? '',
+    };
   }
 
   private countsHours(policyId: string | null | undefined): boolean {

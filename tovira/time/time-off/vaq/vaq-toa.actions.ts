@@ -148,7 +148,8 @@ export const AddVaqManualChangeSuccess = createAction(
 );
 export const UpdateVaqManualChange = createAction(
   '[Vaq Manual Balance Change] Update',
-  withPayload<OfPersona & { id: string; change: Api.VaqManualChange }>(),
+  /** `shown` has the values with which the form opened. */
+  withPayload<OfPersona & { id: string; change: Api.VaqManualChange; shown: Api.VaqManualChange }>(),
 );
 export const UpdateVaqManualChangeSuccess = createAction(
   '[Vaq Manual Balance Change] Update Success',

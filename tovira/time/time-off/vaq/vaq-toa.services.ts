@@ -1,6 +1,8 @@
 import { Injectable } from '@angular/core';
+import { changeRecord } from '@tovira/core/http/record-writes';
 import { SecondTries } from '@tovira/core/http/second-tries';
 import { isoDay, type DateValue } from '@tovira/ui/formats/local-days';
+import { map } from 'rxjs';
 import { VaqApiServiceBase } from '../../vaq/vaq-api-service-base';
 import { injectPageSize } from './page-size';
 import type * as Api from './vaq-toa-api';
@@ -8,6 +10,19 @@ import { VaqToaPath } from './vaq-toa-api';
 
 /** More manual changes than any employee has. */
 const MOST_MANUAL_CHANGES = 100;
+
+const valuesOf = ({ policy, effectiveDate, value, notes = '' }: Api.VaqBalanceTransaction) => ({
+  policyId: policy.id,
+  effectiveDate,
+  value,
+  notes,
+});
+
+/** The value with its sign, as the list of transactions has it. */
+const signed = ({ recordType, value, ...change }: Api.VaqManualChange) => ({
+  ...change,
+  value: recordType === 'SUBTRACTION' ? -value : value,
+});
 
 @Injectable({ providedIn: 'root' })
 export class VaqPersonaBalanceService extends VaqApiServiceBase {
@@ -92,14 +107,17 @@ export class VaqBalanceTransactionService extends VaqApiServiceBase {
     });
   }
 
+  private getManualChanges(personaId: string) {
+    return this.getBalanceTransactions(personaId, 1, MOST_MANUAL_CHANGES, { transactionTypes: ['MANUAL'] });
+  }
+
   /** Called when the form for a new change opens, which `add` then sends. */
   beginToAdd(personaId: string): void {
-    this.tries.begin(this.getBalanceTransactions(personaId, 1, MOST_MANUAL_CHANGES, { transactionTypes: ['MANUAL'] }));
+    this.tries.begin(this.getManualChanges(personaId));
   }
 
   add(personaId: string, body: Api.VaqManualChange) {
-    const { policyId, effectiveDate, recordType, notes } = body;
-    const value = recordType === 'ADDITION' ? body.value : -body.value;
+    const { policyId, effectiveDate, value, notes } = signed(body);
     const add$ = this.send('toa', 'POST', VaqToaPath.transactions, { params: { personaId }, body });
     return this.tries.make(body, add$, changes =>
       changes.filter(
@@ -112,8 +130,24 @@ export class VaqBalanceTransactionService extends VaqApiServiceBase {
     );
   }
 
-  change(personaId: string, id: string, body: Api.VaqManualChange) {
-    return this.send('toa', 'PUT', VaqToaPath.transaction, { params: { personaId, id }, body });
+  /** @param shown the change as the form opened with it */
+  change(personaId: string, id: string, body: Api.VaqManualChange, shown: Api.VaqManualChange) {
+    const latest$ = this.getManualChanges(personaId).pipe(
+      map(changes => changes.find(change => change.id === id)),
+      map(latest => latest && valuesOf(latest)),
+    );
+    return changeRecord(latest$, signed(shown), signed(body), ({ policyId, effectiveDate, value, notes }) =>
+      this.send('toa', 'PUT', VaqToaPath.transaction, {
+        params: { personaId, id },
+        body: {
+          policyId,
+          effectiveDate,
+          recordType: value < 0 ? 'SUBTRACTION' : 'ADDITION',
+          value: Math.abs(value),
+          notes,
+        } satisfies Api.VaqManualChange,
+      }),
+    );
   }
 
   /** Has a body because the area's headers include a content type. */

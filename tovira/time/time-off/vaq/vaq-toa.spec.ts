@@ -140,6 +140,28 @@ test('a balance change whose response was lost is not made twice', async () => {
   expect(app.server.requests('POST', VaqToaPath.transactions)).toHaveLength(1);
 });
 
+test('a corrected balance change keeps what another manager has changed in it meanwhile', async () => {
+  const companies = [{ coId: 'A', name: 'A' }];
+  const app = await startApp({
+    providers: [area.provideArea()],
+    server: server =>
+      server
+        .on('GET', VaqPath.componentCompanies, { toa: companies, ta: companies, sched: companies })
+        .on('GET', VaqPath.myPersonas, [])
+        .on('GET', VaqToaPath.transactions, [
+          { id: 'x', value: -4, effectiveDate: '2031-03-04', policy: { id: '7' }, notes: 'Agreed' },
+        ])
+        .on('PUT', VaqToaPath.transaction, {}),
+  });
+  app.store.dispatch(LoadVaqComponentCompanies({ sourceProduct: 'toa' }));
+  const shown = { policyId: '7', effectiveDate: '2031-03-04', recordType: 'ADDITION', value: 8, notes: '' } as const;
+  const change = { ...shown, effectiveDate: '2031-03-05' };
+  app.store.dispatch(Toa.UpdateVaqManualChange({ personaId: 'p', id: 'x', change, shown }));
+  await expect
+    .poll(() => app.server.requests('PUT', VaqToaPath.transaction).map(({ body }) => body))
+    .toEqual([{ policyId: '7', effectiveDate: '2031-03-05', recordType: 'SUBTRACTION', value: 4, notes: 'Agreed' }]);
+});
+
 test('a manager who goes from their own time off to an employee’s sees and requests the employee’s', async () => {
   const companies = [{ coId: 'A', name: 'A' }];
   const personaOf = (eeId: string) => ({ id: eeId, employee: { eeId, coId: 'A' }, componentCompany: companies[0] });

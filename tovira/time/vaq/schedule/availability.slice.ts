@@ -32,7 +32,8 @@ export const CreateAvailability = createAction(
 );
 export const UpdateAvailability = createAction(
   '[Vaq Availability] Update Availability',
-  withPayload<{ id: string; availabilityRequest: VaqAvailabilityRequest }>(),
+  /** `shown` has the values with which the form opened. */
+  withPayload<{ id: string; availabilityRequest: VaqAvailabilityRequest; shown?: VaqAvailabilityRequest }>(),
 );
 export const SaveAvailabilitySuccess = createAction(
   '[Vaq Availability] Save Availability Success',

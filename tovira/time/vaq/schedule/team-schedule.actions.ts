@@ -17,6 +17,7 @@ import type {
   VaqScheduleTeamMember,
   VaqScheduleTemplate,
   VaqShiftRequest,
+  VaqShiftValues,
   VaqSkill,
 } from './vaq-schedule-api';
 
@@ -210,7 +211,12 @@ export const CopyScheduleFailure = createAction(
 );
 export const UpsertShifts = createAction(
   '[Vaq Team Schedule] Upsert Shifts',
-  withPayload<{ shiftRequest: VaqShiftRequest; isNewShift: boolean }>(),
+  withPayload<{
+    shiftRequest: VaqShiftRequest;
+    isNewShift: boolean;
+    /** For a change: the week of the shift, and the values with which the form opened. */
+    opened?: ScheduleTeamId & VaqDayRange & { shift: VaqShiftValues };
+  }>(),
 );
 export const UpsertShiftsSuccess = createAction(
   '[Vaq Team Schedule] Upsert Shifts Success',

@@ -239,14 +239,16 @@ export interface VaqCopySchedule extends VaqDayRange {
   copyType: VaqCopyType;
 }
 
+export interface VaqShiftValues extends Pick<VaqShift, 'startTime' | 'endTime' | 'inCharge' | 'lmMap' | 'note'> {
+  /** Undefined for a new shift. */
+  id?: string;
+  /** Null for an unassigned shift. */
+  personaId: string | null;
+}
+
 export interface VaqShiftRequest {
   scheduleDayId: string;
-  shifts: (Pick<VaqShift, 'startTime' | 'endTime' | 'inCharge' | 'lmMap' | 'note'> & {
-    /** Undefined for a new shift. */
-    id?: string;
-    /** Null for an unassigned shift. */
-    personaId: string | null;
-  })[];
+  shifts: VaqShiftValues[];
 }
 
 export enum VaqScheduleChangeRequestType {
