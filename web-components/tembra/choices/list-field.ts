@@ -78,11 +78,19 @@ export class ListField extends ListOpener<ListOverlay> {
 
   /** Has the field render its dialog, which stays hidden. */
   async renderDialog(): Promise<HTMLZuvDialogElement> {
-    this.dialogNumber = ++this.dialogCount;
-    const rendered = new Promise<void>(resolve => (this.onRendered = resolve));
-    this.changed();
-    await rendered;
-    return this.getField().querySelector<HTMLZuvDialogElement>(':scope > zuv-dialog')!;
+    const find = () => this.getField().querySelector<HTMLZuvDialogElement>(':scope > zuv-dialog');
+    const former = find();
+    const number = ++this.dialogCount;
+    this.dialogNumber = number;
+    for (;;) {
+      const rendered = new Promise<void>(resolve => (this.onRendered = resolve));
+      this.changed();
+      await rendered;
+      if (this.dialogNumber !== number) throw new Error('The list was closed before its dialog was rendered.');
+      const dialog = find();
+      // After a second tap, the render for the first one may end only now.
+      if (dialog && dialog !== former) return dialog;
+    }
   }
 
   /** Call it after each render of a field with a dialog. */

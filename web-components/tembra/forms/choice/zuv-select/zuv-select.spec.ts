@@ -40,6 +40,20 @@ async function press(select: Select, text: string) {
 
 const MONTHS = ['January', 'February', 'March', 'April'];
 
+// The first test, because it needs files that haven't been loaded yet.
+test('a second tap while the files of the list load opens it once', async () => {
+  const { select } = await mountSelect(MONTHS);
+  const presented = recordEvents(document.body, 'zuvDialogDidPresent');
+  select.click();
+  await new Promise(requestAnimationFrame);
+  select.click();
+  await vi.waitUntil(() => presented.length);
+  await settled();
+  expect([...document.querySelectorAll('zuv-dialog')].map(dialog => dialog.checkVisibility())).toEqual([true]);
+  expect(document.querySelector('zuv-dialog zuv-select-item')?.checkVisibility()).toBe(true);
+  await select.close();
+});
+
 test.each([
   ['dialog', 390],
   ['popover', 768],
