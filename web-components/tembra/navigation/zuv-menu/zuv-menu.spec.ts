@@ -164,6 +164,20 @@ test('a menu that is opened again while it closes shows its content again', asyn
   await vi.waitUntil(() => !document.querySelector('zuv-interactive-popover'));
 });
 
+test('closing a menu with content of its own does not report the choice of last time again', async () => {
+  const parts = await mountMenu('<zuv-select-item slot="custom-content" value="a" label="A"></zuv-select-item>');
+  const changes = recordEvents<{ value: string }>(parts.menu, 'zuvMenuChanged');
+  await open(parts);
+  const chosen = nextEvent(parts.menu, 'zuvMenuDismissed');
+  await userEvent.click(row('A'));
+  await chosen;
+  await open(parts);
+  const dismissed = nextEvent(parts.menu, 'zuvMenuDismissed');
+  inner(document.body, 'zuv-interactive-popover zuv-backdrop').click();
+  await dismissed;
+  expect(changes.map(({ detail }) => detail.value)).toEqual(['a']);
+});
+
 test.each([
   ['entries', '<zuv-menu-item icon="edit">A</zuv-menu-item><zuv-menu-item opens="x" has-divider>B</zuv-menu-item>', ''],
   ['no entry', '', 'loading'],

@@ -3,6 +3,7 @@ import { KeyCode, toSafeMarkup, trackComponentUsage } from '../../../utils';
 
 /** How long a chosen row shows that it was pressed before the list closes. */
 const PRESS_TIME = 300;
+const PRESSED = 'zuv-item-selected-animation';
 const FOCUS_HIDDEN = 'zuv-select-item-focus-hidden';
 
 /** A row in the list of a select or menu. */
@@ -74,11 +75,13 @@ export class ZuvSelectItem {
 
   @Listen('click')
   protected choose(originalEvent: MouseEvent) {
-    this.host.classList.add('zuv-item-selected-animation');
+    this.host.classList.add(PRESSED);
     // A second tap before the list has closed is the same choice.
     if (this.pressTimer !== undefined) return;
     this.pressTimer = setTimeout(() => {
       this.pressTimer = undefined;
+      // The list may be shown again with the same rows.
+      this.host.classList.remove(PRESSED);
       const { value, disabled, hasSubMenu } = this;
       if (disabled || hasSubMenu) return;
       if (this.showCheckIcon) this.zuvSelected.emit({ value });
