@@ -31,6 +31,21 @@ describe('use', () => {
     expect(uses).toHaveLength(1);
   });
 
+  test('Enter is reported once, even if the page moves the focus on the click', async () => {
+    const place = document.createElement('div');
+    const button = document.createElement('zuv-button');
+    const input = document.createElement('input');
+    // Before the button is in the page, as Angular does it.
+    button.addEventListener('click', () => input.focus());
+    place.append(button, input);
+    (await mount('<div></div>')).append(place);
+    await settled();
+    const uses = recordEvents(button, 'zuvMenuTrigger');
+    button.focus();
+    await userEvent.keyboard('{Enter}');
+    expect([uses.length, document.activeElement]).toEqual([1, input]);
+  });
+
   test.each([
     ['Enter', '{Enter}', () => undefined],
     ['Space', ' ', () => undefined],

@@ -43,6 +43,8 @@ export class ZuvButton {
   private readonly formButton = new FormButton();
   /** Enter or Space was pressed, and the click that it causes hasn't arrived yet. */
   private isKeypress = false;
+  /** The click that a key press has caused. */
+  private keyClick?: MouseEvent;
   private isPassingClickOn = false;
   /** The button had the focus when it was disabled, for example while a form is being sent. */
   private hasLostFocus = false;
@@ -184,6 +186,9 @@ export class ZuvButton {
   /** Runs before the page's listeners: they get a script's click once, from the native button, or not at all. */
   @Listen('click', { capture: true })
   protected checkClick(event: MouseEvent) {
+    // Noted here, because the page's listeners may move the focus. `detail` counts the clicks of a pointer: if it isn't 0,
+    // the key press before didn't cause this click.
+    if (this.isKeypress && event.detail === 0) this.keyClick = event;
     if (this.disabled) event.stopImmediatePropagation();
     // Clicks from before the element had loaded arrive late; the page has already received those.
     else if (event.target === this.host && event.eventPhase !== event.NONE) {
@@ -198,10 +203,8 @@ export class ZuvButton {
       event.stopPropagation();
       return;
     }
-    // `detail` counts the clicks of a pointer. If it isn't 0, the key press before didn't cause this click.
-    const isReported = this.isKeypress && event.detail === 0;
     this.isKeypress = false;
-    if (!isReported) this.zuvMenuTrigger.emit(event);
+    if (event !== this.keyClick) this.zuvMenuTrigger.emit(event);
     this.formButton.press();
     if (this.zuvStepperNextButton) this.zuvStepperNext.emit();
     if (this.zuvStepperPrevButton) this.zuvStepperPrev.emit();
