@@ -295,30 +295,31 @@ export class ZuvDateInputText {
       if (this.host.shadowRoot?.activeElement === currentTarget) this.inputs[segment]?.select();
     };
     return (
-      <input
-        key={`${segment}-input`}
-        class={`datetime-edit-field ${segment}-input`}
-        data-automation={`zuv-date-input-text-${segment}`}
-        type="text"
-        inputMode="numeric"
-        pattern="\d*"
-        autoComplete="off"
-        maxLength={LENGTH[segment]}
-        placeholder={this.disabled ? '' : placeholder}
-        disabled={this.disabled}
-        readOnly={this.readonly}
-        aria-label={this.getLabel(segment)}
-        aria-required={this.required ? 'true' : undefined}
-        aria-invalid={this.error ? 'true' : undefined}
-        onInput={event => this.takeInput(event, segment)}
-        onKeyDown={event => this.handleKeyDown(event, segment)}
-        onKeyUp={event => this.handleKeyUp(event, segment)}
-        onPaste={this.takePaste}
-        onFocus={selectText}
-        onClick={selectText}
-        onBlur={() => this.leaveField(segment)}
-        ref={input => input && (this.inputs[segment] = input)}
-      />
+      <span key={`${segment}-input`} class="segment" data-placeholder={placeholder}>
+        <input
+          class={`datetime-edit-field ${segment}-input`}
+          data-automation={`zuv-date-input-text-${segment}`}
+          type="text"
+          inputMode="numeric"
+          pattern="\d*"
+          autoComplete="off"
+          maxLength={LENGTH[segment]}
+          placeholder={this.disabled ? '' : placeholder}
+          disabled={this.disabled}
+          readOnly={this.readonly}
+          aria-label={this.getLabel(segment)}
+          aria-required={this.required ? 'true' : undefined}
+          aria-invalid={this.error ? 'true' : undefined}
+          onInput={event => this.takeInput(event, segment)}
+          onKeyDown={event => this.handleKeyDown(event, segment)}
+          onKeyUp={event => this.handleKeyUp(event, segment)}
+          onPaste={this.takePaste}
+          onFocus={selectText}
+          onClick={selectText}
+          onBlur={() => this.leaveField(segment)}
+          ref={input => input && (this.inputs[segment] = input)}
+        />
+      </span>
     );
   }
 
