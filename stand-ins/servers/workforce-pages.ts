@@ -69,8 +69,10 @@ const BUTTONS: Record<string, [action: string, label: string][]> = {
   ],
 };
 
+const OTHER_PAGE = '<p>The workforce product has this page. It isn’t part of this demonstration.</p>';
+
 export const contentOf = (path: string, session: WorkforceSession): string =>
-  Object.hasOwn(PAGES, path) ? PAGES[path]!(session) : list([]);
+  Object.hasOwn(PAGES, path) ? PAGES[path]!(session) : OTHER_PAGE;
 
 /** A page inside the app, which shows its title itself. */
 export function framedBody(path: string, session: WorkforceSession): string {
