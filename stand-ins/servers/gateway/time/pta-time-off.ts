@@ -18,6 +18,7 @@ import {
   type PtaCancelRequest,
   type PtaNewTimeOffDay,
   type PtaNewTimeOffRequest,
+  type PtaRequestEntry,
   type PtaTimeOffAnswer,
   type PtaTimeOffDay,
   PtaTimeOffPath,
@@ -173,6 +174,27 @@ function objectionTo(
   return isCovered ? undefined : 'Your balance does not cover this request.';
 }
 
+const waits = ({ value }: PtaRequestEntry) =>
+  value.days.some(({ status }) => status === STATUSES.pending || status === STATUSES['cancel-pending']);
+
+/**
+ * The team's list has a heading for each month, so a month's requests stay together. Months with pending requests come
+ * first, and so do the pending requests of a month.
+ */
+function byMonth(entries: PtaRequestEntry[]): PtaRequestEntry[] {
+  const dateOf = ({ value }: PtaRequestEntry) => value.days[0].date;
+  const monthOf = (entry: PtaRequestEntry) => dateOf(entry).slice(0, 7);
+  const pendingMonths = new Set(entries.filter(waits).map(monthOf));
+  const isUrgent = (entry: PtaRequestEntry) => +pendingMonths.has(monthOf(entry));
+  return entries.toSorted(
+    (one, other) =>
+      isUrgent(other) - isUrgent(one) ||
+      monthOf(other).localeCompare(monthOf(one)) ||
+      +waits(other) - +waits(one) ||
+      dateOf(other).localeCompare(dateOf(one)),
+  );
+}
+
 /** The time-and-attendance product's time off. Requests are decided and cancelled day by day. */
 export const ptaTimeOffArea: MakeGatewayArea = ({ companies, inbox }) => {
   for (const company of companies) {
@@ -221,25 +243,15 @@ export const ptaTimeOffArea: MakeGatewayArea = ({ companies, inbox }) => {
         },
       );
 
-      const entriesOf = (company: Company, people: Person[]) =>
-        people
-          .flatMap(person =>
-            requestsOf(person).map(request => ({ id: request.id, value: shown(company, person, request) })),
-          )
-          .sort((one, other) => other.value.days[0].date.localeCompare(one.value.days[0].date));
-      const waits = ({ value }: { value: PtaTimeOffRequest }) =>
-        value.days.some(({ status }) => status === STATUSES.pending || status === STATUSES['cancel-pending']);
+      const entriesOf = (company: Company, person: Person): PtaRequestEntry[] =>
+        requestsOf(person).map(request => ({ id: request.id, value: shown(company, person, request) }));
 
       gateway.get<{ Querystring: Paging }>(PtaTimeOffPath.requests, request =>
-        ptaPage(entriesOf(request.company, [userOf(request, 'PTA')]), request.query),
+        ptaPage(entriesOf(request.company, userOf(request, 'PTA')), request.query),
       );
 
       gateway.get<{ Querystring: Paging }>(PtaTimeOffPath.teamRequests, request =>
-        // Pending requests come first.
-        ptaPage(
-          entriesOf(request.company, teamOf(request, 'PTA')).sort((one, other) => +waits(other) - +waits(one)),
-          request.query,
-        ),
+        ptaPage(byMonth(teamOf(request, 'PTA').flatMap(person => entriesOf(request.company, person))), request.query),
       );
 
       gateway.get<{ Params: { id: string } }>(PtaTimeOffPath.request, caller => {

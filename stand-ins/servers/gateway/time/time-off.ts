@@ -92,9 +92,9 @@ export class TimeOff {
     if (!person.isNewHire && !person.terminatedOn) this.makeUp();
   }
 
-  /** The latest days first. */
+  /** The newest first, so that employees see at once what they have just submitted. */
   get requests(): TimeOffRequest[] {
-    return this.all.toSorted((one, other) => other.days[0].day.localeCompare(one.days[0].day) || other.id - one.id);
+    return this.all.toSorted((one, other) => +other.submittedAt - +one.submittedAt || other.id - one.id);
   }
 
   earned(planCode: string, until: Day = today()): number {

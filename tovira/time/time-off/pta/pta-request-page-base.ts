@@ -5,7 +5,7 @@ import { DialogService } from '@frame/ui/dialog.service';
 import { Store } from '@ngrx/store';
 import { PtaFormName, PtaTimeOffPageEntered, selectPtaPermission } from '../../pta';
 import { PtaTimeOffRequestStatus } from './pta-request-status';
-import type { PtaTimeOffStatus } from './pta-time-off-api';
+import type { PtaTimeOffDay, PtaTimeOffStatus } from './pta-time-off-api';
 import * as Pta from './pta-time-off.slice';
 
 /** Shared by the employee's and the manager's page of a request, where its days can be ticked. */
@@ -23,11 +23,13 @@ export abstract class PtaRequestPageBase {
 
   protected readonly status = PtaTimeOffRequestStatus;
   protected readonly state = this.store.selectSignal(Pta.selectPtaOpenRequestState({ id: this.id }));
-  protected readonly writing = this.store.selectSignal(Pta.selectPtaTimeOffWriting({ id: this.id }));
+  private readonly writing = this.store.selectSignal(Pta.selectPtaTimeOffWriting({ id: this.id }));
+  /** Also while the request is loading: a list may have shown it before its days were decided. */
+  protected readonly isBusy = computed(() => this.writing() || this.state().loading);
   /** Undefined after a failed load: the days known from a list may have been decided since. */
   protected readonly request = computed(() => (this.state().error ? undefined : this.entry()?.value));
   private readonly days = computed(() => this.request()?.days ?? []);
-  private readonly selectableDays = computed(() =>
+  protected readonly selectableDays = computed(() =>
     this.days().filter(({ status }) => this.SELECTABLE_STATUS.includes(status)),
   );
   private readonly mayAct = computed(() =>
@@ -35,16 +37,16 @@ export abstract class PtaRequestPageBase {
   );
   protected readonly readOnly = computed(() => !this.mayAct()() || !this.selectableDays().length);
 
-  /** Empty again whenever a day's status changes. */
+  /** Starts again whenever a day's status changes. */
   protected readonly checkBoxes = linkedSignal<string, Record<number, boolean | undefined>>({
     source: computed(() =>
       this.days()
         .map(({ status }) => status)
         .join(),
     ),
-    computation: () => ({}),
+    computation: () => Object.fromEntries(this.daysToTick().map(({ id }) => [id, true])),
   });
-  protected readonly selectedIds = computed(() =>
+  private readonly selectedIds = computed(() =>
     this.selectableDays()
       .map(({ id }) => id)
       .filter(id => this.checkBoxes()[id]),
@@ -59,9 +61,20 @@ export abstract class PtaRequestPageBase {
     this.store.dispatch(Pta.OpenPtaTimeOffRequest({ id: this.id }));
   }
 
-  /** Without a ticked day, tells the user what is missing. */
-  protected isDayChosen(): boolean {
-    if (!this.selectedIds().length) this.dialogs.show(this.translation.instant('pta.pto.request_no_day'));
-    return this.selectedIds().length > 0;
+  /** The days that are ticked at first. */
+  protected daysToTick(): readonly PtaTimeOffDay[] {
+    return [];
+  }
+
+  /**
+   * The ticked days, for a question about them. Send these and not those that are ticked when the user confirms: the
+   * request may have reloaded. Undefined if nothing can be sent now; without a ticked day, the user is told so.
+   */
+  protected chosenDays(): number[] | undefined {
+    if (this.isBusy()) return undefined;
+    const ids = this.selectedIds();
+    if (ids.length) return ids;
+    this.dialogs.show(this.translation.instant('pta.pto.request_no_day'));
+    return undefined;
   }
 }

@@ -53,10 +53,10 @@ type Decision = 'Approve' | 'Deny';
       </ion-content>
       @if (request() && !readOnly()) {
         <pla-footer-buttons>
-          <zuv-button expand emphasis="mid" [disabled]="writing()" (zuvMenuTrigger)="deny()">{{
+          <zuv-button expand emphasis="mid" [disabled]="isBusy()" (zuvMenuTrigger)="deny()">{{
             'pta.mob_deny' | translate
           }}</zuv-button>
-          <zuv-button expand [disabled]="writing()" (zuvMenuTrigger)="approve()">{{
+          <zuv-button expand [disabled]="isBusy()" (zuvMenuTrigger)="approve()">{{
             'pta.mob_approve' | translate
           }}</zuv-button>
         </pla-footer-buttons>
@@ -89,6 +89,10 @@ export class PtaRequestsDetailManagerPage extends PtaRequestPageBase {
     { label: { translationKey: 'pta.mob_balance_plural' }, handler: () => this.viewBalances() },
   ];
 
+  protected override daysToTick() {
+    return this.selectableDays();
+  }
+
   private viewBalances(): void {
     const load = () =>
       import('./pta-time-off-balances-modal.component').then(file => file.PtaTimeOffBalancesModalComponent);
@@ -96,7 +100,8 @@ export class PtaRequestsDetailManagerPage extends PtaRequestPageBase {
   }
 
   private async presentConfirmation(decision: Decision): Promise<void> {
-    if (this.writing() || this.state().loading || !this.isDayChosen()) return;
+    const ids = this.chosenDays();
+    if (!ids) return;
     const text = (key: string) => this.translation.instant(key);
     const alert = await this.alerts.create({
       header: text(decision === 'Approve' ? 'pta.pto.approve_days_question' : 'pta.pto.deny_days_question'),
@@ -111,14 +116,13 @@ export class PtaRequestsDetailManagerPage extends PtaRequestPageBase {
       ],
       buttons: [
         { text: text('pta.mob_cancel'), role: 'cancel' },
-        { text: text('pta.mob_ok'), handler: (data: { comments: string }) => this.handleConfirm(data, decision) },
+        { text: text('pta.mob_ok'), handler: (data: { comments: string }) => this.handleConfirm(data, decision, ids) },
       ],
     });
     await alert.present();
   }
 
-  private handleConfirm({ comments }: { comments: string }, decision: Decision): void {
-    const ids = this.selectedIds();
+  private handleConfirm({ comments }: { comments: string }, decision: Decision, ids: number[]): void {
     this.unsentComments[decision] = comments;
     const approveRequest = {
       todIdsToApprove: decision === 'Approve' ? ids : [],

@@ -36,7 +36,7 @@ import { CancelPtaTimeOffDays } from './pta-time-off.slice';
       </ion-content>
       @if (request() && !readOnly()) {
         <pla-footer-buttons>
-          <zuv-button expand [disabled]="writing()" (zuvMenuTrigger)="cancel()">{{
+          <zuv-button expand [disabled]="isBusy()" (zuvMenuTrigger)="cancel()">{{
             'pta.mob_cancel_time_off' | translate
           }}</zuv-button>
         </pla-footer-buttons>
@@ -49,12 +49,13 @@ export class PtaRequestsDetailUserPage extends PtaRequestPageBase {
   protected readonly element = PtaTimeOffElement.CANCEL;
 
   protected readonly cancel = oneAtATime(async () => {
-    if (this.writing() || this.state().loading || !this.isDayChosen()) return;
+    const todIdsToCancel = this.chosenDays();
+    if (!todIdsToCancel) return;
     const isSure = await this.dialogs.confirm({
       header: 'pta.pto.cancel_days_question',
       confirm: 'pta.mob_cancel_time_off',
       cancel: 'pta.pto.keep_days',
     });
-    if (isSure) this.store.dispatch(CancelPtaTimeOffDays({ id: this.id, todIdsToCancel: this.selectedIds() }));
+    if (isSure) this.store.dispatch(CancelPtaTimeOffDays({ id: this.id, todIdsToCancel }));
   });
 }
