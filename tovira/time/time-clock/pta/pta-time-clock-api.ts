@@ -2,8 +2,9 @@ import { PtaService, ptaPath, type PtaTransactionType } from '../../pta/pta-api'
 
 export const PtaTimeClockPath = {
   status: ptaPath(PtaService.CLOCK, 'status'),
-  /** GET returns the processed clocks. POST takes a `PtaClockRequest` and returns validation messages. */
+  /** GET returns the processed clocks, the newest first. POST takes a `PtaClockRequest` and returns validation messages. */
   clocks: ptaPath(PtaService.CLOCK, 'clocks'),
+  /** The newest first. */
   pendingClocks: ptaPath(PtaService.CLOCK, 'pending-clocks'),
 } as const;
 

@@ -92,19 +92,22 @@ export const ptaTimeClockReducer = combineReducers({
 
 export const selectPtaClock = createSelector(selectPtaState, state => state.timeClock.timeClock);
 
-/** Both lists merged, newest first. Empty after a failure, or clocks would seem to be missing. */
+/**
+ * Both lists merged, newest first. Empty after a failure, or clocks would seem to be missing. Keeps the server's order:
+ * when the clocks change, the local times of one hour come twice.
+ */
 export const selectPtaClockActivity = createSelector(
   createSelector(selectPtaState, state => state.timeClock.transactions),
   ({ processed, pending }) => {
     const error = processed.error ?? pending.error;
     const byId = new Map([...pending.value, ...processed.value].map(clock => [clock.id, clock]));
-    const allClockTransactions = (error || !processed.loaded || !pending.loaded ? [] : [...byId.values()])
-      .sort((one, other) => other.time.localeCompare(one.time) || other.id - one.id)
-      .map(({ id, time, type }) => ({
+    const allClockTransactions = (error || !processed.loaded || !pending.loaded ? [] : [...byId.values()]).map(
+      ({ id, time, type }) => ({
         id,
         time,
         label: clockStatuses.find(status => status.type === type.name)?.label ?? type.locName,
-      }));
+      }),
+    );
     return { allClockTransactions, loading: processed.loading || pending.loading, error };
   },
 );

@@ -1,6 +1,6 @@
-import { Component, computed, inject, input } from '@angular/core';
+import { Component, computed, effect, inject, input, untracked } from '@angular/core';
 import { Store } from '@ngrx/store';
-import { PlaSharedModule, withoutOffset } from '@tovira/ui';
+import { PlaSharedModule, isoDay, withoutOffset } from '@tovira/ui';
 import { injectCurrentTime } from '../current-time';
 import { singleTap } from '../single-tap';
 import { TimeClockRefreshData } from '../time-clock-page.actions';
@@ -85,9 +85,19 @@ export class PtmTimeClockPunchPanelComponent {
     const utcOffset = this.state().activeEmployee.value?.utcOffset ?? -this.now().getTimezoneOffset();
     return withoutOffset(new Date(this.now().getTime() + utcOffset * 60_000).toISOString());
   });
+  private readonly day = computed(() => isoDay(this.time()));
   protected readonly DEFAULT_TIME_PATTERN = DEFAULT_TIME_PATTERN;
   protected readonly withoutOffset = withoutOffset;
   protected readonly performPunch = singleTap(() => this.store.dispatch(SendPtmPunch({})));
+
+  constructor() {
+    // The shift and "Today" in the list of punches are no longer true after midnight.
+    let shown = this.day();
+    effect(() => {
+      if (this.day() !== shown) untracked(() => this.reload());
+      shown = this.day();
+    });
+  }
 
   protected reload(): void {
     this.store.dispatch(TimeClockRefreshData());

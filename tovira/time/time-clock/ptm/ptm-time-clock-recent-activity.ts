@@ -1,7 +1,7 @@
 import { Component, computed, inject, input } from '@angular/core';
 import { NavigationDataService } from '@frame/navigation';
 import { Store } from '@ngrx/store';
-import { PlaSharedModule, dayOfInstant, localDay, withoutOffset } from '@tovira/ui';
+import { PlaSharedModule, dayOfInstant, daysBetween, withoutOffset } from '@tovira/ui';
 import type { PtmRecentActivity } from './ptm-time-clock-api';
 import { PtmTimeClockPipesModule } from './ptm-time-clock.pipes';
 import { LoadPtmRecentActivity, selectPtmRecentActivityState, selectPtmSetupSummary } from './ptm-time-clock.slice';
@@ -13,7 +13,7 @@ export const DEFAULT_TIME_PATTERN = 'h:mm tt';
   selector: 'ptm-time-clock-recent-activity-list-item',
   imports: [PlaSharedModule, PtmTimeClockPipesModule],
   template: `
-    @let friendly = dayOnDevice() | ptmTimeClockFriendlyDate;
+    @let friendly = sameTimeOnItsDay() | ptmTimeClockFriendlyDate;
     <div>
       <p class="zuv-line-primary">
         {{ (punch().isTransfer ? 'mobile.time.transfer' : (punch().direction | ptmTimeClockDirection)) | translate }}
@@ -50,8 +50,13 @@ export class PtmTimeClockRecentActivityListItemComponent {
   readonly punch = input.required<PtmRecentActivity>();
 
   protected readonly time = computed(() => withoutOffset(this.punch().punchTime));
-  /** "Today" is the day on the user's device. Counted from its start, periods of 24 hours are calendar days. */
-  protected readonly dayOnDevice = computed(() => localDay(dayOfInstant(this.punch().punchTime)));
+  /**
+   * "Today" is the day on the user's device. The pipe counts periods of 24 hours, but days are shorter or longer when
+   * the clocks change: so it gets the current time, less 24 hours for each day since the punch.
+   */
+  protected readonly sameTimeOnItsDay = computed(
+    () => Date.now() - daysBetween(dayOfInstant(this.punch().punchTime), new Date()) * 24 * 60 * 60 * 1000,
+  );
   protected readonly pattern = computed(() => this.setup()?.timePattern || DEFAULT_TIME_PATTERN);
 }
 
