@@ -37,12 +37,12 @@ const open = (route: string, more: (server: FakeGateway) => unknown = () => unde
     },
   });
 
-test('overtime of all levels is summed, and counts only beside regular hours', () => {
+test('overtime of all levels is summed, also in a period without regular hours', () => {
   const hours = (totalRegHours: number) =>
     getTotalBuckets({ totalRegHours, totalOvertime1: 1, totalOvertime3: 0.5 }).map(({ hours }) => hours);
   expect([hours(8), hours(0)]).toEqual([
     [8, 1.5],
-    [0, 0],
+    [0, 1.5],
   ]);
 });
 

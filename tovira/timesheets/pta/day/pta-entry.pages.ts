@@ -69,14 +69,13 @@ abstract class EntryPage<Entry extends object> extends WorkDayPage {
   }
 
   private async delete(): Promise<void> {
-    const about = titleLine(this.view().subtitle);
+    const [day, entry, about] = [this.workSummary(), this.entry(), titleLine(this.view().subtitle)];
+    if (!day || !entry) return;
+    const deletion = this.deletion(day, entry);
     if (!(await this.dialogs.confirm({ header: 'mobile.form.deleteEntry', about, confirm: 'pellora.Delete' }))) return;
     this.notDeleting.set(false);
-    await this.withDay(async day => {
-      const entry = this.entry();
-      if (entry) await this.submission.send(this.deletion(day, entry), PtaTimesheetWriteSuccess, PtaTimesheetWriteFail);
-    });
-    const isGone = (await this.shown.settled()) && !this.entry();
+    const isDeleted = await this.submission.send(deletion, PtaTimesheetWriteSuccess, PtaTimesheetWriteFail);
+    const isGone = (await this.shown.settled()) && !this.entry() && (isDeleted || this.submission.isUnconfirmed);
     if (isGone && this.page.isShown()) this.page.leave(this.view().defaultHref);
     else this.notDeleting.set(true);
   }

@@ -25,18 +25,13 @@ export abstract class WorkDayPage extends LoadingPage {
   protected readonly waitingAction = signal<string | null>(null);
 
   /**
-   * Waits for changes that are being saved, then calls `act` with the updated day. The action with this name is busy
-   * until then.
+   * Waits for changes that are being saved, then opens a form for the updated day, unless the user has left the page. The
+   * action with this name is busy until then.
    */
-  protected async withDay(act: (day: PtaWorkSummary) => unknown, name: string | null = null): Promise<void> {
+  protected async openForDay(open: (day: PtaWorkSummary) => unknown, name: string): Promise<void> {
     this.waitingAction.set(name);
     const day = (await this.shown.settled()) && this.workSummary();
     this.waitingAction.set(null);
-    if (day) await act(day);
-  }
-
-  /** `withDay` for opening a form: does nothing if the user has left the page by then. */
-  protected openForDay(open: (day: PtaWorkSummary) => unknown, name: string): Promise<void> {
-    return this.withDay(day => this.page.isShown() && open(day), name);
+    if (day && this.page.isShown()) await open(day);
   }
 }

@@ -5,13 +5,9 @@ export const overtimeOf = (sheet: Partial<PtmTimesheet>): number =>
   sumOf(sheet.totalOvertime1, sheet.totalOvertime2, sheet.totalOvertime3, sheet.totalOvertime4, sheet.totalOvertime5);
 
 export function getTotalBuckets(timesheet: Partial<PtmTimesheet>): TotalBucket[] {
-  return timesheet.totalRegHours
-    ? [
-        { label: 'mobile.time.regHours', hours: timesheet.totalRegHours },
-        { label: 'mobile.time.overtime', hours: overtimeOf(timesheet) },
-      ]
-    : [
-        { label: 'mobile.time.totalReg', hours: 0 },
-        { label: 'mobile.time.totalOT', hours: 0 },
-      ];
+  const regular = timesheet.totalRegHours ?? 0;
+  return [
+    { label: regular ? 'mobile.time.regHours' : 'mobile.time.totalReg', hours: regular },
+    { label: regular ? 'mobile.time.overtime' : 'mobile.time.totalOT', hours: overtimeOf(timesheet) },
+  ];
 }

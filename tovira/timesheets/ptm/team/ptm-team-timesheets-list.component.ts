@@ -129,7 +129,7 @@ export class PtmTeamTimesheetsListComponent {
   }
 
   protected showAllExpandCollapseButton(rows: Row[]): boolean {
-    return rows.length > 1;
+    return rows.filter(({ lines }) => lines.length).length > 1;
   }
 
   protected toggleAllExpandCollapse(rows: Row[]): void {
