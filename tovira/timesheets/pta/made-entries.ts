@@ -39,8 +39,8 @@ export function entriesLike(action: Write): ((days: Days) => { id: unknown }[]) 
     );
   }
   if (action.type === SavePtaElapsedTimes.type) {
+    if (action.payload.shown) return undefined;
     const sent = action.payload.elapsedTimes.elapsedtimes.at(-1)!;
-    if (sent.ovrId) return undefined;
     return on(action.payload.workSummaryId, ({ elapsedTimes = [] }) =>
       elapsedTimes
         .filter(entry => entry.minutes === sent.minutes && hasCodes(entry, sent))

@@ -73,6 +73,7 @@ import {
   tap,
   type Observable,
 } from 'rxjs';
+import { PtaDayChangesService } from './day-changes.service';
 import { entriesLike, repliesLike } from './made-entries';
 import { injectPtaOutcomeToasts } from './pta-outcome-toasts';
 
@@ -114,6 +115,7 @@ export class PtaTimesheetScreensEffects {
   private readonly actions = inject(Actions);
   private readonly store = inject(Store);
   private readonly api = inject(PtaTimesheetsApiService);
+  private readonly changes = inject(PtaDayChangesService);
   private readonly settle = injectSettle();
   private readonly queueWrites = injectWriteQueue();
   private readonly toasts = injectPtaOutcomeToasts();
@@ -325,11 +327,11 @@ export class PtaTimesheetScreensEffects {
   private requestFor(action: Write): readonly [request: Observable<unknown>, success: string | null, failure: string] {
     switch (action.type) {
       case SavePtaClocks.type:
-        return [this.api.saveClocks(action.payload.clocks), ...SAVED];
+        return [this.changes.saveClocks(action.payload), ...SAVED];
       case SavePtaElapsedTimes.type:
-        return [this.api.saveElapsedTimes(action.payload.elapsedTimes), ...SAVED];
+        return [this.changes.saveElapsedTimes(action.payload), ...SAVED];
       case SavePtaDetail.type:
-        return [this.api.saveDetail(action.payload.detail), ...SAVED];
+        return [this.changes.saveDetail(action.payload), ...SAVED];
       case DeletePtaEntry.type:
         return [this.api.deleteEntry(action.payload), ...SAVED];
       case SetPtaAbsent.type:

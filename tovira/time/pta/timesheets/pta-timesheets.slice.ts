@@ -81,16 +81,33 @@ export const LoadPtaTeamTimesheetsFail = createAction(
   withPayload<{ index: number; error: unknown }>(),
 );
 
+/** The work day of a change, which is read again right before it is sent. */
+export interface PtaChangedDay {
+  empName: string;
+  /** "YYYY-MM-DD" */
+  day: string;
+}
+
 // Each of these writes ends in `PtaTimesheetWriteSuccess` or `PtaTimesheetWriteFail`. A form that sent it stays open
-// after a failure and shows the reason.
-export const SavePtaClocks = createAction('[PTA Timesheets] Save Clocks', withPayload<{ clocks: Api.PtaClockList }>());
+// after a failure and shows the reason. `shown` is what the user has changed, as they saw it.
+export const SavePtaClocks = createAction(
+  '[PTA Timesheets] Save Clocks',
+  withPayload<PtaChangedDay & { clocks: Api.PtaClockList; shown: Api.PtaClockList }>(),
+);
+/** Without `shown`, the last elapsed time is a new one. */
 export const SavePtaElapsedTimes = createAction(
   '[PTA Timesheets] Save Elapsed Times',
-  withPayload<{ workSummaryId: number; elapsedTimes: Api.PtaElapsedTimeRequest }>(),
+  withPayload<
+    PtaChangedDay & {
+      workSummaryId: number;
+      elapsedTimes: Api.PtaElapsedTimeRequest;
+      shown?: Api.PtaElapsedTime;
+    }
+  >(),
 );
 export const SavePtaDetail = createAction(
   '[PTA Timesheets] Save Detail',
-  withPayload<{ detail: Api.PtaDetailRequest }>(),
+  withPayload<PtaChangedDay & { detail: Api.PtaDetailRequest; shown?: Api.PtaDetail }>(),
 );
 export const DeletePtaEntry = createAction('[PTA Timesheets] Delete Entry', withPayload<Api.PtaEntryReference>());
 export const SetPtaAbsent = createAction(

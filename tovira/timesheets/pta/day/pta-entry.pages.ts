@@ -11,6 +11,7 @@ import {
   PtaTimesheetWriteFail,
   PtaTimesheetWriteSuccess,
   SavePtaClocks,
+  workDayOf,
   type PtaClockEntry,
   type PtaDetail,
   type PtaElapsedTime,
@@ -130,10 +131,10 @@ export class PtaClockDetailPage extends EntryPage<PtaClockEntry> {
   }
 
   protected deletion(day: PtaWorkSummary, deleted: PtaClockEntry) {
-    const clocks = (day.clocks?.clocks ?? [])
-      .filter(clock => clock !== deleted)
-      .map((clock, index) => ({ ...clock, index }));
-    return SavePtaClocks({ clocks: { workSummaryId: day.id, clocks } });
+    const shown = day.clocks!;
+    const clocks = shown.clocks.filter(clock => clock !== deleted);
+    const { empName } = this.shown.params()!;
+    return SavePtaClocks({ empName, day: workDayOf(day), clocks: { ...shown, clocks }, shown });
   }
 }
 

@@ -29,10 +29,11 @@ import {
 } from '@tovira/ui';
 import { injectAttestationRequests } from '../attestation-requests';
 import { primaryAction } from '../bar-action';
+import { primaryElapsedTimeOf } from '../day-changes.service';
 import { injectLookupChooser } from '../forms/lookup-chooser';
 import { PtaClockFormComponent } from '../forms/pta-clock-form.component';
 import { PtaWorkSummaryCommentsComponent } from '../forms/pta-comment-forms';
-import { PtaElapsedTimeFormComponent, primaryElapsedTimeOf } from '../forms/pta-elapsed-time-form.component';
+import { PtaElapsedTimeFormComponent } from '../forms/pta-elapsed-time-form.component';
 import { PtaLtaDetailFormComponent } from '../forms/pta-lta-detail-form.component';
 import { PtaTimesheetDetailFormPage } from '../forms/pta-timesheet-detail-form.page';
 import { PtaTimesheetsMinutesPipe, PtaTimesheetsRatePipe } from '../pta-timesheets.pipes';

@@ -13,9 +13,13 @@ import {
   selectPtaEmployeeTimesheets,
   selectPtaTime12h,
   workDayOf,
+  SavePtaElapsedTimes,
+  type PtaChangedDay,
   type PtaCodeNames,
   type PtaCodes,
   type PtaDetailType,
+  type PtaElapsedTime,
+  type PtaElapsedTimeEntry,
   type PtaWorkSummary,
 } from '@tovira/time/pta';
 import { PlaDatePipe, PlaDurationPipe, PlaTimePipe } from '@tovira/ui';
@@ -74,6 +78,26 @@ export abstract class PtaEntryForm {
   protected send(write: Action, { startTime, minutes }: { startTime?: string | null; minutes?: number } = {}): void {
     this.submission.about = [this.times.transform(startTime, 'UTC'), this.durations.transform(minutes)];
     void this.submission.send(write, PtaTimesheetWriteSuccess, PtaTimesheetWriteFail);
+  }
+
+  /**
+   * @param shown the entry with which the form opened; undefined for a new one
+   * @param primary the day's primary entry, with which a new one is sent
+   */
+  protected saveElapsedTime(
+    entry: Omit<PtaElapsedTimeEntry, 'ovrDate'>,
+    shown: PtaElapsedTime | undefined,
+    primary: PtaElapsedTime | null,
+  ): void {
+    const { id: workSummaryId, empId, workDate } = this.workSummary;
+    const elapsedtimes = [...(primary ? [primary] : []), { ...entry, ovrDate: workDate }];
+    const elapsedTimes = { empId, worksDate: workDate, elapsedtimes };
+    this.send(SavePtaElapsedTimes({ ...this.changedDay, workSummaryId, elapsedTimes, shown }), entry);
+  }
+
+  /** Whose day a change belongs to. */
+  protected get changedDay(): PtaChangedDay {
+    return { empName: this.timesheet!.empName, day: this.workDay };
   }
 
   protected get workDay(): string {

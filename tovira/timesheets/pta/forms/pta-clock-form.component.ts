@@ -145,7 +145,9 @@ export class PtaClockFormComponent extends PtaEntryForm implements OnInit {
     const clocks = this.clock
       ? list.clocks.map(clock => (clock.index === this.clock?.index ? { ...clock, ...values } : clock))
       : [...list.clocks, { ...values, index: list.clocks.length }];
-    this.send(SavePtaClocks({ clocks: { ...list, clocks } }), { startTime: values.time });
+    this.send(SavePtaClocks({ ...this.changedDay, clocks: { ...list, clocks }, shown: list }), {
+      startTime: values.time,
+    });
   }
 
   private followType(): void {

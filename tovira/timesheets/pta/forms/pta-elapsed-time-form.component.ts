@@ -1,33 +1,10 @@
 import { Component, Input, type OnInit } from '@angular/core';
 import { FormControl, FormGroup } from '@angular/forms';
 import { TranslatePipe } from '@frame/language';
-import {
-  ptaFieldElement,
-  SavePtaElapsedTimes,
-  type PtaElapsedTime,
-  type PtaElapsedTimeEntry,
-  type PtaWorkSummary,
-} from '@tovira/time/pta';
+import { ptaFieldElement, type PtaElapsedTime } from '@tovira/time/pta';
 import { PlaForms } from '@tovira/ui';
 import { PtaEntryForm, codeControls, codeNamesOf, codeValuesOf, totalMinutes, type CodeRow } from './entry-form';
 import { PtaCodeFieldsComponent, PtaDurationFieldsComponent } from './pta-entry-fields';
-
-/**
- * The day's only elapsed time, if it has no `ovrId`. A new entry has to be sent together with it, or it would replace
- * it.
- */
-export function primaryElapsedTimeOf({ elapsedTimes = [] }: PtaWorkSummary): PtaElapsedTime | null {
-  return elapsedTimes.length === 1 && !elapsedTimes[0].ovrId ? elapsedTimes[0] : null;
-}
-
-export function saveElapsedTime(
-  { id, empId, workDate }: PtaWorkSummary,
-  entry: Omit<PtaElapsedTimeEntry, 'ovrDate'>,
-  primary: PtaElapsedTime | null,
-) {
-  const elapsedtimes = [...(primary ? [primary] : []), { ...entry, ovrDate: workDate }];
-  return SavePtaElapsedTimes({ workSummaryId: id, elapsedTimes: { empId, worksDate: workDate, elapsedtimes } });
-}
 
 /** Adds or changes an amount of time without start and end. */
 @Component({
@@ -81,6 +58,6 @@ export class PtaElapsedTimeFormComponent extends PtaEntryForm implements OnInit 
     const { controls } = this.form;
     const minutes = totalMinutes(controls.durationHours, controls.durationMinutes);
     const entry = { ovrId: this.elapsedTime?.ovrId ?? null, minutes, ...codeNamesOf(controls) };
-    this.send(saveElapsedTime(this.workSummary, entry, this.primaryElapsedTime), entry);
+    this.saveElapsedTime(entry, this.elapsedTime, this.primaryElapsedTime);
   }
 }

@@ -2,6 +2,7 @@ import type { Type } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { startApp } from '@tovira/testing';
 import {
+  LoadPtaEmployeeTimesheet,
   LoadPtaTransactionTypes,
   ptaFieldElement,
   PtaPath,
@@ -10,11 +11,15 @@ import {
   selectPtaTransactionTypesLoaded,
   type PtaAccessibleElements,
   type PtaClockEntry,
+  type PtaClockList,
+  type PtaWorkSummary,
 } from '@tovira/time/pta';
 import * as area from '../../timesheets.area';
-import { playPta, workSummary } from '../testing';
+import { primaryElapsedTimeOf } from '../day-changes.service';
+import { WEEK, answerOf, playPta, workSummary } from '../testing';
+import type { PtaEntryForm } from './entry-form';
 import { PtaClockFormComponent } from './pta-clock-form.component';
-import { PtaElapsedTimeFormComponent, primaryElapsedTimeOf } from './pta-elapsed-time-form.component';
+import { PtaElapsedTimeFormComponent } from './pta-elapsed-time-form.component';
 import { PtaLtaDetailFormComponent } from './pta-lta-detail-form.component';
 import { PtaTimesheetDetailFormPage } from './pta-timesheet-detail-form.page';
 
@@ -28,7 +33,9 @@ async function openForm<Form extends object>(
   inputs: Partial<Form>,
   elements?: PtaAccessibleElements,
 ) {
-  const app = await startApp({ providers: [area.provideArea()], server: playPta([], elements) });
+  const shown = (inputs as Partial<PtaEntryForm>).workSummary ?? day;
+  const app = await startApp({ providers: [area.provideArea()], server: playPta([shown], elements) });
+  app.store.dispatch(LoadPtaEmployeeTimesheet({ empName: 'E1', ...WEEK }));
   app.store.dispatch(PtaTimesheetDayPageEntered());
   app.store.dispatch(LoadPtaTransactionTypes());
   await expect.poll(() => app.server.requests('GET', PtaPath.accessibleElements)).toHaveLength(1);
@@ -44,7 +51,10 @@ async function openForm<Form extends object>(
     await expect.poll(() => app.server.requests('POST', path)).toHaveLength(1);
     return app.server.requests('POST', path)[0].body;
   };
-  return { form, sent };
+  /** Somebody else changes the day while the form is open. */
+  const change = (changes: Partial<PtaWorkSummary>) =>
+    app.server.on('GET', Path.workSummaries, answerOf([{ ...shown, ...changes }]));
+  return { form, sent, change };
 }
 
 describe('a work detail', () => {
@@ -70,6 +80,19 @@ describe('a work detail', () => {
     expect(await sent(Path.details, () => form.save())).toMatchObject({
       endTime: at('16:30'),
       minutes: 480,
+      job: 'J2',
+    });
+  });
+
+  test('keeps what the manager has corrected since the form opened', async () => {
+    const { form, sent, change } = await openForm(PtaTimesheetDetailFormPage, { detail });
+    change({ workDetails: [{ ...detail, endTime: at('17:00'), minutes: 540, rate: 25 }] });
+    form.form.patchValue({ job: 'J2' });
+    expect(await sent(Path.details, () => form.save())).toMatchObject({
+      startTime: at('08:00'),
+      endTime: at('17:00'),
+      minutes: 540,
+      rate: 25,
       job: 'J2',
     });
   });
@@ -107,14 +130,33 @@ describe('a work detail', () => {
 describe('an elapsed time', () => {
   const primary = { ovrDate: day.workDate, minutes: 90, job: { name: 'J1', locName: 'Baker' } };
 
-  test('needs a duration, and takes the primary entry along', async () => {
-    const primaryElapsedTime = primaryElapsedTimeOf({ ...day, elapsedTimes: [primary] });
-    const { form, sent } = await openForm(PtaElapsedTimeFormComponent, { primaryElapsedTime });
+  test('needs a duration, and takes the primary entry along as it is by then', async () => {
+    const workSummary = { ...day, elapsedTimes: [primary] };
+    const { form, sent, change } = await openForm(PtaElapsedTimeFormComponent, {
+      workSummary,
+      primaryElapsedTime: primaryElapsedTimeOf(workSummary),
+    });
+    const corrected = { ...primary, minutes: 60 };
+    change({ elapsedTimes: [corrected] });
     form.form.patchValue({ durationMinutes: -30, durationHours: 0 });
     expect(form.form.controls.durationMinutes.errors).toEqual({ invalidDuration: true });
     form.form.patchValue({ durationHours: 1 });
     expect(await sent(Path.elapsedTimes, () => form.save())).toMatchObject({
-      elapsedtimes: [primary, { ovrId: null, minutes: 30, job: null }],
+      elapsedtimes: [corrected, { ovrId: null, minutes: 30, job: null }],
+    });
+  });
+
+  test('that was the only one is changed, and not added, once there is another one', async () => {
+    const { form, sent, change } = await openForm(PtaElapsedTimeFormComponent, { elapsedTime: primary });
+    change({
+      elapsedTimes: [
+        { ...primary, ovrId: 5, job: { name: 'J2', locName: 'Packer' } },
+        { ...primary, ovrId: 6 },
+      ],
+    });
+    form.form.patchValue({ durationHours: 2, durationMinutes: 0 });
+    expect(await sent(Path.elapsedTimes, () => form.save())).toMatchObject({
+      elapsedtimes: [{ ovrId: 5, minutes: 120, job: 'J2' }],
     });
   });
 
@@ -136,6 +178,7 @@ describe('an elapsed time', () => {
 
 describe('a clock', () => {
   const clock = (index: number): PtaClockEntry => ({
+    id: 10 + index,
     index,
     type: { id: 2, name: 'JOB', locName: 'JOB' },
     time: at(`0${index}:00`),
@@ -144,6 +187,7 @@ describe('a clock', () => {
     extData: 'x',
   });
   const workSummary = { ...day, clocks: { workSummaryId: 4, clocks: [clock(0), clock(1)] } };
+  const added = { type: { id: 0, name: 'ON', locName: 'ON' }, time: at('09:30'), data: null };
 
   test('is appended, and needs data only for a transfer', async () => {
     const { form, sent } = await openForm(PtaClockFormComponent, { workSummary });
@@ -153,6 +197,18 @@ describe('a clock', () => {
     expect(await sent(Path.clocks, () => form.save())).toMatchObject({
       clocks: [clock(0), clock(1), { index: 2, type: { name: 'ON' }, time: at('09:30'), data: null }],
     });
+  });
+
+  test.each([
+    ['a punch on the phone', { ...clock(2), type: { id: 0, name: 'OFF', locName: 'OFF' } }, 1],
+    ['the same clock, whose response was lost', { ...clock(2), ...added }, 0],
+  ])('is added to the clocks that the day has by then, such as %s', async (_what, newer, more) => {
+    const { form, sent, change } = await openForm(PtaClockFormComponent, { workSummary });
+    change({ clocks: { workSummaryId: 4, clocks: [clock(1), newer] } });
+    form.form.patchValue({ type: 'on', time: '2030-01-15T09:30:00+00:00' });
+    const { clocks } = (await sent(Path.clocks, () => form.save())) as PtaClockList;
+    expect(clocks).toMatchObject([{ id: 11 }, { id: 12 }, ...[added].slice(0, more)]);
+    expect(clocks.map(({ index }) => index)).toEqual([...clocks.keys()]);
   });
 
   test('keeps its seconds when only its code changes', async () => {

@@ -4,8 +4,8 @@ import { TranslatePipe } from '@frame/language';
 import { PtaDateHelperApi, ptaFieldElement, SavePtaDetail, type PtaDetail, type PtaDetailType } from '@tovira/time/pta';
 import { PlaForms, wallTimeOf } from '@tovira/ui';
 import moment, { type Moment } from 'moment';
+import { primaryElapsedTimeOf } from '../day-changes.service';
 import { PtaEntryForm, codeControls, codeNamesOf, codeValuesOf, totalMinutes, type CodeRow } from './entry-form';
-import { primaryElapsedTimeOf, saveElapsedTime } from './pta-elapsed-time-form.component';
 import { PtaCodeFieldsComponent, PtaDurationFieldsComponent } from './pta-entry-fields';
 
 const MINUTES_A_DAY = 24 * 60;
@@ -124,8 +124,9 @@ export class PtaTimesheetDetailFormPage extends PtaEntryForm implements OnInit {
       codeNamesOf(controls),
     ];
     if (this.mode === 'ElapsedDetails') {
+      const shown = this.detail && { ...this.detail, ovrId: id, ovrDate: this.workSummary.workDate };
       const primary = this.detail ? null : primaryElapsedTimeOf(this.workSummary);
-      return this.send(saveElapsedTime(this.workSummary, { ovrId: id, minutes, ...codes }, primary), { minutes });
+      return this.saveElapsedTime({ ovrId: id, minutes, ...codes }, shown, primary);
     }
     const start = this.onWorkDay(this.read(controls.startTime));
     const picked = this.onWorkDay(this.read(controls.endTime));
@@ -143,7 +144,7 @@ export class PtaTimesheetDetailFormPage extends PtaEntryForm implements OnInit {
       rate: controls.rate.value,
       ...codes,
     };
-    this.send(SavePtaDetail({ detail }), detail);
+    this.send(SavePtaDetail({ ...this.changedDay, detail, shown: this.detail }), detail);
   }
 
   protected shows(field: string): boolean {

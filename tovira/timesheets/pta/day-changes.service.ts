@@ -1,0 +1,123 @@
+import { Injectable, inject } from '@angular/core';
+import { contentsOf } from '@tovira/core/http/contents-of';
+import { changeLatest } from '@tovira/core/http/record-writes';
+import {
+  PTA_CODE_FIELDS,
+  PtaTimesheetsApiService,
+  type PtaChangedDay,
+  type PtaClockEntry,
+  type PtaClockList,
+  type PtaCodeNames,
+  type PtaCodes,
+  type PtaDetail,
+  type PtaDetailRequest,
+  type PtaElapsedTime,
+  type PtaElapsedTimeRequest,
+  type SavePtaClocks,
+  type SavePtaDetail,
+  type SavePtaElapsedTimes,
+  type PtaWorkSummary,
+} from '@tovira/time/pta';
+import { map, switchMap, type Observable } from 'rxjs';
+
+type Payload<Create extends (...parts: never[]) => { payload: unknown }> = ReturnType<Create>['payload'];
+type DetailValues = Omit<PtaDetailRequest, 'workSummaryId' | 'entryType' | 'id'>;
+
+const codeNamesOf = (entry: PtaCodes) =>
+  Object.fromEntries(PTA_CODE_FIELDS.map(field => [field, entry[field]?.name ?? null])) as PtaCodeNames;
+
+const timesOf = ({ startTime, endTime, minutes }: Pick<PtaDetail, 'startTime' | 'endTime' | 'minutes'>) => ({
+  startTime,
+  endTime,
+  minutes,
+});
+
+const detailValuesOf = (detail: PtaDetail): DetailValues => ({
+  ...timesOf(detail),
+  rate: detail.rate,
+  ...codeNamesOf(detail),
+});
+
+/**
+ * The day's only elapsed time, if it has no `ovrId`. A new entry has to be sent together with it, or it would replace
+ * it.
+ */
+export function primaryElapsedTimeOf({ elapsedTimes = [] }: PtaWorkSummary): PtaElapsedTime | null {
+  return elapsedTimes.length === 1 && !elapsedTimes[0].ovrId ? elapsedTimes[0] : null;
+}
+
+const elapsedValuesOf = ({ ovrId = null, minutes, ...codes }: PtaElapsedTime) => ({
+  ovrId,
+  minutes,
+  ...codeNamesOf(codes),
+});
+
+/** Whether the list has this new clock already, because the first try saved it although its response was lost. */
+const isSavedIn = ({ clocks }: PtaClockList, { id, type, time, data }: PtaClockEntry) =>
+  id === undefined &&
+  clocks.some(
+    clock => clock.type.name === type.name && Date.parse(clock.time) === Date.parse(time) && clock.data === data,
+  );
+
+/**
+ * Saves what the user has changed on a work day. The server takes complete lists and entries, so each change is put onto
+ * the day as it is right before. Otherwise it would undo what others have changed since the page loaded, such as a punch
+ * on the phone or a manager's correction.
+ */
+@Injectable({ providedIn: 'root' })
+export class PtaDayChangesService {
+  private readonly api = inject(PtaTimesheetsApiService);
+
+  saveClocks({ clocks, shown, ...changed }: Payload<typeof SavePtaClocks>): Observable<unknown> {
+    const { workSummaryId } = clocks;
+    return this.latest(changed, workSummaryId).pipe(
+      switchMap(day => {
+        const latest = day?.clocks ?? { workSummaryId, clocks: [] };
+        const entered = { ...clocks, clocks: clocks.clocks.filter(clock => !isSavedIn(latest, clock)) };
+        const { clocks: merged } = changeLatest(latest, shown, entered);
+        return this.api.saveClocks({ workSummaryId, clocks: merged.map((clock, index) => ({ ...clock, index })) });
+      }),
+    );
+  }
+
+  saveElapsedTimes({
+    workSummaryId,
+    elapsedTimes,
+    shown,
+    ...changed
+  }: Payload<typeof SavePtaElapsedTimes>): Observable<unknown> {
+    const entry = elapsedTimes.elapsedtimes.at(-1)!;
+    return this.latest(changed, workSummaryId).pipe(
+      switchMap(day => {
+        const send = (...elapsedtimes: PtaElapsedTimeRequest['elapsedtimes']) =>
+          this.api.saveElapsedTimes({ ...elapsedTimes, elapsedtimes });
+        const primary = day && primaryElapsedTimeOf(day);
+        if (!shown) return send(...(primary ? [primary] : []), entry);
+        const times = day?.elapsedTimes ?? [];
+        // The primary entry comes first, and gets an `ovrId` as soon as there is another one.
+        const latest = times.find(({ ovrId }) => ovrId === shown.ovrId) ?? (shown.ovrId ? undefined : times[0]);
+        return send(changeLatest(latest && elapsedValuesOf(latest), elapsedValuesOf(shown), entry));
+      }),
+    );
+  }
+
+  saveDetail({ detail, shown, ...changed }: Payload<typeof SavePtaDetail>): Observable<unknown> {
+    if (!shown) return this.api.saveDetail(detail);
+    return this.latest(changed, detail.workSummaryId).pipe(
+      switchMap(day => {
+        const details = day?.[detail.entryType === 'Premiums' ? 'premiums' : 'workDetails'];
+        const latest = details?.find(({ id }) => id === detail.id);
+        // The duration follows from the times, so if the user has changed one of them, all three are theirs.
+        const hasNewTimes = contentsOf(timesOf(shown)) !== contentsOf(timesOf(detail));
+        const values = latest && { ...detailValuesOf(latest), ...(hasNewTimes && timesOf(shown)) };
+        return this.api.saveDetail(changeLatest(values, detailValuesOf(shown), detail));
+      }),
+    );
+  }
+
+  private latest({ empName, day }: PtaChangedDay, id: number): Observable<PtaWorkSummary | undefined> {
+    return this.api
+      .getEmployeeTimesheets(empName, day, day)
+      .pipe(map(({ workSummaries }) => workSummaries.find(summary => summary.id === id)));
+  }
+}
