@@ -113,6 +113,18 @@ describe('core time off', () => {
   });
 });
 
+/** Once the form has loaded. */
+const submit = async (page: Page) => {
+  await expect
+    .poll(() =>
+      modal(page)
+        .locator('[data-automation=form-submit]')
+        .evaluate(button => (button as HTMLButtonElement).disabled),
+    )
+    .toBeFalsy();
+  await modal(page).locator('[data-automation=form-submit]').click();
+};
+
 describe('pta', () => {
   const tick = (page: Page, index: number) =>
     top(page).locator('pta-time-off-request-day-item zuv-checkbox').nth(index).click();
@@ -148,11 +160,11 @@ describe('pta', () => {
     await open(manager, 'team-time-off');
     const rows = manager.locator('pta-time-off-team-requests-list-item');
     await rows.first().click();
-    await tick(manager, 0);
+    // All pending days are ticked at first.
+    await tick(manager, 1);
     await press(manager, 'Approve');
     await confirm(manager, 'OK');
     await expect.poll(statuses(manager)).toMatch(/^Approved,Pending,/);
-    await tick(manager, 1);
     await press(manager, 'Deny');
     await confirm(manager, 'OK');
     // Pending requests are listed above it now.
@@ -236,7 +248,7 @@ describe('ptm', () => {
     await press(page, 'Transfer');
     await modal(page).locator('pla-select').last().click();
     await choose(page, 'Stocktaking');
-    await modal(page).locator('[data-automation=form-submit]').click();
+    await submit(page);
     await top(page).getByText('Transfer', { exact: true }).click();
     await sees(page, 'Stocktaking');
 
@@ -248,16 +260,6 @@ describe('ptm', () => {
 });
 
 describe('vaq', () => {
-  const submit = async (page: Page) => {
-    await expect
-      .poll(() =>
-        modal(page)
-          .locator('[data-automation=form-submit]')
-          .evaluate(button => (button as HTMLButtonElement).disabled),
-      )
-      .toBeFalsy();
-    await modal(page).locator('[data-automation=form-submit]').click();
-  };
   const select = async (page: Page, name: string, option: string) => {
     await modal(page).locator(`pla-select[formcontrolname=${name}]`).click();
     await choose(page, option);

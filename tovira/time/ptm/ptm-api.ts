@@ -34,7 +34,10 @@ export interface PtmGroupLinkageSettings {
 export interface PtmEmployeeGroupsRequest {
   /** If undefined, the groups of the signed-in employee. */
   empId?: number;
-  /** Option ids by group id. For linked groups, the response has only the options that go with these. */
+  /**
+   * Option ids by group id. For linked groups, the response has only the options that go with these, or with the default
+   * option of a group that is missing here.
+   */
   selected?: Record<number, number>;
 }
 

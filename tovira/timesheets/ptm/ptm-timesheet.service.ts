@@ -5,6 +5,7 @@ import {
   PtmTimesheetPath,
   type PtmAnswer,
   type PtmDayPart,
+  type PtmEntryChange,
   type PtmEntryKey,
   type PtmEntryRequest,
   type PtmNotesRequest,
@@ -12,7 +13,8 @@ import {
   type PtmTimesheet,
   type PtmTimesheetKey,
 } from '@tovira/time/ptm';
-import { map, type Observable } from 'rxjs';
+import { map, switchMap, type Observable } from 'rxjs';
+import { changeEntry, entryIn } from './day/entry-changes';
 
 function isMadeFrom(sent: PtmEntryRequest, entry: PtmDayPart): boolean {
   const amounts = ['duration', 'amount', 'quantityGoods'] as const;
@@ -42,12 +44,17 @@ export class PtmTimesheetService {
     this.tries.begin(this.getTimesheet(query));
   }
 
-  saveEntry(entry: PtmEntryRequest): Observable<unknown> {
-    const save$ = this.gateway.post(PtmTimesheetPath.saveEntry, entry);
-    if (entry.id) return save$;
+  saveEntry({ shown, isManager, ...entry }: PtmEntryChange): Observable<unknown> {
+    const save = (request: PtmEntryRequest) => this.gateway.post(PtmTimesheetPath.saveEntry, request);
+    if (shown) {
+      return this.getTimesheetWith(entry, isManager).pipe(
+        map(timesheet => entryIn(timesheet, entry)),
+        switchMap(latest => save(latest ? changeEntry(latest, shown, entry) : entry)),
+      );
+    }
     return this.tries.make(
       entry,
-      save$,
+      save(entry),
       ({ days }) => days.find(({ date }) => date === entry.date)?.entries.filter(one => isMadeFrom(entry, one)) ?? [],
     );
   }
@@ -66,5 +73,9 @@ export class PtmTimesheetService {
 
   open(key: PtmTimesheetKey): Observable<unknown> {
     return this.gateway.post(PtmTimesheetPath.open, key);
+  }
+
+  private getTimesheetWith({ empId, date }: PtmTimesheetKey, isManager: boolean): Observable<PtmTimesheet> {
+    return this.getTimesheet({ date, ...(isManager && { empId }) });
   }
 }

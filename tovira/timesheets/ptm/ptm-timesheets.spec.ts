@@ -155,6 +155,7 @@ test('a new entry whose response was lost is not made twice', async () => {
     groups: {},
     reasonCode: '',
     notes: '',
+    isManager: false,
   } as const;
   app.get(PtmTimesheetService).beginEntry({ date });
   app.store.dispatch(SavePtmTimeEntry(sent));

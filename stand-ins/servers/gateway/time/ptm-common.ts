@@ -58,6 +58,21 @@ export function ptmGroupsOf(
   }));
 }
 
+/** Refuses options that don't go with each other. In groups without an option, employees stay where they usually are. */
+export function checkPtmOptions(company: Company, person: Person, selected: Record<number, number> = {}): void {
+  const fits = ptmGroupsOf(company, person, withUsualOptions(company, person, selected)).every(
+    ({ groupId, options }) => !selected[groupId] || options.some(({ id }) => id === selected[groupId]),
+  );
+  if (!fits) throw badRequest('This job is not done in this department.');
+}
+
+function withUsualOptions(company: Company, person: Person, selected: Record<number, number> = {}) {
+  const usual = ptmGroupsOf(company, person).flatMap(({ groupId, defaultOptionId }) =>
+    defaultOptionId === null ? [] : [[groupId, defaultOptionId]],
+  );
+  return { ...Object.fromEntries(usual), ...selected } as Record<number, number>;
+}
+
 /** The user's data in the time-management product, and its groups. */
 export const ptmCommonArea: MakeGatewayArea = () => ({
   routes(gateway) {
@@ -92,7 +107,7 @@ export const ptmCommonArea: MakeGatewayArea = () => ({
       const user = userOf(request, 'PTM');
       const { empId, selected } = request.body ?? {};
       const person = empId === undefined ? user : selfOrManaged(request, ptmPerson(request.company, empId));
-      return ptmAnswer(ptmGroupsOf(request.company, person, selected));
+      return ptmAnswer(ptmGroupsOf(request.company, person, withUsualOptions(request.company, person, selected)));
     });
   },
 });

@@ -12,7 +12,7 @@ import { usesAmPm } from '../../reader-language';
 import type { MakeGatewayArea } from '../area';
 import { userOf } from './access';
 import { laborChoice } from './labor';
-import { laborOfPtmOptions, PTM_GROUPS, ptmAnswer, ptmEmpId } from './ptm-common';
+import { checkPtmOptions, laborOfPtmOptions, PTM_GROUPS, ptmAnswer, ptmEmpId } from './ptm-common';
 import { type Punch, withOffset, workingTimeOf } from './working-time';
 
 /** Salaried employees use the terminal in the office. */
@@ -75,6 +75,7 @@ export const ptmTimeClockArea: MakeGatewayArea = () => ({
       const transfer = request.body?.transfer;
       if (!mayPunchByPhone(user)) throw forbidden('You cannot punch on this device.');
       if (transfer && !time.isClockedIn) throw badRequest('Clock in before you transfer.');
+      if (transfer) checkPtmOptions(request.company, user, transfer);
       const punch = transfer
         ? time.punch('transfer', { labor: laborOfPtmOptions(request.company, transfer) })
         : time.punch(time.isClockedIn ? 'out' : 'in');

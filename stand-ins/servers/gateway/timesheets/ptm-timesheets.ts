@@ -21,7 +21,7 @@ import { badRequest, forbidden, notFound } from '../../problem';
 import type { MakeGatewayArea } from '../area';
 import { type Caller, selfOrManaged, teamOf, userOf } from '../time/access';
 import { homeLabor, type Labor } from '../time/labor';
-import { laborOfPtmOptions, PTM_GROUPS, ptmAnswer, ptmEmpId, ptmGroupsOf, ptmPerson } from '../time/ptm-common';
+import { checkPtmOptions, laborOfPtmOptions, PTM_GROUPS, ptmAnswer, ptmEmpId, ptmPerson } from '../time/ptm-common';
 import { pageOf } from '../time/record-keeping';
 import { hundredths, type Line, PAY_CODES, timeCardOf } from './ptm-time-card';
 import { optionsOf, settingsOf, summaryOf, timesheetOf } from './ptm-timesheet-records';
@@ -73,12 +73,8 @@ function editableLineOf(sheet: Sheet, id: string): Line {
 function laborOf(company: Company, person: Person, { payCodeId, groups }: PtmEntryRequest): Labor {
   const timeCode = Object.keys(PAY_CODES).find(code => PAY_CODES[code].id === payCodeId && PAY_CODES[code].isOffered);
   if (!timeCode) throw badRequest('You cannot use this pay code.');
-  const labor = { ...homeLabor(person), ...laborOfPtmOptions(company, groups ?? {}), timeCode };
-  const fits = ptmGroupsOf(company, person, groups).every(
-    ({ groupId, options }) => !groups?.[groupId] || options.some(({ id }) => id === groups[groupId]),
-  );
-  if (!fits) throw badRequest('This job is not done in this department.');
-  return labor;
+  checkPtmOptions(company, person, groups);
+  return { ...homeLabor(person), ...laborOfPtmOptions(company, groups ?? {}), timeCode };
 }
 
 /** Returns the entry's id. */

@@ -6,6 +6,7 @@ import { selectPtmState } from '../../store/time.selectors';
 import { selectMyEmpId } from '../settings/ptm-settings.slice';
 import type {
   PtmApprovalRequest,
+  PtmDayPart,
   PtmEntryKey,
   PtmEntryRequest,
   PtmNotesRequest,
@@ -34,7 +35,9 @@ export const LoadPtmTimesheetSuccess = createAction(
 );
 export const LoadPtmTimesheetFail = createAction('[PTM Timesheets] Load Timesheet Fail');
 
-export const SavePtmTimeEntry = createAction('[PTM Timesheets] Save Time Entry', withPayload<PtmEntryRequest>());
+/** `shown` is the entry with which the form opened; a new one has none. */
+export type PtmEntryChange = PtmEntryRequest & { shown?: PtmDayPart; isManager: boolean };
+export const SavePtmTimeEntry = createAction('[PTM Timesheets] Save Time Entry', withPayload<PtmEntryChange>());
 export const SavePtmEntryNotes = createAction('[PTM Timesheets] Save Entry Notes', withPayload<PtmNotesRequest>());
 export const DeletePtmTimeEntry = createAction('[PTM Timesheets] Delete Time Entry', withPayload<PtmEntryKey>());
 export const SubmitPtmTimesheet = createAction('[PTM Timesheets] Submit Timesheet', withPayload<PtmSubmitRequest>());

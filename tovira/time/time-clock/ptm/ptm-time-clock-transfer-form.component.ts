@@ -6,6 +6,9 @@ import { SelectorMode, type OptionSelectorConfiguration } from '@tovira/ui/optio
 import type { PtmEmployeeGroup } from '../../ptm/ptm-api';
 import * as Clock from './ptm-time-clock.slice';
 
+/** The value of the option that leaves a group empty. */
+const NONE = '';
+
 interface TransferField extends PtmEmployeeGroup {
   control: FormControl<number | null>;
   config: OptionSelectorConfiguration;
@@ -22,7 +25,7 @@ const selectGroups = createSelector(Clock.selectPtmTimeClock, ({ employeeGroups 
       [title]="'mobile.time.transfer.title' | translate"
       [submitLabel]="'mobile.time.transfer' | translate"
       [submission]="submission"
-      [disableSubmit]="!groups().loaded || !!groups().error">
+      [disableSubmit]="groups().loading || !groups().loaded || !!groups().error">
       @if (groups().error) {
         <pla-list-placeholder showRetry (retry)="load()">{{ 'mobile.core.error' | translate }}</pla-list-placeholder>
       } @else if (!groups().loaded) {
@@ -36,7 +39,7 @@ const selectGroups = createSelector(Clock.selectPtmTimeClock, ({ employeeGroups 
                 [label]="field.groupName"
                 [required]="field.defaultOptionId !== null"
                 [config]="field.config"
-                (optionSelected)="choose(field.groupId, $event)" />
+                (optionSelected)="choose(field, $event)" />
             </pla-form-item>
           }
         </form>
@@ -66,12 +69,14 @@ export class PtmTimeClockTransferFormComponent {
     this.store.dispatch(Clock.LoadPtmEmployeeGroups());
   }
 
-  protected choose(groupId: number, optionId: number): void {
-    this.store.dispatch(Clock.PtmGroupOptionSelected({ groupId, optionId }));
+  protected choose({ groupId, control }: TransferField, optionId: number | typeof NONE): void {
+    if (optionId === NONE) control.setValue(null);
+    this.store.dispatch(Clock.PtmGroupOptionSelected({ groupId, optionId: control.value }));
   }
 
   protected save(): void {
-    if (!this.formGroup.valid) return;
+    // Another choice may still change which options the other groups have.
+    if (!this.formGroup.valid || this.groups().loading) return;
     const chosen = this.fields().flatMap(({ groupId, control }) =>
       control.value === null ? [] : [[groupId, control.value]],
     );
@@ -97,7 +102,8 @@ export class PtmTimeClockTransferFormComponent {
     }
     const control = this.formGroup.controls[name];
     if (control.value !== null && !options.some(({ id }) => id === control.value)) control.setValue(null);
+    const none = defaultOptionId === null ? [{ value: NONE, label: { translationKey: 'pellora.None' } }] : [];
     const choices = options.map(({ id, description }) => ({ value: id, label: { value: description } }));
-    return { ...group, control, config: { mode: SelectorMode.SINGLE_SELECT, options: choices } };
+    return { ...group, control, config: { mode: SelectorMode.SINGLE_SELECT, options: [...none, ...choices] } };
   }
 }

@@ -87,7 +87,7 @@ export class PtmTimeClockEffects {
       ofType(Clock.LoadPtmEmployeeGroups, Clock.PtmGroupOptionSelected),
       switchMap(() =>
         this.settle(
-          this.groups.getEmployeeGroups({ selected: this.state().selectedOptions }),
+          this.groups.getEmployeeGroups({ selected: this.shownOptions() }),
           Clock.LoadPtmEmployeeGroupsSuccess,
           Clock.LoadPtmEmployeeGroupsFailure,
         ),
@@ -95,13 +95,16 @@ export class PtmTimeClockEffects {
     ),
   );
 
-  /** Restarts after a punch: the list that is still loading may lack it, and users would punch again. */
+  /**
+   * Restarts after a punch, also if its response was lost: the list that is still loading may lack it, and users would
+   * punch again.
+   */
   readonly loadRecentActivity$ = createEffect(() =>
     this.actions.pipe(
       ofType(Clock.LoadPtmRecentActivity),
       exhaustMap(() =>
         this.actions.pipe(
-          ofType(Clock.SendPtmPunchSuccess),
+          ofType(Clock.SendPtmPunchSuccess, Clock.SendPtmPunchFail),
           startWith(null),
           switchMap(() =>
             this.settle(
@@ -155,4 +158,12 @@ export class PtmTimeClockEffects {
       ]),
     ),
   );
+
+  /** What the transfer form shows: the user's choices, and the defaults of the other groups. */
+  private shownOptions(): Record<number, number> {
+    const { employeeGroups, selectedOptions } = this.state();
+    const defaults = employeeGroups.value.map(({ groupId, defaultOptionId }) => [groupId, defaultOptionId]);
+    const shown = Object.entries({ ...Object.fromEntries(defaults), ...selectedOptions });
+    return Object.fromEntries(shown.filter(([, optionId]) => optionId !== null)) as Record<number, number>;
+  }
 }

@@ -31,7 +31,7 @@ export const LoadPtmEmployeeGroupsFailure = createAction(
 );
 export const PtmGroupOptionSelected = createAction(
   '[PTM Time Clock] Load Employee Group Options Selected',
-  withPayload<{ groupId: number; optionId: number }>(),
+  withPayload<{ groupId: number; optionId: number | null }>(),
 );
 export const ClearPtmGroupOptionsSelected = createAction('[PTM Time Clock] Load Employee Group Options Clear Selected');
 export const LoadPtmEmployeeSchedule = createAction('[PTM Time Clock] Load Employee Schedule');
@@ -85,8 +85,8 @@ export const ptmTimeClockReducer = combineReducers({
     on(LoadPtmEmployeeGroupsSuccess, (_state, { payload }) => loaded(payload)),
     on(LoadPtmEmployeeGroupsFailure, (state, { payload }) => failed(state, payload)),
   ),
-  /** What the user has chosen in the transfer form: option ids by group id. */
-  selectedOptions: createReducer<Record<number, number>>(
+  /** What the user has chosen in the transfer form: option ids by group id, or null for none. */
+  selectedOptions: createReducer<Record<number, number | null>>(
     {},
     on(PtmGroupOptionSelected, (state, { payload }) => ({ ...state, [payload.groupId]: payload.optionId })),
     on(ClearPtmGroupOptionsSelected, () => ({})),

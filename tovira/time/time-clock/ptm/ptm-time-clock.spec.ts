@@ -75,10 +75,11 @@ test('a refused punch shows an error and is not listed; a double tap sends one; 
   expect(app.text()).not.toContain('Clocked in');
 });
 
-test('a punch made while the list is loading appears in it', async () => {
-  const app = await openClock('/time-clock', server =>
-    server.on('POST', PtmTimeClockPath.punch, { responses: { id: 9, ...punch('In', 'Baker') } }),
-  );
+test.each([
+  ['', { responses: { id: 9, ...punch('In', 'Baker') } }],
+  [', also if its response was lost', refusal(504)],
+])('a punch made while the list is loading appears in it%s', async (_what, response) => {
+  const app = await openClock('/time-clock', server => server.on('POST', PtmTimeClockPath.punch, response));
   await app.shows('Clocked out');
   let answerLate!: (list: object) => void;
   const list = (...punches: object[]) => ({ responses: punches });

@@ -94,16 +94,17 @@ export class PtaTimesheetDecisionsComponent {
       message: 'pta.timesheets.approve_all_question',
       confirm: 'pta.mob_approve',
     };
-    if (!(await this.dialogs.confirm(question))) return;
     const days = this.shown.timesheet()?.workSummaries ?? [];
     const timeApprovals = days.filter(awaitsAttestation).map(({ timeAttestation }) => ({
       id: timeAttestation!.id,
       state: PtaAttestationState.APPROVE,
       comment: timeAttestation!.comment,
     }));
+    const write = SubmitPtaTimeApprovals({ attestApprovals: { timeApprovals } });
+    if (!(await this.dialogs.confirm(question))) return;
     this.isApproving.set(true);
     this.requestResponse.set(null);
-    const outcome = await this.send(SubmitPtaTimeApprovals({ attestApprovals: { timeApprovals } }), [
+    const outcome = await this.send(write, [
       'pta.timesheet.timesheet_approved',
       'pta.timesheet.timesheet_approve_failed',
     ]);

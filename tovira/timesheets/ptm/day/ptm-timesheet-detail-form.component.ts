@@ -8,6 +8,7 @@ import {
   DeletePtmTimeEntry,
   SavePtmEntryNotes,
   SavePtmTimeEntry,
+  type PtmDayPart,
   type PtmEntryKind,
 } from '@tovira/time/ptm';
 import {
@@ -185,7 +186,10 @@ export class PtmTimesheetDetailFormComponent implements OnInit {
       return;
     }
     const missing = this.entry.groups().find(group => group.defaultGroup && !this.entry.optionIn(group));
-    if (!missing) return this.send(SavePtmTimeEntry({ ...common, id, ...this.entry.entered(vm) }));
+    if (!missing) {
+      const shown = vm.isNew ? undefined : (vm.dayPart as PtmDayPart);
+      return this.send(SavePtmTimeEntry({ ...common, id, ...this.entry.entered(vm), shown, isManager: vm.isManager }));
+    }
     const message = this.translation.instant('mobile.ptm.timesheets.chooseGroup', { name: missing.groupName });
     this.submission.refusal.set({ mode: 'error', messages: [message] });
   }

@@ -1,0 +1,39 @@
+import { changeLatest } from '@tovira/core/http/record-writes';
+import type { PtmDayPart, PtmEntryRequest, PtmTimesheet } from '@tovira/time/ptm';
+
+/** Overtime by its level. As a list, it would be compared as a whole. */
+type EntryValues = Omit<PtmEntryRequest, 'overtime'> & { overtime?: Record<number, number> };
+
+export const entryIn = ({ days }: PtmTimesheet, { date, id }: { date: string; id?: string }): PtmDayPart | undefined =>
+  days.find(day => day.date === date)?.entries.find(entry => entry.id === id);
+
+/** What an entry says, as it is sent. `levels` are those of the overtime that the user may enter. */
+function valuesOf(entry: PtmDayPart, levels: readonly unknown[] = []): Partial<EntryValues> {
+  const { kind, payCodeId, timeIn, timeOut, duration, amount, quantityGoods, groups, reasonCode, notes } = entry;
+  return {
+    kind,
+    payCodeId,
+    startTime: timeIn?.slice(11, 16),
+    endTime: timeOut?.slice(11, 16),
+    duration,
+    overtime: levels.length ? { ...levels.map((_, level) => entry[`dayOvertime${level as 0}`] ?? 0) } : undefined,
+    amount,
+    quantityGoods,
+    groups: Object.fromEntries(Object.entries(groups).map(([group, { id }]) => [group, id])),
+    reasonCode: reasonCode ?? '',
+    notes: notes ?? '',
+  };
+}
+
+/**
+ * Puts what the user has entered onto the latest entry. Without this, it would undo what others have changed since the
+ * form opened, such as the manager's note.
+ */
+export function changeEntry(latest: PtmDayPart, shown: PtmDayPart, entered: PtmEntryRequest): PtmEntryRequest {
+  const levels = entered.overtime;
+  const values = changeLatest<EntryValues>(valuesOf(latest, levels), valuesOf(shown, levels), {
+    ...entered,
+    overtime: levels && { ...levels },
+  });
+  return { ...values, overtime: values.overtime && Object.values(values.overtime) };
+}
