@@ -1,10 +1,12 @@
 import { Injectable, inject } from '@angular/core';
 import { AuthActions, LumenoStorageKey, NavPopToRoot, pageWindow, runningInLumeno } from '@frame/contracts';
+import { StateSyncService } from '@frame/state';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
 import { BiometricsService, authFeature } from '@session/auth';
+import { persistedNamePaths } from '@session/auth/auth.slice';
 import { LumenoCommonHelperService } from '@shell/common/client';
-import { catchError, combineLatest, filter, map, of, retry, switchMap, take, type Observable } from 'rxjs';
+import { catchError, combineLatest, filter, map, of, retry, switchMap, take, tap, type Observable } from 'rxjs';
 import { AuthFlowRoute } from '../login/auth-flow-route';
 
 /** How often the shell is asked. Each request waits for some seconds. */
@@ -12,13 +14,17 @@ const SHELL_TRIES = 5;
 /** If the app starts on one of these pages, it stays there. */
 const OWN_WAY = [AuthFlowRoute.OAuthCallback, AuthFlowRoute.AuthNCallback, AuthFlowRoute.PostLogon, AuthFlowRoute.Home];
 
-/** Skips the login page if the user is still signed in, after a check by fingerprint or face if they have chosen it. */
+/**
+ * Skips the login page if the user is still signed in, after a check by fingerprint or face if they have chosen it.
+ * Otherwise, empties the last user's record.
+ */
 @Injectable()
 export class StartEffects {
   private readonly actions = inject(Actions);
   private readonly store = inject(Store);
   private readonly biometrics = inject(BiometricsService);
   private readonly lumenoCommonHelperService = inject(LumenoCommonHelperService);
+  private readonly stateSync = inject(StateSyncService);
   private readonly runningInLumeno = inject(runningInLumeno);
   private readonly page = inject(pageWindow);
 
@@ -44,6 +50,16 @@ export class StartEffects {
         return AuthActions.Logout();
       }),
     ),
+  );
+
+  /** Inside the shell, deletes what the product app has stored for the user who has signed out. */
+  readonly emptyRecordAfterSignOut$ = createEffect(
+    () =>
+      this.actions.pipe(
+        ofType(AuthActions.NoSessionAfterRestore),
+        tap(() => void this.stateSync.replaceRecord(persistedNamePaths)),
+      ),
+    { dispatch: false },
   );
 
   private goesItsOwnWay(): boolean {

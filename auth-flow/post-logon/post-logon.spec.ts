@@ -10,6 +10,7 @@ import {
   type WorkforceSignOn,
 } from '@frame/contracts';
 import { TranslationService } from '@frame/language';
+import { StateSyncService } from '@frame/state';
 import { AppLoadingService } from '@frame/ui';
 import { AlertController, ModalController } from '@frame/ui/overlays';
 import { Actions, provideEffects } from '@ngrx/effects';
@@ -91,6 +92,7 @@ class FakeShell {
         { provide: AppLoadingService, useValue: { watchObservable: (work: unknown) => work } },
         { provide: AlertController, useValue: { create } },
         { provide: ModalController, useValue: {} },
+        { provide: StateSyncService, useValue: { beginRecord: async () => undefined } },
         { provide: TranslationService, useValue: { instant: (key: string) => key } },
         { provide: BiometricsService, useValue: { isAvailable: () => of(false) } },
         { provide: CompSettingsService, useValue: { getCompanyInfo: () => of({ companyName: 'Łódź' }) } },

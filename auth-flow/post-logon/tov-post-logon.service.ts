@@ -1,7 +1,9 @@
 import { Injectable, inject } from '@angular/core';
 import { LoggerService, LumenoStorageKey, SenderName, pageWindow, type LumenoTenant } from '@frame/contracts';
+import { StateSyncService } from '@frame/state';
 import { ModalController } from '@frame/ui/overlays';
 import { AuthDataService, BiometricsService } from '@session/auth';
+import { persistedNamePaths } from '@session/auth/auth.slice';
 import { ShellLanguageService } from '@session/auth/shell-language.service';
 import { CompSettingsService } from '@session/tenant';
 import { LumenoCommon } from '@shell/common';
@@ -23,6 +25,7 @@ export class TovPostLogonService {
   private readonly compSettings = inject(CompSettingsService);
   private readonly modalController = inject(ModalController);
   private readonly shellLanguage = inject(ShellLanguageService);
+  private readonly stateSync = inject(StateSyncService);
   private readonly lumenoPersistenceService = inject(LumenoPersistenceService);
   private readonly lumenoCommonHelperService = inject(LumenoCommonHelperService);
 
@@ -44,7 +47,11 @@ export class TovPostLogonService {
       this.lumenoPersistenceService.upsertUser({ tovID, tenantName: tenant.name, loginTimeMS: Date.now() }),
     );
     const timeout = new Promise<void>(resolve => setTimeout(resolve, COMPANY_INFO_TIMEOUT));
-    await Promise.all([this.shellLanguage.store(), Promise.race([this.storeCompanyInfo(), timeout])]);
+    await Promise.all([
+      this.stateSync.beginRecord(persistedNamePaths),
+      this.shellLanguage.store(),
+      Promise.race([this.storeCompanyInfo(), timeout]),
+    ]);
   }
 
   private async storeCompanyInfo(): Promise<void> {

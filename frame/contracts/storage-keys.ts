@@ -1,6 +1,6 @@
 export { LumenoStorageKey } from '@shell/common/storage-keys';
 
-/** Base key of the stored state. Both apps use it, so each writes only its own paths. */
+/** Base key of the stored state. `StateSyncService` says who writes it. */
 export const syncStorageKey = 'tov.state';
 
 /** Session storage key of the page to open after sign-in. */

@@ -12,10 +12,15 @@ import { Store, createAction, props, type Action, type ActionReducer } from '@ng
 export type StateRecord = Record<string, unknown>;
 
 interface PersistedPaths {
-  /** Store paths ("feature.field") whose values are stored on the device. */
+  /** Store paths ("feature.field") with values of the session. In a browser, each tab has its own. */
   persist?: readonly string[];
   /** The same for values that must be encrypted. */
   persistSecurely?: readonly string[];
+  /**
+   * Store paths with values of the device, which all tabs of a browser share. Not stored inside the shell. A path that
+   * is also in `persist` belongs to the tab, and a new tab starts with the value that was stored last.
+   */
+  persistForAllTabs?: readonly string[];
   /** The shell's user-data keys for values that the shell stores anyway. Inside the shell, they are only read. */
   keptByLumeno?: Readonly<Record<string, string>>;
 }
@@ -27,6 +32,9 @@ const PersistedPathsAdded = createAction('[App] Persisted Paths Added', props<{ 
 
 interface PersistedPath {
   keys: string[];
+  /** Its value belongs to the session. */
+  isOfSession: boolean;
+  isForAllTabs: boolean;
   isSecure: boolean;
   lumenoKey?: string;
 }
@@ -37,8 +45,11 @@ export class PersistedState {
   readonly paths = new Map<string, PersistedPath>();
   /** What the storage has for each path, as far as this app knows. */
   readonly saved = new Map<string, unknown>();
-  stored: StateRecord = {};
-  /** True after a sign-out, until the storage too has nothing but this app's own paths. */
+  /** The stored values of the session. */
+  private ofSession: StateRecord = {};
+  /** The stored values that all tabs share. */
+  private forAllTabs: StateRecord = {};
+  /** Whether the stored values are of a session that has ended. */
   hasForgotten = false;
 
   constructor() {
@@ -46,24 +57,48 @@ export class PersistedState {
   }
 
   /** Returns the paths that are new. */
-  register({ persist = [], persistSecurely = [], keptByLumeno = {} }: PersistedPaths): string[] {
-    const added = [...persist, ...persistSecurely].filter(path => !this.paths.has(path));
+  register({
+    persist = [],
+    persistSecurely = [],
+    persistForAllTabs = [],
+    keptByLumeno = {},
+  }: PersistedPaths): string[] {
+    const ofSession = [...persist, ...persistSecurely];
+    const added = [...new Set([...ofSession, ...persistForAllTabs])].filter(path => !this.paths.has(path));
     for (const path of added) {
-      const isSecure = persistSecurely.includes(path);
-      this.paths.set(path, { keys: path.split('.'), isSecure, lumenoKey: keptByLumeno[path] });
+      this.paths.set(path, {
+        keys: path.split('.'),
+        isOfSession: ofSession.includes(path),
+        isForAllTabs: persistForAllTabs.includes(path),
+        isSecure: persistSecurely.includes(path),
+        lumenoKey: keptByLumeno[path],
+      });
     }
     return added;
   }
 
   /** Takes the stored values. Dispatch `AppStateRestored` to put them into the store. */
-  restore(stored: StateRecord): void {
-    this.stored = stored;
-    for (const path of Object.keys(stored)) this.saved.delete(path);
+  restore(ofSession: StateRecord, forAllTabs: StateRecord = {}): void {
+    this.ofSession = ofSession;
+    this.forAllTabs = forAllTabs;
+    for (const [path, { isOfSession }] of this.paths) {
+      if (!this.storedValue(path)) continue;
+      // A value that a new tab has from the others isn't its own until it is stored for the tab, too.
+      if (isOfSession && !(path in ofSession)) this.saved.set(path, undefined);
+      else this.saved.delete(path);
+    }
   }
 
-  /** Drops the stored values that no feature has asked for yet: they belong to the user who signs out. */
+  /** The stored value of a path, if there is one. */
+  storedValue(path: string): { value: unknown } | null {
+    const { isOfSession = false, isForAllTabs = false } = this.paths.get(path) ?? {};
+    if (isOfSession && path in this.ofSession) return { value: this.ofSession[path] };
+    return isForAllTabs && path in this.forAllTabs ? { value: this.forAllTabs[path] } : null;
+  }
+
+  /** Drops the values of the session that no feature has asked for yet: they belong to the user who signs out. */
   forget(): void {
-    this.stored = {};
+    this.ofSession = {};
     this.hasForgotten = true;
   }
 
@@ -89,9 +124,9 @@ export const persistedStateMetaReducer =
     const named = isPathsAdded(action) ? action.paths : [];
     const isDue = (path: string, keys: string[]) =>
       action.type === AppStateRestored.type || named.includes(path) || !hasPlaceFor(state, keys);
-    return Object.entries(persisted.stored).reduce((filled, [path, value]) => {
-      const keys = persisted.paths.get(path)?.keys;
-      return keys && hasPlaceFor(next, keys) && isDue(path, keys) ? withValue(filled, keys, value) : filled;
+    return [...persisted.paths].reduce((filled, [path, { keys }]) => {
+      const stored = hasPlaceFor(next, keys) && isDue(path, keys) ? persisted.storedValue(path) : null;
+      return stored ? withValue(filled, keys, stored.value) : filled;
     }, next);
   };
 

@@ -21,12 +21,12 @@ export const clearGraphQlStores = createEffect(
   { functional: true, dispatch: false },
 );
 
-/** Drops the stored state that waits for features which haven't been loaded. */
+/** Drops the stored state of an ended session, which may wait for features that haven't been loaded. */
 export const forgetPersistedState = createEffect(
   () => {
     const persisted = inject(PersistedState);
     return inject(Actions).pipe(
-      ofType(AuthActions.Logout),
+      ofType(AuthActions.Logout, AuthActions.NoSessionAfterRestore),
       tap(() => persisted.forget()),
     );
   },

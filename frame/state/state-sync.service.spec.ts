@@ -8,6 +8,7 @@ import { TestBed } from '@angular/core/testing';
 import {
   AuthActions,
   LoggerService,
+  SenderName,
   appSenderName,
   persistedStatePaths,
   runningInLumeno,
@@ -26,16 +27,18 @@ import { StateSyncService } from './state-sync.service';
 import { UserDataFeatures, holdsUserData, signOutMetaReducer } from './user-data-features';
 
 const renamed = createAction('[Test] Renamed', (name: string) => ({ name }));
+const asked = createAction('[Test] Asked');
 const issued = createAction('[Test] Issued', (tokens: unknown) => ({ tokens }));
 const feature = (initial: Record<string, unknown>) =>
   createReducer(
     initial,
     on(renamed, (state, { name }) => ({ ...state, name })),
     on(issued, (state, { tokens }) => ({ ...state, tokens })),
+    on(asked, state => ({ ...state, asked: true })),
   );
 
-let device: Map<string, unknown>;
-let secureDevice: Map<string, unknown>;
+let allTabs: Map<string, unknown>;
+let tab: Map<string, unknown>;
 let shell: Map<string, string>;
 let storageReady: BehaviorSubject<boolean>;
 let logger: RecordingLogger;
@@ -50,15 +53,25 @@ const storageOver = (values: Map<string, unknown>) => ({
   set: async (key: string, value: unknown) => values.set(key, JSON.parse(JSON.stringify(value))),
 });
 
-/** An app with the features "auth", whose tokens are secret, and "news". */
-function setup({
-  inShell = false,
-  stored = {},
-  storedSecurely = {},
-}: { inShell?: boolean; stored?: object; storedSecurely?: object } = {}) {
-  device = new Map([[syncStorageKey, stored]]);
-  secureDevice = new Map([[syncStorageKey, storedSecurely]]);
-  shell = new Map();
+interface Setup {
+  /** The app's name on the shell's event bus. */
+  sender?: string;
+  /** What the shell has in the user's record. If given, the app runs inside the shell. */
+  record?: { secure?: object; nonsecure?: object };
+  /** What the browser has for all tabs. */
+  forAllTabs?: object;
+  /** What the browser has for this tab. */
+  ofTab?: object;
+}
+
+const recordPart = (part: string) => `${syncStorageKey}--${part}`;
+const record = (part: 'secure' | 'nonsecure') => b64DecodeJSON(shell.get(recordPart(part))!);
+
+/** An app with the features "auth", whose tokens are secret, "news" and "company". */
+function setup({ sender = SenderName.ZUV_TOV, record, forAllTabs = {}, ofTab = {} }: Setup = {}) {
+  allTabs = new Map([[syncStorageKey, forAllTabs]]);
+  tab = new Map([[syncStorageKey, ofTab]]);
+  shell = new Map(Object.entries(record ?? {}).map(([part, values]) => [recordPart(part), b64EncodeAnyJSON(values)]));
   storageReady = new BehaviorSubject(true);
   logger = new RecordingLogger();
   const postSuccessResponseMessage = (action: string, { key, value }: { key: string; value: string }) => {
@@ -72,20 +85,22 @@ function setup({
       { provide: META_REDUCERS, multi: true, useFactory: persistedStateMetaReducer, deps: [PersistedState] },
       provideState('auth', feature({ tokens: null, name: null })),
       provideState('news', feature({ name: null, search: '' })),
+      provideState('company', feature({ name: null })),
       persist({
         persist: ['auth.name'],
         persistSecurely: ['auth.tokens'],
         keptByLumeno: { 'auth.tokens': 'tov.auth.tokens' },
       }),
+      persist({ persist: ['company.name'], persistForAllTabs: ['company.name', 'company.asked'] }),
       holdsUserData('news', 'time'),
       provideEffects({ forgetPersistedState }),
       { provide: persistedStatePaths, multi: true, useValue: ['news.name'] },
-      { provide: StorageService, useValue: storageOver(device) },
-      { provide: SecureStorageService, useValue: storageOver(secureDevice) },
-      { provide: runningInLumeno, useValue: inShell },
+      { provide: StorageService, useValue: storageOver(allTabs) },
+      { provide: SecureStorageService, useValue: storageOver(tab) },
+      { provide: runningInLumeno, useValue: record !== undefined },
       { provide: LoggerService, useValue: logger },
       { provide: EventBusService, useValue: { isReady: new BehaviorSubject(true), postSuccessResponseMessage } },
-      { provide: appSenderName, useValue: 'test' },
+      { provide: appSenderName, useValue: sender },
     ],
   });
   store = TestBed.inject(Store);
@@ -104,50 +119,107 @@ beforeEach(() => {
 });
 afterEach(() => void vi.useRealTimers());
 
-test('stored values are put into the store at the start, and changes are stored', async () => {
-  setup({ stored: { 'news.name': 'A', 'other.app': 1 }, storedSecurely: { 'auth.tokens': { value: 't' } } });
-  await sync.restore();
-  expect(state()).toMatchObject({ auth: { tokens: { value: 't' }, name: null }, news: { name: 'A', search: '' } });
+describe('in a browser', () => {
+  test('a tab’s values are put into the store at the start, and its changes are stored', async () => {
+    setup({ ofTab: { 'news.name': 'A', 'other.app': 1, 'auth.tokens': { value: 't' } } });
+    await sync.restore();
+    expect(state()).toMatchObject({ auth: { tokens: { value: 't' }, name: null }, news: { name: 'A', search: '' } });
 
-  await settle();
-  store.dispatch(renamed('B'));
-  await settle();
-  expect(device.get(syncStorageKey)).toEqual({ 'news.name': 'B', 'auth.name': 'B', 'other.app': 1 });
-  expect(secureDevice.get(syncStorageKey)).toEqual({ 'auth.tokens': { value: 't' } });
-});
+    await settle();
+    store.dispatch(renamed('B'));
+    await settle();
+    expect(tab.get(syncStorageKey)).toEqual({
+      'news.name': 'B',
+      'auth.name': 'B',
+      'company.name': 'B',
+      'other.app': 1,
+      'auth.tokens': { value: 't' },
+    });
+    expect(allTabs.get(syncStorageKey)).toEqual({ 'company.name': 'B' });
+  });
 
-test('`storeChanges` stores changes without a delay', async () => {
-  setup();
-  await sync.restore();
-  store.dispatch(renamed('Ida'));
-  await sync.storeChanges();
-  expect(device.get(syncStorageKey)).toMatchObject({ 'auth.name': 'Ida' });
-});
+  test('a new tab starts with the last tab’s company, and keeps it when another tab changes or clears it', async () => {
+    setup({ forAllTabs: { 'company.name': 'ACME', 'news.name': 'another user’s' } });
+    await sync.restore();
+    expect(state()).toMatchObject({ company: { name: 'ACME' }, news: { name: null } });
+    await settle();
 
-test('new tokens are stored at once, because the page may be closed at any time', async () => {
-  setup();
-  await sync.restore();
-  store.dispatch(renamed('B'));
-  await vi.advanceTimersByTimeAsync(0);
-  expect(device.get(syncStorageKey)).toEqual({});
-  const tokens = { accessToken: { value: 't' }, refreshToken: null, idToken: null };
-  const response = { ...tokens, subject: null, userName: null, languageTag: null };
-  store.dispatch(AuthActions.AuthTokensIssued({ response, currentTime: 0 }));
-  await vi.advanceTimersByTimeAsync(0);
-  expect(device.get(syncStorageKey)).toMatchObject({ 'news.name': 'B' });
-});
+    setup({ forAllTabs: { 'company.name': null }, ofTab: tab.get(syncStorageKey) as object });
+    await sync.restore();
+    expect(state()['company']!['name']).toBe('ACME');
+  });
 
-test('only this app’s changes overwrite what another app has stored meanwhile', async () => {
-  setup({ stored: { 'news.name': 'A' } });
-  await sync.restore();
-  device.set(syncStorageKey, { 'news.name': 'changed elsewhere' });
-  store.dispatch({ type: 'nothing changes' });
-  await settle();
-  expect(device.get(syncStorageKey)).toEqual({ 'news.name': 'changed elsewhere' });
+  test('a sign-out deletes the user’s stored values in this tab, and leaves those of all tabs', async () => {
+    const forAllTabs = { 'company.name': 'chosen elsewhere', 'company.asked': true };
+    setup({ forAllTabs, ofTab: { 'company.name': 'ACME', 'news.name': 'A', 'time.product': 'pta' } });
+    await sync.restore();
+    store.dispatch(AuthActions.Logout());
+    expect(state()['news']!['name']).toBeNull();
+    openPage(persist({ persist: ['time.product'] }), provideState('time', feature({ product: null })));
+    expect(state()['time']!['product']).toBeNull();
+    await settle();
+    expect(tab.get(syncStorageKey)).toEqual({
+      'company.name': 'ACME',
+      'news.name': null,
+      'auth.name': null,
+      'auth.tokens': null,
+      'time.product': null,
+    });
+    expect(allTabs.get(syncStorageKey)).toEqual(forAllTabs);
+  });
+
+  test('`storeChanges` stores changes without a delay', async () => {
+    setup();
+    await sync.restore();
+    store.dispatch(renamed('Ida'));
+    await sync.storeChanges();
+    expect(tab.get(syncStorageKey)).toMatchObject({ 'auth.name': 'Ida' });
+  });
+
+  test('new tokens are stored at once, because the page may be closed at any time', async () => {
+    setup();
+    await sync.restore();
+    store.dispatch(renamed('B'));
+    await vi.advanceTimersByTimeAsync(0);
+    expect(tab.get(syncStorageKey)).toEqual({});
+    const tokens = { accessToken: { value: 't' }, refreshToken: null, idToken: null };
+    const response = { ...tokens, subject: null, userName: null, languageTag: null };
+    store.dispatch(AuthActions.AuthTokensIssued({ response, currentTime: 0 }));
+    await vi.advanceTimersByTimeAsync(0);
+    expect(tab.get(syncStorageKey)).toMatchObject({ 'news.name': 'B' });
+  });
+
+  test('if the storage is full, new tokens are still stored securely, and the rest is tried again', async () => {
+    setup();
+    await sync.restore();
+    const set = vi.spyOn(TestBed.inject(StorageService), 'set').mockRejectedValue(new Error('full'));
+    store.dispatch(issued({ value: 't' }));
+    store.dispatch(asked());
+    await settle();
+    expect(tab.get(syncStorageKey)).toEqual({ 'auth.tokens': { value: 't' } });
+    expect(allTabs.get(syncStorageKey)).toEqual({});
+
+    set.mockRestore();
+    store.dispatch(renamed('C'));
+    await settle();
+    expect(allTabs.get(syncStorageKey)).toEqual({ 'company.name': 'C', 'company.asked': true });
+  });
+
+  test('the state is read when the storage is ready', async () => {
+    setup({ forAllTabs: { 'company.name': 'A' } });
+    storageReady.next(false);
+    const fetched = vi.fn();
+    sync.fetchState().subscribe(fetched);
+    await settle();
+    expect(fetched).not.toHaveBeenCalled();
+    storageReady.next(true);
+    await settle();
+    expect(fetched).toHaveBeenCalledWith({ 'company.name': 'A' });
+  });
 });
 
 test('a feature that is added later has its stored value from the beginning', async () => {
-  setup({ stored: { 'time.product': 'pta' } });
+  setup({ ofTab: { 'time.product': 'pta' } });
   await sync.restore();
   const seen: unknown[] = [];
   store.select(all => all['time']?.['product']).subscribe(product => seen.push(product));
@@ -155,77 +227,64 @@ test('a feature that is added later has its stored value from the beginning', as
   expect(seen).toEqual([undefined, 'pta']);
 });
 
-test('a sign-out deletes the user’s stored values', async () => {
-  setup({ stored: { 'news.name': 'A', 'time.product': 'pta' } });
-  await sync.restore();
-  store.dispatch(AuthActions.Logout());
-  expect(state()['news']!['name']).toBeNull();
-  openPage(persist({ persist: ['time.product'] }), provideState('time', feature({ product: null })));
-  expect(state()['time']!['product']).toBeNull();
-  await settle();
-  expect(device.get(syncStorageKey)).toEqual({ 'news.name': null, 'auth.name': null, 'time.product': null });
-});
+describe('inside the shell', () => {
+  const lastSession = {
+    secure: { 'auth.language': 'fr' },
+    nonsecure: { 'news.name': 'Zoë', 'auth.name': 'zoe', 'time.filter': 'her team' },
+  };
 
-test('inside the shell, the state is stored in its user data; tokens are only read, from their own key', async () => {
-  setup({ inShell: true });
-  shell.set(`${syncStorageKey}--nonsecure`, b64EncodeAnyJSON({ 'news.name': 'Zoë', 'other.app': 1 }));
-  shell.set('tov.auth.tokens', b64EncodeAnyJSON({ value: 't' }));
-  await sync.restore();
-  expect(state()).toMatchObject({ auth: { tokens: { value: 't' } }, news: { name: 'Zoë' } });
+  test('the product app stores its changes in the user’s record until they sign out; tokens are only read', async () => {
+    setup({ record: lastSession });
+    shell.set('tov.auth.tokens', b64EncodeAnyJSON({ value: 't' }));
+    await sync.restore();
+    expect(state()).toMatchObject({ auth: { tokens: { value: 't' } }, news: { name: 'Zoë' } });
 
-  store.dispatch(renamed('Łukasz'));
-  await settle();
-  expect(b64DecodeJSON(shell.get(`${syncStorageKey}--nonsecure`)!)).toEqual({
-    'news.name': 'Łukasz',
-    'auth.name': 'Łukasz',
-    'other.app': 1,
+    store.dispatch(renamed('Łukasz'));
+    await settle();
+    const changed = {
+      'news.name': 'Łukasz',
+      'auth.name': 'Łukasz',
+      'company.name': 'Łukasz',
+      'time.filter': 'her team',
+    };
+    expect(record('nonsecure')).toEqual(changed);
+    expect(record('secure')).toEqual(lastSession.secure);
+
+    store.dispatch(AuthActions.Logout());
+    store.dispatch(renamed('late'));
+    await settle();
+    expect(record('nonsecure')).toEqual(changed);
   });
-  expect([...shell.keys()]).toEqual([`${syncStorageKey}--nonsecure`, 'tov.auth.tokens']);
-});
 
-test('the app starts without stored values; if they can’t be read, it reports this and still starts', async () => {
-  setup({ inShell: true });
-  await sync.restore();
-  expect([logger.entries, fatalError.mock.calls]).toEqual([[], []]);
+  test('the sign-in app begins the record of a new session with its own values alone', async () => {
+    setup({ sender: SenderName.ZUV_AUTH_FLOW, record: lastSession });
+    await sync.restore();
+    store.dispatch(renamed('Łukasz'));
+    await settle();
+    await sync.beginRecord(['auth.name']);
+    expect([record('secure'), record('nonsecure')]).toEqual([lastSession.secure, lastSession.nonsecure]);
 
-  shell.set(`${syncStorageKey}--nonsecure`, b64EncodeStr('no JSON'));
-  shell.set(`${syncStorageKey}--secure`, b64EncodeStr('no JSON'));
-  await sync.restore();
-  expect(logger.lines('error')).toEqual([
-    'Error fetching synced nonsecure state from Lumeno persistence',
-    'Error fetching synced state from Lumeno persistence',
-  ]);
-  expect(fatalError).toHaveBeenCalledTimes(2);
+    store.dispatch(AuthActions.NoSessionAfterRestore());
+    await sync.beginRecord(['auth.name']);
+    expect([record('secure'), record('nonsecure')]).toEqual([{}, { 'auth.name': 'Łukasz' }]);
+  });
 
-  store.dispatch(renamed('B'));
-  await settle();
-  expect(b64DecodeJSON(shell.get(`${syncStorageKey}--nonsecure`)!)).toMatchObject({ 'auth.name': 'B' });
-});
+  test('the app starts without stored values; if they can’t be read, it reports this and still starts', async () => {
+    setup({ record: {} });
+    await sync.restore();
+    expect([logger.entries, fatalError.mock.calls]).toEqual([[], []]);
 
-test('if the storage is full, new tokens are still stored securely, and the rest is tried again', async () => {
-  setup();
-  await sync.restore();
-  const set = vi.spyOn(TestBed.inject(StorageService), 'set').mockRejectedValue(new Error('full'));
-  store.dispatch(issued({ value: 't' }));
-  store.dispatch(renamed('B'));
-  await settle();
-  expect(secureDevice.get(syncStorageKey)).toEqual({ 'auth.tokens': { value: 't' } });
-  expect(device.get(syncStorageKey)).toEqual({});
+    shell.set(recordPart('nonsecure'), b64EncodeStr('no JSON'));
+    shell.set(recordPart('secure'), b64EncodeStr('no JSON'));
+    await sync.restore();
+    expect(logger.lines('error')).toEqual([
+      'Error fetching synced nonsecure state from Lumeno persistence',
+      'Error fetching synced state from Lumeno persistence',
+    ]);
+    expect(fatalError).toHaveBeenCalledTimes(2);
 
-  set.mockRestore();
-  store.dispatch(renamed('C'));
-  await settle();
-  expect(device.get(syncStorageKey)).toMatchObject({ 'auth.name': 'C' });
-});
-
-test('outside the shell, the state is read when the storage is ready', async () => {
-  setup({ stored: { 'news.name': 'A' } });
-  storageReady.next(false);
-  const fetched = vi.fn();
-  sync.fetchState().subscribe(fetched);
-  await settle();
-  expect(fetched).not.toHaveBeenCalled();
-  storageReady.next(true);
-  await settle();
-  expect(fetched).toHaveBeenCalledWith({ 'news.name': 'A' });
+    store.dispatch(renamed('B'));
+    await settle();
+    expect(record('nonsecure')).toMatchObject({ 'auth.name': 'B' });
+  });
 });

@@ -3,6 +3,8 @@ import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import {
   AuthActions,
   LoggerService,
+  SenderName,
+  TenantActions,
   appSenderName,
   pageWindow,
   runningInLumeno,
@@ -26,10 +28,12 @@ import {
   map,
   merge,
   of,
+  NEVER,
   ReplaySubject,
   Subject,
   switchMap,
   take,
+  takeUntil,
   throwError,
   timeout,
   type Observable,
@@ -43,8 +47,13 @@ const SAVE_DELAY = 500;
 const SHELL_TIMEOUT = 15_000;
 
 /**
- * Saves parts of the store for the app's next start: inside the shell in its user data, outside in the device's storage
- * and secure storage. Two apps share one record, so each reads it before it writes, and changes only its own paths.
+ * Saves parts of the store for the app's next start.
+ *
+ * In a browser, the values of a session are in the secure storage, of which each tab has its own, and the device's values
+ * in the storage that all tabs share.
+ *
+ * Inside the shell, all web views share one record in the user data. The sign-in app writes it anew for each session
+ * (`beginRecord`), then the product app stores its changes until the user signs out. Other pages only read it.
  */
 @Injectable({ providedIn: 'root' })
 export class StateSyncService {
@@ -59,6 +68,7 @@ export class StateSyncService {
   private readonly logger = inject(LoggerService);
   private readonly document = inject(DOCUMENT);
   private readonly runningInLumeno = inject(runningInLumeno, { optional: true }) ?? false;
+  private readonly isProductApp = this.sender === SenderName.ZUV_TOV;
   private readonly syncStorageKey = syncStorageKey;
   private readonly state = this.store.selectSignal(state => state);
   private readonly restored = new ReplaySubject<true>(1);
@@ -80,15 +90,40 @@ export class StateSyncService {
       this.fetchSecureState(),
       this.getLumenoStateOverrides(),
     ]);
-    this.persisted.restore({ ...state, ...secureState, ...overrides });
+    if (this.runningInLumeno) this.persisted.restore({ ...state, ...secureState, ...overrides });
+    else this.persisted.restore(secureState, state);
     this.store.dispatch(AppStateRestored());
-    this.saveChanges();
+    if (!this.runningInLumeno || this.isProductApp) this.saveChanges();
     this.restored.next(true);
   }
 
-  /** Stores all changes at once. Wait for it before you leave the page. */
+  /** Outside the shell, stores all changes at once. Wait for it before you leave the page. */
   async storeChanges(): Promise<void> {
-    if (this.saving) await new Promise<void>(done => this.saveRequests.next(done));
+    if (this.saving && !this.runningInLumeno) await new Promise<void>(done => this.saveRequests.next(done));
+  }
+
+  /**
+   * For the sign-in app inside the shell, once the shell knows the user: a new session begins with these paths' values
+   * alone. If the last session goes on, as after a restart, its record stays.
+   */
+  async beginRecord(paths: readonly string[]): Promise<void> {
+    if (this.persisted.hasForgotten) await this.replaceRecord(paths);
+  }
+
+  /** For the sign-in app inside the shell: deletes everything in the user's record but these paths' values. */
+  async replaceRecord(paths: readonly string[]): Promise<void> {
+    if (!this.runningInLumeno) return;
+    const state = this.state();
+    const write = (secure: boolean) => {
+      const part = paths.filter(path => this.persisted.paths.get(path)?.isSecure === secure);
+      const values = part.map(path => [path, valueAt(state, path.split('.'))]);
+      return this.setInLumeno(Object.fromEntries(values) as StateRecord, secure);
+    };
+    try {
+      await Promise.all([write(false), write(true)]);
+    } catch (error) {
+      this.logger.error('StateSyncService: could not replace the user’s record', { error });
+    }
   }
 
   /** The stored state without its secure part. Never fails: if it can't be read, it is empty. */
@@ -133,11 +168,11 @@ export class StateSyncService {
   }
 
   fetchStateForLumeno(): Observable<StateRecord> {
-    return this.readRecordFromLumeno(`${this.syncStorageKey}--nonsecure`);
+    return this.readRecordFromLumeno(recordKey(false));
   }
 
   fetchSecureStateForLumeno(): Promise<StateRecord> {
-    return firstValueFrom(this.readRecordFromLumeno(`${this.syncStorageKey}--secure`));
+    return firstValueFrom(this.readRecordFromLumeno(recordKey(true)));
   }
 
   /** Inside the shell, the values that the shell stores under their own keys. */
@@ -190,59 +225,81 @@ export class StateSyncService {
       ofType(AuthActions.AuthTokensIssued, AuthActions.RefreshAccessTokenSuccess, AuthActions.DiscardAuthTokens),
     );
     const changes = merge(this.store.pipe(auditTime(SAVE_DELAY)), pageIsLeft, tokensHaveChanged);
+    // Inside the shell, the record may be that of the next user as soon as this one has signed out.
+    const sessionEnds = this.runningInLumeno
+      ? this.actions.pipe(ofType(AuthActions.Logout, AuthActions.NoSessionAfterRestore, TenantActions.ClearTenant))
+      : NEVER;
     this.saving = merge(changes.pipe(map(() => undefined)), this.saveRequests)
-      .pipe(concatMap(done => this.save().then(done)))
+      .pipe(
+        takeUntil(sessionEnds),
+        concatMap(done => this.save().then(done)),
+      )
       .subscribe();
   }
 
   private async save(): Promise<void> {
-    const startsAnew = this.persisted.hasForgotten && !this.runningInLumeno;
+    const { persisted, runningInLumeno } = this;
+    const startsAnew = persisted.hasForgotten;
     const state = this.state();
-    const changes = [...this.persisted.paths].flatMap(([path, { keys, isSecure, lumenoKey }]) => {
-      const value = valueAt(state, keys);
-      const { saved } = this.persisted;
-      const hasChanged = saved.has(path) && (startsAnew || saved.get(path) !== value);
-      return hasChanged && !(lumenoKey && this.runningInLumeno) ? [{ path, value, isSecure }] : [];
+    const values = [...persisted.paths].flatMap(([path, place]) => {
+      const value = valueAt(state, place.keys);
+      const isKnown = persisted.saved.has(path) && !(runningInLumeno && place.lumenoKey);
+      return isKnown ? [{ path, value, hasChanged: persisted.saved.get(path) !== value, ...place }] : [];
     });
-    let isComplete = true;
-    for (const secure of [false, true]) {
-      const part = changes.filter(({ isSecure }) => isSecure === secure);
-      if (!part.length && !startsAnew) continue;
-      const values = Object.fromEntries(part.map(({ path, value }) => [path, value]));
+    const changes = values.filter(({ hasChanged }) => hasChanged);
+    const store = async (part: typeof values, write: (record: StateRecord) => Promise<unknown>) => {
+      if (!part.length) return true;
       try {
-        if (this.runningInLumeno) await this.writeToLumeno(values, secure);
-        else await this.writeToDevice(values, secure ? this.secureStorage : this.storage, startsAnew);
-        part.forEach(({ path, value }) => this.persisted.saved.set(path, value));
+        await write(Object.fromEntries(part.map(({ path, value }) => [path, value])));
+        return true;
       } catch (error) {
-        // Go on with the secure storage, which may work. The next change tries again.
-        isComplete = false;
+        // Go on with the rest, which may work. The next change tries again.
         this.logger.error('StateSyncService: could not store the state', { error });
+        return false;
       }
+    };
+    const noteSaved = (part: typeof values) => part.forEach(({ path, value }) => persisted.saved.set(path, value));
+
+    if (runningInLumeno) {
+      for (const secure of [false, true]) {
+        const part = changes.filter(({ isOfSession, isSecure }) => isOfSession && isSecure === secure);
+        if (await store(part, record => this.changeInLumeno(record, secure))) noteSaved(part);
+      }
+      return;
     }
-    if (startsAnew && isComplete) this.persisted.hasForgotten = false;
+    const forAllTabs = changes.filter(({ isForAllTabs }) => isForAllTabs);
+    if (await store(forAllTabs, record => changeIn(this.storage, record))) {
+      noteSaved(forAllTabs.filter(({ isOfSession }) => !isOfSession));
+    }
+    const ofSession = (startsAnew ? values : changes).filter(({ isOfSession }) => isOfSession);
+    const write = (record: StateRecord) =>
+      startsAnew ? this.secureStorage.set(this.syncStorageKey, record) : changeIn(this.secureStorage, record);
+    if (!(await store(ofSession, write))) return;
+    noteSaved(ofSession);
+    if (startsAnew) persisted.hasForgotten = false;
   }
 
-  private async writeToLumeno(values: StateRecord, isSecure: boolean): Promise<void> {
-    const key = `${this.syncStorageKey}--${isSecure ? 'secure' : 'nonsecure'}`;
+  private async changeInLumeno(values: StateRecord, isSecure: boolean): Promise<void> {
     const stored = await firstValueFrom(
       // Replace a record that can't be read, otherwise the state would never be stored again.
-      this.readRecordFromLumeno(key).pipe(
+      this.readRecordFromLumeno(recordKey(isSecure)).pipe(
         catchError(error => (isUnreadable(error) ? of({}) : throwError(() => error))),
       ),
     );
-    const value = b64EncodeAnyJSON({ ...stored, ...values });
-    await firstValueFrom(this.eventBusService.postSuccessResponseMessage(EventBusAction.SetUserData, { key, value }));
+    await this.setInLumeno({ ...stored, ...values }, isSecure);
   }
 
-  /** @param startsAnew true: also deletes what other parts of the apps have stored for the last user */
-  private async writeToDevice(
-    values: StateRecord,
-    storage: StorageService | SecureStorageService,
-    startsAnew: boolean,
-  ): Promise<void> {
-    const stored = startsAnew ? {} : await storage.get<StateRecord>(this.syncStorageKey);
-    await storage.set(this.syncStorageKey, { ...stored, ...values });
+  private setInLumeno(record: StateRecord, isSecure: boolean): Promise<unknown> {
+    const data = { key: recordKey(isSecure), value: b64EncodeAnyJSON(record) };
+    return firstValueFrom(this.eventBusService.postSuccessResponseMessage(EventBusAction.SetUserData, data));
   }
+}
+
+/** The shell's user-data key of one part of the record. */
+const recordKey = (isSecure: boolean): string => `${syncStorageKey}--${isSecure ? 'secure' : 'nonsecure'}`;
+
+async function changeIn(storage: StorageService | SecureStorageService, values: StateRecord): Promise<void> {
+  await storage.set(syncStorageKey, { ...(await storage.get<StateRecord>(syncStorageKey)), ...values });
 }
 
 /** Whether the stored text isn't JSON or Base64. Other errors don't mean that it is damaged. */

@@ -94,6 +94,8 @@ export const authFeature = createFeature({
     initialState,
     on(AuthActions.AuthStateRestored, (state, { payload }) => ({
       ...state,
+      // Inside the shell, the names are still those of the user who has signed out.
+      ...(!payload.isLoggedIn && { ...noUser, userName: state.tokens.refreshToken && state.userName }),
       isRestored: true,
       isLoggedIn: payload.isLoggedIn,
       userLoggedOut: state.userLoggedOut && !payload.isLoggedIn,
@@ -205,9 +207,12 @@ export const authFeature = createFeature({
 
 const NO_TOKEN: TokenEntry = { value: null };
 
+/** What the sign-in knows about the user. */
+export const persistedNamePaths = ['auth.userName', 'auth.userLanguageTag', 'auth.legacyLanguageCode'];
+
 /** The paths that are stored on the device. Inside the shell, the shell stores the tokens. */
 export const persistedAuthPaths = {
   // Also after a reload, the next sign-in must ask for the password: the identity server may have missed the sign-out.
-  persist: ['auth.localAuth', 'auth.rebrandWelcomeShown', 'auth.userLoggedOut'],
-  persistSecurely: ['auth.tokens', 'auth.userName', 'auth.userLanguageTag', 'auth.legacyLanguageCode'],
+  persistForAllTabs: ['auth.localAuth', 'auth.rebrandWelcomeShown', 'auth.userLoggedOut'],
+  persistSecurely: ['auth.tokens', ...persistedNamePaths],
 };

@@ -20,8 +20,10 @@ export function provideTenant(): EnvironmentProviders {
     provideState(compSettingsFeature),
     provideEffects(TenantAssociationEffects, CompSettingsEffects),
     provideEnvironmentInitializer(() => {
-      // Inside the shell, the company is read from the shell's own record.
-      if (!inject(runningInLumeno)) keepPaths({ persist: ['tenant.held'] });
+      // Inside the shell, the company is read from the shell's own record. In a browser, it is kept beside the tokens: a
+      // reload must not send them to a company that was chosen in another tab.
+      const paths = ['tenant.held'];
+      if (!inject(runningInLumeno)) keepPaths({ persist: paths, persistForAllTabs: paths });
     }),
   ]);
 }

@@ -4,14 +4,12 @@ import {
   inject,
   makeEnvironmentProviders,
   provideAppInitializer,
-  provideEnvironmentInitializer,
   type EnvironmentProviders,
 } from '@angular/core';
 import { AuthDataService } from '@session/auth';
-import { runningInLumeno } from '@frame/contracts';
 import { trackHttpError } from '@frame/http';
 import { isSplitViewSupported$ } from '@frame/navigation';
-import { holdsUserData, keepPaths, persist } from '@frame/state';
+import { holdsUserData, persist } from '@frame/state';
 import { OpenUrlWindowService } from '@frame/navigation/open-url-window.service';
 import { availableQuicklinks$, isLumenoShortcut } from '@frame/navigation/shortcuts.service';
 import { provideEffects } from '@ngrx/effects';
@@ -45,9 +43,7 @@ export function provideCore(): EnvironmentProviders {
     holdsUserData('core', 'employeePreferences'),
     persist({ persist: ['employeePreferences.userPreferencesByEmployee'] }),
     provideState(permissionAsksFeature),
-    provideEnvironmentInitializer(() => {
-      if (!inject(runningInLumeno)) keepPaths({ persist: persistedAsksPaths });
-    }),
+    persist({ persistForAllTabs: persistedAsksPaths }),
     provideEffects(AppEffects, AnalyticsEffects, FeedbackEffects),
     provideEffects(NotificationEffects, DeviceRegistrationEffects, ChannelEffects, PermissionAsksEffects),
     providePeopleStore(),

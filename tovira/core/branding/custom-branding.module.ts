@@ -26,13 +26,15 @@ interface CustomBrandingOptions {
   accessCodeChangeEvent: Recipe;
 }
 
+const BRANDING_PATHS = ['customBranding.colors', 'customBranding.logo'];
+
 /** The company's own colours and logo. Import it once, with `importProvidersFrom`. */
 @NgModule({
   providers: [
     provideState(brandingFeature),
     provideEffects(BrandingEffects),
     // Stored, so that the next start shows the company's colours from the first frame.
-    persist({ persist: ['customBranding.colors', 'customBranding.logo'] }),
+    persist({ persist: BRANDING_PATHS, persistForAllTabs: BRANDING_PATHS }),
   ],
 })
 export class CustomBrandingModule {
