@@ -4,7 +4,7 @@ import { assetBaseUrl$ } from '@frame/contracts/injection-tokens';
 import { retryRead } from '@frame/http/default-retry-options';
 import { joinUrl, path } from '@frame/http/paths';
 import { TranslateLoader } from '@ngx-translate/core';
-import { catchError, filter, of, switchMap, type Observable } from 'rxjs';
+import { catchError, filter, of, switchMap, tap, type Observable } from 'rxjs';
 import type { TranslationTable } from './translation-table';
 
 /** Loads nothing: uses only the built-in English texts. */
@@ -20,6 +20,8 @@ export class EmptyTranslationLoader extends TranslateLoader {
 export class WebTranslateLoader extends TranslateLoader {
   private readonly assetBaseUrl$ = inject(assetBaseUrl$);
   private readonly http = inject(HttpClient);
+  /** The languages that have English texts, because their own couldn't be loaded. */
+  readonly inEnglish = new Set<string>();
 
   getTranslation(language: string): Observable<TranslationTable> {
     return this.assetBaseUrl$.pipe(
@@ -27,7 +29,11 @@ export class WebTranslateLoader extends TranslateLoader {
       switchMap(base =>
         this.http.get<TranslationTable>(joinUrl(base, path`assets/translations/${`${language}.json`}`)).pipe(
           retryRead(),
-          catchError(() => this.http.get<TranslationTable>('/assets/translations/en.json')),
+          tap(() => this.inEnglish.delete(language)),
+          catchError(() => {
+            this.inEnglish.add(language);
+            return this.http.get<TranslationTable>('/assets/translations/en.json');
+          }),
         ),
       ),
     );

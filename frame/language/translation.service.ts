@@ -41,6 +41,11 @@ export class TranslationService {
     return done;
   }
 
+  /** Loads a language's texts again. Emits when this is done. */
+  reload(language: string): Observable<unknown> {
+    return this.translate.reloadLang(language);
+  }
+
   setTranslation(language: string, table: TranslationTable, merge = false): void {
     this.translate.setTranslation(language, table, merge);
   }

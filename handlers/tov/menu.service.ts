@@ -1,7 +1,7 @@
 import { Injectable, inject } from '@angular/core';
 import { pageWindow, type PageRegistryEntry } from '@frame/contracts';
 import { FeatureFlagsDataService, FeatureFlagsService } from '@frame/feature-flags';
-import { LanguageService, TranslationService } from '@frame/language';
+import { LanguageService, TranslationService, WebTranslateLoader } from '@frame/language';
 import { PageEnablementService } from '@frame/navigation/page-enablement';
 import { staticPages } from '@frame/navigation/page-inputs';
 import { fillRoute } from '@frame/navigation/route-segments';
@@ -49,12 +49,13 @@ export class MenuService {
   private readonly flagValues = inject(FeatureFlagsDataService);
   private readonly languages = inject(LanguageService);
   private readonly translation = inject(TranslationService);
+  private readonly texts = inject(WebTranslateLoader);
   private readonly stateSync = inject(StateSyncService);
   private readonly lumenoCommonHelperService = inject(LumenoCommonHelperService);
 
   /** Fails if the user may open no page, or if their permissions can't be loaded. */
   async buildMenu(): Promise<MenuModule> {
-    await Promise.all([this.learnFlags(), this.useDrawerLanguage()]);
+    const [, isInEnglish] = await Promise.all([this.learnFlags(), this.useDrawerLanguage()]);
     const tabs = this.pages.filter(({ isTab }) => isTab).sort((a, b) => (b.tabPriority ?? 0) - (a.tabPriority ?? 0));
     const listed = Object.values(PAGES).flatMap(ids =>
       ids.flatMap(id => this.pages.find(candidate => candidate.id === id) ?? []),
@@ -64,10 +65,13 @@ export class MenuService {
       ...(await this.enabled(listed)).map(page => this.entryOf(page)),
     ];
     if (!menuItems.length) throw new Error('There is no page that the user may open.');
-    return { moduleID: Products.TOV, moduleName: 'Tovira', menuItems };
+    return { moduleID: Products.TOV, moduleName: 'Tovira', menuItems, ...(isInEnglish && { isInEnglish }) };
   }
 
-  /** If the gateway can't be reached, the feature flags of the last session are used. */
+  /**
+   * If the gateway can't be reached, the stored feature flags are used, which are there after a restart. After a sign-in
+   * there are none: without an answer, the drawer keeps its saved menu and asks again.
+   */
   private async learnFlags(): Promise<void> {
     await firstValueFrom(this.stateSync.stateRestored$);
     try {
@@ -81,16 +85,21 @@ export class MenuService {
     }
   }
 
-  /** Uses the drawer's language, as the entries appear beside its own; English if the texts can't be loaded. */
-  private async useDrawerLanguage(): Promise<void> {
+  /**
+   * Uses the drawer's language, as the entries appear beside its own. Returns whether they are English instead, because
+   * the language isn't known or its texts can't be loaded.
+   */
+  private async useDrawerLanguage(): Promise<boolean> {
     try {
       const i18n = await firstValueFrom(
         this.lumenoCommonHelperService.getUserData<{ locale?: string }>(DataKeys.COMMON.i18n),
       );
       const language = this.languages.normalizeToSupportedLanguage(i18n?.locale?.replace('_', '-'));
+      if (this.texts.inEnglish.has(language)) await firstValueFrom(this.translation.reload(language));
       await firstValueFrom(this.translation.use(language));
+      return this.texts.inEnglish.has(language);
     } catch {
-      return;
+      return true;
     }
   }
 

@@ -7,6 +7,7 @@ import { LumenoTokensService } from '@session/auth/lumeno-tokens.service';
 import { endOf, hasValue } from '@session/auth/token-entry';
 import { TokenRenewalService } from '@session/auth/token-renewal.service';
 import { AuthActions, LoggerService, LumenoStorageKey, apiBaseUrl$, pageWindow } from '@frame/contracts';
+import { FeatureFlagsActions } from '@frame/feature-flags';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store, type Action } from '@ngrx/store';
 import type {} from '@shell/common/lumeno-common';
@@ -196,6 +197,8 @@ export class SessionEffects {
     const keepRefreshToken = this.canUnlockAgain() === true;
     this.store.dispatch(AuthActions.Logout({ external: true }));
     this.store.dispatch(AuthActions.DiscardAuthTokens({ keepRefreshToken }));
+    // Otherwise the next user would get this one's menu while theirs can't be loaded.
+    this.store.dispatch(FeatureFlagsActions.ClearFeatureFlags());
     // The app has already done all of this.
     if (!hasValue(accessToken)) return;
     this.sessionEnd.clearTokensInLumeno(keepRefreshToken ? refreshToken : null);

@@ -160,6 +160,27 @@ describe('the menu', () => {
     expect(menus()[0]!.menuItems.map(({ id }) => id)).toContain('tov.menu.TeamPage');
   });
 
+  test('says if it is English because the user’s texts can’t be loaded, and tries to load them the next time', async () => {
+    shell.store('common.i18n', { locale: 'fr_CA' });
+    shell.store('tov.state--nonsecure', { 'featureFlags.values': {} });
+    await start();
+    const TEXTS = 'tovira/assets/translations/fr-CA.json';
+    const answerFlags = async () => (await request(FLAGS)).flush([]);
+    askForMenu();
+    await answerFlags();
+    await failAll(`/${TEXTS}`);
+    (await request('/assets/translations/en.json')).flush({});
+    vi.useRealTimers();
+    await answered();
+    expect(menus()[0]).toMatchObject({ isInEnglish: true });
+
+    askForMenu();
+    await answerFlags();
+    (await request(`/${TEXTS}`)).flush({ 'pellora.Home': 'Accueil' });
+    await vi.waitFor(() => expect(menus()).toHaveLength(2));
+    expect(menus()[1]).not.toHaveProperty('isInEnglish');
+  });
+
   test('request is answered even if the menu can’t be built', async () => {
     await start();
     askForMenu(['velquist']);

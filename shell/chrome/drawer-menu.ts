@@ -19,7 +19,7 @@ import type { MenuView } from './menu-view';
 export interface SavedMenus {
   loadedOn: number;
   payload: Record<string, MenuItem[]>;
-  /** The entries of some product are still in the user's previous language. */
+  /** The entries of some product aren't in the user's language. */
   isOutdated?: true;
 }
 
@@ -38,17 +38,26 @@ export class DrawerMenu {
   /** All items by id, including the footer's, without the groups. */
   private readonly itemMap = new Map<string, MenuItem>();
   private readonly moduleMarkup = new Map<string, string>();
-  /** Modules whose entries are still in the user's previous language. */
+  /** Modules whose entries aren't in the user's language. */
   private readonly outdatedModules = new Set<string>();
+  /** The handlers, by their names on the bus, whose last answer had no menu, or one that isn't in the user's language. */
+  private readonly failures = new Map<string, 'missing' | 'inEnglish'>();
   private locale = Locale.getInstance(DEFAULT_LOCALE);
 
   constructor(
     private readonly page: Window,
     private readonly view: MenuView,
+    /** Called when a handler couldn't load its menu: the drawer has to ask again. */
+    private readonly onFailure: () => void = () => undefined,
   ) {}
 
   private get shell() {
     return this.page.LumenoCommon;
+  }
+
+  /** Whether a handler couldn't load its menu when it was last asked. */
+  get hasFailures(): boolean {
+    return this.failures.size > 0;
   }
 
   // Language
@@ -74,7 +83,7 @@ export class DrawerMenu {
     if (!message.data && answering && this.isInactive(answering.product)) return;
     if (!message.data) {
       Logger.warn(`Navbar - the menu of ${message.sender} could not be loaded.`);
-      return this.missAnswer();
+      return this.missAnswer(message.sender);
     }
     try {
       const isEncoded = JSON.parse(String(message.dataEncoded ?? false)) as boolean;
@@ -88,16 +97,29 @@ export class DrawerMenu {
         module = JSON.parse(b64DecodeText(message.data as string)) as MenuModule;
       }
       if (this.isInactive(productOfModule(module.moduleID))) return;
-      this.handleMenuItemOperation(module, this.isCacheUsed);
+      this.failures.delete(message.sender);
+      if (module.isInEnglish) this.takeEnglishMenu(module, message.sender);
+      else this.handleMenuItemOperation(module, this.isCacheUsed);
     } catch (error) {
       Logger.error(`Parsing error while retrieving menu items : ${error}`);
-      this.missAnswer();
+      this.missAnswer(message.sender);
     }
   }
 
-  private missAnswer(): void {
-    this.awaitedCount--;
+  private missAnswer(sender: string): void {
+    this.failures.set(sender, 'missing');
     this.setUserDataToDB(this.activeProducts);
+    this.onFailure();
+  }
+
+  /** An English menu is better than none, but not than the one that is already there. */
+  private takeEnglishMenu(module: MenuModule, sender: string): void {
+    if (!this.menusTree.has(module.moduleID)) {
+      this.outdatedModules.add(module.moduleID);
+      this.processMenuItems(module);
+    }
+    this.failures.set(sender, 'inEnglish');
+    this.onFailure();
   }
 
   /** The user isn't signed in to this product, so its menu could only come from another user's session. */
@@ -218,7 +240,8 @@ export class DrawerMenu {
 
   setUserDataToDB(activeProducts: readonly string[]): void {
     const menuItems = this.updateMenuItemsWithControlCenter(activeProducts, [...this.itemMap.values()]);
-    if (!this.haveReceivedAllProductMenus(this.awaitedCount, this.moduleMarkup)) return;
+    const missing = [...this.failures.values()].filter(failure => failure === 'missing').length;
+    if (!this.haveReceivedAllProductMenus(this.awaitedCount - missing, this.moduleMarkup)) return;
     const payload = Object.fromEntries(this.menusTree);
     Logger.info('Saving menus tree and map to user data');
     this.save('MENU_ITEMS', menuItems);

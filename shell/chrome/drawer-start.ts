@@ -11,10 +11,15 @@ import type { MenuView } from './menu-view';
 /** How often the drawer goes on waiting for a handler that hasn't started in time: five minutes in all. */
 const LATE_HANDLER_WAITS = 20;
 
+/** After a failure, the handlers are asked again after these times, in milliseconds, and when the phone is back online. */
+const RETRY_DELAYS = [5000, 15_000, 60_000, 300_000];
+
 /** Brings the drawer its menus: first those of the last session, then it asks the products' handlers for new ones. */
 export class DrawerStart {
   /** User data that was requested ahead and hasn't been read yet, by key. */
   private readonly askedAhead = new Map<string, Promise<string | undefined>>();
+  private retries = 0;
+  private retryTimer?: ReturnType<typeof setTimeout>;
 
   constructor(
     private readonly page: Window,
@@ -61,6 +66,27 @@ export class DrawerStart {
     // Until something is drawn, `findLocale` reads the language.
     if (!locale || locale.toLowerCase() === Locale.langCode || this.view.isEmpty) return;
     this.menu.changeLocale(locale);
+    await this.askAgain();
+  }
+
+  /** A handler couldn't load its menu, perhaps because a server failed for a moment. */
+  retryLater(): void {
+    const delay = RETRY_DELAYS[this.retries];
+    if (this.retryTimer || delay === undefined) return;
+    this.retryTimer = setTimeout(() => {
+      this.retryTimer = undefined;
+      this.retries++;
+      this.retryNow();
+    }, delay);
+  }
+
+  /** Asks again for menus that couldn't be loaded, if there are any. */
+  retryNow(): void {
+    if (!this.menu.hasFailures) return;
+    this.askAgain().catch(error => Logger.warn('Navbar - could not ask for the menus again.', error));
+  }
+
+  private async askAgain(): Promise<void> {
     const { data } = await this.shell.DATA.getCurrentTenant(this.page, Webviews.NAVBAR);
     if (data.value) await this.shell.DATA.getMenuItems(this.page, Webviews.NAVBAR, data.value);
   }

@@ -46,8 +46,10 @@ const selected = () =>
   );
 const entry = (id: string) => container.querySelector<HTMLElement>(`[data-id="${id}"]`)!;
 
+const SENDERS: Record<string, string> = { tov: 'toviraHandler', vlq: 'velquist-handler' };
+
 async function answer(menu: MenuModule | null, more: object = {}): Promise<void> {
-  shell.hear('getMenuItemsResponse', menu ?? undefined, more);
+  shell.hear('getMenuItemsResponse', menu ?? undefined, { sender: SENDERS[menu?.moduleID ?? 'tov'], ...more });
   await shell.run(400);
 }
 
@@ -109,8 +111,46 @@ describe('the menus', () => {
   test('of the last session are kept if all handlers fail', async () => {
     shell.store('MENU_ITEMS', [item('vlq.1')]);
     await openDrawer(['velquist']);
-    await answer(null);
+    await answer(null, { sender: 'velquist-handler' });
     expect(saved()).toEqual(['vlq.1']);
+  });
+
+  test('are requested again after a failure, ever more seldom, and when the app resumes', async () => {
+    await openDrawer(['tov', 'velquist']);
+    const requests = () => shell.sentActions('getMenuItems').length;
+    const before = requests();
+    await answer(module('tov', item('tov.a')));
+    await answer(null, { sender: 'velquist-handler' });
+    expect(saved()).toEqual(['tov.a']);
+    await shell.run(6000);
+    expect(requests()).toBe(before + 1);
+    await answer(null, { sender: 'velquist-handler' });
+    await shell.run(6000);
+    expect(requests()).toBe(before + 1);
+    shell.hear('onResume');
+    await shell.run(400);
+    expect(requests()).toBe(before + 2);
+
+    await answer(module('vlq', item('vlq.1')));
+    expect(saved()).toEqual(['tov.a', 'vlq.1']);
+    shell.hear('onResume');
+    await shell.run(600_000);
+    expect(requests()).toBe(before + 2);
+  });
+
+  test('that are English for want of the user’s texts don’t replace better ones, and are replaced by them', async () => {
+    const english = { ...module('tov', item('tov.a', 'Pay')), isInEnglish: true };
+    const french = module('tov', item('tov.a', 'Paie'));
+    const label = () => entry('tov.a').getAttribute('value');
+    await openDrawer(['tov']);
+    await answer(english);
+    expect(label()).toBe('Pay');
+    expect(shell.stored('common.cache.menuItemsTree')).toHaveProperty('isOutdated');
+    await answer(french);
+    expect(label()).toBe('Paie');
+    await answer(english);
+    expect(label()).toBe('Paie');
+    expect(shell.stored<MenuItem[]>('MENU_ITEMS')).toMatchObject([{ label: 'Paie' }]);
   });
 
   test('are requested again when a late handler starts', async () => {

@@ -21,7 +21,7 @@ export class Drawer {
     private readonly container: HTMLElement,
   ) {
     this.view = new MenuView(container);
-    this.menu = new DrawerMenu(page, this.view);
+    this.menu = new DrawerMenu(page, this.view, () => this.loader.retryLater());
     this.loader = new DrawerStart(page, this.menu, this.view);
     this.signOut = new DrawerSignOut(page);
     this.taps = new DrawerTaps(page, this.menu, this.view, this.signOut);
@@ -34,6 +34,7 @@ export class Drawer {
     this.container.addEventListener('click', event => this.taps.menuItemClicked(event));
     this.container.addEventListener('pointerdown', () => this.view.press());
     for (const end of ['pointerup', 'pointercancel']) this.page.addEventListener(end, () => this.view.release());
+    this.page.addEventListener('online', () => this.loader.retryNow());
     closeButton.addEventListener('click', () => void UI.toggleNav(this.page, Webviews.NAVBAR));
     initHandlers(this.page);
     void DATA.getUserDataSubscription(this.page, Webviews.NAVBAR, { key: DataKeys.COMMON.i18n });
@@ -43,6 +44,8 @@ export class Drawer {
   handleZUVEvent({ detail: message }: CustomEvent<EventBusMessage | null>): void {
     const menus = this.menu.getModuleItemTreeMap();
     switch (message?.action) {
+      case FireEvents.ON_RESUME:
+        return this.loader.retryNow();
       case FireEvents.MENU_ITEMS_RESP:
         return this.menu.takeAnswer(message);
       case FireEvents.ON_SESSION_TIMEOUT:

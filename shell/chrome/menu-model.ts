@@ -54,6 +54,8 @@ export interface MenuModule {
   menuItems: MenuItem[];
   /** `create`, the default, has the whole menu; `update` changes items that were sent before. */
   operation?: MenuOperationType;
+  /** The texts of the user's language couldn't be loaded, so the labels are English. */
+  isInEnglish?: boolean;
 }
 
 /** The workforce product's inbox. The footer adds its label and address. */
