@@ -1,4 +1,4 @@
-import { Component, DestroyRef, ElementRef, inject, signal, viewChild } from '@angular/core';
+import { Component, DOCUMENT, DestroyRef, ElementRef, inject, signal, viewChild } from '@angular/core';
 import { ActivatedRoute } from '@angular/router';
 import { LoggerService } from '@frame/contracts';
 import { DeviceDetailsService } from '@frame/device';
@@ -20,6 +20,7 @@ import {
   combineLatest,
   defer,
   filter,
+  fromEvent,
   interval,
   of,
   switchMap,
@@ -114,6 +115,7 @@ export class PzrAppContainerPage {
   constructor() {
     const sessionManagementService = inject(SessionManagementService);
     const title = inject(TitleService);
+    const document = inject(DOCUMENT);
     inject(DestroyRef).onDestroy(() => this.onDestroy$.next());
     this.follow(combineLatest([this.pageInView$, interval(HEARTBEAT)]), ([isInView]) => {
       if (isInView && this.pzrIframe()) sessionManagementService.iframePageInView();
@@ -122,6 +124,12 @@ export class PzrAppContainerPage {
       if (text && isInView) title.setTitle(text);
     });
     this.follow(this.loads$.pipe(switchMap(() => this.load())));
+    const tabIsBack$ = fromEvent(document, 'visibilitychange').pipe(
+      filter(() => !document.hidden && this.pageInView$.value && this.isFrameReady),
+    );
+    this.follow(tabIsBack$.pipe(switchMap(() => this.connection.isTakenOver())), isTakenOver => {
+      if (isTakenOver) this.loads$.next();
+    });
   }
 
   /** Not earlier: Ionic moves a new page within the document, and a moved frame loads again. */
@@ -230,7 +238,7 @@ export class PzrAppContainerPage {
     const [frameWindow, origin] = [this.pzrWindow$.value!, this.targetOrigin$.value!];
     hasError.next(false);
     isLoading.next(true);
-    return defer(() => this.connection.connect()).pipe(
+    return defer(() => this.connection.connectForPage()).pipe(
       switchMap(() => {
         const feature = this.navigation.pzrMenuItemsMap.get(this.symbolicId);
         const route = this.currentRoute$.value || feature?.uri;

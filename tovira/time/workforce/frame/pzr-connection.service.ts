@@ -1,5 +1,5 @@
 import { Injectable, inject } from '@angular/core';
-import { LoggerService, pageWindow } from '@frame/contracts';
+import { LoggerService, pageWindow, runningInLumeno } from '@frame/contracts';
 import { Store } from '@ngrx/store';
 import { AuthDataService } from '@session/auth/auth-data.service';
 import { PzrNavigationService } from '@session/workforce/pzr-navigation.service';
@@ -12,6 +12,7 @@ import {
   combineLatest,
   firstValueFrom,
   forkJoin,
+  from,
   map,
   merge,
   of,
@@ -56,6 +57,7 @@ export class PzrConnectionService {
   private readonly urls = inject(PzrUrlProvider);
   private readonly logger = inject(LoggerService);
   private readonly page = inject(pageWindow);
+  private readonly runningInLumeno = inject(runningInLumeno);
   private readonly isOffline = inject(Store).selectSignal(getIsOffline);
   private readonly frameEnded$ = new Subject<void>();
   private readonly connections$ = new Subject<PzrConnection>();
@@ -77,6 +79,24 @@ export class PzrConnectionService {
       throw error;
     });
     return (this.connection = connection);
+  }
+
+  /**
+   * For a page that is about to be shown. In a browser, all tabs share the product's session: if another user has signed
+   * in in another tab, or signed out there, this tab signs in again.
+   */
+  async connectForPage(): Promise<PzrConnection> {
+    const connection = await this.connect();
+    if (this.runningInLumeno || (await this.currentUser(connection)) === userOf(connection)) return connection;
+    await this.expire();
+    return this.connect();
+  }
+
+  /** Whether the session is that of another tab's user by now. */
+  async isTakenOver(): Promise<boolean> {
+    const connection = this.runningInLumeno ? null : await this.connection?.catch(() => null);
+    const user = connection && (await this.currentUser(connection));
+    return Boolean(user) && user !== userOf(connection!);
   }
 
   /** Call this if the product's session may have expired: the next `connect` signs in again. */
@@ -101,6 +121,18 @@ export class PzrConnectionService {
     race(destroyed$, timer(SIGN_OUT_TIMEOUT))
       .pipe(switchMap(() => this.frames.clearSessionCookies()))
       .subscribe({ error: (error: unknown) => this.logger.warn('PzrConnectionService: cookies stay', { error }) });
+  }
+
+  /** The user whose session the frame has now. Null if there is none, or if the server doesn't answer. */
+  private currentUser({ frame }: PzrConnection): Promise<number | string | null> {
+    const answer$ = from(getThroughFrame<PzrSignInAnswer>(frame.window, frame.targetOrigin, FramePath.startup));
+    return firstValueFrom(
+      answer$.pipe(
+        timeout(PZR_REQUEST_TIMEOUT),
+        map(({ userDetails }) => userDetails.userId),
+        catchError(() => of(null)),
+      ),
+    );
   }
 
   private signIn(): Observable<PzrConnection> {
@@ -171,3 +203,5 @@ export class PzrConnectionService {
     );
   }
 }
+
+const userOf = ({ signIn }: PzrConnection): number | string => signIn.userDetails.userId;
