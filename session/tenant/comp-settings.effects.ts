@@ -25,6 +25,7 @@ import {
   of,
   switchMap,
   tap,
+  withLatestFrom,
   type Observable,
 } from 'rxjs';
 import * as CompSettingsActions from './comp-settings.actions';
@@ -135,7 +136,13 @@ export class CompSettingsEffects {
     this.actions.pipe(
       ofType(CompSettingsActions.mobileAppDisabled),
       exhaustMap(() => this.dialog.show$(this.translation.instant('mobile.login.noAccessErrorMessage'))),
-      mergeMap(() => [CompSettingsActions.mobileAppDisabledAlertClosed(), TenantActions.ClearTenant()]),
+      withLatestFrom(this.isLoggedIn$),
+      mergeMap(([, isLoggedIn]) => [
+        CompSettingsActions.mobileAppDisabledAlertClosed(),
+        TenantActions.ClearTenant(),
+        // Leads to the login page. Inside the shell, the sign-in must find the company cleared.
+        ...(isLoggedIn ? [AuthActions.Logout()] : []),
+      ]),
     ),
   );
 

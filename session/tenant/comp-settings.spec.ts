@@ -25,8 +25,12 @@ test.each([500, 426])('settings refused with %i are asked for once, and do not l
   expect(app.alerts).toEqual([]);
 });
 
-test('if the company has disabled the app, the user is told and the company cleared', async () => {
+test.each([
+  { user: 'user', isLoggedIn: false },
+  { user: 'signed-in user', isLoggedIn: true },
+])('if the company has disabled the app, a $user is told, and the company cleared', async ({ isLoggedIn }) => {
   app = new TenantTestApp();
+  app.isLoggedIn.next(isLoggedIn);
   start();
   hold('acme');
   app.server.expectOne(SETTINGS).flush({ mobileAppEnabled: false });
@@ -35,6 +39,7 @@ test('if the company has disabled the app, the user is told and the company clea
   app.closeAlert();
   await app.seen(TenantActions.ClearTenant);
   expect(state().settings.tenantId).toBeNull();
+  expect(app.count(AuthActions.Logout)).toBe(isLoggedIn ? 1 : 0);
 });
 
 test('the company information is loaded for each company, and cleared when the user signs out', () => {
