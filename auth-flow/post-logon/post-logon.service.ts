@@ -1,4 +1,5 @@
 import { Injectable, inject } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import {
   AuthActions,
   LoggerService,
@@ -8,6 +9,7 @@ import {
   type LumenoTenant,
   type VelquistAuthTokens,
 } from '@frame/contracts';
+import { Actions, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
 import { AuthDataService } from '@session/auth';
 import { LumenoCommon } from '@shell/common';
@@ -53,6 +55,13 @@ export class PostLogonService {
   private isAbandoned = false;
   /** The next run waits for this one, because they share their state. */
   private lastRun: Promise<void> = Promise.resolve();
+
+  constructor() {
+    // The shell must not open the products for a user who has been signed out meanwhile.
+    inject(Actions)
+      .pipe(ofType(AuthActions.Logout), takeUntilDestroyed())
+      .subscribe(() => (this.isAbandoned = true));
+  }
 
   /** The whole post-logon for the shell's current company, after a sign-in with a password. */
   executePostLogon(): Promise<void> {

@@ -188,6 +188,15 @@ test('with the main and the workforce product, both are signed in and the shell 
   expect(shell.stored('tov.companyInfo')).toEqual({ companyName: 'Łódź' });
 });
 
+test('a user who is signed out meanwhile isn’t let in', async () => {
+  const shell = new FakeShell(tenantWith('tov'));
+  const done = shell.postLogon.executePostLogon();
+  await until(() => shell.sent('upsertUser').length === 1);
+  shell.dispatch(AuthActions.Logout());
+  await Promise.all([done, vi.runAllTimersAsync()]);
+  expect(shell.sent('authFlowDone')).toHaveLength(0);
+});
+
 test('a workforce product that refuses the user is reported and left out', async () => {
   const shell = new FakeShell(tenantWith('tov', 'velquist'));
   shell.workforce = { responseCode: 401, body: '' };
