@@ -39,10 +39,14 @@ export class PLInboxApiService {
   submitComment({ _links }: InboxItem, action: InboxAction, comments: string): Observable<InboxActionResult> {
     const { href } = _links.self;
     const submit$ = this.submitAction(action, comments);
-    return this.tries.makeFromDialog(this.getItemDetails(href), href, { comments }, submit$, ({ status, approvers }) =>
-      approvers
-        .filter(activity => activity.code === COMMENT_ACTION_CODE && activity.comments === comments)
-        .map(({ eeid, date }) => ({ id: `${eeid} ${date}`, status })),
+    return this.tries.make(
+      { href, comments },
+      submit$,
+      ({ status, approvers }) =>
+        approvers
+          .filter(activity => activity.code === COMMENT_ACTION_CODE && activity.comments === comments)
+          .map(({ eeid, date }) => ({ id: `${eeid} ${date}`, status })),
+      this.getItemDetails(href),
     );
   }
 

@@ -1,14 +1,13 @@
 import { HttpErrorResponse } from '@angular/common/http';
 import { Injectable, inject } from '@angular/core';
 import { ToastType } from '@frame/contracts';
-import { isUnanswered } from '@frame/http';
 import { TranslationService } from '@frame/language';
 import { injectSettle } from '@frame/state/settle';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
 import { InboxItemSource } from '@tovira/core/inbox/inbox-item-source';
 import { injectWriteQueue } from '@tovira/core/state/write-queue';
-import { TextAlertService, ToastService } from '@tovira/ui';
+import { TextAlertService, ToastService, changeFailureKey } from '@tovira/ui';
 import { exhaustMap, filter, forkJoin, groupBy, map, mergeMap, switchMap, withLatestFrom, type Observable } from 'rxjs';
 import { InboxActionDialogHelper, subjectOf } from './inbox-action-dialog.helper';
 import {
@@ -179,7 +178,7 @@ export class InboxDetailsEffects {
   private tellFailure(item: InboxItem, error: unknown): void {
     const isRefusal = error instanceof HttpErrorResponse && [400, 409, 422].includes(error.status);
     const reason = isRefusal ? (error.error as { title?: string } | null)?.title : undefined;
-    const key = isUnanswered(error) ? 'mobile.common.changeUnconfirmed' : 'mobile.inbox.genericError';
+    const key = changeFailureKey(error, 'mobile.inbox.genericError');
     this.tell(item, reason ?? this.translation.instant(key), ToastType.Danger);
   }
 

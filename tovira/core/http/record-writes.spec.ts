@@ -1,5 +1,6 @@
-import { Subject, of } from 'rxjs';
-import { changeLatest, changeRecord, changesOf } from './record-writes';
+import { HttpErrorResponse } from '@angular/common/http';
+import { Subject, catchError, firstValueFrom, of, throwError } from 'rxjs';
+import { changeLatest, changeRecord, changesOf, unlessDone } from './record-writes';
 
 describe('the user’s changes on the latest record', () => {
   const home = { type: 'HOME', number: '555', extension: '' };
@@ -98,4 +99,17 @@ test('a request with changes only leaves out what stays, and says what was empti
     type: '',
     note: null,
   });
+});
+
+test.each([
+  ['lost, and the server has made it', 504, true, 'done'],
+  ['refused, because an earlier try has made it', 404, true, 'done'],
+  ['refused for another reason', 409, false, 409],
+  ['forbidden, so that its record may just be hidden', 403, true, 403],
+  ['lost, and the server can’t be asked', 0, throwError(() => new Error('Offline')), 0],
+])('a change whose request is %s', async (_what, status, isDone, outcome) => {
+  const change$ = throwError(() => new HttpErrorResponse({ status }));
+  const result$ = unlessDone(change$, typeof isDone === 'boolean' ? of(isDone) : isDone);
+  const shown$ = result$.pipe(catchError((error: HttpErrorResponse) => of(error.status)));
+  expect((await firstValueFrom(shown$)) ?? 'done').toBe(outcome);
 });

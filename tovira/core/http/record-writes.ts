@@ -1,4 +1,5 @@
-import { switchMap, take, type Observable } from 'rxjs';
+import { HttpErrorResponse } from '@angular/common/http';
+import { catchError, map, of, switchMap, take, throwError, type Observable } from 'rxjs';
 import { contentsOf } from './contents-of';
 
 type Fields = Record<string, unknown>;
@@ -116,4 +117,36 @@ export function changesOf<Values extends object>(shown: Partial<Values>, entered
       .filter(([name, value]) => !isSame(shown[name as keyof Values], value))
       .map(([name, value]) => [name, value ?? null]),
   ) as Partial<Values>;
+}
+
+/** Users who may not make a change may not see its record either, so its absence proves nothing. */
+const isForbidden = (error: unknown) => error instanceof HttpErrorResponse && [401, 403].includes(error.status);
+
+/**
+ * For changes that can't be made twice, such as a removal or an approval. If the response to a first try is lost, the
+ * server refuses the next one, although all is as the user wanted. So a failure counts as a success if the server has the
+ * result, which this asks right away.
+ *
+ *     unlessDone(this.gateway.delete(ENTRY_PATH, ...), this.getEntries().pipe(map(entries => !entries.some(isThisOne))))
+ *
+ * @param isDone$ Whether the server has this very change. Somebody else may have made another one, so compare the
+ * contents: approved isn't rejected, and an entry that exists may have other hours.
+ */
+export function unlessDone<Answer>(
+  change$: Observable<Answer>,
+  isDone$: Observable<boolean>,
+): Observable<Answer | undefined> {
+  return change$.pipe(
+    catchError((error: unknown) => {
+      if (isForbidden(error)) return throwError(() => error);
+      return isDone$.pipe(
+        take(1),
+        catchError(() => of(false)),
+        map(isDone => {
+          if (!isDone) throw error;
+          return undefined;
+        }),
+      );
+    }),
+  );
 }

@@ -1,76 +1,74 @@
+import { HttpErrorResponse } from '@angular/common/http';
 import { TestBed } from '@angular/core/testing';
 import { startApp } from '@tovira/testing';
 import { catchError, defer, lastValueFrom, of, throwError } from 'rxjs';
 import { SecondTries } from './second-tries';
 
-const LOST = 'The connection was reset.';
+const LOST = new HttpErrorResponse({ status: 504 });
+const OFFLINE = new HttpErrorResponse({ status: 0 });
+const REFUSED = new HttpErrorResponse({ status: 409 });
 
-interface Position {
-  id: string;
-  title: string;
-}
+/** What becomes of a request. "cut off": it arrives, but nothing can be read afterwards. */
+type Fate = 'answered' | 'lost after' | 'lost before' | 'cut off' | 'refused';
 
+/** The server's list tells only the titles. */
 async function setup() {
   await startApp();
-  const tries = TestBed.runInInjectionContext(() => new SecondTries<Position[]>());
-  const positions = [{ id: 'old', title: 'Baker' }];
-  let reads = 0;
-  const list$ = defer(() => {
-    reads++;
-    return of([...positions]);
-  });
-  const save = (outcome: 'answered' | 'lost after' | 'lost before', title = 'Baker', file?: File) => {
+  const tries = TestBed.runInInjectionContext(() => new SecondTries<{ id: number; title: string }[]>());
+  const positions = [{ id: 0, title: 'Baker' }];
+  let isOffline = false;
+  const list$ = defer(() => (isOffline ? throwError(() => OFFLINE) : of([...positions])));
+  const save = (fate: Fate, { title = 'Baker', note = '', answer = true } = {}) => {
     const make$ = defer(() => {
-      if (outcome !== 'lost before') positions.push({ id: `new ${positions.length}`, title });
-      return outcome === 'answered' ? of(positions.at(-1)!) : throwError(() => LOST);
+      if (!['lost before', 'refused'].includes(fate)) positions.push({ id: positions.length, title });
+      isOffline = fate === 'cut off';
+      if (fate === 'answered') return of(answer ? positions.at(-1)! : null);
+      return throwError(() => (fate === 'refused' ? REFUSED : LOST));
     });
-    const made$ = tries.make({ title, file }, make$, list => list.filter(one => one.title === title));
+    const made$ = tries.make({ title, note }, make$, list => list.filter(one => one.title === title), list$);
     return lastValueFrom(made$.pipe(catchError((error: unknown) => of(error))));
   };
-  return { open: () => tries.begin(list$), save, tries, reads: () => reads };
+  return { save, positions, reconnect: () => (isOffline = false) };
 }
 
-test('a retry doesn’t create a record that the lost request has created, but equal records can still be created on purpose', async () => {
-  const { open, save } = await setup();
-  open();
+test('a lost response is a success if the record is there, and the same input then makes another one', async () => {
+  const { save, positions } = await setup();
   expect(await save('lost before')).toBe(LOST);
-  expect(await save('lost after')).toBe(LOST);
-  expect(await save('answered')).toMatchObject({ id: 'new 1' });
-  open();
-  expect(await save('answered')).toMatchObject({ id: 'new 2' });
+  expect(await save('lost after')).toMatchObject({ id: 1 });
+  expect(await save('answered')).toMatchObject({ id: 2 });
+  expect(positions).toHaveLength(3);
 });
 
-test('after a lost response, a changed form is sent, and its first input is still remembered', async () => {
-  const { open, save } = await setup();
-  open();
-  expect(await save('lost after')).toBe(LOST);
-  expect(await save('lost after', 'Head baker')).toBe(LOST);
-  expect(await save('answered')).toMatchObject({ id: 'new 1' });
-  expect(await save('answered', 'Head baker')).toMatchObject({ id: 'new 2' });
+test('without a connection nothing is sent, and a retry finds what the first try has made, whatever was sent since', async () => {
+  const { save, positions, reconnect } = await setup();
+  expect(await save('cut off')).toBe(LOST);
+  expect(await save('answered', { title: 'Cook' })).toBe(OFFLINE);
+  reconnect();
+  expect(await save('answered', { title: 'Cook' })).toMatchObject({ id: 2 });
+  expect(await save('answered')).toMatchObject({ id: 1 });
+  expect(positions).toHaveLength(3);
 });
 
-test('a different file counts as different input', async () => {
-  const { open, save } = await setup();
-  open();
-  expect(await save('lost after', 'Baker', new File(['a'], 'cv.pdf'))).toBe(LOST);
-  expect(await save('answered', 'Baker', new File(['b'], 'letter.pdf'))).toMatchObject({ id: 'new 2' });
+test('a record that another request has made is not taken for the lost one', async () => {
+  const { save } = await setup();
+  expect(await save('lost before', { note: 'With a CV' })).toBe(LOST);
+  expect(await save('answered', { note: 'With a letter' })).toMatchObject({ id: 1 });
+  expect(await save('answered', { note: 'With a CV' })).toMatchObject({ id: 2 });
+  expect(await save('refused', { note: 'With a photo' })).toBe(REFUSED);
+  expect(await save('answered', { note: 'With a CV' })).toMatchObject({ id: 3 });
+  expect(await save('answered', { note: 'With a photo' })).toMatchObject({ id: 4 });
 });
 
-test('a record that another form has created meanwhile is not taken for the lost one', async () => {
-  const { open, save } = await setup();
-  open();
-  const [cv, letter] = [new File(['a'], 'cv.pdf'), new File(['b'], 'letter.pdf')];
-  expect(await save('lost before', 'Baker', cv)).toBe(LOST);
-  expect(await save('answered', 'Baker', letter)).toMatchObject({ id: 'new 1' });
-  expect(await save('answered', 'Baker', cv)).toMatchObject({ id: 'new 2' });
-});
-
-test('the first attempt waits only for the list requested when the form opened, and is sent even if that fails', async () => {
-  const { open, save, tries, reads } = await setup();
-  open();
-  expect(reads()).toBe(1);
-  await save('answered');
-  expect(reads()).toBe(1);
-  tries.begin(throwError(() => LOST));
-  expect(await save('answered')).toMatchObject({ id: 'new 2' });
+test('if a new record may be that of another request, neither counts as made, and the user decides', async () => {
+  const { save, positions, reconnect } = await setup();
+  const [first, second] = ['Day', 'Night'].map(note => ({ note, answer: false }));
+  expect(await save('cut off', first)).toBe(LOST);
+  reconnect();
+  expect(await save('lost before', second)).toBe(LOST);
+  expect(await save('answered', second)).toBeNull();
+  expect(positions).toHaveLength(3);
+  expect(await save('answered', first)).toMatchObject({ translationKey: 'mobile.common.changeAmongOthers' });
+  expect(positions).toHaveLength(3);
+  expect(await save('answered', first)).toBeNull();
+  expect(positions).toHaveLength(4);
 });

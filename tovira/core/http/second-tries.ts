@@ -1,123 +1,196 @@
+import { HttpErrorResponse } from '@angular/common/http';
 import { inject } from '@angular/core';
+import { ExplainedError } from '@frame/http/explained-error';
+import { isUnanswered } from '@frame/http/request-timeout.interceptor';
 import { AuthDataService } from '@session/auth/auth-data.service';
-import { catchError, defer, map, of, shareReplay, switchMap, take, tap, type Observable } from 'rxjs';
+import {
+  Subject,
+  catchError,
+  defer,
+  endWith,
+  finalize,
+  ignoreElements,
+  map,
+  of,
+  switchMap,
+  take,
+  tap,
+  throwError,
+  type Observable,
+} from 'rxjs';
 import { contentsOf } from './contents-of';
 
 interface Item {
   id: unknown;
 }
 
-/**
- * For retrying a request that creates a record: the first attempt may have created it although its response was lost.
- * Looks for a record like the new one that isn't in the list from `before` the first attempt, and only creates one if
- * there is none. Without that list, this is the first attempt.
- */
-function unlessMade<Answer, List, Made extends Item>(
-  make$: Observable<Answer>,
-  alikeIn: (list: List) => Made[],
-  before: List | null | undefined,
-  now$: Observable<List>,
-): Observable<Answer | Made> {
-  if (!before) return make$;
-  const idsBefore = alikeIn(before).map(({ id }) => id);
-  return now$.pipe(
-    take(1),
-    map(now => alikeIn(now).find(({ id }) => !idsBefore.includes(id))),
-    switchMap((made): Observable<Answer | Made> => (made ? of(made) : make$)),
-  );
+/** Finds the records in a list that are like the new one. */
+type AlikeIn<List, Made extends Item = Item> = (list: List) => Made[];
+
+/** A record that the user has tried to create, until its request has succeeded. */
+interface Attempt<List> {
+  alikeIn: AlikeIn<List>;
+  /** The ids of the records like it that existed right before the first try. */
+  before: unknown[];
+  /** The other records whose requests may since have reached the server. */
+  rivals: AlikeIn<List>[];
 }
 
-interface OpenForm<List> {
-  subject?: string;
-  list$: Observable<List>;
-  /** The records that existed when the form opened. */
-  atStart$: Observable<List>;
-  /** By input: the records that existed before its first attempt. */
-  tried: Map<string, List>;
-}
+/** A refusal. Everything else may come from behind a server that has made the change. */
+const isRefusal = (error: unknown) => error instanceof HttpErrorResponse && error.status >= 400 && error.status < 500;
+
+const mayBeAnothers = () =>
+  new ExplainedError('The list doesn’t tell whose new record this is.', 'mobile.common.changeAmongOthers');
 
 /**
- * Prevents a form from creating its record twice when a response is lost, while users can still create equal records on
- * purpose. The service that sends the record holds an instance in a field, and the form calls `begin` when it opens.
+ * Prevents a record from being created twice when a response is lost, while users can still create equal records on
+ * purpose. The service that sends the record holds an instance in a field, one for each kind of record.
+ *
+ * It reads the list right before the first try. After a lost response it reads the list again: a new record like this one
+ * is the user's own, and the request has succeeded. Otherwise the next try looks first, before it sends anything. If the
+ * new record may just as well belong to another request of the user, it says so and claims nothing.
  */
 export class SecondTries<List> {
-  private form?: OpenForm<List>;
+  /** By input. */
+  private readonly attempts = new Map<string, Attempt<List>>();
   /** For the id of each record that a response has returned: the input that created it. */
   private readonly inputOf = new Map<unknown, string>();
+  /** Completes once the latest request has ended. */
+  private latest$ = new Subject<never>();
+  private begun?: Observable<List>;
 
   constructor() {
+    this.latest$.complete();
     inject(AuthDataService)
       .onLogoutOrTenantCleared()
-      .subscribe(() => this.end());
+      .subscribe(() => {
+        this.attempts.clear();
+        this.inputOf.clear();
+      });
+  }
+
+  /** @deprecated Pass the list to `make`: by the time of the request, another form may have opened. */
+  begin(list$: Observable<List>): void {
+    this.begun = list$;
   }
 
   /**
-   * @param list$ requests the list that will contain the new record. It is requested at once, so that the first attempt
-   * doesn't have to wait.
-   */
-  begin(list$: Observable<List>, subject?: string): void {
-    const atStart$ = list$.pipe(take(1), shareReplay(1));
-    this.form = { subject, list$, atStart$, tried: new Map() };
-    // If this fails, the first attempt requests the list again.
-    atStart$.subscribe({ error: () => undefined });
-  }
-
-  /** Whether `begin` was called with this subject, and `end` wasn't called since. */
-  isFor(subject: string): boolean {
-    return this.form?.subject === subject;
-  }
-
-  end(): void {
-    this.form = undefined;
-  }
-
-  /**
-   * Emits the response, or the record that an earlier attempt has created. `alikeIn` finds the records that are like
-   * the new one.
+   * Emits the response, or the record that this or an earlier try has created although its response was lost.
+   *
+   * @param input everything that the request depends on, also whose record it is: a repeated input is another try
+   * @param alikeIn finds the records that are like the new one. It compares all that the list tells.
+   * @param list$ requests the list that will contain the new record
    */
   make<Answer, Made extends Item>(
     input: object,
     send$: Observable<Answer>,
-    alikeIn: (list: List) => Made[],
+    alikeIn: AlikeIn<List, Made>,
+    list$ = this.begun,
   ): Observable<Answer | Made> {
-    return defer((): Observable<Answer | Made> => {
-      const key = contentsOf(input);
-      const make$ = send$.pipe(tap(answer => this.inputOf.set((answer as Partial<Item> | null)?.id, key)));
-      if (!this.form) return make$;
-      const { list$, atStart$, tried } = this.form;
-      const madeIn = (list: List) => alikeIn(list).filter(({ id }) => (this.inputOf.get(id) ?? key) === key);
-      if (tried.has(key)) return unlessMade(make$, madeIn, tried.get(key), list$);
-      // The input has changed, so a record from an earlier attempt doesn't count as this one.
-      return (tried.size ? list$ : atStart$).pipe(
-        take(1),
-        tap(list => tried.set(key, list)),
-        // If the list can't be loaded, the user can still send the form.
-        catchError(() => of(null)),
-        switchMap(() => make$),
-      );
-    });
-  }
-
-  /**
-   * The record that an earlier attempt with this input has created, for a form that then continues with its next step.
-   */
-  madeBefore<Made extends Item>(input: object, alikeIn: (list: List) => Made[]): Observable<Made | undefined> {
-    return defer(() =>
-      this.form
-        ? unlessMade(of(undefined), alikeIn, this.form.tried.get(contentsOf(input)), this.form.list$)
-        : of(undefined),
+    if (!list$) return send$;
+    const key = contentsOf(input);
+    return this.inTurn(
+      defer(() => {
+        const isRetry = this.attempts.has(key);
+        const madeBefore$ = isRetry ? this.look(key, alikeIn, list$) : this.start(key, alikeIn, list$);
+        return madeBefore$.pipe(
+          switchMap((made): Observable<Answer | Made> => {
+            if (made) return of(made);
+            return send$.pipe(
+              tap(answer => this.inputOf.set((answer as Partial<Item> | null)?.id, key)),
+              catchError((error: unknown) => {
+                if (isRetry || !isRefusal(error)) return this.lookAfter(error, key, alikeIn, list$);
+                this.attempts.delete(key);
+                throw error;
+              }),
+            );
+          }),
+          // If the user sends the same again from now on, they mean it.
+          tap(() => this.attempts.delete(key)),
+        );
+      }),
     );
   }
 
-  /** `make` for a dialog, which doesn't call `begin`: the first attempt waits until the list has loaded. */
-  makeFromDialog<Answer, Made extends Item>(
+  /**
+   * The record that an earlier try with this input has created, for a form that then continues with its next step.
+   */
+  madeBefore<Made extends Item>(
+    input: object,
+    alikeIn: AlikeIn<List, Made>,
+    list$ = this.begun,
+  ): Observable<Made | undefined> {
+    const key = contentsOf(input);
+    return defer(() => (list$ && this.attempts.has(key) ? this.look(key, alikeIn, list$) : of(undefined)));
+  }
+
+  /** Remembers what is there before the first try. */
+  private start(key: string, alikeIn: AlikeIn<List>, list$: Observable<List>): Observable<undefined> {
+    return list$.pipe(
+      take(1),
+      map(list => {
+        const others = [...this.attempts.values()];
+        for (const { rivals } of others) rivals.push(alikeIn);
+        const before = alikeIn(list).map(({ id }) => id);
+        this.attempts.set(key, { alikeIn, before, rivals: others.map(other => other.alikeIn) });
+        return undefined;
+      }),
+      catchError((error: unknown) => {
+        // Without a connection, the request would fail, too. Otherwise the user can still send the form.
+        if (isUnanswered(error)) throw error;
+        return of(undefined);
+      }),
+    );
+  }
+
+  private look<Made extends Item>(
+    key: string,
+    alikeIn: AlikeIn<List, Made>,
     list$: Observable<List>,
-    subject: string,
-    ...parts: [input: object, make$: Observable<Answer>, alikeIn: (list: List) => Made[]]
-  ): Observable<Answer | Made> {
+  ): Observable<Made | undefined> {
+    return list$.pipe(
+      take(1),
+      map(list => {
+        const attempt = this.attempts.get(key)!;
+        const made = alikeIn(list).filter(
+          ({ id }) => !attempt.before.includes(id) && (this.inputOf.get(id) ?? key) === key,
+        );
+        const isMade = ({ id }: Item) => made.some(one => one.id === id);
+        if (!attempt.rivals.some(rival => rival(list).some(isMade))) return made.at(0);
+        // The user is told now. If they then send it again, they mean it.
+        attempt.before.push(...made.map(({ id }) => id));
+        throw mayBeAnothers();
+      }),
+    );
+  }
+
+  private lookAfter<Made extends Item>(
+    error: unknown,
+    key: string,
+    alikeIn: AlikeIn<List, Made>,
+    list$: Observable<List>,
+  ): Observable<Made> {
+    if (!this.attempts.has(key)) return throwError(() => error);
+    return this.look(key, alikeIn, list$).pipe(
+      catchError((reason: unknown) => throwError(() => (reason instanceof ExplainedError ? reason : error))),
+      map(made => {
+        if (!made) throw error;
+        return made;
+      }),
+    );
+  }
+
+  /** One request after the other, so that each finds in the list what the earlier ones have created. */
+  private inTurn<T>(request$: Observable<T>): Observable<T> {
     return defer(() => {
-      if (!this.isFor(subject)) this.begin(list$, subject);
-      return this.make(...parts);
-    }).pipe(tap(() => this.end()));
+      const earlier$ = this.latest$;
+      const ended$ = (this.latest$ = new Subject<never>());
+      return earlier$.pipe(
+        ignoreElements(),
+        endWith(null),
+        switchMap(() => request$),
+        finalize(() => ended$.complete()),
+      );
+    });
   }
 }

@@ -2,11 +2,14 @@ import { TestBed } from '@angular/core/testing';
 import { AuthActions, isOutcomeOf } from '@frame/contracts';
 import { createAction, props, type Action } from '@ngrx/store';
 import { startApp } from '@tovira/testing';
-import { Subject, map, type Observable } from 'rxjs';
-import { injectWriteQueue } from './write-queue';
+import { Observable, Subject, catchError, map, of } from 'rxjs';
+import { injectIsChanging, injectWriteQueue } from './write-queue';
 
 const Save = createAction('Save', props<{ person: string; note: string }>());
 const Saved = createAction('Saved', props<{ write: Action }>());
+
+const Failed = createAction('Failed', props<{ write: Action; error: unknown }>());
+const Submit = createAction('Submit', props<{ person: string }>());
 
 const draft = () => Save({ person: 'Ida', note: 'Draft' });
 const change = () => Save({ person: 'Ida', note: 'Change' });
@@ -70,4 +73,66 @@ test('a write that waits at sign-out is not sent for the next user', async () =>
   expect(sent).toEqual([draft()]);
   writes.next(other());
   expect(sent).toEqual([draft(), other()]);
+});
+
+describe('writes of one record that different effects send', () => {
+  const Approve = createAction('Approve', props<{ people: string[] }>());
+
+  async function startEffects() {
+    await startApp();
+    const sent: string[] = [];
+    const outcomes: Action[] = [];
+    const answers: Record<string, Subject<void>> = {};
+    const request = (type: string) =>
+      new Observable<void>(observer => {
+        sent.push(type);
+        return (answers[type] = new Subject()).subscribe(observer);
+      });
+    const addEffect = <Write extends Action>(recordOf: (write: Write) => unknown) => {
+      const queueWrites = TestBed.runInInjectionContext(injectWriteQueue);
+      const writes = new Subject<Write>();
+      const sendOn = queueWrites<Write>(
+        (write, ifSaved) =>
+          (write.type === Save.type ? request(write.type) : ifSaved(request(write.type))).pipe(
+            map(() => Saved({ write })),
+            catchError((error: unknown) => of(Failed({ write, error }))),
+          ),
+        recordOf,
+      );
+      writes.pipe(sendOn).subscribe(outcome => outcomes.push(outcome));
+      return writes;
+    };
+    const saves = addEffect<ReturnType<typeof Save>>(({ person }) => person);
+    const submissions = addEffect<ReturnType<typeof Submit>>(({ person }) => person);
+    const approvals = addEffect<ReturnType<typeof Approve>>(({ people }) => people);
+    const isChanging = TestBed.runInInjectionContext(() => injectIsChanging(() => 'Ida'));
+    return { saves, submissions, approvals, sent, outcomes, answers, isChanging };
+  }
+
+  test('are sent in the order in which the user made them, and others don’t wait', async () => {
+    const { saves, submissions, approvals, sent, answers, isChanging } = await startEffects();
+    saves.next(draft());
+    submissions.next(Submit({ person: 'Ida' }));
+    approvals.next(Approve({ people: ['Bo', 'Ida'] }));
+    saves.next(other());
+    expect(sent).toEqual(['Save']);
+    for (const type of ['Save', 'Submit', 'Approve']) {
+      expect(isChanging()).toBe(true);
+      answers[type].next();
+      answers[type].complete();
+    }
+    expect(isChanging()).toBe(false);
+    expect(sent).toEqual(['Save', 'Submit', 'Approve', 'Save']);
+  });
+
+  test('a record isn’t sent on without a change that was to be saved first, but with the next try it is', async () => {
+    const { saves, submissions, sent, outcomes, answers } = await startEffects();
+    saves.next(draft());
+    submissions.next(Submit({ person: 'Ida' }));
+    answers['Save'].error('refused');
+    expect(sent).toEqual(['Save']);
+    expect(outcomes.at(-1)).toMatchObject({ error: { translationKey: 'mobile.common.earlierChangeFailed' } });
+    submissions.next(Submit({ person: 'Ida' }));
+    expect(sent).toEqual(['Save', 'Submit']);
+  });
 });

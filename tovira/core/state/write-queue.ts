@@ -1,25 +1,93 @@
-import { inject } from '@angular/core';
-import { AuthActions, isOutcomeOf, shareOutcome } from '@frame/contracts';
+import { Injectable, computed, inject, signal, untracked, type Signal } from '@angular/core';
+import { AuthActions, answerIn, isOutcomeOf, shareOutcome } from '@frame/contracts';
+import { ExplainedError } from '@frame/http/explained-error';
 import { Actions, ofType } from '@ngrx/effects';
 import type { Action } from '@ngrx/store';
 import {
-  concatMap,
-  filter,
+  EMPTY,
+  Subject,
+  defer,
+  endWith,
   finalize,
   from,
-  groupBy,
+  ignoreElements,
+  merge,
   mergeMap,
   startWith,
   switchMap,
   tap,
+  throwError,
   type Observable,
   type ObservableInput,
   type OperatorFunction,
 } from 'rxjs';
 import { contentsOf } from '../http/contents-of';
 
+/** Wraps a request that must not be sent if a change that it was waiting for has failed. */
+type IfSaved = <Answer>(request: Observable<Answer>) => Observable<Answer>;
+
 /** Sends a write and emits its outcome, then other actions, such as those that reload the data. */
-type Send<Write> = (write: Write) => ObservableInput<Action>;
+type Send<Write> = (write: Write, ifSaved: IfSaved) => ObservableInput<Action>;
+
+/** A write that is being sent, or waits for its turn. */
+interface Turn {
+  write: Action;
+  /** What it changes. */
+  records: readonly unknown[];
+  isAnswered: boolean;
+  hasFailed: boolean;
+  ended$: Subject<never>;
+}
+
+const earlierChangeFailed = () =>
+  new ExplainedError('A change that this one was waiting for has failed.', 'mobile.common.earlierChangeFailed');
+
+/** The writes of the whole app, in the order in which the user made them. */
+@Injectable({ providedIn: 'root' })
+class WriteTurns {
+  private readonly turns = signal<readonly Turn[]>([]);
+
+  constructor() {
+    // This comes before the effects unsubscribe, so what still waits isn't sent with the next user's token.
+    inject(Actions)
+      .pipe(ofType(AuthActions.Logout))
+      .subscribe(() => this.turns.set([]));
+  }
+
+  areChanging(records: readonly unknown[]): boolean {
+    return this.turns().some(turn => turn.records.some(record => records.includes(record)));
+  }
+
+  /** Sends a write as soon as the earlier ones of the same records have ended. */
+  take<Write extends Action>(write: Write, records: readonly unknown[], send: Send<Write>): Observable<Action> {
+    return defer(() => {
+      const earlier = untracked(this.turns).filter(turn => turn.records.some(record => records.includes(record)));
+      const newest = earlier.at(-1);
+      if (newest && !newest.isAnswered && contentsOf(newest.write) === contentsOf(write)) {
+        shareOutcome(newest.write, write);
+        return EMPTY;
+      }
+      const turn: Turn = { write, records, isAnswered: false, hasFailed: false, ended$: new Subject() };
+      this.turns.update(turns => [...turns, turn]);
+      const ifSaved: IfSaved = request =>
+        defer(() => (earlier.some(({ hasFailed }) => hasFailed) ? throwError(earlierChangeFailed) : request));
+      return merge(...earlier.map(({ ended$ }) => ended$)).pipe(
+        ignoreElements(),
+        endWith(null),
+        switchMap(() => (untracked(this.turns).includes(turn) ? from(send(write, ifSaved)) : EMPTY)),
+        tap(action => {
+          if (!isOutcomeOf(write, action)) return;
+          turn.isAnswered = true;
+          turn.hasFailed = 'error' in answerIn(action);
+        }),
+        finalize(() => {
+          this.turns.update(turns => turns.filter(other => other !== turn));
+          turn.ended$.complete();
+        }),
+      );
+    });
+  }
+}
 
 /**
  * For effects that change something on a server: sends the writes one after another and loses none. A write is dropped
@@ -27,52 +95,42 @@ type Send<Write> = (write: Write) => ObservableInput<Action>;
  *
  *     private readonly queueWrites = injectWriteQueue();
  *     // ...
- *     ofType(SaveNote), this.queueWrites(write => this.settle(...))
+ *     ofType(SaveNote), this.queueWrites(write => this.settle(...), ({ payload }) => `contact ${payload.id}`)
  *
  * Two writes are the same if their actions have the same contents, so these must name everything that the request
- * depends on, such as the week. Writes for which `queueOf` returns different values don't wait for each other.
+ * depends on, such as the week.
+ *
+ * `recordOf` names what a write changes, or a list of names. All writes of a record wait for each other, whichever effect
+ * sends them, and those of different records don't. Without it, the writes of this operator wait for each other.
+ *
+ * What sends a record on, such as an approval, must not go without a change that the user made before. `ifSaved` fails
+ * instead if one of those that it was waiting for has failed:
+ *
+ *     this.queueWrites((write, ifSaved) => this.settle(ifSaved(this.timesheets.submit(write.payload)), ...), timesheetOf)
  */
 export function injectWriteQueue() {
+  const turns = inject(WriteTurns);
   const signedOut$ = inject(Actions).pipe(ofType(AuthActions.Logout));
   return <Write extends Action>(
-      send: Send<Write>,
-      queueOf: (write: Write) => unknown = () => null,
-    ): OperatorFunction<Write, Action> =>
-    writes =>
-      // Writes that are still waiting at sign-out are dropped: they would be sent with the next user's token.
+    send: Send<Write>,
+    recordOf?: (write: Write) => unknown,
+  ): OperatorFunction<Write, Action> => {
+    const ownQueue = {};
+    return writes =>
       signedOut$.pipe(
         startWith(null),
         switchMap(() =>
-          writes.pipe(
-            groupBy(queueOf),
-            mergeMap(queue => sendInOrder(queue, send)),
-          ),
+          writes.pipe(mergeMap(write => turns.take(write, [recordOf?.(write) ?? ownQueue].flat(), send))),
         ),
       );
+  };
 }
 
-function sendInOrder<Write extends Action>(queue: Observable<Write>, send: Send<Write>): Observable<Action> {
-  /** The newest write, until it is answered. */
-  let newest: Write | null = null;
-  const end = (write: Write) => {
-    if (newest === write) newest = null;
-  };
-  return queue.pipe(
-    filter(write => {
-      if (newest && contentsOf(newest) === contentsOf(write)) {
-        shareOutcome(newest, write);
-        return false;
-      }
-      newest = write;
-      return true;
-    }),
-    concatMap(write =>
-      from(send(write)).pipe(
-        tap(action => {
-          if (isOutcomeOf(write, action)) end(write);
-        }),
-        finalize(() => end(write)),
-      ),
-    ),
-  );
+/**
+ * Whether a record is being changed, by any effect whose write queue names it. Disable the buttons that send on what is
+ * on the screen until then.
+ */
+export function injectIsChanging(recordOf: () => unknown): Signal<boolean> {
+  const turns = inject(WriteTurns);
+  return computed(() => turns.areChanging([recordOf()].flat()));
 }

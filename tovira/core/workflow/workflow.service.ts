@@ -6,7 +6,7 @@ import { TranslationService } from '@frame/language';
 import { AlertController } from '@frame/ui/overlays';
 import { Actions, ofType } from '@ngrx/effects';
 import { Store, type Action } from '@ngrx/store';
-import { catchError, defer, from, last, map, mergeMap, of, switchMap, takeUntil, tap, type Observable } from 'rxjs';
+import { catchError, defer, from, last, map, mergeMap, of, switchMap, takeUntil, type Observable } from 'rxjs';
 import { SecondTries } from '../http/second-tries';
 import { selectMyEeid } from '../people/employee-data.selectors';
 import { extractIds, type EmployeeId } from '../people/employee-id';
@@ -48,6 +48,16 @@ interface WorkflowChange {
   data: unknown;
 }
 
+interface PendingRequests {
+  about: EmployeeId;
+  requests: PendingRequest[];
+}
+
+function requireStatus<Result>(answer: WorkflowAnswer<Result> | null): WorkflowAnswer<Result> {
+  if (answer?.workflowStatus) return answer;
+  throw new Error('The gateway did not say what has become of the request.');
+}
+
 /** @param header what it is about: whose record, if it isn't the user's own, or which of several */
 export const workflowPendingToast = (id: string, header?: string) =>
   ShowToastLocalized({
@@ -66,15 +76,11 @@ export class WorkflowService {
   private readonly gateway = inject(GatewayClient);
   private readonly myEeid = inject(Store).selectSignal(selectMyEeid);
   private readonly signedOut$ = inject(Actions).pipe(ofType(AuthActions.Logout));
-  private readonly tries = new SecondTries<PendingRequest[]>();
+  private readonly tries = new SecondTries<PendingRequests>();
 
-  /**
-   * Call this when a form that changes this employee's record opens. Otherwise the first attempt has to wait for the
-   * list of pending requests.
-   */
-  begin(employeeId: EmployeeId): void {
-    const query = { eeid: extractIds(employeeId).eeid };
-    this.tries.begin(this.gateway.getList(INBOX_PENDING_PATH, { query, retry: false }), employeeId);
+  /** @deprecated Does nothing any more. */
+  begin(_employeeId: EmployeeId): void {
+    // The first try reads the pending requests itself.
   }
 
   /** For effects: emits the actions of exactly one handler. */
@@ -97,17 +103,15 @@ export class WorkflowService {
     const attempt = (approvers: Approver[]) => defer(() => this.unlessPending(send, approvers, change)).pipe(last());
     return attempt([]).pipe(
       switchMap(answer =>
-        answer?.workflowStatus === 'approverRequired'
+        answer.workflowStatus === 'approverRequired'
           ? from(this.chooseApprover(answer.candidates)).pipe(switchMap(approver => attempt([approver])))
           : of(answer),
       ),
       map((answer): WorkflowOutcome<Result> => {
-        if (answer?.workflowStatus === 'applied') return { status: 'applied', result: answer.result };
-        if (answer?.workflowStatus === 'pending') return { status: 'pending', approvers: answer.approvers };
-        throw new Error('The gateway did not say what has become of the request.');
+        if (answer.workflowStatus === 'applied') return { status: 'applied', result: answer.result };
+        if (answer.workflowStatus === 'pending') return { status: 'pending', approvers: answer.approvers };
+        throw new Error('The gateway asks again for an approver.');
       }),
-      // If the user sends the same change again from now on, they mean it.
-      tap(() => this.tries.end()),
       catchError((error: unknown) => {
         if (!(error instanceof WorkflowCancelled)) this.logger.warn('WorkflowService: a request failed.', { error });
         // Headers are parsed at first use, which fails once the store has frozen the action that carries the error.
@@ -118,18 +122,26 @@ export class WorkflowService {
     );
   }
 
-  /** An earlier attempt whose response was lost may already have sent the change to its approver. */
+  /** After a lost response, the change may already be waiting for its approver. */
   private unlessPending<Result>(
     send: WorkflowSender<Result>,
     approvers: Approver[],
     { employeeId, jobCode, data }: WorkflowChange,
   ): Observable<WorkflowAnswer<Result>> {
-    if (!this.tries.isFor(employeeId)) this.begin(employeeId);
-    // Choosing an approver doesn't count as a retry: nothing was saved without one.
-    return this.tries.make({ jobCode, data, approvers }, send(approvers), requests =>
-      requests
-        .filter(request => request.jobCode === jobCode && request.byEmployeeId === this.myEeid())
-        .map(({ _links }) => ({ id: _links.self.href, workflowStatus: 'pending' as const, approvers: [] })),
+    const query = { eeid: extractIds(employeeId).eeid };
+    return this.tries.make(
+      // Choosing an approver doesn't count as a retry: nothing was saved without one.
+      { employeeId, jobCode, data, approvers },
+      send(approvers).pipe(map(requireStatus)),
+      // The list doesn't tell what a request changes.
+      ({ about, requests }) =>
+        requests
+          .filter(request => about === employeeId && request.jobCode === jobCode)
+          .filter(({ byEmployeeId }) => byEmployeeId === this.myEeid())
+          .map(({ _links }) => ({ id: _links.self.href, workflowStatus: 'pending' as const, approvers: [] })),
+      this.gateway
+        .getList<PendingRequest>(INBOX_PENDING_PATH, { query, retry: false })
+        .pipe(map(requests => ({ about: employeeId, requests }))),
     );
   }
 

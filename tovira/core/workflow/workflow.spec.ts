@@ -58,9 +58,9 @@ test.each([
 });
 
 test.each([
-  ['its own request waits for approval', ME.eeid, 1],
-  ['only somebody else’s does', 'E200', 2],
-])('a change whose answer got lost is sent again: %s', async (_situation, byEmployeeId, requests) => {
+  ['its own request waits for approval', ME.eeid, ['pending'], 1],
+  ['only somebody else’s does', 'E200', ['failed', 'pending'], 2],
+])('a change whose response was lost: %s', async (_situation, byEmployeeId, expected, requests) => {
   const { app, workflow } = await start();
   const requestBy = (id: string, href: string): PendingRequest => ({
     _links: { self: { href } },
@@ -77,7 +77,9 @@ test.each([
         : of({ workflowStatus: 'pending' as const, approvers: [] });
     });
   const run = async () => (await lastValueFrom(workflow.run(send, change))).status;
-  expect([await run(), await run(), waiting.length - 1]).toEqual(['failed', 'pending', requests]);
+  for (const status of expected) expect(await run()).toBe(status);
+  expect(waiting).toHaveLength(1 + requests);
   // Once the first change is saved, sending the same one again is intentional.
-  expect([await run(), waiting.length - 1]).toEqual(['pending', requests + 1]);
+  expect(await run()).toBe('pending');
+  expect(waiting).toHaveLength(2 + requests);
 });

@@ -1,14 +1,14 @@
 import type { HttpErrorResponse } from '@angular/common/http';
 import { Injectable, inject, type Type } from '@angular/core';
 import { AuthActions, ShowToastLocalized, ToastType } from '@frame/contracts';
-import { isUnanswered, mayShowAfterReload, toProblemDetail } from '@frame/http';
+import { mayShowAfterReload, toProblemDetail } from '@frame/http';
 import { TranslationService } from '@frame/language';
 import { Actions, ofType } from '@ngrx/effects';
 import { Store, type Action } from '@ngrx/store';
 import { LoadPendingInboxItemsById } from '@tovira/communication';
 import { extractIds, selectEmployeeById, selectMyEeid, type EmployeeId } from '@tovira/core/people';
 import { WorkflowCancelled, WorkflowService, type WorkflowJobCode, type WorkflowSender } from '@tovira/core/workflow';
-import { FormOpener, ToastService, titleLine } from '@tovira/ui';
+import { FormOpener, ToastService, changeFailureKey, titleLine } from '@tovira/ui';
 import { firstValueFrom, take } from 'rxjs';
 
 interface RecordChange {
@@ -126,9 +126,7 @@ export class RecordChangesService {
   readonly failureTextOf = (error: unknown): string => {
     if (error instanceof WorkflowCancelled) return '';
     const problem = toProblemDetail(error as HttpErrorResponse);
-    const text = this.translation.instant(
-      isUnanswered(error) ? 'mobile.common.changeUnconfirmed' : 'mobile.people.changeNotSaved',
-    );
+    const text = this.translation.instant(changeFailureKey(error, 'mobile.people.changeNotSaved'));
     // The gateway's refusals are written for the user.
     return problem && problem.status < 500 ? `${text} ${problem.title}` : text;
   };

@@ -1,5 +1,6 @@
 import { HttpErrorResponse } from '@angular/common/http';
 import { inject } from '@angular/core';
+import { ExplainedError } from '@frame/http/explained-error';
 import { isUnansweredStatus } from '@frame/http/request-timeout.interceptor';
 import { TranslationService } from '@frame/language';
 import { FormSubmission } from '@tovira/ui/forms';
@@ -22,6 +23,7 @@ export function injectReasonOf(keyOf?: (error: RequestError) => string | undefin
   const translation = inject(TranslationService);
   return error => {
     if (error instanceof Refusal) return error.translationKey && translation.instant(error.translationKey);
+    if (error instanceof ExplainedError) return translation.instant(error.translationKey);
     // Errors from the store's slices have been converted already.
     const isRecord = !(error instanceof HttpErrorResponse || error instanceof Error);
     const failure = isRecord ? (error as RequestError) : toRequestError(error);

@@ -321,7 +321,7 @@ export class PtaTimesheetScreensEffects {
     const { current } = this.employee();
     if (!current) return send$;
     const timesheet$ = this.api.getEmployeeTimesheets(current.empName, current.startDate, current.endDate);
-    return this.replyTries.makeFromDialog(timesheet$, String(reply.attestationId), reply, send$, repliesLike(reply));
+    return this.replyTries.make(reply, send$, repliesLike(reply), timesheet$);
   }
 
   private requestFor(action: Write): readonly [request: Observable<unknown>, success: string | null, failure: string] {

@@ -1,16 +1,18 @@
 import { AuthActions } from '@frame/contracts';
 import { DialogService } from '@frame/ui/dialog.service';
-import { Reply, refusal, type ReceivedRequest } from '@tovira/testing';
+import { Reply, refusal, type FakeGateway, type ReceivedRequest } from '@tovira/testing';
 import {
   MY_PERSONA,
   selectVaqTimesheetsState,
   vaqApiAddTimesheetDayNote,
   vaqApiAddTimesheetDayNoteFailure,
   vaqApiAddTimesheetDayNoteSuccess,
+  vaqApiAddTimesheetEdit,
   vaqApiApproveTeamTimesheets,
   vaqApiLoadTeams,
   vaqApiLoadTeamTimesheet,
   vaqApiSetTimesheetStatus,
+  vaqApiSubmitTimesheet,
   VaqCompanySelected,
   vaqEmployeeTimesheetsLoadPreviousDay,
   vaqEmployeeTimesheetsRefresh,
@@ -23,7 +25,16 @@ import {
 import { isoDay } from '@tovira/ui/formats/local-days';
 import { Subject, firstValueFrom } from 'rxjs';
 import { VaqTeamsService } from './core/vaq-ta.services';
-import { MANAGER, entry, note, openTimesheets, timesheetFor, type Scene } from './testing/test-timesheets';
+import {
+  CONFIG,
+  MANAGER,
+  TRAINING,
+  entry,
+  note,
+  openTimesheets,
+  timesheetFor,
+  type Scene,
+} from './testing/test-timesheets';
 
 const Path = VaqTimesheetPath;
 const OWN = '/employee-timesheets?startDate=2024-02-19';
@@ -225,6 +236,42 @@ test.each<[VaqTimesheetStatus, number]>([
   expect(confirm).toHaveBeenCalledTimes(times);
 });
 
+test('while an entry is being saved, its timesheet can’t be submitted', async () => {
+  const app = await openTimesheets(OWN);
+  const submit = await app.find<HTMLZuvButtonElement>('pla-decision-button:last-of-type zuv-button');
+  const isDisabled = () => submit.disabled;
+  let save!: (answer: object) => void;
+  app.server.on('POST', Path.edits, () => new Promise(resolve => (save = resolve)));
+  await expect.poll(isDisabled).toBe(false);
+  const addTimeBody = { timeEditType: 'DURATION_EDIT', timeCode: TRAINING, duration: 60 } as const;
+  const hours = vaqApiAddTimesheetEdit({ timesheet: MINE, date: '2024-02-20', dayPartIndex: 0, addTimeBody });
+  app.store.dispatch(hours);
+  await expect.poll(isDisabled).toBe(true);
+  // A tap that came before the button was disabled.
+  app.store.dispatch(vaqApiSubmitTimesheet({ timesheet: MINE, days: [] }));
+  await expect.poll(() => save).toBeDefined();
+  expect(app.server.requests('POST', Path.submit)).toEqual([]);
+  save({});
+  await expect.poll(() => app.server.requests('POST', Path.submit)).toHaveLength(1);
+  await expect.poll(isDisabled).toBe(false);
+});
+
+test('what the user confirms is submitted, also if the timesheet has loaded again while they were asked', async () => {
+  const server = (gateway: FakeGateway) =>
+    gateway.on('GET', Path.configGroup, { ...CONFIG, attestationText: 'These hours are true.' });
+  const app = await openTimesheets(OWN, { server });
+  let confirm!: (answer: boolean) => void;
+  vi.spyOn(app.get(DialogService), 'confirm').mockReturnValue(new Promise(resolve => (confirm = resolve)));
+  const submit = await app.find('pla-decision-button:last-of-type zuv-button:not([disabled])');
+  submit.dispatchEvent(new Event('zuvMenuTrigger'));
+  await expect.poll(() => confirm).toBeDefined();
+  app.store.dispatch(vaqEmployeeTimesheetsRefresh());
+  await expect.poll(() => app.server.requests('GET', Path.timesheet)).toHaveLength(2);
+  await app.find('pla-decision-button:last-of-type zuv-button:not([disabled])');
+  confirm(true);
+  await expect.poll(() => app.server.requests('POST', Path.submit)).toHaveLength(1);
+});
+
 test('a second note is sent after the first is answered, and each outcome names its own', async () => {
   let refuse = () => undefined as unknown;
   const app = await openTimesheets(DAY);
@@ -248,7 +295,8 @@ test('a second note is sent after the first is answered, and each outcome names 
     MY_PERSONA,
     MY_PERSONA,
   ]);
-  await expect.poll(() => app.server.requests('GET', Path.timesheet)).toHaveLength(3);
+  // At the start, before each note and after it.
+  await expect.poll(() => app.server.requests('GET', Path.timesheet)).toHaveLength(5);
 });
 
 test.each([

@@ -1,6 +1,5 @@
 import { Component, Input, computed, inject, signal, viewChild, type OnInit } from '@angular/core';
 import { FormGroup } from '@angular/forms';
-import { isUnanswered } from '@frame/http';
 import { TranslationService } from '@frame/language';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonButtons } from '@ionic/angular/ion-buttons';
@@ -8,7 +7,15 @@ import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { Store } from '@ngrx/store';
 import { MYSELF } from '@tovira/core/people';
 import { WorkflowCancelled, WorkflowService } from '@tovira/core/workflow';
-import { BannerComponent, FormComponent, FormSubmission, PlaForms, PlaSharedModule, refusalOf } from '@tovira/ui';
+import {
+  BannerComponent,
+  FormComponent,
+  FormSubmission,
+  PlaForms,
+  PlaSharedModule,
+  changeFailureKey,
+  refusalOf,
+} from '@tovira/ui';
 import { PdfViewerComponent } from '@tovira/ui/pdf-viewer';
 import type { AvailableForm, FormFamily } from '../tax-forms-api';
 import { WithholdingFormsApiService } from '../tax-forms-api.services';
@@ -115,7 +122,7 @@ export class WithholdingFormModalComponent implements OnInit {
   protected readonly answers = new FormGroup({});
   protected readonly submission = new FormSubmission(error => {
     if (error instanceof WorkflowCancelled) return '';
-    return isUnanswered(error) || refusalOf(error) ? null : this.translation.instant('mobile.forms.submitFailed');
+    return refusalOf(error) ? null : this.translation.instant(changeFailureKey(error, 'mobile.forms.submitFailed'));
   });
   protected readonly state = this.store.selectSignal(getQuestionnaireState);
   /** Set while the preview shows. */

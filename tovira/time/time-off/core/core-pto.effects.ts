@@ -1,13 +1,13 @@
 import { Injectable, inject } from '@angular/core';
 import { environment } from '@frame/contracts';
-import { isUnanswered } from '@frame/http';
+import { ExplainedError, isUnanswered } from '@frame/http';
 import { TranslationService } from '@frame/language';
 import { injectSettle } from '@frame/state/settle';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
 import { injectWriteQueue } from '@tovira/core/state/write-queue';
 import { groupBy, mergeMap, switchMap, type Observable } from 'rxjs';
-import { successToast } from '../../pages/notices';
+import { changeFailureKey, successToast } from '../../pages/notices';
 import { selectCoreTimeOffState } from '../../store/time.selectors';
 import { SUMMARY_ROWS } from '../view-all';
 import { CorePtoService } from './core-pto.service';
@@ -112,8 +112,8 @@ export class CorePtoEffects {
   );
 
   private failureOf(error: unknown): CoreTimeOffFailure {
-    if (isUnanswered(error))
-      return { shouldDisplay: true, message: this.translation.instant('mobile.common.changeUnconfirmed') };
+    if (isUnanswered(error) || error instanceof ExplainedError)
+      return { shouldDisplay: true, message: this.translation.instant(changeFailureKey(error)) };
     const { shouldDisplay = false, message } = (error as { error?: CoreTimeOffFailure | null }).error ?? {};
     return { shouldDisplay, message };
   }

@@ -145,6 +145,8 @@ export interface VaqTimesheetRef {
   personaId: string;
   startDate: string;
 }
+/** Names a timesheet for the write queues. */
+export const vaqTimesheetKey = ({ personaId, startDate }: VaqTimesheetRef) => `vaq timesheet ${personaId} ${startDate}`;
 const withTimesheet = <Change>() => withPayload<{ timesheet: VaqTimesheetRef } & Change>();
 
 export const vaqApiAddTimesheetEdit = createAction(

@@ -1,11 +1,13 @@
 import {
   laborMetricMapOfEntry,
+  type VaqIssueResolution,
   type VaqNewNote,
   type VaqPunchRequest,
   type VaqTimeEdit,
   type VaqTimeEditBody,
   type VaqTimesheet,
 } from '@tovira/time/vaq';
+import { issuesOf } from './totals';
 
 const partsOn = (sheet: VaqTimesheet, date: string) => sheet.days.find(day => day.date === date)?.parts ?? [];
 const partsIn = (sheet: VaqTimesheet) => sheet.days.flatMap(({ parts }) => parts);
@@ -34,6 +36,14 @@ export const editsLike = (date: string, dayPartIndex: number, body: VaqTimeEditB
 /** Finds existing punches that match a new one. */
 export const punchesLike = (request: VaqPunchRequest) => (sheet: VaqTimesheet) =>
   punchesIn(sheet).filter(({ type, timestamp }) => type === request.type && sameInstant(timestamp, request.timestamp));
+
+/** Whether an issue is gone, and what this resolution supplies is there. Somebody else may have resolved it otherwise. */
+export const isResolvedBy =
+  ({ date, issueId, punchTime, timeCode }: VaqIssueResolution) =>
+  (sheet: VaqTimesheet) =>
+    !issuesOf(partsIn(sheet)).some(({ id }) => id === issueId) &&
+    (!punchTime || punchesIn(sheet).some(({ timestamp }) => sameInstant(timestamp, punchTime))) &&
+    (!timeCode || partsOn(sheet, date).some(({ edits = [] }) => edits.some(edit => edit.timeCode.code === timeCode)));
 
 /** Finds notes with the same text in the same place. Notes have no id, only a time. */
 export const notesLike = (note: VaqNewNote) => (sheet: VaqTimesheet) => {

@@ -1,4 +1,4 @@
-import type { VaqChoice, VaqTimesheetDayPart, VaqWorkDetail } from '@tovira/time/vaq';
+import type { VaqChoice, VaqTimesheet, VaqTimesheetDayPart, VaqWorkDetail } from '@tovira/time/vaq';
 
 /** The minutes of one pay type or time code. */
 export interface VaqTotal {
@@ -14,6 +14,9 @@ export interface VaqMinutesSummary {
 
 export const minutesOf = (details: readonly VaqWorkDetail[]) =>
   details.reduce((sum, { duration = 0 }) => sum + duration, 0);
+
+export const dailyMinutesOf = ({ days }: VaqTimesheet) =>
+  days.map(({ date, details }) => ({ date, duration: minutesOf(details) }));
 
 export function totalsBy(key: 'payType' | 'timeCode', details: readonly VaqWorkDetail[]): VaqTotal[] {
   const totals = new Map<string, VaqTotal>();

@@ -3,6 +3,7 @@ import { ShowToastLocalized, ToastType } from '@frame/contracts';
 import { injectSettle } from '@frame/state/settle';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store, type Action, type ActionCreator } from '@ngrx/store';
+import { contentsOf } from '@tovira/core/http/contents-of';
 import { injectWriteQueue } from '@tovira/core/state/write-queue';
 import { changeFailedToast } from '@tovira/time';
 import {
@@ -51,13 +52,15 @@ import {
   vaqApiSubmitTimesheetSuccess,
   vaqEmployeeTimesheetsRefresh,
   VaqTimeHelperService,
+  vaqTimesheetKey,
   type VaqTimesheet,
   type VaqTimesheetRef,
 } from '@tovira/time/vaq';
 import { map, mergeMap, tap, type Observable } from 'rxjs';
 import { injectOutcomeToasts } from '../../outcome-toasts';
 import { injectEmployeeName } from './employee-name';
-import { editsLike, notesLike, punchesLike } from './made-records';
+import { editsIn, editsLike, isResolvedBy, notesLike, punchesIn, punchesLike } from './made-records';
+import { dailyMinutesOf } from './totals';
 import * as Select from './vaq-timesheet.selectors';
 import { VaqTimesheetMessageService, VaqTimesheetService } from './vaq-timesheet.services';
 
@@ -70,8 +73,12 @@ interface Write {
   after?: Action;
   failure: (payload: { write: Action; error: unknown }) => Action;
   logText: string;
+  /** Whether it sends on the timesheet as it is, so that none of the user's changes may be missing. */
+  sendsOn?: boolean;
   /** If the change adds a record: finds matching ones in a timesheet. */
   alikeIn?: (timesheet: VaqTimesheet) => { id: string }[];
+  /** If the change can't be made twice: whether a timesheet has it. */
+  isDone?: (timesheet: VaqTimesheet) => boolean;
 }
 
 const NOTE_ADDED = 'vaq.ta.page.employee.timesheet.notes.addNote.success';
@@ -141,6 +148,7 @@ export class VaqTimesheetWriteEffects {
     toastId: payload.editId,
     failure: vaqApiDeleteTimesheetEditFailure,
     logText: 'Unable to delete the timesheet edit',
+    isDone: sheet => !editsIn(sheet).some(({ id }) => id === payload.editId),
   }));
 
   readonly vaqApiSaveTimesheetPunch$ = this.write(
@@ -157,6 +165,7 @@ export class VaqTimesheetWriteEffects {
       failure: vaqApiSaveTimesheetPunchFailure,
       logText: 'Unable to save the punch',
       alikeIn: request.id ? undefined : punchesLike(request),
+      isDone: request.deleted ? sheet => !punchesIn(sheet).some(({ id }) => id === request.id) : undefined,
     }),
   );
 
@@ -207,12 +216,15 @@ export class VaqTimesheetWriteEffects {
     success: vaqApiSubmitTimesheetSuccess,
     toast: 'vaq.ta.page.employee.timesheet.notification.success.submit',
     after: vaqApiSubmitTimesheetDone(),
+    sendsOn: true,
     failure: vaqApiSubmitTimesheetFailure,
     logText: 'Unable to submit the timesheet',
+    isDone: sheet => sheet.status === 'SUBMITTED' && contentsOf(dailyMinutesOf(sheet)) === contentsOf(days),
   }));
 
   readonly vaqApiSetTimesheetStatus$ = this.write(vaqApiSetTimesheetStatus, ({ payload: { timesheet, status } }) => ({
     request: this.timesheets.setStatus(timesheet.startDate, timesheet.personaId, { status }),
+    sendsOn: status === 'APPROVED',
     success: vaqApiSetTimesheetStatusSuccess,
     toast:
       status === 'APPROVED'
@@ -220,6 +232,7 @@ export class VaqTimesheetWriteEffects {
         : 'vaq.ta.page.employee.timesheet.notification.success.unapprove',
     failure: vaqApiSetTimesheetStatusFailure,
     logText: 'Unable to change the status of the timesheet',
+    isDone: sheet => sheet.status === status,
   }));
 
   readonly vaqApiRejectTimesheet$ = this.write(vaqApiRejectTimesheet, ({ payload: { timesheet, reason } }) => ({
@@ -228,6 +241,7 @@ export class VaqTimesheetWriteEffects {
     toast: 'vaq.ta.page.employee.timesheet.notification.success.reject',
     failure: vaqApiRejectTimesheetFailure,
     logText: 'Unable to reject the timesheet',
+    isDone: sheet => sheet.status === 'REJECTED' && sheet.rejectionReason === reason,
   }));
 
   readonly vaqApiCopyTimesheet$ = this.write(vaqApiCopyTimesheet, ({ payload: { timesheet, fromDate } }) => ({
@@ -244,6 +258,7 @@ export class VaqTimesheetWriteEffects {
     toast: 'vaq.ta.page.manager.timesheet.issues.resolved',
     failure: vaqApiResolveIssueFailure,
     logText: 'Unable to resolve the issue',
+    isDone: isResolvedBy(resolution),
   }));
 
   readonly vaqApiSetScheduledShift$ = this.write(
@@ -333,20 +348,29 @@ export class VaqTimesheetWriteEffects {
       this.actions$.pipe(
         ofType<ReturnType<Trigger>>(trigger.type),
         tap(write => this.toasts.remember(write)),
-        this.queueWrites(write => {
-          const { request, alikeIn, ...described } = describe(write);
-          const toast = ShowToastLocalized({
-            id: described.toastId ?? write.payload.timesheet.personaId,
-            translationKey: described.toast,
-            type: ToastType.Success,
-          });
-          return this.settle(
-            alikeIn ? this.timesheets.addOnce(write, request, alikeIn) : request,
-            () => [described.success({ write }), this.toasts.about(write, toast), described.after ?? []].flat(),
-            error => described.failure({ write, error }),
-            described.logText,
-          );
-        }),
+        this.queueWrites(
+          (write, ifSaved) => {
+            const { request, sendsOn, alikeIn, isDone, ...described } = describe(write);
+            const { timesheet } = write.payload;
+            const checked = alikeIn
+              ? this.timesheets.addOnce(write, request, alikeIn)
+              : isDone
+                ? this.timesheets.changeOnce(timesheet, request, isDone)
+                : request;
+            const toast = ShowToastLocalized({
+              id: described.toastId ?? timesheet.personaId,
+              translationKey: described.toast,
+              type: ToastType.Success,
+            });
+            return this.settle(
+              sendsOn ? ifSaved(checked) : checked,
+              () => [described.success({ write }), this.toasts.about(write, toast), described.after ?? []].flat(),
+              error => described.failure({ write, error }),
+              described.logText,
+            );
+          },
+          ({ payload }) => vaqTimesheetKey(payload.timesheet),
+        ),
       ),
     );
   }

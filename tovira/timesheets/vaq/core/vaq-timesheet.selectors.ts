@@ -8,7 +8,7 @@ import {
 } from '@tovira/time/vaq';
 import { isoDay } from '@tovira/ui/formats/local-days';
 import { periodSteps } from './period-steps';
-import { issuesOf, minutesOf, totalsBy, type VaqMinutesSummary } from './totals';
+import { dailyMinutesOf, issuesOf, minutesOf, totalsBy, type VaqMinutesSummary } from './totals';
 
 const field = <Key extends keyof VaqTimesheetsState>(key: Key) => createSelector(selectState, state => state[key]);
 
@@ -77,8 +77,9 @@ export const selectHasUnapprovePermission = createSelector(selectAllowedActions,
 export const selectVaqEmployeePreviousTimesheetEndDate = createSelector(selectPeriodSteps, steps => steps?.previous);
 export const selectVaqEmployeeNextTimesheetStartDate = createSelector(selectPeriodSteps, steps => steps?.next);
 export const selectDays = createSelector(selectTimesheet, sheet => sheet?.days ?? []);
-export const selectVaqCurrentEmployeeTimesheetAggregateDays = createSelector(selectTimesheet, sheet =>
-  sheet?.days.map(({ date, details }) => ({ date, duration: minutesOf(details) })),
+export const selectVaqCurrentEmployeeTimesheetAggregateDays = createSelector(
+  selectTimesheet,
+  sheet => sheet && dailyMinutesOf(sheet),
 );
 
 export const selectDetails = createSelector(selectDays, days => days.flatMap(({ details }) => details));

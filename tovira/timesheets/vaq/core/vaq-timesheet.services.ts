@@ -1,5 +1,5 @@
 import { Injectable } from '@angular/core';
-import { changeRecord } from '@tovira/core/http/record-writes';
+import { changeRecord, unlessDone } from '@tovira/core/http/record-writes';
 import { SecondTries } from '@tovira/core/http/second-tries';
 import {
   MY_PERSONA,
@@ -36,17 +36,26 @@ export class VaqTimesheetService extends VaqApiServiceBase {
     return this.get<VaqTimesheet>('ta', Path.timesheet, { params: { personaId, date } });
   }
 
-  /** Called when a form for a new entry opens, so that saving it again after a lost response doesn't add it twice. */
-  beginAdding(date: string, personaId: string): void {
-    this.tries.begin(this.getTimesheet(date, personaId));
-  }
-
+  /** Adds an entry, a punch or a note. If the response is lost, saving it again doesn't add it twice. */
   addOnce(
-    input: object,
+    write: { payload: { timesheet: VaqTimesheetRef } },
     add$: Observable<unknown>,
     alikeIn: (timesheet: VaqTimesheet) => { id: string }[],
   ): Observable<unknown> {
-    return this.tries.make(input, add$, alikeIn);
+    return this.tries.make(write, add$, alikeIn, this.getShown(write.payload.timesheet));
+  }
+
+  /** Makes a change, unless the server has made it already at a try whose response was lost. */
+  changeOnce(
+    timesheet: VaqTimesheetRef,
+    change$: Observable<unknown>,
+    isDone: (timesheet: VaqTimesheet) => boolean,
+  ): Observable<unknown> {
+    return unlessDone(change$, this.getShown(timesheet).pipe(map(isDone)));
+  }
+
+  private getShown({ startDate, personaId }: VaqTimesheetRef): Observable<VaqTimesheet> {
+    return this.getTimesheet(startDate, personaId);
   }
 
   getIssueTypes() {
@@ -67,14 +76,14 @@ export class VaqTimesheetService extends VaqApiServiceBase {
     dayPartIndex: number,
     body: VaqTimeEditBody,
     shown: VaqTimeEdit,
-    { startDate, personaId }: VaqTimesheetRef,
+    timesheet: VaqTimesheetRef,
   ) {
-    const latest$ = this.getTimesheet(startDate, personaId).pipe(
+    const latest$ = this.getShown(timesheet).pipe(
       map(sheet => editsIn(sheet).find(({ id }) => id === shown.id)),
       map(edit => edit && valuesOfEdit(edit)),
     );
     return changeRecord(latest$, valuesOfEdit(shown), valuesOfEdit(body), values =>
-      this.addTimesheetEdit(date, dayPartIndex, editBodyOf(values), personaId),
+      this.addTimesheetEdit(date, dayPartIndex, editBodyOf(values), timesheet.personaId),
     );
   }
 
@@ -87,13 +96,13 @@ export class VaqTimesheetService extends VaqApiServiceBase {
   }
 
   /** @param shown the punch as it was when the form opened */
-  changePunch(body: VaqPunchRequest, shown: VaqTimesheetPunch, { startDate, personaId }: VaqTimesheetRef) {
-    const latest$ = this.getTimesheet(startDate, personaId).pipe(
+  changePunch(body: VaqPunchRequest, shown: VaqTimesheetPunch, timesheet: VaqTimesheetRef) {
+    const latest$ = this.getShown(timesheet).pipe(
       map(sheet => punchesIn(sheet).find(({ id }) => id === shown.id)),
       map(punch => punch && valuesOfPunch(punch)),
     );
     return changeRecord(latest$, valuesOfPunch(shown), valuesOfPunch(body), values =>
-      this.savePunch({ ...body, ...values, timestampUser: values.timestamp }, personaId),
+      this.savePunch({ ...body, ...values, timestampUser: values.timestamp }, timesheet.personaId),
     );
   }
 

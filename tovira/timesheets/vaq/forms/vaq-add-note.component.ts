@@ -60,7 +60,6 @@ export class VaqAddNoteComponent extends TimesheetForm implements OnInit {
   protected targets = singleChoice([]);
 
   ngOnInit(): void {
-    this.beginAdding();
     this.targets = singleChoice(
       this.noteItems.map((item, index) => {
         const part = item.timesheetEditUuid || item.punchUuid ? item : DAY_PART;

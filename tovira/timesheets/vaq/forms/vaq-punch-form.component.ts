@@ -103,7 +103,6 @@ export class VaqPunchFormComponent extends TimesheetForm implements OnInit {
   }
 
   ngOnInit(): void {
-    if (!this.punch?.id) this.beginAdding();
     const { punchTypes, defaultLaborMetrics } = this.timesheetConfigGroup;
     const punches = [...new Set([...punchTypes, ...(this.punch ? [this.punch.type] : [])])];
     this.availablePunches = singleChoice(

@@ -83,7 +83,6 @@ export class VaqTimeEditFormComponent extends TimesheetForm implements OnInit {
   }
 
   ngOnInit(): void {
-    if (!this.edit) this.beginAdding();
     this.initForm();
     this.setDefaultTimeCode();
     if (this.edit) this.initEditDetails(this.edit);

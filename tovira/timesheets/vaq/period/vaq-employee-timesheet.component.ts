@@ -16,6 +16,7 @@ import { FormOpener, PlaSharedModule } from '@tovira/ui';
 import { pullToRefresh } from '@tovira/ui/list/pull-to-refresh';
 import { VaqIssueIconComponent } from '../core/issue-icon.component';
 import { VaqLoadFailureComponent } from '../core/load-failure.component';
+import { injectIsBusy } from '../core/is-busy';
 import { injectMayEdit } from '../core/may-edit';
 import { issuesOf, minutesOf } from '../core/totals';
 import { VaqEntryTextsService } from '../core/vaq-entry-texts.service';
@@ -50,7 +51,7 @@ export class VaqEmployeeTimesheetComponent {
 
   protected readonly mayEdit = injectMayEdit();
   protected readonly timesheetLoadingErrors = this.store.selectSignal(Select.selectTimesheetLoadingErrors);
-  protected readonly isBusy = this.store.selectSignal(Select.selectIsBusy);
+  protected readonly isBusy = injectIsBusy();
   protected readonly isOtherPeriodLoading = this.store.selectSignal(Select.selectIsOtherPeriodLoading);
   protected readonly currentTimesheet = this.store.selectSignal(Select.selectTimesheet);
   protected readonly payTypeSummaries = this.store.selectSignal(Select.selectPayTypeSummaries);
@@ -96,9 +97,10 @@ export class VaqEmployeeTimesheetComponent {
       message: 'vaq.ta.page.employee.timesheet.processPunches.question',
       confirm: 'vaq.ta.page.employee.timesheet.action.processPunches',
     };
-    if (!timesheet || (this.currentTimesheet()?.status === 'SUBMITTED' && !(await this.dialogs.confirm(question))))
-      return;
-    if (timesheet === this.shown() && !this.isBusy()) this.store.dispatch(vaqApiProcessPunches({ timesheet }));
+    if (!timesheet) return;
+    const needsQuestion = this.currentTimesheet()?.status === 'SUBMITTED';
+    if (!needsQuestion || (await this.dialogs.confirm(question)))
+      this.store.dispatch(vaqApiProcessPunches({ timesheet }));
   });
 
   protected getEmployeeStatus(date: string): string | undefined {

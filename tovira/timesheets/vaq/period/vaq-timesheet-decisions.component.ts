@@ -7,6 +7,7 @@ import { oneAtATime } from '@frame/ui/overlays';
 import { Store } from '@ngrx/store';
 import { selectVaqShownTimesheet, vaqApiSetTimesheetStatus, vaqApiSubmitTimesheet } from '@tovira/time/vaq';
 import { DecisionButtonComponent, FooterButtonsComponent, FormOpener } from '@tovira/ui';
+import { injectIsBusy } from '../core/is-busy';
 import * as Select from '../core/vaq-timesheet.selectors';
 
 /** The foot of a pay period: the employee submits it, their manager approves or rejects it. */
@@ -72,7 +73,7 @@ export class VaqTimesheetDecisionsComponent {
     if (!payload) return null;
     return 'days' in payload ? 'SUBMITTED' : 'status' in payload ? payload.status : null;
   });
-  protected readonly isBusy = this.store.selectSignal(Select.selectIsBusy);
+  protected readonly isBusy = injectIsBusy();
   protected readonly offers = computed(() => {
     const decides = this.isManagerLoggedIn() && this.mayApprove();
     return {
@@ -93,9 +94,10 @@ export class VaqTimesheetDecisionsComponent {
       confirm: 'vaq.ta.page.manager.timesheet.confirm.agree',
     };
     const timesheet = this.timesheet();
-    if (!timesheet || (attestation && !(await this.dialogs.confirm(question)))) return;
-    if (timesheet === this.timesheet() && !this.isBusy())
-      this.store.dispatch(vaqApiSubmitTimesheet({ timesheet, days: this.days() ?? [] }));
+    if (!timesheet) return;
+    // What the user confirms is what they see now. If the timesheet changes meanwhile, the server refuses it.
+    const submission = vaqApiSubmitTimesheet({ timesheet, days: this.days() ?? [] });
+    if (!attestation || (await this.dialogs.confirm(question))) this.store.dispatch(submission);
   });
 
   protected changeTimesheetStatus(status: 'APPROVED' | 'NOT_SUBMITTED'): void {

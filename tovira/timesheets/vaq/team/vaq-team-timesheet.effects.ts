@@ -17,6 +17,7 @@ import {
   vaqApiLoadTeamTimesheetFailure,
   vaqApiLoadTeamTimesheetSuccess,
   VaqCompanySelected,
+  vaqTimesheetKey,
 } from '@tovira/time/vaq';
 import { isoDay } from '@tovira/ui/formats/local-days';
 import { filter, forkJoin, map, switchMap, tap } from 'rxjs';
@@ -104,13 +105,16 @@ export class VaqTeamTimesheetEffects {
     this.actions.pipe(
       ofType(vaqApiApproveTeamTimesheets),
       tap(write => this.toasts.remember(write)),
-      this.queueWrites(write =>
-        this.settle(
-          this.timesheets.approveTeamTimesheets(write.payload.startDate, write.payload.personaIds),
-          () => vaqApiApproveTeamTimesheetsSuccess({ write }),
-          error => vaqApiApproveTeamTimesheetsFailure({ write, error }),
-          'Unable to approve the timesheets of the team',
-        ),
+      this.queueWrites(
+        (write, ifSaved) =>
+          this.settle(
+            ifSaved(this.timesheets.approveTeamTimesheets(write.payload.startDate, write.payload.personaIds)),
+            () => vaqApiApproveTeamTimesheetsSuccess({ write }),
+            error => vaqApiApproveTeamTimesheetsFailure({ write, error }),
+            'Unable to approve the timesheets of the team',
+          ),
+        ({ payload: { startDate, personaIds } }) =>
+          personaIds.map(personaId => vaqTimesheetKey({ personaId, startDate })),
       ),
     ),
   );

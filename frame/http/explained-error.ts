@@ -1,0 +1,9 @@
+/** An error of the app's own that tells the user why a change wasn't sent or confirmed. The message is for the log. */
+export class ExplainedError extends Error {
+  constructor(
+    message: string,
+    readonly translationKey: string,
+  ) {
+    super(message);
+  }
+}
