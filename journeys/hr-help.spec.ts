@@ -32,8 +32,6 @@ test('an employee finds help, and takes a request from its draft to a conversati
   await seen('approval.txt').waitFor();
   await loseAnswer(page, /request-drafts$/);
   await press('Save as Draft');
-  await seen('couldn’t confirm').waitFor();
-  await press('Save as Draft');
   await form.waitFor({ state: 'detached' });
 
   await open(page, 'knowledge-base/requests');
@@ -66,8 +64,6 @@ test('an employee finds help, and takes a request from its draft to a conversati
   await page.getByRole('textbox', { name: 'Message' }).fill('Any news?');
   await loseAnswer(page, /comments$/);
   await press('Send');
-  await seen('couldn’t confirm').waitFor();
-  await press('Send');
   await page.getByRole('listitem').getByText('Any news?').waitFor();
   await seen('approval.txt').click();
   await page.getByRole('img', { name: 'Page 1 of approval.txt' }).waitFor();
@@ -84,8 +80,6 @@ test('an employee finds help, and takes a request from its draft to a conversati
   await page.getByRole('textbox', { name: 'Subject' }).fill('Unpaid leave');
   await page.getByRole('textbox', { name: 'Your question' }).fill('How long may it be?');
   await loseAnswer(page, /requests$/);
-  await press('Submit');
-  await seen('couldn’t confirm').waitFor();
   await press('Submit');
   await seen('submitted successfully').waitFor();
   await page.locator('hrsd-success-alert [data-automation=form-dismiss]').click();

@@ -189,9 +189,6 @@ describe('records and forms', () => {
     await shown(page, 'Number must be 10 digits').waitFor();
     await phone.fill('(202) 555-0199');
     await loseAnswer(page, /emergency-contacts$/);
-    await press(page, 'Submit');
-    await shown(page, 'We couldn’t confirm that your change was saved.').waitFor();
-    expect(await phone.inputValue()).toBe('2025550199');
     await submit(page);
 
     await shown(page, 'Ada Moss').click();
@@ -246,15 +243,11 @@ describe('records and forms', () => {
     await press(page, 'Add license');
     await choose(page, 'License or Certification', 'Fire warden');
     await loseAnswer(page, /licenses/);
-    await press(page, 'Submit');
-    await shown(page, 'We couldn’t confirm that your change was saved.').waitFor();
     await submit(page);
     await shown(page, 'Fire warden').click();
     await press(page, 'Edit');
     await field(page, 'License number').fill('FW-7');
     await loseAnswer(page, /licenses/);
-    await press(page, 'Submit');
-    await shown(page, 'We couldn’t confirm that your change was saved.').waitFor();
     await submit(page);
     await shown(page, 'You submitted a license/certification update').waitFor();
     await open(page, 'pending-requests?employeeId=myself&jobCode=License');

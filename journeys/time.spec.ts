@@ -32,11 +32,9 @@ async function askFor(page: Page, first: string, last: string): Promise<void> {
   await modal(page).locator('zuv-textarea[formcontrolname] textarea').focus();
 }
 
-/** The first request reaches the server, but its response is lost. */
-async function submitTwice(page: Page, submit = (view: Page) => press(view, 'Submit')): Promise<void> {
+/** The request reaches the server, but its response is lost: the app looks whether it is there. */
+async function submitAndLoseAnswer(page: Page, submit = (view: Page) => press(view, 'Submit')): Promise<void> {
   await loseAnswer(page, /requests$/);
-  await submit(page);
-  await sees(page, 'We couldn’t confirm that your change was saved.');
   await submit(page);
 }
 
@@ -60,7 +58,7 @@ describe('core time off', () => {
     await hours.fill('3');
     await hours.blur();
     await sees(page, 'The hours are fewer than the scheduled hours.');
-    await submitTwice(page);
+    await submitAndLoseAnswer(page);
     await sees(page, 'Requests (2 pending)');
     await expect
       .poll(() => page.locator('core-time-off-request-list-item').first().innerText())
@@ -143,7 +141,7 @@ describe('pta', () => {
     const before = await balance();
     await askFor(employee, freeDay(0), freeDay(2));
     await sees(employee, /Balance as of this date: \d/);
-    await submitTwice(employee);
+    await submitAndLoseAnswer(employee);
     await modal(employee).waitFor({ state: 'detached' });
     await askFor(employee, freeDay(1), freeDay(1));
     await press(employee, 'Submit');
@@ -208,7 +206,7 @@ describe('ptm', () => {
         .getByRole('textbox', { name: dayText(freeDay(index)) })
         .fill(hours);
     }
-    await submitTwice(employee);
+    await submitAndLoseAnswer(employee);
     await top(employee).getByText('8.50 hours').click();
     await sees(employee, '2.50 hours Vacation');
 
@@ -271,7 +269,7 @@ describe('vaq', () => {
     await open(page, 'time-off');
     const latest = () => top(page).locator('vaq-time-off-requests-list-item').first().innerText();
     await askFor(page, freeDay(0), freeDay(1));
-    await submitTwice(page, submit);
+    await submitAndLoseAnswer(page, submit);
     await expect.poll(latest).toMatch(/Vacation · \d+h \d+m\s+Pending/);
     await closed(page);
 
@@ -315,8 +313,6 @@ describe('vaq', () => {
     await modal(page).getByRole('textbox', { name: 'hours' }).fill('2');
     await modal(page).getByRole('textbox', { name: 'minutes' }).fill('30');
     await loseAnswer(page, /balance-transactions$/);
-    await submit(page);
-    await sees(page, 'We couldn’t confirm that your change was saved.');
     await submit(page);
     await closed(page);
 

@@ -1,16 +1,43 @@
-import { Injectable } from '@angular/core';
+import { Injectable, inject } from '@angular/core';
+import { answerIn } from '@frame/contracts';
+import { Actions } from '@ngrx/effects';
+
+/** Whose outcome toasts are about. */
+export interface ToastSubject {
+  /** The header for toasts that have none of their own. */
+  header?: string;
+}
 
 /**
- * A header for toasts that have none of their own. If users leave a form while it is being sent, the effect's "Shift
- * saved" would otherwise seem to be about the form that they have opened since.
+ * Knows which outcome a toast belongs to. If users leave a form while it is being sent, the effect's "Shift saved" would
+ * otherwise seem to be about the form that they have opened since.
+ *
+ * Effects and pages show the toast of an outcome in reaction to it, before anything else can happen, except for the
+ * outcome of another write.
  */
 @Injectable({ providedIn: 'root' })
 export class ToastHeader {
-  current?: string;
+  private subject?: ToastSubject;
 
-  /** Applies to every toast that is requested in the same task. */
-  setForThisTask(text: string): void {
-    this.current = text;
-    setTimeout(() => (this.current = undefined));
+  constructor() {
+    inject(Actions).subscribe(action => {
+      if (answerIn(action).write) this.subject = undefined;
+    });
+  }
+
+  get current(): string | undefined {
+    return this.subject?.header;
+  }
+
+  isAbout(subject: ToastSubject): boolean {
+    return this.subject === subject;
+  }
+
+  begin(subject: ToastSubject): void {
+    this.subject = subject;
+  }
+
+  end(subject: ToastSubject): void {
+    if (this.subject === subject) this.subject = undefined;
   }
 }

@@ -84,7 +84,8 @@ export class ToastEffects {
   readonly showToastLocalized$ = createEffect(() =>
     this.actions.pipe(
       ofType(ShowToastLocalized),
-      concatMap(({ payload: { translationKey, translationParams, ...toast } }) =>
+      map(({ payload }) => ({ ...payload, header: payload.header || this.header.current })),
+      concatMap(({ translationKey, translationParams, ...toast }) =>
         this.translation.get(translationKey, translationParams).pipe(
           take(1),
           map(message => ShowToast({ ...toast, message })),

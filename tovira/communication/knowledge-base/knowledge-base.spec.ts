@@ -133,7 +133,8 @@ describe('the store', () => {
       app.store.dispatch(Hrsd.SubmitRequest({ request: { form_id: 'f', form_data: [], attachments: [] } }));
     app.get(HrsdRequestsService).beginRequest();
     submit();
-    await vi.waitFor(() => expect(app.server.requests('GET', HrsdPath.requests)).toHaveLength(3));
+    // Before the request, after it, and for each of the two lists.
+    await vi.waitFor(() => expect(app.server.requests('GET', HrsdPath.requests)).toHaveLength(4));
     app.server.on('GET', HrsdPath.requests, [{ id: 'r1', form_id: 'f' }]);
     submit();
     await vi.waitFor(() => expect(app.actions.map(({ type }) => type)).toContain(Hrsd.WriteSucceeded.type));
@@ -156,11 +157,11 @@ describe('the store', () => {
       .on('PUT', HrsdPath.draft, {})
       .on('POST', HrsdPath.requests, {});
     const since = { ...draft, form_data: [{ field_id: 'subject', values: ['Parking'] }] };
+    await lastValueFrom(app.get(HrsdRequestsService).submitRequest(since));
+    expect(app.server.requests('POST', HrsdPath.requests)).toMatchObject([{ body: { ...since, draft_id: 'new' } }]);
     await lastValueFrom(drafts.createDraft(since));
     expect(app.server.requests('POST', HrsdPath.drafts)).toHaveLength(1);
     expect(app.server.requests('PUT', HrsdPath.draft)).toMatchObject([{ params: { id: 'new' }, body: since }]);
-    await lastValueFrom(app.get(HrsdRequestsService).submitRequest(since));
-    expect(app.server.requests('POST', HrsdPath.requests)).toMatchObject([{ body: { ...since, draft_id: 'new' } }]);
   });
 
   test('shows the server’s reason for a failure, whichever form it has', async () => {

@@ -73,6 +73,6 @@ export class AlternatePhoneFormComponent implements OnInit {
     const { employeeId, previous, shown } = this;
     const phone = this.form.getRawValue();
     if (!previous) this.submission.about = formatPhoneNumber(phone.number, phone.countryCode);
-    void this.submission.run(() => this.phones.submit(employeeId, { previous, phone }, shown));
+    void this.submission.run(() => this.phones.submit(employeeId, { previous, phone }, shown), { tellsSuccess: true });
   }
 }

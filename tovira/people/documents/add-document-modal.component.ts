@@ -138,8 +138,9 @@ export class AddDocumentModalComponent implements OnInit {
       });
     if (!documentCategory || this.documentUploadForm.invalid) return;
     this.submission.about = info.documentTitle;
-    void this.submission.run(() =>
-      this.documents.upload(this.employeeId, file, { ...info, documentCategory: documentCategory.value }),
+    void this.submission.run(
+      () => this.documents.upload(this.employeeId, file, { ...info, documentCategory: documentCategory.value }),
+      { tellsSuccess: true },
     );
   }
 }

@@ -78,8 +78,10 @@ export class LicenseFormComponent implements OnInit {
     const change = this.form.getRawValue();
     const type = this.types.value()?.find(({ code }) => code === change.typeCode)?.description;
     if (!license) this.submission.about = type;
-    void this.submission.run(() =>
-      license ? licensesService.update(employeeId, license, change) : licensesService.add(employeeId, change, type),
+    void this.submission.run(
+      () =>
+        license ? licensesService.update(employeeId, license, change) : licensesService.add(employeeId, change, type),
+      { tellsSuccess: true },
     );
   }
 }

@@ -109,22 +109,24 @@ export class ProfileEditFormComponent implements OnInit {
     const [canDate, entered] = [this.canDate(), form.group.getRawValue()];
     const isLater = canDate && !entered.effectiveImmediately;
     this.pendoService.track({ eventName: 'Personal information submitted', isLater });
-    void this.submission.run(() =>
-      this.changes.submit({
-        id: profile.id,
-        jobCode: WorkflowJobCode.NameAddress,
-        name: this.translation.instant('mobile.person.personalInfo'),
-        data: form.getUpdatedPLEmployeeProfileRequest(canDate),
-        send: approvers =>
-          this.employees.getEmployeeProfile(profile.id).pipe(
-            map(latest => form.getUpdatedPLEmployeeProfileRequest(canDate, { ...profile, ...latest }, entered)),
-            switchMap((changed): Observable<WorkflowAnswer> =>
-              this.employees.submitEditProfileRequest({ profile: changed, approvers }),
+    void this.submission.run(
+      () =>
+        this.changes.submit({
+          id: profile.id,
+          jobCode: WorkflowJobCode.NameAddress,
+          name: this.translation.instant('mobile.person.personalInfo'),
+          data: form.getUpdatedPLEmployeeProfileRequest(canDate),
+          send: approvers =>
+            this.employees.getEmployeeProfile(profile.id).pipe(
+              map(latest => form.getUpdatedPLEmployeeProfileRequest(canDate, { ...profile, ...latest }, entered)),
+              switchMap((changed): Observable<WorkflowAnswer> =>
+                this.employees.submitEditProfileRequest({ profile: changed, approvers }),
+              ),
             ),
-          ),
-        reload: () => [EmployeeApiLoadEmployee({ id: profile.id })],
-        saved: isLater ? { translationKey: 'mobile.profile.savedForLater' } : {},
-      }),
+          reload: () => [EmployeeApiLoadEmployee({ id: profile.id })],
+          saved: isLater ? { translationKey: 'mobile.profile.savedForLater' } : {},
+        }),
+      { tellsSuccess: true },
     );
   }
 }

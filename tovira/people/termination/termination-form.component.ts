@@ -139,6 +139,8 @@ export class TerminationFormComponent implements OnInit {
 
   protected onSubmit(): void {
     if (this.form.group.valid)
-      void this.submission.run(() => this.terminations.save(this.profile.id, this.form.change(), this.shown));
+      void this.submission.run(() => this.terminations.save(this.profile.id, this.form.change(), this.shown), {
+        tellsSuccess: true,
+      });
   }
 }

@@ -57,8 +57,6 @@ test('an item is not created twice if the first response was lost', async () => 
   (await app.find('ion-fab-button')).click();
   await app.fill('zuv-input[formcontrolname=title]', 'Order new gloves');
   await app.press('Save');
-  await app.shows('couldn’t confirm');
-  await app.press('Save');
   await app.shows(/Order new gloves ?Assigned to me/);
   expect(app.server.graphQlRequests('createActionItem')).toHaveLength(1);
 });

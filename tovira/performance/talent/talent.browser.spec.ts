@@ -126,8 +126,6 @@ describe('a new note', () => {
     await app.press('Update progress');
     await app.fill('pla-form-item', 'Asked for a <mentor>');
     await app.press('Save');
-    await app.shows('couldn’t confirm');
-    await app.press('Save');
     await vi.waitFor(() => expect(app.toasts).toEqual(['The note was saved']));
     expect(app.server.graphQlRequests('createNote')).toHaveLength(1);
   });

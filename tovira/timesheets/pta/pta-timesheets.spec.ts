@@ -170,7 +170,6 @@ test('a reply whose response was lost is not sent twice', async () => {
   const send = TestBed.runInInjectionContext(() => injectAttestationRequests(() => null));
   const texts = ['pta.timesheets.replied', 'pta.timesheets.reply_failed'] as const;
   const outcome = () => send(SendPtaAttestReply({ sendWorkmailDto: { attestationId: 4, message: 'No' } }), texts);
-  expect(await outcome()).toEqual({ failed: true, text: expect.stringContaining('couldn’t confirm') });
   expect(await outcome()).toMatchObject({ failed: false });
   expect(app.server.requests('POST', Path.workmail)).toHaveLength(1);
 });

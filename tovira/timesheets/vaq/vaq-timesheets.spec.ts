@@ -9,6 +9,7 @@ import {
   vaqApiAddTimesheetDayNoteSuccess,
   vaqApiAddTimesheetEdit,
   vaqApiApproveTeamTimesheets,
+  vaqApiDeleteTimesheetEdit,
   vaqApiLoadTeams,
   vaqApiLoadTeamTimesheet,
   vaqApiSetTimesheetStatus,
@@ -40,6 +41,8 @@ const Path = VaqTimesheetPath;
 const OWN = '/employee-timesheets?startDate=2024-02-19';
 const TOMS = '/employee-timesheets?plaEmployeeId=tom|A&startDate=2024-02-19';
 const MINE = { personaId: 'me', startDate: '2024-02-19' };
+const approve = vaqApiSetTimesheetStatus({ timesheet: MINE, status: 'APPROVED' });
+const deleteEntry = vaqApiDeleteTimesheetEdit({ timesheet: MINE, date: '2024-02-20', dayPartIndex: 0, editId: 'e1' });
 const DAY = '/vaq-timesheet-day?currentDate=2024-03-01';
 
 describe('whose timesheet is shown', () => {
@@ -270,6 +273,19 @@ test('what the user confirms is submitted, also if the timesheet has loaded agai
   await app.find('pla-decision-button:last-of-type zuv-button:not([disabled])');
   confirm(true);
   await expect.poll(() => app.server.requests('POST', Path.submit)).toHaveLength(1);
+});
+
+test.each([
+  ['the entry is gone', deleteEntry, {}, 'Deleted'],
+  ['the timesheet is approved', approve, { status: 'APPROVED' }, 'Timesheet approved'],
+  ['somebody else has rejected it', approve, { status: 'REJECTED' }, 'We couldn’t confirm that your change was saved.'],
+] as const)('after a lost response the server is asked: %s', async (_state, write, sheet, toast) => {
+  const server = (gateway: FakeGateway) =>
+    gateway.on('DELETE', Path.edit, refusal(504)).on('PUT', Path.status, refusal(504));
+  const app = await openTimesheets(OWN, { sheet, server });
+  await app.shows('14h 0m');
+  app.store.dispatch(write);
+  await expect.poll(() => app.toasts).toEqual([expect.stringContaining(toast)]);
 });
 
 test('a second note is sent after the first is answered, and each outcome names its own', async () => {

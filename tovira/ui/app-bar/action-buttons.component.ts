@@ -20,8 +20,9 @@ import { AppBarActionService } from './app-bar-action.service';
         [attr.aria-label]="(action.accessibleLabel | plaLocalizedString) || title"
         [attr.title]="title"
         [attr.aria-busy]="action.isBusy"
+        [disabled]="shown.areResting() && !action.isBusy"
         [attr.data-automation]="inNavHeader() ? appBarActionSvc.actionAutomationKey(action) : action.daKey"
-        (zuvMenuTrigger)="appBarActionSvc.actionClicked(action)">
+        (zuvMenuTrigger)="shown.areResting() || appBarActionSvc.actionClicked(action)">
         @if (action.isBusy) {
           <zuv-progress-circular indeterminate size="small" aria-hidden="true" />
         }
@@ -36,6 +37,7 @@ import { AppBarActionService } from './app-bar-action.service';
       <zuv-button
         emphasis="low"
         iconOnly
+        [disabled]="shown.areResting()"
         [attr.aria-label]="'mobile.common.more' | translate"
         (zuvMenuTrigger)="showMore()">
         <zuv-icon slot="icon-only" name="menu-overflow" />

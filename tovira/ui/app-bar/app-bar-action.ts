@@ -13,7 +13,7 @@ export interface AppBarAction {
    * menu has closed.
    */
   needsTap?: boolean;
-  /** Whether the action is in progress. A tap then does nothing. */
+  /** Whether the action is in progress. A tap then does nothing, and the other actions of the header rest. */
   isBusy?: boolean;
   /** The name of an action without a label, for screen readers. */
   description?: LocalizedString;
@@ -44,12 +44,16 @@ export type AppBarActions = readonly AppBarAction[] | null | undefined;
 /**
  * Splits a header's actions into buttons and the "more" menu, in the given order. If the menu would have only one
  * entry, that becomes a button.
+ *
+ * All of them rest while one is in progress or `isSending`: a record that is being deleted can't be edited, and "Delete"
+ * can't be confirmed for a form that is being sent.
  */
-export function splitActions(actions: () => AppBarActions) {
+export function splitActions(actions: () => AppBarActions, isSending = () => false) {
   const secondary = computed(() => actions()?.filter(action => !action.isPrimary) ?? []);
   const hasMenu = computed(() => secondary().length > 1);
   return {
     primary: computed(() => actions()?.filter(action => action.isPrimary || !hasMenu()) ?? []),
     secondary: computed(() => (hasMenu() ? secondary() : [])),
+    areResting: computed(() => isSending() || !!actions()?.some(({ isBusy }) => isBusy)),
   };
 }

@@ -15,9 +15,10 @@ import { AppBarActionService } from './app-bar-action.service';
         class="pla-bar-action"
         [class.has-icon]="action.icon"
         [attr.aria-busy]="action.isBusy"
+        [attr.aria-disabled]="shown.areResting() || null"
         [attr.aria-label]="appBarActionSvc.getActionTitle(action)"
         [attr.data-automation]="appBarActionSvc.actionAutomationKey(action)"
-        (click)="appBarActionSvc.actionClicked(action)">
+        (click)="shown.areResting() || appBarActionSvc.actionClicked(action)">
         @if (action.isBusy) {
           <zuv-progress-circular indeterminate size="small" aria-hidden="true" />
         } @else if (action.icon) {
@@ -33,8 +34,9 @@ import { AppBarActionService } from './app-bar-action.service';
         type="button"
         class="pla-bar-action"
         aria-haspopup="dialog"
+        [attr.aria-disabled]="shown.areResting() || null"
         [attr.aria-label]="'mobile.common.more' | translate"
-        (click)="showMore()">
+        (click)="shown.areResting() || showMore()">
         <zuv-icon name="menu-overflow" color="currentColor" />
       </button>
     }
@@ -46,8 +48,10 @@ export class BarActionsComponent {
 
   readonly actions = input<AppBarActions>();
   readonly menuTitle = input<string | null>();
+  /** Whether the form in whose header they are is being sent. */
+  readonly isSending = input(false);
 
-  protected readonly shown = splitActions(this.actions);
+  protected readonly shown = splitActions(this.actions, this.isSending);
 
   protected showMore(): void {
     void this.appBarActionSvc.showActionSheet(this.shown.secondary(), this.menuTitle());

@@ -8,6 +8,7 @@ import { ToastHeader } from '@frame/ui/toast-header';
 import { Actions, ofType } from '@ngrx/effects';
 import { Store, createAction, type Action } from '@ngrx/store';
 import { page, userEvent } from 'vitest/browser';
+import { deleteAction } from '../app-bar/app-bar-action';
 import { mountKit } from '../testing/mount-kit';
 import { FormOpener, FormSubmission, PlaForms } from './index';
 
@@ -15,12 +16,19 @@ const Save = createAction('Save', withPayload<{ note: string | null }>());
 const Saved = createAction('Saved', withPayload<{ write: Action }>());
 const SaveFailed = createAction('Save Failed', withPayload<{ write: Action; error: unknown }>());
 
+const remove = vi.fn();
 let afterSave = (): void => undefined;
 
 @Component({
   imports: [PlaForms],
   template: `
-    <pla-form title="New note" subtitle="Ida Berg" step="Step 1 of 2" submitLabel="Save" [submission]="submission">
+    <pla-form
+      title="New note"
+      subtitle="Ida Berg"
+      step="Step 1 of 2"
+      submitLabel="Save"
+      [submission]="submission"
+      [actions]="actions">
       <form [formGroup]="form" (ngSubmit)="save()">
         <pla-form-item><zuv-label>Note</zuv-label><zuv-input formControlName="note" required /></pla-form-item>
       </form>
@@ -28,6 +36,7 @@ let afterSave = (): void => undefined;
   `,
 })
 class NoteForm {
+  protected readonly actions = [deleteAction(() => remove())];
   protected readonly submission = new FormSubmission();
   protected readonly form = new FormGroup({
     note: new FormControl('', { validators: Validators.required, updateOn: 'blur' }),
@@ -96,6 +105,19 @@ test('a refused form keeps its values and shows the reason; once it is accepted,
   await expect.element(button('Save')).toBeDisabled();
   store.dispatch(Saved({ write: writes[1] }));
   expect(await closed).toBe(true);
+});
+
+test('while a form is being sent, its record can’t be deleted', async () => {
+  const { writes, store } = await openForm();
+  await note.fill('Bring keys');
+  await button('Save').click();
+  await expect.element(button('Delete')).toBeDisabled();
+  await button('Delete').click({ force: true });
+  store.dispatch(SaveFailed({ write: writes[0], error: null }));
+  await expect.element(button('Delete')).toBeEnabled();
+  expect(remove).not.toHaveBeenCalled();
+  await button('Delete').click();
+  expect(remove).toHaveBeenCalledOnce();
 });
 
 test('a form can open another one during its own animation, but a double tap opens only one', async () => {
@@ -227,4 +249,33 @@ test.each([
   // After whatever was planned for the end of this task.
   await new Promise(resolve => setTimeout(resolve));
   expect(toasts).toEqual([{ key: 'Something else' }, { key: toast, about: 'New note, Ida Berg, Bring keys' }]);
+});
+
+test('if the answers of two left forms arrive together, each message names its own form', async () => {
+  const { writes, store } = await openForm();
+  const toasts: unknown[] = [];
+  TestBed.inject(Actions)
+    .pipe(ofType(ShowToastLocalized))
+    .subscribe(({ payload: { translationKey, translationParams } }) =>
+      toasts.push([translationKey, translationParams?.['title'] ?? TestBed.inject(ToastHeader).current]),
+    );
+  const leave = async (text: string) => {
+    await note.fill(text);
+    await button('Save').click();
+    await button('Close').click();
+    await button('Leave').click();
+    await expect.element(note).not.toBeInTheDocument();
+  };
+  await leave('Bring keys');
+  void TestBed.inject(FormOpener).open(async () => NoteForm);
+  await leave('Lock up');
+  store.dispatch(SaveFailed({ write: writes[0], error: null }));
+  store.dispatch(Saved({ write: writes[1] }));
+  showToast();
+  await expect
+    .poll(() => toasts)
+    .toEqual([
+      ['Note saved', 'New note, Ida Berg, Lock up'],
+      ['mobile.form.sending.refused', 'New note, Ida Berg, Bring keys'],
+    ]);
 });

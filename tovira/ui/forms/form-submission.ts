@@ -4,14 +4,23 @@ import { ShowToast, ShowToastLocalized, ToastType, answerIn, isOutcomeOf, type O
 import { isUnanswered } from '@frame/http/request-timeout.interceptor';
 import { TranslationService } from '@frame/language';
 import { DialogService } from '@frame/ui/dialog.service';
-import { ToastHeader } from '@frame/ui/toast-header';
+import { ToastHeader, type ToastSubject } from '@frame/ui/toast-header';
 import { Actions, ofType } from '@ngrx/effects';
 import { Store, type Action } from '@ngrx/store';
-import { filter, firstValueFrom, tap, type Observable } from 'rxjs';
+import { filter, firstValueFrom, tap, type Observable, type Subscription } from 'rxjs';
 import { titleLine, type Subtitle } from '../app-bar/title-line';
 import type { BannerData } from '../banner/banner.service';
 import { ToastService } from '../overlays/toast.service';
 import { changeFailureKey, refusalOf } from './refusal';
+
+interface SentForm extends ToastSubject {
+  title: string;
+  /** Whether a toast has told the outcome. */
+  isTold: boolean;
+  /** Why it was refused. */
+  reason?: string;
+  toasts?: Subscription;
+}
 
 /**
  * Submits a form. Create it in a field of the form's component and pass it to `pla-form`, whose submit button is busy
@@ -28,8 +37,8 @@ export class FormSubmission {
   private readonly translation = inject(TranslationService);
   private readonly dialogs = inject(DialogService);
   private hasUserLeft = false;
-  /** Names the form and its record. */
-  private title = '';
+  /** What is being sent: the form and its record. */
+  private sent: SentForm = { title: '', isTold: false };
   /** Aborted by the response. */
   private answered = new AbortController();
 
@@ -70,8 +79,8 @@ export class FormSubmission {
       const outcomes = this.actions.pipe(
         ofType<Action>(...takenTypes, ...refused.map(({ type }) => type)),
         filter(outcome => isOutcomeOf(write, outcome)),
-        // Effects show their toasts right after the outcome.
-        tap(() => this.nameToasts()),
+        // Effects show their toasts in reaction to the outcome.
+        tap(() => this.beginToTell(this.sent, this.isAbandoned())),
       );
       const outcome = firstValueFrom(outcomes);
       this.store.dispatch(write);
@@ -85,11 +94,23 @@ export class FormSubmission {
   /**
    * The same for a function that returns a promise or an observable. `FormOpener.open` resolves with its result.
    * Returns whether the form was accepted.
+   *
+   * @param tellsSuccess whether the function shows the toast of a success itself
    */
-  async run(attempt: () => Promise<unknown> | Observable<unknown>): Promise<boolean> {
-    if (this.busy()) return false;
-    this.result = this.deliver(attempt);
-    return (await this.result) !== undefined;
+  run(attempt: () => Promise<unknown> | Observable<unknown>, { tellsSuccess = false } = {}): Promise<boolean> {
+    if (this.busy()) return Promise.resolve(false);
+    const result = (this.result = this.deliver(attempt));
+    const { sent } = this;
+    return new Promise(resolve => {
+      void result.then(data => {
+        const isAccepted = data !== undefined;
+        sent.isTold ||= tellsSuccess && isAccepted;
+        // Whoever awaits this promise continues between these two microtasks, and may show a toast with the outcome.
+        queueMicrotask(() => this.beginToTell(sent, this.wasAbandoned));
+        resolve(isAccepted);
+        queueMicrotask(() => this.endTelling(sent, isAccepted));
+      });
+    });
   }
 
   /**
@@ -128,30 +149,15 @@ export class FormSubmission {
     // The line below the title says whose record it is, or which one.
     const subtitle = heading?.parentElement?.querySelector(':scope > p:not([data-step])');
     const name = heading?.textContent?.trim() || document.title;
-    this.title = titleLine(name, subtitle?.textContent?.trim(), this.about);
-    // Effects and pages have toasts of their own for some outcomes. They show them in the same task as the response,
-    // just before or after `run` resolves.
-    let isTold = false;
-    const toasts = this.actions.pipe(ofType(ShowToast, ShowToastLocalized)).subscribe(() => {
-      isTold = true;
-      setTimeout(() => (isTold = false));
-    });
-    const tell = (type: ToastType, translationKey: string, reason?: string) => {
-      if (isTold) return;
-      setTimeout(() => {
-        if (!isTold)
-          this.toasts.showToastLocalized({ type, translationKey, translationParams: { title: this.title, reason } });
-      });
-    };
+    const title = titleLine(name, subtitle?.textContent?.trim(), this.about);
+    const sent: SentForm = (this.sent = { title, isTold: false });
     try {
       const answer = attempt();
       const data =
         (await (answer instanceof Promise ? answer : firstValueFrom(answer, { defaultValue: true }))) ?? true;
       answered.abort();
       this.wasAbandoned = this.isAbandoned();
-      this.nameToasts();
-      if (this.wasAbandoned) tell(ToastType.Success, 'mobile.form.sending.accepted');
-      else await this.close(data);
+      if (!this.wasAbandoned) await this.close(data);
       return data;
     } catch (error) {
       answered.abort();
@@ -159,18 +165,34 @@ export class FormSubmission {
       this.wasAbandoned = this.isAbandoned();
       const reason = this.textOf(error) ?? (refusalOf(error) || this.translation.instant(changeFailureKey(error)));
       if (reason) this.refusal.set({ mode: 'error', messages: [reason] });
-      if (reason && this.wasAbandoned) tell(ToastType.Danger, 'mobile.form.sending.refused', reason);
+      sent.reason = reason || undefined;
       return undefined;
     } finally {
-      setTimeout(() => toasts.unsubscribe());
       this.result = undefined;
       this.busy.set(false);
     }
   }
 
-  /** The toasts of effects and pages may not say which form they are about. */
-  private nameToasts(): void {
-    if (this.isAbandoned()) this.toastHeader.setForThisTask(this.title);
+  /** From now on, toasts are about this form. If the user has left it, they say so, unless they have a header. */
+  private beginToTell(sent: SentForm, isAbandoned: boolean): void {
+    sent.header = isAbandoned ? sent.title : undefined;
+    sent.toasts ??= this.actions.pipe(ofType(ShowToast, ShowToastLocalized)).subscribe(() => {
+      sent.isTold ||= this.toastHeader.isAbout(sent);
+    });
+    this.toastHeader.begin(sent);
+  }
+
+  /** Users who have left the form learn the outcome from a toast. If no effect and no page has shown one, this does. */
+  private endTelling(sent: SentForm, isAccepted: boolean): void {
+    const { title, reason, isTold, toasts } = sent;
+    this.toastHeader.end(sent);
+    toasts?.unsubscribe();
+    if (!this.wasAbandoned || isTold || !(isAccepted || reason)) return;
+    this.toasts.showToastLocalized({
+      type: isAccepted ? ToastType.Success : ToastType.Danger,
+      translationKey: isAccepted ? 'mobile.form.sending.accepted' : 'mobile.form.sending.refused',
+      translationParams: { title, reason },
+    });
   }
 
   /** Whether the user no longer sees the form. Ionic keeps a page that is below another one. */

@@ -107,11 +107,10 @@ export class CheckinMeetingEditModal implements OnInit {
       if (!this.autoSaveInProgress$.value) this.autoSaves = this.runAutoSaves();
       return;
     }
-    const isSaved = await this.finish(async () => {
+    await this.finish(async () => {
       const maySend = !this.autoSaveInProgress$.value || (await this.handleManualSaveWhileAutoSaving());
       return maySend && (await this.save(checkin, true));
-    });
-    if (isSaved) this.tell('mobile.perf.checkins.saveMeeting.success', ToastType.Success);
+    }, 'mobile.perf.checkins.saveMeeting.success');
   }
 
   protected async onFormCancel(): Promise<void> {
@@ -211,19 +210,21 @@ export class CheckinMeetingEditModal implements OnInit {
     );
   }
 
-  /** Closes the modal after the last save, or asks what to do if that has failed. Resolves to whether it was saved. */
-  private async finish(saveAll: () => Promise<boolean>): Promise<boolean> {
+  /** Closes the modal after the last save, or asks what to do if that has failed. */
+  private async finish(saveAll: () => Promise<boolean>, successKey?: string): Promise<void> {
     this.manualSaveInProgress$.next(true);
     const isSaved = await this.submission.run(async () => {
       if (!(await saveAll())) throw this.lastSaveError;
       await this.end();
       return this.lastSuccessUpdateResponse ?? false;
     });
-    if (isSaved) return true;
+    if (isSaved) {
+      if (successKey) this.tell(successKey, ToastType.Success);
+      return;
+    }
     this.logger.error('Failed to save checkin', { error: this.lastSaveError });
     if (this.submission.wasAbandoned || (await this.dialogs.confirm(CLOSE_WITH_ERROR))) await this.close();
     else this.manualSaveInProgress$.next(false);
-    return false;
   }
 
   private createLockExpiryTimer(): void {

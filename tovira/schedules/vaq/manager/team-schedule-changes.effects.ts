@@ -1,8 +1,9 @@
 import { Injectable, inject } from '@angular/core';
-import { ToastHeader } from '@frame/ui/toast-header';
+import { ShowToastLocalized } from '@frame/contracts';
 import { createEffect, ofType } from '@ngrx/effects';
 import type { Action } from '@ngrx/store';
 import { injectWriteQueue } from '@tovira/core/state/write-queue';
+import { withHeader } from '@tovira/time';
 import {
   AddNoteToScheduleDay,
   AddNoteToScheduleDayFailure,
@@ -31,11 +32,14 @@ import {
   type VaqScheduleStatus,
 } from '@tovira/time/vaq';
 import { DateRangePipe } from '@tovira/ui/formats/date.pipe';
-import { mergeMap, tap, type Observable } from 'rxjs';
+import { map, mergeMap, type Observable } from 'rxjs';
 import { calendarDatesOf } from '../core/schedule-dates';
 import { ScheduleEffectsBase, toast } from '../core/schedule-effects-base';
 import { VaqScheduleService } from '../core/schedule.services';
 import { selectScheduleList, selectShownTeamWeek } from './team-schedule.selectors';
+
+const isToast = (action: Action): action is ReturnType<typeof ShowToastLocalized> =>
+  action.type === ShowToastLocalized.type;
 
 /**
  * A manager's changes to a team's schedule. Each one ends with a toast and a reload of the week on the screen, which may
@@ -45,7 +49,6 @@ import { selectScheduleList, selectShownTeamWeek } from './team-schedule.selecto
 export class VaqTeamScheduleChangeEffects extends ScheduleEffectsBase {
   private readonly queueWrites = injectWriteQueue();
   private readonly schedules = inject(VaqScheduleService);
-  private readonly toastHeader = inject(ToastHeader);
   private readonly ranges = inject(DateRangePipe);
   private readonly week = this.store.selectSignal(selectShownTeamWeek);
   private readonly scheduleList = this.store.selectSignal(selectScheduleList);
@@ -80,7 +83,7 @@ export class VaqTeamScheduleChangeEffects extends ScheduleEffectsBase {
           ],
           error => CreateScheduleFailure({ write, error }),
           'Unable to create the schedule for the requested dates',
-        ).pipe(tap(() => this.nameWeek(write.payload)));
+        ).pipe(map(action => this.nameWeek(action, write.payload)));
       }),
     ),
   );
@@ -172,7 +175,12 @@ export class VaqTeamScheduleChangeEffects extends ScheduleEffectsBase {
       this.queueWrites(write => {
         const { scheduleId, postStatus } = write.payload;
         return this.changeStatus(write, this.schedules.changeScheduleStatusWithoutPLS(scheduleId, postStatus)).pipe(
-          tap(() => this.nameWeek(this.scheduleList().find(({ id }) => id === scheduleId))),
+          map(action =>
+            this.nameWeek(
+              action,
+              this.scheduleList().find(({ id }) => id === scheduleId),
+            ),
+          ),
         );
       }),
     ),
@@ -192,10 +200,10 @@ export class VaqTeamScheduleChangeEffects extends ScheduleEffectsBase {
   );
 
   /** If the manager has gone on to another week, the toast says which one was changed. */
-  private nameWeek(changed?: VaqDayRange): void {
+  private nameWeek(action: Action, changed?: VaqDayRange): Action {
     const shown = this.week();
-    if (changed && shown && calendarDatesOf(shown).startDate !== changed.startDate)
-      this.toastHeader.setForThisTask(this.ranges.transform(changed));
+    const isOther = changed && shown && calendarDatesOf(shown).startDate !== changed.startDate;
+    return isOther && isToast(action) ? withHeader(this.ranges.transform(changed), action) : action;
   }
 
   private tellAndReload(messageKey: string): Action[] {

@@ -222,7 +222,7 @@ test('a form is answered only for its own change, also while the one before it i
   await app.find('vaq-day-comment');
   answers[1](refusal(400, { title: 'The week is closed.' }));
   await app.shows('The week is closed.');
-  expect(app.toasts).toEqual(['Comment saved']);
+  expect(app.toasts).toEqual([expect.stringMatching(/^Comment, .+: Comment saved$/)]);
   expect(app.server.requests<{ comment: string }>('PUT', Path.dayNote).map(({ body }) => body.comment)).toEqual([
     'Large order',
     'Small order',

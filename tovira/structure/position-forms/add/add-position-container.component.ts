@@ -109,7 +109,7 @@ export class AddPositionContainerComponent extends PositionPage {
   }
 
   protected savePayloadHandler(event: AddPositionSaveEvent): void {
-    void this.submission.run(() => this.save(event));
+    void this.submission.run(() => this.save(event), { tellsSuccess: true });
   }
 
   protected goBack(): void {

@@ -110,7 +110,7 @@ export class EditPositionContainerComponent extends PositionPage implements OnDe
   }
 
   protected save(event: EditPositionSaveEvent): void {
-    void this.submission.run(() => this.sendChanges(event));
+    void this.submission.run(() => this.sendChanges(event), { tellsSuccess: true });
   }
 
   protected askForVersion(question: ShowPopupPayload): void {

@@ -120,7 +120,7 @@ export class MovePositionContainerComponent extends PositionPage implements OnDe
   }
 
   protected movePosition(request: MovePositionRequest): void {
-    void this.submission.run(() => this.move({ ...request, structureId: this.structureId }));
+    void this.submission.run(() => this.move({ ...request, structureId: this.structureId }), { tellsSuccess: true });
   }
 
   protected goBack(): void {
