@@ -169,7 +169,7 @@ test('the last changes are saved when something else closes the editor', async (
 });
 
 test.each([
-  ['saved', false, 'Meeting saved'],
+  ['saved', false, 'One-on-one meeting, Shared with José Álvarez Núñez: Meeting saved'],
   ['refused', true, '“One-on-one meeting, Shared with José Álvarez Núñez”: Changes couldn’t be saved'],
 ])('whoever leaves the editor during the last save learns that it was %s', async (_outcome, isRefused, toast) => {
   const { app, gateway, stored } = await setup();
