@@ -1,4 +1,5 @@
-import { HttpErrorResponse } from '@angular/common/http';
+// Only the type: the stand-in servers use `changeLatest`, and can't load Angular.
+import type { HttpErrorResponse } from '@angular/common/http';
 import { catchError, map, of, switchMap, take, throwError, type Observable } from 'rxjs';
 import { contentsOf } from './contents-of';
 
@@ -120,7 +121,7 @@ export function changesOf<Values extends object>(shown: Partial<Values>, entered
 }
 
 /** Users who may not make a change may not see its record either, so its absence proves nothing. */
-const isForbidden = (error: unknown) => error instanceof HttpErrorResponse && [401, 403].includes(error.status);
+const isForbidden = (error: unknown) => [401, 403].includes((error as Partial<HttpErrorResponse> | null)?.status ?? 0);
 
 /**
  * For changes that can't be made twice, such as a removal or an approval. If the response to a first try is lost, the
