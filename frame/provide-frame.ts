@@ -18,6 +18,7 @@ import {
   onAppIsReady$,
   pageWindow,
   runningInLumeno,
+  shellBridge,
   tenantId$,
   userLocaleCode$,
   type AppEnvironment,
@@ -133,7 +134,10 @@ export function provideFrame(environment: AppEnvironment, options: FrameOptions)
 
     {
       provide: EventBusService,
-      useFactory: () => new EventBusService(inject(pageWindow), inject(LoggerService), inject(appSenderName)),
+      useFactory: () => {
+        const bridge = inject(shellBridge, { optional: true }) ?? undefined;
+        return new EventBusService(inject(pageWindow), inject(LoggerService), inject(appSenderName), false, bridge);
+      },
     },
     {
       provide: LumenoPersistenceService,

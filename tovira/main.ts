@@ -1,6 +1,8 @@
 import { enableProdMode } from '@angular/core';
 import { bootstrapApplication } from '@angular/platform-browser';
+import { shellBridge } from '@frame/contracts/injection-tokens';
 import { takeSignInReturn } from '@session/auth';
+import { eventBusRequests } from '@shell/common/event-bus-requests';
 import '@shell/common/page';
 import 'tembra/first-icons';
 import 'tembra/first-screen';
@@ -24,6 +26,7 @@ export {
 
 async function start(): Promise<void> {
   if (!takeSignInReturn(window)) return;
+  const bridge = { provide: shellBridge, useValue: eventBusRequests.zuvReady(window) };
   moveRedirectIntoRoute(window);
   if (environment.production) enableProdMode();
   await defineCustomElements();
@@ -31,7 +34,7 @@ async function start(): Promise<void> {
   for (const type of ['pointerdown', 'keydown']) {
     addEventListener(type, () => void defineLaterElements().catch(() => undefined), { once: true, capture: true });
   }
-  await bootstrapApplication(AppComponent, appConfig);
+  await bootstrapApplication(AppComponent, { providers: [...appConfig.providers, bridge] });
   document.documentElement.classList.add('hydrated');
 }
 

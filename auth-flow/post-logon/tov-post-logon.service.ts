@@ -1,13 +1,17 @@
 import { Injectable, inject } from '@angular/core';
-import { LoggerService, LumenoStorageKey, SenderName, pageWindow, type LumenoTenant } from '@frame/contracts';
+import { LoggerService, LumenoStorageKey, type LumenoTenant } from '@frame/contracts';
 import { StateSyncService } from '@frame/state';
 import { ModalController } from '@frame/ui/overlays';
 import { AuthDataService, BiometricsService } from '@session/auth';
 import { persistedNamePaths } from '@session/auth/auth.slice';
 import { ShellLanguageService } from '@session/auth/shell-language.service';
 import { CompSettingsService } from '@session/tenant';
-import { LumenoCommon } from '@shell/common';
-import { LumenoCommonHelperService, LumenoPersistenceService } from '@shell/common/client';
+import {
+  EventBusAction,
+  EventBusService,
+  LumenoCommonHelperService,
+  LumenoPersistenceService,
+} from '@shell/common/client';
 import { b64EncodeAnyJSON } from '@shell/common/utilities';
 import { firstValueFrom } from 'rxjs';
 import type { MainProductSession } from './post-logon-records';
@@ -18,7 +22,7 @@ const COMPANY_INFO_TIMEOUT = 4000;
 /** The main product's own step: tells the shell who has signed in, and stores what the product's pages need first. */
 @Injectable({ providedIn: 'root' })
 export class TovPostLogonService {
-  private readonly page = inject(pageWindow);
+  private readonly eventBus = inject(EventBusService);
   private readonly logger = inject(LoggerService);
   private readonly auth = inject(AuthDataService);
   private readonly biometrics = inject(BiometricsService);
@@ -58,7 +62,7 @@ export class TovPostLogonService {
     try {
       const value = b64EncodeAnyJSON(await firstValueFrom(this.compSettings.getCompanyInfo()));
       const data = { key: LumenoStorageKey.TOV_COMPANY_INFO, value };
-      await LumenoCommon.DATA.setUserData(this.page, SenderName.ZUV_AUTH_FLOW, data);
+      await firstValueFrom(this.eventBus.postSuccessResponseMessage(EventBusAction.SetUserData, data));
     } catch (error) {
       this.logger.warn('TovPostLogonService: the shell has no company information', { error });
     }

@@ -1,27 +1,29 @@
 import { Injectable, inject } from '@angular/core';
 import {
   LoggerService,
-  SenderName,
   WorkforcePath,
-  pageWindow,
   type LumenoTenant,
   type WorkforceSignOn,
   type WorkforceSignOnRequest,
 } from '@frame/contracts';
 import { joinUrl } from '@frame/http';
 import { AuthDataService } from '@session/auth';
-import { LumenoCommon } from '@shell/common';
-import { LumenoPersistenceService } from '@shell/common/client';
+import { EventBusAction, EventBusService, LumenoPersistenceService } from '@shell/common/client';
+import type { ShellHttpRequest, ShellHttpResponse } from '@shell/common/types';
+import { b64DecodeText } from '@shell/common/utilities';
 import { firstValueFrom } from 'rxjs';
 import type { SecondaryAuthOutcome } from './post-logon-records';
 import { VelquistPostLogonService } from './velquist-post-logon.service';
 
+/** How long to wait for the workforce product's answer, in milliseconds. */
+const SIGN_ON_TIMEOUT = 15_000;
+
 /** Signs a user of the main product in to the company's workforce product. */
 @Injectable({ providedIn: 'root' })
 export class TovquistAuthService {
-  private readonly page = inject(pageWindow);
   private readonly logger = inject(LoggerService);
   private readonly auth = inject(AuthDataService);
+  private readonly eventBus = inject(EventBusService);
   private readonly velquistPostLogon = inject(VelquistPostLogonService);
   private readonly lumenoPersistenceService = inject(LumenoPersistenceService);
 
@@ -34,7 +36,8 @@ export class TovquistAuthService {
       const velquistID = String(startupData.userDetails.userId);
       const user = { tovID, velquistID, tenantName: tenant.name, loginTimeMS: Date.now() };
       await firstValueFrom(this.lumenoPersistenceService.upsertUser(user));
-      await this.velquistPostLogon.openSession(tenant, signOn, tovID);
+      // Don't wait for the answers: the shell stores these values before it handles the messages that follow.
+      void this.velquistPostLogon.openSession(tenant, signOn, tovID);
       return { vlqAccessToken: tokens, hasVocoraIntegration: Boolean(startupData.communicationsConfig), success: true };
     } catch (error) {
       this.logger.warn('TovquistAuthService: the workforce product did not sign the user in', { error });
@@ -48,15 +51,24 @@ export class TovquistAuthService {
     if (!vanityUrl) throw new Error('The company has no workforce address.');
     const accessToken = (await firstValueFrom(this.auth.getAccessToken())).value ?? '';
     const request: WorkforceSignOnRequest = { accessToken };
-    const { data } = await LumenoCommon.DATA.httpRequest(this.page, SenderName.ZUV_AUTH_FLOW, {
+    const httpRequest: ShellHttpRequest = {
       url: joinUrl(vanityUrl, WorkforcePath.signOn),
       method: 'POST',
       configData: {
         headers: [{ name: 'Content-Type', value: 'application/json' }],
         body: JSON.stringify(request),
       },
-    });
-    if (data.responseCode !== 200) throw new Error(`The workforce product answered ${data.responseCode}.`);
-    return JSON.parse(data.body) as WorkforceSignOn;
+    };
+    const { data } = await firstValueFrom(
+      this.eventBus.postMessageWithSingleResponse<string>(
+        EventBusAction.HttpRequest,
+        httpRequest,
+        undefined,
+        SIGN_ON_TIMEOUT,
+      ),
+    );
+    const { responseCode, body } = JSON.parse(b64DecodeText(data ?? '')) as ShellHttpResponse;
+    if (responseCode !== 200) throw new Error(`The workforce product answered ${responseCode}.`);
+    return JSON.parse(body) as WorkforceSignOn;
   }
 }

@@ -23,6 +23,12 @@ export const runningInLumeno = new InjectionToken<boolean>('runningInLumeno', {
   factory: () => false,
 });
 
+/**
+ * Resolves once the shell's bridge is on the page. The first check comes after 200 ms, so an app can begin to wait before
+ * Angular starts, and provide the promise.
+ */
+export const shellBridge = new InjectionToken<Promise<unknown>>('shellBridge');
+
 /** This app's name on the shell's event bus. */
 export const appSenderName = new InjectionToken<string>('appSenderName');
 

@@ -1,7 +1,7 @@
 import { Injectable, inject } from '@angular/core';
-import { LoggerService, appSenderName, pageWindow } from '@frame/contracts';
+import { LoggerService } from '@frame/contracts';
 import { LanguageService } from '@frame/language';
-import { LumenoCommon } from '@shell/common';
+import { EventBusAction, EventBusService } from '@shell/common/client';
 import { DataKeys } from '@shell/common/constants';
 import { b64EncodeJSON } from '@shell/common/utilities';
 import { firstValueFrom } from 'rxjs';
@@ -10,8 +10,7 @@ import { AuthDataService } from './auth-data.service';
 /** Tells the shell's pages the language of the signed-in user. */
 @Injectable({ providedIn: 'root' })
 export class ShellLanguageService {
-  private readonly page = inject(pageWindow);
-  private readonly senderName = inject(appSenderName);
+  private readonly eventBus = inject(EventBusService);
   private readonly logger = inject(LoggerService);
   private readonly auth = inject(AuthDataService);
   private readonly languages = inject(LanguageService);
@@ -21,7 +20,8 @@ export class ShellLanguageService {
       const tag = (await firstValueFrom(this.auth.getUserLanguageTag())) ?? (await this.languages.getDeviceLanguage());
       const { language, region } = new Intl.Locale(tag).maximize();
       const value = b64EncodeJSON({ locale: `${language}_${region}` });
-      await LumenoCommon.DATA.setUserData(this.page, this.senderName, { key: DataKeys.COMMON.i18n, value });
+      const data = { key: DataKeys.COMMON.i18n, value };
+      await firstValueFrom(this.eventBus.postSuccessResponseMessage(EventBusAction.SetUserData, data));
     } catch (error) {
       this.logger.warn('ShellLanguageService: the shell does not know the user’s language', { error });
     }

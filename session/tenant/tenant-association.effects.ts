@@ -25,12 +25,14 @@ import { Actions, createEffect, ofType } from '@ngrx/effects';
 import type { Action } from '@ngrx/store';
 import { WORKFORCE_SIGNED_OUT_KEY, clearCookies } from '@plugins/web-session';
 import { LumenoCommon } from '@shell/common';
-import { LumenoPersistenceService } from '@shell/common/client';
+import { EventBusAction, EventBusService, LumenoPersistenceService } from '@shell/common/client';
+import type { ValueAnswerData } from '@shell/common/types';
 import {
   catchError,
   defer,
   exhaustMap,
   filter,
+  firstValueFrom,
   forkJoin,
   from,
   map,
@@ -51,6 +53,8 @@ const NAME = '[tenant-association-effects]';
 const POST_LOGON_ROUTE = '#/post-logon';
 /** Key of a global value in the shell, which is set while the shell's company is one that the user has cleared. */
 const COMPANY_CLEARED_KEY = 'tov.company.cleared';
+/** How long to wait for the shell, which is slow while it starts all web views. In milliseconds. */
+const SHELL_TIMEOUT = 15_000;
 const { CORDOVA, DATA, UTIL } = LumenoCommon;
 
 /** Finds the user's company, stores it in the shell, and clears it. */
@@ -61,6 +65,7 @@ export class TenantAssociationEffects {
   private readonly tenantData = inject(TenantDataService);
   private readonly compSettings = inject(CompSettingsService);
   private readonly configuration = inject(tenantConfiguration);
+  private readonly eventBus = inject(EventBusService);
   private readonly lumenoPersistence = inject(LumenoPersistenceService);
   private readonly fileSystem = inject(FileSystemService);
   private readonly alertController = inject(AlertController);
@@ -268,8 +273,16 @@ export class TenantAssociationEffects {
   private async hasClearedCompany(): Promise<boolean> {
     if (this.isSignedOn) return false;
     try {
-      const { data } = await DATA.getGlobalData(this.page, SenderName.ZUV_AUTH_FLOW, { key: COMPANY_CLEARED_KEY });
-      return Boolean(data?.value);
+      const key = COMPANY_CLEARED_KEY;
+      const { value } = await firstValueFrom(
+        this.eventBus.postSuccessResponseMessage<ValueAnswerData>(
+          EventBusAction.GetGlobalData,
+          { key },
+          undefined,
+          SHELL_TIMEOUT,
+        ),
+      );
+      return Boolean(value);
     } catch {
       return false;
     }

@@ -41,12 +41,14 @@ export class EventBusService {
   /**
    * @param appSender the app's name on the bus
    * @param provideMockedGlobalObjects true: the client works without a shell, and only logs what it would send
+   * @param bridge for an app that has begun to wait for the shell's bridge before it creates this client
    */
   constructor(
     private readonly window: Window,
     private readonly logger: ClientLogger,
     private readonly appSender: string,
     private readonly provideMockedGlobalObjects?: boolean,
+    bridge?: Promise<unknown>,
   ) {
     this.ownSender = `${appSender}_CLIENT`;
     if (provideMockedGlobalObjects === true) {
@@ -54,7 +56,7 @@ export class EventBusService {
       this.isReady.next(true);
       return;
     }
-    zuvReady(window).then(
+    (bridge ?? zuvReady(window)).then(
       () => {
         this.logger.info('EventBusService#ctor LumenoCommon zuvReady .then()');
         this.isReady.next(true);
