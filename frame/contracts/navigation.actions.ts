@@ -5,6 +5,8 @@ import { withPayload } from './action-payload';
 export interface NavigationOptions {
   /** Values for the route's ":name" segments. They are encoded later. */
   params?: Record<string, unknown>;
+  /** Further segments, for a page with pages of its own below its route. */
+  below?: readonly string[];
   queryParams?: Params | null;
   /** If missing, the given query parameters replace the current ones. */
   queryParamsHandling?: QueryParamsHandling | null;
@@ -14,9 +16,8 @@ export interface NavigationOptions {
 }
 
 /** The page that the user wanted before they had to sign in. */
-export interface RedirectState {
+export interface RedirectState extends Pick<NavigationOptions, 'params' | 'below' | 'queryParams'> {
   component: string;
-  params?: Record<string, unknown>;
 }
 
 interface PageNavigation {

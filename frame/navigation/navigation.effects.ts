@@ -162,8 +162,8 @@ export class NavigationEffects {
 
   private async navigate(route: string, options: NavigationOptions | undefined, intent: Intent): Promise<void> {
     const splitViewSupported = await firstValueFrom(this.splitViewSupported$);
-    const { params, queryParams, queryParamsHandling, replaceUrl, inSplit } = options ?? {};
-    const segments = fillRoute(route, params);
+    const { params, below = [], queryParams, queryParamsHandling, replaceUrl, inSplit } = options ?? {};
+    const segments = [...fillRoute(route, params), ...below];
     const query = { queryParams, queryParamsHandling };
     let target: UrlTree;
     if (inSplit && splitViewSupported) {

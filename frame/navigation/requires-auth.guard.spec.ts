@@ -11,15 +11,34 @@ import { RequiresAuthGuard } from './requires-auth.guard';
 class PayPage {}
 
 test.each([
-  [true, '/pay/7', []],
-  [false, '/', [NavPopToLoginRedirect({ redirectState: { component: 'PayPage', params: { id: '7' } } })]],
+  [true, '/pay/7/details/tax?year=2031', []],
+  [
+    false,
+    '/',
+    [
+      NavPopToLoginRedirect({
+        redirectState: {
+          component: 'PayPage',
+          params: { id: '7' },
+          below: ['details', 'tax'],
+          queryParams: { year: '2031' },
+        },
+      }),
+    ],
+  ],
 ])('signed in %s: the page waits for the app, then shows %s', async (isLoggedIn, url, dispatched) => {
   const appIsReady = new BehaviorSubject(false);
   const dispatch = vi.fn();
   TestBed.configureTestingModule({
     providers: [
       provideRouter([
-        { path: 'pay/:id', component: PayPage, canActivate: [RequiresAuthGuard], data: { pageId: 'PayPage' } },
+        {
+          path: 'pay/:id',
+          component: PayPage,
+          canActivate: [RequiresAuthGuard],
+          data: { pageId: 'PayPage' },
+          children: [{ path: 'details', children: [{ path: ':kind', component: PayPage }] }],
+        },
       ]),
       { provide: onAppIsReady$, useValue: appIsReady },
       { provide: isLoggedIn$, useValue: of(isLoggedIn) },
@@ -27,7 +46,7 @@ test.each([
     ],
   });
   const router = TestBed.inject(Router);
-  const navigation = router.navigateByUrl('/pay/7');
+  const navigation = router.navigateByUrl('/pay/7/details/tax?year=2031');
   await Promise.resolve();
   expect(router.url).toBe('/');
   appIsReady.next(true);

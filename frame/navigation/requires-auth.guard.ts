@@ -20,7 +20,13 @@ export const RequiresAuthGuard: CanActivateFn = route => {
   );
 };
 
-function wayBackTo({ data, params }: ActivatedRouteSnapshot) {
+function wayBackTo(route: ActivatedRouteSnapshot) {
+  const { data, params, queryParams } = route;
   const component = data['pageId'] as string | undefined;
-  return component ? NavPopToLoginRedirect({ redirectState: { component, params } }) : NavPopToLogin();
+  if (!component) return NavPopToLogin();
+  return NavPopToLoginRedirect({ redirectState: { component, params, below: segmentsBelow(route), queryParams } });
+}
+
+function segmentsBelow({ firstChild }: ActivatedRouteSnapshot): string[] {
+  return firstChild ? [...firstChild.url.map(({ path }) => path), ...segmentsBelow(firstChild)] : [];
 }

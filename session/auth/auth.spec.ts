@@ -65,7 +65,8 @@ describe('signing in', () => {
   test('a browser goes to the identity server and comes back to the page that the user wanted', async () => {
     await start();
     await holdDiscoveryDocument();
-    sessionStorage.setItem(REDIRECT_STATE_KEY, JSON.stringify({ component: 'InboxPage', params: {} }));
+    const wanted = { component: 'InboxPage', params: {}, below: ['done'], queryParams: { month: '5' } };
+    sessionStorage.setItem(REDIRECT_STATE_KEY, JSON.stringify(wanted));
     const asked = await app.startSignIn(AuthActions.InitiateBrowserSignIn());
     expect(app.assign.mock.lastCall![0]).toMatch(`${ISSUER}/authorize?`);
 
@@ -76,7 +77,7 @@ describe('signing in', () => {
     expect(app.path).toBe('/oauth-callback');
 
     answer(tokenAnswer(1));
-    await eventually(() => expect(app.path).toBe('/inbox'));
+    await eventually(() => expect(app.path).toBe('/inbox/done?month=5'));
     expect(sessionStorage.getItem(REDIRECT_STATE_KEY)).toBeNull();
     expect(authState()).toMatchObject({
       isLoggedIn: true,
@@ -211,6 +212,14 @@ test.each([
   await start(access === null ? {} : { storedSecurely: { 'auth.tokens': heldTokens(access, id!) } });
   expect(authState().isLoggedIn).toBe(isLoggedIn);
   expect(app.types().includes(AuthActions.Logout.type)).toBe(access !== null && !isLoggedIn);
+});
+
+test('a page that was opened with expired tokens comes back after the sign-in', async () => {
+  sessionStorage.clear();
+  app = new AuthTestApp(signedInFor(-1));
+  await TestBed.inject(Router).navigateByUrl('/guarded?month=5');
+  await eventually(() => expect(app.path).toBe('/login'));
+  expect(JSON.parse(sessionStorage.getItem(REDIRECT_STATE_KEY)!)).toMatchObject({ queryParams: { month: '5' } });
 });
 
 describe('an expired access token', () => {

@@ -40,8 +40,9 @@ export class EnterAppService {
       this.logger.warn(`Error parsing the redirect state from "${text}"`, { error });
       return false;
     }
-    if (!wanted?.component || !this.navigation.getRoute(wanted.component)) return false;
-    this.navigation.setRootPage(wanted.component, { params: wanted.params });
+    const { component, ...options } = wanted ?? {};
+    if (!component || !this.navigation.getRoute(component)) return false;
+    this.navigation.setRootPage(component, options);
     this.session.removeItem(REDIRECT_STATE_KEY);
     return true;
   }

@@ -145,6 +145,8 @@ export class SignOutEffects {
     this.actions.pipe(
       ofType(AuthActions.Logout),
       switchMap(({ payload }) => {
+        // At the start of a page with expired tokens, the guard of the page opens the login, and remembers the address.
+        if (payload?.restoreAuthComplete && !this.runningInLumeno) return [];
         this.session.removeItem(REDIRECT_STATE_KEY);
         if (this.runningInLumeno && !payload?.external) this.lumenoCommonHelperService.signOut();
         return [NavDismissAllOverlays(), NavPopToLogin()];

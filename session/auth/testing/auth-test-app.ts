@@ -18,7 +18,7 @@ import {
   type TmsTenant,
 } from '@frame/contracts';
 import { PkceMockResponseInterceptor, getMobileGatewayUrl } from '@frame/http';
-import { authNCallbackPage, pageRegistry } from '@frame/navigation';
+import { RequiresAuthGuard, authNCallbackPage, pageRegistry } from '@frame/navigation';
 import { provideFrame } from '@frame/provide-frame';
 import { provideNavigation } from '@frame/provide-navigation';
 import { SecureStorageService, StorageService } from '@frame/storage';
@@ -141,13 +141,15 @@ export class AuthTestApp {
     };
     TestBed.resetTestingModule().configureTestingModule({
       providers: [
-        provideRouter(
-          ['home', 'login', 'inbox', 'oauth-callback', 'authn-callback'].map(path => ({
+        provideRouter([
+          ...['home', 'login', 'inbox', 'oauth-callback', 'authn-callback'].map(path => ({
             path,
             component: AnyPage,
             data: { pageId: [...pageRegistry, authNCallbackPage].find(({ route }) => route === path)!.id },
+            ...(path === 'inbox' && { children: [{ path: 'done', component: AnyPage }] }),
           })),
-        ),
+          { path: 'guarded', component: AnyPage, canActivate: [RequiresAuthGuard], data: { pageId: 'InboxPage' } },
+        ]),
         provideIonic(),
         provideFrame(ENVIRONMENT, { senderName: 'test', texts }),
         provideNavigation([...pageRegistry, authNCallbackPage]),
