@@ -20,6 +20,9 @@ export const trackHttpError = new InjectionToken<(error: HttpErrorResponse) => v
 /** Set it on a request that must fail after HTTP 426, instead of succeeding with an empty body. */
 export const FAILS_WHEN_OUTDATED = new HttpContextToken(() => false);
 
+/** Set it on a request that finds out whether the session has ended: a 401 is its answer, and doesn't sign the user out. */
+export const ASKS_FOR_SESSION = new HttpContextToken(() => false);
+
 /** Signs the user out after HTTP 426, which asks for a newer app. The request succeeds with an empty body. */
 @Injectable()
 export class AppVersionInterceptor implements HttpInterceptor {
@@ -54,7 +57,7 @@ export class UnauthorizedInterceptor implements HttpInterceptor {
   intercept(request: HttpRequest<unknown>, next: HttpHandler): Observable<HttpEvent<unknown>> {
     return next.handle(request).pipe(
       catchError((error: HttpErrorResponse) => {
-        this.handleError(request, error);
+        if (error.status !== 401 || !request.context.get(ASKS_FOR_SESSION)) this.handleError(request, error);
         return throwError(() => error);
       }),
     );

@@ -1,12 +1,16 @@
-import { HttpErrorResponse } from '@angular/common/http';
+import { HttpClient, HttpContext, HttpErrorResponse } from '@angular/common/http';
 import { Component, inject, signal } from '@angular/core';
 import { FormBuilder, Validators, type AbstractControl } from '@angular/forms';
 import { ZuvBanner, ZuvButton, ZuvIcon, ZuvInputContainer } from '@bindings/generated/elements';
 import { LoggerService } from '@frame/contracts';
-import { GatewayClient, isUnanswered } from '@frame/http';
+import { ASKS_FOR_SESSION, GatewayClient, isUnanswered } from '@frame/http';
 import { TranslatePipe, TranslationService } from '@frame/language';
+import { injectPage } from '@frame/navigation';
+import { DialogService } from '@frame/ui/dialog.service';
 import { AuthDataService } from '@session/auth';
 import { FormSubmission, PlaForms } from '@tovira/ui/forms';
+import { firstValueFrom } from 'rxjs';
+import { USER_PREFERENCES_PATH } from '../settings/user-preferences-api';
 import { CHANGE_PASSWORD_PATH, type ChangePasswordFailure, type ChangePasswordRequest } from './change-password-api';
 
 /** How long the user has to read that they will be signed out, in ms. */
@@ -64,11 +68,16 @@ const isRepeated = ({ value, parent }: AbstractControl<string>) =>
   templateUrl: './change-password.page.html',
 })
 export class ChangePasswordPage {
+  private readonly page = injectPage();
   private readonly gateway = inject(GatewayClient);
+  private readonly http = inject(HttpClient);
+  private readonly dialogs = inject(DialogService);
   private readonly authDataService = inject(AuthDataService);
   private readonly translation = inject(TranslationService);
   private readonly logger = inject(LoggerService);
   private signOutTimer?: ReturnType<typeof setTimeout>;
+  /** Whether the last attempt got no response. */
+  private isUnconfirmed = false;
 
   protected readonly fields = FIELDS;
   protected readonly form = inject(FormBuilder).nonNullable.group({
@@ -93,9 +102,39 @@ export class ChangePasswordPage {
     this.submission.refusal.set(isIncomplete ? { mode: 'error', messageTranslations } : null);
     if (this.form.invalid) return;
     const request: ChangePasswordRequest = { oldPassword, newPassword };
-    if (!(await this.submission.run(() => this.gateway.post(CHANGE_PASSWORD_PATH, request)))) return;
+    if (!(await this.submission.run(() => this.change(request)))) return;
     this.isChanged.set(true);
+    // The user may be filling in another form by now, which can't be sent any more: they have to know why.
+    if (!this.page.isShown()) return this.tellAndSignOut();
     this.signOutTimer = setTimeout(() => this.signInNow(), SIGN_OUT_DELAY);
+  }
+
+  /** If there is no response, the password has changed if the session has ended. */
+  private async change(request: ChangePasswordRequest): Promise<void> {
+    if (this.isUnconfirmed && (await this.hasSessionEnded())) return;
+    this.isUnconfirmed = false;
+    try {
+      await firstValueFrom(this.gateway.post(CHANGE_PASSWORD_PATH, request));
+    } catch (error) {
+      this.isUnconfirmed = isUnanswered(error);
+      if (!this.isUnconfirmed || !(await this.hasSessionEnded())) throw error;
+    }
+  }
+
+  private async hasSessionEnded(): Promise<boolean> {
+    const url = await firstValueFrom(this.gateway.url(USER_PREFERENCES_PATH));
+    const context = new HttpContext().set(ASKS_FOR_SESSION, true);
+    return firstValueFrom(this.http.get(url, { context })).then(
+      () => false,
+      (error: unknown) => error instanceof HttpErrorResponse && error.status === 401,
+    );
+  }
+
+  private tellAndSignOut(): void {
+    const [header, message] = ['mobile.changePassword.successInfo', 'mobile.changePassword.successInfo.detail'];
+    this.dialogs
+      .show$(this.translation.instant(message), this.translation.instant(header))
+      .subscribe(() => this.signInNow());
   }
 
   /** The server has ended all of the user's sessions, including this one. */
