@@ -6,7 +6,7 @@ import { DeviceDetailsService } from '@frame/device';
 import { TranslationService } from '@frame/language';
 import { EffectsModule } from '@ngrx/effects';
 import { Store, StoreModule, type Action } from '@ngrx/store';
-import { Subject, of, throwError } from 'rxjs';
+import { BehaviorSubject, Subject, from, of, throwError } from 'rxjs';
 import { MyselfDataService } from '../people/myself-data.service';
 import { coreFeature, getHasPushFailed, getPushChannels, getPushNotificationError } from '../state/core.slice';
 import { appFeature } from '../state/app.reducer';
@@ -25,8 +25,10 @@ const api = {
 };
 const onLogin = new Subject<void>();
 let store: Store;
+let language: BehaviorSubject<string>;
 
 beforeEach(() => {
+  language = new BehaviorSubject('en-US');
   vi.resetAllMocks();
   api.getSubscribedChannels.mockReturnValue(of([{ code: 'inbox.root', enabled: true, subChannels: [] }]));
   TestBed.configureTestingModule({
@@ -40,7 +42,7 @@ beforeEach(() => {
       { provide: AuthDataService, useValue: { getIsLoggedIn: () => of(true), onLogin: () => onLogin } },
       { provide: DeviceDetailsService, useValue: { deviceDetails: of({ uuid: 'phone-1' }) } },
       { provide: MyselfDataService, useValue: { getMyEeid: () => of('E1') } },
-      { provide: TranslationService, useValue: { currentLang$: of('en-US') } },
+      { provide: TranslationService, useValue: { currentLang$: language } },
       { provide: tenantId$, useValue: of('T1') },
     ],
   });
@@ -55,7 +57,12 @@ const permitted = [
   Push.NotificationPermissionChecked({ isEnabled: true }),
 ];
 
-const registered = (registrationToken: string, eeid = 'E1') => ({ registrationToken, eeid, tenantId: 'T1' });
+const registered = (registrationToken: string, eeid = 'E1') => ({
+  registrationToken,
+  eeid,
+  tenantId: 'T1',
+  languageTag: 'en-US',
+});
 
 test.each([
   ['that the gateway does not know', () => throwError(() => new HttpErrorResponse({ status: 404 }))],
@@ -107,4 +114,16 @@ test('a new token replaces the old one at the gateway, and a failed update is se
   dispatch(Push.GetRegisteredDevice());
   expect(api.updateDeviceRegistrationToken).toHaveBeenLastCalledWith('T1', 'E1', 'old', 'new', 'phone-1', 'en-US');
   expect(store.selectSignal(getPushNotificationError)()).toBeNull();
+});
+
+test('after a change of the language, notifications come in the new one', async () => {
+  api.getRegisteredDevice.mockImplementation(() => from(Promise.resolve(registered('new'))));
+  api.updateDeviceRegistrationToken.mockReturnValue(of({}));
+  onLogin.next();
+  dispatch(...permitted);
+  await vi.waitFor(() => expect(channels()).toHaveLength(1));
+  expect(api.updateDeviceRegistrationToken).not.toHaveBeenCalled();
+  language.next('fr-CA');
+  await vi.waitFor(() => expect(api.updateDeviceRegistrationToken).toHaveBeenCalledOnce());
+  expect(api.updateDeviceRegistrationToken).toHaveBeenCalledWith('T1', 'E1', 'new', 'new', 'phone-1', 'fr-CA');
 });

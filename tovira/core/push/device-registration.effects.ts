@@ -6,7 +6,18 @@ import { injectSettle } from '@frame/state/settle';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
 import { AuthDataService } from '@session/auth/auth-data.service';
-import { EMPTY, combineLatest, filter, map, switchMap, take, tap, withLatestFrom } from 'rxjs';
+import {
+  EMPTY,
+  combineLatest,
+  distinctUntilChanged,
+  filter,
+  map,
+  skip,
+  switchMap,
+  take,
+  tap,
+  withLatestFrom,
+} from 'rxjs';
 import { MyselfDataService } from '../people/myself-data.service';
 import { AppReady } from '../state/app.actions';
 import { getHasNotificationPermissionEnabled, getPushRegistrationToken } from '../state/core.slice';
@@ -14,7 +25,7 @@ import { PushNotificationService } from './push-notification.service';
 import * as Push from './push.actions';
 import { isMissing } from './push.slice';
 
-/** After each sign-in, makes sure that the gateway knows this device, its user and its current token. */
+/** Makes sure that the gateway knows this device, its user, and its current token and language. */
 @Injectable()
 export class DeviceRegistrationEffects {
   private readonly actions = inject(Actions);
@@ -29,13 +40,14 @@ export class DeviceRegistrationEffects {
   private readonly myEeid$ = inject(MyselfDataService).getMyEeid();
   private readonly tenantId$ = inject(tenantId$);
   private readonly deviceId$ = inject(DeviceDetailsService).deviceDetails.pipe(map(({ uuid }) => uuid ?? ''));
+  private readonly languageTag$ = inject(TranslationService).currentLang$;
   /** What the gateway keeps of this device. */
   private readonly thisDevice$ = combineLatest({
     tenantId: this.tenantId$,
     eeid: this.myEeid$,
     token: this.token$,
     deviceId: this.deviceId$,
-    languageTag: inject(TranslationService).currentLang$,
+    languageTag: this.languageTag$,
   }).pipe(
     map(({ tenantId, eeid, token, deviceId, languageTag }) => ({
       tenantId: tenantId ?? '',
@@ -84,6 +96,17 @@ export class DeviceRegistrationEffects {
     ),
   );
 
+  /** Notifications come in the language of the device's record. */
+  readonly followLanguage$ = createEffect(() =>
+    this.languageTag$.pipe(
+      distinctUntilChanged(),
+      skip(1),
+      withLatestFrom(this.token$, this.isPermitted$),
+      filter(([, token, isPermitted]) => !!token && isPermitted === true),
+      map(() => Push.GetRegisteredDevice()),
+    ),
+  );
+
   readonly getRegisteredDevice$ = createEffect(() =>
     this.actions.pipe(
       ofType(Push.GetRegisteredDevice),
@@ -103,7 +126,7 @@ export class DeviceRegistrationEffects {
     ),
   );
 
-  /** Registers a device that is unknown or belongs to another user, and updates the token if it is old. */
+  /** Registers a device that is unknown or belongs to another user, and updates its token and language. */
   readonly bringDeviceUpToDate$ = createEffect(() =>
     this.actions.pipe(
       ofType(Push.GetRegisteredDeviceSuccess, Push.GetRegisteredDeviceFail),
@@ -116,13 +139,13 @@ export class DeviceRegistrationEffects {
           map(myEeid => ({ action, myEeid })),
         ),
       ),
-      withLatestFrom(this.token$, this.tenantId$),
-      map(([{ action, myEeid }, token, myTenantId]) => {
+      withLatestFrom(this.token$, this.tenantId$, this.languageTag$),
+      map(([{ action, myEeid }, token, myTenantId, myLanguage]) => {
         if (action.type === Push.GetRegisteredDeviceFail.type) return Push.RegisterDevice();
-        const { registrationToken, eeid, tenantId } = action.payload.device;
+        const { registrationToken, eeid, tenantId, languageTag } = action.payload.device;
         // A phone has one token, whoever is signed in.
         if (eeid !== myEeid || tenantId !== myTenantId) return Push.RegisterDevice();
-        return registrationToken === token
+        return registrationToken === token && (!myLanguage || languageTag === myLanguage)
           ? Push.GetSubscribedChannels()
           : Push.UpdateDeviceRegistrationToken({ oldRegistrationToken: registrationToken });
       }),
