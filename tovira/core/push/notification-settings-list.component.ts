@@ -56,11 +56,9 @@ export class NotificationSettingsListComponent {
   protected readonly notificationsEnabled = computed(() => this.wanted() ?? this.areEnabled());
   protected readonly hasFailed = this.store.selectSignal(getHasPushFailed);
   private readonly notificationChannelsLoaded = this.store.selectSignal(getPushChannelsLoaded);
-  /** Without the main product there are no channels to wait for. */
-  protected readonly isReady = computed(() => {
-    const { hasTov, hasVlq, hasVocora } = this.products() ?? { hasTov: true };
-    return this.notificationChannelsLoaded() || (!hasTov && hasVlq === true && hasVocora === true);
-  });
+  /** Only the main product has channels that can be switched here. */
+  protected readonly hasChannels = computed(() => this.products()?.hasTov !== false);
+  protected readonly isReady = computed(() => this.notificationChannelsLoaded() || !this.hasChannels());
 
   notificationsToggled(event: Event): void {
     const { checked } = (event as CustomEvent<{ checked: boolean }>).detail;

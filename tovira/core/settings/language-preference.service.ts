@@ -2,7 +2,7 @@ import { Injectable, computed, inject } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { runningInLumeno } from '@frame/contracts';
 import { GatewayClient } from '@frame/http';
-import { pelloraToIsoCultureCodes } from '@frame/language';
+import { pelloraToIsoCultureCodes, supportedLanguages } from '@frame/language';
 import { Store } from '@ngrx/store';
 import { AuthDataService } from '@session/auth/auth-data.service';
 import { ShellLanguageService } from '@session/auth/shell-language.service';
@@ -43,6 +43,14 @@ export class LanguagePreferenceService {
     );
   }
 
+  /** For users who have chosen their language in the workforce product, which gives languages names but no codes. */
+  showLanguageNamed(name: string): void {
+    const code = codeOf(name) ?? codeOf(name.replace(/\s*\(.*/, ''));
+    if (!code) return;
+    this.auth.updateLanguagePreference(code, name);
+    void this.shellLanguage.store();
+  }
+
   private renewTokens(): Observable<unknown> {
     return new Observable(subscriber => {
       merge(this.auth.onAuthTokenRefreshSuccess(), this.auth.onAuthTokenRefreshFail())
@@ -53,10 +61,19 @@ export class LanguagePreferenceService {
   }
 }
 
+/** The code of a supported language by its own or its English name: "Français (Canada)" is "fr-CA". */
+const codeOf = (name: string): string | undefined =>
+  Object.keys(supportedLanguages).find(code =>
+    [code, 'en'].some(language => nameIn(language, code).toLowerCase() === name.toLowerCase()),
+  );
+
+const nameIn = (language: string, code: string): string =>
+  new Intl.DisplayNames([language], { type: 'language', languageDisplay: 'standard' }).of(code) ?? code;
+
 /** Each language is listed under its own name, so that all users find theirs. */
 function optionOf(code: string): SelectorOption {
   const culture = pelloraToIsoCultureCodes[code] ?? code;
-  const name = new Intl.DisplayNames([culture], { type: 'language', languageDisplay: 'standard' }).of(culture) ?? code;
+  const name = nameIn(culture, culture);
   return {
     value: code,
     label: { value: name.charAt(0).toLocaleUpperCase(culture) + name.slice(1) },

@@ -195,6 +195,7 @@ export class SettingsPage implements OnInit {
       const isSaved = await this.workforce.setLanguage(this.products()!.velquistUrl, id).catch(() => false);
       if (!isSaved) return this.tellFailure();
     }
+    this.languages.showLanguageNamed(chosen?.label.value ?? '');
     this.velquistLanguage.set({ id: chosen?.value ?? '', name: chosen?.label.value ?? '' });
   }
 
