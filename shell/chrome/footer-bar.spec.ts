@@ -95,6 +95,22 @@ test('the inbox tab shows the number of open items, and keeps it if the server f
   expect(await resumeWith(200, '0')).toBeUndefined();
 });
 
+test('a count that is requested while an earlier one is on its way replaces its number', async () => {
+  const instances = [{ serviceCode: 'MOBILE.app.gateway.external', url: 'https://gateway.example/acme' }];
+  shell.setTenant(['tov'], { tov: { tmsTenant: { instances } } });
+  shell.store('tov.auth.tokens', { accessToken: { value: 'token' } });
+  const counts = ['3', '2'];
+  shell.answerHttp = () => ({ responseCode: 200, body: counts.shift() ?? '2' });
+  await open([tab('Home')]);
+  shell.store('MENU_ITEMS', [tab('Home'), tab('Inbox')]);
+  const data = { success: true, key: 'MENU_ITEMS', value: shell.userData.get('MENU_ITEMS') };
+  shell.hear('getUserDataSubscriptionResponse', data);
+  shell.hear('onResume');
+  await shell.run(2000);
+  expect(badge()).toBe('2');
+  expect(shell.requests).toHaveLength(2);
+});
+
 test('markup in a tab’s name is shown as text', () => {
   const label = `"><b>R&D's`;
   row.innerHTML = dynamicFooterTabWithoutBadge({ id: 'tov.1', label }, 'tov', 'tov.1');

@@ -40,6 +40,8 @@ export class FooterBar {
   private activeId: string | null = null;
   private inboxCount = 0;
   private isCounting = false;
+  /** The count on its way may be old by now, so the next one follows it. */
+  private mustCountAgain = false;
   private locale = Locale.getInstance(DEFAULT_LOCALE);
   private company: LumenoTenantAttributes = {};
 
@@ -172,8 +174,13 @@ export class FooterBar {
   private async countInbox(): Promise<void> {
     const { tmsTenant } = this.company.tov ?? {};
     const gateway = tenantServiceUrl(tmsTenant, ProductSpecificUrls.tovGatewayExternalServiceName);
-    if (!gateway || this.isCounting || !this.tabs.some(isInbox)) return;
+    if (!gateway || !this.tabs.some(isInbox)) return;
+    if (this.isCounting) {
+      this.mustCountAgain = true;
+      return;
+    }
     this.isCounting = true;
+    this.mustCountAgain = false;
     try {
       const key = tmsTenant?.authN ? LumenoStorageKey.COMMON_ZUV_AUTHN_TOKENS : LumenoStorageKey.TOV_AUTH_TOKENS;
       const tokens = await this.readUserData<{ accessToken?: { value?: string } | null }>(key);
@@ -190,6 +197,7 @@ export class FooterBar {
       Logger.warn('Footer - the number of inbox items is not known.');
     } finally {
       this.isCounting = false;
+      if (this.mustCountAgain) void this.countInbox();
     }
   }
 
