@@ -1,6 +1,6 @@
 import { AsyncPipe } from '@angular/common';
-import { Component, ElementRef, computed, inject, signal, viewChild } from '@angular/core';
-import { toSignal } from '@angular/core/rxjs-interop';
+import { Component, DOCUMENT, ElementRef, computed, inject, signal, viewChild } from '@angular/core';
+import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
 import { ZuvButton, ZuvIcon, ZuvListItem } from '@bindings/generated/elements';
 import { logoAddress } from '@frame/contracts';
 import { DeviceDetailsService } from '@frame/device';
@@ -9,7 +9,7 @@ import { NavigationDataService, PagesService } from '@frame/navigation';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonHeader } from '@ionic/angular/ion-header';
 import { Store } from '@ngrx/store';
-import { map } from 'rxjs';
+import { fromEvent, map, merge } from 'rxjs';
 import { AppBarComponent } from '../../ui/app-bar/app-bar.component';
 import { dateFormatter } from '../../ui/formats/formatters';
 import { PersonAvatarComponent } from '../../ui/person-avatar/person-avatar.component';
@@ -89,6 +89,11 @@ export class HomePage {
   private readonly slides = viewChild<ElementRef<HTMLElement>>('slides');
 
   constructor() {
+    const document = inject(DOCUMENT);
+    // The user may come back to the app on another day.
+    merge(fromEvent(document, 'resume'), fromEvent(document, 'visibilitychange'))
+      .pipe(takeUntilDestroyed())
+      .subscribe(() => this.now.set(new Date()));
     this.store.dispatch(HomePageInit());
   }
 
