@@ -91,8 +91,11 @@ test('three offline punches reach the server once, after a restart and a failed 
   for (const count of [1, 2, 3]) {
     await press(app, 'Offline punch');
     if (count === 2) {
+      // What the list needs must have been loaded before.
+      await phone.context().setOffline(true);
       await app.locator('zuv-select').click();
       await app.getByText('North Warehouse').locator('visible=true').click();
+      await phone.context().setOffline(false);
     }
     await press(app, 'Punch');
     if (count === 1) {

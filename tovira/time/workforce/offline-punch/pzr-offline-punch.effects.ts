@@ -59,6 +59,7 @@ async function prepareModal(): Promise<void> {
       <zuv-label></zuv-label><zuv-select><zuv-select-option></zuv-select-option></zuv-select>
     </zuv-input-container>
     <zuv-checkbox></zuv-checkbox>
+    <zuv-dialog></zuv-dialog>
     <zuv-backdrop></zuv-backdrop>
     <zuv-menu-container></zuv-menu-container>
     <zuv-select-item></zuv-select-item>
