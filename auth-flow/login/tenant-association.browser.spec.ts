@@ -93,13 +93,19 @@ test('a company address that doesn’t answer has its own message, and can be tr
   await vi.waitFor(() => expect(app.assign).toHaveBeenCalled());
 });
 
-test('a scanned code is looked up at once, or ignored if it is too long', async () => {
+test('a scanned code is looked up at once, or ignored if it is too long or the user cancels', async () => {
   await show({ inShell: true });
   const scan = page.getByRole('button', { name: 'mobile.accessCodeEntry.scanQrCode' });
   app.scannedText = 'x'.repeat(51);
   await scan.click();
   await vi.waitFor(() => expect(app.logger.lines('error')).toEqual(['QR Code Error.']));
   await expect.element(field).toHaveValue('');
+  // The user cancels.
+  await field.fill('acme');
+  app.scannedText = '';
+  await scan.click();
+  await expect.element(field).toHaveValue('acme');
+  await expect.element(field).toHaveAccessibleDescription('');
   app.scannedText = 'acme1';
   await scan.click();
   await expect.element(field).toHaveValue('acme1');

@@ -105,7 +105,8 @@ export class TenantAssociationComponent {
 
   qrScanSuccess(result: ScannedCode | undefined): void {
     if (!result || result.text.length > MAX_LENGTH_SCANNED_TEXT) this.logger.error('QR Code Error.');
-    else this.updateCompanyAccessCode(result.text);
+    // Without a text, the user has cancelled: what they have typed stays.
+    else if (result.text) this.updateCompanyAccessCode(result.text);
   }
 
   qrScanError(failure: unknown): void {
