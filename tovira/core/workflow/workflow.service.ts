@@ -7,6 +7,7 @@ import { AlertController } from '@frame/ui/overlays';
 import { Actions, ofType } from '@ngrx/effects';
 import { Store, type Action } from '@ngrx/store';
 import { catchError, defer, from, last, map, mergeMap, of, switchMap, takeUntil, type Observable } from 'rxjs';
+import { unlessDone } from '../http/record-writes';
 import { SecondTries } from '../http/second-tries';
 import { selectMyEeid } from '../people/employee-data.selectors';
 import { extractIds, type EmployeeId } from '../people/employee-id';
@@ -46,6 +47,8 @@ interface WorkflowChange {
   jobCode: WorkflowJobCode;
   /** What it changes. */
   data: unknown;
+  /** For a change that can't be made twice: whether the server has it (`unlessDone`). */
+  isApplied$?: Observable<boolean>;
 }
 
 interface PendingRequests {
@@ -126,13 +129,14 @@ export class WorkflowService {
   private unlessPending<Result>(
     send: WorkflowSender<Result>,
     approvers: Approver[],
-    { employeeId, jobCode, data }: WorkflowChange,
+    { employeeId, jobCode, data, isApplied$ }: WorkflowChange,
   ): Observable<WorkflowAnswer<Result>> {
     const query = { eeid: extractIds(employeeId).eeid };
+    const send$ = send(approvers).pipe(map(requireStatus));
     return this.tries.make(
       // Choosing an approver doesn't count as a retry: nothing was saved without one.
       { employeeId, jobCode, data, approvers },
-      send(approvers).pipe(map(requireStatus)),
+      isApplied$ ? unlessDone(send$, isApplied$).pipe(map(answer => answer ?? { workflowStatus: 'applied' })) : send$,
       // The list doesn't tell what a request changes.
       ({ about, requests }) =>
         requests

@@ -1,6 +1,7 @@
 import { isOutcomeOf } from '@frame/contracts';
 import { AuthManagementService } from '@session/auth/auth-management.service';
-import { openPage, refusal } from '@tovira/testing';
+import { INBOX_PENDING_PATH, WorkflowJobCode, type PendingRequest } from '@tovira/core/workflow';
+import { ME, openPage, refusal } from '@tovira/testing';
 import { expect, test, vi } from 'vitest';
 import * as area from '../pay.area';
 import {
@@ -11,11 +12,11 @@ import {
 } from './direct-deposit-api';
 import {
   AddDirectDeposit,
+  DeleteDirectDeposit,
   DirectDepositChangeFail,
   DirectDepositChangeSuccess,
   InactivateDirectDeposit,
 } from './direct-deposit.actions';
-import { DirectDepositService } from './direct-deposit.service';
 
 const LIST = 'pay/direct-deposits/employees/myself';
 const account: DirectDeposit = {
@@ -30,6 +31,15 @@ const account: DirectDeposit = {
   routingNumber: '990000013',
   accountNumber: '123456789',
   allocation: { type: DirectDepositAllocationType.AvailableAmount, value: 0 },
+};
+const newAccount = {
+  companyId: 'C1',
+  description: 'College',
+  bankName: 'Harbour',
+  accountType: DirectDepositAccountType.Savings,
+  routingNumber: '990000013',
+  accountNumber: '111111111',
+  allocation: { type: DirectDepositAllocationType.Percent, value: 5 },
 };
 const savings = { ...account, sequence: 2, allocation: { type: DirectDepositAllocationType.Percent, value: 7 } };
 
@@ -70,9 +80,10 @@ test('the whole number shows only once the high-risk check is passed', async () 
 });
 
 test.each([
-  ['its refusal is told', refusal(500), 'Your change wasn’t saved. Please try again.', 1],
+  // Each failure makes the app ask whether the account is inactive.
+  ['its refusal is told', refusal(500), 'Your change wasn’t saved. Please try again.', 2],
   // The server may have accepted it: a second request would create the account twice.
-  ['without an answer the accounts are loaded anew', refusal(0), expect.stringContaining('couldn’t confirm'), 2],
+  ['without an answer the accounts are loaded anew', refusal(0), expect.stringContaining('couldn’t confirm'), 3],
 ])('a change is sent once, without logging the number; %s', async (_, failure, notice, loads) => {
   const app = await open(LIST, [account]);
   await app.shows('Everyday');
@@ -102,16 +113,34 @@ test('on a slow server, the changes of two accounts are both sent, and each has 
   );
 });
 
-test('an account is not added twice if the first response was lost', async () => {
+test.each([
+  ['addition', AddDirectDeposit(newAccount), DirectDepositPath.add, [account, { ...account, ...newAccount }]],
+  ['deletion', DeleteDirectDeposit(account), DirectDepositPath.delete, []],
+])('an %s whose response was lost is a success if the server has made it', async (_, change, path, directDeposits) => {
   const app = await open(LIST, [account]);
   await app.shows('Everyday');
-  app.server.on('POST', DirectDepositPath.add, refusal(504));
-  app.get(DirectDepositService).beginToAdd();
-  app.store.dispatch(AddDirectDeposit(account));
-  await vi.waitFor(() => expect(app.actions.map(({ type }) => type)).toContain(DirectDepositChangeFail.type));
-  const directDeposits = [account, { ...account, sequence: 3 }];
-  app.server.on('GET', DirectDepositPath.all, [{ id: 'C1', name: 'Bracken', country: 'USA', directDeposits }]);
-  app.store.dispatch(AddDirectDeposit(account));
-  await vi.waitFor(() => expect(app.actions.map(({ type }) => type)).toContain(DirectDepositChangeSuccess.type));
-  expect(app.server.requests('POST', DirectDepositPath.add)).toHaveLength(1);
+  app.server.on('POST', path, () => {
+    app.server.on('GET', DirectDepositPath.all, [{ id: 'C1', name: 'Bracken', country: 'USA', directDeposits }]);
+    return refusal(504);
+  });
+  app.store.dispatch(change);
+  await vi.waitFor(() => expect(app.actions.find(action => isOutcomeOf(change, action))).toBeTruthy());
+  expect(app.actions.find(action => isOutcomeOf(change, action))?.type).toBe(DirectDepositChangeSuccess.type);
+});
+
+test('the second of two accounts is sent, although the response to the first one was lost', async () => {
+  const app = await open(LIST, [account]);
+  await app.shows('Everyday');
+  const waiting: PendingRequest[] = [];
+  app.server.on('GET', INBOX_PENDING_PATH, () => waiting);
+  app.server.on('POST', DirectDepositPath.add, () => {
+    const request = { _links: { self: { href: String(waiting.length) } }, byEmployeeId: ME.eeid };
+    waiting.push({ ...request, jobCode: WorkflowJobCode.DirectDeposit });
+    return refusal(504);
+  });
+  const second = { ...newAccount, accountNumber: '222222222' };
+  for (const one of [newAccount, second]) app.store.dispatch(AddDirectDeposit(one));
+  await vi.waitFor(() => expect(app.toasts).toHaveLength(2));
+  const sent = app.server.requests<{ data: DirectDeposit }>('POST', DirectDepositPath.add);
+  expect(sent.map(({ body }) => body.data.accountNumber)).toEqual(['111111111', '222222222']);
 });

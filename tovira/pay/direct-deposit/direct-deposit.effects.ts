@@ -7,7 +7,7 @@ import { LoadPendingInboxItemsById } from '@tovira/communication';
 import { MYSELF } from '@tovira/core/people';
 import { injectWriteQueue } from '@tovira/core/state/write-queue';
 import { WorkflowJobCode, workflowPendingToast, WorkflowService } from '@tovira/core/workflow';
-import { map, merge, switchMap, takeUntil } from 'rxjs';
+import { map, merge, switchMap, takeUntil, type Observable } from 'rxjs';
 import { refusalNotices, savedNotice } from '../shared/change-notices';
 import { injectHubLoads } from '../store/hub-loads';
 import { DirectDepositPath, type NewDirectDeposit } from './direct-deposit-api';
@@ -121,9 +121,22 @@ export class DirectDepositEffects {
             employeeId: MYSELF,
             jobCode: WorkflowJobCode.DirectDeposit,
             data: { type, ...idOf(payload), ...data },
+            isApplied$: this.isApplied(write),
           },
         );
       }),
     ),
   );
+
+  private isApplied({ type, payload }: Deposits.DirectDepositChange): Observable<boolean> | undefined {
+    // The server refuses to do these twice. For the other changes, a second try does no harm.
+    const wanted = new Map<string, boolean | null>([
+      [Deposits.ActivateDirectDeposit.type, true],
+      [Deposits.InactivateDirectDeposit.type, false],
+      [Deposits.DeleteDirectDeposit.type, null],
+    ]);
+    return 'sequence' in payload && wanted.has(type)
+      ? this.service.isActive(payload).pipe(map(isActive => isActive === wanted.get(type)))
+      : undefined;
+  }
 }

@@ -4,7 +4,7 @@ import { NavigationDataService } from '@frame/navigation';
 import { Store } from '@ngrx/store';
 import { PendingInboxItemsFacade } from '@tovira/core/inbox/pending-inbox-items.facade';
 import { MYSELF } from '@tovira/core/people';
-import { WorkflowJobCode, WorkflowService } from '@tovira/core/workflow';
+import { WorkflowJobCode } from '@tovira/core/workflow';
 import { FormOpener } from '@tovira/ui/forms/form-opener.service';
 import { LoadDirectDeposits } from './direct-deposit.actions';
 import * as Select from './direct-deposit.slice';
@@ -17,7 +17,6 @@ export class DirectDepositFacade {
   private readonly navigation = inject(NavigationDataService);
   private readonly forms = inject(FormOpener);
   private readonly load = this.store.selectSignal(Select.getDirectDepositsLoad);
-  private readonly workflow = inject(WorkflowService);
 
   readonly addFlags: FeatureFlagId[] = ['CORE_MYSELF_PAY_DIRECT_DEPOSIT_CREATE'];
   readonly loaded = computed(() => this.load().loaded);
@@ -84,7 +83,6 @@ export class DirectDepositFacade {
   }
 
   private openForm<Form>(load: () => Promise<Type<Form>>, inputs: Partial<Form>): void {
-    this.workflow.begin(MYSELF);
     void this.forms.open(load, inputs);
   }
 }

@@ -1,11 +1,13 @@
 import { inject, Injectable } from '@angular/core';
 import { GatewayClient, type GatewayPath } from '@frame/http';
+import { contentsOf } from '@tovira/core/http/contents-of';
 import { SecondTries } from '@tovira/core/http/second-tries';
 import type { Approver, WorkflowAnswer } from '@tovira/core/workflow';
-import { forkJoin, type Observable } from 'rxjs';
+import { forkJoin, map, type Observable } from 'rxjs';
 import {
   DirectDepositPath,
   type AccountTypeOption,
+  type DirectDeposit,
   type DirectDepositCompany,
   type NewDirectDeposit,
 } from './direct-deposit-api';
@@ -14,29 +16,37 @@ import {
 export class DirectDepositService {
   private readonly gateway = inject(GatewayClient);
   private readonly tries = new SecondTries<DirectDepositCompany[]>();
+  private readonly companies$ = this.gateway.getList<DirectDepositCompany>(DirectDepositPath.all);
 
   load(): Observable<{ companies: DirectDepositCompany[]; accountTypes: AccountTypeOption[] }> {
     return forkJoin({
-      companies: this.gateway.getList<DirectDepositCompany>(DirectDepositPath.all),
+      companies: this.companies$,
       accountTypes: this.gateway.getList<AccountTypeOption>(DirectDepositPath.accountTypes),
     });
-  }
-
-  /** Call this when the form opens whose account `add` will send. */
-  beginToAdd(): void {
-    this.tries.begin(this.gateway.getList(DirectDepositPath.all));
   }
 
   add(
     account: NewDirectDeposit & { companyId: string },
     approvers: Approver[],
   ): Observable<WorkflowAnswer<DirectDepositCompany[]>> {
-    const numbers = ['companyId', 'routingNumber', 'accountNumber'] as const;
-    return this.tries.make(account, this.change(DirectDepositPath.add, account, account, approvers), companies =>
-      companies
-        .flatMap(({ directDeposits }) => directDeposits)
-        .filter(known => numbers.every(name => known[name] === account[name]))
-        .map(({ sequence }) => ({ id: sequence, workflowStatus: 'applied' as const })),
+    const names = Object.keys(account) as (keyof typeof account)[];
+    return this.tries.make(
+      account,
+      this.change(DirectDepositPath.add, account, account, approvers),
+      companies =>
+        companies
+          .flatMap(({ directDeposits }) => directDeposits)
+          .filter(known => names.every(name => contentsOf([known[name]]) === contentsOf([account[name]])))
+          .map(({ sequence }) => ({ id: sequence, workflowStatus: 'applied' as const })),
+      this.companies$,
+    );
+  }
+
+  /** Whether an account is active, or null if it doesn't exist. */
+  isActive({ companyId, sequence }: Pick<DirectDeposit, 'companyId' | 'sequence'>): Observable<boolean | null> {
+    return this.companies$.pipe(
+      map(companies => companies.find(({ id }) => id === companyId)?.directDeposits ?? []),
+      map(accounts => accounts.find(account => account.sequence === sequence)?.active ?? null),
     );
   }
 

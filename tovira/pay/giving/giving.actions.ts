@@ -57,7 +57,7 @@ export const OpenEditDonationModal = createAction('[Giving] Open Edit Donation M
 export const SubmitDonation = createAction('[Giving] Submit Donation', props<{ donation: NewDonation }>());
 export const ChangeDonation = createAction(
   '[Giving] Change Donation',
-  props<{ donationId: string; details: DonationDetails }>(),
+  props<{ donation: Donation; details: DonationDetails }>(),
 );
 export const StopDonation = createAction('[Giving] Stop Donation', props<{ campaignId: string }>());
 export const DonationSaved = createAction(

@@ -133,7 +133,7 @@ export class GivingEffects {
           case Giving.ChangeDonation.type:
             return this.save(
               write,
-              this.service.change(write.donationId, write.details),
+              this.service.change(write.donation, write.details),
               'mobile.giving.editDonationSuccessMessage',
             );
           case Giving.StopDonation.type:

@@ -7,6 +7,7 @@ import {
   type Campaign,
   type CampaignDonations,
   type CampaignsAnswer,
+  type Donation,
   type DonationCompany,
   type DonationDetails,
   type DonationYearTotal,
@@ -16,10 +17,11 @@ import {
 import { GivingPreferences } from './giving-preferences';
 
 const donationsLike =
-  ({ companyId, amount }: DonationDetails) =>
+  ({ companyId, amount, isRecurring, deductionStartDate }: NewDonation) =>
   ({ scheduled, processing }: CampaignDonations) =>
     [...scheduled, ...processing]
-      .filter(one => one.companyId === companyId && one.amount === amount)
+      .filter(one => one.companyId === companyId && one.amount === amount && one.isRecurring === isRecurring)
+      .filter(({ donationDate }) => donationDate.slice(0, 10) === deductionStartDate.slice(0, 10))
       .map(({ donationId }) => ({ id: donationId }));
 
 @Injectable({ providedIn: 'root' })
@@ -53,27 +55,27 @@ export class GivingService {
     return this.asEmployee(eeid => this.gateway.get(GivingPath.campaignYear, { params: { eeid, year, campaignId } }));
   }
 
-  /** Call this when the form opens whose donation `donate` or `change` will send. */
-  beginToDonate(campaignId: string): void {
-    this.tries.begin(this.getCampaignDonations(campaignId, new Date().getFullYear()));
-  }
-
   donate(donation: NewDonation): Observable<unknown> {
     const donate$ = this.asEmployee(eeid => this.gateway.post(GivingPath.donations, donation, { params: { eeid } }));
-    return this.tries.make(donation, donate$, donationsLike(donation));
+    return this.tries.make(donation, donate$, donationsLike(donation), this.getThisYear(donation.campaignId));
   }
 
   /** A changed donation may have become a new one, after which the old one can't be changed. */
-  change(donationId: string, details: DonationDetails): Observable<unknown> {
+  change({ donationId, campaignId, isRecurring }: Donation, details: DonationDetails): Observable<unknown> {
     const change$ = this.asEmployee(eeid =>
       this.gateway.put(GivingPath.donation, details, { params: { eeid, donationId } }),
     );
-    return this.tries.make({ donationId, ...details }, change$, donationsLike(details));
+    const changed = { ...details, campaignId, isRecurring };
+    return this.tries.make({ donationId, changed }, change$, donationsLike(changed), this.getThisYear(campaignId));
   }
 
   /** Stops all scheduled donations to a campaign. */
   stop(campaignId: string): Observable<unknown> {
     return this.asEmployee(eeid => this.gateway.post(GivingPath.stop, {}, { params: { eeid, campaignId } }));
+  }
+
+  private getThisYear(campaignId: string): Observable<CampaignDonations> {
+    return this.getCampaignDonations(campaignId, new Date().getFullYear());
   }
 
   private asEmployee<T>(request: (eeid: string) => Observable<T>): Observable<T> {

@@ -3,7 +3,6 @@ import { Reply, openPage, refusal } from '@tovira/testing';
 import * as area from '../pay.area';
 import { DonationStatus, EDIT_NOT_ALLOWED, GivingPath, type Campaign, type Donation } from './giving-api';
 import { ChangeDonation, DonationRefused, DonationSaved, SubmitDonation } from './giving.actions';
-import { GivingService } from './giving.service';
 
 const year = new Date().getFullYear();
 const campaign = (id: number, goal = 1000): Campaign => ({
@@ -89,18 +88,15 @@ test.each([
 ] as const)('a %s whose answer got lost is not made twice', async (_what, method, path) => {
   const app = await openGiving();
   await app.shows('YTD');
-  app.server.on(method, path, refusal(504));
-  app.get(GivingService).beginToDonate('1');
+  const made = { ...donation(DonationStatus.PENDING), ...details };
+  app.server.on(method, path, () => {
+    app.server.on('GET', GivingPath.campaignYear, { scheduled: [made], processing: [] });
+    return refusal(504);
+  });
   const submit =
     method === 'PUT'
-      ? ChangeDonation({ donationId: 'd1', details })
-      : SubmitDonation({ donation: { ...details, campaignId: '1', isRecurring: false } });
-  app.store.dispatch(submit);
-  await expect.poll(() => app.actions.map(({ type }) => type)).toContain(DonationRefused.type);
-  // The lists show whether it was made.
-  await expect.poll(() => app.server.requests('GET', GivingPath.year)).toHaveLength(2);
-  const made = { ...donation(DonationStatus.PENDING), ...details };
-  app.server.on('GET', GivingPath.campaignYear, { scheduled: [made], processing: [] });
+      ? ChangeDonation({ donation: donation(DonationStatus.PENDING), details })
+      : SubmitDonation({ donation: { ...details, campaignId: '1', isRecurring: true } });
   app.store.dispatch(submit);
   await expect.poll(() => app.toasts).toHaveLength(1);
   expect(app.server.requests(method, path)).toHaveLength(1);
@@ -113,7 +109,7 @@ test.each([
   const app = await openGiving();
   await app.shows('YTD');
   app.server.on('PUT', GivingPath.donation, reply);
-  app.store.dispatch(ChangeDonation({ donationId: 'd1', details }));
+  app.store.dispatch(ChangeDonation({ donation: donation(DonationStatus.PENDING), details }));
   await expect.poll(() => app.actions.map(({ type }) => type)).toContain(DonationRefused.type);
   await expect.poll(() => app.server.requests('GET', GivingPath.year)).toHaveLength(loads);
 });

@@ -1,8 +1,6 @@
 import { Component, inject, Input, viewChild } from '@angular/core';
 import { FormGroup } from '@angular/forms';
 import { oneAtATime } from '@frame/ui/overlays';
-import { MYSELF } from '@tovira/core/people';
-import { WorkflowService } from '@tovira/core/workflow';
 import { FormSubmission, PlaForms, PlaSharedModule } from '@tovira/ui';
 import { textOfRefusal } from '../shared/change-notices';
 import { RetirementContributionFormComponent } from './contribution-form.component';
@@ -54,10 +52,6 @@ export class RetirementEditPlanComponent {
     const action = ChangeContribution({ id: { deductionCode, companyId }, change });
     void this.submission.send(action, ChangeContributionAccepted, ChangeContributionFail);
   });
-
-  constructor() {
-    inject(WorkflowService).begin(MYSELF);
-  }
 
   private async confirm({ eeGoalAmt }: ContributionChange): Promise<boolean> {
     const { eeGoalRule, countryCode } = this.plan;

@@ -66,11 +66,6 @@ export class WithholdingFormsApiService {
     return this.gateway.get<WithholdingFormQuestionnaire>(TaxPath.form, { params: { family, taxCode, formId } });
   }
 
-  /** Call this when the form opens that `submitForm` will send. */
-  beginForm(family: FormFamily): void {
-    this.tries.begin(this.getHistory(family));
-  }
-
   submitForm(family: FormFamily, { formData, approvers = [], ...form }: WithholdingFormSubmitRequest) {
     const { taxCode, formId, formName, typeOfTax } = form;
     const body: WithholdingFormSubmitBody = { formToSave: JSON.stringify(formData), approvers };
@@ -78,10 +73,15 @@ export class WithholdingFormsApiService {
       params: { family, taxCode, formId },
       headers: JSON_BODY,
     });
-    return this.tries.make({ formId, formData }, submit$, submitted =>
-      submitted
-        .filter(known => known.formName === formName && known.typeOfTax === typeOfTax)
-        .map(known => ({ id: known.formId, workflowStatus: 'applied' as const })),
+    return this.tries.make(
+      { taxCode, formId, formData },
+      submit$,
+      // The list doesn't tell the answers.
+      submitted =>
+        submitted
+          .filter(known => known.formName === formName && known.typeOfTax === typeOfTax)
+          .map(known => ({ id: known.formId, workflowStatus: 'applied' as const })),
+      this.getHistory(family),
     );
   }
 }

@@ -4,6 +4,9 @@ import { GatewayClient } from '@frame/http';
 import { DialogService } from '@frame/ui/dialog.service';
 import { createAction } from '@ngrx/store';
 import { AuthManagementService } from '@session/auth/auth-management.service';
+import { contentsOf } from '@tovira/core/http/contents-of';
+import { changeLatest, changeRecord } from '@tovira/core/http/record-writes';
+import { SecondTries } from '@tovira/core/http/second-tries';
 import {
   EmployeeApiLoadEmployee,
   PLEmployeeService,
@@ -13,11 +16,12 @@ import {
   type PhoneNumber,
 } from '@tovira/core/people';
 import { WorkflowJobCode, type WorkflowAnswer } from '@tovira/core/workflow';
-import { switchMap, type Observable } from 'rxjs';
+import { FormOpener } from '@tovira/ui/forms/form-opener.service';
+import { map, type Observable } from 'rxjs';
 import { EmployeeRightsService } from '../employee-rights.service';
 import { formatPhoneNumber } from '../format-phone-number';
-import { changeLatest } from '@tovira/core/http/record-writes';
 import { RecordChangesService, removalToasts } from '../records/record-changes.service';
+import { digitsOnly } from '../records/phone-numbers';
 import { addressOf } from '../records/record-page';
 import { HIGH_RISK_HEADERS, RecordPath, type AlternatePhoneChange } from '../records/records-api';
 
@@ -33,6 +37,20 @@ export const HideAlternatePhoneNumberModal = createAction(
 export const getAltNumbers = (profile: Pick<EmployeeProfile, 'phoneNumbers'> | null | undefined) =>
   profile?.phoneNumbers?.filter(({ primary }) => !primary) ?? [];
 
+/** An alternate number has no id: its type and number identify it. */
+const isOnFileAs = (phone: PhoneNumber) => (other: PhoneNumber) =>
+  other.type === phone.type && digitsOnly(other.number) === digitsOnly(phone.number);
+
+const alikeIn = (phone: PhoneNumber) => (phones: PhoneNumber[]) =>
+  phones.filter(isOnFileAs(phone)).map(known => ({ id: contentsOf(known), workflowStatus: 'applied' as const }));
+
+/** Whether the numbers already are as this change of one of them wants them. */
+function isChanged(phones: PhoneNumber[], { previous, phone }: AlternatePhoneChange, shown?: PhoneNumber): boolean {
+  const known = phone && phones.find(isOnFileAs(phone));
+  const isPreviousGone = !phones.some(other => other !== known && isOnFileAs(previous!)(other));
+  return isPreviousGone && (!phone || (!!known && contentsOf(changeLatest(known, shown, phone)) === contentsOf(known)));
+}
+
 @Injectable({ providedIn: 'root' })
 export class AlternatePhoneNumbersService {
   private readonly gateway = inject(GatewayClient);
@@ -41,6 +59,8 @@ export class AlternatePhoneNumbersService {
   private readonly auth = inject(AuthManagementService);
   private readonly changes = inject(RecordChangesService);
   private readonly dialogs = inject(DialogService);
+  private readonly forms = inject(FormOpener);
+  private readonly tries = new SecondTries<PhoneNumber[]>();
 
   canChange(id: EmployeeId): Observable<boolean> {
     return this.rights.may(id, { own: ['CORE_MYSELF_PROFILE_EDIT', 'CORE_MYSELF_PROFILE_CHILD_EDIT'], team: [] });
@@ -56,7 +76,7 @@ export class AlternatePhoneNumbersService {
 
   openForm(employeeId: EmployeeId, previous?: PhoneNumber): void {
     const form = async () => (await import('./alternate-phone-form.component')).AlternatePhoneFormComponent;
-    this.auth.performHighRiskTask(() => void this.changes.openForm(employeeId, form, { employeeId, previous }));
+    this.auth.performHighRiskTask(() => void this.forms.open(form, { employeeId, previous }));
   }
 
   remove(id: EmployeeId, previous: PhoneNumber): void {
@@ -73,6 +93,7 @@ export class AlternatePhoneNumbersService {
     const phone = data.phone ?? data.previous;
     const number = phone ? formatPhoneNumber(phone.number, phone.countryCode) : '';
     const options = { ...addressOf(id), headers: HIGH_RISK_HEADERS };
+    const phones$ = this.employees.getEmployeeProfile(id).pipe(map(getAltNumbers));
     return this.changes.submit({
       id,
       jobCode: WorkflowJobCode.EEOtherPhone,
@@ -80,17 +101,20 @@ export class AlternatePhoneNumbersService {
       send: approvers => {
         const { previous, phone } = data;
         if (!phone) return this.gateway.delete(RecordPath.alternatePhones, { ...options, body: { data, approvers } });
-        if (!previous) return this.gateway.post(RecordPath.alternatePhones, { data, approvers }, options);
-        return this.employees.getEmployeeProfile(id).pipe(
-          switchMap(profile => {
-            const latest = getAltNumbers(profile).find(
-              ({ type, number }) => type === previous.type && number === previous.number,
-            );
-            const change = { previous, phone: changeLatest(latest, shown, phone) };
-            return this.gateway.put<WorkflowAnswer>(RecordPath.alternatePhones, { data: change, approvers }, options);
-          }),
+        if (!previous) {
+          const add$ = this.gateway.post<WorkflowAnswer>(RecordPath.alternatePhones, { data, approvers }, options);
+          return this.tries.make({ id, phone }, add$, alikeIn(phone), phones$);
+        }
+        const latest$ = phones$.pipe(map(phones => phones.find(isOnFileAs(previous))));
+        return changeRecord(latest$, shown, phone, changed =>
+          this.gateway.put<WorkflowAnswer>(
+            RecordPath.alternatePhones,
+            { data: { previous, phone: changed }, approvers },
+            options,
+          ),
         );
       },
+      isApplied$: data.previous && phones$.pipe(map(phones => isChanged(phones, data, shown))),
       reload: () => [EmployeeApiLoadEmployee({ id })],
       ...(data.phone ? { name: number } : removalToasts(number)),
     });

@@ -58,7 +58,6 @@ export class EmergencyContactFormComponent implements OnInit {
     this.form = new EmergencyContactForm(this.isV2(), this.contact, profile?.companyCountryCode);
     this.shown = this.form.payload();
     this.showsMore.set(!!this.contact);
-    if (!this.contact) this.emergencyContacts.beginContact(this.employeeId);
   }
 
   protected phoneOf(type: PhoneType) {

@@ -9,6 +9,7 @@ import { InboxItemProcessed, LoadPendingInboxItemsById } from '@tovira/communica
 import { EmployeeDataService, MyselfDataService, PLEmployeeService, type EmployeeId } from '@tovira/core/people';
 import { injectWriteQueue } from '@tovira/core/state/write-queue';
 import { WorkflowJobCode, WorkflowService, workflowPendingToast } from '@tovira/core/workflow';
+import { FormOpener } from '@tovira/ui/forms/form-opener.service';
 import { filter, map, switchMap, take, tap, withLatestFrom } from 'rxjs';
 import { LoadEmergencyContacts, getEmployeeEmergencyContacts } from '../people.slice';
 import { RecordChangesService, removalToasts } from '../records/record-changes.service';
@@ -22,16 +23,19 @@ const loadPending = (employeeId: EmployeeId) =>
 
 const changeOf = (employeeId: EmployeeId, data: unknown) => ({ employeeId, jobCode: WorkflowJobCode.Contacts, data });
 
+/** Changes of an employee's contacts wait for each other. */
+const contactsOf = (eeid: EmployeeId) => `contacts of ${eeid}`;
+
 const reloadAfter = (error: unknown, eeid: string) =>
   mayShowAfterReload(error) ? [LoadEmergencyContacts({ eeid }), loadPending(eeid)] : [];
 
 @Injectable({ providedIn: 'root' })
 export class EmergencyContactModal {
-  private readonly changes = inject(RecordChangesService);
+  private readonly forms = inject(FormOpener);
 
-  createAddEditModal(props: { employeeId: EmployeeId; contact?: EmergencyContact }): Promise<void> {
+  createAddEditModal(props: { employeeId: EmployeeId; contact?: EmergencyContact }): Promise<unknown> {
     const form = async () => (await import('./emergency-contact-form.component')).EmergencyContactFormComponent;
-    return this.changes.openForm(props.employeeId, form, props);
+    return this.forms.open(form, props);
   }
 }
 
@@ -119,79 +123,97 @@ export class EmergencyContactsEffects {
   readonly createEmergencyContact$ = createEffect(() =>
     this.actions.pipe(
       ofType(Contacts.CreateEmergencyContact),
-      this.queueWrites(write => {
-        const { eeid, contact } = write.payload;
-        return this.workflow.submit(
-          approvers => this.emergencyContacts.create(eeid, contact, approvers),
-          {
-            onSuccess: () => [Contacts.CreateEmergencyContactSuccess({ write, eeid }), LoadEmergencyContacts({ eeid })],
-            onPending: () => [
-              Contacts.CreateEmergencyContactPending({ write }),
-              loadPending(eeid),
-              workflowPendingToast(
-                'CreateEmergencyContactRequestPending',
-                this.changes.headerOf(eeid, nameOf(contact)),
-              ),
-            ],
-            onFail: error => [Contacts.CreateEmergencyContactFail({ write, error }), ...reloadAfter(error, eeid)],
-          },
-          changeOf(eeid, contact),
-        );
-      }),
+      this.queueWrites(
+        write => {
+          const { eeid, contact } = write.payload;
+          return this.workflow.submit(
+            approvers => this.emergencyContacts.create(eeid, contact, approvers),
+            {
+              onSuccess: () => [
+                Contacts.CreateEmergencyContactSuccess({ write, eeid }),
+                LoadEmergencyContacts({ eeid }),
+              ],
+              onPending: () => [
+                Contacts.CreateEmergencyContactPending({ write }),
+                loadPending(eeid),
+                workflowPendingToast(
+                  'CreateEmergencyContactRequestPending',
+                  this.changes.headerOf(eeid, nameOf(contact)),
+                ),
+              ],
+              onFail: error => [Contacts.CreateEmergencyContactFail({ write, error }), ...reloadAfter(error, eeid)],
+            },
+            changeOf(eeid, contact),
+          );
+        },
+        ({ payload }) => contactsOf(payload.eeid),
+      ),
     ),
   );
 
   readonly editEmergencyContact$ = createEffect(() =>
     this.actions.pipe(
       ofType(Contacts.EditEmergencyContact),
-      this.queueWrites(write => {
-        const { eeid, contact, shown } = write.payload;
-        return this.workflow.submit(
-          approvers => this.emergencyContacts.edit(eeid, contact, shown, approvers),
-          {
-            onSuccess: () => [Contacts.EditEmergencyContactSuccess({ write, eeid }), LoadEmergencyContacts({ eeid })],
-            onPending: () => [
-              Contacts.EditEmergencyContactPending({ write }),
-              loadPending(eeid),
-              workflowPendingToast('EditEmergencyContactRequestPending', this.changes.headerOf(eeid, nameOf(contact))),
-            ],
-            onFail: error => [Contacts.EditEmergencyContactFail({ write, error }), ...reloadAfter(error, eeid)],
-          },
-          changeOf(eeid, contact),
-        );
-      }),
+      this.queueWrites(
+        write => {
+          const { eeid, contact, shown } = write.payload;
+          return this.workflow.submit(
+            approvers => this.emergencyContacts.edit(eeid, contact, shown, approvers),
+            {
+              onSuccess: () => [Contacts.EditEmergencyContactSuccess({ write, eeid }), LoadEmergencyContacts({ eeid })],
+              onPending: () => [
+                Contacts.EditEmergencyContactPending({ write }),
+                loadPending(eeid),
+                workflowPendingToast(
+                  'EditEmergencyContactRequestPending',
+                  this.changes.headerOf(eeid, nameOf(contact)),
+                ),
+              ],
+              onFail: error => [Contacts.EditEmergencyContactFail({ write, error }), ...reloadAfter(error, eeid)],
+            },
+            changeOf(eeid, contact),
+          );
+        },
+        ({ payload }) => contactsOf(payload.eeid),
+      ),
     ),
   );
 
   readonly removeEmergencyContact$ = createEffect(() =>
     this.actions.pipe(
       ofType(Contacts.RemoveEmergencyContact),
-      this.queueWrites(write => {
-        const { eeid, contact } = write.payload;
-        const fullName = nameOf(contact);
-        const { saved, pending } = removalToasts(fullName);
-        const toast = { header: this.changes.headerOf(eeid), type: ToastType.Success };
-        return this.workflow.submit(
-          approvers => this.emergencyContacts.remove(eeid, contact, approvers),
-          {
-            onSuccess: () => [
-              Contacts.RemoveEmergencyContactSuccess({ write, eeid }),
-              ShowToastLocalized({ id: 'EmergencyContactRemoved', ...toast, ...saved }),
-              LoadEmergencyContacts({ eeid }),
-            ],
-            onPending: () => [
-              Contacts.RemoveEmergencyContactPending({ write }),
-              loadPending(eeid),
-              ShowToastLocalized({ id: 'EmergencyContactRemovalPending', ...toast, ...pending }),
-            ],
-            onFail: error => {
-              this.changes.tellFailure(eeid, error, fullName);
-              return [Contacts.RemoveEmergencyContactFail({ write, error }), ...reloadAfter(error, eeid)];
+      this.queueWrites(
+        write => {
+          const { eeid, contact } = write.payload;
+          const fullName = nameOf(contact);
+          const { saved, pending } = removalToasts(fullName);
+          const toast = { header: this.changes.headerOf(eeid), type: ToastType.Success };
+          return this.workflow.submit(
+            approvers => this.emergencyContacts.remove(eeid, contact, approvers),
+            {
+              onSuccess: () => [
+                Contacts.RemoveEmergencyContactSuccess({ write, eeid }),
+                ShowToastLocalized({ id: 'EmergencyContactRemoved', ...toast, ...saved }),
+                LoadEmergencyContacts({ eeid }),
+              ],
+              onPending: () => [
+                Contacts.RemoveEmergencyContactPending({ write }),
+                loadPending(eeid),
+                ShowToastLocalized({ id: 'EmergencyContactRemovalPending', ...toast, ...pending }),
+              ],
+              onFail: error => {
+                this.changes.tellFailure(eeid, error, fullName);
+                return [Contacts.RemoveEmergencyContactFail({ write, error }), ...reloadAfter(error, eeid)];
+              },
             },
-          },
-          changeOf(eeid, { removed: contact.contactId }),
-        );
-      }),
+            {
+              ...changeOf(eeid, { removed: contact.contactId }),
+              isApplied$: this.emergencyContacts.isGone(eeid, contact),
+            },
+          );
+        },
+        ({ payload }) => contactsOf(payload.eeid),
+      ),
     ),
   );
 

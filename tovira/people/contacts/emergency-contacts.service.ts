@@ -1,13 +1,13 @@
 import { Injectable, inject } from '@angular/core';
 import { FeatureFlagsService } from '@frame/feature-flags';
 import { GatewayClient, type GatewayPath } from '@frame/http';
+import { changeRecord } from '@tovira/core/http/record-writes';
 import { SecondTries } from '@tovira/core/http/second-tries';
 import { extractIds, type Code, type EmployeeId } from '@tovira/core/people';
 import type { Approver, WorkflowAnswer } from '@tovira/core/workflow';
 import { map, switchMap, take, type Observable } from 'rxjs';
 import { EmployeeRightsService } from '../employee-rights.service';
 import { formatPhoneNumber } from '../format-phone-number';
-import { changeLatest } from '@tovira/core/http/record-writes';
 import { digitsOnly } from '../records/phone-numbers';
 import {
   ContactPath,
@@ -90,6 +90,20 @@ function noneFirst(list: Code[]): Code[] {
   return none ? [none, ...list.filter(item => item !== none)] : list;
 }
 
+/** Only answers have the descriptions. */
+const withoutDescriptions = ({ relationshipDescription: _, cellPhoneDescription: __, ...contact }: EmergencyContact) =>
+  contact;
+
+/** Whether two contacts are the same person with the same numbers. */
+function isAlike(one: EmergencyContact, other: EmergencyContact): boolean {
+  const names = ['firstName', 'middleName', 'lastName', 'relationship', 'phonePreference'] as const;
+  const phones = ['homePhone', 'workPhone', 'cellPhone'] as const;
+  return (
+    names.every(name => (one[name] ?? '') === (other[name] ?? '')) &&
+    phones.every(phone => digitsOnly(one[phone]?.number) === digitsOnly(other[phone]?.number))
+  );
+}
+
 @Injectable({ providedIn: 'root' })
 export class EmergencyContactsService {
   private readonly gateway = inject(GatewayClient);
@@ -134,17 +148,15 @@ export class EmergencyContactsService {
       );
   }
 
-  /** Call this when the form opens whose contact `create` will send. */
-  beginContact(id: EmployeeId): void {
-    this.tries.begin(this.getList(id));
-  }
-
   create(id: EmployeeId, contact: EmergencyContact, approvers: Approver[]): Observable<WorkflowAnswer> {
-    const names = ['firstName', 'lastName', 'relationship'] as const;
-    return this.tries.make(contact, this.write('post', ContactPath.create, id, contact, approvers), list =>
-      list
-        .filter(known => names.every(name => known.contact[name] === contact[name]))
-        .map(({ contactId }) => ({ id: contactId, workflowStatus: 'applied' as const })),
+    return this.tries.make(
+      { id, contact },
+      this.write('post', ContactPath.create, id, contact, approvers),
+      list =>
+        list
+          .filter(known => isAlike(known.contact, contact))
+          .map(({ contactId }) => ({ id: contactId, workflowStatus: 'applied' as const })),
+      this.getList(id),
     );
   }
 
@@ -155,12 +167,11 @@ export class EmergencyContactsService {
     shown: EmergencyContact,
     approvers: Approver[],
   ): Observable<WorkflowAnswer> {
-    return this.getList(id).pipe(
-      switchMap(list => {
-        const latest = list.find(({ contactId }) => contactId === contact.contactId)?.contact;
-        return this.write('put', ContactPath.one, id, changeLatest(latest, shown, contact), approvers);
-      }),
+    const latest$ = this.getList(id).pipe(
+      map(list => list.find(({ contactId }) => contactId === contact.contactId)),
+      map(latest => latest && withoutDescriptions(latest.contact)),
     );
+    return changeRecord(latest$, shown, contact, changed => this.write('put', ContactPath.one, id, changed, approvers));
   }
 
   remove(id: EmployeeId, contact: EmergencyContact, approvers: Approver[]): Observable<WorkflowAnswer> {
@@ -168,6 +179,10 @@ export class EmergencyContactsService {
       params: { version: 'v1', eeid: extractIds(id).eeid, contactId: contact.contactId ?? '' },
       body: { data: contact, approvers },
     });
+  }
+
+  isGone(id: EmployeeId, { contactId }: EmergencyContact): Observable<boolean> {
+    return this.getList(id).pipe(map(list => !list.some(contact => contact.contactId === contactId)));
   }
 
   canIViewEmergencyContacts(id: EmployeeId): Observable<boolean> {

@@ -10,7 +10,6 @@ import { EmergencyContactForm } from './emergency-contact-form';
 import { EmergencyContactsService, getPhoneList } from './emergency-contacts.service';
 import {
   CreateEmergencyContact,
-  CreateEmergencyContactFail,
   CreateEmergencyContactSuccess,
   EditEmergencyContact,
   RemoveEmergencyContact,
@@ -89,10 +88,12 @@ test('without the second version of the API, phone numbers are sent as texts and
 });
 
 test.each([
-  ['a refusal is shown', refusal(500), 'Robin Moss: The change was not saved', 1],
-  ['without a response the contacts are reloaded', refusal(0), 'couldn’t confirm', 2],
+  // Each failure makes the app ask whether the contact is gone.
+  ['a refusal is shown', refusal(500), 'Robin Moss: The change was not saved', 2],
+  ['without a response the contacts are reloaded', refusal(0), 'couldn’t confirm', 3],
 ])('a removal always goes to the first version; %s', async (_, failure, notice, loads) => {
   const app = await open(['CORE_MYSELF_EMERGENCY_CONTACTS_VIEW', 'EMERGENCY_CONTACTS_V2']);
+  app.server.on('GET', ContactPath.list, [ROBIN]);
   app.server.on('DELETE', ContactPath.one, failure);
   app.store.dispatch(RemoveEmergencyContact({ eeid, contact: ROBIN }));
   await vi.waitFor(() => expect(JSON.stringify(app.toasts)).toContain(notice));
@@ -114,18 +115,14 @@ test('the toast about a colleague’s record names them, wherever the user is by
   await vi.waitFor(() => expect(app.toasts).toContain('Sam Lee: Robin Moss was removed'));
 });
 
-test('a contact is not added twice when the response to the first try was lost', async () => {
+test('a contact was added if the server has it, although the response was lost', async () => {
   const app = await open(['CORE_MYSELF_EMERGENCY_CONTACTS_VIEW', 'EMERGENCY_CONTACTS_V2']);
-  const outcomes = () => app.actions.map(({ type }) => type);
-  const contact = { ...ROBIN, contactId: undefined };
-  app.server.on('POST', ContactPath.create, refusal(504));
-  app.get(EmergencyContactsService).beginContact(eeid);
-  app.store.dispatch(CreateEmergencyContact({ eeid, contact }));
-  await vi.waitFor(() => expect(outcomes()).toContain(CreateEmergencyContactFail.type));
-  app.server.on('GET', ContactPath.list, [ROBIN]);
-  app.store.dispatch(CreateEmergencyContact({ eeid, contact }));
-  await vi.waitFor(() => expect(outcomes()).toContain(CreateEmergencyContactSuccess.type));
-  expect(app.server.requests('POST', ContactPath.create)).toHaveLength(1);
+  app.server.on('POST', ContactPath.create, () => {
+    app.server.on('GET', ContactPath.list, [ROBIN]);
+    return refusal(504);
+  });
+  app.store.dispatch(CreateEmergencyContact({ eeid, contact: { ...ROBIN, contactId: undefined } }));
+  await vi.waitFor(() => expect(app.actions.map(({ type }) => type)).toContain(CreateEmergencyContactSuccess.type));
 });
 
 test('with a slow server, no contact is lost, and each outcome names its own', async () => {
@@ -133,6 +130,7 @@ test('with a slow server, no contact is lost, and each outcome names its own', a
   const answers: ((reply: unknown) => void)[] = [];
   const answerLate = () => new Promise(resolve => answers.push(resolve));
   const [robin, sam] = ['Robin', 'Sam'].map(firstName => ({ ...ROBIN, contactId: firstName, firstName }));
+  app.server.on('GET', ContactPath.list, [robin, sam]);
   for (const [method, path, Write] of [
     ['POST', ContactPath.create, CreateEmergencyContact],
     ['DELETE', ContactPath.one, RemoveEmergencyContact],

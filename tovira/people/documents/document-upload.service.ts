@@ -2,6 +2,7 @@ import { Injectable, inject } from '@angular/core';
 import { GatewayClient } from '@frame/http';
 import { type Code, type EmployeeId } from '@tovira/core/people';
 import { WorkflowJobCode } from '@tovira/core/workflow';
+import { FormOpener } from '@tovira/ui/forms/form-opener.service';
 import type { AppBarAction } from '@tovira/ui';
 import { map, type Observable } from 'rxjs';
 import { EmployeeRightsService } from '../employee-rights.service';
@@ -22,6 +23,7 @@ export class DocumentUploadService {
   private readonly gateway = inject(GatewayClient);
   private readonly rights = inject(EmployeeRightsService);
   private readonly changes = inject(RecordChangesService);
+  private readonly forms = inject(FormOpener);
 
   /** For the app bar of a person's hub. */
   getActions(employeeId: EmployeeId): Observable<AppBarAction[]> {
@@ -29,7 +31,7 @@ export class DocumentUploadService {
     const add = {
       icon: 'upload',
       label: { translationKey: 'mobile.people.document.add' },
-      handler: () => this.changes.openForm(employeeId, form, { employeeId }),
+      handler: () => this.forms.open(form, { employeeId }),
     };
     return this.rights
       .may(employeeId, { own: ['CORE_MYSELF_PROFILE_EDIT'], team: ['CORE_TEAM_VIEW'] })

@@ -66,7 +66,7 @@ export class JobChangeEffects {
             },
           );
         },
-        ({ payload }) => payload.id,
+        ({ payload }) => `job of ${payload.id}`,
       ),
     ),
   );

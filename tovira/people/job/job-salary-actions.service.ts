@@ -4,11 +4,14 @@ import { GatewayClient } from '@frame/http';
 import { createAction, type Action } from '@ngrx/store';
 import { AuthManagementService } from '@session/auth/auth-management.service';
 import { PendoService } from '@tovira/core/analytics/pendo.service';
+import { contentsOf } from '@tovira/core/http/contents-of';
+import { SecondTries } from '@tovira/core/http/second-tries';
 import { extractIds, type EmployeeId } from '@tovira/core/people';
 import type { Approver, WorkflowAnswer } from '@tovira/core/workflow';
+import { FormOpener } from '@tovira/ui/forms/form-opener.service';
 import type { Observable } from 'rxjs';
 import { EmployeeRightsService } from '../employee-rights.service';
-import { RecordChangesService } from '../records/record-changes.service';
+import { HISTORY_PATH, type Change, type JobHistoryRecord } from '../history/history-api';
 import { JobPath, type JobChange } from './job-api';
 import type { JobSalaryFormState } from './salary-change';
 
@@ -26,13 +29,21 @@ export const SubmitJobChangeFail = createAction(
   withPayload<{ write: Action; error: unknown }>(),
 );
 
+/** Whether a record of the history has the terms of a change, as far as it tells. */
+const hasTermsOf = ({ job, payroll }: JobChange, record: JobHistoryRecord['jobHistoryDetail']) =>
+  [
+    [job?.alternateTitle, record?.altJobTitle],
+    [payroll.scheduledHours, record?.scheduledWorkHours],
+  ].every(([value, change]) => value === undefined || value === (change as Change<unknown> | undefined)?.newValue);
+
 @Injectable({ providedIn: 'root' })
 export class JobSalaryActionsService {
   private readonly rights = inject(EmployeeRightsService);
   private readonly auth = inject(AuthManagementService);
   private readonly gateway = inject(GatewayClient);
   private readonly pendoService = inject(PendoService);
-  private readonly changes = inject(RecordChangesService);
+  private readonly forms = inject(FormOpener);
+  private readonly tries = new SecondTries<JobHistoryRecord[]>();
 
   /** Nobody changes their own job or pay. */
   canEditJobAndSalary(id: EmployeeId): Observable<boolean> {
@@ -43,16 +54,27 @@ export class JobSalaryActionsService {
     this.auth.performHighRiskTask(() => {
       this.pendoService.track({ eventName: 'Job and salary form opened', initialState });
       const form = async () => (await import('./job-salary-form.component')).JobSalaryFormComponent;
-      void this.changes.openForm(id, form, { id, initialState });
+      void this.forms.open(form, { id, initialState });
     });
   }
 
   send(id: EmployeeId, data: JobChange, approvers: Approver[]): Observable<WorkflowAnswer> {
     const { eeid, coid } = extractIds(id);
-    return this.gateway.post(
-      JobPath.change,
-      { data, approvers },
-      { params: { eeid }, query: { coid }, headers: { 'High-Risk-Feature': 'true' } },
+    const address = { params: { eeid }, query: { coid } };
+    return this.tries.make(
+      { id, data },
+      this.gateway.post<WorkflowAnswer>(
+        JobPath.change,
+        { data, approvers },
+        { ...address, headers: { 'High-Risk-Feature': 'true' } },
+      ),
+      // The history has descriptions instead of codes.
+      history =>
+        history
+          .filter(({ effectiveDate }) => effectiveDate.startsWith(data.effectiveDate))
+          .filter(({ jobHistoryDetail }) => hasTermsOf(data, jobHistoryDetail))
+          .map(record => ({ id: record.historyId ?? contentsOf(record), workflowStatus: 'applied' as const })),
+      this.gateway.getList(HISTORY_PATH, { ...address, retry: false }),
     );
   }
 }

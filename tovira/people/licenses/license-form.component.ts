@@ -69,7 +69,6 @@ export class LicenseFormComponent implements OnInit {
 
   ngOnInit(): void {
     if (this.license) this.form.patchValue({ ...this.license, typeCode: this.license.type.code });
-    else this.licensesService.beginToAdd(this.employeeId);
   }
 
   protected onSubmit(): void {

@@ -2,14 +2,16 @@ import { Injectable, inject } from '@angular/core';
 import { GatewayClient } from '@frame/http';
 import { DialogService } from '@frame/ui/dialog.service';
 import { Store } from '@ngrx/store';
+import { contentsOf } from '@tovira/core/http/contents-of';
+import { changeRecord } from '@tovira/core/http/record-writes';
 import { SecondTries } from '@tovira/core/http/second-tries';
 import type { Code, EmployeeId } from '@tovira/core/people';
 import { WorkflowJobCode, type WorkflowAnswer } from '@tovira/core/workflow';
+import { FormOpener } from '@tovira/ui/forms/form-opener.service';
 import { addDays, isoDay } from '@tovira/ui/formats/local-days';
-import { defer, map, switchMap, type Observable } from 'rxjs';
+import { defer, map, type Observable } from 'rxjs';
 import type { LicenseSummaryProvider } from '../hub/hub-links.service';
 import { licenseRecords } from '../people.slice';
-import { changeLatest } from '@tovira/core/http/record-writes';
 import { RecordChangesService, removalToasts } from '../records/record-changes.service';
 import { addressOf } from '../records/record-page';
 import { LicensePath, type License, type LicenseChange } from './licenses-api';
@@ -29,6 +31,7 @@ export class LicensesService implements LicenseSummaryProvider {
   private readonly gateway = inject(GatewayClient);
   private readonly store = inject(Store);
   private readonly changes = inject(RecordChangesService);
+  private readonly forms = inject(FormOpener);
   private readonly dialogs = inject(DialogService);
   private readonly tries = new SecondTries<License[]>();
 
@@ -52,19 +55,14 @@ export class LicensesService implements LicenseSummaryProvider {
 
   openForm(employeeId: EmployeeId, license?: License): void {
     const form = async () => (await import('./license-form.component')).LicenseFormComponent;
-    void this.changes.openForm(employeeId, form, { employeeId, license });
-  }
-
-  /** Call this when the form opens whose licence `add` will send. */
-  beginToAdd(id: EmployeeId): void {
-    this.tries.begin(this.getList(id));
+    void this.forms.open(form, { employeeId, license });
   }
 
   /** @param name the description of its type */
   add(id: EmployeeId, data: LicenseChange, name?: string): Promise<void> {
     const alikeIn = (licenses: License[]) =>
       licenses
-        .filter(({ type, number }) => type.code === data.typeCode && number === data.number)
+        .filter(license => contentsOf(requestValuesOf(license)) === contentsOf(requestValuesOf(data)))
         .map(({ recordId }) => ({ id: recordId, workflowStatus: 'applied' as const }));
     return this.changes.submit({
       ...changeOf(id),
@@ -72,7 +70,7 @@ export class LicensesService implements LicenseSummaryProvider {
       data,
       send: approvers => {
         const add$ = this.gateway.post<WorkflowAnswer>(LicensePath.list, { data, approvers }, addressOf(id));
-        return this.tries.make(data, add$, alikeIn);
+        return this.tries.make({ id, data }, add$, alikeIn, this.getList(id));
       },
       saved: { translationKey: 'mobile.license.addLicense.Success' },
     });
@@ -85,15 +83,16 @@ export class LicensesService implements LicenseSummaryProvider {
       ...changeOf(id),
       name: type.description,
       data: { recordId, ...data },
-      send: approvers =>
-        this.getList(id).pipe(
-          switchMap(licenses => {
-            const latest = licenses.find(other => other.recordId === recordId);
-            const change = changeLatest(latest && valuesOf(latest), valuesOf(license), data);
-            const address = addressOf(id, { recordId });
-            return this.gateway.put<WorkflowAnswer>(LicensePath.one, { data: change, approvers }, address);
-          }),
-        ),
+      send: approvers => {
+        const latest$ = this.getList(id).pipe(map(licenses => licenses.find(other => other.recordId === recordId)));
+        return changeRecord(
+          latest$.pipe(map(latest => latest && requestValuesOf(latest))),
+          requestValuesOf(license),
+          data,
+          change =>
+            this.gateway.put<WorkflowAnswer>(LicensePath.one, { data: change, approvers }, addressOf(id, { recordId })),
+        );
+      },
       saved: { translationKey: 'mobile.license.updateLicense.Success' },
       pending: { translationKey: 'mobile.license.updateLicense.Pending' },
     });
@@ -109,6 +108,7 @@ export class LicensesService implements LicenseSummaryProvider {
       data: { recordId },
       send: approvers =>
         this.gateway.delete(LicensePath.one, { ...addressOf(id, { recordId }), body: { data: {}, approvers } }),
+      isApplied$: this.getList(id).pipe(map(licenses => !licenses.some(other => other.recordId === recordId))),
       ...removalToasts(type.description),
     });
     return removal.then(
@@ -121,7 +121,14 @@ export class LicensesService implements LicenseSummaryProvider {
   }
 }
 
-const valuesOf = (license: License): LicenseChange => ({ ...license, typeCode: license.type.code });
+/** What a request says about a licence. */
+const requestValuesOf = (license: License | LicenseChange): LicenseChange => ({
+  typeCode: 'type' in license ? license.type.code : license.typeCode,
+  number: license.number,
+  provider: license.provider,
+  dateReceived: license.dateReceived,
+  dateRenewal: license.dateRenewal,
+});
 
 const changeOf = (id: EmployeeId) => ({
   id,

@@ -28,21 +28,22 @@ test('another employee’s licences are not requested without the right to see t
   expect(app.server.requests('GET', LicensePath.list)).toEqual([]);
 });
 
-test('a licence is not added twice when the response to the first try was lost', async () => {
+test('a licence was added if the server has it, although the response was lost', async () => {
   const app = await openPage('licenses/myself', {
     area,
     flags: ['CORE_LICENSES_AND_CERTS'],
-    server: server => server.on('GET', LicensePath.list, []).on('POST', LicensePath.list, refusal(504)),
+    server: server => server.on('GET', LicensePath.list, []),
   });
   const licence = { typeCode: 'FL', number: '7', provider: '', dateReceived: null, dateRenewal: null };
+  const stored = { ...licence, recordId: '1', type: { code: 'FL', description: 'Forklift' } };
+  app.server.on('POST', LicensePath.list, () => {
+    app.server.on('GET', LicensePath.list, [stored]);
+    return refusal(504);
+  });
   const licenses = app.get(LicensesService);
-  licenses.beginToAdd(ME.eeid);
-  await expect(licenses.add(ME.eeid, licence)).rejects.toMatchObject({ status: 504 });
-  app.server.on('GET', LicensePath.list, [
-    { ...licence, recordId: '1', type: { code: 'FL', description: 'Forklift' } },
-  ]);
   await licenses.add(ME.eeid, licence);
-  expect(app.server.requests('POST', LicensePath.list)).toHaveLength(1);
+  await expect(licenses.add(ME.eeid, { ...licence, number: '8' })).rejects.toMatchObject({ status: 504 });
+  expect(app.server.requests('POST', LicensePath.list)).toHaveLength(2);
 });
 
 test('changes of one licence are sent in order, and the later one keeps what the earlier one changed', async () => {

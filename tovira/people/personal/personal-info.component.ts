@@ -6,6 +6,7 @@ import { Store } from '@ngrx/store';
 import { AuthManagementService } from '@session/auth/auth-management.service';
 import type { EmployeeId, EmployeeProfile } from '@tovira/core/people';
 import { WorkflowJobCode } from '@tovira/core/workflow';
+import { FormOpener } from '@tovira/ui/forms/form-opener.service';
 import { PlaSharedModule } from '@tovira/ui';
 import { AltPhoneNumberViewComponent } from '../alternate-phones/alt-phone-number-view.component';
 import { AlternatePhoneNumbersService } from '../alternate-phones/alternate-phone-numbers.service';
@@ -14,7 +15,6 @@ import { EmployeeRightsService } from '../employee-rights.service';
 import { follow } from '../follow';
 import { pronunciationRecords } from '../people.slice';
 import { PendingRecordChangesComponent } from '../records/pending-record-changes.component';
-import { RecordChangesService } from '../records/record-changes.service';
 import { injectProfile, whenEntered } from '../records/record-page';
 import { PersonalInfoViewComponent } from './personal-info-view.component';
 
@@ -70,7 +70,7 @@ export class PersonalInfoComponent {
   private readonly store = inject(Store);
   private readonly rights = inject(EmployeeRightsService);
   private readonly auth = inject(AuthManagementService);
-  private readonly changes = inject(RecordChangesService);
+  private readonly forms = inject(FormOpener);
   private readonly navigation = inject(NavigationDataService);
   protected readonly phones = inject(AlternatePhoneNumbersService);
 
@@ -108,7 +108,7 @@ export class PersonalInfoComponent {
 
   protected editPersonalInfo(profile: EmployeeProfile): void {
     const form = async () => (await import('./profile-edit-form.component')).ProfileEditFormComponent;
-    this.auth.performHighRiskTask(() => void this.changes.openForm(profile.id, form, { profile }));
+    this.auth.performHighRiskTask(() => void this.forms.open(form, { profile }));
   }
 
   protected editNamePronunciation(): void {

@@ -1,8 +1,8 @@
 import { Injectable, inject } from '@angular/core';
 import { GatewayClient } from '@frame/http';
+import { changeRecord } from '@tovira/core/http/record-writes';
 import type { EmployeeId } from '@tovira/core/people';
-import { firstValueFrom, switchMap, type Observable } from 'rxjs';
-import { changeLatest } from '@tovira/core/http/record-writes';
+import { firstValueFrom, type Observable } from 'rxjs';
 import { RecordChangesService } from '../records/record-changes.service';
 import { addressOf } from '../records/record-page';
 import { RecordPath, type NamePronunciation } from '../records/records-api';
@@ -22,14 +22,8 @@ export class NamePronunciationService {
 
   /** @param shown the values with which the form opened */
   save(eeid: EmployeeId, entered: NamePronunciation, shown: NamePronunciation): Promise<NamePronunciation> {
-    const save$ = this.getNamePronunciation(eeid).pipe(
-      switchMap(latest =>
-        this.gateway.put<NamePronunciation>(
-          RecordPath.pronunciation,
-          changeLatest(latest, shown, entered),
-          addressOf(eeid),
-        ),
-      ),
+    const save$ = changeRecord(this.getNamePronunciation(eeid), shown, entered, changed =>
+      this.gateway.put<NamePronunciation>(RecordPath.pronunciation, changed, addressOf(eeid)),
     );
     return this.changes.inTurn(() => firstValueFrom(save$));
   }

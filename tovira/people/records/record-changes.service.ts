@@ -1,5 +1,5 @@
 import type { HttpErrorResponse } from '@angular/common/http';
-import { Injectable, inject, type Type } from '@angular/core';
+import { Injectable, inject } from '@angular/core';
 import { AuthActions, ShowToastLocalized, ToastType } from '@frame/contracts';
 import { mayShowAfterReload, toProblemDetail } from '@frame/http';
 import { TranslationService } from '@frame/language';
@@ -8,8 +8,8 @@ import { Store, type Action } from '@ngrx/store';
 import { LoadPendingInboxItemsById } from '@tovira/communication';
 import { extractIds, selectEmployeeById, selectMyEeid, type EmployeeId } from '@tovira/core/people';
 import { WorkflowCancelled, WorkflowService, type WorkflowJobCode, type WorkflowSender } from '@tovira/core/workflow';
-import { FormOpener, ToastService, changeFailureKey, titleLine } from '@tovira/ui';
-import { firstValueFrom, take } from 'rxjs';
+import { ToastService, changeFailureKey, titleLine } from '@tovira/ui';
+import { firstValueFrom, take, type Observable } from 'rxjs';
 
 interface RecordChange {
   id: EmployeeId;
@@ -19,6 +19,8 @@ interface RecordChange {
   /** Identifies the change, so that it is recognised when it is sent again. */
   data: unknown;
   send: WorkflowSender;
+  /** For a change that can't be made twice: whether the server has it (`unlessDone`). */
+  isApplied$?: Observable<boolean>;
   /** The actions that reload the record once the change has been applied. */
   reload?: () => Action[];
   /** The toasts of an applied change and of one that waits for approval. */
@@ -43,17 +45,11 @@ export const removalToasts = (name: string) => ({
 export class RecordChangesService {
   private readonly store = inject(Store);
   private readonly workflow = inject(WorkflowService);
-  private readonly forms = inject(FormOpener);
   private readonly toasts = inject(ToastService);
   private readonly translation = inject(TranslationService);
   private readonly signedOut$ = inject(Actions).pipe(ofType(AuthActions.Logout));
   /** Settles once the change sent last has been answered. */
   private last: Promise<unknown> = Promise.resolve();
-
-  async openForm<Form>(id: EmployeeId, load: () => Promise<Type<Form>>, inputs: Partial<Form>): Promise<void> {
-    this.workflow.begin(id);
-    await this.forms.open(load, inputs);
-  }
 
   /**
    * The header of toasts: the employee's name, unless it is the user, and that of the record. The user may have gone on to
@@ -90,9 +86,19 @@ export class RecordChangesService {
     return this.inTurn(() => this.send(change));
   }
 
-  private async send({ id, name, jobCode, data, send, reload, saved, pending }: RecordChange): Promise<void> {
+  private async send({
+    id,
+    name,
+    jobCode,
+    data,
+    send,
+    isApplied$,
+    reload,
+    saved,
+    pending,
+  }: RecordChange): Promise<void> {
     const signedOut = { status: 'failed', error: new WorkflowCancelled() } as const;
-    const change = { employeeId: id, jobCode, data };
+    const change = { employeeId: id, jobCode, data, isApplied$ };
     const outcome = await firstValueFrom(this.workflow.run(send, change), { defaultValue: signedOut });
     const toast = (more: object) =>
       ShowToastLocalized({

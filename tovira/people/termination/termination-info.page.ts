@@ -1,12 +1,12 @@
 import { Component, computed, inject } from '@angular/core';
 import { Store } from '@ngrx/store';
 import { WorkflowJobCode } from '@tovira/core/workflow';
+import { FormOpener } from '@tovira/ui/forms/form-opener.service';
 import { PlaSharedModule, type AppBarAction } from '@tovira/ui';
 import { EmployeeRightsService } from '../employee-rights.service';
 import { follow } from '../follow';
 import { hubHrefOf, injectPersonId } from '../page-route';
 import { PendingRecordChangesComponent } from '../records/pending-record-changes.component';
-import { RecordChangesService } from '../records/record-changes.service';
 import { injectProfile, leaveWhenForbidden, whenEntered } from '../records/record-page';
 import { utcDayOf } from './termination-api';
 import { terminationRecords } from '../people.slice';
@@ -56,7 +56,7 @@ import { terminationRecords } from '../people.slice';
 export class TerminationInfoPage {
   private readonly store = inject(Store);
   private readonly rights = inject(EmployeeRightsService);
-  private readonly changes = inject(RecordChangesService);
+  private readonly forms = inject(FormOpener);
 
   protected readonly day = utcDayOf;
   protected readonly jobCode = WorkflowJobCode.Termination;
@@ -102,6 +102,6 @@ export class TerminationInfoPage {
   private editTermination(): void {
     const form = async () => (await import('./termination-form.component')).TerminationFormComponent;
     const [profile, termination] = [this.profile.value(), this.termination()];
-    if (profile && termination) void this.changes.openForm(profile.id, form, { profile, termination });
+    if (profile && termination) void this.forms.open(form, { profile, termination });
   }
 }

@@ -1,11 +1,11 @@
 import { Injectable, inject } from '@angular/core';
 import { GatewayClient } from '@frame/http';
 import { Store } from '@ngrx/store';
+import { changeRecord } from '@tovira/core/http/record-writes';
 import { EmployeeApiLoadEmployee, type Code, type EmployeeId } from '@tovira/core/people';
 import { WorkflowJobCode, type WorkflowAnswer } from '@tovira/core/workflow';
-import { forkJoin, of, switchMap, tap, type Observable } from 'rxjs';
+import { forkJoin, map, of, tap, type Observable } from 'rxjs';
 import { terminationRecords } from '../people.slice';
-import { changeLatest } from '@tovira/core/http/record-writes';
 import { RecordChangesService } from '../records/record-changes.service';
 import { addressOf } from '../records/record-page';
 import { TerminationPath, type Termination, type TerminationChange, type TerminationTypes } from './termination-api';
@@ -16,6 +16,9 @@ import {
   selectTerminationTypes,
   type TerminationLists,
 } from './termination-lists.slice';
+
+/** Only answers have the descriptions. */
+const withoutDescriptions = ({ reasonDescription: _, typeDescription: __, ...termination }: Termination) => termination;
 
 @Injectable({ providedIn: 'root' })
 export class TerminationService {
@@ -47,11 +50,8 @@ export class TerminationService {
       jobCode: WorkflowJobCode.Termination,
       data,
       send: approvers =>
-        this.get(id).pipe(
-          switchMap(latest => {
-            const change = changeLatest(latest, shown, data);
-            return this.gateway.put<WorkflowAnswer>(TerminationPath.record, { data: change, approvers }, addressOf(id));
-          }),
+        changeRecord(this.get(id).pipe(map(withoutDescriptions)), shown, data, change =>
+          this.gateway.put<WorkflowAnswer>(TerminationPath.record, { data: change, approvers }, addressOf(id)),
         ),
       reload: () => [terminationRecords.load({ eeid: id }), EmployeeApiLoadEmployee({ id })],
     });

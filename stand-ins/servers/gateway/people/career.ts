@@ -37,6 +37,7 @@ export interface Terms extends Pick<Job, 'jobTitle' | 'department' | 'payBasis' 
 }
 
 interface Step {
+  id: string;
   effectiveDate: Day;
   reason: string;
   /** Contains only the changed terms, so that steps that were approved in a different order don't undo each other. */
@@ -59,7 +60,7 @@ export class Career {
   }
 
   private constructor(private readonly subject: Subject) {
-    this.steps = madeUpPast(subject);
+    this.steps = madeUpPast(subject).map((step, index) => ({ id: String(index + 1), ...step }));
   }
 
   termsOn(day: Day): Terms {
@@ -68,8 +69,8 @@ export class Career {
     return Object.assign({}, ...inForce.map(({ changes }) => changes));
   }
 
-  add(step: Step): void {
-    this.steps.push(step);
+  add(step: Omit<Step, 'id'>): void {
+    this.steps.push({ id: String(this.steps.length + 1), ...step });
     this.steps.sort((a, b) => a.effectiveDate.localeCompare(b.effectiveDate));
     this.publish();
   }
@@ -114,7 +115,7 @@ export class Career {
   /** The newest first. */
   history(): JobHistoryRecord[] {
     const { company, person } = this.subject;
-    const records = this.transitions().map(({ step, before, after }, index): JobHistoryRecord => {
+    const records = this.transitions().map(({ step, before, after }): JobHistoryRecord => {
       const change = <Value>(read: (terms: Terms) => Value | null): Change<Value> => {
         const [oldValue, newValue] = [before ? read(before) : null, read(after)];
         return { changed: JSON.stringify(oldValue) !== JSON.stringify(newValue), oldValue, newValue };
@@ -135,7 +136,7 @@ export class Career {
         (manager.changed || department.changed) && HistoryType.Organization,
       ];
       return {
-        historyId: String(index + 1),
+        historyId: step.id,
         effectiveDate: step.effectiveDate,
         reasonCode: { description: step.reason },
         historyTypes: types.filter(type => type !== false),
@@ -184,7 +185,7 @@ const hasOtherPay = (before: Terms, after: Terms) => JSON.stringify(ratesOf(befo
  * A raise on each anniversary. The last one is before last year, because all pay statements since then show today's
  * rate.
  */
-function madeUpPast({ company, person, job }: Subject): Step[] {
+function madeUpPast({ company, person, job }: Subject): Omit<Step, 'id'>[] {
   const until = [`${Number(today().slice(0, 4)) - 2}-12-01`, person.terminatedOn ?? today()].sort()[0]!;
   const raises: Day[] = [];
   for (let day = addMonths(job.hiredOn, 12); day < until; day = addMonths(day, 12)) raises.push(day);

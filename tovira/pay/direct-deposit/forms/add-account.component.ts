@@ -5,7 +5,6 @@ import { FormSubmission, PlaForms, PlaSharedModule, SelectorMode } from '@tovira
 import { textOfRefusal } from '../../shared/change-notices';
 import { DirectDepositSharedModule } from '../direct-deposit-shared.module';
 import { DirectDepositFacade } from '../direct-deposit.facade';
-import { DirectDepositService } from '../direct-deposit.service';
 import { depositTypesBeside, sumOfPercent } from '../direct-deposit-rules';
 import { AddDirectDeposit, DirectDepositChangeFail, DirectDepositChangeSuccess } from '../direct-deposit.actions';
 import { DirectDepositEditAmountFormComponent } from './edit-amount-form.component';
@@ -75,7 +74,6 @@ export class DirectDepositAddAccountComponent {
   }));
 
   constructor() {
-    inject(DirectDepositService).beginToAdd();
     effect(() => {
       const first = this.deposits.companies().at(0);
       if (first && !this.addForm.value.companyId) this.addForm.patchValue({ companyId: this.companyId ?? first.id });

@@ -10,7 +10,6 @@ import { DEDUCTION_END_FORMAT } from '../giving-formats';
 import { GivingPreferences } from '../giving-preferences';
 import { DonationRefused, DonationSaved, LoadDonationChoices, SubmitDonation } from '../giving.actions';
 import { givingFeature } from '../giving.slice';
-import { GivingService } from '../giving.service';
 import { DonationDetailsFormComponent } from './donation-details-form.component';
 
 /** A campaign, and the form for a donation to it where the user may make one. */
@@ -71,7 +70,6 @@ import { DonationDetailsFormComponent } from './donation-details-form.component'
 })
 export class DonateFormComponent implements OnInit {
   private readonly store = inject(Store);
-  private readonly giving = inject(GivingService);
   private readonly alerts = inject(MarkupAlertService);
   private readonly translation = inject(TranslationService);
   private readonly dates = inject(PlaDatePipe);
@@ -102,7 +100,6 @@ export class DonateFormComponent implements OnInit {
   });
 
   ngOnInit(): void {
-    this.giving.beginToDonate(this.campaignId);
     this.load();
   }
 

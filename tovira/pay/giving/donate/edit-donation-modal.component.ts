@@ -6,7 +6,6 @@ import { FormSubmission } from '@tovira/ui';
 import { isEditNotAllowed } from '../edit-not-allowed';
 import { ChangeDonation, DonationRefused, DonationSaved, LoadDonationChoices, StopDonation } from '../giving.actions';
 import { givingFeature } from '../giving.slice';
-import { GivingService } from '../giving.service';
 import { EditDonationFormComponent } from './edit-donation-form.component';
 
 /** Opens over the history page of the donation's campaign, whose lists it repeats. */
@@ -29,7 +28,6 @@ import { EditDonationFormComponent } from './edit-donation-form.component';
 })
 export class EditDonationModalComponent implements OnInit {
   private readonly store = inject(Store);
-  private readonly giving = inject(GivingService);
   private readonly translation = inject(TranslationService);
 
   @Input({ required: true }) donation!: Donation;
@@ -42,7 +40,6 @@ export class EditDonationModalComponent implements OnInit {
   protected readonly history = this.store.selectSignal(givingFeature.selectHistory);
 
   ngOnInit(): void {
-    this.giving.beginToDonate(this.donation.campaignId);
     this.load();
   }
 
@@ -51,7 +48,7 @@ export class EditDonationModalComponent implements OnInit {
   }
 
   protected onSubmit(details: DonationDetails): void {
-    const change = ChangeDonation({ donationId: this.donation.donationId, details });
+    const change = ChangeDonation({ donation: this.donation, details });
     void this.submission.send(change, DonationSaved, DonationRefused);
   }
 

@@ -5,8 +5,7 @@ import { IonButton } from '@ionic/angular/ion-button';
 import { IonButtons } from '@ionic/angular/ion-buttons';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { Store } from '@ngrx/store';
-import { MYSELF } from '@tovira/core/people';
-import { WorkflowCancelled, WorkflowService } from '@tovira/core/workflow';
+import { WorkflowCancelled } from '@tovira/core/workflow';
 import {
   BannerComponent,
   FormComponent,
@@ -18,7 +17,6 @@ import {
 } from '@tovira/ui';
 import { PdfViewerComponent } from '@tovira/ui/pdf-viewer';
 import type { AvailableForm, FormFamily } from '../tax-forms-api';
-import { WithholdingFormsApiService } from '../tax-forms-api.services';
 import * as Tax from '../tax-forms.actions';
 import { getQuestionnaireState } from '../tax-forms.slice';
 import { WithholdingFormIframeHost } from './withholding-form-iframe-host.component';
@@ -109,8 +107,6 @@ import { WithholdingFormsQuestionnaireService } from './withholding-forms-questi
 })
 export class WithholdingFormModalComponent implements OnInit {
   private readonly store = inject(Store);
-  private readonly workflow = inject(WorkflowService);
-  private readonly api = inject(WithholdingFormsApiService);
   private readonly translation = inject(TranslationService);
   private readonly page = viewChild.required(FormComponent);
   protected readonly questionnaire = inject(WithholdingFormsQuestionnaireService);
@@ -135,8 +131,6 @@ export class WithholdingFormModalComponent implements OnInit {
   });
 
   ngOnInit(): void {
-    this.workflow.begin(MYSELF);
-    this.api.beginForm(this.family);
     this.load();
   }
 
