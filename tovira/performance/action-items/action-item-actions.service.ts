@@ -46,7 +46,7 @@ export class ActionItemActions {
         { title: this.translation.instant('pellora.Delete'), icon: 'trash', uid: 'delete' },
       ],
     });
-    if (chosen === 'edit') await this.edit(item, isWithPerson).catch(() => this.tellFailure('mobile.core.error'));
+    if (chosen === 'edit') await this.edit(item, isWithPerson);
     if (chosen === 'delete') await this.delete(item);
   }
 
@@ -70,11 +70,14 @@ export class ActionItemActions {
   }
 
   private async edit(actionItem: ActionItem, fromMyActionItemsPage: boolean): Promise<void> {
-    const { id: currentPersonId } = await firstValueFrom(this.userService.getCurrentUser());
-    const otherId = actionItem.assignee === currentPersonId ? actionItem.subject : actionItem.assignee;
-    const participant = await firstValueFrom(this.userService.getPersonById(otherId));
     const load = () => import('./action-item.modals').then(file => file.ActionItemEditModal);
-    await this.forms.open(load, { currentPersonId, participant, actionItem, fromMyActionItemsPage });
+    const loadInputs = async () => {
+      const { id: currentPersonId } = await firstValueFrom(this.userService.getCurrentUser());
+      const otherId = actionItem.assignee === currentPersonId ? actionItem.subject : actionItem.assignee;
+      const participant = await firstValueFrom(this.userService.getPersonById(otherId));
+      return { currentPersonId, participant, actionItem, fromMyActionItemsPage };
+    };
+    await this.forms.open(load, loadInputs());
   }
 
   private async delete({ id }: ActionItem): Promise<void> {

@@ -67,15 +67,27 @@ test('saving while the first automatic save runs updates the meeting that it cre
   expect(app.url).not.toContain('add');
 });
 
-test('a meeting is not created twice if the first response was lost', async () => {
-  const { app, gateway, stored } = await setup({ query: '?a=add' });
-  gateway.loseAnswer('createCheckInV2');
+test.each([
+  ['createCheckInV2', 'checkIns', 14],
+  ['updateCheckInV2', 'checkIn', 13],
+])('after the response to %s was lost, the next save goes on from there', async (save, read, count) => {
+  const { app, gateway, stored } = await setup({ query: count === 14 ? '?a=add' : '' });
+  if (count === 13) await choose(app, 'Edit');
+  await app.find(TITLE);
+  gateway.loseAnswer(save);
+  // The connection is still gone when the form looks for what it has sent.
+  const connect = gateway.refuse(read);
   await app.fill(TITLE, 'Pla');
   await app.shows('Changes couldn’t be saved');
+  connect();
   await app.fill(TITLE, 'Plans');
+  await vi.waitFor(async () => expect((await stored()).latest.title).toBe('Plans'));
+  gateway.loseAnswer('updateCheckInV2');
+  await app.fill(TITLE, 'Plans for May');
   await app.press('Save');
   await editorClosed();
-  expect(await stored()).toMatchObject({ count: 14, latest: { title: 'Plans' } });
+  expect(await stored()).toMatchObject({ count, latest: { title: 'Plans for May' }, locks: [] });
+  expect(app.toasts).toEqual(['Meeting saved']);
 });
 
 test('a meeting can’t be edited while the other person edits it', async () => {
@@ -101,6 +113,21 @@ test.each(['Copy', 'Delete'])('"%s" stops at a lock that came after the list', a
   await jose.locks();
   await choose(app, action);
   await app.shows('José is editing');
+  expect(document.querySelector('ion-modal, ion-alert')).toBeNull();
+});
+
+test.each(['Edit', 'Delete'])('"%s" opens nothing once the user has left the page', async action => {
+  const { app, gateway, stored } = await setup();
+  const answer = gateway.hold(action === 'Edit' ? 'updateCheckinLock' : 'getCheckinLock');
+  await choose(app, action);
+  await sent(app, action === 'Edit' ? 'updateCheckinLock' : 'getCheckinLock', 1);
+  // Resolves only after the response.
+  const leaving = app.open('home');
+  await vi.waitFor(() => expect(app.url).toBe('/home'));
+  answer();
+  await leaving;
+  if (action === 'Edit') await sent(app, 'deleteCheckinLock', 1);
+  await vi.waitFor(async () => expect((await stored()).locks).toEqual([]));
   expect(document.querySelector('ion-modal, ion-alert')).toBeNull();
 });
 
@@ -185,6 +212,10 @@ test.each([
   close.click();
   await pressIn('ion-alert', 'Leave');
   await editorClosed();
+  // Meanwhile, only this meeting's menu waits.
+  (await app.find('article zuv-button.hydrated')).click();
+  (await app.find('pla-performance-checkin-meeting-view:nth-of-type(2) zuv-button.hydrated')).click();
+  await pressIn('ion-action-sheet', 'Cancel');
   if (isRefused) gateway.refuse('updateCheckInV2');
   answer();
   await vi.waitFor(() => expect(app.toasts).toEqual([toast]));
@@ -217,6 +248,6 @@ test('a copy is a new meeting, and a delete is confirmed only by the gateway', a
   await choose(app, 'Delete');
   await pressIn('ion-alert', 'Delete');
   await vi.waitFor(() =>
-    expect(app.toasts).toEqual(['Meeting saved', 'Something went wrong. Please try again later.']),
+    expect(app.toasts).toEqual(['Meeting saved', expect.stringMatching(/^Meeting of .*: Something went wrong/)]),
   );
 });

@@ -1,5 +1,5 @@
 import { Injectable, inject } from '@angular/core';
-import { NavigationDataService } from '@frame/navigation';
+import { NavigationDataService, injectRememberPage } from '@frame/navigation';
 import { FormOpener } from '@tovira/ui';
 import type { PerformanceUser } from '../core';
 import { FeedbackItemKind } from './feedback-enums';
@@ -19,6 +19,7 @@ export interface FeedbackDraft {
 export class FeedbackDialogsService {
   private readonly forms = inject(FormOpener);
   private readonly nav = inject(NavigationDataService);
+  private readonly rememberPage = injectRememberPage();
 
   async showPledge(currentUserId: string, personSettingsExist: boolean): Promise<boolean> {
     const load = () => import('./hub/feedback-pledge.component').then(file => file.FeedbackPledgeComponent);
@@ -28,14 +29,17 @@ export class FeedbackDialogsService {
   /** Shows a topic's questions and, once a request is sent from there, the topic's requests. */
   async askAbout(topic: FeedbackTopic, context?: string): Promise<void> {
     const load = () => import('./request/ask-for-feedback.component').then(file => file.AskForFeedbackComponent);
-    if (await this.forms.open(load, { topicId: topic.id, context })) this.showPastRequests(topic, context);
+    const isPageShown = this.rememberPage();
+    const isSent = await this.forms.open(load, { topicId: topic.id, context });
+    if (isSent && isPageShown()) this.showPastRequests(topic, context);
   }
 
   /** Returns the id of the new feedback, or nothing if none was sent. */
-  async requestFeedback(feedback: FeedbackDraft): Promise<string | undefined> {
+  async requestFeedback(draft: FeedbackDraft | Promise<FeedbackDraft>): Promise<string | null | undefined> {
     const load = () =>
       import('./request/feedback-request-wizard.component').then(file => file.FeedbackRequestWizardComponent);
-    return (await this.forms.open(load, { feedback })) as string | undefined;
+    const inputs = Promise.resolve(draft).then(feedback => ({ feedback }));
+    return (await this.forms.open(load, inputs)) as string | null | undefined;
   }
 
   /** Returns true if a request was open: it may be answered or canceled now, so the cards must be reloaded. */

@@ -4,6 +4,7 @@ import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
 import { LoggerService, ToastType, isLoggedIn$ } from '@frame/contracts';
 import { TranslationService } from '@frame/language';
 import { DialogService } from '@frame/ui/dialog.service';
+import { contentsOf } from '@tovira/core/http/contents-of';
 import { FormSubmission, ToastService } from '@tovira/ui';
 import moment from 'moment';
 import { BehaviorSubject, firstValueFrom, timer, type Subscription } from 'rxjs';
@@ -31,6 +32,10 @@ const RELOAD = {
   cancel: 'mobile.perf.checkins.saveMeeting.closeWithError.keepEditing',
   confirm: 'mobile.perf.checkins.edit.reload',
 };
+
+/** The meeting's text, to compare two versions of it. The gateway may store an empty text as null. */
+const textOf = ({ title, topics }: Pick<Checkin, 'title' | 'topics'>) =>
+  contentsOf([title ?? '', (topics ?? []).map(({ title, notes }) => [title ?? '', notes ?? ''])]);
 
 /** Edits a meeting while holding its lock. Closes with the saved meeting as `data`, if anything was saved. */
 @Component({
@@ -77,6 +82,8 @@ export class CheckinMeetingEditModal implements OnInit {
 
   private lastSuccessUpdateResponse?: CheckinSaveResult;
   private lastSaveError: unknown;
+  /** What was sent since the gateway last confirmed a save. It may have arrived all the same. */
+  private unconfirmed: CheckinInput[] = [];
   private lockTimer?: Subscription;
   /** Settles when no automatic save is running or waiting. */
   private autoSaves = Promise.resolve();
@@ -132,6 +139,7 @@ export class CheckinMeetingEditModal implements OnInit {
       this.logger.debug(`Reloaded 1:1 meeting with ID: ${id}`);
       this.savedMeeting.set(meeting);
       this.form().fill(meeting);
+      this.unconfirmed = [];
       this.saveError$.next(false);
       await this.renewLock(id);
     } catch {
@@ -172,22 +180,20 @@ export class CheckinMeetingEditModal implements OnInit {
     return !this.saveError$.value;
   }
 
-  private async save({ templateId, ...content }: CheckinInput, refetch: boolean): Promise<boolean> {
+  private async save(checkin: CheckinInput, refetch: boolean): Promise<boolean> {
     try {
-      // Read the id and the version only now: an earlier save may have changed them while this one was waiting.
-      const saved = this.savedMeeting();
-      const { id, updatedAt } = (saved?.id ? saved : await this.findUnconfirmedMeeting(content)) ?? {};
-      const answer = id
-        ? (
-            await firstValueFrom(
-              this.checkinsService.updateCheckin({ ...content, id, updatedAtOrBefore: updatedAt! }, refetch),
-            )
-          ).updateCheckInV2
-        : (await firstValueFrom(this.checkinsService.createCheckin({ ...content, templateId }, refetch)))
-            .createCheckInV2;
-      this.savedMeeting.set({ ...content, id: answer.id, createdAt: answer.createdAt, updatedAt: answer.updatedAt });
-      this.lockMetadata = answer;
-      this.lastSuccessUpdateResponse = answer;
+      // If the response to an earlier save was lost, go on from the version that it has made.
+      if (this.unconfirmed.length) await this.findArrived(checkin);
+      this.unconfirmed.push(checkin);
+      try {
+        await this.send(checkin, refetch);
+      } catch (error) {
+        const arrived = await this.findArrived(checkin).catch(() => undefined);
+        if (!arrived) throw error;
+        // An earlier save arrived only after it was looked for, so this one was refused as outdated.
+        if (textOf(arrived) !== textOf(checkin)) await this.send(checkin, refetch);
+      }
+      this.unconfirmed = [];
       this.saveError$.next(false);
     } catch (error) {
       this.lastSaveError = error;
@@ -196,18 +202,44 @@ export class CheckinMeetingEditModal implements OnInit {
     return !this.saveError$.value;
   }
 
-  /** If the response to a creation was lost, the meeting may exist: this finds it by its start, to the millisecond. */
-  private async findUnconfirmedMeeting({ schedule }: CheckinInput): Promise<Checkin | undefined> {
-    if (!this.saveError$.value) return undefined;
+  private async send({ templateId, ...content }: CheckinInput, refetch: boolean): Promise<void> {
+    // Read the id and the version only now: an earlier save may have changed them while this one was waiting.
+    const { id, updatedAt } = this.savedMeeting() ?? {};
+    const answer = id
+      ? (
+          await firstValueFrom(
+            this.checkinsService.updateCheckin({ ...content, id, updatedAtOrBefore: updatedAt! }, refetch),
+          )
+        ).updateCheckInV2
+      : (await firstValueFrom(this.checkinsService.createCheckin({ ...content, templateId }, refetch))).createCheckInV2;
+    this.savedMeeting.set({ ...content, id: answer.id, createdAt: answer.createdAt, updatedAt: answer.updatedAt });
+    this.lockMetadata = answer;
+    this.lastSuccessUpdateResponse = answer;
+  }
+
+  /**
+   * Looks for an unconfirmed save in the meeting as it is stored now, and continues from that version. Finds nothing if
+   * somebody has written something else since, be it the user in another window: that must not be overwritten.
+   */
+  private async findArrived({ schedule }: CheckinInput): Promise<Checkin | undefined> {
+    const saved = this.savedMeeting();
+    const stored = saved?.id
+      ? (await firstValueFrom(this.checkinsService.getCheckin(saved.id))).checkIn
+      : await this.findCreatedMeeting(schedule);
+    const isArrived =
+      stored?.updatedBy === this.currentPersonId && this.unconfirmed.some(sent => textOf(sent) === textOf(stored));
+    if (!isArrived) return undefined;
+    this.savedMeeting.set({ ...saved, ...stored });
+    this.lastSuccessUpdateResponse = { available: true, ...stored };
+    return stored;
+  }
+
+  /** A created meeting whose id never came: its start, to the millisecond, is that of this form. */
+  private async findCreatedMeeting({ startAt }: CheckinInput['schedule']): Promise<Checkin | undefined> {
     const latest = await firstValueFrom(
       this.checkinsService.watchCheckins({ participant: this.participant.id, sort: NEWEST_FIRST }),
     );
-    return latest._embedded?.checkInList?.find(
-      meeting =>
-        moment.utc(meeting.schedule.startAt).isSame(schedule.startAt) &&
-        // Don't overwrite what the other person has written since.
-        meeting.updatedBy === this.currentPersonId,
-    );
+    return latest._embedded?.checkInList?.find(meeting => moment.utc(meeting.schedule.startAt).isSame(startAt));
   }
 
   /** Closes the modal after the last save, or asks what to do if that has failed. */

@@ -18,8 +18,13 @@ export class MeetingLocks {
 
   /** The latest locks that came with each page of the list. */
   private locksByPage: (string[] | null | undefined)[] = [];
-  /** True while the user edits a meeting. The list may then contain their own lock, so its locks are ignored. */
-  isPaused = false;
+  private runningEdits = 0;
+
+  /** While the user edits a meeting, the list may contain their own lock, so its locks are ignored. */
+  async pausedDuring<Answer>(edit: Promise<Answer>): Promise<Answer> {
+    this.runningEdits++;
+    return edit.finally(() => this.runningEdits--);
+  }
 
   /** Asks the gateway whether somebody else is editing the meeting. */
   async getLockMetadataForCheckin({ id }: Checkin): Promise<boolean> {
@@ -37,7 +42,7 @@ export class MeetingLocks {
   /** Takes over the locks that came with a page of the list. */
   takeLocks(page: number, locks: string[] | null | undefined): void {
     // When the cache changes, the list emits its old locks again, which may be older than the latest lock check.
-    if (this.isPaused || (locks && String(locks) === this.locksByPage[page]?.join())) return;
+    if (this.runningEdits || (locks && String(locks) === this.locksByPage[page]?.join())) return;
     this.locksByPage[page] = locks;
     this.updateCheckinsLockStatus(locks);
   }

@@ -1,5 +1,5 @@
 import { Component, inject, input, output } from '@angular/core';
-import { ZuvBanner } from '@bindings/generated/elements';
+import { ZuvBanner, ZuvProgressCircular } from '@bindings/generated/elements';
 import { PlaDatePipe, PlaSharedModule } from '@tovira/ui';
 import type { Checkin } from '../checkins-api';
 import { PerformanceIsComplianceErasedPipe } from './compliance-erased.pipe';
@@ -7,7 +7,7 @@ import { PerformanceIsComplianceErasedPipe } from './compliance-erased.pipe';
 /** Shows one meeting, read-only. */
 @Component({
   selector: 'pla-performance-checkin-meeting-view',
-  imports: [PerformanceIsComplianceErasedPipe, PlaSharedModule, ZuvBanner],
+  imports: [PerformanceIsComplianceErasedPipe, PlaSharedModule, ZuvBanner, ZuvProgressCircular],
   template: `
     @let name = participantFirstName();
     @let date = formatDate(meeting().schedule.startAt);
@@ -30,9 +30,14 @@ import { PerformanceIsComplianceErasedPipe } from './compliance-erased.pipe';
           <zuv-button
             emphasis="low"
             iconOnly
+            [attr.aria-busy]="isBusy()"
             [attr.aria-label]="'mobile.perf.checkins.actions.open' | translate: { date }"
             (zuvMenuTrigger)="onMenuButtonClicked()">
-            <zuv-icon slot="icon-only" name="menu-overflow" />
+            @if (isBusy()) {
+              <zuv-progress-circular slot="icon-only" indeterminate size="small" aria-hidden="true" />
+            } @else {
+              <zuv-icon slot="icon-only" name="menu-overflow" />
+            }
           </zuv-button>
         }
       </div>
@@ -123,6 +128,8 @@ export class CheckinMeetingViewComponent {
   readonly isMeetingLocked = input(false);
   readonly isMeetingPreviouslyLocked = input(false);
   readonly refreshInProgress = input(false);
+  /** An action that was chosen in the meeting's menu is running. */
+  readonly isBusy = input(false);
   readonly participantHasPermissions = input(true);
   readonly participantFirstName = input('');
   readonly menuClick = output();
@@ -133,7 +140,7 @@ export class CheckinMeetingViewComponent {
   }
 
   protected onMenuButtonClicked(): void {
-    this.menuClick.emit();
+    if (!this.isBusy()) this.menuClick.emit();
   }
 
   protected onRefreshButtonClicked(): void {

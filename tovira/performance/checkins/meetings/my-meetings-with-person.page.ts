@@ -2,9 +2,8 @@ import { Component, DestroyRef, inject, signal } from '@angular/core';
 import { takeUntilDestroyed, toObservable } from '@angular/core/rxjs-interop';
 import { LoggerService, ToastType } from '@frame/contracts';
 import { TranslationService } from '@frame/language';
-import { NavigationDataService, injectQuery } from '@frame/navigation';
+import { NavigationDataService, injectPage, injectQuery } from '@frame/navigation';
 import { DialogService } from '@frame/ui/dialog.service';
-import { oneAtATime } from '@frame/ui/overlays';
 import { IonFooter } from '@ionic/angular/ion-footer';
 import {
   ActionMenuService,
@@ -64,6 +63,7 @@ export class MyMeetingsWithPersonPage {
   private readonly firstName = inject(PerformanceFirstNamePipe);
   private readonly logger = inject(LoggerService);
   private readonly destroyRef = inject(DestroyRef);
+  private readonly page = injectPage();
 
   protected readonly pair = new MeetingPair();
   protected readonly locks = new MeetingLocks();
@@ -90,9 +90,8 @@ export class MyMeetingsWithPersonPage {
   protected readonly checkinsListLoading$ = this.meetings.loading$;
   protected readonly checkinsListIsEmpty$ = this.meetings.isEmpty$;
   protected readonly refreshInProgress = signal<Record<string, boolean>>({});
-
-  /** Runs an action that the user has chosen. Others are ignored until it has ended. */
-  private readonly alone = oneAtATime((action: () => Promise<void>) => action());
+  /** The meetings whose action is running. Users can leave the editor while it saves, and go on with other meetings. */
+  protected readonly isBusy = signal<Record<string, boolean>>({});
 
   constructor() {
     let isMeetingWanted = false;
@@ -120,30 +119,30 @@ export class MyMeetingsWithPersonPage {
 
   protected async displayActions(meeting: Checkin): Promise<void> {
     const text = (key: string) => this.translation.instant(key);
-    await this.alone(async () => {
-      const chosen = await this.menus.show({
-        title: this.translation.instant('mobile.perf.checkins.actions.header', { date: this.dateOf(meeting) }),
-        menuOptions: [
-          { title: text('pellora.Edit'), icon: 'edit', uid: 'edit' },
-          { title: text('mobile.perf.checkins.actions.copy'), icon: 'copy-outline', uid: 'copy' },
-          { title: text('pellora.Delete'), icon: 'trash', uid: 'delete' },
-        ],
-      });
-      try {
-        if (chosen === 'edit') await this.onEditMeetingClick(meeting);
-        if (chosen === 'copy') await this.onCopyMeetingClick(meeting);
-        if (chosen === 'delete') await this.onDeleteMeetingClick(meeting);
-      } catch (error) {
-        this.handleFailedCall(error, meeting.id);
-      }
+    const chosen = await this.menus.show({
+      title: this.translation.instant('mobile.perf.checkins.actions.header', { date: this.dateOf(meeting) }),
+      menuOptions: [
+        { title: text('pellora.Edit'), icon: 'edit', uid: 'edit' },
+        { title: text('mobile.perf.checkins.actions.copy'), icon: 'copy-outline', uid: 'copy' },
+        { title: text('pellora.Delete'), icon: 'trash', uid: 'delete' },
+      ],
     });
+    if (!chosen) return;
+    mark(this.isBusy, meeting.id, true);
+    try {
+      if (chosen === 'edit') await this.onEditMeetingClick(meeting);
+      if (chosen === 'copy') await this.onCopyMeetingClick(meeting);
+      if (chosen === 'delete') await this.onDeleteMeetingClick(meeting);
+    } catch (error) {
+      this.handleFailedCall(error, meeting);
+    } finally {
+      mark(this.isBusy, meeting.id, false);
+    }
   }
 
   protected async onNewMeetingClick(): Promise<void> {
     if (!this.participantMayTakePart()) return;
-    await this.alone(async () => {
-      if (await this.createEditModal()) this.checkinsListRefresh();
-    });
+    if (await this.createEditModal()) this.checkinsListRefresh();
   }
 
   protected async onRefreshMeetingClick(meeting: Checkin): Promise<void> {
@@ -153,7 +152,7 @@ export class MyMeetingsWithPersonPage {
         mark(this.locks.isCheckinsPreviouslyLocked, meeting.id, true);
       await this.updateMeetingView(meeting);
     } catch (error) {
-      this.handleFailedCall(error, meeting.id);
+      this.handleFailedCall(error, meeting);
     } finally {
       mark(this.refreshInProgress, meeting.id, false);
     }
@@ -173,15 +172,15 @@ export class MyMeetingsWithPersonPage {
       lock = await firstValueFrom(this.checkinsService.obtainLockForCheckin(meeting.id));
     } catch (error) {
       this.logger.warn(`error locking meeting ${meeting.id}, error:`, { error });
-      return this.tellFailure();
+      return this.tellFailure(meeting);
     }
     if (lock?.available === false) {
       mark(this.locks.isCheckinsLocked, meeting.id, true);
       return this.updateMeetingView(meeting);
     }
-    if (this.destroyRef.destroyed)
-      return void (await firstValueFrom(this.checkinsService.releaseLockForCheckin(meeting.id)));
-    await this.createEditModal(checkIn, lock);
+    const answer = await this.createEditModal(checkIn, lock);
+    // The editor releases the lock, but it may not have opened.
+    if (answer === null) return void (await firstValueFrom(this.checkinsService.releaseLockForCheckin(meeting.id)));
     mark(this.locks.isCheckinsPreviouslyLocked, meeting.id, false);
     this.checkinsListRefresh(this.pageOf(meeting));
   }
@@ -195,7 +194,7 @@ export class MyMeetingsWithPersonPage {
 
   private async onDeleteMeetingClick(meeting: Checkin): Promise<void> {
     if (await this.locks.getLockMetadataForCheckin(meeting)) return this.updateMeetingView(meeting);
-    if (this.destroyRef.destroyed) return;
+    if (!this.page.isShown()) return;
     const question = {
       header: 'mobile.perf.checkins.actions.delete.header',
       message: 'mobile.perf.checkins.actions.delete.message',
@@ -218,22 +217,20 @@ export class MyMeetingsWithPersonPage {
     this.checkinsListRefresh(page);
   }
 
-  /** Returns true if something was saved. */
+  /** Resolves to the last save, if there was one, or to null if the editor wasn't opened. */
   private async createEditModal(
     meeting: EditedMeeting | null = null,
     lockMetadata: CheckinLock | null = null,
-  ): Promise<boolean> {
-    if (this.destroyRef.destroyed) return false;
-    this.locks.isPaused = true;
+  ): Promise<unknown> {
+    if (!this.page.isShown()) return null;
     const load = () => import('../edit/meeting-edit.modal').then(file => file.CheckinMeetingEditModal);
-    const saved = await this.forms.open(load, {
+    const editing = this.forms.open(load, {
       currentPersonId: this.pair.currentPersonId()!,
       participant: this.pair.participant()!,
       meeting,
       lockMetadata,
     });
-    this.locks.isPaused = false;
-    return !!saved;
+    return this.locks.pausedDuring(editing);
   }
 
   private async updateMeetingView({ id }: Checkin): Promise<void> {
@@ -248,14 +245,15 @@ export class MyMeetingsWithPersonPage {
   }
 
   /** The other person may have deleted the meeting, so the list is reloaded. */
-  private handleFailedCall(error: unknown, meetingId: string): void {
-    this.logger.error('A call about a meeting failed', { error, context: { meetingId } });
-    this.tellFailure();
-    this.checkinsListRefresh(this.pageOf({ id: meetingId }));
+  private handleFailedCall(error: unknown, meeting: Checkin): void {
+    this.logger.error('A call about a meeting failed', { error, context: { meetingId: meeting.id } });
+    this.tellFailure(meeting);
+    this.checkinsListRefresh(this.pageOf(meeting));
   }
 
-  private tellFailure(): void {
-    this.toasts.showToastLocalized({ translationKey: 'mobile.core.error', type: ToastType.Danger });
+  private tellFailure(meeting: Checkin): void {
+    const header = this.translation.instant('mobile.perf.checkins.actions.header', { date: this.dateOf(meeting) });
+    this.toasts.showToastLocalized({ header, translationKey: 'mobile.core.error', type: ToastType.Danger });
   }
 
   private participantMayTakePart(): boolean {

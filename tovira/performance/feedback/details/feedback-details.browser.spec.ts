@@ -89,7 +89,7 @@ describe('a nudge', () => {
   it.each([
     ['refused', refusal(500)],
     ['answered without data', null],
-  ])('has failed when one of several is %s, and keeps its note', async (_how, answer) => {
+  ])('that couldn’t be confirmed because it was %s is sent again with its note, and no other', async (_how, answer) => {
     const app = await openDetails([1, 1]);
     app.server.onGraphQl('createN10nRequest', ({ recipientId }: { recipientId: string }) =>
       recipientId === 'di' ? answer : { createN10nRequest: { id: 'n' } },
@@ -97,10 +97,15 @@ describe('a nudge', () => {
     await startNudge(app, 'Nudge (2)', 'Nudge 2 people');
     await app.fill('.alert-input', 'I need it by Monday.');
     await app.press('Nudge');
-    await vi.waitFor(() => expect(app.toasts).toEqual(['Not all nudges could be sent.']));
+    await vi.waitFor(() => expect(app.toasts).toEqual([expect.stringContaining('couldn’t confirm all nudges')]));
     await vi.waitUntil(() => !document.querySelector('ion-alert'));
-    await startNudge(app, 'Nudge (2)', 'Nudge 2 people');
+    app.server.onGraphQl('createN10nRequest', { createN10nRequest: { id: 'n' } });
+    await startNudge(app, 'Nudge (2)', 'Nudge Di');
     expect((await app.find<HTMLTextAreaElement>('.alert-input')).value).toBe('I need it by Monday.');
+    await app.press('Nudge');
+    await vi.waitFor(() => expect(app.toasts[1]).toMatch('You nudged Di'));
+    const recipients = app.server.graphQlRequests('createN10nRequest').map(({ recipientId }) => recipientId);
+    expect(recipients).toEqual(['cy', 'di', 'di']);
   });
 
   it('has no note and names nobody if the feedback is anonymous', async () => {

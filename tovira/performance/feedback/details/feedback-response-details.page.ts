@@ -1,6 +1,6 @@
 import { Component, computed, inject, signal } from '@angular/core';
 import { ActivatedRoute } from '@angular/router';
-import { ZuvLabel, ZuvList } from '@bindings/generated/elements';
+import { ZuvLabel, ZuvList, ZuvProgressCircular } from '@bindings/generated/elements';
 import { ToastType } from '@frame/contracts';
 import { TranslationService } from '@frame/language';
 import { PlaSharedModule, TextAlertService, ToastService, dayOfInstant, isoDay } from '@tovira/ui';
@@ -27,7 +27,14 @@ type NudgeInputs = Record<string, string | undefined> | undefined;
 /** One of the user's requests: what has come back, and the people asked, who can be reminded. */
 @Component({
   selector: 'pla-feedback-response-details',
-  imports: [PlaSharedModule, FeedbackRequestSummaryComponent, PerformanceFullNamePipe, ZuvLabel, ZuvList],
+  imports: [
+    PlaSharedModule,
+    FeedbackRequestSummaryComponent,
+    PerformanceFullNamePipe,
+    ZuvLabel,
+    ZuvList,
+    ZuvProgressCircular,
+  ],
   templateUrl: './feedback-response-details.page.html',
   styles: '.pla-buttons { align-items: center; justify-content: space-between; }',
 })
@@ -77,8 +84,10 @@ export class FeedbackResponseDetailsPage {
     AUTHOR_FIRST_NAME: this.translate.instant('mobile.perf.feedback.authorPlaceholder'),
   }));
 
-  /** The note of a reminder that couldn't be sent, for the next try. */
-  private unsentNote?: string;
+  /** The requests whose reminders are being sent. */
+  protected readonly nudging = signal<string[]>([]);
+  /** The reminders that couldn't be confirmed. The next try leaves out those that have been sent. */
+  private unconfirmed: { requestIds: string[]; note?: string } = { requestIds: [] };
 
   ionViewWillEnter(): void {
     this.load();
@@ -89,11 +98,14 @@ export class FeedbackResponseDetailsPage {
     this.load();
   }
 
-  async onNudge(requests: Requests): Promise<void> {
+  async onNudge(wanted: Requests): Promise<void> {
+    if (this.nudging().length) return;
+    const missing = wanted.filter(({ requestId }) => this.unconfirmed.requestIds.includes(requestId));
+    const requests = missing.length ? missing : wanted;
     const message = this.translate.instant('mobile.perf.feedback.header.note');
     const note = {
       name: this.NUDGE_TEXT_LABEL,
-      value: this.unsentNote ?? this.getNudgeDefaultMessage(),
+      value: this.unconfirmed.note ?? this.getNudgeDefaultMessage(),
       attributes: { 'aria-label': message, rows: 5 },
     };
     const alert = await this.alerts.create({
@@ -111,10 +123,16 @@ export class FeedbackResponseDetailsPage {
     const sendings = this.isAnonymous()
       ? [this.notificationService.sendAnonymousNudgeNotification(this.feedbackId)]
       : requests.map(request => this.sendNudgeNotification(request, data?.values));
+    this.nudging.set(requests.map(({ requestId }) => requestId));
     forkJoin(sendings).subscribe(results => {
-      const hasFailed = results.includes(null);
-      this.unsentNote = hasFailed ? data?.values?.[this.NUDGE_TEXT_LABEL] : undefined;
-      if (hasFailed) this.showNudgeErrorToast(requests);
+      this.nudging.set([]);
+      // An anonymous reminder has one result for all.
+      const failed = requests.filter((_, index) => !results[Math.min(index, results.length - 1)]);
+      this.unconfirmed = {
+        requestIds: failed.map(({ requestId }) => requestId),
+        note: failed.length ? data?.values?.[this.NUDGE_TEXT_LABEL] : undefined,
+      };
+      if (failed.length) this.showNudgeErrorToast(requests);
       else this.showNudgeToast(requests);
     });
   }

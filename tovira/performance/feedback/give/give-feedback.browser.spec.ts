@@ -62,10 +62,11 @@ it('sends nothing unchecked: not when the check fails, nor a blocked word typed 
 
 it('says that feedback was not sent if a flagged word is found after the user has left the form', async () => {
   const { app, answer, sent } = await openForm();
-  let respond!: (flagged: object) => void;
-  app.server.onGraphQl('getToxicWordsFromInput', () => new Promise(resolve => (respond = resolve)));
+  // The text is checked while the user types, too.
+  const { promise: flagged, resolve: respond } = Promise.withResolvers<object>();
+  app.server.onGraphQl('getToxicWordsFromInput', () => flagged);
   await answer('That was sloppy');
-  await vi.waitFor(() => expect(respond).toBeDefined());
+  await vi.waitFor(() => expect(app.server.graphQlRequests('getToxicWordsFromInput')).not.toEqual([]));
   (await app.find('[data-automation=form-dismiss]')).click();
   await app.press('Leave');
   await vi.waitFor(() => expect(document.querySelector('pla-give-feedback-form')).toBeNull());

@@ -1,6 +1,7 @@
 import { Component, computed, inject, input, output, signal } from '@angular/core';
 import { ToastType } from '@frame/contracts';
 import { TranslationService } from '@frame/language';
+import { injectPage } from '@frame/navigation';
 import { AppBarActionService, PlaSharedModule, ToastService, dayOfInstant, endOfDay, isoDay } from '@tovira/ui';
 import { Subject, exhaustMap, firstValueFrom } from 'rxjs';
 import { TimeDisplayService, type PerformanceUser } from '../../core';
@@ -54,6 +55,7 @@ export class FeedbackRequestSummaryComponent {
   private readonly translation = inject(TranslationService);
   private readonly sheets = inject(AppBarActionService);
   private readonly toasts = inject(ToastService);
+  private readonly page = injectPage();
 
   readonly feedback = input.required<Feedback>();
   readonly promptsWithResponses = input<readonly PromptWithResponses[]>([]);
@@ -143,12 +145,9 @@ export class FeedbackRequestSummaryComponent {
   private async askAgain(): Promise<void> {
     const [{ topic: asked, contextName: context }, initiator] = [this.feedback(), this.currentPerson()];
     if (!initiator) return;
-    try {
-      const topic = await firstValueFrom(this.performanceFeedbackService.getTopic(asked.id));
-      const id = await this.dialogs.requestFeedback({ topic, initiator, context });
-      if (id) this.dialogs.showFeedback(id);
-    } catch {
-      this.toasts.showToastLocalized({ translationKey: 'mobile.core.error', type: ToastType.Danger });
-    }
+    const topic$ = this.performanceFeedbackService.getTopic(asked.id);
+    const draft = firstValueFrom(topic$).then(topic => ({ topic, initiator, context }));
+    const id = await this.dialogs.requestFeedback(draft);
+    if (id && this.page.isShown()) this.dialogs.showFeedback(id);
   }
 }
