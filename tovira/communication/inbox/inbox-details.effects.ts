@@ -6,9 +6,22 @@ import { injectSettle } from '@frame/state/settle';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
 import { InboxItemSource } from '@tovira/core/inbox/inbox-item-source';
+import { unlessDone } from '@tovira/core/http/record-writes';
+import { selectMyEeid } from '@tovira/core/people';
 import { injectWriteQueue } from '@tovira/core/state/write-queue';
 import { TextAlertService, ToastService, changeFailureKey } from '@tovira/ui';
-import { exhaustMap, filter, forkJoin, groupBy, map, mergeMap, switchMap, withLatestFrom, type Observable } from 'rxjs';
+import {
+  exhaustMap,
+  filter,
+  forkJoin,
+  groupBy,
+  map,
+  mergeMap,
+  of,
+  switchMap,
+  withLatestFrom,
+  type Observable,
+} from 'rxjs';
 import { InboxActionDialogHelper, subjectOf } from './inbox-action-dialog.helper';
 import {
   COMMENT_ACTION_CODE,
@@ -39,6 +52,7 @@ export class InboxDetailsEffects {
   private readonly alerts = inject(TextAlertService);
   private readonly toasts = inject(ToastService);
   private readonly translation = inject(TranslationService);
+  private readonly myEeid = this.store.selectSignal(selectMyEeid);
   private readonly settle = injectSettle();
   private readonly queueWrites = injectWriteQueue();
 
@@ -134,7 +148,7 @@ export class InboxDetailsEffects {
             },
           );
         },
-        ({ payload }) => selfHrefOf(payload.item),
+        ({ payload }) => `inbox item ${selfHrefOf(payload.item)}`,
       ),
     ),
   );
@@ -163,7 +177,24 @@ export class InboxDetailsEffects {
         : this.api.submitAction(action, comments);
     const request =
       kindOf(item) === 'details' ? submit() : this.unifiedApi.performUnifiedInboxApiAction(item, action.code);
-    return request.pipe(map(result => (result?.status === item.status ? undefined : result?.status)));
+    return unlessDone(request, this.hasDecided(item, action, comments)).pipe(
+      map(result => (result?.status === item.status ? undefined : result?.status)),
+    );
+  }
+
+  /** Whether the item's history has this decision of the user. The response to it may have been lost. */
+  private hasDecided(item: InboxItem, { code }: InboxAction, comments: string): Observable<boolean> {
+    if (code === COMMENT_ACTION_CODE) return of(false);
+    return this.fetchDetails(kindOf(item), selfHrefOf(item)).pipe(
+      map(({ approvers }) =>
+        approvers.some(
+          entry =>
+            entry.eeid === this.myEeid() &&
+            outcomeLabel(entry.code) === outcomeLabel(code) &&
+            (entry.comments ?? '') === comments,
+        ),
+      ),
+    );
   }
 
   private tellSuccess(item: InboxItem, action: InboxAction, status: InboxStatus | undefined): void {

@@ -3,6 +3,7 @@ import { Injectable, inject } from '@angular/core';
 import { accessToken$ } from '@frame/contracts';
 import { GatewayClient, type GatewayPath, type GatewayRequest } from '@frame/http';
 import { TranslationService } from '@frame/language';
+import { unlessDone } from '@tovira/core/http/record-writes';
 import { SecondTries } from '@tovira/core/http/second-tries';
 import { refusalOf } from '@tovira/ui/forms/refusal';
 import { catchError, filter, map, of, switchMap, take, type Observable } from 'rxjs';
@@ -186,45 +187,59 @@ export class HrsdRequestsService extends HrsdBaseApiService {
     return this.ask<Blob>('GET', HrsdPath.preview, request, this.mobileGatewayAndPreviewHeaders());
   }
 
-  /** Call this when the form opens whose request `submitRequest` will send. */
-  beginRequest(): void {
-    this.requestTries.begin(this.getRequests(PAGE_SIZE, null, OPEN_GROUP, []).pipe(map(({ body }) => body ?? [])));
-  }
-
-  /** The request replaces the form's draft, even if the response to the draft was lost. */
-  submitRequest(body: RequestBody) {
-    const draftId$ = body.draft_id ? of(body.draft_id) : this.drafts.findUnconfirmedDraft(body.form_id);
+  /**
+   * The request replaces the form's draft, even if the response to the draft was lost.
+   *
+   * @param openForm the key of the open form, which has also created its draft
+   */
+  submitRequest(body: RequestBody, openForm?: string) {
+    const draftId$ =
+      body.draft_id || !openForm ? of(body.draft_id) : this.drafts.findUnconfirmedDraft(body.form_id, openForm);
     const submit$ = draftId$.pipe(
       switchMap(draft_id => this.ask('POST', HrsdPath.requests, { body: { ...body, draft_id } })),
     );
-    return this.requestTries.make(body, submit$, latest => latest.filter(({ form_id }) => form_id === body.form_id));
+    return this.requestTries.make(
+      body,
+      submit$,
+      latest => latest.filter(({ form_id }) => form_id === body.form_id),
+      this.getRequests(PAGE_SIZE, null, OPEN_GROUP, []).pipe(map(answer => answer.body ?? [])),
+    );
   }
 
   patchRequest(id: string, body: RequestBody) {
     return this.ask('PATCH', HrsdPath.request, { params: { id }, body });
   }
 
-  /** Call this when the form opens whose message `addMessage` will send. */
-  beginMessage(id: string): void {
-    this.messageTries.begin(this.getRequestComments(PAGE_SIZE, id).pipe(map(({ body }) => body ?? [])));
-  }
-
   addMessage(id: string, body: NewComment) {
-    return this.messageTries.make(body, this.ask('POST', HrsdPath.comments, { params: { id }, body }), latest =>
-      latest.filter(({ content }) => content === body.content),
+    return this.messageTries.make(
+      { id, ...body },
+      this.ask('POST', HrsdPath.comments, { params: { id }, body }),
+      latest => latest.filter(({ content }) => content === body.content),
+      this.getRequestComments(PAGE_SIZE, id).pipe(map(answer => answer.body ?? [])),
     );
   }
 
   reopenRequest(id: string) {
-    return this.ask('POST', HrsdPath.reopen, { params: { id }, body: {} });
+    return unlessDone(
+      this.ask('POST', HrsdPath.reopen, { params: { id }, body: {} }),
+      this.getRequest(id, []).pipe(map(({ status }) => OPEN_GROUP.some(open => open === status))),
+    );
   }
 }
 
 const draftsOf = (formId: string) => (drafts: Draft[]) => drafts.filter(({ form_id }) => form_id === formId);
 
+/** Whether a record is gone, for the request that would read it. */
+const isGone = (read$: Observable<unknown>): Observable<boolean> =>
+  read$.pipe(
+    map(() => false),
+    catchError(({ status }: HttpErrorResponse) => of(status === 404)),
+  );
+
 @Injectable({ providedIn: 'root' })
 export class HrsdRequestDraftService extends HrsdBaseApiService {
   private readonly tries = new SecondTries<Draft[]>();
+  private readonly latest$ = this.getDrafts(PAGE_SIZE, null, []).pipe(map(({ body }) => body ?? []));
 
   getDrafts(perPage: number, cursor: Cursor, embed: readonly string[]) {
     return this.respond<Draft[]>('GET', HrsdPath.drafts, { query: { perPage, cursor, embed } });
@@ -238,22 +253,27 @@ export class HrsdRequestDraftService extends HrsdBaseApiService {
     return this.ask<RequestForm>('GET', HrsdPath.draftForm, { params: { id }, query: { embed } });
   }
 
-  /** Call this when the form opens whose draft `createDraft` will save. */
-  beginDraft(): void {
-    this.tries.begin(this.getDrafts(PAGE_SIZE, null, []).pipe(map(({ body }) => body ?? [])));
-  }
-
-  /** If an earlier try has created the draft after all, this updates it with what the user has written since. */
-  createDraft(body: RequestBody) {
+  /**
+   * If an earlier try of the same open form has created the draft after all, this updates it with what the user has
+   * written since.
+   */
+  createDraft(body: RequestBody, openForm: string): Observable<unknown> {
     const { form_id } = body;
-    const create$ = this.ask('POST', HrsdPath.drafts, { body }).pipe(map(() => null));
-    const draft$ = this.tries.make({ form_id }, create$, draftsOf(form_id));
-    return draft$.pipe(switchMap(made => (made ? this.updateDraft(made.id, body) : of(null))));
+    const create$ = this.ask('POST', HrsdPath.drafts, { body });
+    return this.tries
+      .madeBefore({ openForm }, draftsOf(form_id), this.latest$)
+      .pipe(
+        switchMap(made =>
+          made
+            ? this.updateDraft(made.id, body)
+            : this.tries.make({ openForm }, create$, draftsOf(form_id), this.latest$),
+        ),
+      );
   }
 
   /** The id of the draft that `createDraft` has created although the response was lost. */
-  findUnconfirmedDraft(form_id: string): Observable<string | undefined> {
-    return this.tries.madeBefore({ form_id }, draftsOf(form_id)).pipe(
+  findUnconfirmedDraft(form_id: string, openForm: string): Observable<string | undefined> {
+    return this.tries.madeBefore({ openForm }, draftsOf(form_id), this.latest$).pipe(
       map(draft => draft?.id),
       // A leftover draft must not keep the user from submitting.
       catchError(() => of(undefined)),
@@ -265,11 +285,14 @@ export class HrsdRequestDraftService extends HrsdBaseApiService {
   }
 
   deleteDraft(id: string) {
-    return this.ask('DELETE', HrsdPath.draft, { params: { id } });
+    return unlessDone(this.ask('DELETE', HrsdPath.draft, { params: { id } }), isGone(this.getDraft(id, [])));
   }
 
   deleteDraftAttachment(id: string, attachmentId: string) {
-    return this.ask('DELETE', HrsdPath.draftAttachment, { params: { id, attachmentId } });
+    return unlessDone(
+      this.ask('DELETE', HrsdPath.draftAttachment, { params: { id, attachmentId } }),
+      this.getDraftForm(id, []).pipe(map(({ attachments }) => !attachments?.some(file => file.id === attachmentId))),
+    );
   }
 }
 

@@ -131,7 +131,6 @@ describe('the store', () => {
       .on('POST', HrsdPath.requests, refusal(0));
     const submit = () =>
       app.store.dispatch(Hrsd.SubmitRequest({ request: { form_id: 'f', form_data: [], attachments: [] } }));
-    app.get(HrsdRequestsService).beginRequest();
     submit();
     // Before the request, after it, and for each of the two lists.
     await vi.waitFor(() => expect(app.server.requests('GET', HrsdPath.requests)).toHaveLength(4));
@@ -141,13 +140,12 @@ describe('the store', () => {
     expect(app.server.requests('POST', HrsdPath.requests)).toHaveLength(1);
   });
 
-  test('a draft is updated or submitted, not created twice, if the first response was lost', async () => {
+  test('a draft is updated or submitted, not created twice, if the first response was lost; another form has its own', async () => {
     const app = await start();
     const drafts = app.get(HrsdRequestDraftService);
     const draft = { form_id: 'f', form_data: [], attachments: [] };
     app.server.on('GET', HrsdPath.drafts, [{ id: 'old', form_id: 'f' }]).on('POST', HrsdPath.drafts, refusal(504));
-    drafts.beginDraft();
-    await expect(lastValueFrom(drafts.createDraft(draft))).rejects.toMatchObject({ status: 504 });
+    await expect(lastValueFrom(drafts.createDraft(draft, 'first form'))).rejects.toMatchObject({ status: 504 });
     app.server
       .on(
         'GET',
@@ -157,11 +155,15 @@ describe('the store', () => {
       .on('PUT', HrsdPath.draft, {})
       .on('POST', HrsdPath.requests, {});
     const since = { ...draft, form_data: [{ field_id: 'subject', values: ['Parking'] }] };
-    await lastValueFrom(app.get(HrsdRequestsService).submitRequest(since));
+    await lastValueFrom(app.get(HrsdRequestsService).submitRequest(since, 'first form'));
     expect(app.server.requests('POST', HrsdPath.requests)).toMatchObject([{ body: { ...since, draft_id: 'new' } }]);
-    await lastValueFrom(drafts.createDraft(since));
+    await lastValueFrom(drafts.createDraft(since, 'first form'));
     expect(app.server.requests('POST', HrsdPath.drafts)).toHaveLength(1);
     expect(app.server.requests('PUT', HrsdPath.draft)).toMatchObject([{ params: { id: 'new' }, body: since }]);
+
+    app.server.on('POST', HrsdPath.drafts, { id: 'another' });
+    await lastValueFrom(drafts.createDraft(draft, 'second form'));
+    expect(app.server.requests('POST', HrsdPath.drafts)).toHaveLength(2);
   });
 
   test('shows the server’s reason for a failure, whichever form it has', async () => {

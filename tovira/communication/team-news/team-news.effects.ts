@@ -1,14 +1,15 @@
 import { Injectable, inject } from '@angular/core';
 import { ToastType } from '@frame/contracts';
-import { GatewayClient } from '@frame/http';
+import { GatewayClient, isUnanswered } from '@frame/http';
 import { injectSettle } from '@frame/state/settle';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { extractIds } from '@tovira/core/people';
+import { unlessDone } from '@tovira/core/http/record-writes';
 import { injectWriteQueue } from '@tovira/core/state/write-queue';
 import { ToastService } from '@tovira/ui';
-import { groupBy, map, mergeMap, switchMap, tap } from 'rxjs';
+import { catchError, groupBy, map, mergeMap, switchMap, tap, throwError, type Observable } from 'rxjs';
 import { InboxChanged } from '../inbox/inbox.actions';
-import { TeamNewsPath, type TeamNewsDetail, type TeamNewsPage } from './team-news-api';
+import { TeamNewsPath, type NewTask, type TeamNewsDetail, type TeamNewsPage } from './team-news-api';
 import { TeamNewsActions, TeamNewsApiActions, WHOLE_TEAM } from './team-news.slice';
 
 const PAGE_SIZE = 20;
@@ -61,6 +62,10 @@ export class TeamNewsEffects {
         const { teamNewsId, task } = write;
         return this.settle(
           this.gateway.post(TeamNewsPath.tasks, task, { params: { teamNewsId } }).pipe(
+            // A refusal says that the user has this task already, perhaps with another day.
+            catchError(error =>
+              isUnanswered(error) ? this.unlessCreated(teamNewsId, task, error) : throwError(() => error),
+            ),
             tap(() =>
               this.toasts.showToastLocalized({
                 translationKey: 'mobile.team.news.taskCreated',
@@ -74,6 +79,18 @@ export class TeamNewsEffects {
       }),
     ),
   );
+
+  private unlessCreated(teamNewsId: string, { suggestedTaskId }: NewTask, error: unknown): Observable<unknown> {
+    const isCreated$ = this.gateway
+      .get<TeamNewsDetail>(TeamNewsPath.detail, { params: { teamNewsId } })
+      .pipe(
+        map(({ suggestedTasks }) => suggestedTasks.some(({ id, isCreated }) => id === suggestedTaskId && isCreated)),
+      );
+    return unlessDone(
+      throwError(() => error),
+      isCreated$,
+    );
+  }
 
   readonly tellInbox$ = createEffect(() =>
     this.actions.pipe(

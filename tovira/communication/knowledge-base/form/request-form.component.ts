@@ -14,6 +14,7 @@ import {
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { FormRecord, type FormControl } from '@angular/forms';
 import { ZuvAssistiveMessage } from '@bindings/generated/elements';
+import { randomUuid } from '@frame/device';
 import { DialogService } from '@frame/ui/dialog.service';
 import { Store } from '@ngrx/store';
 import {
@@ -28,7 +29,6 @@ import {
   type OptionSelectorConfiguration,
 } from '@tovira/ui';
 import type { Observable } from 'rxjs';
-import { HrsdRequestDraftService, HrsdRequestsService } from '../hrsd-api.services';
 import {
   FieldType,
   isFieldVisible,
@@ -90,8 +90,6 @@ export class HrsdRequestFormComponent implements OnInit {
   private readonly store = inject(Store);
   private readonly destroyRef = inject(DestroyRef);
   private readonly dialogs = inject(DialogService);
-  private readonly requests = inject(HrsdRequestsService);
-  private readonly drafts = inject(HrsdRequestDraftService);
   private readonly frame = viewChild.required(FormComponent);
 
   @Input() formDetails$!: Observable<LoadableRecord<RequestForm>>;
@@ -108,6 +106,7 @@ export class HrsdRequestFormComponent implements OnInit {
   protected readonly form = new FormRecord<FormControl>({});
   protected readonly uploads = new FormAttachments(this.form);
 
+  private readonly openForm = randomUuid();
   /** In the header. */
   protected draftActions: AppBarAction[] = [];
 
@@ -144,8 +143,6 @@ export class HrsdRequestFormComponent implements OnInit {
   }
 
   ngOnInit(): void {
-    if (!this.requestId) this.requests.beginRequest();
-    if (!this.requestId && !this.draftId) this.drafts.beginDraft();
     this.draftActions = this.getDraftActions();
     this.formDetails$.pipe(takeUntilDestroyed(this.destroyRef)).subscribe(({ value, error, loading }) => {
       // While the form loads again, the store still has the questions of the last time.
@@ -178,19 +175,21 @@ export class HrsdRequestFormComponent implements OnInit {
       this.frame().showErrors();
     }
     if (!this.uploads.areComplete() || (!asDraft && this.form.invalid)) return;
-    const { draftId, requestId, submission } = this;
+    const { draftId, requestId, submission, openForm } = this;
     const request = this.buildRequest();
     for (const file of this.deletedFileAttachments.splice(0)) {
       if (draftId) this.store.dispatch(Hrsd.DeleteDraftAttachment({ file, draftId }));
     }
     if (asDraft) {
       submission.track(draftId ? RequestFormEvent.UpdateDraft : RequestFormEvent.SaveDraft);
-      await submission.write(draftId ? Hrsd.UpdateDraft({ draftId, draft: request }) : Hrsd.CreateDraft({ request }));
+      await submission.write(
+        draftId ? Hrsd.UpdateDraft({ draftId, draft: request }) : Hrsd.CreateDraft({ request, openForm }),
+      );
     } else if (requestId) {
       const changes = prepareRquestForPatch(request, saveInitialFormData(this.fields()));
       await submission.write(Hrsd.PatchRequest({ request: changes, id: requestId }));
     } else {
-      await submission.submit({ ...request, draft_id: draftId }, this.details()!);
+      await submission.submit({ ...request, draft_id: draftId }, this.details()!, openForm);
     }
   }
 

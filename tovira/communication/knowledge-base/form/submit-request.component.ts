@@ -1,7 +1,6 @@
-import { Component, Input, inject, type OnInit } from '@angular/core';
+import { Component, Input, type OnInit } from '@angular/core';
 import { FormControl, FormRecord } from '@angular/forms';
 import { PlaForms, PlaSharedModule, SelectorMode, type OptionSelectorConfiguration } from '@tovira/ui';
-import { HrsdRequestsService } from '../hrsd-api.services';
 import { FieldType, type FormField, type RequestForm } from '../knowledge-base-api';
 import { HrsdFileAttachmentComponent } from './file-attachment.component';
 import { FormAttachments, uploadIdsOf } from './form-attachments';
@@ -42,8 +41,6 @@ interface CategoryChoice {
   `,
 })
 export class HrsdSubmitRequestComponent implements OnInit {
-  private readonly requests = inject(HrsdRequestsService);
-
   @Input() categories: readonly CategoryChoice[] = [];
   @Input() currentCategory!: CategoryChoice;
   @Input() requestFormDetail!: RequestForm;
@@ -56,7 +53,6 @@ export class HrsdSubmitRequestComponent implements OnInit {
   protected fields: FormField[] = [];
 
   ngOnInit(): void {
-    this.requests.beginRequest();
     this.fields = this.requestFormDetail.form_definition.fields.filter(
       ({ type_id }) => type_id === FieldType.TEXT || type_id === FieldType.PARAGRAPH,
     );

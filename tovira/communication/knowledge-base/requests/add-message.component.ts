@@ -1,11 +1,10 @@
-import { Component, Input, inject, type OnInit } from '@angular/core';
+import { Component, Input } from '@angular/core';
 import { FormControl, FormGroup, Validators } from '@angular/forms';
 import { PlaForms, PlaSharedModule } from '@tovira/ui';
 import { HrsdFileAttachmentComponent } from '../form/file-attachment.component';
 import { FormAttachments, uploadIdsOf } from '../form/form-attachments';
 import { HelpSubmission } from '../form/help-submission';
 import { hasText } from '../form/request-form-helper';
-import { HrsdRequestsService } from '../hrsd-api.services';
 import { AddMessage } from '../store/knowledge-base.actions';
 
 @Component({
@@ -37,9 +36,7 @@ import { AddMessage } from '../store/knowledge-base.actions';
     </pla-form>
   `,
 })
-export class HrsdAddMessageComponent implements OnInit {
-  private readonly requests = inject(HrsdRequestsService);
-
+export class HrsdAddMessageComponent {
   @Input() requestId = '';
   @Input() requestName?: string;
   @Input() canReopen = false;
@@ -50,10 +47,6 @@ export class HrsdAddMessageComponent implements OnInit {
     reopen: new FormControl(false, { nonNullable: true }),
   });
   protected readonly attachments = new FormAttachments(this.form);
-
-  ngOnInit(): void {
-    this.requests.beginMessage(this.requestId);
-  }
 
   protected send(): void {
     if (this.form.invalid || !this.attachments.areComplete()) return;

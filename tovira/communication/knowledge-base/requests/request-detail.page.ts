@@ -115,9 +115,10 @@ export class HrsdKnowledgeBaseRequestDetailPage {
     ];
     if (!request || this.isArchived()) return [];
     if (!this.isOpen()) {
-      return action('hrsd.requests.reopen', 'reopen-request-button', () =>
-        this.reopening.write(ReopenRequest({ id: request.id })),
-      );
+      return action('hrsd.requests.reopen', 'reopen-request-button', () => {
+        this.reopening.about = request.name;
+        void this.reopening.write(ReopenRequest({ id: request.id }));
+      });
     }
     return request.read_only
       ? []

@@ -122,7 +122,7 @@ export class KnowledgeBaseWriteEffects {
   private plan({ type, payload }: ReturnType<(typeof WRITES)[number]>): Write {
     switch (type) {
       case Hrsd.SubmitRequest.type:
-        return { send: this.requests.submitRequest(payload.request) };
+        return { send: this.requests.submitRequest(payload.request, payload.openForm) };
       case Hrsd.PatchRequest.type:
         return {
           send: this.requests.patchRequest(payload.id, payload.request),
@@ -131,7 +131,7 @@ export class KnowledgeBaseWriteEffects {
         };
       case Hrsd.CreateDraft.type:
         return {
-          send: this.drafts.createDraft(payload.request),
+          send: this.drafts.createDraft(payload.request, payload.openForm),
           done: 'hrsd.form.submitDraft.success',
         };
       case Hrsd.UpdateDraft.type:

@@ -146,12 +146,19 @@ export const UploadFileFail = createAction('[Knowledge Base API] Upload File Fai
 export const RemoveUploadedFile = createAction('[Knowledge Base] Remove Uploaded File', withPayload<{ id: string }>());
 
 // Writes
-export const SubmitRequest = createAction('[Knowledge Base] Submit Request', withPayload<{ request: RequestBody }>());
+/** `openForm` identifies the open form, so that a retry finds the draft that this very form has created. */
+export const SubmitRequest = createAction(
+  '[Knowledge Base] Submit Request',
+  withPayload<{ request: RequestBody; openForm?: string }>(),
+);
 export const PatchRequest = createAction(
   '[Knowledge Base] Patch Request',
   withPayload<{ request: RequestBody; id: string }>(),
 );
-export const CreateDraft = createAction('[Knowledge Base] Create Draft', withPayload<{ request: RequestBody }>());
+export const CreateDraft = createAction(
+  '[Knowledge Base] Create Draft',
+  withPayload<{ request: RequestBody; openForm: string }>(),
+);
 export const UpdateDraft = createAction(
   '[Knowledge Base] Update Draft',
   withPayload<{ draftId: string; draft: RequestBody }>(),
