@@ -15,9 +15,13 @@ import { CreateVaqPunchFail, CreateVaqPunchSuccess, selectVaqTimeClockData } fro
   selector: 'vaq-time-clock-transfer-form',
   imports: [PlaForms, PlaSharedModule, VaqLaborMetricModule],
   template: `
-    <pla-form [title]="'vaq.ta.page.employee.punchClock.transfer.title' | translate" [submission]="submission">
+    <pla-form
+      [title]="'vaq.ta.page.employee.punchClock.transfer.title' | translate"
+      [submission]="submission"
+      [disableSubmit]="!metrics.isLoaded()">
       <form [formGroup]="laborMetricFormGroup" (ngSubmit)="save()">
         <vaq-labor-metric-group
+          #metrics
           [currentPersonaId]="personaId"
           [timesheetConfigGroup]="data.timesheetConfigGroup"
           [laborMericMap]="data.lmMap" />

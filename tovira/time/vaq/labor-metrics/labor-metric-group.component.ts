@@ -99,6 +99,8 @@ export class VaqLaborMetricGroupComponent implements OnInit {
 
   protected readonly data = signal<VaqLaborMetricData | null>(null);
   protected readonly hasFailed = signal(false);
+  /** Until then the user doesn't see what they would submit. */
+  readonly isLoaded = computed(() => !!this.data());
   protected readonly fields = computed(() => {
     const settings = this.timesheetConfigGroup().laborMetricSettings;
     return settings.map(({ laborMetric: { code, valueTypeNameKey }, required }) => {
@@ -109,7 +111,7 @@ export class VaqLaborMetricGroupComponent implements OnInit {
           labelTranslationKey,
           valueType: valueTypeNameKey,
           required,
-          config: this.selectorOf(code, labelTranslationKey),
+          config: this.selectorOf(code, labelTranslationKey, required),
         },
       };
     });
@@ -148,19 +150,22 @@ export class VaqLaborMetricGroupComponent implements OnInit {
     };
   }
 
-  private selectorOf(code: string, translationKey: string): OptionSelectorConfiguration {
+  private selectorOf(code: string, translationKey: string, isRequired: boolean): OptionSelectorConfiguration {
     const control = this.host.form.controls[code];
     const choices = this.limits()[code] ?? this.data()?.choices[code] ?? [];
-    const choose = ([{ value }]: SelectorOption<VaqChoice>[]) => {
-      control.setValue(this.hold(value));
+    const choose = ([{ value }]: SelectorOption<VaqChoice | null>[]) => {
+      control.setValue(value && this.hold(value));
       this.applyCascades();
     };
     return {
       mode: SelectorMode.SINGLE_SELECT,
       title: { translationKey },
-      options: choices.map(value => ({ value, label: { value: this.hold(value).label } })),
+      options: [
+        ...(isRequired ? [] : [{ value: null, label: { translationKey: 'pellora.None' } }]),
+        ...choices.map(value => ({ value, label: { value: this.hold(value).label } })),
+      ],
       selectedValues: [choiceOf(control.value)?.id],
-      valueComparator: ({ id }: VaqChoice) => id,
+      valueComparator: (choice: VaqChoice | null) => choice?.id,
       actions: [
         { label: { translationKey: 'pellora.Cancel' }, role: SelectorActionRole.Cancel },
         { label: { translationKey: 'pellora.Done' }, isPrimary: true, handler: choose },

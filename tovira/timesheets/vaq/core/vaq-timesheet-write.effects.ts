@@ -250,6 +250,8 @@ export class VaqTimesheetWriteEffects {
     toast: 'vaq.ta.page.employee.timesheet.notification.success.copy',
     failure: vaqApiCopyTimesheetFailure,
     logText: 'Unable to copy the timesheet',
+    // A copy adds entries to a period that nothing else is changing.
+    alikeIn: editsIn,
   }));
 
   readonly vaqApiResolveIssue$ = this.write(vaqApiResolveIssue, ({ payload: { timesheet, ...resolution } }) => ({

@@ -2,6 +2,7 @@ import { Injectable, inject } from '@angular/core';
 import { injectSettle } from '@frame/state/settle';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
+import { unlessDone } from '@tovira/core/http/record-writes';
 import { injectWriteQueue } from '@tovira/core/state/write-queue';
 import { successToast } from '@tovira/time';
 import {
@@ -18,6 +19,7 @@ import {
   vaqApiLoadTeamTimesheetSuccess,
   VaqCompanySelected,
   vaqTimesheetKey,
+  type VaqTeamTimesheet,
 } from '@tovira/time/vaq';
 import { isoDay } from '@tovira/ui/formats/local-days';
 import { filter, forkJoin, map, switchMap, tap } from 'rxjs';
@@ -108,7 +110,7 @@ export class VaqTeamTimesheetEffects {
       this.queueWrites(
         (write, ifSaved) =>
           this.settle(
-            ifSaved(this.timesheets.approveTeamTimesheets(write.payload.startDate, write.payload.personaIds)),
+            ifSaved(this.approve(write.payload.startDate, write.payload.personaIds)),
             () => vaqApiApproveTeamTimesheetsSuccess({ write }),
             error => vaqApiApproveTeamTimesheetsFailure({ write, error }),
             'Unable to approve the timesheets of the team',
@@ -132,4 +134,12 @@ export class VaqTeamTimesheetEffects {
       map(() => vaqApiLoadTeamTimesheet({})),
     ),
   );
+
+  /** The server refuses to approve a timesheet twice, so after a lost response this asks for their status. */
+  private approve(startDate: string, personaIds: string[]) {
+    const team$ = this.timesheets.getTeamTimesheet({ ...this.state().teamFilters, date: startDate });
+    const areApproved = ({ bucketSummary: { employeeTimesheetSummaryRows: rows } }: VaqTeamTimesheet) =>
+      personaIds.every(id => rows.some(({ persona, status }) => persona.id === id && status === 'APPROVED'));
+    return unlessDone(this.timesheets.approveTeamTimesheets(startDate, personaIds), team$.pipe(map(areApproved)));
+  }
 }
