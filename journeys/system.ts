@@ -155,10 +155,9 @@ export async function giveCredentials(
  * Call this once, at the top of a journey file: the file gets its own servers, and isn't affected by other files. After
  * each test, its pages are closed and faults are reset, but changes to the servers' data remain. Only after a failed
  * test are the servers restarted, so that the retry doesn't start with half-changed data.
- * @param compression for journeys that measure sizes; it costs each server some seconds
  */
-export async function startSystem({ compression = false } = {}): Promise<System> {
-  const [first, browser] = await Promise.all([startServers(compression), launchBrowser()]);
+export async function startSystem(options: ServerOptions = {}): Promise<System> {
+  const [first, browser] = await Promise.all([startServers(options), launchBrowser()]);
   let servers = first;
   const system = new System(servers.url, browser, await readUsers(servers.url));
   afterEach(async ({ task }) => {
@@ -167,7 +166,7 @@ export async function startSystem({ compression = false } = {}): Promise<System>
     await Promise.all(browser.contexts().map(context => context.close()));
     if (!hasFailed) return void (await system.endFaults());
     servers.stop();
-    servers = await startServers(compression);
+    servers = await startServers(options);
     system.url = servers.url;
   });
   afterAll(() => browser.close());
@@ -203,11 +202,26 @@ async function keepPages(browser: Browser, test: string): Promise<void> {
   );
 }
 
+interface ServerOptions {
+  /** For journeys that measure sizes; it costs each server some seconds. */
+  compression?: boolean;
+  /** The users read their own languages. Otherwise, all read English. */
+  inTheirLanguages?: boolean;
+}
+
 /** Starts the servers on a free port. They stop when the test process ends, for whatever reason. */
-export function startServers(compression = false): Promise<{ url: string; stop: () => void }> {
+export function startServers({ compression, inTheirLanguages }: ServerOptions = {}): Promise<{
+  url: string;
+  stop: () => void;
+}> {
   const server = fork(join(import.meta.dirname, '../dist/stand-ins/server.mjs'), {
     execArgv: ['--enable-source-maps', '--import=data:text/javascript,process.on("disconnect",()=>process.exit())'],
-    env: { ...process.env, PORT: '0', ALL_READ_ENGLISH: 'yes', COMPRESSION: compression ? 'on' : 'off' },
+    env: {
+      ...process.env,
+      PORT: '0',
+      ALL_READ_ENGLISH: inTheirLanguages ? '' : 'yes',
+      COMPRESSION: compression ? 'on' : 'off',
+    },
     stdio: ['ignore', 'pipe', 'inherit', 'ipc'],
   });
   return new Promise((resolve, reject) => {
