@@ -66,12 +66,12 @@ test('a manager sees all requests of their teams, whatever the last manager has 
   await content().getByRole('checkbox', { name: 'Bakery' }).click();
   await content().locator('[data-automation=select-all]').click();
   await modalsClosed(content());
-  await expect
-    .poll(() => record('nonsecure'))
-    .toMatchObject({ 'time.vaq.toa.teamRequests.filter': { teamIds: [expect.anything()] } });
-  // The area isn't loaded when the user signs out.
+  const filter = { 'time.vaq.toa.teamRequests.filter': { teamIds: [expect.anything()] } };
+  await expect.poll(() => record('nonsecure')).toMatchObject(filter);
+  // After a restart, the session goes on. The area with the filter isn't loaded yet when the user signs out.
   await phone.reload();
   await content().waitForURL(/#\/home$/);
+  expect(await record('nonsecure')).toMatchObject(filter);
   await signOut();
 
   await signIn(next);

@@ -3,7 +3,7 @@ import { AuthPath } from '@frame/contracts/auth-paths';
 import type {} from '@shell/common/lumeno-common';
 import { heaviestSources } from '../tools/heaviest-sources.mts';
 import { settle } from './page-walk';
-import { giveCredentials, modalOpened, modalsClosed, open, sessionStored, startSignIn, startSystem } from './system';
+import { giveCredentials, modalOpened, modalsClosed, open, startSignIn, startSystem } from './system';
 
 const system = await startSystem({ compression: true });
 
@@ -88,7 +88,6 @@ test('the first screen stays within its size budget, for new users and for signe
   await giveCredentials(page, EMPLOYEE);
   const greeting = page.getByRole('heading', { name: /^Hello, / });
   await greeting.waitFor();
-  await sessionStored(page);
   const home = await loadUntil(greeting, () => page.reload());
   expect(page.url()).toMatch(/#\/home$/);
   expect(home.bytes).toBeGreaterThan(100_000);

@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core';
 import { AuthPath } from '@frame/contracts/auth-paths';
 import type { LumenoCommon } from '@shell/common/lumeno-common';
-import { giveCredentials, sessionStored, startSignIn, startSystem } from './system';
+import { giveCredentials, startSignIn, startSystem } from './system';
 
 const system = await startSystem({ compression: true });
 
@@ -34,7 +34,6 @@ test('a user signs in, stays signed in after a reload, and has to sign in again 
   const leave = page.getByRole('button', { name: 'Log out' });
   await leave.waitFor();
   expect(page.url()).not.toMatch(/[?&]code=/);
-  await sessionStored(page);
   await page.reload();
 
   const ended = page.waitForResponse(response => response.url().endsWith(AuthPath.endSession));
@@ -50,7 +49,6 @@ test('a duplicated tab does not share the session, and the first tab keeps it', 
   const leave = page.getByRole('button', { name: 'Log out' });
   await leave.waitFor();
 
-  await sessionStored(page);
   // A window that a page opens starts with a copy of its session storage, like a duplicated tab.
   const [copy] = await Promise.all([page.waitForEvent('popup'), page.evaluate(() => void window.open(location.href))]);
   await copy.getByRole('button', { name: 'Sign in', exact: true }).waitFor();

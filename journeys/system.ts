@@ -62,7 +62,6 @@ export class System {
     await giveCredentials(page, user);
     await page.waitForURL(/#\/home$/);
     await page.getByRole('heading', { level: 1 }).first().waitFor();
-    await sessionStored(page);
     return page;
   }
 
@@ -107,14 +106,6 @@ export async function loseAnswer(page: Page, address: RegExp): Promise<void> {
     await route.fetch();
     await route.abort();
   });
-}
-
-/**
- * Encrypting the tokens takes a moment, and a reload must not interrupt it. Nothing else in the storage is as long as
- * they are.
- */
-export async function sessionStored(page: Page): Promise<void> {
-  await page.waitForFunction(() => Object.values<string>({ ...sessionStorage }).some(value => value.length > 1500));
 }
 
 /**

@@ -1,5 +1,5 @@
 import type { BrowserContext, Page } from 'playwright-core';
-import { giveCredentials, open, sessionStored, startSystem, type DemoUser } from './system';
+import { giveCredentials, open, startSystem, type DemoUser } from './system';
 
 const system = await startSystem();
 
@@ -33,7 +33,6 @@ async function signIn(tab: Page, user: DemoUser): Promise<void> {
   await press(tab, 'Sign in');
   await giveCredentials(tab, user);
   await greets(tab, user.fullName.split(' ')[0]!);
-  await sessionStored(tab);
 }
 
 test('each tab keeps its company: a reload sends the token only there', async () => {
