@@ -1,7 +1,16 @@
-import { openPage, startApp } from '@tovira/testing';
+import type { Store } from '@ngrx/store';
+import { openPage, refusal, startApp } from '@tovira/testing';
 import { provideTimeStore } from '../store/provide-time-store';
 import { TimeProductSelected } from '../store/shared.slice';
 import * as area from '../time.area';
+import { prepareRequestForSubmission } from './core/core-request-rules';
+import { CoreTimeOffPath } from './core/core-time-off-api';
+import { CreateCoreTimeOffRequest, selectCoreList } from './core/core-time-off.slice';
+import { prepareRequestForSubmission as preparePtaRequest } from './pta/pta-request-rules';
+import { PtaTimeOffPath } from './pta/pta-time-off-api';
+import { CreatePtaTimeOffRequest, selectPtaRequestList } from './pta/pta-time-off.slice';
+import { PtmTimeOffPath } from './ptm/ptm-time-off-api';
+import { SubmitPtmRequest, selectPtmRequests } from './ptm/ptm-time-off.slice';
 import { TimeOffService, timeProductLabel } from './time-off.service';
 
 const [ADD, VIEW, PTM] = ['CORE_MYSELF_TIME_OFF_ADD', 'CORE_MYSELF_TIME_OFF_VIEW', 'PTM_MYSELF_TIME_OFF_VIEW'] as const;
@@ -65,3 +74,79 @@ test.each(['time-off', 'team-time-off', 'time-clock', 'pta-my-staff'])(
     await app.shows('You don’t have permission to view this page.');
   },
 );
+
+// The requests begin on a Saturday, which the servers leave out.
+const [saturday, monday] = ['2031-03-08', '2031-03-10'];
+const vacation = { name: 'VAC', locName: 'Vacation' };
+const corePlan = { planCode: 'VAC', planName: 'Vacation', companyId: 'C1', companyName: 'Bracken' };
+
+test.each([
+  {
+    product: 'core',
+    path: CoreTimeOffPath.requests,
+    write: CreateCoreTimeOffRequest(
+      prepareRequestForSubmission(corePlan as never, { start: saturday, end: monday }, 8, ''),
+    ),
+    listWith: (...ids: number[]) => ({
+      items: ids.map(id => ({ id, planCode: 'VAC', startDate: monday, endDate: monday, hoursRequested: 8 })),
+      hasMore: false,
+    }),
+    shown: (store: Store): unknown[] => store.selectSignal(selectCoreList('recentRequests'))().value,
+  },
+  {
+    product: 'pta',
+    path: PtaTimeOffPath.requests,
+    write: CreatePtaTimeOffRequest(
+      preparePtaRequest(
+        {
+          dateRange: { startDate: saturday, endDate: monday },
+          partialDay: false,
+          startTime: '',
+          endTime: '',
+          comments: '',
+          payCurrent: null,
+        },
+        { ...vacation, fullDay: false, payCurrent: false },
+        null,
+      ),
+    ),
+    listWith: (...ids: number[]) => ({
+      entities: ids.map(id => ({
+        id,
+        value: { id, employee: { name: 'E1' }, days: [{ id, date: monday, type: vacation, status: 'PENDING' }] },
+      })),
+      index: 0,
+      hasMore: false,
+    }),
+    shown: (store: Store): unknown[] => store.selectSignal(selectPtaRequestList('nonFilteredRequests'))().value,
+  },
+  {
+    product: 'ptm',
+    path: PtmTimeOffPath.requests,
+    write: SubmitPtmRequest({ payCodeId: 1, days: [{ date: monday, hours: 8 }] }),
+    listWith: (...ids: number[]) => ({
+      responses: {
+        items: ids.map(id => ({
+          id,
+          requestType: { payCodeId: 1 },
+          requestDetails: [{ date: monday, requestedHours: 8 }],
+        })),
+        hasMore: false,
+      },
+    }),
+    shown: (store: Store): unknown[] => store.selectSignal(selectPtmRequests)().value,
+  },
+])('a $product request whose response was lost counts as sent, and the list shows it', async of => {
+  const app = await startApp({ area });
+  const ids = [1];
+  app.server
+    .on('GET', of.path, () => of.listWith(...ids))
+    .on('POST', of.path, () => {
+      ids.push(2);
+      return refusal(504);
+    });
+  app.store.dispatch(of.write);
+  await expect.poll(() => of.shown(app.store)).toHaveLength(2);
+  expect(app.toasts).toEqual([expect.stringContaining('submitted')]);
+  expect(app.server.requests('POST', of.path)).toHaveLength(1);
+});

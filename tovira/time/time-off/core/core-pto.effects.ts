@@ -1,6 +1,6 @@
 import { Injectable, inject } from '@angular/core';
 import { environment } from '@frame/contracts';
-import { ExplainedError, isUnanswered } from '@frame/http';
+import { ExplainedError, isUnanswered, mayShowAfterReload } from '@frame/http';
 import { TranslationService } from '@frame/language';
 import { injectSettle } from '@frame/state/settle';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
@@ -13,6 +13,9 @@ import { SUMMARY_ROWS } from '../view-all';
 import { CorePtoService } from './core-pto.service';
 import type { CoreTimeOffFailure, CoreTimeOffPage } from './core-time-off-api';
 import * as Core from './core-time-off.slice';
+
+/** Shows a new request on the hub, also one that may have been saved although its response was lost. */
+const RELOADS = [Core.LoadCorePtoSummary({ noCache: true }), Core.LoadCoreList({ list: 'recentRequests' })];
 
 @Injectable()
 export class CorePtoEffects {
@@ -93,21 +96,17 @@ export class CorePtoEffects {
       this.queueWrites(write =>
         this.settle(
           this.service.createRequest(write.payload),
-          () => Core.CreateCoreTimeOffRequestSuccess({ write }),
-          error => Core.CreateCoreTimeOffRequestFail({ write, error: this.failureOf(error) }),
+          () => [
+            Core.CreateCoreTimeOffRequestSuccess({ write }),
+            successToast('mobile.core.successfullySubmittedRequest'),
+            ...RELOADS,
+          ],
+          error => [
+            Core.CreateCoreTimeOffRequestFail({ write, error: this.failureOf(error) }),
+            ...(mayShowAfterReload(error) ? RELOADS : []),
+          ],
         ),
       ),
-    ),
-  );
-
-  readonly createTimeOffRequestSuccess$ = createEffect(() =>
-    this.actions.pipe(
-      ofType(Core.CreateCoreTimeOffRequestSuccess),
-      mergeMap(() => [
-        successToast('mobile.core.successfullySubmittedRequest'),
-        Core.LoadCorePtoSummary({ noCache: true }),
-        Core.LoadCoreList({ list: 'recentRequests' }),
-      ]),
     ),
   );
 

@@ -37,22 +37,24 @@ export class CorePtoService {
     return this.gateway.get<CoreTimeOffPage<CoreTimeOffAccrual>>(CoreTimeOffPath.accruals, { query: { ...query } });
   }
 
-  /** Called when the form for a new request opens, which `createRequest` then sends. */
-  beginRequest(): void {
-    this.tries.begin(this.getRequests({ page: 1, pageSize: 30 }));
-  }
-
   createRequest(request: CoreTimeOffRequest) {
     // The dates are instants in the device's time zone: in the company's zone they may be another day.
     const headers = { [TIME_ZONE_HEADER]: Intl.DateTimeFormat().resolvedOptions().timeZone };
-    const startDate = isoDay(request.startDate);
-    return this.tries.make(request, this.gateway.post(CoreTimeOffPath.requests, request, { headers }), ({ items }) =>
-      items.filter(
-        one =>
-          one.planCode === request.planCode &&
-          one.startDate === startDate &&
-          one.hoursRequested === request.hoursRequested,
-      ),
+    const [start, end] = [request.startDate, request.endDate].map(date => isoDay(date));
+    return this.tries.make(
+      request,
+      this.gateway.post(CoreTimeOffPath.requests, request, { headers }),
+      ({ items }) =>
+        items.filter(
+          one =>
+            one.planCode === request.planCode &&
+            // The server leaves out days on which nobody works.
+            one.startDate >= start &&
+            one.endDate <= end &&
+            one.hoursRequested === request.hoursRequested &&
+            (one.notes ?? '') === (request.notes ?? ''),
+        ),
+      this.getRequests({ page: 1, pageSize: 30 }),
     );
   }
 }

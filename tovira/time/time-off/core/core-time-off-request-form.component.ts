@@ -22,7 +22,6 @@ import { SelectorMode } from '@tovira/ui/option-selector';
 import { combineLatest, debounceTime, distinctUntilChanged, filter, map, merge, take } from 'rxjs';
 import { PtmTimeOffValidators } from '../ptm/ptm-amounts';
 import * as Rules from './core-request-rules';
-import { CorePtoService } from './core-pto.service';
 import type { CorePlanIdentifier, CoreTimeOffFailure, CoreTimeOffPlan } from './core-time-off-api';
 import * as Core from './core-time-off.slice';
 
@@ -83,7 +82,6 @@ export class CoreTimeOffRequestFormComponent {
 
   constructor() {
     this.store.dispatch(Core.InitCoreTimeOffRequest());
-    inject(CorePtoService).beginRequest();
     inject(DestroyRef).onDestroy(inject(TitleService).coverTitleByKey('pellora.RequestTimeOff'));
     this.computeQuantity();
     this.showWarnings();

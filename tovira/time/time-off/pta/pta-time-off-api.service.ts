@@ -7,6 +7,18 @@ import type { PtaPage } from '../../pta/pta-api';
 import * as Api from './pta-time-off-api';
 import { PtaTimeOffPath } from './pta-time-off-api';
 
+/** The server leaves out the days on which nobody works, such as a weekend at the beginning. */
+function isMadeFrom(sent: Api.PtaNewTimeOffRequest, { days }: Api.PtaTimeOffRequest): boolean {
+  const [asked] = sent.days;
+  return days.every(
+    ({ date, type, from, empComment }) =>
+      sent.days.some(day => day.date === date) &&
+      type.name === asked.type.name &&
+      (asked.fullDay || Number(from) === Number(asked.from)) &&
+      (empComment ?? '') === asked.empComment,
+  );
+}
+
 @Injectable({ providedIn: 'root' })
 export class PtaTimeOffApi {
   private readonly gateway = inject(GatewayClient);
@@ -43,17 +55,15 @@ export class PtaTimeOffApi {
     return this.gateway.get<{ timeOffRequestDto: Api.PtaTimeOffRequest }>(PtaTimeOffPath.request, { params: { id } });
   }
 
-  /** Called when the form for a new request opens, which `create` then sends. */
-  beginRequest(): void {
-    this.tries.begin(this.getRequests(false, 0, 30));
-  }
-
   create(request: Api.PtaNewTimeOffRequest) {
-    const [first] = request.days;
-    return this.tries.make(request, this.write(PtaTimeOffPath.requests, request), ({ entities }) =>
-      entities
-        .filter(({ value: { days } }) => days[0].date === first.date && days[0].type.name === first.type.name)
-        .map(({ id }) => ({ id, ...formatValidationIssues(null) })),
+    return this.tries.make(
+      request,
+      this.write(PtaTimeOffPath.requests, request),
+      ({ entities }) =>
+        entities
+          .filter(({ value }) => isMadeFrom(request, value))
+          .map(({ id }) => ({ id, ...formatValidationIssues(null) })),
+      this.getRequests(false, 0, 30),
     );
   }
 

@@ -29,7 +29,6 @@ import { SelectorMode } from '@tovira/ui/option-selector';
 import { combineLatest, debounceTime, distinctUntilChanged, filter, map, startWith } from 'rxjs';
 import { PtaCommonModule, PtaDateFormats, PtaFormName, selectPtaTime12h, type PtaValidationResponse } from '../../pta';
 import { prepareRequestForSubmission, timeOfDay, validRange, type PtaDateRange } from './pta-request-rules';
-import { PtaTimeOffApi } from './pta-time-off-api.service';
 import { PtaTimeOffElement, type PtaTimeOffType } from './pta-time-off-api';
 import * as Pta from './pta-time-off.slice';
 
@@ -107,10 +106,14 @@ export class PtaTimeOffRequestFormComponent implements OnInit {
     this.time12h() ? PtaDateFormats.AM_PM : PtaDateFormats.MILITARY_TIME,
   );
   protected readonly typeChoice = choiceOf(this.store.selectSignal(Pta.selectPtaTimeOffTypes)());
-  protected readonly reasonChoice = computed(() => choiceOf(this.type()?.reasons));
+  protected readonly reasonChoice = computed(() => {
+    const { reasons, reasonRequired } = this.type() ?? {};
+    const none = reasons?.length && !reasonRequired ? [{ value: '', label: { translationKey: 'pellora.None' } }] : [];
+    const choice = choiceOf(reasons);
+    return { ...choice, options: choice.options && [...none, ...choice.options] };
+  });
 
   constructor() {
-    inject(PtaTimeOffApi).beginRequest();
     afterRenderEffect(() => this.messages()?.nativeElement.scrollIntoView({ block: 'nearest' }));
   }
 

@@ -142,7 +142,13 @@ export class PtaTimeOffEffects {
             response.hasErrors
               ? Pta.CreatePtaTimeOffRequestRefused({ write, error: response })
               : Pta.CreatePtaTimeOffRequestSuccess({ write, response }),
-          error => Pta.CreatePtaTimeOffRequestFail({ write, error }),
+          error => [
+            Pta.CreatePtaTimeOffRequestFail({ write, error }),
+            // The request may have been saved all the same.
+            ...(mayShowAfterReload(error)
+              ? [Pta.LoadPtaTimeOffRequests({ list: 'nonFilteredRequests', index: 0 })]
+              : []),
+          ],
         ),
       ),
     ),
@@ -163,14 +169,17 @@ export class PtaTimeOffEffects {
   readonly cancel$ = createEffect(() =>
     this.actions.pipe(
       ofType(Pta.CancelPtaTimeOffDays),
-      this.queueWrites(write => {
-        const { id, todIdsToCancel } = write.payload;
-        return this.settle(
-          this.api.cancel(id, { todIdsToCancel }),
-          response => Pta.PtaTimeOffCancelResponse({ write, id, response }),
-          error => Pta.PtaTimeOffWriteFail({ write, id, error }),
-        );
-      }),
+      this.queueWrites(
+        write => {
+          const { id, todIdsToCancel } = write.payload;
+          return this.settle(
+            this.api.cancel(id, { todIdsToCancel }),
+            response => Pta.PtaTimeOffCancelResponse({ write, id, response }),
+            error => Pta.PtaTimeOffWriteFail({ write, id, error }),
+          );
+        },
+        ({ payload }) => `pta time off ${payload.id}`,
+      ),
     ),
   );
 
@@ -200,7 +209,7 @@ export class PtaTimeOffEffects {
             error => Pta.PtaTimeOffWriteFail({ write, id, error }),
           );
         },
-        ({ payload }) => payload.id,
+        ({ payload }) => `pta time off ${payload.id}`,
       ),
     ),
   );

@@ -108,7 +108,7 @@ export class PtmTeamTimeOffEffects {
             error => Team.ApprovePtmRequestsFail({ ...answer, error }),
           );
         },
-        ({ payload }) => String(payload.requestIds),
+        ({ payload }) => payload.requestIds.map(id => `ptm time off ${id}`),
       ),
     ),
   );
@@ -150,7 +150,7 @@ export class PtmTeamTimeOffEffects {
             error => Team.DenyPtmRequestsFail({ ...answer, error }),
           );
         },
-        ({ payload }) => String(payload.requestIds),
+        ({ payload }) => payload.requestIds.map(id => `ptm time off ${id}`),
       ),
     ),
   );

@@ -21,7 +21,6 @@ import {
   requestedDaysOf,
 } from './ptm-time-off-amounts-form.component';
 import { selectPtmRequestableBalances, selectPtmSelectedBalance } from './ptm-time-off.selectors';
-import { PtmTimeOffService } from './ptm-time-off.service';
 import * as Ptm from './ptm-time-off.slice';
 
 /** The modal in which an employee asks for time off. It opens only once plans and policy are loaded. */
@@ -109,7 +108,6 @@ export class PtmTimeOffRequestComponent {
 
   constructor() {
     this.store.dispatch(Ptm.ClearPtmWorkDays());
-    inject(PtmTimeOffService).beginRequest();
     this.form.controls.dateRange.valueChanges.pipe(takeUntilDestroyed()).subscribe(() => this.loadWorkDays());
   }
 

@@ -1,11 +1,15 @@
 import { Injectable, inject } from '@angular/core';
+import { mayShowAfterReload } from '@frame/http';
 import { injectSettle } from '@frame/state/settle';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { injectWriteQueue } from '@tovira/core/state/write-queue';
-import { mergeMap, switchMap, takeUntil } from 'rxjs';
+import { switchMap, takeUntil } from 'rxjs';
 import { successToast } from '../../pages/notices';
 import { PtmTimeOffService } from './ptm-time-off.service';
 import * as Ptm from './ptm-time-off.slice';
+
+/** Shows a new request on the hub, also one that may have been saved although its response was lost. */
+const RELOADS = [Ptm.LoadPtmTimeOffSummary(), Ptm.LoadPtmRequests({ page: 1 })];
 
 @Injectable()
 export class PtmTimeOffEffects {
@@ -66,21 +70,14 @@ export class PtmTimeOffEffects {
       this.queueWrites(write =>
         this.settle(
           this.service.submitRequest(write.payload),
-          () => Ptm.SubmitPtmRequestSuccess({ write }),
-          error => Ptm.SubmitPtmRequestFail({ write, error }),
+          () => [
+            Ptm.SubmitPtmRequestSuccess({ write }),
+            successToast('mobile.core.successfullySubmittedRequest'),
+            ...RELOADS,
+          ],
+          error => [Ptm.SubmitPtmRequestFail({ write, error }), ...(mayShowAfterReload(error) ? RELOADS : [])],
         ),
       ),
-    ),
-  );
-
-  readonly submitRequestSuccess$ = createEffect(() =>
-    this.actions.pipe(
-      ofType(Ptm.SubmitPtmRequestSuccess),
-      mergeMap(() => [
-        successToast('mobile.core.successfullySubmittedRequest'),
-        Ptm.LoadPtmTimeOffSummary(),
-        Ptm.LoadPtmRequests({ page: 1 }),
-      ]),
     ),
   );
 }

@@ -1,5 +1,6 @@
 import { Injectable, inject } from '@angular/core';
 import { GatewayClient, type GatewayOptions, type GatewayPath } from '@frame/http';
+import { contentsOf } from '@tovira/core/http/contents-of';
 import { SecondTries } from '@tovira/core/http/second-tries';
 import { map } from 'rxjs';
 import type { PtmAnswer } from '../../ptm/ptm-api';
@@ -30,17 +31,19 @@ export class PtmTimeOffService {
     return this.get<Api.PtmTimeOffRequest>(Path.request, { params: { id } });
   }
 
-  /** Called when the form for a new request opens, which `submitRequest` then sends. */
-  beginRequest(): void {
-    this.tries.begin(this.getRequests(1));
-  }
-
   submitRequest(request: Api.PtmNewTimeOffRequest) {
-    return this.tries.make(request, this.gateway.post(Path.requests, request), ({ items }) =>
-      items.filter(
-        ({ requestType, fromDate }) =>
-          requestType.payCodeId === request.payCodeId && fromDate === request.days.at(0)?.date,
-      ),
+    return this.tries.make(
+      request,
+      this.gateway.post(Path.requests, request),
+      ({ items }) =>
+        items.filter(
+          ({ requestType, requestDetails, comment }) =>
+            requestType.payCodeId === request.payCodeId &&
+            contentsOf(requestDetails.map(({ date, requestedHours: hours }) => ({ date, hours }))) ===
+              contentsOf(request.days) &&
+            (comment ?? '') === (request.comment ?? ''),
+        ),
+      this.getRequests(1),
     );
   }
 
