@@ -1,6 +1,6 @@
 import { Injectable, inject } from '@angular/core';
 import { contentsOf } from '@tovira/core/http/contents-of';
-import { changeLatest } from '@tovira/core/http/record-writes';
+import { changeLatest, unlessDone } from '@tovira/core/http/record-writes';
 import {
   PTA_CODE_FIELDS,
   PtaTimesheetsApiService,
@@ -52,12 +52,14 @@ const elapsedValuesOf = ({ ovrId = null, minutes, ...codes }: PtaElapsedTime) =>
   ...codeNamesOf(codes),
 });
 
+const contentsOfClock = ({ type, time, data }: PtaClockEntry) => contentsOf([type.name, Date.parse(time), data]);
+const clocksIn = (list: PtaClockList | null | undefined) => (list?.clocks ?? []).map(contentsOfClock).sort();
+const haveSameClocks = (one: PtaClockList | null | undefined, other: PtaClockList) =>
+  contentsOf(clocksIn(one)) === contentsOf(clocksIn(other));
+
 /** Whether the list has this new clock already, because the first try saved it although its response was lost. */
-const isSavedIn = ({ clocks }: PtaClockList, { id, type, time, data }: PtaClockEntry) =>
-  id === undefined &&
-  clocks.some(
-    clock => clock.type.name === type.name && Date.parse(clock.time) === Date.parse(time) && clock.data === data,
-  );
+const isSavedIn = (list: PtaClockList, clock: PtaClockEntry) =>
+  clock.id === undefined && clocksIn(list).includes(contentsOfClock(clock));
 
 /**
  * Saves what the user has changed on a work day. The server takes complete lists and entries, so each change is put onto
@@ -75,7 +77,9 @@ export class PtaDayChangesService {
         const latest = day?.clocks ?? { workSummaryId, clocks: [] };
         const entered = { ...clocks, clocks: clocks.clocks.filter(clock => !isSavedIn(latest, clock)) };
         const { clocks: merged } = changeLatest(latest, shown, entered);
-        return this.api.saveClocks({ workSummaryId, clocks: merged.map((clock, index) => ({ ...clock, index })) });
+        const request = { workSummaryId, clocks: merged.map((clock, index) => ({ ...clock, index })) };
+        const isSaved$ = this.latest(changed, workSummaryId).pipe(map(now => haveSameClocks(now?.clocks, request)));
+        return unlessDone(this.api.saveClocks(request), isSaved$);
       }),
     );
   }

@@ -36,6 +36,7 @@ import {
   PtaTimesheetElement,
   ptaTimesheetId,
   PtaTimesheetsApiService,
+  ptaTimesheetsOf,
   PtaTimesheetTeamsLoaded,
   PtaTimesheetWriteFail,
   ptaTimesheetWrites,
@@ -105,6 +106,9 @@ const authorizationTexts = (authorized: boolean) =>
     authorized ? 'pta.timesheets.authorized' : 'pta.timesheets.unauthorized',
     'pta.timesheets.authorize_failed',
   ] as const;
+
+/** They send on the days as they are, so that none of the user's changes may be missing. */
+const SENDS_ON = [SubmitPtaWeeklyTimesheet, AuthorizePtaWorkSummaries, AuthorizePtaTeam];
 
 /** All other writes have a form, which shows the error. */
 const WITHOUT_FORM = [SetPtaAbsent, AuthorizePtaWorkSummaries, AuthorizePtaTeam];
@@ -241,14 +245,18 @@ export class PtaTimesheetScreensEffects {
     this.actions.pipe(
       ofType(...ptaTimesheetWrites),
       tap(write => this.toasts.remember(write)),
-      this.queueWrites((write: Write) => {
-        const [send$, success, failure] = this.requestFor(write);
-        return this.settle(
-          this.onceOnly(write, send$),
-          () => PtaTimesheetWriteSuccess({ write, translationKey: success }),
-          error => PtaTimesheetWriteFail({ write, translationKey: failure, error }),
-        ).pipe(mergeMap(outcome => [...this.reloadsAfter(write), outcome]));
-      }),
+      this.queueWrites(
+        (write: Write, ifSaved) => {
+          const [send$, success, failure] = this.requestFor(write);
+          const request$ = this.onceOnly(write, send$);
+          return this.settle(
+            SENDS_ON.some(({ type }) => type === write.type) ? ifSaved(request$) : request$,
+            () => PtaTimesheetWriteSuccess({ write, translationKey: success }),
+            error => PtaTimesheetWriteFail({ write, translationKey: failure, error }),
+          ).pipe(mergeMap(outcome => [...this.reloadsAfter(write), outcome]));
+        },
+        write => this.changedBy(write),
+      ),
     ),
   );
 
@@ -274,14 +282,16 @@ export class PtaTimesheetScreensEffects {
   readonly attest$ = createEffect(() =>
     this.actions.pipe(
       ofType(SubmitPtaTimeApprovals, SendPtaAttestReply),
-      this.queueWrites(write =>
-        this.settle(
-          'attestApprovals' in write.payload
-            ? this.api.submitTimeApprovals(write.payload.attestApprovals)
-            : this.sendReply(write.payload.sendWorkmailDto),
-          response => PtaAttestRequestSuccess({ write, response }),
-          error => PtaAttestRequestFail({ write, error }),
-        ),
+      this.queueWrites(
+        (write, ifSaved) =>
+          this.settle(
+            'attestApprovals' in write.payload
+              ? ifSaved(this.api.submitTimeApprovals(write.payload.attestApprovals))
+              : this.sendReply(write.payload.sendWorkmailDto),
+            response => PtaAttestRequestSuccess({ write, response }),
+            error => PtaAttestRequestFail({ write, error }),
+          ),
+        write => this.changedBy(write),
       ),
     ),
   );
@@ -313,7 +323,14 @@ export class PtaTimesheetScreensEffects {
   /** If the response was lost, the first try may already have added the entry. */
   private onceOnly(action: Write, send$: Observable<unknown>): Observable<unknown> {
     const alikeIn = entriesLike(action);
-    return alikeIn ? this.api.addOnce(action, send$, alikeIn) : send$;
+    return alikeIn && 'day' in action.payload ? this.api.addOnce(action.payload, send$, alikeIn) : send$;
+  }
+
+  /** Whose timesheets a write changes. Except for the team's authorization, those of the employee on screen. */
+  private changedBy(write: Action): string[] {
+    const { empName = '' } = this.employee().current ?? {};
+    const isForTeam = write.type === AuthorizePtaTeam.type;
+    return (isForTeam ? this.team().rows.value.map(row => row.empName) : [empName]).map(ptaTimesheetsOf);
   }
 
   private sendReply(reply: PtaSendWorkmailRequest) {

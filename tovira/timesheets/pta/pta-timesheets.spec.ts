@@ -103,19 +103,24 @@ test.each([
   ).toEqual(offered);
 });
 
-test('refused changes show the reason, and the week reloads', async () => {
+test('refused changes show the reason, the week reloads, and it isn’t authorized without them', async () => {
   const app = await openPage(`/employee-timesheets?${query('E1')}`, { area, flags, server: playPta([workSummary(4)]) });
   await app.shows('8:00');
   app.server
     .on('POST', Path.absent, refusal(400, { title: 'This day is approved time off.' }))
     .on('POST', Path.authorize, refusal(0))
     .on('GET', Path.workSummaries, answerOf([workSummary(4, { wrkMins: 75 })]));
+  const authorize = () =>
+    app.store.dispatch(AuthorizePtaWorkSummaries({ empName: 'E1', ...WEEK, workSummaryIds: [4], authorized: true }));
   app.store.dispatch(SetPtaAbsent({ workSummaryId: 4, timecodeName: 'SICK' }));
-  app.store.dispatch(AuthorizePtaWorkSummaries({ empName: 'E1', ...WEEK, workSummaryIds: [4], authorized: true }));
+  authorize();
   await expect
     .poll(() => app.toasts)
-    .toEqual(['This day is approved time off.', expect.stringContaining('couldn’t confirm')]);
+    .toEqual(['This day is approved time off.', expect.stringContaining('a change you made just before')]);
   await app.shows('1:15');
+  expect(app.server.requests('POST', Path.authorize)).toEqual([]);
+  authorize();
+  await expect.poll(() => app.toasts.at(-1)).toContain('couldn’t confirm');
 });
 
 test('two approvals at the same time each get their own outcome', async () => {
@@ -157,7 +162,7 @@ test('while an approval is being sent, another week opens without its outcome', 
   expect(app.page.querySelector('zuv-banner')).toBeNull();
 });
 
-test('a reply whose response was lost is not sent twice', async () => {
+test('a reply whose response was lost counts as sent if the server has it', async () => {
   const replies: { replyDate: string; message: string }[] = [{ replyDate: '2025-03-03T08:00:00Z', message: 'No' }];
   const server = playPta([]);
   const app = await openPage(`/employee-timesheets?${query('E1')}`, { area, flags, server });
@@ -178,10 +183,10 @@ test('an absence whose response was lost is not added twice', async () => {
   const app = await openPage(`/employee-timesheets?${query('E1')}`, { area, flags, server: playPta([workSummary(4)]) });
   await app.shows('8:00');
   app.server.on('POST', Path.partialAbsent, refusal(504));
-  app.get(PtaTimesheetsApiService).beginAdding({ empName: 'E1', ...WEEK });
+  const day = { empName: 'E1', day: '2031-03-04' };
   const absence = { workSummaryId: 4, timecodeName: 'SICK', startTime: null, endTime: null, comments: null };
   const outcomeOf = async () => {
-    const write = SetPtaPartialAbsent({ partialAbsentDto: absence });
+    const write = SetPtaPartialAbsent({ ...day, partialAbsentDto: absence });
     app.store.dispatch(write);
     return vi.waitFor(() => app.actions.find(action => isOutcomeOf(write, action))?.type ?? expect.fail());
   };

@@ -2,6 +2,7 @@ import { DestroyRef, computed, effect, inject, untracked } from '@angular/core';
 import { injectQuery } from '@frame/navigation';
 import { loading, notLoaded } from '@frame/state/loadable';
 import { Store, createSelector, type Action } from '@ngrx/store';
+import { injectIsChanging } from '@tovira/core/state/write-queue';
 import { loadWithPage } from '@tovira/time';
 import {
   AuthorizePtaWorkSummaries,
@@ -9,6 +10,7 @@ import {
   LoadPtaEmployeeTimesheet,
   PtaFormName,
   ptaTimesheetId,
+  ptaTimesheetsOf,
   ptaWeekFrom,
   ptaWeekOf,
   selectPtaAccessibleElements,
@@ -76,6 +78,10 @@ export class ShownTimesheet {
   /** Whether none of the days can be changed any more. */
   readonly isLocked = computed(() => !!this.timesheet()?.workSummaries.every(({ readOnly }) => readOnly));
   readonly isTeamView = computed(() => !!this.params() && this.params()?.empName !== this.userName());
+
+  private readonly isChanging = injectIsChanging(() => ptaTimesheetsOf(this.params()?.empName ?? ''));
+  /** Whether the days on screen are loading or being changed, so that they can't be approved or submitted yet. */
+  readonly isBusy = computed(() => this.isChanging() || this.state().loading);
 
   /** Undefined on the user's own timesheet. */
   readonly employeeName = computed(() =>

@@ -24,9 +24,11 @@ import {
   NoPtmTimesheetLoad,
   OpenPtmTimesheet,
   PTM_TIMESHEET_WRITE_ENDS,
+  ptmTimesheetsOf,
   RefreshPtmTimesheet,
   SavePtmEntryNotes,
   SavePtmTimeEntry,
+  selectMyEmpId,
   selectPtmSettings,
   ShowPtmTimesheet,
   SubmitPtmTimesheet,
@@ -73,6 +75,7 @@ export class PtmEmployeeTimesheetEffects {
   private readonly queueWrites = injectWriteQueue();
   private readonly toasts = injectPtmOutcomeToasts();
   private readonly period = this.store.selectSignal(getPtmEmployeeTimesheetDateRange);
+  private readonly myEmpId = this.store.selectSignal(selectMyEmpId);
 
   /** Opening another person's timesheet has cleared the period, so that one loads too. */
   readonly loadEmployeeTimesheets$ = createEffect(() =>
@@ -106,14 +109,17 @@ export class PtmEmployeeTimesheetEffects {
     this.actions.pipe(
       ofType(SavePtmTimeEntry, SavePtmEntryNotes, DeletePtmTimeEntry, SubmitPtmTimesheet, OpenPtmTimesheet),
       tap(write => this.toasts.remember(write)),
-      this.queueWrites(write => {
-        const [request, translationKey] = this.requestFor(write);
-        return this.settle(
-          request,
-          () => ChangePtmTimesheetSuccess({ write, translationKey }),
-          error => ChangePtmTimesheetFail({ write, error }),
-        );
-      }),
+      this.queueWrites(
+        (write, ifSaved) => {
+          const [request, translationKey] = this.requestFor(write);
+          return this.settle(
+            write.type === SubmitPtmTimesheet.type ? ifSaved(request) : request,
+            () => ChangePtmTimesheetSuccess({ write, translationKey }),
+            error => ChangePtmTimesheetFail({ write, error }),
+          );
+        },
+        ({ payload }) => ptmTimesheetsOf(payload.empId),
+      ),
     ),
   );
 
@@ -166,15 +172,17 @@ export class PtmEmployeeTimesheetEffects {
   }
 
   private requestFor(write: Write): [request: Observable<unknown>, translationKey: string] {
+    const { empId, date } = write.payload;
+    const timesheet$ = this.service.getTimesheet(empId === this.myEmpId() ? { date } : { date, empId });
     switch (write.type) {
       case SavePtmTimeEntry.type:
-        return [this.service.saveEntry(write.payload), 'mobile.ptm.timesheets.entrySaved'];
+        return [this.service.saveEntry(write.payload, timesheet$), 'mobile.ptm.timesheets.entrySaved'];
       case SavePtmEntryNotes.type:
         return [this.service.saveNotes(write.payload), 'mobile.ptm.timesheets.entrySaved'];
       case DeletePtmTimeEntry.type:
-        return [this.service.deleteEntry(write.payload), 'mobile.ptm.timesheets.entryDeleted'];
+        return [this.service.deleteEntry(write.payload, timesheet$), 'mobile.ptm.timesheets.entryDeleted'];
       case SubmitPtmTimesheet.type:
-        return [this.service.submit(write.payload), 'mobile.ptm.timesheets.submitted'];
+        return [this.service.submit(write.payload, timesheet$), 'mobile.ptm.timesheets.submitted'];
       case OpenPtmTimesheet.type:
         return [this.service.open(write.payload), 'mobile.ptm.timesheets.opened'];
     }

@@ -1,8 +1,10 @@
 import { Injectable, inject } from '@angular/core';
 import { GatewayClient } from '@frame/http';
+import { unlessDone } from '@tovira/core/http/record-writes';
 import { SecondTries } from '@tovira/core/http/second-tries';
 import {
   PtmTimesheetPath,
+  PtmTimesheetStatus,
   type PtmAnswer,
   type PtmDayPart,
   type PtmEntryChange,
@@ -21,9 +23,21 @@ function isMadeFrom(sent: PtmEntryRequest, entry: PtmDayPart): boolean {
   return (
     entry.kind === sent.kind &&
     entry.payCodeId === sent.payCodeId &&
+    (entry.reasonCode ?? '') === sent.reasonCode &&
+    (entry.notes ?? '') === sent.notes &&
+    Object.entries(sent.groups).every(([group, id]) => entry.groups[Number(group)]?.id === id) &&
     amounts.every(field => sent[field] === undefined || sent[field] === entry[field]) &&
     (!sent.startTime || sent.startTime === entry.timeIn?.slice(11, 16)) &&
     (!sent.endTime || sent.endTime === entry.timeOut?.slice(11, 16))
+  );
+}
+
+function isSubmittedWith({ attestation }: PtmSubmitRequest, { statusId, attestationDetail }: PtmTimesheet): boolean {
+  const answer = attestationDetail?.answer;
+  return (
+    statusId === PtmTimesheetStatus.SUBMITTED &&
+    answer?.agree === attestation?.agree &&
+    (answer?.comment ?? '') === (attestation?.comment ?? '')
   );
 }
 
@@ -39,15 +53,11 @@ export class PtmTimesheetService {
       .pipe(map(({ responses }) => responses));
   }
 
-  /** Called when the form for a new entry opens, which `saveEntry` then sends. Takes the query for its timesheet. */
-  beginEntry(query: { date: string; empId?: number }): void {
-    this.tries.begin(this.getTimesheet(query));
-  }
-
-  saveEntry({ shown, isManager, ...entry }: PtmEntryChange): Observable<unknown> {
+  /** @param timesheet$ requests the timesheet with the entry */
+  saveEntry({ shown, ...entry }: PtmEntryChange, timesheet$: Observable<PtmTimesheet>): Observable<unknown> {
     const save = (request: PtmEntryRequest) => this.gateway.post(PtmTimesheetPath.saveEntry, request);
     if (shown) {
-      return this.getTimesheetWith(entry, isManager).pipe(
+      return timesheet$.pipe(
         map(timesheet => entryIn(timesheet, entry)),
         switchMap(latest => save(latest ? changeEntry(latest, shown, entry) : entry)),
       );
@@ -56,6 +66,7 @@ export class PtmTimesheetService {
       entry,
       save(entry),
       ({ days }) => days.find(({ date }) => date === entry.date)?.entries.filter(one => isMadeFrom(entry, one)) ?? [],
+      timesheet$,
     );
   }
 
@@ -63,19 +74,17 @@ export class PtmTimesheetService {
     return this.gateway.post(PtmTimesheetPath.saveNotes, request);
   }
 
-  deleteEntry(key: PtmEntryKey): Observable<unknown> {
-    return this.gateway.post(PtmTimesheetPath.deleteEntry, key);
+  deleteEntry(key: PtmEntryKey, timesheet$: Observable<PtmTimesheet>): Observable<unknown> {
+    const isGone$ = timesheet$.pipe(map(timesheet => !entryIn(timesheet, key)));
+    return unlessDone(this.gateway.post(PtmTimesheetPath.deleteEntry, key), isGone$);
   }
 
-  submit(request: PtmSubmitRequest): Observable<unknown> {
-    return this.gateway.post(PtmTimesheetPath.submit, request);
+  submit(request: PtmSubmitRequest, timesheet$: Observable<PtmTimesheet>): Observable<unknown> {
+    const isSubmitted$ = timesheet$.pipe(map(timesheet => isSubmittedWith(request, timesheet)));
+    return unlessDone(this.gateway.post(PtmTimesheetPath.submit, request), isSubmitted$);
   }
 
   open(key: PtmTimesheetKey): Observable<unknown> {
     return this.gateway.post(PtmTimesheetPath.open, key);
-  }
-
-  private getTimesheetWith({ empId, date }: PtmTimesheetKey, isManager: boolean): Observable<PtmTimesheet> {
-    return this.getTimesheet({ date, ...(isManager && { empId }) });
   }
 }

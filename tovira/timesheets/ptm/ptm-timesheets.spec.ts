@@ -3,6 +3,7 @@ import {
   ApprovePtmTimesheets,
   ChangePtmTimesheetFail,
   ChangePtmTimesheetSuccess,
+  DeletePtmTimeEntry,
   OpenPtmTimesheet,
   PtmPath,
   PtmTimesheetPath as Path,
@@ -10,12 +11,12 @@ import {
   SetManagerFilterGroupOptions,
   SetStatusFilter,
   ShowPtmTimesheet,
+  SubmitPtmTimesheet,
   type PtmTeamSummariesRequest,
   type PtmTimesheetManagerSettings,
 } from '@tovira/time/ptm';
 import * as area from '../timesheets.area';
 import { getTotalBuckets } from './employee/timesheet-totals';
-import { PtmTimesheetService } from './ptm-timesheet.service';
 import { entry, timesheet } from './ptm-timesheets.testing';
 
 type Flag = 'PTM_MYSELF_TIMESHEET_VIEW' | 'PTM_TEAM_TIMESHEET_VIEW';
@@ -112,8 +113,9 @@ test('a refused change and an approval that fails within a successful response s
   await app.shows('Person 2');
   const key = { empId: 2, date: '2020-03-02' };
   app.store.dispatch(OpenPtmTimesheet(key));
+  await expect.poll(() => app.toasts).toEqual(['Closed.']);
   app.store.dispatch(ApprovePtmTimesheets({ timesheets: [key], approvalStatusId: 3 }));
-  await expect.poll(() => [...app.toasts].sort()).toEqual(['A punch is missing.', 'Closed.']);
+  await expect.poll(() => app.toasts.at(-1)).toBe('A punch is missing.');
 
   app.server.on('POST', Path.approve, refusal(504));
   app.store.dispatch(ApprovePtmTimesheets({ timesheets: [key], approvalStatusId: 3 }));
@@ -155,9 +157,7 @@ test('a new entry whose response was lost is not made twice', async () => {
     groups: {},
     reasonCode: '',
     notes: '',
-    isManager: false,
   } as const;
-  app.get(PtmTimesheetService).beginEntry({ date });
   app.store.dispatch(SavePtmTimeEntry(sent));
   await expect.poll(() => app.actions.map(({ type }) => type)).toContain(ChangePtmTimesheetFail.type);
   const made = entry({ id: 'e2', payCodeId: 3, duration: 2 });
@@ -165,6 +165,19 @@ test('a new entry whose response was lost is not made twice', async () => {
   app.store.dispatch(SavePtmTimeEntry(sent));
   await expect.poll(() => app.actions.map(({ type }) => type)).toContain(ChangePtmTimesheetSuccess.type);
   expect(app.server.requests('POST', Path.saveEntry)).toHaveLength(1);
+});
+
+test('a deletion and a submission whose response was lost are done if the server has them', async () => {
+  const app = await open(PERIOD, server =>
+    server.on('POST', Path.deleteEntry, refusal(504)).on('POST', Path.submit, refusal(400)),
+  );
+  await app.shows('8.00 hours');
+  const days = [{ date: '2020-03-02', entries: [] }];
+  app.server.on('GET', Path.timesheet, { responses: timesheet({ days, statusId: 2 }) });
+  const key = { empId: 1, date: '2020-03-02' };
+  app.store.dispatch(DeletePtmTimeEntry({ ...key, id: 'e1' }));
+  app.store.dispatch(SubmitPtmTimesheet(key));
+  await expect.poll(() => app.toasts).toEqual(['Time entry deleted', 'Timesheet submitted']);
 });
 
 test('new filters load the first page again and show as chips', async () => {

@@ -15,13 +15,7 @@ import {
   type PtaTeam,
   type PtaTransactionType,
 } from '../pta-api';
-import {
-  getStatusLabel,
-  ptaTimesheetId,
-  type PtaCodeSummary,
-  type PtaEmployeeTimesheet,
-  type PtaTimesheetParams,
-} from './pta-timesheet-status';
+import { getStatusLabel, ptaTimesheetId, type PtaCodeSummary, type PtaEmployeeTimesheet } from './pta-timesheet-status';
 import {
   PtaTimesheetPath as Path,
   type PtaClockList,
@@ -37,6 +31,7 @@ import {
   type PtaWeeklyTimesheetSubmitRequest,
   type PtaWorkSummaries,
 } from './pta-timesheets-api';
+import type { PtaChangedDay } from './pta-timesheets.slice';
 import { minutesWorked, totalsByCode } from './timesheet-totals';
 
 /** The client of the product's timesheet service. */
@@ -194,17 +189,13 @@ export class PtaTimesheetsApiService {
     return this.post(Path.authorize, { workSummaryIds, authorized });
   }
 
-  /** Called when a form for a new entry opens, so that saving it again after a lost response doesn't add it twice. */
-  beginAdding({ empName, startDate, endDate }: PtaTimesheetParams): void {
-    this.tries.begin(this.getEmployeeTimesheets(empName, startDate, endDate));
-  }
-
+  /** Adds an entry to a day, but not twice if a response is lost. `alikeIn` finds matching entries. */
   addOnce(
-    input: object,
+    input: PtaChangedDay,
     add$: Observable<unknown>,
     alikeIn: (timesheet: Pick<PtaWorkSummaries, 'workSummaries'>) => { id: unknown }[],
   ): Observable<unknown> {
-    return this.tries.make(input, add$, alikeIn);
+    return this.tries.make(input, add$, alikeIn, this.getEmployeeTimesheets(input.empName, input.day, input.day));
   }
 
   submitWeeklyTimesheets(request: PtaWeeklyTimesheetSubmitRequest) {

@@ -81,6 +81,9 @@ export const LoadPtaTeamTimesheetsFail = createAction(
   withPayload<{ index: number; error: unknown }>(),
 );
 
+/** Names an employee's timesheets for the write queues. */
+export const ptaTimesheetsOf = (empName: string) => `pta timesheets ${empName}`;
+
 /** The work day of a change, which is read again right before it is sent. */
 export interface PtaChangedDay {
   empName: string;
@@ -116,7 +119,7 @@ export const SetPtaAbsent = createAction(
 );
 export const SetPtaPartialAbsent = createAction(
   '[PTA Timesheets] Set Partial Absent',
-  withPayload<{ partialAbsentDto: Api.PtaPartialAbsentRequest }>(),
+  withPayload<PtaChangedDay & { partialAbsentDto: Api.PtaPartialAbsentRequest }>(),
 );
 export const UpdatePtaWorkSummaryComments = createAction(
   '[PTA Timesheets] Update Comments',

@@ -36,7 +36,7 @@ export const LoadPtmTimesheetSuccess = createAction(
 export const LoadPtmTimesheetFail = createAction('[PTM Timesheets] Load Timesheet Fail');
 
 /** `shown` is the entry with which the form opened; a new one has none. */
-export type PtmEntryChange = PtmEntryRequest & { shown?: PtmDayPart; isManager: boolean };
+export type PtmEntryChange = PtmEntryRequest & { shown?: PtmDayPart };
 export const SavePtmTimeEntry = createAction('[PTM Timesheets] Save Time Entry', withPayload<PtmEntryChange>());
 export const SavePtmEntryNotes = createAction('[PTM Timesheets] Save Entry Notes', withPayload<PtmNotesRequest>());
 export const DeletePtmTimeEntry = createAction('[PTM Timesheets] Delete Time Entry', withPayload<PtmEntryKey>());
@@ -93,6 +93,9 @@ export interface PtmEmployeeTimesheetState {
   /** The changes that are being saved, in whichever timesheet. */
   pendingWrites: readonly PtmTimesheetWrite[];
 }
+
+/** Names an employee's timesheets for the write queues. */
+export const ptmTimesheetsOf = (empId: number) => `ptm timesheets ${empId}`;
 
 export const isDayInPeriod = (day: string, period: { start: string; end: string } | null): boolean =>
   !!period && day >= period.start && day <= period.end;

@@ -7,7 +7,6 @@ import {
   ptaFieldElement,
   PtaFormName,
   PtaPermissionsService,
-  PtaTimesheetsApiService,
   PtaTimesheetWriteFail,
   PtaTimesheetWriteSuccess,
   selectPtaEmployeeTimesheets,
@@ -51,7 +50,6 @@ export const totalMinutes = (hours: AbstractControl, minutes: AbstractControl) =
 export abstract class PtaEntryForm {
   private readonly permissions = inject(PtaPermissionsService);
   private readonly destroyRef = inject(DestroyRef);
-  private readonly api = inject(PtaTimesheetsApiService);
   private readonly dates = inject(PlaDatePipe);
   private readonly times = inject(PlaTimePipe);
   private readonly durations = inject(PlaDurationPipe);
@@ -68,11 +66,6 @@ export abstract class PtaEntryForm {
   );
 
   @Input() workSummary!: PtaWorkSummary;
-
-  /** Call this when a form for a new entry opens. */
-  protected beginAdding(): void {
-    if (this.timesheet) this.api.beginAdding(this.timesheet);
-  }
 
   /** @param entry what tells it from the day's other entries */
   protected send(write: Action, { startTime, minutes }: { startTime?: string | null; minutes?: number } = {}): void {
@@ -133,19 +126,21 @@ export abstract class PtaEntryForm {
     return CODE_FIELDS.map(({ control: name, lookup, label, elapsedLabel }) => {
       const [control, element] = [controls[name], ptaFieldElement(entryType, name)];
       this.guard(element, control);
+      // The server fills in defaults for all other codes.
+      const required = entryType === 'Premiums' && lookup === 'TimeCode';
       return {
         control,
         element,
         label: entryType === 'ElapsedDetails' ? elapsedLabel : label,
-        // The server fills in defaults for all other codes.
-        required: entryType === 'Premiums' && lookup === 'TimeCode',
+        required,
         showSelector: () =>
           this.chooser({
             entryType,
             entryField: lookup,
             workSummary: this.workSummary,
             selected: control.value,
-            onChoice: code => control.setValue(code),
+            extra: control.value && !required ? { value: '', label: { translationKey: 'pellora.None' } } : undefined,
+            onChoice: code => control.setValue(code || null),
           }),
       };
     });

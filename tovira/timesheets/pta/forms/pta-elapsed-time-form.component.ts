@@ -38,7 +38,6 @@ export class PtaElapsedTimeFormComponent extends PtaEntryForm implements OnInit 
   protected codeRows: CodeRow[] = [];
 
   ngOnInit(): void {
-    if (!this.elapsedTime) this.beginAdding();
     const { durationHours, durationMinutes } = this.form.controls;
     if (this.elapsedTime) {
       const { minutes } = this.elapsedTime;

@@ -75,7 +75,6 @@ export class PtaLtaDetailFormComponent extends PtaEntryForm implements OnInit {
     });
 
   ngOnInit(): void {
-    this.beginAdding();
     const { startTime, endTime } = this.form.controls;
     endTime.addValidators(() => (this.hasStartEqualEndError() ? { startEqualsEnd: true } : null));
     this.onChange(startTime, () => this.requireOther(startTime, endTime));
@@ -95,7 +94,7 @@ export class PtaLtaDetailFormComponent extends PtaEntryForm implements OnInit {
       endTime: end ? +new Date(`${endDay}T${end}`) : null,
       comments: comments.value,
     };
-    this.send(SetPtaPartialAbsent({ partialAbsentDto }));
+    this.send(SetPtaPartialAbsent({ ...this.changedDay, partialAbsentDto }));
   }
 
   private hasStartEqualEndError(): boolean {

@@ -93,7 +93,6 @@ export class PtaTimesheetDetailFormPage extends PtaEntryForm implements OnInit {
   }
 
   ngOnInit(): void {
-    if (!this.detail) this.beginAdding();
     const { startTime, endTime, hours, minutes, rate } = this.form.controls;
     this.fill();
     for (const [name, controls] of Object.entries({

@@ -72,7 +72,7 @@ export class PtaTimesheetDecisionsComponent {
       write => !isAuthorization(write) || (!!params && ptaTimesheetId(write.payload) === ptaTimesheetId(params)),
     );
   });
-  protected readonly isBusy = computed(() => this.isApproving() || this.pendingWrites().length > 0);
+  protected readonly isBusy = computed(() => this.isApproving() || this.shown.isBusy());
   protected readonly authorizing = computed(() => this.pendingWrites().find(isAuthorization)?.payload);
   protected readonly offers = computed(() => {
     const days = this.shown.timesheet()?.workSummaries ?? [];

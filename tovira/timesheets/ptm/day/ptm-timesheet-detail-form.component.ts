@@ -28,7 +28,6 @@ import {
 } from '@tovira/ui/option-selector';
 import { PtmChoiceFieldComponent } from '../ptm-choice-field.component';
 import { nameOfCode } from '../ptm-timesheet-formats';
-import { PtmTimesheetService } from '../ptm-timesheet.service';
 import { injectTimesheetSubmission } from '../../timesheet-submission';
 import { EntryForm, controlNameOf, type EntryGroup } from './entry-form';
 import { canEditNotes, editModeOf, getEditSettings, getFormTitle, type EntryViewModel } from './entry-rules';
@@ -56,7 +55,6 @@ const REMOVE_REASON_CODE = 'removeReasonCode';
   `,
 })
 export class PtmTimesheetDetailFormComponent implements OnInit {
-  private readonly timesheets = inject(PtmTimesheetService);
   private readonly dialogs = inject(DialogService);
   private readonly dates = inject(PlaDatePipe);
   private readonly ranges = inject(PlaTimeRangePipe);
@@ -80,10 +78,8 @@ export class PtmTimesheetDetailFormComponent implements OnInit {
   protected readonly controlNameOf = controlNameOf;
 
   ngOnInit(): void {
-    const { isNew, isManager, timesheet, dayPart } = this.vm;
-    if (isNew) this.timesheets.beginEntry({ date: dayPart.date, ...(isManager && { empId: timesheet.empId }) });
     this.entry.fill(this.vm);
-    this.notes.set(dayPart.notes ?? '');
+    this.notes.set(this.vm.dayPart.notes ?? '');
   }
 
   protected canChooseKind(vm: EntryViewModel): boolean {
@@ -188,7 +184,7 @@ export class PtmTimesheetDetailFormComponent implements OnInit {
     const missing = this.entry.groups().find(group => group.defaultGroup && !this.entry.optionIn(group));
     if (!missing) {
       const shown = vm.isNew ? undefined : (vm.dayPart as PtmDayPart);
-      return this.send(SavePtmTimeEntry({ ...common, id, ...this.entry.entered(vm), shown, isManager: vm.isManager }));
+      return this.send(SavePtmTimeEntry({ ...common, id, ...this.entry.entered(vm), shown }));
     }
     const message = this.translation.instant('mobile.ptm.timesheets.chooseGroup', { name: missing.groupName });
     this.submission.refusal.set({ mode: 'error', messages: [message] });

@@ -26,6 +26,7 @@ import {
   LoadTimesheetManagerSettings,
   LoadTimesheetManagerSettingsFail,
   LoadTimesheetManagerSettingsSuccess,
+  ptmTimesheetsOf,
   ReloadTeamSummaries,
   ShowPtmTimesheet,
 } from '@tovira/time/ptm';
@@ -131,15 +132,17 @@ export class PtmTeamTimesheetsEffects {
     this.actions.pipe(
       ofType(ApprovePtmTimesheets),
       tap(write => this.toasts.remember(write)),
-      this.queueWrites(write =>
-        this.settle(
-          this.service.approve(write.payload),
-          ({ failures }) =>
-            failures.length
-              ? approvalFailure(write, null, failures.map(({ description }) => description).join(' '))
-              : ApprovePtmTimesheetsSuccess({ write }),
-          error => approvalFailure(write, error, refusalOf(error)),
-        ),
+      this.queueWrites(
+        (write, ifSaved) =>
+          this.settle(
+            ifSaved(this.service.approve(write.payload)),
+            ({ failures }) =>
+              failures.length
+                ? approvalFailure(write, null, failures.map(({ description }) => description).join(' '))
+                : ApprovePtmTimesheetsSuccess({ write }),
+            error => approvalFailure(write, error, refusalOf(error)),
+          ),
+        ({ payload }) => payload.timesheets.map(({ empId }) => ptmTimesheetsOf(empId)),
       ),
     ),
   );
