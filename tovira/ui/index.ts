@@ -47,6 +47,7 @@ export * from './layout/hub-areas.component';
 export * from './layout/hub.component';
 export * from './layout/section.component';
 export * from './layout/split-view.component';
+export * from './list/draw-in-steps';
 export * from './list/infinite-list.component';
 export * from './list/list-item-action.component';
 export * from './list/list-placeholder.component';

@@ -48,6 +48,7 @@ import { DisplayHeaderComponent, HubSecondaryComponent } from './layout/hub-area
 import { HubComponent, HubLegacyComponent } from './layout/hub.component';
 import { SectionComponent, SectionHeadingComponent } from './layout/section.component';
 import { SplitViewComponent } from './layout/split-view.component';
+import { InStepsDirective } from './list/draw-in-steps';
 import { InfiniteListComponent } from './list/infinite-list.component';
 import { ListItemActionComponent } from './list/list-item-action.component';
 import { ListPlaceholderComponent } from './list/list-placeholder.component';
@@ -128,6 +129,7 @@ const PAGE_PARTS = [
   IconLabelDirective,
   IconPhotoComponent,
   IndicatorRotateDirective,
+  InStepsDirective,
   InfiniteListComponent,
   ListComponent,
   ListItemActionComponent,

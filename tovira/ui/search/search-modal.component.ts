@@ -11,6 +11,7 @@ import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { defer } from 'rxjs';
 import { HighlightPipe } from '../highlight/highlight.pipe';
 import { SectionHeadingComponent } from '../layout/section.component';
+import { InStepsDirective } from '../list/draw-in-steps';
 import { InfiniteListComponent } from '../list/infinite-list.component';
 import { ListPlaceholderComponent } from '../list/list-placeholder.component';
 import { LocalizedStringPipe } from '../localized-string/localized-string.pipe';
@@ -22,6 +23,7 @@ import type { SearchModalConfig, SearchModalHit } from './search-modal.service';
   imports: [
     AsyncPipe,
     HighlightPipe,
+    InStepsDirective,
     InfiniteListComponent,
     IonButton,
     IonButtons,
