@@ -293,7 +293,7 @@ describe('tree', () => {
   }
 
   async function fromMenu(app: TestApp, label: string) {
-    (await app.find('#Leeds .actions zuv-button')).click();
+    (await app.find('#Leeds .actions button')).click();
     await pressInOverlay(label, 'ion-action-sheet button');
   }
 
@@ -313,7 +313,7 @@ describe('tree', () => {
     const app = await openTree({
       rights: { [PositionsPermission.canAddBusinessStructure]: false, [PositionsPermission.canAddPositions]: false },
     });
-    expect(app.page.querySelector('.actions zuv-button')).toBeNull();
+    expect(app.page.querySelector('.actions button')).toBeNull();
     expect(buttonsOf(app)).toEqual(['Download positions', 'Settings']);
   });
 

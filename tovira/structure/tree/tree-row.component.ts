@@ -1,6 +1,6 @@
 import { Component, computed, input, output } from '@angular/core';
 import { ZuvProgressCircular } from '@bindings/generated/elements';
-import { PlaSharedModule } from '@tovira/ui';
+import { PlaSharedModule, injectIsDrawn } from '@tovira/ui';
 import { JOB, type BusinessStructureNode } from '../core';
 
 /** The element id of the tree's table, and the prefix of its rows' classes. */
@@ -23,19 +23,19 @@ export const toggleButtonId = (node: BusinessStructureNode): string =>
               size="small"
               [attr.aria-label]="'cxhr.positionStructure.structuresTree.loadingNode' | translate"
           /></span>
-        } @else if (!row.hasChildren) {
+        } @else if (!row.hasChildren || !isDrawn()) {
           <span class="sign"></span>
-        }
-        @if (row.hasChildren && !row.isLoadingNode) {
-          <zuv-button
-            emphasis="low"
-            iconOnly
-            manualColor
+        } @else {
+          <button
+            type="button"
+            class="zuv-row-button zuv-table-row-button"
             [id]="buttonId()"
-            [class]="[buttonId(), 'bs-tree-row__row-toggle']"
+            [class]="buttonId()"
+            [attr.aria-label]="row.name"
+            [attr.aria-expanded]="row.isExpanded"
             (click)="rowToggled.emit()">
-            <zuv-icon slot="icon-only" name="menu-caret-down" />
-          </zuv-button>
+            <zuv-icon name="menu-caret-down" />
+          </button>
         }
         <span
           class="label"
@@ -56,17 +56,16 @@ export const toggleButtonId = (node: BusinessStructureNode): string =>
     </td>
     <td class="type">{{ row.type }}</td>
     <td class="actions">
-      @if (hasMenu()) {
-        <zuv-button
-          emphasis="low"
-          iconOnly
-          manualColor
+      @if (hasMenu() && isDrawn()) {
+        <button
+          type="button"
+          class="zuv-row-button"
           aria-haspopup="menu"
           [disabled]="isBusy()"
           [attr.aria-label]="'cxhr.positionStructure.actionsFor' | translate: { name: row.name }"
-          (zuvMenuTrigger)="menuClicked.emit()">
-          <zuv-icon slot="icon-only" name="menu-overflow" />
-        </zuv-button>
+          (click)="menuClicked.emit()">
+          <zuv-icon name="menu-overflow" />
+        </button>
       }
     </td>
   `,
@@ -82,6 +81,7 @@ export class BusinessStructureTreeRowComponent {
   readonly nameClicked = output();
   readonly menuClicked = output();
 
+  protected readonly isDrawn = injectIsDrawn();
   protected readonly buttonId = computed(() => toggleButtonId(this.node()));
   protected readonly isJob = computed(() => this.node().typeCode === JOB);
   protected readonly applyAffectedNodeColorCode = computed(() => this.node().isAffected);

@@ -49,7 +49,7 @@ import { VaqTeamTotalsComponent } from './vaq-team-totals.component';
         <pla-section-heading [label]="'vaq.ta.page.manager.team.employees' | translate" />
         <div class="pla-surface pla-divided" role="list">
           @for (row of rows(); track row.persona.id) {
-            <zuv-list-item (zuvListItemClicked)="openEmployeeTimesheet(row)">
+            <zuv-list-item *plaInSteps="getEmployeeName(row)" (zuvListItemClicked)="openEmployeeTimesheet(row)">
               <vaq-person-avatar slot="left" aria-hidden="true" [employee]="row.persona.employee" />
               <p class="zuv-line-primary">{{ getEmployeeName(row) }}</p>
               <p class="zuv-line-tertiary">
