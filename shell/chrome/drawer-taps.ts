@@ -45,7 +45,7 @@ export class DrawerTaps {
     const moduleID = entry.getAttribute('data-moduleid') ?? '';
     const item = moduleID === 'static' ? staticItem(entry) : this.itemToOpen(moduleID, id);
     if (!item) return;
-    this.view.selectedId = id;
+    this.view.leavesFor(id, moduleID === 'static' || !!item.spa);
     this.view.scrollToTop();
     Logger.info(`Link Clicked: ${item.id}`);
     void this.shell.NAV.forward(this.page, Webviews.NAVBAR, item);

@@ -310,6 +310,17 @@ describe('a tap', () => {
     expect(selected()).toEqual(['tov.menu.PayHubPage']);
     shell.hear('navigationComplete', { direction: 'forward', menu: { id: 'panel' } });
     expect(selected()).toEqual(['tov.menu.PayHubPage']);
+
+    // The user is asked whether to leave a page with unsaved data.
+    const asksUser = () => shell.hear('isUnsavedDataPresentResponse', { unsavedData: true });
+    await shell.run(500);
+    entry('tov.settings').click();
+    expect(selected()).toEqual(['tov.settings']);
+    asksUser();
+    expect(selected()).toEqual(['tov.menu.PayHubPage']);
+    shell.hear('navigateForward', { id: 'tov.HomePage', spa: 'tov' }, { sender: 'footer' });
+    asksUser();
+    expect(selected()).toEqual(['tov.menu.PayHubPage']);
   });
 });
 

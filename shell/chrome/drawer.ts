@@ -6,6 +6,7 @@ import { DrawerStart, localeIn } from './drawer-start';
 import { DrawerTaps } from './drawer-taps';
 import { initHandlers } from './handler-loader';
 import { Logger } from './logger';
+import type { MenuItem } from './menu-model';
 import { MenuView } from './menu-view';
 
 /** The navigation drawer: hands taps and the shell's messages to its parts. */
@@ -59,7 +60,13 @@ export class Drawer {
       case FireEvents.SIGNOUT_RESPONSE:
         return this.signOut.updateRespCounter();
       case FireEvents.NAV_FWD:
-        if (message.sender === Webviews.FOOTER) this.view.deselectMenu();
+        if (message.sender === Webviews.FOOTER) {
+          this.view.leavesFor(null, !!(message.data as Partial<MenuItem> | undefined)?.spa);
+          this.view.deselectMenu();
+        }
+        return;
+      case FireEvents.UNSAVED_DATA_RESPONSE:
+        if ((message.data as { unsavedData?: boolean } | undefined)?.unsavedData) this.view.mayStay();
         return;
       case FireEvents.NAV_COMPLETE: {
         const { menu } = (message.data ?? {}) as { menu?: { id: string; url?: string } };

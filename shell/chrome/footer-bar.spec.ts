@@ -69,6 +69,20 @@ test('a tab opens its page by tap and by key, and stays marked until another pag
   expect(active()).toEqual([]);
 });
 
+test('the tab of the open page is marked again while the user is asked whether to leave unsaved data', async () => {
+  shell.setTenant(['tov']);
+  await open([
+    { ...tab('Home'), spa: 'tov' },
+    { ...tab('Inbox'), spa: 'tov' },
+  ]);
+  tabs()[1]!.click();
+  shell.hear('isUnsavedDataPresentResponse', { unsavedData: false });
+  expect(active()).toEqual(['tov.Inbox']);
+  tabs()[0]!.click();
+  shell.hear('isUnsavedDataPresentResponse', { unsavedData: true });
+  expect(active()).toEqual(['tov.Inbox']);
+});
+
 test('the inbox tab shows the number of open items, and keeps it if the server fails', async () => {
   const instances = [{ serviceCode: 'MOBILE.app.gateway.external', url: 'https://gateway.example/acme' }];
   shell.setTenant(['tov'], { tov: { tmsTenant: { instances } } });

@@ -38,6 +38,8 @@ export class FooterBar {
   /** The menu items that the drawer saved last. */
   private menuItems = '';
   private activeId: string | null = null;
+  /** What `activeId` becomes again if the user stays on the open page. */
+  private idOfOpenPage: string | null = null;
   private inboxCount = 0;
   private isCounting = false;
   /** The count on its way may be old by now, so the next one follows it. */
@@ -69,7 +71,12 @@ export class FooterBar {
   }
 
   handleZUVEvent({ detail: message }: CustomEvent<EventBusMessage | null>): void {
-    const data = (message?.data ?? {}) as { key?: string; value?: string; id?: string; menu?: MenuItem };
+    const data = (message?.data ?? {}) as Partial<MenuItem> & {
+      key?: string;
+      value?: string;
+      menu?: MenuItem;
+      unsavedData?: boolean;
+    };
     switch (message?.action) {
       case FireEvents.GET_USER_DATA_SUB_RESPONSE:
         if (data.key === 'MENU_ITEMS' && data.value) this.takeMenuItems((this.menuItems = data.value));
@@ -77,11 +84,15 @@ export class FooterBar {
         return;
       case FireEvents.NAV_FWD:
         // A page that wasn't opened by a tab may still be one of theirs.
-        if (message.sender !== FOOTER) this.markActive(data.id ?? null);
+        if (message.sender !== FOOTER) this.leaveFor(data);
         return void this.countInbox();
+      case FireEvents.UNSAVED_DATA_RESPONSE:
+        // The shell asks the user whether to leave the page, but tells nobody their answer.
+        if (data.unsavedData) this.markActive(this.idOfOpenPage ?? this.activeId);
+        return;
       case FireEvents.NAV_COMPLETE:
         // Only pages have an address. Panels that slide over a page are reported, too.
-        if (data.menu?.url) this.markActive(data.menu.id);
+        if (data.menu?.url) this.markActive((this.idOfOpenPage = data.menu.id));
         return void this.countInbox();
       case FireEvents.ON_RESUME:
         return void this.countInbox();
@@ -151,8 +162,14 @@ export class FooterBar {
     const tab = (event.target as Element).closest(FooterTabProperties.tabClass);
     const item = this.tabs.find(({ id }) => id === tab?.getAttribute(FooterTabProperties.data_id));
     if (!item) return;
-    this.markActive(item.id);
+    this.leaveFor(item);
     void this.shell.NAV.forward(this.page, FOOTER, item);
+  }
+
+  /** Marks the tab of a page before it opens. Only those of single-page apps report that they have opened. */
+  private leaveFor({ id = null, spa }: { id?: string | null; spa?: string }): void {
+    this.idOfOpenPage = spa ? this.activeId : id;
+    this.markActive(id);
   }
 
   private markActive(id: string | null): void {

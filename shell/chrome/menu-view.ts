@@ -16,6 +16,8 @@ interface NavItem extends HTMLElement {
 export class MenuView {
   /** The id of the open page or of its entry. */
   selectedId: string | null = null;
+  /** What `selectedId` becomes again if the user stays on the open page. */
+  private idOfOpenPage: string | null = null;
   private isPressed = false;
   /** The menu that came while a finger was on the old one. */
   private postponed: string | null = null;
@@ -63,9 +65,21 @@ export class MenuView {
     }
   }
 
-  select(id: string): void {
-    this.selectedId = id;
+  /** Marks the entry of the open page. */
+  select(id: string | null): void {
+    this.selectedId = this.idOfOpenPage = id;
     this.markSelected();
+  }
+
+  /** Call this when the user has asked for another page, before it opens. */
+  leavesFor(id: string | null, willReport: boolean): void {
+    this.idOfOpenPage = willReport ? this.selectedId : id;
+    this.selectedId = id;
+  }
+
+  /** The open page has unsaved data, so the shell asks the user whether to leave it, but tells nobody their answer. */
+  mayStay(): void {
+    this.select(this.idOfOpenPage);
   }
 
   /** Where the user is in the menu: which groups they have opened, and which entry has the focus. */
@@ -97,7 +111,6 @@ export class MenuView {
   }
 
   deselectMenu(): void {
-    this.selectedId = null;
     void this.container.querySelector<NavItemGroup>('.menuContainer')?.deselect?.();
   }
 }
