@@ -342,11 +342,15 @@ describe('tree', () => {
     expect(app.url).toBe('/bss-hub/structures/S1/settings');
   });
 
-  test('a failed removal shows an error, and the node stays', async () => {
-    const app = await openTree({ server: server => server.on('POST', StructurePath.removeNode, refusal(500)) });
+  test.each([
+    ['shows an error if the node is still there', 'An error occurred while trying to remove the Leeds Location', []],
+    ['counts as done if it has arrived', 'Leeds Location removed successfully', refusal(404)],
+  ])('a removal whose response was lost %s', async (_outcome, toast, path) => {
+    const app = await openTree({
+      server: server => server.on('POST', StructurePath.removeNode, refusal(0)).on('GET', StructurePath.nodePath, path),
+    });
     await fromMenu(app, 'Remove');
     await pressInOverlay('Remove');
-    await expect.poll(() => app.toasts.join()).toContain('An error occurred while trying to remove the Leeds Location');
-    await vi.waitFor(() => expect(app.text('tbody')).toContain('Leeds'));
+    await expect.poll(() => app.toasts.join()).toContain(toast);
   });
 });

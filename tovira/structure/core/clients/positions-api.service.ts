@@ -1,9 +1,9 @@
-import type { HttpResponse } from '@angular/common/http';
+import { HttpResponse } from '@angular/common/http';
 import { Injectable, inject } from '@angular/core';
 import { changeRecord } from '@tovira/core/http/record-writes';
 import { SecondTries } from '@tovira/core/http/second-tries';
 import { isoDay } from '@tovira/ui/formats/local-days';
-import { BehaviorSubject, map, type Observable } from 'rxjs';
+import { BehaviorSubject, map, switchMap, type Observable } from 'rxjs';
 import {
   DEFAULT_SORT_FIELD,
   PositionPath,
@@ -74,21 +74,6 @@ export class PositionsApiService extends StructureClient {
     });
   }
 
-  /** Call this when the form opens whose position `createPosition` will send. */
-  beginPosition(structureId: string, structureNodeId: string, isLocalised: boolean): void {
-    const latestBelowNode = {
-      structureId,
-      structureNodeId,
-      searchValue: '',
-      statusFilter: '',
-      sortField: DEFAULT_SORT_FIELD,
-      sortOrder: SortOrder.desc,
-      pageNumber: 1,
-      perPageCount: 100,
-    };
-    this.tries.begin(this.lists.getAllPositions(latestBelowNode, false, isLocalised));
-  }
-
   createPosition(body: PositionPayload, isLocalised: boolean): Observable<SavedPosition | null> {
     const create$ = this.postFor200<SavedPosition>(
       'PositionsApiService.createPosition',
@@ -96,11 +81,25 @@ export class PositionsApiService extends StructureClient {
       { body },
     );
     const texts = 'translations' in body ? body.translations : [body];
-    return this.tries.make(body, create$, ({ list }) =>
-      list
-        .filter(one => one.jobCode === body.jobCode && one.fte === body.fte)
-        .filter(one => texts.some(({ title }) => title.trim() === one.title))
-        .map(one => ({ ...one, id: one.positionId })),
+    const latestBelowNode = {
+      structureId: body.structureId,
+      structureNodeId: body.parentStructureNodeId,
+      searchValue: '',
+      statusFilter: '',
+      sortField: DEFAULT_SORT_FIELD,
+      sortOrder: SortOrder.desc,
+      pageNumber: 1,
+      perPageCount: 100,
+    };
+    return this.tries.make(
+      body,
+      create$,
+      ({ list }) =>
+        list
+          .filter(one => one.jobCode === body.jobCode && one.fte === body.fte)
+          .filter(one => texts.some(({ title }) => title.trim() === one.title))
+          .map(one => ({ ...one, id: one.positionId })),
+      this.lists.getAllPositions(latestBelowNode, false, isLocalised),
     );
   }
 
@@ -166,10 +165,13 @@ export class PositionsApiService extends StructureClient {
     { positionId, effectivePeriod }: PositionVersionKey,
     isDated: boolean,
   ): Observable<DeletionAnswer> {
-    return this.post('PositionsApiService.deletePositionById', PositionPath.delete, {
+    const removal$ = this.post<DeletionAnswer>('PositionsApiService.deletePositionById', PositionPath.delete, {
       params: { positionId },
       query: { 'effective-date': isDated ? effectivePeriod.start : undefined },
     });
+    const read$ = this.getEditPositionDataById({ positionId, featureFlag: false });
+    // Whether it was the node's last one isn't known then, and the list shows it.
+    return this.orFound(removal$, this.ifGone(read$, { isLastPosition: false }));
   }
 
   getEditPositionDataById({ positionId, featureFlag, effectiveDate }: PositionLookup): Observable<PositionDetails> {
@@ -209,11 +211,23 @@ export class PositionsApiService extends StructureClient {
     { positionId, orderedOrgUnitIds, jobOrgUnitId, structureId }: MovePositionRequest,
     effectiveDate?: string,
   ): Observable<SavedPosition | null> {
-    return this.postFor200('PositionsApiService.saveMovePosition', PositionPath.move, {
+    const move$ = this.postFor200<SavedPosition>('PositionsApiService.saveMovePosition', PositionPath.move, {
       params: { positionId },
       query: { 'effective-date': effectiveDate && effectiveDate > isoDay() ? effectiveDate : isoDay() },
       body: { orderedOrgUnitIds, jobOrgUnitId, structureId },
     });
+    const latest$ = this.getEditPositionDataById({ positionId, featureFlag: false });
+    const isThereNow$ = latest$.pipe(
+      switchMap(latest =>
+        this.validateIfPositionPathExists({
+          orderedOrgUnitIds,
+          newJobOrgUnitId: jobOrgUnitId,
+          structureId,
+          existingJobNodeId: latest.jobStructureNodeId,
+        }).pipe(map(({ isSamePath }) => (isSamePath ? latest : undefined))),
+      ),
+    );
+    return this.orFound(move$, isThereNow$);
   }
 
   getAllOrgUnits(): Observable<GroupedOrgUnits> {
@@ -243,11 +257,19 @@ export class PositionsApiService extends StructureClient {
 
   deletePositionVersionById({
     positionId,
-    effectivePeriod,
+    effectivePeriod: { start },
   }: PositionVersionKey): Observable<HttpResponse<DeletionAnswer>> {
-    return this.send('PositionsApiService.deletePositionVersionById', 'POST', PositionPath.deleteVersion, {
-      params: { positionId },
-      body: { startDate: effectivePeriod.start },
-    });
+    const removal$ = this.send<DeletionAnswer>(
+      'PositionsApiService.deletePositionVersionById',
+      'POST',
+      PositionPath.deleteVersion,
+      { params: { positionId }, body: { startDate: start } },
+    );
+    const isGone = new HttpResponse({ body: { isLastPosition: false } });
+    const validThen$ = this.getEditPositionDataById({ positionId, featureFlag: false, effectiveDate: start });
+    return this.orFound(
+      removal$,
+      validThen$.pipe(map(version => (version.effectivePeriod.start === start ? undefined : isGone))),
+    );
   }
 }

@@ -1,8 +1,10 @@
 import { Injectable } from '@angular/core';
 import { changeLatest } from '@tovira/core/http/record-writes';
-import { switchMap, type Observable } from 'rxjs';
+import { SecondTries } from '@tovira/core/http/second-tries';
+import { map, switchMap, type Observable } from 'rxjs';
 import {
   StructurePath,
+  StructureStatus,
   type AccessRights,
   type ActivationAnswer,
   type ActivationRequest,
@@ -54,16 +56,27 @@ const byLocale = (translations: readonly StructureTranslation[]): Record<string,
 
 @Injectable({ providedIn: 'root' })
 export class AddStructureApiService extends StructureClient {
+  private readonly tries = new SecondTries<Structure[]>();
+
   getDefaultOrgRules(): Observable<DefaultOrgRules> {
     return this.get('AddStructureApiService.getDefaultOrgRules', StructurePath.defaultOrgRules);
   }
 
   createNewStructure(body: StructureCreationRequest, isLocalised: boolean): Observable<{ structureId: string }> {
-    return this.post(
+    const create$ = this.post<{ structureId: string }>(
       'AddStructureApiService.createNewStructure',
       isLocalised ? StructurePath.localisedStructures : StructurePath.bsStructures,
       { body },
     );
+    const titles = (body.translations ?? [body]).map(({ title }) => title);
+    return this.tries
+      .make(
+        body,
+        create$,
+        structures => structures.filter(({ title }) => titles.includes(title)),
+        this.get('AddStructureApiService.getStructures', StructurePath.bsStructures),
+      )
+      .pipe(map(made => ('id' in made ? { structureId: made.id } : made)));
   }
 
   getStructure(structureId: string, isBsSide = false): Observable<Structure> {
@@ -127,17 +140,32 @@ export class BusinessStructureListApiService extends StructureClient {
   }
 
   publishTree(structureId: string): Observable<Structure> {
-    return this.post('BusinessStructureListApiService.publishTree', StructurePath.publish, { params: { structureId } });
+    return this.orFound(
+      this.post('BusinessStructureListApiService.publishTree', StructurePath.publish, { params: { structureId } }),
+      this.withStatus(structureId, StructureStatus.PUBLISHED),
+    );
   }
 
   deactivateTree(structureId: string): Observable<Structure> {
-    return this.post('BusinessStructureListApiService.deactivateTree', StructurePath.deactivate, {
-      params: { structureId },
-    });
+    return this.orFound(
+      this.post('BusinessStructureListApiService.deactivateTree', StructurePath.deactivate, {
+        params: { structureId },
+      }),
+      this.withStatus(structureId, StructureStatus.DEACTIVATED),
+    );
+  }
+
+  private withStatus(structureId: string, wanted: StructureStatus): Observable<Structure | undefined> {
+    return this.getBsTree(structureId, false).pipe(
+      map(structure => (structure.status === wanted ? structure : undefined)),
+    );
   }
 
   deleteTree(structureId: string): Observable<{ structureId: string }> {
-    return this.post('BusinessStructureListApiService.deleteTree', StructurePath.delete, { params: { structureId } });
+    return this.orFound(
+      this.post('BusinessStructureListApiService.deleteTree', StructurePath.delete, { params: { structureId } }),
+      this.ifGone(this.getBsTree(structureId, false), { structureId }),
+    );
   }
 }
 

@@ -69,15 +69,40 @@ export class TreeNodeApiService extends StructureClient {
   }
 
   createNode(structureId: string, body: CreateNodePayload): Observable<{ id: string }> {
-    return this.post('TreeNodeApiService.createNode', StructurePath.nodes, { params: { structureId }, body });
+    const create$ = this.post<{ id: string }>('TreeNodeApiService.createNode', StructurePath.nodes, {
+      params: { structureId },
+      body,
+    });
+    // A node has each unit only once.
+    const isThisOne = ({ unitId }: StructureNodeRecord) => unitId === body.orgUnitId;
+    return this.orFound(
+      create$,
+      this.getNodes(structureId, body.parentStructureNodeId).pipe(map(children => children.find(isThisOne))),
+    );
   }
 
   removeNode(structureId: string, nodeId: string): Observable<{ id: string }> {
-    return this.post('TreeNodeApiService.removeNode', StructurePath.removeNode, { params: { structureId, nodeId } });
+    return this.unlessGone(
+      this.post('TreeNodeApiService.removeNode', StructurePath.removeNode, { params: { structureId, nodeId } }),
+      structureId,
+      nodeId,
+    );
   }
 
   archiveNode(structureId: string, nodeId: string): Observable<{ id: string }> {
-    return this.post('TreeNodeApiService.archiveNode', StructurePath.archiveNode, { params: { structureId, nodeId } });
+    return this.unlessGone(
+      this.post('TreeNodeApiService.archiveNode', StructurePath.archiveNode, { params: { structureId, nodeId } }),
+      structureId,
+      nodeId,
+    );
+  }
+
+  private unlessGone(
+    removal$: Observable<{ id: string }>,
+    structureId: string,
+    id: string,
+  ): Observable<{ id: string }> {
+    return this.orFound(removal$, this.ifGone(this.getPathToNode(structureId, id), { id }));
   }
 
   /** Whether the positions side also has the last change to the node's children. */

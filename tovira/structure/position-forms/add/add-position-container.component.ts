@@ -94,7 +94,6 @@ export class AddPositionContainerComponent extends PositionPage {
 
   constructor() {
     super();
-    this.positionsApiService.beginPosition(this.structureId, this.structureNodeId, this.localizationFlagEnabled);
     this.positionsFacade
       .getEmployeesData$()
       .pipe(takeUntilDestroyed())
