@@ -14,47 +14,56 @@ export const toggleButtonId = (node: BusinessStructureNode): string =>
   imports: [PlaSharedModule, ZuvProgressCircular],
   template: `
     @let row = node();
-    <td>
-      <div class="name">
-        @if (row.isLoadingNode) {
-          <span class="sign"
-            ><zuv-progress-circular
-              indeterminate
-              size="small"
-              [attr.aria-label]="'cxhr.positionStructure.structuresTree.loadingNode' | translate"
-          /></span>
-        } @else if (!row.hasChildren || !isDrawn()) {
-          <span class="sign"></span>
-        } @else {
-          <button
-            type="button"
-            class="zuv-row-button zuv-table-row-button"
-            [id]="buttonId()"
-            [class]="buttonId()"
-            [attr.aria-label]="row.name"
-            [attr.aria-expanded]="row.isExpanded"
-            (click)="rowToggled.emit()">
-            <zuv-icon name="menu-caret-down" />
-          </button>
-        }
-        <span
-          class="label"
-          [class.affected]="applyAffectedNodeColorCode()"
-          [class.invalid]="applyInvalidNodeColorCode()">
-          @if (isJob()) {
-            <button type="button" class="link" (click)="nameClicked.emit()">{{ row.name }}</button>
+    <!-- With 2000 rows, each element counts: until its turn, a row has only its cells and its name. -->
+    <td [class.waiting]="!isDrawn()">
+      @if (isDrawn()) {
+        <div class="name">
+          @if (row.isLoadingNode) {
+            <span class="sign"
+              ><zuv-progress-circular
+                indeterminate
+                size="small"
+                [attr.aria-label]="'cxhr.positionStructure.structuresTree.loadingNode' | translate"
+            /></span>
+          } @else if (!row.hasChildren) {
+            <span class="sign"></span>
           } @else {
-            {{ row.name }}
+            <button
+              type="button"
+              class="zuv-row-button zuv-table-row-button"
+              [id]="buttonId()"
+              [class]="buttonId()"
+              [attr.aria-label]="row.name"
+              [attr.aria-expanded]="row.isExpanded"
+              (click)="rowToggled.emit()">
+              <zuv-icon name="menu-caret-down" />
+            </button>
           }
-          @if (applyInvalidNodeColorCode()) {
-            <pla-status tone="danger">{{ 'cxhr.positionStructure.structuresTree.invalidNode' | translate }}</pla-status>
-          } @else if (applyAffectedNodeColorCode()) {
-            <pla-status tone="info">{{ 'cxhr.positionStructure.structuresTree.affectedNode' | translate }}</pla-status>
-          }
-        </span>
-      </div>
+          <span
+            class="label"
+            [class.affected]="applyAffectedNodeColorCode()"
+            [class.invalid]="applyInvalidNodeColorCode()">
+            @if (isJob()) {
+              <button type="button" class="link" (click)="nameClicked.emit()">{{ row.name }}</button>
+            } @else {
+              {{ row.name }}
+            }
+            @if (applyInvalidNodeColorCode()) {
+              <pla-status tone="danger">{{
+                'cxhr.positionStructure.structuresTree.invalidNode' | translate
+              }}</pla-status>
+            } @else if (applyAffectedNodeColorCode()) {
+              <pla-status tone="info">{{
+                'cxhr.positionStructure.structuresTree.affectedNode' | translate
+              }}</pla-status>
+            }
+          </span>
+        </div>
+      } @else {
+        {{ row.name }}
+      }
     </td>
-    <td class="type">{{ row.type }}</td>
+    <td class="type">{{ isDrawn() ? row.type : '' }}</td>
     <td class="actions">
       @if (hasMenu() && isDrawn()) {
         <button

@@ -18,7 +18,7 @@ import {
 const AT_ONCE = 30;
 /** How long a step should keep the page busy, in milliseconds. */
 const STEP_TIME = 80;
-const [MIN_PER_STEP, MAX_PER_STEP] = [5, 100];
+const [MIN_PER_STEP, MAX_PER_STEP] = [10, 100];
 
 interface WaitingRow {
   number: number;
@@ -76,7 +76,7 @@ export class DrawingSteps {
   private async drawRest(): Promise<void> {
     if (this.isDrawing) return;
     this.isDrawing = true;
-    let size = 10;
+    let size = MIN_PER_STEP;
     await painted();
     try {
       for (;;) {
