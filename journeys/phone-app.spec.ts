@@ -63,6 +63,7 @@ test('tabs and the back key ask before a form is lost, and then lead where the u
   expect(content.url()).toMatch(/#\/time-off$/);
   await pressBackKey();
   await content.waitForURL(/#\/home$/);
+  await expect.poll(markedTab).toEqual(['Home']);
 
   // This form is a page.
   await open(content, 'change-password');
