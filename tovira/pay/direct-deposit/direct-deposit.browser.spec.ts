@@ -81,7 +81,7 @@ test('the whole number shows only once the high-risk check is passed', async () 
 
 test.each([
   // Each failure makes the app ask whether the account is inactive.
-  ['its refusal is told', refusal(500), 'Your change wasn’t saved. Please try again.', 2],
+  ['its refusal is told', refusal(500), 'Everyday: Your change wasn’t saved. Please try again.', 2],
   // The server may have accepted it: a second request would create the account twice.
   ['without an answer the accounts are loaded anew', refusal(0), expect.stringContaining('couldn’t confirm'), 3],
 ])('a change is sent once, without logging the number; %s', async (_, failure, notice, loads) => {

@@ -109,12 +109,12 @@ export class DirectDepositEffects {
             ],
             onPending: () => [
               Deposits.DirectDepositChangeSuccess({ write }),
-              workflowPendingToast('direct-deposit-pending'),
+              workflowPendingToast('direct-deposit-pending', payload.description),
             ],
             onFail: error => [
               Deposits.DirectDepositChangeFail({ write, error }),
               ...(mayShowAfterReload(error) ? [Deposits.LoadDirectDeposits()] : []),
-              ...(Deposits.FORM_CHANGES.includes(type) ? [] : refusalNotices(error)),
+              ...(Deposits.FORM_CHANGES.includes(type) ? [] : refusalNotices(error, payload.description)),
             ],
           },
           {

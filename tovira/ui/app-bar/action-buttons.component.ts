@@ -60,8 +60,10 @@ export class ActionButtonsComponent {
   readonly actions = input<AppBarActions>();
   /** In a `zuv-nav-header`, automation finds the buttons by their text. */
   readonly inNavHeader = input(false);
+  /** Whether another change of the same record is being sent. */
+  readonly isSending = input(false);
 
-  protected readonly shown = splitActions(this.actions);
+  protected readonly shown = splitActions(this.actions, this.isSending);
 
   protected showMore(): void {
     void this.appBarActionSvc.showActionSheet(this.shown.secondary());

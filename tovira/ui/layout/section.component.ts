@@ -23,7 +23,7 @@ export class SectionComponent {}
   template: `
     <h2>{{ label() }}<ng-content /></h2>
     @if (actions()?.length) {
-      <pla-action-buttons [actions]="actions()" />
+      <pla-action-buttons [actions]="actions()" [isSending]="isSending()" />
     }
   `,
   styles: `
@@ -58,4 +58,6 @@ export class SectionComponent {}
 export class SectionHeadingComponent {
   readonly label = input<string | null>();
   readonly actions = input<AppBarActions>();
+  /** Whether the record of this section is being changed elsewhere on the page: its actions rest. */
+  readonly isSending = input(false);
 }

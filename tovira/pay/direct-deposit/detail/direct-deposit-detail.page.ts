@@ -44,7 +44,10 @@ const LIST = '/pay/direct-deposits/employees/myself';
                 (pendingItemsClicked)="deposits.viewPendingChanges()" />
             </div>
           }
-          <pla-section-heading [label]="'mobile.pay.directDeposit.depositAmount' | translate" [actions]="editAmount" />
+          <pla-section-heading
+            [label]="'mobile.pay.directDeposit.depositAmount' | translate"
+            [actions]="editAmount"
+            [isSending]="submission.busy()" />
           <div class="pla-surface">
             <pla-figure [caption]="company()?.name">{{
               account.allocation | plaAllocationType: groupSize() : account.currencyCode
@@ -52,7 +55,8 @@ const LIST = '/pay/direct-deposits/employees/myself';
           </div>
           <pla-section-heading
             [label]="'mobile.pay.directDeposit.accountDetails' | translate"
-            [actions]="editDetails" />
+            [actions]="editDetails"
+            [isSending]="submission.busy()" />
           <pla-direct-deposit-detail [directDeposit]="account" />
         }
       </pla-infinite-list>
@@ -64,7 +68,7 @@ export class DirectDepositDetailPage {
   private readonly page = injectPage();
   private readonly detail = viewChild(DirectDepositDetailComponent);
   /** The effects say why a change was refused. */
-  private readonly submission = new FormSubmission(() => '');
+  protected readonly submission = new FormSubmission(() => '');
   /** The label of the change that is being sent. */
   private readonly sending = signal('');
   protected readonly list = LIST;
