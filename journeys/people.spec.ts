@@ -188,6 +188,11 @@ describe('records and forms', () => {
     await press(page, 'Submit');
     await shown(page, 'Number must be 10 digits').waitFor();
     await phone.fill('(202) 555-0199');
+    await system.letHappen({ path: 'emergency-contacts', method: 'POST', status: 500 });
+    await press(page, 'Submit');
+    await shown(page, 'The change was not saved.').waitFor();
+    expect(await phone.inputValue()).toBe('2025550199');
+    await system.endFaults();
     await loseAnswer(page, /emergency-contacts$/);
     await submit(page);
 
@@ -229,9 +234,11 @@ describe('records and forms', () => {
     await press(page, 'Add phone number');
     await choose(page, 'Phone type', 'Fax');
     await field(page, 'Phone number').fill('2025550177');
+    await loseAnswer(page, /alternate-phones/);
     await submit(page);
     await press(page, 'Edit (202) 555-0177');
     await field(page, 'Phone number').fill('2025550178');
+    await loseAnswer(page, /alternate-phones/);
     await submit(page);
     await remove(page, 'Remove (202) 555-0178', '(202) 555-0178');
   });

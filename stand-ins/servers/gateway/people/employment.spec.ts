@@ -78,3 +78,21 @@ test('a raise by a manager needs approval; one by an administrator takes effect 
   const [newest] = await jose.read<JobHistoryRecord[]>('/api/v1/history/410135');
   expect(newest?.salaryHistoryDetail?.rates).toMatchObject({ oldValue: { hourly: 41 }, newValue: { hourly: 45 } });
 });
+
+test('a term that is planned stays planned when another one is changed for a later day', async () => {
+  const priya = await signIn('priya.raman', 'Walnut-Ladder-52');
+  const terms = [{ alternateTitle: 'Night baker' }, { employeeNumber: '77' }];
+  for (const [index, job] of terms.entries()) {
+    const data = {
+      effectiveDate: addDays(today(), 30 * (index + 1)),
+      reasonCode: 'PROMO',
+      comments: '',
+      payroll: {},
+      job,
+    };
+    const answer = await priya.post('/api/v1/employees/410135/job-changes', { approvers: [], data });
+    expect(await answer.json()).toEqual({ workflowStatus: 'applied' });
+  }
+  const [newest] = await priya.read<JobHistoryRecord[]>('/api/v1/history/410135');
+  expect(newest?.jobHistoryDetail?.altJobTitle).toMatchObject({ changed: false, newValue: 'Night baker' });
+});
