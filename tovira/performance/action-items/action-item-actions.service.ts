@@ -1,9 +1,9 @@
-import { Injectable, inject } from '@angular/core';
+import { Injectable, inject, signal } from '@angular/core';
 import { LoggerService, ShowToast, ToastType, AuthActions } from '@frame/contracts';
 import { TranslationService } from '@frame/language';
 import { ToastController } from '@frame/ui/overlays';
 import { Actions, ofType } from '@ngrx/effects';
-import { ActionMenuService, FormOpener, ToastService } from '@tovira/ui';
+import { ActionMenuService, FormOpener, ToastService, changeFailureKey } from '@tovira/ui';
 import { firstValueFrom } from 'rxjs';
 import { PerformanceUserService, type PerformanceUser } from '../core';
 import { ActionItemService } from './action-item.service';
@@ -26,6 +26,8 @@ export class ActionItemActions {
   private readonly logger = inject(LoggerService);
 
   private undoToast?: HTMLIonToastElement;
+  /** The ids of the items that are being deleted. */
+  readonly deleting = signal<readonly string[]>([]);
 
   constructor() {
     inject(Actions)
@@ -53,13 +55,13 @@ export class ActionItemActions {
   /** Returns the item as the gateway has it now: unchanged if the change was refused. */
   async toggleComplete(item: ActionItem, completed: boolean): Promise<ActionItem> {
     this.logger.debug(`Marking action item: ${item.id} as completed=${completed}`);
-    const changed = { ...item, completedAt: completed ? new Date().toISOString() : null };
+    const completedAt = completed ? new Date().toISOString() : null;
     try {
-      const id = await firstValueFrom(this.actionItemService.update(changed, false));
-      this.logger.debug(`Mark action item with ID: ${id} as completed=${completed}`);
-      return changed;
-    } catch {
-      this.tellFailure('mobile.perf.actionItems.saveFailed');
+      await firstValueFrom(this.actionItemService.change(item, { completedAt }));
+      this.logger.debug(`Mark action item with ID: ${item.id} as completed=${completed}`);
+      return { ...item, completedAt };
+    } catch (error) {
+      this.tellFailure(item, error, 'mobile.perf.actionItems.saveFailed');
       return item;
     }
   }
@@ -80,13 +82,16 @@ export class ActionItemActions {
     await this.forms.open(load, loadInputs());
   }
 
-  private async delete({ id }: ActionItem): Promise<void> {
+  private async delete(item: ActionItem): Promise<void> {
+    this.deleting.update(ids => [...ids, item.id]);
     try {
-      await firstValueFrom(this.actionItemService.setDeleted(id, true));
-    } catch {
-      return this.tellFailure('mobile.perf.actionItems.deleteActionItem.failure');
+      await firstValueFrom(this.actionItemService.setDeleted(item, true));
+    } catch (error) {
+      return this.tellFailure(item, error, 'mobile.perf.actionItems.deleteActionItem.failure');
+    } finally {
+      this.deleting.update(ids => ids.filter(id => id !== item.id));
     }
-    this.logger.debug(`Deleted action item with ID: ${id}`);
+    this.logger.debug(`Deleted action item with ID: ${item.id}`);
     void this.undoToast?.dismiss();
     this.undoToast = await this.toastController.create({
       message: this.translation.instant('mobile.perf.actionItems.deleteActionItem.success'),
@@ -94,22 +99,27 @@ export class ActionItemActions {
       color: 'dark',
       duration: UNDO_TIME,
       buttons: [
-        { side: 'end', text: this.translation.instant('mobile.common.undo'), handler: () => void this.undoDelete(id) },
+        {
+          side: 'end',
+          text: this.translation.instant('mobile.common.undo'),
+          handler: () => void this.undoDelete(item),
+        },
       ],
     });
     await this.undoToast.present();
   }
 
-  private async undoDelete(id: string): Promise<void> {
+  private async undoDelete(item: ActionItem): Promise<void> {
     try {
-      await firstValueFrom(this.actionItemService.setDeleted(id, false));
-      this.logger.debug(`Undo delete action item with ID: ${id}`);
-    } catch {
-      this.tellFailure('mobile.perf.actionItems.undoDelete.failure');
+      await firstValueFrom(this.actionItemService.setDeleted(item, false));
+      this.logger.debug(`Undo delete action item with ID: ${item.id}`);
+    } catch (error) {
+      this.tellFailure(item, error, 'mobile.perf.actionItems.undoDelete.failure');
     }
   }
 
-  private tellFailure(translationKey: string): void {
-    this.toasts.showToastLocalized({ translationKey, type: ToastType.Danger });
+  private tellFailure({ title }: ActionItem, error: unknown, refusedKey: string): void {
+    const translationKey = changeFailureKey(error, refusedKey);
+    this.toasts.showToastLocalized({ header: title, translationKey, type: ToastType.Danger });
   }
 }

@@ -1,6 +1,7 @@
 import { Component, inject, input, type OnInit } from '@angular/core';
 import { FormControl, FormGroup, Validators } from '@angular/forms';
 import { FormSubmission, PlaForms, PlaSharedModule, endOfDay } from '@tovira/ui';
+import { tap } from 'rxjs';
 import type { PerformanceUser } from '../core';
 import { PerformanceFirstNamePipe, PerformanceFullNamePipe } from '../shared/performance.pipes';
 import { ActionItemService } from './action-item.service';
@@ -69,7 +70,6 @@ export class ActionItemFormComponent implements OnInit {
   ngOnInit(): void {
     const { title = '', assignee = this.currentPersonId(), dueDate } = this.actionItem() ?? {};
     this.form.setValue({ title, assignee, dueDay: dueDayOf(dueDate) });
-    if (!this.actionItem()) this.actionItemService.beginItem();
   }
 
   protected async save(): Promise<void> {
@@ -84,7 +84,9 @@ export class ActionItemFormComponent implements OnInit {
       dueDate: before && dueDay === dueDayOf(before.dueDate) ? before.dueDate : dueDay && endOfDay(dueDay),
     };
     await this.submission.run(() =>
-      before ? this.actionItemService.update({ ...before, ...item }, true) : this.actionItemService.create(item),
+      before
+        ? this.actionItemService.change(before, item).pipe(tap(() => this.actionItemService.reloadLists()))
+        : this.actionItemService.create(item),
     );
   }
 }

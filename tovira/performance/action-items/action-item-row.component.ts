@@ -1,5 +1,5 @@
 import { Component, booleanAttribute, computed, inject, input, linkedSignal, signal } from '@angular/core';
-import { ZuvCheckbox } from '@bindings/generated/elements';
+import { ZuvCheckbox, ZuvProgressCircular } from '@bindings/generated/elements';
 import { TranslationService } from '@frame/language';
 import { PlaSharedModule } from '@tovira/ui';
 import { TimeDisplayService, type ListedPerson } from '../core';
@@ -11,10 +11,14 @@ import type { ActionItem } from './action-items-api';
 @Component({
   selector: 'pla-action-item-row',
   host: { role: 'listitem' },
-  imports: [PlaSharedModule, ZuvCheckbox],
+  imports: [PlaSharedModule, ZuvCheckbox, ZuvProgressCircular],
   template: `
     @let item = confirmed();
-    <zuv-checkbox [checked]="wanted() ?? !!item.completedAt" (zuvCheckboxChanged)="toggleComplete($event)">
+    @let isBeingDeleted = actions.deleting().includes(item.id);
+    <zuv-checkbox
+      [checked]="wanted() ?? !!item.completedAt"
+      [disabled]="isBeingDeleted"
+      (zuvCheckboxChanged)="toggleComplete($event)">
       <span class="title">{{ item.title }}</span>
       <span class="detail">{{ whoText() }}</span>
       @if (item.completedAt) {
@@ -36,8 +40,13 @@ import type { ActionItem } from './action-items-api';
         emphasis="low"
         iconOnly
         [attr.aria-label]="'mobile.perf.actionItems.actions.open' | translate: { title: item.title }"
-        (zuvMenuTrigger)="actions.showMenu(item, getActionItemDetail(), withPerson())">
-        <zuv-icon slot="icon-only" name="menu-overflow" />
+        [attr.aria-busy]="isBeingDeleted"
+        (zuvMenuTrigger)="isBeingDeleted || actions.showMenu(item, getActionItemDetail(), withPerson())">
+        @if (isBeingDeleted) {
+          <zuv-progress-circular slot="icon-only" indeterminate size="small" aria-hidden="true" />
+        } @else {
+          <zuv-icon slot="icon-only" name="menu-overflow" />
+        }
       </zuv-button>
     }
   `,

@@ -1,7 +1,10 @@
+import { HttpErrorResponse } from '@angular/common/http';
 import { Injectable, inject } from '@angular/core';
 import { answersOf } from '@frame/graphql';
+import { contentsOf } from '@tovira/core/http/contents-of';
+import { changeRecord, unlessDone } from '@tovira/core/http/record-writes';
 import { SecondTries } from '@tovira/core/http/second-tries';
-import { map, switchMap, tap, type Observable } from 'rxjs';
+import { defer, firstValueFrom, map, switchMap, tap, type Observable } from 'rxjs';
 import { PerformanceGraphQlClient, PerformanceUserService, dataOf, type ListPage } from '../core';
 import type { ActionItem, ActionItemInput, ActionItemList, ActionItemsVariables } from './action-items-api';
 import * as Documents from './action-items.documents';
@@ -12,11 +15,25 @@ export const ALL_ITEMS = 1000;
 
 const ITEM_LISTS = ['actionItems'];
 
+const valuesOf = ({ title, assignee, subject, dueDate, completedAt }: ActionItemInput) => ({
+  title,
+  assignee,
+  subject,
+  dueDate,
+  completedAt,
+});
+
+/** What tells items apart. The gateway may write their times differently. */
+const outlineOf = ({ title, assignee, subject, dueDate, completedAt }: ActionItemInput) =>
+  contentsOf([title, assignee, subject, dueDayOf(dueDate), !!completedAt]);
+
 @Injectable({ providedIn: 'root' })
 export class ActionItemService {
   private readonly client = inject(PerformanceGraphQlClient);
   private readonly userService = inject(PerformanceUserService);
-  private readonly tries = new SecondTries<ActionItemList>();
+  private readonly tries = new SecondTries<ActionItem[]>();
+  /** By id: the latest change of each item. */
+  private readonly turns = new Map<string, Promise<unknown>>();
 
   watch(variables: ActionItemsVariables): Observable<ListPage<ActionItem>> {
     return this.watchList(variables).pipe(
@@ -31,51 +48,73 @@ export class ActionItemService {
       .pipe(switchMap(({ id }) => this.watchList({ assigneeOrSubject: id, completed: false, size: ALL_ITEMS })));
   }
 
-  /** Call this when the form opens whose item `create` will send. */
-  beginItem(): void {
-    this.tries.begin(this.getCurrentUserOpenActionItems());
-  }
-
-  create({ title, assignee, subject, dueDate }: ActionItemInput): Observable<string> {
-    const variables = { title, assignee, subject, dueDate };
-    const create$ = this.client.mutate({ mutation: Documents.createActionItem, variables }).pipe(
+  create({ title, assignee, subject, dueDate }: ActionItemInput): Observable<unknown> {
+    const item = { title, assignee, subject, dueDate };
+    const create$ = this.client.mutate({ mutation: Documents.createActionItem, variables: item }).pipe(
       dataOf(),
       map(data => data.createActionItem),
     );
     return this.tries
-      .make(variables, create$, ({ _embedded }) =>
-        (_embedded?.actionItemList ?? []).filter(
-          item =>
-            item.title === title &&
-            item.assignee === assignee &&
-            item.subject === subject &&
-            dueDayOf(item.dueDate) === dueDayOf(dueDate),
-        ),
+      .make(
+        item,
+        create$,
+        items => items.filter(other => outlineOf(other) === outlineOf(item)),
+        this.itemsWith(subject),
       )
-      .pipe(
-        tap(() => void this.client.client.refetchQueries({ include: ITEM_LISTS })),
-        map(({ id }) => id),
-      );
+      .pipe(tap(() => this.reloadLists()));
   }
 
-  update(
-    { id, title, assignee, subject, dueDate, completedAt }: ActionItemInput & { id: string },
-    refetch: boolean,
-  ): Observable<string> {
-    const variables = { id, title, assignee, subject, dueDate, completedAt };
-    return this.client
-      .mutate({ mutation: Documents.updateActionItem, variables, refetchQueries: refetch ? ITEM_LISTS : [] })
-      .pipe(
-        dataOf(),
-        map(data => data.updateActionItem.id),
-      );
+  /**
+   * Puts the changes onto the item as the gateway has it now, because it takes only whole items. `shown` is the item that
+   * the user has changed.
+   */
+  change(shown: ActionItem, changes: Partial<ActionItemInput>): Observable<unknown> {
+    const { id } = shown;
+    const latest$ = this.itemsWith(shown.subject).pipe(
+      map(items => {
+        const latest = items.find(item => item.id === id);
+        if (latest) return valuesOf(latest);
+        this.reloadLists();
+        throw new HttpErrorResponse({ status: 404 });
+      }),
+    );
+    const change$ = changeRecord(latest$, valuesOf(shown), valuesOf({ ...shown, ...changes }), values =>
+      this.client.mutate({ mutation: Documents.updateActionItem, variables: { id, ...values } }).pipe(dataOf()),
+    );
+    const isDone$ = latest$.pipe(map(latest => outlineOf(latest) === outlineOf({ ...latest, ...changes })));
+    return this.inTurn(id, unlessDone(change$, isDone$));
   }
 
-  setDeleted(id: string, isDeleted: boolean): Observable<string> {
+  /** With `isDeleted` false, brings the item back. */
+  setDeleted({ id, subject }: ActionItem, isDeleted: boolean): Observable<unknown> {
     const variables = { id, delete: isDeleted };
-    return this.client.mutate({ mutation: Documents.deleteActionItem, variables, refetchQueries: ITEM_LISTS }).pipe(
+    const change$ = this.client.mutate({ mutation: Documents.deleteActionItem, variables }).pipe(dataOf());
+    const isDone$ = this.itemsWith(subject).pipe(map(items => items.some(item => item.id === id) !== isDeleted));
+    return this.inTurn(id, unlessDone(change$, isDone$)).pipe(tap(() => this.reloadLists()));
+  }
+
+  reloadLists(): void {
+    void this.client.client.refetchQueries({ include: ITEM_LISTS });
+  }
+
+  /** The changes of one item, one after another: each reads the item before it is sent. */
+  private inTurn<Answer>(id: string, change$: Observable<Answer>): Observable<Answer> {
+    return defer(() => {
+      const turn = Promise.resolve(this.turns.get(id))
+        .catch(() => undefined)
+        .then(() => firstValueFrom(change$));
+      this.turns.set(id, turn);
+      return turn;
+    });
+  }
+
+  /** All items that the user shares with this person, or all their own if it is they. */
+  private itemsWith(personId: string): Observable<ActionItem[]> {
+    const variables = { assigneeOrSubject: personId, size: ALL_ITEMS };
+    // Through the cache, so that every list shows the items as they are now.
+    return this.client.query({ query: Documents.actionItems, variables, fetchPolicy: 'network-only' }).pipe(
       dataOf(),
-      map(data => data.deleteActionItem.id),
+      map(({ actionItems }) => actionItems?._embedded?.actionItemList ?? []),
     );
   }
 

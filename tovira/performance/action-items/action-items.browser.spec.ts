@@ -3,6 +3,7 @@ import { actionItemsArea } from '@stand-ins/servers/gateway/performance/action-i
 import { checkinsArea } from '@stand-ins/servers/gateway/performance/checkins';
 import { openPage } from '@tovira/testing';
 import * as area from '../performance.area';
+import type { ActionItem } from './action-items-api';
 import { StandInGateway, idOf, pressIn } from '../testing/stand-in-gateway';
 
 const WITH_JOSE = `my-meetings/person/${idOf('jose.alvarez')}/action-items`;
@@ -22,6 +23,18 @@ async function setup(route = WITH_JOSE) {
   return { app, gateway, checkbox, choose };
 }
 
+/** Zoë's items with José, the first to be done first. */
+async function stored(gateway: StandInGateway) {
+  const { data } = await gateway.ask(
+    'zoe.marchetti',
+    `{ actionItems(assigneeOrSubject: "${idOf('jose.alvarez')}") {
+      _embedded { actionItemList { id title assignee subject dueDate completedAt } }
+    } }`,
+  );
+  return (data as { actionItems: { _embedded: { actionItemList: ActionItem[] } } }).actionItems._embedded
+    .actionItemList;
+}
+
 test.each([WITH_JOSE, 'my-meetings/action-items'])(
   'a quick tick and untick both arrive, in order, on %s',
   async route => {
@@ -39,7 +52,9 @@ test('a ticked row keeps its place, and a refused untick is reverted', async () 
   await app.shows(/^Action items.*Open ?Send the figures for last month ?Assigned to me ?Completed today/);
   gateway.refuse('updateActionItem');
   checkbox.click();
-  await vi.waitFor(() => expect([app.toasts, checkbox.checked]).toEqual([['The action item couldn’t be saved'], true]));
+  await vi.waitFor(() =>
+    expect([app.toasts, checkbox.checked]).toEqual([[`${OVERDUE}: The action item couldn’t be saved`], true]),
+  );
 });
 
 test('an edit can reassign the item and keeps its due date', async () => {
@@ -51,7 +66,47 @@ test('an edit can reassign the item and keeps its due date', async () => {
   await app.shows(/Send all figures ?Assigned to José ?Due \d days ago/);
 });
 
-test('an item is not created twice if the first response was lost', async () => {
+test('a change leaves what the other person has changed since', async () => {
+  const { app, gateway, checkbox, choose } = await setup();
+  const [{ id, assignee, subject, dueDate }] = await stored(gateway);
+  const joseRenames = (title: string) =>
+    gateway.ask(
+      'jose.alvarez',
+      `mutation { updateActionItem(id: "${id}", title: "${title}", assignee: "${assignee}", subject: "${subject}", dueDate: "${dueDate}") { id } }`,
+    );
+  await joseRenames('Send José the figures');
+  checkbox.click();
+  await vi.waitFor(async () =>
+    expect((await stored(gateway))[0]).toMatchObject({
+      title: 'Send José the figures',
+      completedAt: expect.any(String),
+    }),
+  );
+  await choose('Edit');
+  await app.find('zuv-input[formcontrolname=title]');
+  await joseRenames('Send all figures');
+  (await app.find('zuv-radio-button.hydrated:last-of-type')).click();
+  await app.press('Save');
+  await vi.waitFor(async () =>
+    expect((await stored(gateway))[0]).toMatchObject({ title: 'Send all figures', assignee: subject }),
+  );
+});
+
+test('a tick and a removal count as done if only their responses were lost', async () => {
+  const { app, gateway, checkbox, choose } = await setup();
+  gateway.loseAnswer('updateActionItem');
+  checkbox.click();
+  await app.shows(/Send the figures for last month ?Assigned to me ?Completed today/);
+  gateway.loseAnswer('deleteActionItem');
+  await choose('Delete');
+  await vi.waitFor(() => expect(app.text()).not.toContain(OVERDUE));
+  gateway.loseAnswer('deleteActionItem');
+  await pressIn('ion-toast', 'Undo');
+  await app.shows(OVERDUE);
+  expect(app.toasts).toEqual([]);
+});
+
+test('an item is not created twice if the response was lost', async () => {
   const { app, gateway } = await setup();
   gateway.loseAnswer('createActionItem');
   (await app.find('ion-fab-button')).click();
@@ -78,5 +133,5 @@ test('a refused undo shows an error', async () => {
   await vi.waitFor(() => expect(app.text()).not.toContain(OVERDUE));
   gateway.refuse('deleteActionItem');
   await pressIn('ion-toast', 'Undo');
-  await vi.waitFor(() => expect(app.toasts).toEqual(['The action item couldn’t be brought back']));
+  await vi.waitFor(() => expect(app.toasts).toEqual([`${OVERDUE}: The action item couldn’t be brought back`]));
 });

@@ -1,6 +1,8 @@
+import { HttpErrorResponse } from '@angular/common/http';
 import { Injectable, inject } from '@angular/core';
 import { answersOf } from '@frame/graphql';
-import { map, type Observable } from 'rxjs';
+import { unlessDone } from '@tovira/core/http/record-writes';
+import { catchError, map, of, type Observable } from 'rxjs';
 import { PerformanceGraphQlClient, dataOf } from '../core';
 import type {
   Checkin,
@@ -61,13 +63,15 @@ export class CheckinsService {
       .pipe(dataOf());
   }
 
-  deleteCheckin(id: string): Observable<string> {
-    return this.client
+  deleteCheckin(id: string): Observable<unknown> {
+    const delete$ = this.client
       .mutate({ mutation: Documents.deleteCheckIn, variables: { id }, refetchQueries: MEETING_LISTS })
-      .pipe(
-        dataOf(),
-        map(data => data.deleteCheckIn.id),
-      );
+      .pipe(dataOf());
+    const isGone$ = this.getCheckin(id).pipe(
+      map(() => false),
+      catchError((error: unknown) => of(error instanceof HttpErrorResponse && error.status === 404)),
+    );
+    return unlessDone(delete$, isGone$);
   }
 
   getLockMetaDataForCheckin(checkinId: string): Observable<{ getCheckinLock?: CheckinLock | null }> {

@@ -99,6 +99,9 @@ export interface RequestedFeedback {
   id: string;
   createdAt: string;
   startAt: string;
+  dueAt: string;
+  /** The people who were asked. */
+  authors: Pick<PerformanceUser, 'id'>[];
   requests: Pick<FeedbackRequest, 'status'>[];
 }
 

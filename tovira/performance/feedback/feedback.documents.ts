@@ -132,6 +132,10 @@ export const requestedFeedback = gql<
         id
         createdAt
         startAt
+        dueAt
+        authors {
+          id
+        }
         requests {
           status
         }

@@ -2,8 +2,10 @@ import { HttpErrorResponse } from '@angular/common/http';
 import { Injectable, inject } from '@angular/core';
 import type { OperationVariables, TypedDocumentNode } from '@apollo/client';
 import { TranslationService } from '@frame/language';
+import { contentsOf } from '@tovira/core/http/contents-of';
+import { unlessDone } from '@tovira/core/http/record-writes';
 import { SecondTries } from '@tovira/core/http/second-tries';
-import { PlaDatePipe } from '@tovira/ui';
+import { PlaDatePipe, dayOfInstant } from '@tovira/ui';
 import { Subject, map, tap, type Observable } from 'rxjs';
 import { PerformanceGraphQlClient, TimeDisplayService, dataOf } from '../core';
 import type { CardContents } from '../shared/card.component';
@@ -23,6 +25,10 @@ export interface AttentionCard extends CardContents {
   /** Of the request that the user is to answer. */
   requestId?: string | null;
 }
+
+/** What tells two requests on the same topic and skill apart. */
+const outlineOf = ({ startAt, dueAt }: { startAt: string | Date; dueAt: string }, authorIds: readonly string[]) =>
+  contentsOf([dayOfInstant(startAt), dayOfInstant(dueAt), [...authorIds].sort()]);
 
 /** The feedback of the signed-in user. Nothing is cached: others change it at any time. */
 @Injectable({ providedIn: 'root' })
@@ -89,17 +95,22 @@ export class PerformanceFeedbackService {
     );
   }
 
-  /** Call this when the form opens whose request `requestFeedback` will send. */
-  beginRequest(topicId: string, context: string | undefined): void {
-    this.tries.begin(this.getRequestedFeedback(topicId, context, 0));
-  }
-
   /** Emits the id of the new feedback. */
   requestFeedback(input: NewFeedback): Observable<string> {
     const create$ = this.write(documents.createFeedback, { input }).pipe(map(data => data.createFeedback));
-    // Only the user adds to this list, so a new entry in it comes from an earlier try.
+    const wanted = outlineOf({ ...input, startAt: input.startAt ?? new Date() }, input.authorIds);
+    const isWanted = (asked: RequestedFeedback) =>
+      outlineOf(
+        asked,
+        asked.authors.map(({ id }) => id),
+      ) === wanted;
     return this.tries
-      .make(input, create$, ({ items }) => items)
+      .make(
+        input,
+        create$,
+        ({ items }) => items.filter(isWanted),
+        this.getRequestedFeedback(input.topicId, input.context ?? undefined, 0),
+      )
       .pipe(
         map(({ id }) => id),
         tap(() => this.requested$.next()),
@@ -111,7 +122,8 @@ export class PerformanceFeedbackService {
   }
 
   changeDueDate(id: string, dueAt: string): Observable<unknown> {
-    return this.write(documents.updateFeedbackDueDate, { id, dueAt });
+    const isDone$ = this.getFeedback(id).pipe(map(feedback => Date.parse(feedback.dueAt) === Date.parse(dueAt)));
+    return unlessDone(this.write(documents.updateFeedbackDueDate, { id, dueAt }), isDone$);
   }
 
   getCompletedResponses(requests: readonly { status: RequestStatus }[] | null | undefined): number {

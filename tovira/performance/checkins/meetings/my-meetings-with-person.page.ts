@@ -206,8 +206,8 @@ export class MyMeetingsWithPersonPage {
 
   private async deleteMeeting(meeting: Checkin): Promise<void> {
     const page = this.pageOf(meeting);
-    const id = await firstValueFrom(this.checkinsService.deleteCheckin(meeting.id));
-    this.logger.debug(`Deleted meeting with ID: ${id}`);
+    await firstValueFrom(this.checkinsService.deleteCheckin(meeting.id));
+    this.logger.debug(`Deleted meeting with ID: ${meeting.id}`);
     this.toasts.showToastLocalized({
       id: 'MeetingDeletedSuccess',
       translationKey: 'mobile.perf.checkins.deleteMeeting.success',

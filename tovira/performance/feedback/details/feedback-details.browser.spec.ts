@@ -61,7 +61,7 @@ describe('the summary', () => {
     app.server.onGraphQl('updateFeedbackDueDate', { updateFeedbackDueDate: { id: 'f1' } });
     await app.press('Give more time');
     (await vi.waitUntil(() => document.querySelectorAll<HTMLElement>('.action-sheet-button')[1])).click();
-    await vi.waitFor(() => expect(app.toasts).toEqual(['The due date was changed']));
+    await vi.waitFor(() => expect(app.toasts).toEqual(['Skills: Baking: The due date was changed']));
     const [{ dueAt }] = app.server.graphQlRequests('updateFeedbackDueDate');
     expect(dayOfInstant(dueAt as string)).toBe(isoDay(addDays(new Date(oldDueAt), 7)));
   });
@@ -125,6 +125,8 @@ describe('past requests', () => {
     id,
     createdAt: '2020-03-01T12:00:00',
     startAt: '2020-03-01T12:00:00',
+    dueAt: '2020-03-15T12:00:00',
+    authors: [] as { id: string }[],
     requests: statuses.map(status => ({ status })),
   });
   const openList = (answer: object) =>
@@ -176,13 +178,16 @@ describe('past requests', () => {
       [7, 21].map(days => isoDay(addDays(new Date(), days))),
     );
 
-    // The request had arrived, and only the response was lost.
-    const arrived = fakeFeedback({ id: 'f9', createdAt: new Date().toISOString(), requests: [], responses: [] });
+    // The same question to somebody else isn't this one.
+    const asked = [{ ...entry('f8', 'OPEN'), ...input, authors: [{ id: 'cy' }] }];
     app.server
-      .onGraphQl('requestedFeedback', { requestedFeedback: onePage([{ ...arrived, requests: [{ status: 'OPEN' }] }]) })
-      .onGraphQl('feedbackById', { feedbackById: { ...arrived, authors: [COLLEAGUES[1]] } });
+      .onGraphQl('requestedFeedback', () => ({ requestedFeedback: onePage(asked) }))
+      .onGraphQl('createFeedback', () => {
+        asked.push({ ...asked[0], id: 'f9', authors: [{ id: 'bo' }] });
+        return refusal(0);
+      });
     await app.press('Send');
     await vi.waitFor(() => expect(app.toasts).toHaveLength(1));
-    expect(app.server.graphQlRequests('createFeedback')).toHaveLength(1);
+    expect(app.server.graphQlRequests('createFeedback')).toHaveLength(2);
   });
 });

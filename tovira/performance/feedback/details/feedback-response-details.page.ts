@@ -94,7 +94,11 @@ export class FeedbackResponseDetailsPage {
   }
 
   onChangedDueDate(_dueAt: string): void {
-    this.toasts.showToastLocalized({ translationKey: 'mobile.perf.feedback.dates.changed', type: ToastType.Success });
+    this.toasts.showToastLocalized({
+      header: this.feedback()?.title,
+      translationKey: 'mobile.perf.feedback.dates.changed',
+      type: ToastType.Success,
+    });
     this.load();
   }
 
@@ -187,10 +191,11 @@ export class FeedbackResponseDetailsPage {
     this.toasts.showToast({ message: this.buildNudgeToastMessage(requests), type: ToastType.Success });
   }
 
-  showNudgeErrorToast({ length }: Requests): void {
+  showNudgeErrorToast(requests: Requests): void {
     const translationKey =
-      length > 1 ? 'mobile.perf.feedback.nudge.error.multiple' : 'mobile.perf.feedback.nudge.error.single';
-    this.toasts.showToastLocalized({ translationKey, type: ToastType.Danger });
+      requests.length > 1 ? 'mobile.perf.feedback.nudge.error.multiple' : 'mobile.perf.feedback.nudge.error.single';
+    const header = this.buildNudgeHeader(requests);
+    this.toasts.showToastLocalized({ header, translationKey, type: ToastType.Danger });
   }
 
   protected load(): void {

@@ -63,7 +63,8 @@ it('sends nothing unchecked: not when the check fails, nor a blocked word typed 
 it('says that feedback was not sent if a flagged word is found after the user has left the form', async () => {
   const { app, answer, sent } = await openForm();
   // The text is checked while the user types, too.
-  const { promise: flagged, resolve: respond } = Promise.withResolvers<object>();
+  let respond!: (flagged: object) => void;
+  const flagged = new Promise<object>(resolve => (respond = resolve));
   app.server.onGraphQl('getToxicWordsFromInput', () => flagged);
   await answer('That was sloppy');
   await vi.waitFor(() => expect(app.server.graphQlRequests('getToxicWordsFromInput')).not.toEqual([]));

@@ -3,9 +3,9 @@ import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { NavigationStart, Router } from '@angular/router';
 import { LoggerService, ToastType } from '@frame/contracts';
 import { NavigationDataService } from '@frame/navigation';
+import { unlessDone } from '@tovira/core/http/record-writes';
 import { FormSubmission, PlaForms, PlaSharedModule, ToastService } from '@tovira/ui';
-import { catchError, filter, of } from 'rxjs';
-import type { PersonSettings } from '../feedback-api';
+import { filter, map } from 'rxjs';
 import { PerformancePersonService } from './performance-person.service';
 
 const SETTINGS = { feedbackSettings: { confirmedPledge: true } };
@@ -74,10 +74,21 @@ export class FeedbackPledgeComponent {
     const saving$ = this.personSettingsExist
       ? this.personService.patchPersonSettingsById(this.currentUserId, SETTINGS)
       : this.personService.createPersonSettingsById(this.currentUserId, SETTINGS);
-    saving$.pipe(catchError(() => of<PersonSettings>({}))).subscribe(({ id }) => {
-      if (id) return this.logger.info('Person settings successfully set!');
-      this.logger.error('There was an error setting the person settings!');
-      this.toasts.showToastLocalized({ translationKey: 'mobile.perf.feedback.pledge.failed', type: ToastType.Danger });
+    const saved$ = saving$.pipe(
+      map(({ id }) => {
+        if (!id) throw new Error('The response has no settings.');
+      }),
+    );
+    const isSaved$ = this.personService
+      .getPersonFeedbackSettingsById(this.currentUserId)
+      .pipe(map(({ feedbackSettings }) => !!feedbackSettings?.confirmedPledge));
+    unlessDone(saved$, isSaved$).subscribe({
+      next: () => this.logger.info('Person settings successfully set!'),
+      error: (error: unknown) => {
+        this.logger.error('There was an error setting the person settings!', { error });
+        const translationKey = 'mobile.perf.feedback.pledge.failed';
+        this.toasts.showToastLocalized({ translationKey, type: ToastType.Danger });
+      },
     });
   }
 

@@ -1,5 +1,5 @@
 import { NgTemplateOutlet } from '@angular/common';
-import { Component, Input, computed, inject, signal, viewChild, type OnInit } from '@angular/core';
+import { Component, Input, computed, inject, signal, viewChild } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { NonNullableFormBuilder } from '@angular/forms';
 import { ZuvLabel, ZuvList } from '@bindings/generated/elements';
@@ -26,6 +26,9 @@ import { DUE_OPTIONS, START_OPTIONS, dayOfOption, type DateOptionRecord } from '
 import { FeedbackDateSelectionFormComponent } from './feedback-date-selection-form.component';
 import { FeedbackRespondentSelectionFormComponent } from './feedback-respondent-selection-form.component';
 
+/** How many of the people asked a late message names. */
+const MOST_NAMES = 3;
+
 /** The modal that asks colleagues for feedback. It closes with the id of the new feedback. */
 @Component({
   selector: 'pla-feedback-request-wizard',
@@ -42,7 +45,7 @@ import { FeedbackRespondentSelectionFormComponent } from './feedback-respondent-
   templateUrl: './feedback-request-wizard.component.html',
   styleUrl: './step.css',
 })
-export class FeedbackRequestWizardComponent implements OnInit {
+export class FeedbackRequestWizardComponent {
   private readonly formBuilder = inject(NonNullableFormBuilder);
   private readonly fullNamePipe = inject(PerformanceFullNamePipe);
   private readonly performanceFeedbackService = inject(PerformanceFeedbackService);
@@ -70,10 +73,6 @@ export class FeedbackRequestWizardComponent implements OnInit {
   protected readonly version = computed(() => this.feedback.topic.currentVersion);
   protected readonly topicTitle = computed(() => this.feedback.topic.titleWith(this.feedback.context));
   protected readonly excludedPersonList = computed(() => [this.feedback.initiator.id]);
-
-  ngOnInit(): void {
-    this.performanceFeedbackService.beginRequest(this.feedback.topic.id, this.feedback.context);
-  }
 
   /** Null while they are missing or out of order. The due date counts from the start. */
   protected days(): { start: string; due: string } | null {
@@ -117,6 +116,8 @@ export class FeedbackRequestWizardComponent implements OnInit {
     const days = this.days();
     if (!days) return;
     const { topic, context } = this.feedback;
+    const names = this.value().authors.map(author => this.fullNamePipe.transform(author));
+    this.submission.about = names.length > MOST_NAMES ? [...names.slice(0, MOST_NAMES), '…'] : names;
     const isSent = await this.submission.run(() =>
       this.performanceFeedbackService.requestFeedback({
         topicId: topic.id,

@@ -2,7 +2,15 @@ import { Component, computed, inject, input, output, signal } from '@angular/cor
 import { ToastType } from '@frame/contracts';
 import { TranslationService } from '@frame/language';
 import { injectPage } from '@frame/navigation';
-import { AppBarActionService, PlaSharedModule, ToastService, dayOfInstant, endOfDay, isoDay } from '@tovira/ui';
+import {
+  AppBarActionService,
+  PlaSharedModule,
+  ToastService,
+  changeFailureKey,
+  dayOfInstant,
+  endOfDay,
+  isoDay,
+} from '@tovira/ui';
 import { Subject, exhaustMap, firstValueFrom } from 'rxjs';
 import { TimeDisplayService, type PerformanceUser } from '../../core';
 import type { InterpolationValues } from '../../shared/performance.pipes';
@@ -134,8 +142,9 @@ export class FeedbackRequestSummaryComponent {
     try {
       await firstValueFrom(this.performanceFeedbackService.changeDueDate(id, dueAt));
       this.changedDueDate.emit(dueAt);
-    } catch {
-      this.toasts.showToastLocalized({ translationKey: 'mobile.perf.feedback.dates.failed', type: ToastType.Danger });
+    } catch (error) {
+      const translationKey = changeFailureKey(error, 'mobile.perf.feedback.dates.failed');
+      this.toasts.showToastLocalized({ header: this.feedback().title, translationKey, type: ToastType.Danger });
     } finally {
       this.isProlonging.set(false);
     }

@@ -23,7 +23,6 @@ import { NoteRightsService } from '../common/note-rights.service';
 import type { LinkValue } from '../common/talent-dialogs.service';
 import { CreateNote, CreateNoteFail, CreateNoteSuccess } from '../store/talent.actions';
 import * as Select from '../store/talent.slice';
-import { TalentService } from '../store/talent.service';
 import { MAX_NOTE_LENGTH, NoteType, NoteVisibility, isGoal, type Competency, type Goal } from '../talent-api';
 import { visibilityKey } from './note-labels';
 import { NoteLinkPage } from './note-link.page';
@@ -43,7 +42,6 @@ const LINK_KEYS = {
 })
 export class CreateNotePage implements OnInit {
   private readonly store = inject(Store);
-  private readonly talent = inject(TalentService);
   private readonly translate = inject(TranslationService);
   private readonly rights = inject(NoteRightsService);
   private readonly destroyRef = inject(DestroyRef);
@@ -111,7 +109,6 @@ export class CreateNotePage implements OnInit {
   readonly whoCanSeeThisLabel$ = new BehaviorSubject('');
 
   ngOnInit(): void {
-    this.talent.beginNote(this.employeeId);
     this.linkValue.set(this.link ?? NoteType.General);
     this.setNoteVisibility(NoteVisibility.PUBLIC, this.isAboutSomeoneElse());
     this.rights
@@ -173,6 +170,7 @@ export class CreateNotePage implements OnInit {
       visibility,
       percentComplete: this.newProgress(),
     };
+    this.submission.about = this.linkedItem()?.title;
     void this.submission.send(CreateNote({ note }), CreateNoteSuccess, CreateNoteFail);
   }
 

@@ -77,20 +77,14 @@ export class TalentService {
     return this.read(note, { employeeId, id }).pipe(map(data => data.note));
   }
 
-  /** Call this when the form opens whose note `createNote` will send. */
-  beginNote(employeeId: string): void {
-    this.tries.begin(this.getNotes(employeeId));
-  }
-
   createNote(note: NewNote): Observable<Note> {
     const create$ = this.client.mutate({ mutation: createNote, variables: { note }, fetchPolicy: 'no-cache' }).pipe(
       dataOf(),
       map(data => data.createNote),
     );
     const fields = Object.keys(note) as (keyof NewNote)[];
-    return this.tries.make(note, create$, notes =>
-      notes.filter(known => fields.every(field => known[field] === note[field])),
-    );
+    const alikeIn = (notes: Note[]) => notes.filter(known => fields.every(field => known[field] === note[field]));
+    return this.tries.make(note, create$, alikeIn, this.getNotes(note.employeeId));
   }
 
   /** Without deduplication: a read after a new note must not share the response of one that began before it. */
