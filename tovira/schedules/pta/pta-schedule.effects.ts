@@ -101,11 +101,8 @@ export class PtaScheduleEffects {
       ofType(ClaimBillboardShift),
       this.queueWrites(write =>
         this.settle(
-          this.api.claimBillboardShift(write.payload.id),
-          response =>
-            response.hasErrors
-              ? ClaimBillboardShiftFail({ write, error: response })
-              : ClaimBillboardShiftSuccess({ write, response }),
+          this.api.claimBillboardShift(write.payload.shift),
+          response => ClaimBillboardShiftSuccess({ write, response }),
           error => ClaimBillboardShiftFail({ write, error }),
         ),
       ),

@@ -1,8 +1,10 @@
 import { Injectable, inject } from '@angular/core';
 import { environment } from '@frame/contracts';
 import { GatewayClient } from '@frame/http';
+import { SecondTries } from '@tovira/core/http/second-tries';
 import {
   PtaSchedulePath,
+  type PtaBillboardShift,
   type PtaCalendarLink,
   type PtaDateRange,
   type PtaEmployeeSchedule,
@@ -12,12 +14,14 @@ import {
   type PtaScheduleGroup,
   type PtaTeam,
 } from '@tovira/time/pta';
-import { formatValidationIssues, type ValidationAnswer } from '@tovira/ui/forms/validation-issues';
+import type { ValidationAnswer } from '@tovira/ui/forms/validation-issues';
 import { map } from 'rxjs';
+import { acceptedAnswer } from './accepted-answer';
 
 @Injectable({ providedIn: 'root' })
 export class PtaScheduleService {
   private readonly gateway = inject(GatewayClient);
+  private readonly claims = new SecondTries<PtaScheduleDay[]>();
   private readonly max = inject(environment).defaultPageSize ?? 30;
 
   getWeek(range: PtaDateRange) {
@@ -38,9 +42,18 @@ export class PtaScheduleService {
     return this.gateway.get<PtaCalendarLink>(PtaSchedulePath.calendarLink);
   }
 
-  claimBillboardShift(id: number) {
-    return this.gateway
-      .post<ValidationAnswer>(PtaSchedulePath.claim, {}, { params: { id } })
-      .pipe(map(formatValidationIssues));
+  /** After a lost response, the shift is among the user's own. */
+  claimBillboardShift({ id, workDate, startTime, endTime }: PtaBillboardShift) {
+    const day = workDate.slice(0, 10);
+    return this.claims.make(
+      { id },
+      this.gateway.post<ValidationAnswer>(PtaSchedulePath.claim, {}, { params: { id } }).pipe(map(acceptedAnswer)),
+      days =>
+        days
+          .flatMap(({ schedules }) => schedules)
+          .filter(shift => shift.startTime === startTime && shift.endTime === endTime)
+          .map(shift => ({ ...acceptedAnswer(null), id: shift.id })),
+      this.getWeek({ startDate: day, endDate: day }),
+    );
   }
 }

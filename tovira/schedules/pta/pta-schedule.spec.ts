@@ -57,6 +57,18 @@ test('without the rights there is neither a switch to the co-workers nor a calen
   expect(app.page.querySelector('ion-title button, zuv-button[aria-label="Share my schedule"]')).toBeNull();
 });
 
+test('a claim whose response was lost is told as a success, because the shift is there', async () => {
+  const app = await openPtaPage('employee-schedule', withWeek);
+  await app.shows('Open shifts');
+  const shift = shiftOn('2031-03-07');
+  app.server.on('POST', PtaSchedulePath.claim, () => {
+    app.server.on('GET', PtaSchedulePath.myWeek, [day('2031-03-07', { schedules: [shift] })]);
+    return refusal(504);
+  });
+  app.store.dispatch(ClaimBillboardShift({ shift }));
+  await expect.poll(() => app.toasts).toEqual(['The shift is yours']);
+});
+
 test.each([
   [{ messages: [] }, ['The shift is yours']],
   [{ messages: [{ error: true, text: 'This shift is no longer open.' }] }, []],
@@ -68,7 +80,7 @@ test.each([
   app.server.on('GET', PtaSchedulePath.myWeek, [
     day('2031-03-07', { schedules: [shiftOn('2031-03-07', '18:00', '22:00')] }),
   ]);
-  for (const id of [5, 5, 6]) app.store.dispatch(ClaimBillboardShift({ id }));
+  for (const id of [5, 5, 6]) app.store.dispatch(ClaimBillboardShift({ shift: { ...shiftOn('2031-03-07'), id } }));
   await app.shows('18:00');
   const claims = () => app.server.requests('POST', PtaSchedulePath.claim).map(({ params }) => Object.values(params));
   await expect.poll(claims).toEqual([['5'], ['6']]);

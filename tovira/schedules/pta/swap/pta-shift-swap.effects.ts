@@ -90,10 +90,7 @@ export class PtaScheduleShiftSwapEffects {
       this.queueWrites(write =>
         this.settle(
           this.api.postShiftSwap(write.payload.shiftSwap),
-          response =>
-            response.hasErrors
-              ? PostShiftSwapFail({ write, error: response })
-              : PostShiftSwapSuccess({ write, response }),
+          response => PostShiftSwapSuccess({ write, response }),
           error => PostShiftSwapFail({ write, error }),
         ),
       ),
@@ -146,10 +143,7 @@ export class PtaScheduleShiftSwapEffects {
         const outcome = { write, busObjId: decisionRequest.busobjId };
         return this.settle(
           this.api.postDecision(decisionRequest),
-          response =>
-            response.hasErrors
-              ? PostShiftSwapDecisionFail({ ...outcome, error: response })
-              : PostShiftSwapDecisionSuccess({ ...outcome, response }),
+          response => PostShiftSwapDecisionSuccess({ ...outcome, response }),
           error => PostShiftSwapDecisionFail({ ...outcome, error }),
         );
       }),

@@ -3,6 +3,14 @@ import { environment } from '@frame/contracts';
 import { GatewayClient } from '@frame/http';
 import { Store } from '@ngrx/store';
 import {
+  INBOX_ITEMS_PATH,
+  INBOX_PAGE_SIZE,
+  InboxStatus,
+  PTA_SHIFT_SWAP_SOURCE,
+  type InboxItemPage,
+} from '@tovira/communication';
+import { unlessDone } from '@tovira/core/http/record-writes';
+import {
   PtaDateHelperApi,
   PtaSchedulePath,
   selectShiftSwapById,
@@ -16,9 +24,18 @@ import {
   type PtaSubstituteEmployee,
   type PtaSubstituteSearch,
   type PtaSwapFilterType,
+  type PtaTimeSpan,
 } from '@tovira/time/pta';
-import { formatValidationIssues, type ValidationAnswer } from '@tovira/ui/forms/validation-issues';
-import { map } from 'rxjs';
+import type { ValidationAnswer } from '@tovira/ui/forms/validation-issues';
+import { map, mergeMap, toArray } from 'rxjs';
+import { acceptedAnswer } from '../accepted-answer';
+
+const timesOf = ({ startTime, endTime }: PtaTimeSpan) => [startTime, endTime].map(time => time.slice(0, 16)).join();
+
+const isSameSwap = (swap: PtaShiftSwap, sent: PtaShiftSwapRequest) =>
+  swap.substitute.id === sent.substitute.id &&
+  timesOf(swap.myShift) === timesOf(sent.myShift) &&
+  timesOf(swap.otherShift) === timesOf(sent.otherShift);
 
 /** Finds the values of a swap filter. */
 @Injectable({ providedIn: 'root' })
@@ -55,11 +72,28 @@ export class PtaScheduleShiftSwapApiService {
   }
 
   postShiftSwap(shiftSwap: PtaShiftSwapRequest) {
-    return this.gateway.post<ValidationAnswer>(PtaSchedulePath.swaps, shiftSwap).pipe(map(formatValidationIssues));
+    return unlessDone(
+      this.gateway.post<ValidationAnswer>(PtaSchedulePath.swaps, shiftSwap).pipe(map(acceptedAnswer)),
+      this.getWaitingSwaps().pipe(map(swaps => swaps.some(swap => isSameSwap(swap, shiftSwap)))),
+    ).pipe(map(response => response ?? acceptedAnswer(null)));
   }
 
   postDecision(decision: PtaShiftSwapDecision) {
-    return this.gateway.post<ValidationAnswer>(PtaSchedulePath.decision, decision).pipe(map(formatValidationIssues));
+    return this.gateway.post<ValidationAnswer>(PtaSchedulePath.decision, decision).pipe(map(acceptedAnswer));
+  }
+
+  /** The swaps that wait for somebody else's decision. Only the inbox lists them. */
+  private getWaitingSwaps() {
+    return this.gateway
+      .get<InboxItemPage>(INBOX_ITEMS_PATH, {
+        query: { status: InboxStatus.Waiting, page: 1, limit: INBOX_PAGE_SIZE },
+      })
+      .pipe(
+        map(({ items }) => items.filter(({ source }) => source === PTA_SHIFT_SWAP_SOURCE)),
+        mergeMap(items => items),
+        mergeMap(({ businessObjectId }) => this.getShiftSwap(Number(businessObjectId))),
+        toArray(),
+      );
   }
 
   getShiftSwapById$() {

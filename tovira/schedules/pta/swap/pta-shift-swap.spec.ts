@@ -1,6 +1,12 @@
-import { InboxItemActionCompleted } from '@tovira/communication';
+import { INBOX_ITEMS_PATH, InboxItemActionCompleted, PTA_SHIFT_SWAP_SOURCE } from '@tovira/communication';
 import { refusal, startApp } from '@tovira/testing';
-import { LoadFilterOptions, PtaSchedulePath, selectFilterOptions, type PtaShiftSwap } from '@tovira/time/pta';
+import {
+  LoadFilterOptions,
+  PostShiftSwap,
+  PtaSchedulePath,
+  selectFilterOptions,
+  type PtaShiftSwap,
+} from '@tovira/time/pta';
 import { FormOpener } from '@tovira/ui';
 import { addDays, isoDay } from '@tovira/ui/formats/local-days';
 import * as area from '../../schedules.area';
@@ -150,6 +156,33 @@ test('a late response to an older lookup does not replace the newer one', async 
   answers['old']();
   await expect.poll(() => app.actions.filter(({ type }) => type.endsWith('Filter Options Success'))).toHaveLength(2);
   expect(app.store.selectSignal(selectFilterOptions)()).toEqual([{ locName: 'new' }]);
+});
+
+test.each([
+  ['this one', 3, ['Your shift swap request was sent']],
+  ['one with another co-worker', 4, []],
+])('after a lost response, the request counts as sent if %s waits for a decision', async (_, id, toasts) => {
+  const app = await startApp({ area });
+  const [myShift, otherShift] = ['07', '10'].map(day => ({
+    startTime: `2031-03-${day}T07:00`,
+    endTime: `2031-03-${day}T15:30`,
+  }));
+  app.server
+    .on('POST', PtaSchedulePath.swaps, refusal(504))
+    .on('GET', INBOX_ITEMS_PATH, { items: [{ source: PTA_SHIFT_SWAP_SOURCE, businessObjectId: '44' }], hasMore: false })
+    .on('GET', PtaSchedulePath.swap, { ...SWAP, substitute: { ...SWAP.substitute, id } });
+  const shiftSwap = {
+    type: SWAP.type,
+    substitute: SWAP.substitute,
+    myShift,
+    otherShift,
+    clientDate: '2031-03-01T08:00',
+  };
+  app.store.dispatch(PostShiftSwap({ shiftSwap }));
+  await expect
+    .poll(() => app.actions.map(({ type }) => type))
+    .toContainEqual(expect.stringMatching(/Post.*(Success|Fail)/));
+  await expect.poll(() => app.toasts).toEqual(toasts);
 });
 
 test('a refused request stays as it was sent, and can be sent again', async () => {

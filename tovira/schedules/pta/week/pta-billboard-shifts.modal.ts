@@ -71,6 +71,7 @@ export class PtaBillboardShiftsModal {
   protected readonly submission = ptaSubmission('pta.schedule.claim_fail');
 
   protected async askToClaim(shift: PtaBillboardShift): Promise<void> {
+    const claim = ClaimBillboardShift({ shift });
     const date = this.days.transform(this.dates.toLocalZoneFromUtc(shift.workDate).valueOf());
     const isSure = await this.dialogs.confirm(
       {
@@ -80,11 +81,6 @@ export class PtaBillboardShiftsModal {
       },
       { time: this.times.transform(shift), date },
     );
-    if (isSure)
-      await this.submission.send(
-        ClaimBillboardShift({ id: shift.id }),
-        ClaimBillboardShiftSuccess,
-        ClaimBillboardShiftFail,
-      );
+    if (isSure) await this.submission.send(claim, ClaimBillboardShiftSuccess, ClaimBillboardShiftFail);
   }
 }

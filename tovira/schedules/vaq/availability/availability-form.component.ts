@@ -16,7 +16,6 @@ import {
 } from '@tovira/time/vaq';
 import { FormOpener, PlaForms, PlaSharedModule, type AppBarAction } from '@tovira/ui';
 import { addDays, isoDay } from '@tovira/ui/formats/local-days';
-import { VaqAvailabilityService } from '../core/schedule.services';
 import { VaqAvailabilityHelper, lockDaysOf } from './availability.helper';
 import { getSchedAvailabilityConfiguration, getSchedAvailabilityMap } from './availability.selectors';
 import {
@@ -100,7 +99,6 @@ export class VaqAvailabilityFormComponent implements OnInit {
   private readonly translation = inject(TranslationService);
   private readonly vaqTimeHelperService = inject(VaqTimeHelperService);
   private readonly helper = inject(VaqAvailabilityHelper);
-  private readonly availabilities = inject(VaqAvailabilityService);
   private readonly destroyRef = inject(DestroyRef);
   private readonly forms = inject(FormOpener);
   private readonly weekdays = this.vaqTimeHelperService.getWeekdays();
@@ -151,10 +149,7 @@ export class VaqAvailabilityFormComponent implements OnInit {
 
   initDetails(): void {
     const { id } = this;
-    if (!id) {
-      this.availabilities.beginCreation();
-      return this.days.set(this.weekdays.map((_, index) => ({ week: 0, dayOfTheWeek: index + 1, details: [] })));
-    }
+    if (!id) return this.days.set(this.weekdays.map((_, index) => ({ week: 0, dayOfTheWeek: index + 1, details: [] })));
     this.store
       .select(getSchedAvailabilityMap)
       .pipe(takeUntilDestroyed(this.destroyRef))

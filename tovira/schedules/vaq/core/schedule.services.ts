@@ -1,5 +1,6 @@
 import { Injectable } from '@angular/core';
-import { changeRecord } from '@tovira/core/http/record-writes';
+import { contentsOf } from '@tovira/core/http/contents-of';
+import { changeRecord, unlessDone } from '@tovira/core/http/record-writes';
 import { SecondTries } from '@tovira/core/http/second-tries';
 import {
   VaqApiServiceBase,
@@ -116,13 +117,15 @@ function shiftsLike(schedules: VaqSchedule[], { scheduleDayId, shifts: [sent] }:
     .flatMap(({ personaSchedules }) => personaSchedules)
     .filter(({ persona }) => (persona?.id ?? null) === sent.personaId)
     .flatMap(({ days }) => days.flatMap(({ parts }) => parts))
-    .filter(shift => isSame(shift.startTime, sent.startTime) && isSame(shift.endTime, sent.endTime));
+    .filter(shift => isSame(shift.startTime, sent.startTime) && isSame(shift.endTime, sent.endTime))
+    .filter(shift => shift.inCharge === sent.inCharge && (shift.note ?? null) === (sent.note ?? null));
 }
 
 /** A manager's schedules. */
 @Injectable({ providedIn: 'root' })
 export class VaqScheduleService extends VaqApiServiceBase {
-  private readonly secondTries = new SecondTries<VaqSchedule[]>();
+  private readonly newShifts = new SecondTries<VaqSchedule[]>();
+  private readonly newSchedules = new SecondTries<VaqScheduleOutline[]>();
 
   getTeamSchedules(teamId: string, range: VaqDayRange) {
     return this.getList<VaqSchedule>('sched', Path.teamSchedules, { params: { teamId }, query: { ...range } });
@@ -137,42 +140,44 @@ export class VaqScheduleService extends VaqApiServiceBase {
   }
 
   createSchedule(body: VaqCreateSchedule) {
-    return this.send<VaqScheduleOutline>('sched', 'POST', Path.schedules, { body });
+    return this.makeSchedule(body.scheduleTeam.id, body, Path.schedules);
   }
 
-  copyScheduleWithoutPLS(body: VaqCopySchedule) {
-    return this.send<VaqScheduleOutline>('sched', 'POST', Path.copies, { body });
+  copyScheduleWithoutPLS(scheduleTeamId: string, body: VaqCopySchedule) {
+    return this.makeSchedule(scheduleTeamId, body, Path.copies);
   }
 
-  /** Called when the form for a new shift in this week opens. */
-  beginShift(teamId: string, range: VaqDayRange): void {
-    this.secondTries.begin(this.getTeamSchedules(teamId, range));
+  addShift(body: VaqShiftRequest, week: ScheduleTeamId & VaqDayRange) {
+    return this.newShifts.make(
+      body,
+      this.upsertShifts(body),
+      schedules => shiftsLike(schedules, body),
+      this.getWeek(week),
+    );
   }
 
-  addShift(body: VaqShiftRequest) {
-    return this.secondTries.make(body, this.upsertShifts(body), schedules => shiftsLike(schedules, body));
-  }
-
-  /** Puts the changes onto the latest shift: its assignee may have handed it over since the form opened. */
+  /**
+   * Puts the changes onto the latest shift: its assignee may have handed it over since the form opened.
+   *
+   * @param shown the values with which the form opened
+   */
   changeShift(
     { scheduleDayId, shifts: [entered] }: VaqShiftRequest,
-    { scheduleTeamId, startDate, endDate, shift: shown }: ScheduleTeamId & VaqDayRange & { shift: VaqShiftValues },
+    week: ScheduleTeamId & VaqDayRange,
+    shown: VaqShiftValues,
   ) {
-    const latest$ = this.getTeamSchedules(scheduleTeamId, { startDate, endDate }).pipe(
-      map(schedules => valuesOfShift(schedules, entered.id!)),
-    );
+    const latest$ = this.getWeek(week).pipe(map(schedules => valuesOfShift(schedules, entered.id!)));
     return changeRecord(latest$, shown, entered, ({ inCharge, ...shift }) =>
       this.upsertShifts({ scheduleDayId, shifts: [{ ...shift, inCharge: inCharge && !!shift.personaId }] }),
     );
   }
 
-  private upsertShifts(body: VaqShiftRequest) {
-    return this.send('sched', 'POST', Path.shifts, { body });
-  }
-
-  deleteShift(shiftId: string) {
-    // Has a body because all of the product's requests have a JSON content type.
-    return this.send('sched', 'DELETE', Path.shift, { params: { shiftId }, body: {} });
+  deleteShift(shiftId: string, week: ScheduleTeamId & VaqDayRange) {
+    return unlessDone(
+      // Has a body because all of the product's requests have a JSON content type.
+      this.send('sched', 'DELETE', Path.shift, { params: { shiftId }, body: {} }),
+      this.getWeek(week).pipe(map(schedules => schedules.length > 0 && !valuesOfShift(schedules, shiftId))),
+    );
   }
 
   addNoteToScheduleDayWithoutPLS(scheduleId: string, dayId: string, comment: string) {
@@ -198,6 +203,23 @@ export class VaqScheduleService extends VaqApiServiceBase {
       params: { teamId },
       body: { postStatus, startDate, endDate },
     });
+  }
+
+  private getWeek({ scheduleTeamId, startDate, endDate }: ScheduleTeamId & VaqDayRange) {
+    return this.getTeamSchedules(scheduleTeamId, { startDate, endDate });
+  }
+
+  private upsertShifts(body: VaqShiftRequest) {
+    return this.send('sched', 'POST', Path.shifts, { body });
+  }
+
+  private makeSchedule(teamId: string, body: VaqDayRange, path: typeof Path.schedules | typeof Path.copies) {
+    return this.newSchedules.make(
+      { teamId, path, body },
+      this.send<VaqScheduleOutline>('sched', 'POST', path, { body }),
+      schedules => schedules.filter(({ startDate }) => startDate === body.startDate),
+      this.getScheduleList(teamId),
+    );
   }
 }
 
@@ -226,9 +248,17 @@ export class VaqScheduleEmployeeService extends VaqApiServiceBase {
   }
 }
 
+const DECIDED_AS = { APPROVE: 'APPROVED', DENY: 'DENIED', CANCEL: 'CANCELLED' } as const;
+
+/** Whether a request hands over the same shifts to the same co-worker. */
+const isAbout = ({ receiver, changes }: VaqChangeRequestRecord, { changes: sent }: VaqScheduleChangeRequest) =>
+  (receiver?.id ?? null) === sent[0].toId &&
+  changes.length === sent.length &&
+  changes.every(({ scheduleDayPart }, index) => scheduleDayPart.id === sent[index].scheduleDayPartId);
+
 @Injectable({ providedIn: 'root' })
 export class VaqChangeRequestService extends VaqApiServiceBase {
-  private readonly secondTries = new SecondTries<VaqChangeRequestRecord[]>();
+  private readonly newRequests = new SecondTries<VaqChangeRequestRecord[]>();
 
   getRequests() {
     return this.get<VaqChangeRequestList>('sched', Path.changeRequests);
@@ -242,21 +272,25 @@ export class VaqChangeRequestService extends VaqApiServiceBase {
     return this.getList<VaqShift>('sched', Path.shiftsToSwap, { params: { teamId }, query: { personaId, ...range } });
   }
 
-  /** Called when a form for a new request opens. */
-  beginRequest(): void {
-    this.secondTries.begin(this.getRequests().pipe(map(({ requests }) => requests)));
-  }
-
   submit(body: VaqScheduleChangeRequest, type: VaqScheduleChangeRequestType) {
     const path = type === VaqScheduleChangeRequestType.GIVE_TO_UNASSIGNED ? Path.giveaways : Path.changeRequests;
-    const [{ scheduleDayPartId }] = body.changes;
-    return this.secondTries.make(body, this.send('sched', 'POST', path, { body }), requests =>
-      requests.filter(({ changes }) => changes.some(({ scheduleDayPart }) => scheduleDayPart.id === scheduleDayPartId)),
+    return this.newRequests.make(
+      body,
+      this.send('sched', 'POST', path, { body }),
+      requests => requests.filter(request => isAbout(request, body)),
+      this.getRequests().pipe(map(({ requests }) => requests)),
     );
   }
 
   decide(requestId: string, body: VaqRequestDecision) {
-    return this.send('sched', 'POST', Path.decisions, { params: { requestId }, body });
+    return unlessDone(
+      this.send('sched', 'POST', Path.decisions, { params: { requestId }, body }),
+      this.getRequests().pipe(
+        map(({ approvals }) =>
+          approvals.some(({ id, status }) => id === body.approvalId && status === DECIDED_AS[body.action]),
+        ),
+      ),
+    );
   }
 }
 
@@ -270,12 +304,7 @@ const valuesOfAvailability = ({ name, validFrom, validTo, days }: VaqAvailabilit
 
 @Injectable({ providedIn: 'root' })
 export class VaqAvailabilityService extends VaqApiServiceBase {
-  private readonly secondTries = new SecondTries<VaqAvailability[]>();
-
-  /** Called when the form for a new availability opens. */
-  beginCreation(): void {
-    this.secondTries.begin(this.getAvailabilities());
-  }
+  private readonly newAvailabilities = new SecondTries<VaqAvailability[]>();
 
   getAvailabilities() {
     return this.getList<VaqAvailability>('sched', Path.availabilities);
@@ -286,8 +315,12 @@ export class VaqAvailabilityService extends VaqApiServiceBase {
   }
 
   create(body: VaqAvailabilityRequest) {
-    return this.secondTries.make(body, this.send('sched', 'POST', Path.availabilities, { body }), list =>
-      list.filter(({ name, validFrom }) => name === body.name && validFrom === body.validFrom),
+    const sent = contentsOf(valuesOfAvailability(body));
+    return this.newAvailabilities.make(
+      body,
+      this.send('sched', 'POST', Path.availabilities, { body }),
+      list => list.filter(availability => contentsOf(valuesOfAvailability(availability)) === sent),
+      this.getAvailabilities(),
     );
   }
 

@@ -152,6 +152,18 @@ test('a week that fails to load says so and loads on retry; a refused acknowledg
   await vi.waitFor(() => expect(app.toasts).toEqual(['Not posted.']));
 });
 
+test('a late confirmation of an acknowledgement says for which week it was', async () => {
+  const app = await openWeek();
+  let answer!: (body: object) => void;
+  app.server.on('POST', Path.acknowledgements, () => new Promise(resolve => (answer = resolve)));
+  await app.press('Acknowledge');
+  await vi.waitFor(() => expect(answer).toBeDefined());
+  app.store.dispatch(EmployeeScheduleNextWeek());
+  await vi.waitFor(() => expect(app.server.requests('GET', Path.employeeSchedule)).toHaveLength(2));
+  answer({});
+  await vi.waitFor(() => expect(app.toasts).toEqual([expect.stringMatching(/\d – .*: Schedule acknowledged/)]));
+});
+
 test('of two co-workers with the same name, the chosen one gets the swap, never with the other’s shift', async () => {
   const app = await requestSwap();
   await choose(app, 'requestEmployee', 1);

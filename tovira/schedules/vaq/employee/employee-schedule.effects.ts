@@ -2,6 +2,7 @@ import { Injectable, inject } from '@angular/core';
 import { createEffect, ofType } from '@ngrx/effects';
 import type { Action } from '@ngrx/store';
 import { injectWriteQueue } from '@tovira/core/state/write-queue';
+import { withHeader } from '@tovira/time';
 import {
   AcknowledgeSchedule,
   AcknowledgeScheduleFailure,
@@ -43,6 +44,7 @@ import {
   rangeOfDay,
   type VaqScheduleTeam,
 } from '@tovira/time/vaq';
+import { DateRangePipe } from '@tovira/ui/formats/date.pipe';
 import { combineLatest, filter, map, mergeMap, switchMap, take, takeUntil } from 'rxjs';
 import { VaqScheduleDateHelper, calendarDatesOf, todayAtNoon } from '../core/schedule-dates';
 import { ScheduleEffectsBase, toast } from '../core/schedule-effects-base';
@@ -62,6 +64,7 @@ import {
 export class VaqEmployeeScheduleEffects extends ScheduleEffectsBase {
   private readonly queueWrites = injectWriteQueue();
   private readonly dates = inject(VaqScheduleDateHelper);
+  private readonly ranges = inject(DateRangePipe);
   private readonly schedules = inject(VaqScheduleEmployeeService);
   private readonly teams = inject(VaqScheduleTeamService);
   private readonly startDay = this.store.selectSignal(selectEmployeeScheduleStartDayOfTheWeek);
@@ -212,7 +215,10 @@ export class VaqEmployeeScheduleEffects extends ScheduleEffectsBase {
           this.schedules.acknowledgeSchedule(write.payload.startDate, write.payload.endDate),
           () => [
             AcknowledgeScheduleSuccess({ write }),
-            toast('vaq.sched.page.acknowledgement.acknowledged', this.persona()?.id ?? ''),
+            withHeader(
+              this.otherWeekOf(write.payload),
+              toast('vaq.sched.page.acknowledgement.acknowledged', this.persona()?.id ?? ''),
+            ),
             ...this.reload(),
           ],
           error => AcknowledgeScheduleFailure({ write, error }),
@@ -301,6 +307,11 @@ export class VaqEmployeeScheduleEffects extends ScheduleEffectsBase {
   private shownWeek() {
     const [range, persona] = [this.range(), this.persona()];
     return range && persona ? { personaId: persona.id, ...calendarDatesOf(range) } : undefined;
+  }
+
+  /** The week of an acknowledgement, if the user has gone on to another one. */
+  private otherWeekOf({ startDate, endDate }: { startDate: number; endDate: number }): string | undefined {
+    return startDate === this.range()?.from ? undefined : this.ranges.transform([startDate, endDate]);
   }
 
   private reload(): Action[] {

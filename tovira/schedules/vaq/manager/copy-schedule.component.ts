@@ -11,8 +11,7 @@ import {
 } from '@tovira/time/vaq';
 import { DateRangePipe, PlaForms, PlaSharedModule } from '@tovira/ui';
 import { SelectorMode } from '@tovira/ui/option-selector';
-import { calendarDatesOf } from '../core/schedule-dates';
-import { selectSchedulesAvailableForCopy, selectTeamScheduleRange } from './team-schedule.selectors';
+import { selectSchedulesAvailableForCopy, selectWeekOfWrites } from './team-schedule.selectors';
 
 /** Chooses the schedule that is copied into the shown week. */
 @Component({
@@ -46,7 +45,7 @@ export class VaqCopyScheduleComponent {
   private readonly ranges = inject(DateRangePipe);
   private readonly store = inject(Store);
   private readonly available = this.store.selectSignal(selectSchedulesAvailableForCopy);
-  private readonly week = this.store.selectSignal(selectTeamScheduleRange);
+  private readonly week = this.store.selectSignal(selectWeekOfWrites);
 
   protected readonly submission = injectVaqSubmission('sched');
   protected readonly form = new FormGroup({
@@ -75,10 +74,9 @@ export class VaqCopyScheduleComponent {
     const { schedule, copyType } = this.form.getRawValue();
     const week = this.week();
     if (!schedule || !week) return;
-    const days = calendarDatesOf(week);
-    this.submission.about = this.ranges.transform(days);
+    this.submission.about = this.ranges.transform(week);
     void this.submission.send(
-      CopySchedule({ scheduleId: schedule.id, ...days, copyType }),
+      CopySchedule({ scheduleId: schedule.id, ...week, copyType }),
       CopyScheduleSuccess,
       CopyScheduleFailure,
     );

@@ -37,8 +37,6 @@ import { addDays, daysBetween, isoDay } from '@tovira/ui/formats/local-days';
 import { SelectorMode, type OptionSelectorConfiguration, type SelectorOption } from '@tovira/ui/option-selector';
 import moment from 'moment-timezone';
 import { combineLatest, filter, map, take } from 'rxjs';
-import { calendarDatesOf } from '../core/schedule-dates';
-import { VaqScheduleService } from '../core/schedule.services';
 import { optionsSourceOf, selectActions } from '../shared/option-sources';
 import { VaqShiftTexts } from '../shared/shift-texts';
 import { placedShiftsOf } from './schedule-day.selectors';
@@ -82,8 +80,7 @@ export class VaqShiftFormComponent implements OnInit, AfterViewInit {
   private readonly displayPreference = this.store.selectSignal(
     Selectors.getCurrentScheduleTeamLaborMetricDisplayPreference,
   );
-  private readonly schedules = inject(VaqScheduleService);
-  private readonly shownWeek = this.store.selectSignal(Selectors.selectShownTeamWeek);
+  private readonly week = this.store.selectSignal(Selectors.selectWeekOfWrites);
   private readonly laborMetricSettings = this.store.selectSignal(Selectors.selectTeamLaborMetrics);
 
   @Input({ required: true }) dayId!: string;
@@ -96,8 +93,8 @@ export class VaqShiftFormComponent implements OnInit, AfterViewInit {
   protected readonly submission = injectVaqSubmission('sched');
   protected date = '';
   private shift?: VaqShift;
-  /** For a change: the week, and the values with which the form opened. */
-  private opened?: ReturnType<typeof UpsertShifts>['payload']['opened'];
+  /** For a change: the values with which the form opened. */
+  private shown?: VaqShiftValues;
   /**
    * The assignee of the shift if they aren't in the team today. They keep the shift until the manager chooses somebody
    * else, but aren't in the list.
@@ -139,9 +136,6 @@ export class VaqShiftFormComponent implements OnInit, AfterViewInit {
     const placed = placedShiftsOf(day).find(({ shift }) => shift.id === this.shiftId);
     this.date = day?.date ?? '';
     this.shift = placed?.shift;
-    const shown = this.shownWeek();
-    const week = shown && { scheduleTeamId: shown.scheduleTeamId, ...calendarDatesOf(shown) };
-    if (!this.shiftId && week) this.schedules.beginShift(week.scheduleTeamId, week);
     combineLatest([
       this.store.select(Selectors.selectTeamLaborMetrics).pipe(filter(Boolean)),
       this.store.select(Selectors.getCurrentScheduleTeamLaborMetricDisplayPreference).pipe(filter(Boolean)),
@@ -155,7 +149,7 @@ export class VaqShiftFormComponent implements OnInit, AfterViewInit {
           this.unlistedAssignee = day?.personaSchedules.find(({ persona }) => persona?.employee.eeId === eeid)?.persona;
         this.initLaborMetricFormGroup(settings, displayPreference);
         this.observeDayStatusesChange();
-        if (this.shift && week) this.opened = { ...week, shift: this.valuesToSend() };
+        if (this.shift) this.shown = this.valuesToSend();
         this.isReady.set(true);
       });
   }
@@ -298,7 +292,8 @@ export class VaqShiftFormComponent implements OnInit, AfterViewInit {
       UpsertShifts({
         shiftRequest: { scheduleDayId: this.dayId, shifts: [shift] },
         isNewShift: !this.shiftId,
-        opened: this.opened,
+        week: this.week()!,
+        shown: this.shown,
       }),
       UpsertShiftsSuccess,
       UpsertShiftsFailure,

@@ -96,6 +96,7 @@ export class VaqShiftSummaryComponent {
   private readonly texts = inject(VaqShiftTexts);
   private readonly forms = inject(FormOpener);
   private readonly days = this.store.selectSignal(Selectors.selectTeamScheduleDays);
+  private readonly week = this.store.selectSignal(Selectors.selectWeekOfWrites);
   private readonly timeZone = this.store.selectSignal(Selectors.selectTeamTimeZone);
   private readonly ruleTypes = this.store.selectSignal(Selectors.selectComplianceRuleTypes);
   private readonly members = this.store.selectSignal(Selectors.getTeamMembersForScheduleTeam);
@@ -169,9 +170,10 @@ export class VaqShiftSummaryComponent {
   }
 
   protected async deleteShift(): Promise<void> {
+    const deletion = DeleteShift({ shiftId: this.id, week: this.week()! });
     const question = { header: 'vaq.sched.page.schedule.shift.deleteQuestion', confirm: 'pellora.Delete' };
     if (await this.dialogs.confirm(question))
-      await this.deletion.send(DeleteShift({ shiftId: this.id }), DeleteShiftSuccess, DeleteShiftFailure);
+      await this.deletion.send(deletion, DeleteShiftSuccess, DeleteShiftFailure);
   }
 
   protected getComplianceViolationMessages({ type, hours }: Violation): string {

@@ -36,7 +36,7 @@ import { map, mergeMap, type Observable } from 'rxjs';
 import { calendarDatesOf } from '../core/schedule-dates';
 import { ScheduleEffectsBase, toast } from '../core/schedule-effects-base';
 import { VaqScheduleService } from '../core/schedule.services';
-import { selectScheduleList, selectShownTeamWeek } from './team-schedule.selectors';
+import { selectScheduleList, selectScheduleRecord, selectShownTeamWeek } from './team-schedule.selectors';
 
 const isToast = (action: Action): action is ReturnType<typeof ShowToastLocalized> =>
   action.type === ShowToastLocalized.type;
@@ -47,11 +47,12 @@ const isToast = (action: Action): action is ReturnType<typeof ShowToastLocalized
  */
 @Injectable()
 export class VaqTeamScheduleChangeEffects extends ScheduleEffectsBase {
-  private readonly queueWrites = injectWriteQueue();
+  private readonly queue = injectWriteQueue();
   private readonly schedules = inject(VaqScheduleService);
   private readonly ranges = inject(DateRangePipe);
   private readonly week = this.store.selectSignal(selectShownTeamWeek);
   private readonly scheduleList = this.store.selectSignal(selectScheduleList);
+  private readonly recordOnScreen = this.store.selectSignal(selectScheduleRecord);
 
   readonly createFromTemplate$ = createEffect(() =>
     this.actions.pipe(
@@ -92,9 +93,9 @@ export class VaqTeamScheduleChangeEffects extends ScheduleEffectsBase {
     this.actions.pipe(
       ofType(CopySchedule),
       this.queueWrites(write => {
-        const { scheduleId, ...copy } = write.payload;
+        const { scheduleId, scheduleTeamId, ...copy } = write.payload;
         return this.settle(
-          this.schedules.copyScheduleWithoutPLS({ schedule: { id: scheduleId }, ...copy }),
+          this.schedules.copyScheduleWithoutPLS(scheduleTeamId, { schedule: { id: scheduleId }, ...copy }),
           created => [
             CopyScheduleSuccess({ write, scheduleId: created }),
             toast('vaq.sched.page.schedule.create.copySuccess', scheduleId),
@@ -111,9 +112,9 @@ export class VaqTeamScheduleChangeEffects extends ScheduleEffectsBase {
     this.actions.pipe(
       ofType(UpsertShifts),
       this.queueWrites(write => {
-        const { shiftRequest, isNewShift, opened } = write.payload;
+        const { shiftRequest, isNewShift, week, shown } = write.payload;
         return this.settle(
-          opened ? this.schedules.changeShift(shiftRequest, opened) : this.schedules.addShift(shiftRequest),
+          shown ? this.schedules.changeShift(shiftRequest, week, shown) : this.schedules.addShift(shiftRequest, week),
           () => [
             UpsertShiftsSuccess({ write }),
             ...this.tellAndReload(
@@ -134,7 +135,7 @@ export class VaqTeamScheduleChangeEffects extends ScheduleEffectsBase {
       ofType(DeleteShift),
       this.queueWrites(write =>
         this.settle(
-          this.schedules.deleteShift(write.payload.shiftId),
+          this.schedules.deleteShift(write.payload.shiftId, write.payload.week),
           () => [
             DeleteShiftSuccess({ write }),
             ...this.tellAndReload('vaq.sched.page.schedule.shift.notification.delete.successful'),
@@ -172,9 +173,10 @@ export class VaqTeamScheduleChangeEffects extends ScheduleEffectsBase {
   readonly changeStatus$ = createEffect(() =>
     this.actions.pipe(
       ofType(ChangeScheduleStatusWithoutPLS),
-      this.queueWrites(write => {
+      this.queueWrites((write, ifSaved) => {
         const { scheduleId, postStatus } = write.payload;
-        return this.changeStatus(write, this.schedules.changeScheduleStatusWithoutPLS(scheduleId, postStatus)).pipe(
+        const status$ = this.schedules.changeScheduleStatusWithoutPLS(scheduleId, postStatus);
+        return this.changeStatus(write, ifSaved(status$)).pipe(
           map(action =>
             this.nameWeek(
               action,
@@ -189,15 +191,18 @@ export class VaqTeamScheduleChangeEffects extends ScheduleEffectsBase {
   readonly changeStatusByTeam$ = createEffect(() =>
     this.actions.pipe(
       ofType(ChangeScheduleStatus),
-      this.queueWrites(write => {
+      this.queueWrites((write, ifSaved) => {
         const { scheduleTeamId, postStatus, startDate, endDate } = write.payload;
-        return this.changeStatus(
-          write,
-          this.schedules.changeScheduleStatus(scheduleTeamId, postStatus, startDate, endDate),
-        );
+        const status$ = this.schedules.changeScheduleStatus(scheduleTeamId, postStatus, startDate, endDate);
+        return this.changeStatus(write, ifSaved(status$));
       }),
     ),
   );
+
+  /** All changes of a team's week wait for each other, so that it is posted with those that were made before. */
+  private queueWrites<Write extends Action>(send: Parameters<typeof this.queue<Write>>[0]) {
+    return this.queue<Write>(send, () => this.recordOnScreen());
+  }
 
   /** If the manager has gone on to another week, the toast says which one was changed. */
   private nameWeek(action: Action, changed?: VaqDayRange): Action {

@@ -260,6 +260,24 @@ test('a shift whose deletion is refused stays open and says why', async () => {
   expect(app.toasts).toEqual([]);
 });
 
+test('a shift whose deletion was only not confirmed is deleted', async () => {
+  const app = await openTeam('team-schedule', server =>
+    server.on('DELETE', Path.shift, () => {
+      server.on('GET', Path.teamSchedules, ({ query }) => {
+        const [week] = weekOf(query['startDate']);
+        week.days[0].personaSchedules.splice(2, 1);
+        return [week];
+      });
+      return refusal(504);
+    }),
+  );
+  await app.pressForModal('10:00');
+  await app.press('Delete');
+  (await app.find('ion-alert button:last-of-type')).click();
+  await vi.waitFor(() => expect(app.toasts).toEqual(['Shift deleted']));
+  await vi.waitUntil(() => !document.querySelector('ion-modal'));
+});
+
 test('a day page opened by its address finds the week of the day', async () => {
   const day = later(isoDay(), 21);
   const app = await openSchedules(`vaq-schedule-day/monday?teamId=shop&date=${day}`, 'VAQ_TEAM_SCHEDULE_VIEW', server =>
@@ -341,10 +359,12 @@ test('the response to a change does not bring back a week that the manager has l
   let answer!: (body: object) => void;
   const late = new Promise(resolve => (answer = resolve));
   app.server.on('DELETE', Path.shift, () => late);
-  app.store.dispatch(DeleteShift({ shiftId: 'night' }));
+  const [left] = weeksAsked(app);
+  app.store.dispatch(
+    DeleteShift({ shiftId: 'night', week: { scheduleTeamId: 'ovens', startDate: left, endDate: later(left, 6) } }),
+  );
   app.store.dispatch(TeamScheduleNextWeek());
   await vi.waitFor(() => expect(weeksAsked(app)).toHaveLength(2));
   answer({});
-  const [left] = weeksAsked(app);
   await vi.waitFor(() => expect(weeksAsked(app)).toEqual([left, later(left, 7), later(left, 7)]));
 });

@@ -17,6 +17,7 @@ import { TranslationService } from '@frame/language';
 import { NavigationDataService, injectQuery } from '@frame/navigation';
 import type { ScrollCustomEvent } from '@ionic/core/components';
 import { Store } from '@ngrx/store';
+import { injectIsChanging } from '@tovira/core/state/write-queue';
 import { loadWithPage } from '@tovira/time';
 import {
   ChangeScheduleStatusWithoutPLS,
@@ -122,6 +123,7 @@ export class VaqTeamScheduleComponent {
   protected readonly isLoading = this.store.selectSignal(Selectors.selectTeamScheduleLoading);
   protected readonly error = this.store.selectSignal(Selectors.selectTeamScheduleError);
   protected readonly isStatusChanging = this.store.selectSignal(Selectors.selectIsScheduleStatusChanging);
+  private readonly isChanging = injectIsChanging(this.store.selectSignal(Selectors.selectScheduleRecord));
   protected readonly hasTeam = computed(() => !!this.team().id);
 
   private readonly costs$ = this.store.select(Days.selectCostFigures);
@@ -182,7 +184,7 @@ export class VaqTeamScheduleComponent {
         ? [
             {
               label: text('vaq.sched.page.schedule.status.post'),
-              isBusy: this.isStatusChanging(),
+              isBusy: this.isStatusChanging() || this.isChanging(),
               action: () => post(schedule.id),
             },
           ]

@@ -2,6 +2,7 @@ import { notLoaded } from '@frame/state/loadable';
 import { createSelector } from '@ngrx/store';
 import { hasDay, selectVaqContextError, weekOffset, type VaqScheduleTeam } from '@tovira/time/vaq';
 import { isoDay } from '@tovira/ui/formats/local-days';
+import { calendarDatesOf } from '../core/schedule-dates';
 import {
   isAwaitingTeam,
   selectIsSchedContextMissing,
@@ -103,6 +104,16 @@ export const selectShownTeamWeek = createSelector(
   selectSelectedScheduleTeam,
   selectTeamScheduleRange,
   ({ id }, range) => (id && range ? { scheduleTeamId: id, ...range } : undefined),
+);
+/** The same for writes, with its days. */
+export const selectWeekOfWrites = createSelector(
+  selectShownTeamWeek,
+  week => week && { scheduleTeamId: week.scheduleTeamId, ...calendarDatesOf(week) },
+);
+/** Names the team's week in write queues. */
+export const selectScheduleRecord = createSelector(
+  selectWeekOfWrites,
+  week => week && `schedule ${week.scheduleTeamId} ${week.startDate}`,
 );
 export const selectTeamScheduleFocus = createSelector(selectTeamState, ({ focus }) => focus);
 

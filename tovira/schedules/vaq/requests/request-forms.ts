@@ -24,7 +24,6 @@ import { SelectorMode, type OptionSelectorConfiguration, type SelectorOption } f
 import { distinctUntilChanged, map } from 'rxjs';
 import { hasBegun } from '../core/schedule-dates';
 import { selectScheduleTeamConfigs } from '../core/schedule.selectors';
-import { VaqChangeRequestService } from '../core/schedule.services';
 import * as Selectors from '../employee/employee-schedule.selectors';
 import { optionsSourceOf, selectActions } from '../shared/option-sources';
 import { VaqShiftTexts } from '../shared/shift-texts';
@@ -93,7 +92,6 @@ abstract class ChangeRequestForm {
   });
 
   constructor() {
-    inject(VaqChangeRequestService).beginRequest();
     choicesOf(this.form.controls.requestEmployee).subscribe(coworker => {
       // The selected shift belongs to the previous co-worker.
       this.form.controls.selectedEmployeeShift.reset({ value: null, disabled: !coworker || !this.isShiftSwap() });

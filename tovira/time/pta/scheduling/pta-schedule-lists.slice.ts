@@ -10,6 +10,7 @@ import { toPage } from '../pta-page';
 import { selectPtaFirstDayOfTheWeekName } from '../user-context/pta-user-context.slice';
 import {
   PtaScheduleElement,
+  type PtaBillboardShift,
   type PtaCalendarLink,
   type PtaDateRange,
   type PtaEmployeeSchedule,
@@ -65,7 +66,10 @@ export const LoadPtaScheduleExtraFail = createAction(
   '[PTA Schedule] Load Extra Fail',
   withPayload<{ error: unknown }>(),
 );
-export const ClaimBillboardShift = createAction('[PTA Schedule] Claim Billboard Shift', withPayload<{ id: number }>());
+export const ClaimBillboardShift = createAction(
+  '[PTA Schedule] Claim Billboard Shift',
+  withPayload<{ shift: PtaBillboardShift }>(),
+);
 export const ClaimBillboardShiftSuccess = createAction(
   '[PTA Schedule] Claim Billboard Shift Success',
   withPayload<{ write: Action; response: PtaValidationResponse }>(),

@@ -51,11 +51,8 @@ export class VaqBalanceTransactionDetailComponent {
   }
 
   private async delete(): Promise<void> {
-    if (!(await this.dialogs.confirm({ header: 'mobile.form.deleteEntry', confirm: 'pellora.Delete' }))) return;
-    await this.deletion.send(
-      Toa.DeleteVaqManualChange({ personaId: this.personaId()!, id: this.transaction.id }),
-      Toa.DeleteVaqManualChangeSuccess,
-      Toa.VaqManualChangeFail,
-    );
+    const deletion = Toa.DeleteVaqManualChange({ personaId: this.personaId()!, id: this.transaction.id });
+    if (await this.dialogs.confirm({ header: 'mobile.form.deleteEntry', confirm: 'pellora.Delete' }))
+      await this.deletion.send(deletion, Toa.DeleteVaqManualChangeSuccess, Toa.VaqManualChangeFail);
   }
 }

@@ -9,7 +9,6 @@ import { selectSelectedVaqPersona } from '../../vaq/personas/vaq-personas.slice'
 import type { VaqBalanceTransaction, VaqManualChange, VaqRecordType } from './vaq-toa-api';
 import * as Toa from './vaq-toa.actions';
 import { selectVaqCurrentBalances } from './vaq-toa.selectors';
-import { VaqBalanceTransactionService } from './vaq-toa.services';
 
 const amount = (max: number) =>
   new FormControl<number | null>(null, [Validators.required, Validators.min(0), Validators.max(max)]);
@@ -94,7 +93,6 @@ export function formValuesOf({ policy, notes, effectiveDate, value }: VaqBalance
 export class VaqManualTransactionFormComponent implements OnInit {
   private readonly store = inject(Store);
   private readonly dates = inject(PlaDatePipe);
-  private readonly transactions = inject(VaqBalanceTransactionService);
   private readonly persona = this.store.selectSignal(selectSelectedVaqPersona);
   private readonly personaId = computed(() => this.persona()?.id);
   private readonly balances = this.store.selectSignal(selectVaqCurrentBalances);
@@ -147,7 +145,7 @@ export class VaqManualTransactionFormComponent implements OnInit {
     if (this.selectedBalanceTransaction) {
       this.form.patchValue(formValuesOf(this.selectedBalanceTransaction));
       this.shown = this.valuesToSend();
-    } else this.transactions.beginToAdd(this.personaId()!);
+    }
   }
 
   protected save(): void {

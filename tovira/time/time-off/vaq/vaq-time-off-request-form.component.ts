@@ -13,7 +13,6 @@ import { accrualDurationFilter, composeTimeOffRequest, durationOf } from './vaq-
 import type { VaqPartialDay, VaqTimeOffRequest } from './vaq-toa-api';
 import * as Toa from './vaq-toa.actions';
 import * as Select from './vaq-toa.selectors';
-import { VaqTimeOffRequestService } from './vaq-toa.services';
 
 /** The modal to request whole days or part of a day, for employees and for managers on behalf of one. */
 @Component({
@@ -31,7 +30,6 @@ import { VaqTimeOffRequestService } from './vaq-toa.services';
 })
 export class VaqTimeOffRequestFormComponent implements OnInit {
   private readonly store = inject(Store);
-  private readonly requests = inject(VaqTimeOffRequestService);
   private readonly translation = inject(TranslationService);
   private readonly ranges = inject(DateRangePipe);
   private readonly vaqTimeHelperService = inject(VaqTimeHelperService);
@@ -153,7 +151,6 @@ export class VaqTimeOffRequestFormComponent implements OnInit {
   }
 
   ngOnInit(): void {
-    this.requests.beginRequest(this.personaId);
     const isRequestable = this.balances()?.some(
       ({ policy }) => policy.id === this.initialPolicyId && policy.visibilityType !== 'BALANCE_ONLY',
     );
@@ -189,7 +186,7 @@ export class VaqTimeOffRequestFormComponent implements OnInit {
       comments: comments || undefined,
     };
     this.submission.about = this.ranges.transform(days);
-    const isTaken = await this.submission.send(
+    await this.submission.send(
       Toa.SubmitVaqTimeOffRequest({
         request,
         employeeName: this.employeeId ? this.persona()?.employee.preferredName : undefined,
@@ -197,7 +194,6 @@ export class VaqTimeOffRequestFormComponent implements OnInit {
       Toa.SubmitVaqTimeOffRequestSuccess,
       Toa.SubmitVaqTimeOffRequestFail,
     );
-    if (isTaken) this.store.dispatch(Toa.RefreshVaqPersonaTimeOff({ personaId: this.personaId }));
   }
 
   /** Enables the fields of the mode, and copies the day from the other mode. */

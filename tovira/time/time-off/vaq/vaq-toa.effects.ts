@@ -1,5 +1,6 @@
 import { Injectable, inject } from '@angular/core';
 import { AuthActions, LoggerService } from '@frame/contracts';
+import { mayShowAfterReload } from '@frame/http';
 import { injectSettle } from '@frame/state/settle';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
@@ -172,6 +173,18 @@ export class VaqTimeOffEffects {
       map(({ payload }) =>
         withHeader(payload.employeeName, successToast('vaq.toa.page.timeOff.timeOffRequest.submitted')),
       ),
+    ),
+  );
+
+  /** After a lost response, the request may have been saved anyway: users must see that before they try again. */
+  readonly refreshAfterSubmit$ = createEffect(() =>
+    this.actions.pipe(
+      ofType(Toa.SubmitVaqTimeOffRequestSuccess, Toa.SubmitVaqTimeOffRequestFail),
+      filter(({ payload }) => !('error' in payload) || mayShowAfterReload(payload.error)),
+      map(({ payload: { write } }) => {
+        const { request } = (write as ReturnType<typeof Toa.SubmitVaqTimeOffRequest>).payload;
+        return Toa.RefreshVaqPersonaTimeOff({ personaId: request.persona.id });
+      }),
     ),
   );
 

@@ -1,5 +1,5 @@
 import { Injectable } from '@angular/core';
-import { changeRecord } from '@tovira/core/http/record-writes';
+import { changeRecord, unlessDone } from '@tovira/core/http/record-writes';
 import { SecondTries } from '@tovira/core/http/second-tries';
 import { isoDay, type DateValue } from '@tovira/ui/formats/local-days';
 import { map } from 'rxjs';
@@ -76,18 +76,20 @@ export class VaqTimeOffRequestService extends VaqApiServiceBase {
     });
   }
 
-  /** Called when the form for a new request opens, which `submit` then sends. */
-  beginRequest(personaId: string): void {
-    this.tries.begin(this.getRequests(personaId, 1, 30));
-  }
-
   submit(body: Api.VaqTimeOffRequest) {
-    const submit$ = this.send('toa', 'POST', VaqToaPath.requests, { params: { personaId: body.persona.id }, body });
-    return this.tries.make(body, submit$, requests =>
-      requests.filter(
-        ({ policy, startDate, endDate }) =>
-          policy.id === body.policy.id && startDate === body.startDate && endDate === body.endDate,
-      ),
+    const personaId = body.persona.id;
+    return this.tries.make(
+      body,
+      this.send('toa', 'POST', VaqToaPath.requests, { params: { personaId }, body }),
+      requests =>
+        requests.filter(
+          ({ policy, startDate, endDate, comments = '' }) =>
+            policy.id === body.policy.id &&
+            startDate === body.startDate &&
+            endDate === body.endDate &&
+            comments === (body.comments ?? ''),
+        ),
+      this.getRequests(personaId, 1, 30),
     );
   }
 
@@ -111,22 +113,21 @@ export class VaqBalanceTransactionService extends VaqApiServiceBase {
     return this.getBalanceTransactions(personaId, 1, MOST_MANUAL_CHANGES, { transactionTypes: ['MANUAL'] });
   }
 
-  /** Called when the form for a new change opens, which `add` then sends. */
-  beginToAdd(personaId: string): void {
-    this.tries.begin(this.getManualChanges(personaId));
-  }
-
   add(personaId: string, body: Api.VaqManualChange) {
     const { policyId, effectiveDate, value, notes } = signed(body);
     const add$ = this.send('toa', 'POST', VaqToaPath.transactions, { params: { personaId }, body });
-    return this.tries.make(body, add$, changes =>
-      changes.filter(
-        one =>
-          one.policy.id === policyId &&
-          one.effectiveDate === effectiveDate &&
-          Math.abs(one.value - value) < 0.01 &&
-          (one.notes ?? '') === notes,
-      ),
+    return this.tries.make(
+      { personaId, body },
+      add$,
+      changes =>
+        changes.filter(
+          one =>
+            one.policy.id === policyId &&
+            one.effectiveDate === effectiveDate &&
+            Math.abs(one.value - value) < 0.01 &&
+            (one.notes ?? '') === notes,
+        ),
+      this.getManualChanges(personaId),
     );
   }
 
@@ -152,7 +153,10 @@ export class VaqBalanceTransactionService extends VaqApiServiceBase {
 
   /** Has a body because the area's headers include a content type. */
   delete(personaId: string, id: string) {
-    return this.send('toa', 'DELETE', VaqToaPath.transaction, { params: { personaId, id }, body: {} });
+    return unlessDone(
+      this.send('toa', 'DELETE', VaqToaPath.transaction, { params: { personaId, id }, body: {} }),
+      this.getManualChanges(personaId).pipe(map(changes => !changes.some(change => change.id === id))),
+    );
   }
 }
 

@@ -13,7 +13,6 @@ import { accrualDurationFilter } from './vaq-request-rules';
 import { VaqToaPath, type VaqBalanceTransaction } from './vaq-toa-api';
 import * as Toa from './vaq-toa.actions';
 import { selectVaqTransactions } from './vaq-toa.selectors';
-import { VaqBalanceTransactionService } from './vaq-toa.services';
 import { vaqToaReducer } from './vaq-toa.slice';
 
 describe('amounts', () => {
@@ -131,7 +130,6 @@ test('a balance change whose response was lost is not made twice', async () => {
         .on('POST', VaqToaPath.transactions, refusal(504)),
   });
   app.store.dispatch(LoadVaqComponentCompanies({ sourceProduct: 'toa' }));
-  app.get(VaqBalanceTransactionService).beginToAdd('p');
   app.store.dispatch(Toa.AddVaqManualChange({ personaId: 'p', change }));
   await expect.poll(() => app.actions.map(({ type }) => type)).toContain(Toa.VaqManualChangeFail.type);
   app.server.on('GET', VaqToaPath.transactions, [stored('an equal one'), stored('this one')]);

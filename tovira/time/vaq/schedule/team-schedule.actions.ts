@@ -199,7 +199,7 @@ export const CreateScheduleFailure = createAction(
 /** Copies a schedule into this week. */
 export const CopySchedule = createAction(
   '[Vaq Team Schedule] Copy Schedule',
-  withPayload<VaqDayRange & { scheduleId: string; copyType: VaqCopyType }>(),
+  withPayload<ScheduleTeamId & VaqDayRange & { scheduleId: string; copyType: VaqCopyType }>(),
 );
 export const CopyScheduleSuccess = createAction(
   '[Vaq Team Schedule] Copy Schedule Success',
@@ -214,8 +214,9 @@ export const UpsertShifts = createAction(
   withPayload<{
     shiftRequest: VaqShiftRequest;
     isNewShift: boolean;
-    /** For a change: the week of the shift, and the values with which the form opened. */
-    opened?: ScheduleTeamId & VaqDayRange & { shift: VaqShiftValues };
+    week: ScheduleTeamId & VaqDayRange;
+    /** For a change: the values with which the form opened. */
+    shown?: VaqShiftValues;
   }>(),
 );
 export const UpsertShiftsSuccess = createAction(
@@ -226,7 +227,10 @@ export const UpsertShiftsFailure = createAction(
   '[Vaq Team Schedule] Upsert Shifts Failure',
   withPayload<ScheduleWrite & ScheduleFailure>(),
 );
-export const DeleteShift = createAction('[Vaq Team Schedule] Delete Shift', withPayload<{ shiftId: string }>());
+export const DeleteShift = createAction(
+  '[Vaq Team Schedule] Delete Shift',
+  withPayload<{ shiftId: string; week: ScheduleTeamId & VaqDayRange }>(),
+);
 export const DeleteShiftSuccess = createAction(
   '[Vaq Team Schedule] Delete Shift Success',
   withPayload<ScheduleWrite>(),
