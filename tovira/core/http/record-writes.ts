@@ -1,9 +1,16 @@
 // Only the type: the stand-in servers use `changeLatest`, and can't load Angular.
 import type { HttpErrorResponse } from '@angular/common/http';
-import { catchError, map, of, switchMap, take, throwError, type Observable } from 'rxjs';
+import { catchError, map, of, switchMap, take, throwError, timeout, type Observable } from 'rxjs';
 import { contentsOf } from './contents-of';
 
 type Fields = Record<string, unknown>;
+
+/** In milliseconds. */
+const LONGEST_WAIT = 20_000;
+
+/** For a read that the user's change waits for. Failed reads are repeated, which can take minutes: this gives up earlier. */
+export const readForWrite = <Value>(read$: Observable<Value>): Observable<Value> =>
+  read$.pipe(take(1), timeout(LONGEST_WAIT));
 
 /** The fields that can tell the entries of a list apart. */
 const ENTRY_KEYS = ['id', 'code', 'type'];
@@ -102,10 +109,7 @@ export function changeRecord<Values extends object, Answer>(
   entered: Values,
   send: (values: Values) => Observable<Answer>,
 ): Observable<Answer> {
-  return latest$.pipe(
-    take(1),
-    switchMap(latest => send(changeLatest(latest, shown, entered))),
-  );
+  return readForWrite(latest$).pipe(switchMap(latest => send(changeLatest(latest, shown, entered))));
 }
 
 /**
@@ -140,8 +144,7 @@ export function unlessDone<Answer>(
   return change$.pipe(
     catchError((error: unknown) => {
       if (isForbidden(error)) return throwError(() => error);
-      return isDone$.pipe(
-        take(1),
+      return readForWrite(isDone$).pipe(
         catchError(() => of(false)),
         map(isDone => {
           if (!isDone) throw error;

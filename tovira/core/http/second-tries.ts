@@ -13,12 +13,12 @@ import {
   map,
   of,
   switchMap,
-  take,
   tap,
   throwError,
   type Observable,
 } from 'rxjs';
 import { contentsOf } from './contents-of';
+import { readForWrite } from './record-writes';
 
 interface Item {
   id: unknown;
@@ -126,8 +126,7 @@ export class SecondTries<List> {
 
   /** Remembers what is there before the first try. */
   private start(key: string, alikeIn: AlikeIn<List>, list$: Observable<List>): Observable<undefined> {
-    return list$.pipe(
-      take(1),
+    return readForWrite(list$).pipe(
       map(list => {
         const others = [...this.attempts.values()];
         for (const { rivals } of others) rivals.push(alikeIn);
@@ -148,8 +147,7 @@ export class SecondTries<List> {
     alikeIn: AlikeIn<List, Made>,
     list$: Observable<List>,
   ): Observable<Made | undefined> {
-    return list$.pipe(
-      take(1),
+    return readForWrite(list$).pipe(
       map(list => {
         const attempt = this.attempts.get(key)!;
         const made = alikeIn(list).filter(
