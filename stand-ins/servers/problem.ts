@@ -74,7 +74,7 @@ export function problemFor(error: unknown, request: FastifyRequest, reply: Fasti
   if (error instanceof Refusal) {
     const { problem, status, values } = error;
     // Only a gateway's requests have a user.
-    const reader = (request.user as User | undefined) ?? { language: 'en' };
+    const reader = 'user' in request && request.user ? (request.user as User) : { language: 'en' };
     return sendProblem(reply, status, { ...problem, title: inLanguageOf(reader, problem.title, values) });
   }
   const { statusCode = 500, message } = error as FastifyError;
