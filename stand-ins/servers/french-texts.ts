@@ -204,6 +204,7 @@ export const FRENCH_TEXTS: Readonly<Record<string, string>> = {
   License: 'Licence',
   'License of {name}': 'Licence\u00a0: {name}',
   'Lunch is on us': 'Le dîner est offert',
+  Location: 'Lieu',
   'Make sure that their phone numbers are <b>still right</b>, and add somebody who lives near you.':
     'Assurez-vous que leurs numéros de téléphone sont <b>encore bons</b>, et ajoutez quelqu’un qui habite près de chez vous.',
   Male: 'Homme',
@@ -478,4 +479,16 @@ export const FRENCH_TEXTS: Readonly<Record<string, string>> = {
   'Your work': 'Votre travail',
   'You used paid time off': 'Vous avez pris un congé payé',
   'You were paid for a holiday': 'Un jour férié vous a été payé',
+
+  // Pay codes, which their product writes in capitals.
+  HOLIDAY: 'JOUR FÉRIÉ',
+  MEETING: 'RÉUNION',
+  'PERSONAL DAY': 'CONGÉ PERSONNEL',
+  PIECEWORK: 'TRAVAIL AUX PIÈCES',
+  'SICK LEAVE': 'CONGÉ DE MALADIE',
+  'TOOL ALLOWANCE': 'INDEMNITÉ POUR OUTILS',
+  TRAINING: 'FORMATION',
+  TRAVEL: 'DÉPLACEMENT',
+  VACATION: 'VACANCES',
+  WORK: 'TRAVAIL',
 };

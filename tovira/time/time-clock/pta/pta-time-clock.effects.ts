@@ -14,6 +14,8 @@ import {
   LoadPtaTransactionTypes,
   selectPtaTransactionTypesByName,
 } from '../../pta/timesheets/pta-timesheet-tables.slice';
+import { ptaTimesheetsOf } from '../../pta/timesheets/pta-timesheets.slice';
+import { selectPtaUserName } from '../../pta/user-context/pta-user-context.slice';
 import { hasIssues, validationToast } from '../../pta/validation-toast';
 import { FIELD_NAMES, type PtaClockRequest, type PtaTransferType } from './pta-time-clock-api';
 import { PtaTimeClockApi } from './pta-time-clock-api.service';
@@ -35,6 +37,7 @@ export class PtaTimeClockTransferEffects {
   private readonly settle = injectSettle();
   private readonly queueWrites = injectWriteQueue();
   private readonly clock = this.store.selectSignal(Clock.selectPtaClock);
+  private readonly userName = this.store.selectSignal(selectPtaUserName);
   private readonly types = this.store.selectSignal(selectPtaTransactionTypesByName);
   private readonly coordinates = this.store.selectSignal(selectCoordinates);
 
@@ -67,24 +70,28 @@ export class PtaTimeClockTransferEffects {
   readonly send$ = createEffect(() =>
     this.actions.pipe(
       ofType(Clock.PtaTransferClock),
-      this.queueWrites(write => {
-        const { clockType, value } = write.payload;
-        return this.settle(
-          this.send(clockType, value).pipe(map(formatValidationIssues)),
-          validationResponse => [
-            Clock.SendPtaClockSuccess({ write, clockType, validationResponse }),
-            Clock.LoadPtaClockTransactions(),
-            ...(hasIssues(validationResponse)
-              ? [withHeader(this.transferName(clockType), validationToast(validationResponse))]
-              : []),
-          ],
-          err => [
-            Clock.SendPtaClockFail({ write, err }),
-            withHeader(this.transferName(clockType), dangerToast(refusalOf(err), failureKeyOf(err))),
-          ],
-          'PtaTimeClockTransferEffects: Error sending transfer clock',
-        );
-      }),
+      this.queueWrites(
+        write => {
+          const { clockType, value } = write.payload;
+          return this.settle(
+            this.send(clockType, value).pipe(map(formatValidationIssues)),
+            validationResponse => [
+              Clock.SendPtaClockSuccess({ write, clockType, validationResponse }),
+              Clock.LoadPtaClockTransactions(),
+              ...(hasIssues(validationResponse)
+                ? [withHeader(this.transferName(clockType), validationToast(validationResponse))]
+                : []),
+            ],
+            err => [
+              Clock.SendPtaClockFail({ write, err }),
+              withHeader(this.transferName(clockType), dangerToast(refusalOf(err), failureKeyOf(err))),
+            ],
+            'PtaTimeClockTransferEffects: Error sending transfer clock',
+          );
+        },
+        // On the timesheet, users may be changing the same clocks.
+        () => ptaTimesheetsOf(this.userName() ?? ''),
+      ),
     ),
   );
 

@@ -7,6 +7,7 @@ import { injectWriteQueue } from '@tovira/core/state/write-queue';
 import { exhaustMap, map, mergeMap, startWith, switchMap, take, takeUntil } from 'rxjs';
 import { dangerToast, refusalOf, successToast } from '../../pages/notices';
 import { PtmEmployeeGroupsService } from '../../ptm/ptm-employee-groups.service';
+import { ptmTimesheetsOf } from '../../ptm/timesheets/ptm-employee-timesheet.slice';
 import * as Page from '../time-clock-page.actions';
 import { directionKey } from './ptm-time-clock.pipes';
 import * as Clock from './ptm-time-clock.slice';
@@ -126,12 +127,15 @@ export class PtmTimeClockEffects {
   readonly punch$ = createEffect(() =>
     this.actions.pipe(
       ofType(Clock.SendPtmPunch),
-      this.queueWrites(write =>
-        this.settle(
-          this.api.punch(write.payload),
-          activity => Clock.SendPtmPunchSuccess({ write, activity }),
-          error => Clock.SendPtmPunchFail({ write, isTransfer: 'transfer' in write.payload, error }),
-        ),
+      this.queueWrites(
+        write =>
+          this.settle(
+            this.api.punch(write.payload),
+            activity => Clock.SendPtmPunchSuccess({ write, activity }),
+            error => Clock.SendPtmPunchFail({ write, isTransfer: 'transfer' in write.payload, error }),
+          ),
+        // The timesheet must not be submitted without it.
+        () => ptmTimesheetsOf(this.state().activeEmployee.value?.empId ?? 0),
       ),
     ),
   );
