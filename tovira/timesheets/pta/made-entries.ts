@@ -1,10 +1,15 @@
 import {
+  AuthorizePtaWorkSummaries,
+  DeletePtaEntry,
   PTA_CODE_FIELDS,
   SavePtaDetail,
   SavePtaElapsedTimes,
   SetPtaPartialAbsent,
+  SubmitPtaWeeklyTimesheet,
+  workDayOf,
   type PtaCodeNames,
   type PtaCodes,
+  type PtaDetailType,
   type PtaSendWorkmailRequest,
   type ptaTimesheetWrites,
   type PtaWorkSummaries,
@@ -55,6 +60,33 @@ export function entriesLike(action: Write): ((days: Days) => { id: unknown }[]) 
           timecode?.name === timecodeName && (!startTime || !endTime || minutes === (endTime - startTime) / 60_000),
       ),
     );
+  }
+  return undefined;
+}
+
+const idsIn = ({ workDetails = [], premiums = [], elapsedTimes = [] }: PtaWorkSummary, type: PtaDetailType) =>
+  type === 'ElapsedDetails'
+    ? elapsedTimes.map(({ ovrId }) => ovrId ?? null)
+    : (type === 'Premiums' ? premiums : workDetails).map(({ id }) => id);
+
+/** For an action that the server refuses the second time: returns whether the days show that it was done. */
+export function isDoneIn(action: Write): ((days: Days) => boolean) | undefined {
+  if (action.type === DeletePtaEntry.type) {
+    const { workSummaryId, entryType, id } = action.payload;
+    return ({ workSummaries }) =>
+      workSummaries.some(day => day.id === workSummaryId && !idsIn(day, entryType).includes(id));
+  }
+  if (action.type === AuthorizePtaWorkSummaries.type) {
+    const { workSummaryIds, authorized } = action.payload;
+    return ({ workSummaries }) =>
+      workSummaryIds.every(id => workSummaries.some(day => day.id === id && day.authorized === authorized));
+  }
+  if (action.type === SubmitPtaWeeklyTimesheet.type) {
+    const { weekStartsFrom, comment } = action.payload.ptaWeeklyTimesheetSubmitDto;
+    return ({ workSummaries }) =>
+      workSummaries.some(
+        day => workDayOf(day) === weekStartsFrom && day.submitted && (day.submitComment ?? '') === (comment ?? ''),
+      );
   }
   return undefined;
 }

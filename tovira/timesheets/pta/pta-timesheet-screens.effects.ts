@@ -3,6 +3,7 @@ import { environment } from '@frame/contracts';
 import { injectSettle } from '@frame/state/settle';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store, type Action } from '@ngrx/store';
+import { unlessDone } from '@tovira/core/http/record-writes';
 import { SecondTries } from '@tovira/core/http/second-tries';
 import { injectWriteQueue } from '@tovira/core/state/write-queue';
 import { changeFailedToast, successToast } from '@tovira/time';
@@ -59,7 +60,9 @@ import {
   type PtaSendWorkmailRequest,
   type PtaTeam,
   type PtaTeamTimesheetsQuery,
+  type PtaTimeApprovals,
 } from '@tovira/time/pta';
+import { formatValidationIssues } from '@tovira/ui/forms/validation-issues';
 import {
   EMPTY,
   exhaustMap,
@@ -72,10 +75,11 @@ import {
   reduce,
   switchMap,
   tap,
+  throwError,
   type Observable,
 } from 'rxjs';
 import { PtaDayChangesService } from './day-changes.service';
-import { entriesLike, repliesLike } from './made-entries';
+import { entriesLike, isDoneIn, repliesLike } from './made-entries';
 import { injectPtaOutcomeToasts } from './pta-outcome-toasts';
 
 type Write = ReturnType<(typeof ptaTimesheetWrites)[number]>;
@@ -286,7 +290,7 @@ export class PtaTimesheetScreensEffects {
         (write, ifSaved) =>
           this.settle(
             'attestApprovals' in write.payload
-              ? ifSaved(this.api.submitTimeApprovals(write.payload.attestApprovals))
+              ? ifSaved(this.approve(write.payload.attestApprovals))
               : this.sendReply(write.payload.sendWorkmailDto),
             response => PtaAttestRequestSuccess({ write, response }),
             error => PtaAttestRequestFail({ write, error }),
@@ -320,10 +324,34 @@ export class PtaTimesheetScreensEffects {
     );
   }
 
-  /** If the response was lost, the first try may already have added the entry. */
+  /** If the response was lost, the server may already have the change. */
   private onceOnly(action: Write, send$: Observable<unknown>): Observable<unknown> {
-    const alikeIn = entriesLike(action);
-    return alikeIn && 'day' in action.payload ? this.api.addOnce(action.payload, send$, alikeIn) : send$;
+    const [alikeIn, isDone] = [entriesLike(action), isDoneIn(action)];
+    if (alikeIn && 'day' in action.payload) return this.api.addOnce(action.payload, send$, alikeIn);
+    return isDone ? unlessDone(send$, this.currentTimesheet().pipe(map(isDone))) : send$;
+  }
+
+  private currentTimesheet() {
+    return this.readCurrent((empName, from, to) => this.api.getEmployeeTimesheets(empName, from, to));
+  }
+
+  private readCurrent<Answer>(read: (empName: string, from: string, to: string) => Observable<Answer>) {
+    const { current } = this.employee();
+    return current
+      ? read(current.empName, current.startDate, current.endDate)
+      : throwError(() => new Error('No timesheet is open.'));
+  }
+
+  private approve({ timeApprovals }: PtaTimeApprovals) {
+    const attestations$ = this.readCurrent((...week) => this.api.getTimeAttestations(...week));
+    const isDone$ = attestations$.pipe(
+      map(attestations =>
+        timeApprovals.every(({ id, state }) => attestations.some(one => one.id === id && one.state.name === state)),
+      ),
+    );
+    return unlessDone(this.api.submitTimeApprovals({ timeApprovals }), isDone$).pipe(
+      map(response => response ?? formatValidationIssues(null)),
+    );
   }
 
   /** Whose timesheets a write changes. Except for the team's authorization, those of the employee on screen. */
@@ -334,11 +362,7 @@ export class PtaTimesheetScreensEffects {
   }
 
   private sendReply(reply: PtaSendWorkmailRequest) {
-    const send$ = this.api.sendAttestReply(reply);
-    const { current } = this.employee();
-    if (!current) return send$;
-    const timesheet$ = this.api.getEmployeeTimesheets(current.empName, current.startDate, current.endDate);
-    return this.replyTries.make(reply, send$, repliesLike(reply), timesheet$);
+    return this.replyTries.make(reply, this.api.sendAttestReply(reply), repliesLike(reply), this.currentTimesheet());
   }
 
   private requestFor(action: Write): readonly [request: Observable<unknown>, success: string | null, failure: string] {

@@ -4,6 +4,8 @@ import { DialogService } from '@frame/ui/dialog.service';
 import { openPage, refusal, startApp } from '@tovira/testing';
 import {
   AuthorizePtaWorkSummaries,
+  DeletePtaEntry,
+  PtaAttestRequestSuccess,
   PtaTimesheetPath as Path,
   PtaTimesheetsApiService,
   PtaTimesheetWriteFail,
@@ -12,6 +14,7 @@ import {
   SetPtaAbsent,
   SetPtaPartialAbsent,
   SubmitPtaTimeApprovals,
+  SubmitPtaWeeklyTimesheet,
 } from '@tovira/time/pta';
 import { firstValueFrom } from 'rxjs';
 import * as area from '../timesheets.area';
@@ -177,6 +180,31 @@ test('a reply whose response was lost counts as sent if the server has it', asyn
   const outcome = () => send(SendPtaAttestReply({ sendWorkmailDto: { attestationId: 4, message: 'No' } }), texts);
   expect(await outcome()).toMatchObject({ failed: false });
   expect(app.server.requests('POST', Path.workmail)).toHaveLength(1);
+});
+
+test('a submission, an approval and a deletion whose response was lost are done if the server has them', async () => {
+  const detail = { id: 9, startTime: null, endTime: null, minutes: 480, rate: null };
+  const days = [workSummary(3, { workDetails: [detail] }, 'PENDING')];
+  const app = await openPage(`/employee-timesheets?${query('E1')}`, { area, flags, server: playPta(days) });
+  await app.shows('8:00');
+  const done = [workSummary(3, { submitted: true, submitComment: 'Late' }, 'APPROVE')];
+  playPta(done)(app.server);
+  for (const path of [Path.weeklyTimesheet, Path.attestations, Path.deleteEntry])
+    app.server.on('POST', path, refusal(504));
+  const week = { empName: 'E1', submitted: true as const, weekStartsFrom: WEEK.startDate, workSummaryIds: [] };
+  const submit = (comment: string) => SubmitPtaWeeklyTimesheet({ ptaWeeklyTimesheetSubmitDto: { ...week, comment } });
+  const approval = { id: 30, state: 'APPROVE', comment: null } as const;
+  const outcomes = [
+    [submit('Late'), PtaTimesheetWriteSuccess],
+    [submit('Again'), PtaTimesheetWriteFail],
+    [SubmitPtaTimeApprovals({ attestApprovals: { timeApprovals: [approval] } }), PtaAttestRequestSuccess],
+    [DeletePtaEntry({ workSummaryId: 3, entryType: 'WorkDetails', id: 9 }), PtaTimesheetWriteSuccess],
+    [DeletePtaEntry({ workSummaryId: 4, entryType: 'WorkDetails', id: 9 }), PtaTimesheetWriteFail],
+  ] as const;
+  for (const [write, outcome] of outcomes) {
+    app.store.dispatch(write);
+    await expect.poll(() => app.actions.find(action => isOutcomeOf(write, action))?.type).toBe(outcome.type);
+  }
 });
 
 test('an absence whose response was lost is not added twice', async () => {

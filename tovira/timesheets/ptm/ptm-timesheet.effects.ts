@@ -184,7 +184,7 @@ export class PtmEmployeeTimesheetEffects {
       case SubmitPtmTimesheet.type:
         return [this.service.submit(write.payload, timesheet$), 'mobile.ptm.timesheets.submitted'];
       case OpenPtmTimesheet.type:
-        return [this.service.open(write.payload), 'mobile.ptm.timesheets.opened'];
+        return [this.service.open(write.payload, timesheet$), 'mobile.ptm.timesheets.opened'];
     }
   }
 }

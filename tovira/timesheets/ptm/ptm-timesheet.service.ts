@@ -84,7 +84,8 @@ export class PtmTimesheetService {
     return unlessDone(this.gateway.post(PtmTimesheetPath.submit, request), isSubmitted$);
   }
 
-  open(key: PtmTimesheetKey): Observable<unknown> {
-    return this.gateway.post(PtmTimesheetPath.open, key);
+  open(key: PtmTimesheetKey, timesheet$: Observable<PtmTimesheet>): Observable<unknown> {
+    const isOpen$ = timesheet$.pipe(map(({ statusId }) => statusId === PtmTimesheetStatus.OPEN));
+    return unlessDone(this.gateway.post(PtmTimesheetPath.open, key), isOpen$);
   }
 }

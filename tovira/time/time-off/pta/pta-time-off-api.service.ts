@@ -1,5 +1,6 @@
 import { Injectable, inject } from '@angular/core';
 import { GatewayClient, type GatewayPath } from '@frame/http';
+import { unlessDone } from '@tovira/core/http/record-writes';
 import { SecondTries } from '@tovira/core/http/second-tries';
 import { formatValidationIssues } from '@tovira/ui/forms/validation-issues';
 import { map } from 'rxjs';
@@ -68,7 +69,16 @@ export class PtaTimeOffApi {
   }
 
   cancel(id: number, request: Api.PtaCancelRequest) {
-    return this.write(PtaTimeOffPath.cancellation, request, { id });
+    const isCancelled$ = this.getRequest(id).pipe(
+      map(({ timeOffRequestDto: { days } }) =>
+        days
+          .filter(day => request.todIdsToCancel.includes(day.id))
+          .every(({ status }) => status === 'CANCELLED' || status === 'CANCEL_PENDING'),
+      ),
+    );
+    return unlessDone(this.write(PtaTimeOffPath.cancellation, request, { id }), isCancelled$).pipe(
+      map(response => response ?? formatValidationIssues(null)),
+    );
   }
 
   decide(id: number, request: Api.PtaApproveRequest) {
