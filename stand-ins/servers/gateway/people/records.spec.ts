@@ -73,3 +73,18 @@ test('an approved change doesn’t undo another one that was approved before', a
     await jose('POST', `v1/inbox/items/${_links.self.href.split('/').at(-1)}/actions/APPROVE`, {});
   expect((await read())[0]).toMatchObject({ number: 'N-8', provider: 'City' });
 });
+
+test('an approved address keeps the name that was approved before', async () => {
+  const [zoe, jose] = [await signIn(), await signIn('jose.alvarez', 'Copper-Kettle-38')];
+  const read = async () => (await (await zoe('GET', 'v2/employees/myself/profile')).json()) as ProfileAnswer;
+  const before = await read();
+  const addresses = before.addresses?.map(address => ({ ...address, city: 'Urbana' }));
+  for (const change of [{ lastName: 'Moss' }, { addresses }]) {
+    const profile = { ...before, ...change, effectiveDate: Date.now() - 1000 };
+    await zoe('POST', 'v1/employees/myself/profile', { approvers: [], profile });
+  }
+  const pending = await jose('GET', 'v1/inbox/items/pending?eeid=410133&jobCode=NameAddress');
+  for (const { _links } of (await pending.json()) as InboxItem[])
+    await jose('POST', `v1/inbox/items/${_links.self.href.split('/').at(-1)}/actions/APPROVE`, {});
+  expect(await read()).toMatchObject({ lastName: 'Moss', addresses: [{ city: 'Urbana' }] });
+});
