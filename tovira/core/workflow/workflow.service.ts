@@ -81,11 +81,6 @@ export class WorkflowService {
   private readonly signedOut$ = inject(Actions).pipe(ofType(AuthActions.Logout));
   private readonly tries = new SecondTries<PendingRequests>();
 
-  /** @deprecated Does nothing any more. */
-  begin(_employeeId: EmployeeId): void {
-    // The first try reads the pending requests itself.
-  }
-
   /** For effects: emits the actions of exactly one handler. */
   submit<Result>(
     send: WorkflowSender<Result>,
