@@ -40,12 +40,13 @@ async function press(select: Select, text: string) {
 
 const MONTHS = ['January', 'February', 'March', 'April'];
 
-// The first test, because it needs files that haven't been loaded yet.
 test('a second tap while the files of the list load opens it once', async () => {
   const { select } = await mountSelect(MONTHS);
   const presented = recordEvents(document.body, 'zuvDialogDidPresent');
+  const rendered = new Promise(resolve => new MutationObserver(resolve).observe(select, { childList: true }));
   select.click();
-  await new Promise(requestAnimationFrame);
+  await rendered;
+  expect(inner(select, 'zuv-dialog').matches('.hydrated')).toBe(false);
   select.click();
   await vi.waitUntil(() => presented.length);
   await settled();
