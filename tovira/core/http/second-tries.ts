@@ -57,7 +57,6 @@ export class SecondTries<List> {
   private readonly inputOf = new Map<unknown, string>();
   /** Completes once the latest request has ended. */
   private latest$ = new Subject<never>();
-  private begun?: Observable<List>;
 
   constructor() {
     this.latest$.complete();
@@ -67,11 +66,6 @@ export class SecondTries<List> {
         this.attempts.clear();
         this.inputOf.clear();
       });
-  }
-
-  /** @deprecated Pass the list to `make`: by the time of the request, another form may have opened. */
-  begin(list$: Observable<List>): void {
-    this.begun = list$;
   }
 
   /**
@@ -85,9 +79,8 @@ export class SecondTries<List> {
     input: object,
     send$: Observable<Answer>,
     alikeIn: AlikeIn<List, Made>,
-    list$ = this.begun,
+    list$: Observable<List>,
   ): Observable<Answer | Made> {
-    if (!list$) return send$;
     const key = contentsOf(input);
     return this.inTurn(
       defer(() => {
@@ -118,10 +111,10 @@ export class SecondTries<List> {
   madeBefore<Made extends Item>(
     input: object,
     alikeIn: AlikeIn<List, Made>,
-    list$ = this.begun,
+    list$: Observable<List>,
   ): Observable<Made | undefined> {
     const key = contentsOf(input);
-    return defer(() => (list$ && this.attempts.has(key) ? this.look(key, alikeIn, list$) : of(undefined)));
+    return defer(() => (this.attempts.has(key) ? this.look(key, alikeIn, list$) : of(undefined)));
   }
 
   /** Remembers what is there before the first try. */
