@@ -83,7 +83,7 @@ export class NewsInformationService {
     this.store.dispatch(NewsActions.loadFile({ contentId, isQuiet: false, filename: fileName ?? title }));
   }
 
-  /** For screens that show the progress of one attachment. */
+  /** Whether this attachment is loading. @public */
   isContentAttachmentLoading(contentId: number): Observable<boolean> {
     return this.fileLoad({ contentId }).pipe(map(load => !!load?.loading));
   }

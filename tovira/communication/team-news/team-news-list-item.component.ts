@@ -41,6 +41,6 @@ export class TeamNewsListItemComponent {
   readonly itemClicked = output();
 }
 
-/** For NgModules that show team news. This app's pages import the component itself. */
+/** Holds the component of one team news item. @public */
 @NgModule({ imports: [TeamNewsListItemComponent], exports: [TeamNewsListItemComponent] })
 export class TeamNewsListItemModule {}

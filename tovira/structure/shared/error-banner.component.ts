@@ -68,7 +68,7 @@ export class ErrorBannerComponent {
   /** A translation key. */
   readonly message = input<string>();
   readonly refreshClickEvent = output<string>();
-  /** For pages that take the banner away. It has no button for that yet, so nothing emits. */
+  /** Never emits: the banner has no button to close it. @public */
   readonly dismissBannerEvent = output();
 
   protected readonly type = computed(() => (this.typeOfBanner() === 'information' ? 'info' : this.typeOfBanner()));

@@ -36,10 +36,7 @@ function formatForTenant(tenant: TenantFormat, value: DateInput, [format, timeZo
   return parts[0] === null ? null : parts.join(' ');
 }
 
-/**
- * A date in the tenant's format and language. `suffix` is a further pattern, such as that of a time. For screens that
- * show dates in the tenant's format instead of the user's.
- */
+/** A date in the tenant's format and language. `suffix` is a further pattern, such as that of a time. @public */
 @Pipe({ name: 'tenantDate', pure: false })
 export class TenantDatePipe implements PipeTransform {
   private readonly tenant = toSignal(injectTenantFormat(), {
@@ -51,7 +48,7 @@ export class TenantDatePipe implements PipeTransform {
   }
 }
 
-/** The same as a stream, for `async`. */
+/** The same as a stream. @public */
 @Pipe({ name: 'tenantDateStream' })
 export class TenantDateStreamPipe implements PipeTransform {
   private readonly tenant$ = injectTenantFormat();

@@ -152,7 +152,7 @@ const getRecord = <Name extends keyof RecordValues>(record: Name, key = ONLY) =>
   createSelector(selectRecords, (records): LoadableRecord<RecordValues[Name]> => records[record][key] ?? NO_RECORD);
 
 export const getCategories = getList('categories');
-/** For screens that only show whether the categories are loading. */
+/** Whether the categories are loading. @public */
 export const getCategoryLoading = createSelector(getCategories, ({ loading }) => loading);
 export const getCategory = (id: string) => getRecord('category', id);
 export const getCategoryByIds = (ids: readonly string[]) =>

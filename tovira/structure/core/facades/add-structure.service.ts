@@ -13,7 +13,6 @@ import { TreeActions } from '../store/tree.slice';
 import { Requests } from '../store/requests';
 import * as slices from '../store/requests.slice';
 
-/** The `...Loading$` streams without a caller are for screens that show the progress themselves. */
 @Injectable({ providedIn: 'root' })
 export class AddStructureService {
   private readonly requests = inject(Requests);
@@ -23,6 +22,7 @@ export class AddStructureService {
     return this.requests.load(slices.defaultOrgRules, {});
   }
 
+  /** Whether the default rules for a new structure are loading. @public */
   getDefaultOrgRulesLoading$(): Observable<boolean> {
     return this.requests.loading$(slices.defaultOrgRules);
   }
@@ -35,6 +35,7 @@ export class AddStructureService {
     this.requests.reset(slices.createStructure);
   }
 
+  /** Creates a structure, and emits its id. @public */
   getNewStructureCreation$(
     structureRequest: StructureCreationRequest,
     localizationEnabled: boolean,
@@ -42,22 +43,27 @@ export class AddStructureService {
     return this.requests.ask(slices.createStructure, { structureRequest, localizationEnabled });
   }
 
+  /** Why the structure couldn't be created. @public */
   getStructureCreationErrors$(): Observable<RequestError | null> {
     return this.requests.error$(slices.createStructure);
   }
 
+  /** Saves a structure. `getSaveStructure$` emits the response. @public */
   saveStructurePayload(data: StructureSaveRecord): void {
     this.requests.load(slices.saveStructure, { data });
   }
 
+  /** The structure that was saved last. @public */
   getSaveStructure$(): Observable<Structure> {
     return this.requests.data$(slices.saveStructure);
   }
 
+  /** Why the structure couldn't be saved. @public */
   getSaveStructureErrors$(): Observable<RequestError | null> {
     return this.requests.error$(slices.saveStructure);
   }
 
+  /** Deletes all positions of a structure, and emits how many there were. @public */
   deletePositionsFromStructure$(structureId: string): Observable<{ deletedCount: number }> {
     return this.requests.ask(slices.deleteStructurePositions, { structureId });
   }
@@ -133,6 +139,7 @@ export class AddStructureService {
     this.requests.send(slices.structureDetails, { structureId });
   }
 
+  /** Whether a structure is loading. @public */
   getStructureLoading$(): Observable<boolean> {
     return this.requests.loading$(slices.structureDetails);
   }
@@ -157,7 +164,6 @@ export class AddStructureService {
   }
 }
 
-/** The `...Loading$` streams without a caller are for screens that show the progress themselves. */
 @Injectable({ providedIn: 'root' })
 export class TreeGenerationService {
   private readonly requests = inject(Requests);
@@ -170,10 +176,12 @@ export class TreeGenerationService {
     return this.requests.state$(slices.treeGeneration).pipe(map(({ value, error }) => ({ data: value, error })));
   }
 
+  /** Whether the generation of a tree is being requested. @public */
   getTreeGenerationDataLoading$(): Observable<boolean> {
     return this.requests.loading$(slices.treeGeneration);
   }
 
+  /** Whether that request has failed. @public */
   getTreeGenerationDataError$(): Observable<boolean> {
     return this.requests.failed$(slices.treeGeneration);
   }

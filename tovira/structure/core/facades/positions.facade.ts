@@ -35,8 +35,8 @@ const creationOf = (save: AddPositionSaveEvent | PositionPayload) =>
     : { data: structuredClone(save), employees: [] };
 
 /**
- * The positions of one node, and the requests that add, edit, move and delete them. The `...Loading$` streams without a
- * caller are for screens that show the progress themselves.
+ * The positions of one node, and the requests that add, edit, move and delete them. The forms send theirs with
+ * `saveNew...` and `save...`, which wait for the response.
  */
 @Injectable({ providedIn: 'root' })
 export class PositionsFacade {
@@ -59,6 +59,7 @@ export class PositionsFacade {
     return this.requests.load(slices.jobs, { status });
   }
 
+  /** Whether the jobs are loading. @public */
   getAllJobsDataLoading$(): Observable<boolean> {
     return this.requests.loading$(slices.jobs);
   }
@@ -79,6 +80,7 @@ export class PositionsFacade {
     return combineLatest({ employeesData: this.requests.data$(slices.eligibleEmployees), editPositionData: position$ });
   }
 
+  /** Whether the employees who may get the job are loading. @public */
   getEmployeesDataLoading$(): Observable<boolean> {
     return this.requests.loading$(slices.eligibleEmployees);
   }
@@ -93,16 +95,19 @@ export class PositionsFacade {
     return this.requests.ask(slices.createJobNode, { payload, featureFlag });
   }
 
-  /** For screens that don't create the node themselves. */
+  /** The response to the last `createJobNode$`. @public */
   createJobNodeSuccess$(): Observable<{ id: string }> {
     return this.requests.data$(slices.createJobNode);
   }
 
+  /** Why the job's node couldn't be created. @public */
   createJobNodeError$(): Observable<RequestError | null> {
     return this.requests.error$(slices.createJobNode);
   }
 
-  /** If you pass the whole save event, its employees are assigned as soon as the position exists. */
+  /**
+   * Creates a position. Given the whole save event, also assigns its employees as soon as the position exists. @public
+   */
   createPositionSuccessData$(
     save: AddPositionSaveEvent | PositionPayload,
     featureFlag: boolean,
@@ -111,26 +116,24 @@ export class PositionsFacade {
     return this.requests.ask(slices.createPosition, { ...creationOf(save), featureFlag });
   }
 
-  /** Repeats a failed creation. The stream of `createPositionSuccessData$` emits the result. */
+  /** Repeats a failed creation. The stream of `createPositionSuccessData$` emits the result. @public */
   createPositionDispatcher(save: AddPositionSaveEvent | PositionPayload): void {
     if (!this.requests.now(slices.createPosition).error) return;
     const creation = creationOf(save);
     this.requests.send(slices.createPosition, { ...creation, featureFlag: 'translations' in creation.data });
   }
 
+  /** Why the position couldn't be created. @public */
   createPositionError$(): Observable<RequestError | null> {
     return this.requests.error$(slices.createPosition);
   }
 
-  /** Sends a new position's employees again after a failure. */
-  createEmployeeDispatcher(assignment: EmployeeAssignment): void {
-    this.requests.send(slices.createEmployees, structuredClone(assignment));
-  }
-
+  /** The response to the assignments of a new position. @public */
   createEmployeeSuccessData$(): Observable<AssignmentAnswer> {
     return this.requests.data$(slices.createEmployees);
   }
 
+  /** Why the employees of a new position couldn't be assigned. @public */
   createEmployeeErrorData$(): Observable<RequestError | null> {
     return this.requests.error$(slices.createEmployees);
   }
@@ -159,7 +162,7 @@ export class PositionsFacade {
     return this.requests.failed$(slices.versionStatus);
   }
 
-  /** Whether the edited position or its employees are being saved. */
+  /** Whether the edited position or its employees are being saved. @public */
   getEditPositionDataLoading$(): Observable<boolean> {
     return combineLatest([
       this.requests.loading$(slices.savePosition),
@@ -170,30 +173,37 @@ export class PositionsFacade {
     );
   }
 
+  /** Saves an edited position as it is given here, over what others have changed. @public */
   postEditSavePositionDispatcher(data: PositionPayload, featureFlag: boolean): void {
     this.requests.load(slices.savePosition, { data: structuredClone(data), featureFlag });
   }
 
+  /** The response to the last saved position. @public */
   postEditSaveSuccessData$(): Observable<SavedPosition> {
     return this.requests.data$(slices.savePosition);
   }
 
+  /** Why the edited position couldn't be saved. @public */
   postEditSaveError$(): Observable<RequestError | null> {
     return this.requests.error$(slices.savePosition);
   }
 
+  /** Saves who is assigned to an edited position and who leaves it. @public */
   assignVacateEmployee(assignment: EmployeeAssignment): void {
     this.requests.load(slices.saveEmployees, { assignEmpPayload: structuredClone(assignment) });
   }
 
+  /** The response to the last saved assignments. @public */
   postEditEmployeeSaveSuccessData$(): Observable<AssignmentAnswer> {
     return this.requests.data$(slices.saveEmployees);
   }
 
+  /** Why the assignments of an edited position couldn't be saved. @public */
   postEmployeeEditSaveError$(): Observable<RequestError | null> {
     return this.requests.error$(slices.saveEmployees);
   }
 
+  /** Forgets the responses and errors of earlier saves. @public */
   postEditResetPositionStoreState(): void {
     this.requests.reset(slices.savePosition, slices.saveEmployees);
   }
@@ -275,6 +285,7 @@ export class PositionsFacade {
     this.store.dispatch(NodePositionsActions.collapseRow({ payload: row }));
   }
 
+  /** Deletes a position, and emits whether its node has any left. @public */
   deletePositionsSuccess$(row: PositionVersionKey, isDated: boolean): Observable<DeletionAnswer> {
     return this.requests.ask(slices.deletePosition, { row, isDated });
   }
@@ -287,6 +298,7 @@ export class PositionsFacade {
     return this.requests.failed$(slices.deletePosition);
   }
 
+  /** Deletes a planned version of a position. @public */
   deletePositionsVersionSuccess$(row: PositionVersionKey): Observable<DeletionAnswer> {
     return this.requests.ask(slices.deleteVersion, { row });
   }

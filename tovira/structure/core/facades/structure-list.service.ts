@@ -12,13 +12,11 @@ import {
 } from 'rxjs';
 import type { ImportProgress, NotificationStatus, Structure } from '../structure-api';
 import { ImportPageActions, importPositionsFeature } from '../store/import-positions.slice';
-import type { RequestError } from '../store/request-slice';
 import { Requests } from '../store/requests';
 import * as slices from '../store/requests.slice';
 
 const selectImport = importPositionsFeature['selectImport-positionsState'];
 
-/** The `...Loading$` streams without a caller are for screens that show the progress themselves. */
 @Injectable({ providedIn: 'root' })
 export class BusinessStructureListService {
   private readonly requests = inject(Requests);
@@ -29,6 +27,7 @@ export class BusinessStructureListService {
     return this.requests.load(slices.structureRecord, { structureId, isLocalised });
   }
 
+  /** Whether the structure is loading. @public */
   getBsTreeListLoading$(): Observable<boolean> {
     return this.requests.loading$(slices.structureRecord);
   }
@@ -54,12 +53,9 @@ export class BusinessStructureListService {
     return this.requests.answerTo(slices.creationCheck, {});
   }
 
+  /** Whether the company may create another structure. @public */
   getValidationForStructureCreation$(): Observable<{ isValid: boolean }> {
     return this.requests.ask(slices.creationCheck, {});
-  }
-
-  getValidationErrors$(): Observable<RequestError | null> {
-    return this.requests.error$(slices.creationCheck);
   }
 
   getNotificationStatus$(structureId: string): Observable<NotificationStatus> {

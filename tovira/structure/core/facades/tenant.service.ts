@@ -24,7 +24,6 @@ const errorOf = (side: Activation) =>
     distinctUntilChanged(),
   );
 
-/** The `...Loading$` streams without a caller are for screens that show the progress themselves. */
 @Injectable({ providedIn: 'root' })
 export class BsPaTenantService {
   private readonly requests = inject(Requests);
@@ -76,6 +75,7 @@ export class BsPaTenantService {
     return this.requests.loadOnce(slices.tenantStatus);
   }
 
+  /** Whether the company's status is loading. @public */
   getTenantStatusLoading$(): Observable<boolean> {
     return this.requests.loading$(slices.tenantStatus);
   }
@@ -100,6 +100,7 @@ export class BsPaTenantService {
       .pipe(filter(list => list.every(({ isBsStructure }) => isBsStructure !== isPaSide)));
   }
 
+  /** Whether the polled list of structures is loading. @public */
   getLoadingStructureList$(): Observable<boolean> {
     return this.requests.loading$(slices.polledStructureList);
   }

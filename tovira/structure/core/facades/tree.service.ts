@@ -55,7 +55,7 @@ export class BusinessStructureService {
     return this.requests.ask(slices.searchedNodePath, { structureId, nodeId });
   }
 
-  /** For screens that didn't start the search. */
+  /** Emits when the tree has opened at a search result. @public */
   updateTreeWithSearchResultSuccess$(): Observable<true> {
     return this.requests.data$(slices.searchedNodePath);
   }
@@ -64,14 +64,17 @@ export class BusinessStructureService {
     return this.requests.error$(slices.searchedNodePath);
   }
 
+  /** Adds a node below another one, and emits its id. @public */
   createNodeByOrgUnitDispatch$(structureId: string, payload: CreateNodePayload): Observable<{ id: string }> {
     return this.requests.ask(slices.createNode, { structureId, payload });
   }
 
+  /** The id of the node that was added last. @public */
   createNodeByOrgUnit$(): Observable<{ id: string }> {
     return this.requests.data$(slices.createNode);
   }
 
+  /** Whether adding a node has failed. @public */
   createNodeByOrgUnitErrors$(): Observable<boolean> {
     return this.requests.failed$(slices.createNode);
   }
@@ -86,10 +89,12 @@ export class BusinessStructureService {
     return this.requests.answerTo(slices.removeNode, { structureId, nodeId: id });
   }
 
+  /** The id of the node that was removed last. @public */
   removeNodeByOrgUnit$(): Observable<{ id: string }> {
     return this.requests.data$(slices.removeNode);
   }
 
+  /** Whether removing a node has failed. @public */
   removeNodeByOrgUnitErrors$(): Observable<boolean> {
     return this.requests.failed$(slices.removeNode);
   }
@@ -110,10 +115,12 @@ export class BusinessStructureService {
     return this.requests.answerTo(slices.archiveNode, { structureId, nodeId: id });
   }
 
+  /** The id of the node that was archived last. @public */
   archiveNodeById$(): Observable<{ id: string }> {
     return this.requests.data$(slices.archiveNode);
   }
 
+  /** Whether archiving a node has failed. @public */
   archiveNodeByIdError$(): Observable<boolean> {
     return this.requests.failed$(slices.archiveNode);
   }
@@ -122,7 +129,7 @@ export class BusinessStructureService {
     return this.requests.ask(slices.changedNodePath, { structureId, nodeId: id });
   }
 
-  /** For screens that didn't remove the node. */
+  /** Emits when the tree has reloaded after a removal. @public */
   getTreeAfterNodeRemoveSuccess$(): Observable<true> {
     return this.requests.data$(slices.changedNodePath);
   }
@@ -135,6 +142,7 @@ export class BusinessStructureService {
     return this.requests.answerTo(slices.publishStructure, { structureId });
   }
 
+  /** The structure that was published last. @public */
   publishBusinessStructureData$(): Observable<Structure> {
     return this.requests.data$(slices.publishStructure);
   }

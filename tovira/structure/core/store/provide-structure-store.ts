@@ -25,5 +25,9 @@ export const provideStructureStore = () =>
       importPositionsFeature.name,
       treeFeature.name,
     ),
-    provideEffects(...Object.values({ ...structureEffects, ...treeEffects, ...positionsEffects })),
+    provideEffects(
+      ...Object.values(structureEffects),
+      ...Object.values(treeEffects),
+      ...Object.values(positionsEffects),
+    ),
   ]);

@@ -11,7 +11,7 @@ export class SecurityRightsApiService extends StructureClient {
     return this.get('SecurityRightsApiService.getSecurityRights', JobMappingPath.rights);
   }
 
-  /** Grants every right. For tests only. */
+  /** Grants every right, for tests. @public */
   getSecurityRightsMock(): Observable<RightRecord[]> {
     return of(Object.values(JobMappingRight).map(name => ({ name, active: true })));
   }

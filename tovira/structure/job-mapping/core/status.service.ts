@@ -10,7 +10,7 @@ export class StatusApiService extends StructureClient {
     return this.get('StatusApiService.getStatus', JobMappingPath.status);
   }
 
-  /** For tests only. */
+  /** A company without its job configuration, for tests. @public */
   getStatusMock(): Observable<SetupStatus> {
     return of({ jobConfigComplete: false, apiConfigComplete: true });
   }

@@ -60,7 +60,7 @@ export class AddTreeContainerComponent implements OnDestroy {
   private isLocalised = false;
   private newStructureClickFlag = false;
 
-  /** For parts of the page that only some users may see. The hub keeps out those without these rights. */
+  /** Whether the user may see structures. @public */
   readonly canView$ = this.featureFlags.areOn(...VIEW_RIGHTS);
   readonly canAddEditBSTree$ = this.featureFlags.areOn(...EDIT_STRUCTURE_RIGHTS);
   protected readonly canAddEdit = toSignal(this.canAddEditBSTree$);
