@@ -10,7 +10,8 @@ export class CustomBrandingFacade {
   readonly getCustomBrandingColors = this.store.select(brandingFeature.selectColors);
   readonly getCustomBrandingLogo = this.store.select(brandingFeature.selectLogo);
 
-  // For screens that show whether the colours and the logo have loaded.
+  /** Whether the company's colours and logo are loading. @public */
   readonly getCustomBrandingLoading = this.store.select(brandingFeature.selectLoading);
+  /** Why the company's colours and logo couldn't be loaded. @public */
   readonly getCustomBrandingError = this.store.select(brandingFeature.selectError);
 }

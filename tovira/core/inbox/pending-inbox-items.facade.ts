@@ -40,7 +40,7 @@ export class PendingInboxItemsFacade {
     return this.store.select(this.inbox.getInboxPendingWFItemsCountById({ employeeId, jobCode }));
   }
 
-  /** For screens that list the items themselves. `pla-pending-items` opens the inbox instead. */
+  /** Opens an item of the inbox. @public */
   navigateToInboxItemDetail(item: unknown, status: unknown, navOptions?: NavigationOptions): void {
     this.store.dispatch(this.inbox.InboxPageNavigateToItemDetail({ item, status, navOptions }));
   }

@@ -16,6 +16,7 @@ const { selectCompanies } = employeeDataFeature;
 export class CompanyDataService {
   private readonly store = inject(Store);
 
+  /** The country of the user's home company. @public */
   getHomeCompanyCountryCode(): Observable<string | null> {
     return this.store.select(createSelector(Select.selectHomeCompany, company => company?.country ?? null));
   }
@@ -24,6 +25,7 @@ export class CompanyDataService {
     return this.store.select(Select.selectMulticompanyStatus);
   }
 
+  /** The country of the company that is in the employee's profile. @public */
   getEmployeeCountryIdFromProfile(id: EmployeeId): Observable<string | null> {
     return this.store.select(
       createSelector(Select.selectProfileById(id), profile => profile?.companyCountryCode ?? null),
@@ -35,6 +37,7 @@ export class CompanyDataService {
     return this.store.select(createSelector(selectCompanies, ({ errors }) => errors[key] ?? null));
   }
 
+  /** The user's company with this id. @public */
   getUserCompany(coid: string): Observable<CompanyRecord | null> {
     return this.store.select(Select.selectCompanyByCoid(coid));
   }
@@ -47,6 +50,7 @@ export class CompanyDataService {
     return this.store.select(Select.selectAllCompanies);
   }
 
+  /** Whether the user's companies are loading. @public */
   getCompaniesLoading(): Observable<boolean> {
     return this.store.select(createSelector(selectCompanies, ({ loading }) => loading));
   }

@@ -60,8 +60,8 @@ export class EmployeeDataService {
   }
 
   /**
-   * By position in the complete list, with gaps for pages that haven't loaded. Null until the first response. For
-   * screens that list another manager's team.
+   * The employee's reports by position in the complete list, with gaps for pages that haven't loaded. Null until the
+   * first response. @public
    */
   getDirectReportsForEmployee(id: EmployeeId): Observable<(EmployeeRecord | undefined)[] | null> {
     return this.store.select(Select.selectDirectReportsById(id));

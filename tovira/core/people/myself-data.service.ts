@@ -61,7 +61,7 @@ export class MyselfDataService {
     this.store.dispatch(LoadMyself());
   }
 
-  /** For code that runs after a sign-in. `MyselfEffects` dispatch the action themselves. */
+  /** Loads the user's own record after a sign-in. @public */
   postLoginLoadMyself(): void {
     this.store.dispatch(PostLoginLoadMyself());
   }

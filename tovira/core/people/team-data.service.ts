@@ -38,7 +38,7 @@ export class TeamDataService {
     return this.team(({ error }) => error);
   }
 
-  /** Null until the person's hub has been opened. For screens that show how the user manages the person. */
+  /** How the user manages the person. Null until the person's hub has been opened. @public */
   getTeamAssociationsForEmployee(id: EmployeeId): Observable<TeamAssociation | null> {
     return this.store.select(Select.selectTeamAssociationById(id));
   }

@@ -59,7 +59,7 @@ export class AppShellComponent {
 
   protected readonly isMenuPersistent = toSignal(inject(MenuService).isPersistentMenu);
 
-  /** For error tracking that reads the last error from the page. */
+  /** Holds the last error, so that error tracking can read it from the page. @public */
   readonly errorTrackingElement = viewChild.required<ElementRef<HTMLElement>>('appErrorGhostContainer');
   private readonly noInternetContent = viewChild.required('appShellNoInternetDynamicContentHandler', {
     read: ViewContainerRef,

@@ -31,8 +31,8 @@ export class IonActivatedRouteService {
   }
 
   /**
-   * Without an outlet, emits each time this component is activated. For components that Ionic keeps alive and that
-   * don't get their own `ActivatedRoute`.
+   * The route of a component that Ionic keeps alive. Without an outlet, emits each time the component is activated.
+   * @public
    */
   getActivatedRoute(component: unknown, outlet?: PageOutlet | null): Observable<ActivatedRoute> {
     if (outlet?.isActivated) return of(outlet.activatedRoute);
