@@ -74,8 +74,9 @@ export class PtaDayChangesService {
     const { workSummaryId } = clocks;
     return this.latest(changed, workSummaryId).pipe(
       switchMap(day => {
-        const latest = day?.clocks ?? { workSummaryId, clocks: [] };
-        const entered = { ...clocks, clocks: clocks.clocks.filter(clock => !isSavedIn(latest, clock)) };
+        // A day without clocks has no list. If the day itself is missing, nothing is known about its clocks.
+        const latest = day && (day.clocks ?? { workSummaryId, clocks: [] });
+        const entered = { ...clocks, clocks: clocks.clocks.filter(clock => !latest || !isSavedIn(latest, clock)) };
         const { clocks: merged } = changeLatest(latest, shown, entered);
         const request = { workSummaryId, clocks: merged.map((clock, index) => ({ ...clock, index })) };
         const isSaved$ = this.latest(changed, workSummaryId).pipe(map(now => haveSameClocks(now?.clocks, request)));
@@ -95,9 +96,9 @@ export class PtaDayChangesService {
       switchMap(day => {
         const send = (...elapsedtimes: PtaElapsedTimeRequest['elapsedtimes']) =>
           this.api.saveElapsedTimes({ ...elapsedTimes, elapsedtimes });
-        const primary = day && primaryElapsedTimeOf(day);
+        if (!day) return this.api.saveElapsedTimes(elapsedTimes);
+        const [primary, times] = [primaryElapsedTimeOf(day), day.elapsedTimes ?? []];
         if (!shown) return send(...(primary ? [primary] : []), entry);
-        const times = day?.elapsedTimes ?? [];
         // The primary entry comes first, and gets an `ovrId` as soon as there is another one.
         const latest = times.find(({ ovrId }) => ovrId === shown.ovrId) ?? (shown.ovrId ? undefined : times[0]);
         return send(changeLatest(latest && elapsedValuesOf(latest), elapsedValuesOf(shown), entry));

@@ -211,6 +211,13 @@ describe('a clock', () => {
     expect(clocks.map(({ index }) => index)).toEqual([...clocks.keys()]);
   });
 
+  test('is sent with the clocks on screen if the server doesn’t tell those of the day', async () => {
+    const { form, sent, change } = await openForm(PtaClockFormComponent, { workSummary });
+    change({ id: 5 });
+    form.form.patchValue({ type: 'on', time: '2030-01-15T09:30:00+00:00' });
+    expect(await sent(Path.clocks, () => form.save())).toMatchObject({ clocks: [clock(0), clock(1), added] });
+  });
+
   test('keeps its seconds when only its code changes', async () => {
     const punched = { ...clock(0), time: '2031-03-04T08:00:45Z' };
     const { form, sent } = await openForm(PtaClockFormComponent, {
