@@ -52,6 +52,8 @@ import {
 /** Error messages of Chromium, Firefox and Safari for a failed `import()`. */
 const LOAD_FAILURE = /dynamically imported module|Importing a module script failed/;
 
+/** When feature flags that couldn't be loaded are requested again, in milliseconds: soon, then every minute. */
+const FIRST_FLAGS_RETRY = 5000;
 const MINUTE = 60_000;
 
 /** Keeps app-wide state up to date in the store: startup, network, modals, version. */
@@ -87,20 +89,20 @@ export class AppEffects {
   );
 
   /**
-   * Feature flags stored during a long session may be outdated. If the request fails, the stored flags stay, and it is
-   * repeated when the network is back, or after a minute.
+   * Feature flags stored during a long session may be outdated, and a new session inside the shell has none. If the
+   * request fails, the stored flags stay, and it is repeated after some time, or when the network is back.
    */
   readonly renewFlags$ = createEffect(() =>
     this.actions.pipe(
       ofType(AppReady),
       switchMap(() => this.isLoggedIn$.pipe(take(1), filter(Boolean))),
       switchMap(() => this.renewFlags()),
-      expand(({ type }) => {
+      expand(({ type }, index) => {
         if (type !== FeatureFlagsActions.LoadPostLoginFeatureFlagsFailure.type) return EMPTY;
         return merge(
           fromEvent(this.page, 'online'),
           fromEvent(this.page.document, 'online'),
-          timer(MINUTE, MINUTE),
+          timer(index ? MINUTE : FIRST_FLAGS_RETRY, MINUTE),
         ).pipe(
           filter(() => this.page.navigator.onLine),
           take(1),
