@@ -2,12 +2,12 @@ import { computed, inject, type Signal } from '@angular/core';
 import { Store } from '@ngrx/store';
 import { injectIsChanging } from '@tovira/core/state/write-queue';
 import { selectVaqShownTimesheet, vaqTimesheetKey } from '@tovira/time/vaq';
-import { selectIsBusy } from './vaq-timesheet.selectors';
+import { selectIsLoading } from './vaq-timesheet.selectors';
 
 /** Whether the timesheet on screen is loading or being changed, so that it can't be submitted or approved yet. */
 export function injectIsBusy(): Signal<boolean> {
   const store = inject(Store);
-  const isLoading = store.selectSignal(selectIsBusy);
+  const isLoading = store.selectSignal(selectIsLoading);
   const shown = store.selectSignal(selectVaqShownTimesheet);
   const isChanging = injectIsChanging(() => shown() && vaqTimesheetKey(shown()!));
   return computed(() => isLoading() || isChanging());

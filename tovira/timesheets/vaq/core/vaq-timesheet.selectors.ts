@@ -43,10 +43,9 @@ export const selectStatusChange = createSelector(selectState, selectVaqShownTime
     ({ payload: { timesheet } }) => timesheet.personaId === shown?.personaId && timesheet.startDate === shown.startDate,
   ),
 );
-export const selectIsBusy = createSelector(
+export const selectIsLoading = createSelector(
   selectState,
-  selectStatusChange,
-  ({ timesheet, configGroup }, change) => !!change || timesheet.loading || configGroup.loading,
+  ({ timesheet, configGroup }) => timesheet.loading || configGroup.loading,
 );
 export const selectConfigGroup = createSelector(selectState, ({ configGroup }) => configGroup.value);
 export const selectDurationOption = createSelector(
