@@ -52,7 +52,7 @@ export const assetBaseUrl$ = new InjectionToken<Observable<string>>('assetBaseUr
 
 /** Emits true once the app's first screen can be used. */
 export const onAppIsReady$ = new InjectionToken<Observable<boolean>>('onAppIsReady$');
-/** Another name for `onAppIsReady$`, for screens that are written against it. */
+/** Another name for `onAppIsReady$`. @public */
 export const APP_IS_READY$ = onAppIsReady$;
 
 /** Whether a user is signed in. */

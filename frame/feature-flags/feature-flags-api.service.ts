@@ -21,8 +21,9 @@ export class FeatureFlagsApiService {
   private readonly environment = inject(environment);
   private localFlags?: UncheckedFeatureFlag[];
 
-  // For code that gets this service injected and handles ids.
+  /** The same as the function. @public */
   readonly isValidEmployeeId = isValidEmployeeId;
+  /** The same as the function. @public */
   readonly extractIds = extractIds;
 
   get(): Observable<FeatureFlag[]> {

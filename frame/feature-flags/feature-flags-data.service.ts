@@ -42,7 +42,7 @@ export class FeatureFlagsDataService {
   }
 }
 
-/** For screens without a store: all flags are on. */
+/** Says that every feature flag is on, without a request. @public */
 @Injectable()
 export class NoopFeatureFlagsDataService implements Pick<FeatureFlagsDataService, keyof FeatureFlagsDataService> {
   constructor() {

@@ -140,22 +140,24 @@ export class FeatureFlagsService {
     this.store.dispatch(Flags.ClearEmployeeFeatureFlags());
   }
 
-  // For tools that try out the app with other flags.
+  /** Forgets all feature flags. @public */
   clearFeatureFlags(): void {
     this.store.dispatch(Flags.ClearFeatureFlags());
   }
 
+  /** Replaces the flags by these. @public */
   setFeatureFlags(flags: FeatureFlag[]): void {
     this.logger.debug(`FeatureFlagsService setFeatureFlags() called to set ${JSON.stringify(flags)}`);
     this.store.dispatch(Flags.SetFeatureFlags(flags));
   }
 
+  /** Replaces the flags by these values. @public */
   setFeatureFlagValues(values: FeatureFlagValues): void {
     this.logger.debug(`FeatureFlagsService setFeatureFlagValues() called to set ${JSON.stringify(values)}`);
     this.store.dispatch(Flags.SetFeatureFlagValues(values));
   }
 
-  /** For effects that start as soon as flags are known. Screens wait for `whenLoaded`. */
+  /** Emits whenever feature flags have loaded. @public */
   onAnyFeatureFlagsLoaded() {
     return this.actions.pipe(ofType(Flags.LoadPreLoginFeatureFlagsSuccess, Flags.LoadPostLoginFeatureFlagsSuccess));
   }
@@ -172,15 +174,17 @@ export class FeatureFlagsService {
     return merge(loaded$, this.onPostLoginFeatureFlagsLoadFailure()).pipe(take(1));
   }
 
-  // For screens that show whether the flags have loaded.
+  /** Whether loading the flags of before the sign-in has failed. @public */
   getFeatureFlagPreloginError(): Observable<boolean> {
     return this.store.select(featureFlagsFeature.selectPreloginError);
   }
 
+  /** Whether the flags of before the sign-in have loaded. @public */
   getFeatureFlagPreloginLoaded(): Observable<boolean> {
     return this.store.select(featureFlagsFeature.selectPreloginLoaded);
   }
 
+  /** Whether the user's own flags have loaded. @public */
   getFeatureFlagPostloginLoaded(): Observable<boolean> {
     return this.store.select(featureFlagsFeature.selectPostloginLoaded);
   }

@@ -32,7 +32,7 @@ export abstract class GraphQlClient extends Apollo {
   }
 }
 
-/** The client of the company's mobile gateway. For screens whose data the gateway offers by GraphQL. */
+/** The GraphQL client of the company's mobile gateway. @public */
 @Injectable({ providedIn: 'root' })
 export class GatewayGraphQlClient extends GraphQlClient {
   constructor() {

@@ -1,7 +1,8 @@
 import { createAction, createFeature, createReducer, on } from '@ngrx/store';
 
-// For code that loads a transcript of the texts. This app loads them without one.
+/** The texts couldn't be loaded. @public */
 export const LoadingTranslationTranscriptError = createAction('[i18n] Loading Translation Transcript Error');
+/** Forgets that the texts couldn't be loaded. @public */
 export const LoadingTranslationTranscriptReset = createAction('[i18n] Loading Translation Transcript Reset');
 
 export const i18nFeature = createFeature({

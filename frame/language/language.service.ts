@@ -23,7 +23,7 @@ export class LanguageService {
     return parts.length === 2 && isSupportedLanguage(parts[0]) ? parts[0] : DEFAULT_LANGUAGE;
   }
 
-  /** For code that formats dates and numbers by itself. */
+  /** Angular's formats of dates and numbers for a language. @public */
   async getLocaleFormatData(code: string | null | undefined): Promise<unknown> {
     const { formatDataOf } = await import('./format-data');
     return formatDataOf(this.normalizeToSupportedLanguage(code));
@@ -40,7 +40,7 @@ export class LanguageService {
     return this.translation.currentLang ?? DEFAULT_LANGUAGE;
   }
 
-  /** For requests to servers that expect the ISO code. */
+  /** The ISO code for one of the main product's culture codes. @public */
   getPelloraToIsoCultureCode(code: string): string | undefined {
     return Object.hasOwn(pelloraToIsoCultureCodes, code) ? pelloraToIsoCultureCodes[code] : undefined;
   }

@@ -55,11 +55,12 @@ export class TranslationService {
     this.setTranslation(language, table, true);
   }
 
-  // For code that needs texts in another language than the current one.
+  /** The texts of any language. @public */
   getTranslation(language: string): Observable<TranslationTable> {
     return this.loader.getTranslation(language) as Observable<TranslationTable>;
   }
 
+  /** A text of the given table with its parameters filled in, or the key if there is none. @public */
   getParsedResult(table: TranslationTable, key: string, params?: TranslationParams): string {
     const text = getValue(table, key);
     return typeof text === 'string' ? (this.parser.interpolate(text, params) ?? text) : key;
@@ -85,7 +86,7 @@ export class TranslationService {
     );
   }
 
-  /** For code that needs the text as a stream. Templates use `plaLocalizedString`. */
+  /** The text itself, or its translation in the current language. @public */
   fromLocalizedString(text: LocalizedString | null | undefined): Observable<string | null> {
     if (text?.value) return of(text.value);
     return text?.translationKey ? this.get(text.translationKey, text.interpolateParams) : of(null);
@@ -96,7 +97,7 @@ export class TranslationService {
     return text?.translationKey ? this.instant(text.translationKey, text.interpolateParams) : null;
   }
 
-  /** For code that needs the browser's language and region, such as "de-AT". */
+  /** The browser's language and region, such as "de-AT". @public */
   getBrowserCultureLang(): string | undefined {
     return this.translate.getBrowserCultureLang();
   }

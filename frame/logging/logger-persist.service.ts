@@ -119,7 +119,7 @@ export class LoggerPersistService implements OnDestroy {
     this.records.next(record);
   }
 
-  /** Sends and stores the collected records at once. For code that is about to close the page. */
+  /** Sends and stores the collected records at once. @public */
   sendNow(): void {
     this.flushRequests.next();
   }

@@ -27,7 +27,7 @@ export class AppLogger extends LoggerService implements OnDestroy {
   private currentLevel?: AppLogLevel;
   private readonly subscriptions: Subscription[];
 
-  /** The current level, and every change. For code that prints messages by itself. */
+  /** The current level, and every change. @public */
   readonly logLevel$: Observable<AppLogLevel> = this.currentLevel$.asObservable();
 
   constructor() {

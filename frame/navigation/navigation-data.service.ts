@@ -27,6 +27,7 @@ export class NavigationDataService {
     this.store.dispatch(Nav.NavPopPage());
   }
 
+  /** Opens this address, or the home page, with the animation of going back. @public */
   explicitBack(defaultHref?: string | null): void {
     this.store.dispatch(Nav.NavExplicitBack({ defaultHref }));
   }
@@ -35,7 +36,7 @@ export class NavigationDataService {
     this.store.dispatch(Nav.NavPopToRoot());
   }
 
-  /** The same as `home`, for code that is written against this name. */
+  /** Another name for `home`. @public */
   popToRoot(): void {
     this.store.dispatch(Nav.NavPopToRoot());
   }
@@ -44,12 +45,12 @@ export class NavigationDataService {
     this.store.dispatch(Nav.NavSetRootPage({ page, options }));
   }
 
-  /** For screens that let the user sign in again. */
+  /** Opens the login page. @public */
   popToLogin(): void {
     this.store.dispatch(Nav.NavPopToLogin());
   }
 
-  /** Opens the login page, and the given page after the sign-in. For pages that need a signed-in user. */
+  /** Opens the login page, and the given page after the sign-in. @public */
   popToLoginRedirect(redirectState: RedirectState): void {
     this.store.dispatch(Nav.NavPopToLoginRedirect({ redirectState }));
   }
@@ -63,7 +64,7 @@ export class NavigationDataService {
     );
   }
 
-  /** For services that follow which pages the user opens. */
+  /** Emits the id of each page that `forward` opens. @public */
   onPagePushed(): Observable<string> {
     return this.actions.pipe(
       ofType(Nav.NavPushPage),
@@ -71,15 +72,17 @@ export class NavigationDataService {
     );
   }
 
-  // For effects that return the action instead of dispatching it.
+  /** The action that opens the home page. @public */
   createNavPopToRootAction() {
     return Nav.NavPopToRoot();
   }
 
+  /** The action that opens the login page. @public */
   createNavPopToLoginAction() {
     return Nav.NavPopToLogin();
   }
 
+  /** The action that closes all overlays. @public */
   createNavDismissAllOverlaysAction() {
     return Nav.NavDismissAllOverlays();
   }
@@ -88,7 +91,7 @@ export class NavigationDataService {
     return this.pages.getRoute(page);
   }
 
-  /** For code that compares a page with the first one. */
+  /** The id of the page where the app begins. @public */
   getRootPage(): string {
     return 'HomePage';
   }

@@ -78,7 +78,7 @@ export class OpenUrlWindowService {
     };
   }
 
-  /** For buttons that write an email. Links have a `mailto:` address. */
+  /** Opens a new email to this address. @public */
   openMailTo(address: string): void {
     this.open(getEmailHref(address), { external: true, normalize: false });
   }
@@ -93,7 +93,7 @@ export class OpenUrlWindowService {
     });
   }
 
-  /** For code that closes what it has opened. Windows that already show an address stay open. */
+  /** Does nothing: windows that already show an address stay open. @public */
   close(): void {
     return;
   }

@@ -30,7 +30,7 @@ export class PageEnablementService {
   private readonly flags = inject(FeatureFlagsService);
   private readonly injector = inject(Injector);
 
-  /** For code that combines the page's rule with its own. */
+  /** The flags that decide whether the page is there. @public */
   getFeatureFlags<Id extends string>(pageId: CheckedPageId<Id>): PageFlagRule | null {
     return this.pages.find(({ id }) => id === pageId)?.featureFlags ?? null;
   }

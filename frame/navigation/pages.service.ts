@@ -93,7 +93,7 @@ export class PagesService {
     return this.getPageByPageName(page)?.route ?? null;
   }
 
-  /** For code that combines the page's rule with its own. */
+  /** The flags that decide whether the page is there. @public */
   getFeatureFlags<Id extends string>(page: CheckedPageId<Id>): PageFlagRule | null {
     return this.getPageByPageName(page)?.featureFlags ?? null;
   }
@@ -104,7 +104,7 @@ export class PagesService {
     return label?.translationKey || label?.value || null;
   }
 
-  /** For searches that don't use this index. */
+  /** The search words that the page registry has for a page. @public */
   getSearchKeywords(page: string): LocalizedString[] | null {
     return this.getPageByPageName(page)?.searchKeywords ?? null;
   }
@@ -157,7 +157,7 @@ export class PagesService {
       .subscribe(answers => this.rebuildIndex(answers));
   }
 
-  /** Loads a page's own search words and rebuilds the index with them. For pages whose search words have changed. */
+  /** Loads a page's own search words and rebuilds the index with them. @public */
   setupSearchKeywords(pageName: string): void {
     const page = this.getPageByPageName(pageName);
     const service = page && this.searchableServiceOf(page);

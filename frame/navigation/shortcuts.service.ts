@@ -21,14 +21,14 @@ export class ShortcutsService {
   private readonly availableQuicklinks$ = inject(availableQuicklinks$);
   private readonly isLumenoShortcut = inject(isLumenoShortcut);
 
-  // For apps that show the shortcuts themselves.
+  /** The quick links that are shortcuts in the shell. @public */
   getTovShorcuts(): Promise<Quicklink[]> {
     return firstValueFrom(
       this.availableQuicklinks$.pipe(map(links => links.filter(({ id }) => this.isLumenoShortcut(id)))),
     );
   }
 
-  /** Waits for the shortcut with this id. Undefined if the stream of available links completes without it. */
+  /** Waits for the shortcut with this id. Undefined if the stream of available links completes without it. @public */
   getTovShortcutById(id: string): Promise<Quicklink | undefined> {
     return firstValueFrom(
       this.availableQuicklinks$.pipe(

@@ -31,7 +31,7 @@ export class TitleService {
     this.title.setTitle(text);
   }
 
-  /** For pages that don't know their title until their data has loaded. */
+  /** Empties the document's title. @public */
   clearTitle(): void {
     this.setTitleNoBranding('');
   }

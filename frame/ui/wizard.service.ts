@@ -63,7 +63,7 @@ export class WizardService {
     );
   }
 
-  /** Emits once when the wizard that is now open closes. For screens that reload afterwards. */
+  /** Emits once when the wizard that is now open closes. @public */
   onWizardDismiss(id: string): Observable<void> {
     const isShown = this.active.value.get(id) ?? of<boolean>();
     return isShown.pipe(

@@ -1,6 +1,6 @@
 import { askPlugin, callPlugin, type PluginCallback } from '../call-plugin';
 
-/** Punches made without a connection. For the workforce product's own pages. */
+/** Punches made without a connection. @public */
 export const velquistOffline = {
   submitPunch: (transfer: unknown, cancelDeduction: unknown, success?: PluginCallback, failure?: PluginCallback) =>
     callPlugin('OfflinePunch', 'submitPunch', [transfer, cancelDeduction], success, failure),

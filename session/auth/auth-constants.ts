@@ -29,7 +29,7 @@ export const GatewayRefreshTokenError = {
   EXPIRED_REFRESH_TOKEN_ERROR: '/error.mobile-gateway.expired-refresh-token-error',
 } as const;
 
-/** The same for the access token and the gateway's record of the last sign-in. For callers that tell these apart. */
+/** The same for the access token and the gateway's record of the last sign-in. @public */
 export const GatewayAuthError = {
   INVALID_ACCESS_TOKEN_ERROR: '/error.mobile-gateway.invalid-access-token-error',
   MISSING_LAST_LOGIN_MAP_ERROR: '/error.mobile-gateway.missing-last-login-error',

@@ -19,10 +19,12 @@ export class AuthDataService {
     return this.signal(AuthActions.LoginSuccess);
   }
 
+  /** Another name for `onLogin`. @public */
   onAuthLoginSuccess(): Observable<void> {
     return this.onLogin();
   }
 
+  /** Emits when the native shell has recognised the user's finger or face. @public */
   onLumenoBiometricAuthSuccess() {
     return this.actions.pipe(ofType(AuthActions.LumenoBiometricAuthSuccess));
   }
@@ -35,10 +37,12 @@ export class AuthDataService {
     );
   }
 
+  /** Emits when the user chooses another language. @public */
   onUpdateLanguageRequest(): Observable<void> {
     return this.signal(AuthActions.UpdateLanguagePreference);
   }
 
+  /** Emits when the user signs out. @public */
   onLogout(): Observable<void> {
     return this.signal(AuthActions.Logout);
   }
@@ -47,6 +51,7 @@ export class AuthDataService {
     return this.signal(AuthActions.Logout, TenantActions.ClearTenant);
   }
 
+  /** Emits when a new access token is requested. @public */
   onAuthTokenRefresh() {
     return this.actions.pipe(ofType(AuthActions.RefreshAccessToken));
   }
@@ -59,10 +64,12 @@ export class AuthDataService {
     return this.actions.pipe(ofType(AuthActions.RefreshAccessTokenFailure));
   }
 
+  /** Emits when the phone starts to check the user's finger or face. @public */
   onBiometricCheckInProgress() {
     return this.actions.pipe(ofType(AuthActions.LocalAuthByBiometric));
   }
 
+  /** Emits when the phone hasn't recognised the user. @public */
   onBiometricFail() {
     return this.actions.pipe(ofType(AuthActions.LocalAuthByBiometricFailure));
   }
@@ -80,6 +87,7 @@ export class AuthDataService {
     return this.store.select(authFeature.selectAccessTokenSubject);
   }
 
+  /** The refresh token's text. @public */
   getRefreshTokenValue() {
     return this.store.select(authFeature.selectRefreshTokenValue);
   }
@@ -92,10 +100,12 @@ export class AuthDataService {
     return this.store.select(authFeature.selectIsLoggedIn);
   }
 
+  /** Whether the user has signed out. @public */
   getUserLoggedOut() {
     return this.store.select(authFeature.selectUserLoggedOut);
   }
 
+  /** Whether the last sign-in has succeeded. @public */
   getIsAuthCodeFlowCompleted() {
     return this.store.select(authFeature.selectIsAuthCodeFlowCompleted);
   }
@@ -109,6 +119,7 @@ export class AuthDataService {
     return this.store.select(authFeature.selectLegacyLanguageCode);
   }
 
+  /** Whether the user is signing in again. @public */
   getIsReauthenticating() {
     return this.store.select(authFeature.selectIsReauthenticating);
   }
@@ -125,6 +136,7 @@ export class AuthDataService {
     this.store.dispatch(AuthActions.ClearLocalAuthEnrollment());
   }
 
+  /** Ends the session because a server has refused its token. @public */
   unauthorizedRequestDetected(): void {
     this.store.dispatch(AuthActions.UnauthorizedRequestDetected());
   }
@@ -133,11 +145,12 @@ export class AuthDataService {
     this.store.dispatch(AuthActions.Logout());
   }
 
-  /** Call it when the user has signed out in another web view. */
+  /** Call it when the user has signed out in another web view. @public */
   handleExternalLogout(): void {
     this.store.dispatch(AuthActions.ExternalLogout());
   }
 
+  /** Continues a sign-in with what the identity server has added to the callback's address. @public */
   navigatedToOAuthCallback(
     authorizationCode: string | null,
     issuerUri: string | null,
@@ -147,6 +160,7 @@ export class AuthDataService {
     this.store.dispatch(AuthActions.OAuthCallbackReceived({ authorizationCode, issuerUri, error, errorDescription }));
   }
 
+  /** The same for companies that sign in through the AuthN server. @public */
   navigatedToAuthNCallback(authorizationCode: string | null, state: string | null): void {
     this.store.dispatch(AuthActions.AuthNCallbackReceived({ authorizationCode, state }));
   }

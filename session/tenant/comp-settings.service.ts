@@ -59,23 +59,27 @@ export class CompSettingsService {
     return this.withCurrentController(controller => this.http.get(joinUrl(controller, 'current/info')));
   }
 
-  // For screens that show the company's settings or its information.
+  /** The company's settings that are known before the sign-in. @public */
   getCompSettings(): Observable<PreLoginCompSettings | null> {
     return this.store.select(compSettingsFeature.selectSettingsValue);
   }
 
+  /** What the unified API knows about the company. @public */
   getUnifiedApiCompanyInfo(): Observable<unknown> {
     return this.store.select(compSettingsFeature.selectCompanyInfoValue);
   }
 
+  /** When that information was loaded, in milliseconds since 1970. @public */
   getUnifiedApiCompanyInfoLoadedOn(): Observable<number | null> {
     return this.store.select(compSettingsFeature.selectCompanyInfoLoadedOn);
   }
 
+  /** Why that information couldn't be loaded. @public */
   getUnifiedApiCompanyInfoError(): Observable<unknown> {
     return this.store.select(compSettingsFeature.selectCompanyInfoError);
   }
 
+  /** The id of the company that the information is about. @public */
   getUnifiedApiCompanyInfoTenantId(): Observable<string | null> {
     return this.store.select(compSettingsFeature.selectCompanyInfoTenantId);
   }

@@ -30,11 +30,12 @@ export class TenantDataService {
     return this.store.select(selectTmsTenant);
   }
 
+  /** Whether a company has been found. @public */
   getTenantIsPopulated(): Observable<boolean> {
     return this.store.select(selectIsPopulated);
   }
 
-  /** Emits each time the company is cleared. */
+  /** Emits each time the company is cleared. @public */
   onClearCurrentTenant(): Observable<void> {
     return this.actions.pipe(
       ofType(TenantActions.ClearTenant),

@@ -124,7 +124,7 @@ export class PzrNavigationService {
       });
   }
 
-  /** For screens that link to a page of the product. It opens in the product's phone app if there is one. */
+  /** Opens a page of the product, in the product's phone app if there is one. @public */
   openAppLink(destination: string): void {
     const { urls } = this;
     if (!urls) {
@@ -209,7 +209,7 @@ export class PzrNavigationService {
     menu?.forEach(child => this.registerMenuItem(child));
   }
 
-  /** For apps that list the product's entries in a menu of their own. */
+  /** The product's menu as entries of the app's menu, at the given level. @public */
   getAllPzrMenuItems(level = 0): Observable<AppMenuItem[]> {
     let items$ = this.menuItems.get(level);
     if (!items$) {
@@ -248,8 +248,7 @@ export class PzrNavigationService {
   }
 
   /**
-   * The workforce entries of the drawer's stored menu. Emits nothing if the company doesn't have the product. For apps
-   * that don't get the menu from the product.
+   * The workforce entries of the drawer's stored menu. Emits nothing if the company doesn't have the product. @public
    */
   setVelquistMenuList(): Observable<DynamicPage[]> {
     return defer(() => from(DATA.getCurrentTenant(this.page, this.sender))).pipe(
@@ -270,7 +269,7 @@ export class PzrNavigationService {
 
   // The product's embedded features
 
-  /** For pages that show the feature's name as their title. */
+  /** The name of a feature that opens inside the app. @public */
   getEmbeddedFeatureName(id: string): Observable<string> {
     const feature = this.embeddedFeatures.get(id);
     const name$ = feature

@@ -14,7 +14,7 @@ export class PzrUrlProvider {
     return this.tenants.getWorkforceVelquistSsoUrl();
   }
 
-  /** For links that don't need a single sign-on. */
+  /** The address of the product's web pages. @public */
   getPzrWebUrl(): Observable<string | null> {
     return this.tenants.getWorkforceVelquistWebUrl();
   }

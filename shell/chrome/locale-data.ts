@@ -182,7 +182,7 @@ const LANGUAGES: Readonly<Record<string, ShellTexts>> = Object.fromEntries(
   LOCALES.split(' ').map(locale => [locale, { ...ENGLISH, 'lumeno.language.code': locale }]),
 );
 
-/** All tables by locale id. For pages that let the user choose a language. */
+/** All tables by locale id. @public */
 export function getLanguages(): Readonly<Record<string, ShellTexts>> {
   return LANGUAGES;
 }

@@ -22,7 +22,7 @@ export class Locale {
     return (Object.hasOwn(texts, key) && texts[key]) || Locale.NOT_FOUND;
   }
 
-  /** For pages that need many texts at once. */
+  /** Several texts by their keys. @public */
   keys(keys: readonly string[]): Record<string, string> {
     return Object.fromEntries(keys.map(key => [key, this.key(key)]));
   }

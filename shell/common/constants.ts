@@ -102,7 +102,7 @@ export const INTERVAL = 200;
 export const READY_TIMEOUT = 75;
 /** Where every poll count starts. */
 export const ZERO = 0;
-/** For pages that wait for the shell in their own way. */
+/** The values above in one object. @public */
 export const TIMER = { INTERVAL, READY_TIMEOUT, ZERO } as const;
 
 export const FIRE_EVENT_RESULTS = {

@@ -83,12 +83,12 @@ export const eventBusRequests = new EventBusRequests();
 
 let responsePolls: number = READY_TIMEOUT;
 
-/** Changes how many polls later requests wait for their answer. For tests of pages that use the library. */
+/** Changes how many polls later requests wait for their answer. @public */
 export function setTestingTimeout(count: number): void {
   responsePolls = count;
 }
 
-/** For tests: the requests that have no answer yet. */
+/** The requests that have no answer yet. @public */
 export function getRequestArray(): PendingRequest[] {
   return eventBusRequests.requestArray;
 }

@@ -55,17 +55,14 @@ export function getPropByPath(object: unknown, path: string | string[], defaultV
   return current === undefined ? defaultValue : current;
 }
 
-/** Like `getPropByPath`, but returns a missing object as it is. For pages that read answers of the shell. */
+/** Like `getPropByPath`, but returns a missing object as it is. @public */
 export function checkPropByPath(object: unknown, path: string | string[]): unknown {
   const [first, ...rest] = keysOf(path);
   if (!object || first === undefined) return object;
   return getPropByPath((object as Record<string, unknown>)[first], rest);
 }
 
-/**
- * False only for objects, arrays and functions that have properties: strings and numbers count as empty. For pages that
- * read answers of the shell.
- */
+/** False only for objects, arrays and functions that have properties: strings and numbers count as empty. @public */
 export function isEmpty(value: unknown): boolean {
   const holdsKeys = typeof value === 'function' || (typeof value === 'object' && value !== null);
   return !holdsKeys || Object.keys(value).length === 0;

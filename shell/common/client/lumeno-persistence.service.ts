@@ -49,7 +49,7 @@ export class LumenoPersistenceService {
     );
   }
 
-  /** For apps that remove what they have stored for all users. */
+  /** Deletes a value that is stored for all users. @public */
   deleteGlobalData(key: string): Observable<true> {
     return this.whenReady(() =>
       this.eventBusService.postMessageWithSingleResponse<AnswerData>(EventBusAction.DeleteGlobalData, { key }),

@@ -95,7 +95,7 @@ export class AppMenuService {
     };
   }
 
-  /** For pages that link to an entry of the menu. */
+  /** The menu's entry with this id. @public */
   findMenuItemById(id: string, items?: readonly MenuItem[] | null, includeLumenoItems = false): MenuItem | null {
     const searched = items ?? [...this.roots, ...(includeLumenoItems ? this.lumenoMenuItems : []), ...this.systemLinks];
     for (const item of searched) {

@@ -32,7 +32,7 @@ export class CompanyDataService {
     );
   }
 
-  /** @param key a `coid`, or `ALL_COMPANIES` */
+  /** Why companies couldn't be loaded. `key` is a `coid`, or `ALL_COMPANIES`. @public */
   getError(key: string): Observable<unknown> {
     return this.store.select(createSelector(selectCompanies, ({ errors }) => errors[key] ?? null));
   }
