@@ -162,13 +162,29 @@ describe('settings', () => {
     ]);
   });
 
+  test('the draft of a first try whose response was lost is taken for the user’s own', async () => {
+    const app = await generate(server =>
+      server
+        .on('GET', StructurePath.bsStructures, [])
+        .on('POST', StructurePath.bsStructures, refusal(504))
+        .on('GET', StructurePath.bsStructure, aStructure({ status: 'GENERATIONCOMPLETED', isBsStructure: true })),
+    );
+    await app.shows('couldn’t confirm');
+    app.server
+      .on('GET', StructurePath.creationCheck, { isValid: false })
+      .on('GET', StructurePath.bsStructures, [aStructure({ title: 'North east' })]);
+    await pressWhenEnabled(app, 'Generate');
+    await opensTree(app, 'S1');
+    expect(sent(app, StructurePath.bsStructures)).toHaveLength(1);
+  });
+
   test('nothing is created while there is another draft', async () => {
     const app = await generate(server => server.on('GET', StructurePath.creationCheck, { isValid: false }));
     await app.shows('Maximum tree in draft state is 1');
     expect(sent(app, StructurePath.bsStructures)).toEqual([]);
   });
 
-  test('a new name keeps the other locales, what others have written there since, and the positions; a name that is taken shows an error', async () => {
+  test('a new name keeps the other locales, what others have changed since, and the positions; a name that is taken shows an error', async () => {
     const translations = [
       { localeCode: 'en-US', title: 'North', description: 'Plants' },
       { localeCode: 'fr-CA', title: 'Nord', description: 'Usines' },
@@ -185,13 +201,17 @@ describe('settings', () => {
     await pressWhenEnabled(app, 'Save & Update');
     await app.shows('already in use');
     app.server
-      .on('GET', StructurePath.paStructure, aStructure({ translations: [translations[0], latest] }))
+      .on(
+        'GET',
+        StructurePath.paStructure,
+        aStructure({ status: 'PUBLISHED', translations: [translations[0], latest] }),
+      )
       .on('POST', StructurePath.update, aStructure({ status: 'GEN_IN_PROGRESS' }))
       .on('GET', StructurePath.bsStructure, aStructure({ isBsStructure: true }));
     await pressWhenEnabled(app, 'Save & Update');
     await opensTree(app, 'S1');
     expect(sent(app, StructurePath.update)[1]).toMatchObject({
-      status: 'DRAFT',
+      status: 'PUBLISHED',
       rulesModified: null,
       translations: [{ ...translations[0], title: 'South' }, latest],
     });

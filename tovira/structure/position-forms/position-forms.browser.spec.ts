@@ -361,6 +361,31 @@ describe('editing', () => {
     expect(sent(app, PositionPath.assignEmployees)).toEqual([]);
   });
 
+  test.each([
+    { title: 'what somebody else has saved for the same date meanwhile stays', isOffered: false, fte: 2 },
+    { title: 'a version that the user was offered and didn’t want is replaced', isOffered: true, fte: 0.75 },
+  ])('$title', async ({ isOffered, fte }) => {
+    const { app, leaves } = await openForm(BS_POSITIONS_EDIT, {
+      features: [TenantFeature.effectiveDating],
+      server: server =>
+        server
+          .on('POST', PositionPath.versionStatus, { showPopup: isOffered })
+          .on('GET', PositionPath.position, ({ query }: ReceivedRequest) =>
+            query['effective-date'] === LATER ? { ...POSITION, fte: 2, effectiveDate: LATER } : POSITION,
+          ),
+    });
+    await app.shows('Analyst (AN)');
+    await takeEffect(LATER);
+    if (isOffered) {
+      await answer('No, Continue with existing data');
+      await closed('ion-alert');
+    }
+    await type('[data-field=positionName]', 'Senior clerk');
+    await press('Save');
+    await leaves();
+    expect(sent(app, PositionPath.update)).toMatchObject([{ title: 'Senior clerk', fte, effectiveDate: LATER }]);
+  });
+
   test('a save returns to the list that opened the form, so that Back does not show it twice', async () => {
     const { app } = await openForm(BS_POSITIONS_EDIT);
     const form = app.url;

@@ -126,8 +126,17 @@ export class PositionsApiService extends StructureClient {
     return changeRecord(latest$, fteByEmployee(shown.employees), entered, send);
   }
 
-  /** Sends the whole position. What somebody else has changed since the form opened stays. */
-  updatePosition(body: PositionPayload, isLocalised: boolean, shown?: PositionDetails): Observable<SavedPosition> {
+  /**
+   * Sends the whole position. What somebody else has changed since the form opened stays.
+   *
+   * @param basedOn a day on which the version is valid that the changes are made to
+   */
+  updatePosition(
+    body: PositionPayload,
+    isLocalised: boolean,
+    shown?: PositionDetails,
+    basedOn = body.effectiveDate,
+  ): Observable<SavedPosition> {
     const send = (values: PositionValues) =>
       this.post<SavedPosition>(
         'PositionsApiService.updatePosition',
@@ -136,7 +145,9 @@ export class PositionsApiService extends StructureClient {
       );
     const entered = valuesOf(body);
     if (!shown) return send(entered);
-    const latest$ = this.latestOf(shown, isLocalised).pipe(map(latest => valuesOf(latest, entered)));
+    const latest$ = this.latestOf({ ...shown, effectiveDate: basedOn }, isLocalised).pipe(
+      map(latest => valuesOf(latest, entered)),
+    );
     return changeRecord(latest$, valuesOf(shown, entered), entered, send);
   }
 

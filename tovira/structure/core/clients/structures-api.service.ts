@@ -54,12 +54,26 @@ export class BsPaTenantApiService extends StructureClient {
 const byLocale = (translations: readonly StructureTranslation[]): Record<string, StructureTranslation> =>
   Object.fromEntries(translations.map(texts => [texts.localeCode ?? '', texts]));
 
+const isLike = (body: StructureCreationRequest) => {
+  const titles = (body.translations ?? [body]).map(({ title }) => title);
+  return (structures: Structure[]) => structures.filter(({ title }) => titles.includes(title));
+};
+
 @Injectable({ providedIn: 'root' })
 export class AddStructureApiService extends StructureClient {
   private readonly tries = new SecondTries<Structure[]>();
+  private readonly structures$ = this.get<Structure[]>(
+    'AddStructureApiService.getStructures',
+    StructurePath.bsStructures,
+  );
 
   getDefaultOrgRules(): Observable<DefaultOrgRules> {
     return this.get('AddStructureApiService.getDefaultOrgRules', StructurePath.defaultOrgRules);
+  }
+
+  /** Whether an earlier try has created the structure although its response was lost. */
+  isCreated(body: StructureCreationRequest): Observable<boolean> {
+    return this.tries.madeBefore(body, isLike(body), this.structures$).pipe(map(made => !!made));
   }
 
   createNewStructure(body: StructureCreationRequest, isLocalised: boolean): Observable<{ structureId: string }> {
@@ -68,14 +82,8 @@ export class AddStructureApiService extends StructureClient {
       isLocalised ? StructurePath.localisedStructures : StructurePath.bsStructures,
       { body },
     );
-    const titles = (body.translations ?? [body]).map(({ title }) => title);
     return this.tries
-      .make(
-        body,
-        create$,
-        structures => structures.filter(({ title }) => titles.includes(title)),
-        this.get('AddStructureApiService.getStructures', StructurePath.bsStructures),
-      )
+      .make(body, create$, isLike(body), this.structures$)
       .pipe(map(made => ('id' in made ? { structureId: made.id } : made)));
   }
 
@@ -105,6 +113,8 @@ export class AddStructureApiService extends StructureClient {
       switchMap(latest =>
         send({
           ...data,
+          // Somebody else may have published it since.
+          status: data.status === StructureStatus.GEN_IN_PROGRESS ? data.status : latest.status,
           // Chosen levels replace all others, since they make a new tree.
           orgTypeRules: data.rulesModified ? data.orgTypeRules : latest.orgTypeRules,
           translations: Object.values(changeLatest(textsOf(latest), textsOf(shown), byLocale(data.translations))),

@@ -224,9 +224,17 @@ export class PositionsFacade {
     return this.requests.answerTo(slices.createEmployees, structuredClone(assignment));
   }
 
-  /** @param shown the version with which the form opened: what others have changed since stays */
-  savePosition(data: PositionPayload, featureFlag: boolean, shown: PositionDetails): Promise<SavedPosition> {
-    return this.requests.answerTo(slices.savePosition, { data: structuredClone(data), featureFlag, shown });
+  /**
+   * @param shown the version with which the form opened: what others have changed since stays
+   * @param basedOn a day on which the version is valid that the changes are made to; by default the position's date
+   */
+  savePosition(
+    data: PositionPayload,
+    featureFlag: boolean,
+    shown: PositionDetails,
+    basedOn?: string,
+  ): Promise<SavedPosition> {
+    return this.requests.answerTo(slices.savePosition, { data: structuredClone(data), featureFlag, shown, basedOn });
   }
 
   saveAssignments(assignment: EmployeeAssignment, shown: PositionDetails): Promise<AssignmentAnswer> {

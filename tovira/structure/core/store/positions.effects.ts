@@ -46,8 +46,8 @@ export class EditPositionEffects {
   readonly getVersionStatus$ = this.answer.latest(slices.versionStatus, ({ positionId, payload }) =>
     this.api.getPositionVersionStatus(positionId, payload),
   );
-  readonly updatePositionPostEdit$ = this.answer.write(slices.savePosition, ({ data, featureFlag, shown }) =>
-    this.api.updatePosition(data, featureFlag, shown),
+  readonly updatePositionPostEdit$ = this.answer.write(slices.savePosition, ({ data, featureFlag, shown, basedOn }) =>
+    this.api.updatePosition(data, featureFlag, shown, basedOn),
   );
   readonly assignPosition$ = this.answer.write(slices.saveEmployees, ({ assignEmpPayload, shown }) =>
     this.api.assignEmployeesPostEdit(assignEmpPayload, shown),

@@ -99,7 +99,9 @@ interface EditOfPosition {
   shown?: Positions.PositionDetails;
 }
 
-export const savePosition = slice<PositionWrite & EditOfPosition, Positions.SavedPosition>('[PS] Save Edited Position');
+export const savePosition = slice<PositionWrite & EditOfPosition & { basedOn?: string }, Positions.SavedPosition>(
+  '[PS] Save Edited Position',
+);
 export const saveEmployees = slice<
   { assignEmpPayload: Positions.EmployeeAssignment } & EditOfPosition,
   Positions.AssignmentAnswer

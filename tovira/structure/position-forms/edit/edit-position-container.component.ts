@@ -74,6 +74,8 @@ export class EditPositionContainerComponent extends PositionPage implements OnDe
   protected readonly employeesError = flagOf(this.positionsFacade.getEmployeesDataErrors$());
   protected readonly submission = makeSubmission();
   private versionQuestion?: ShowPopupPayload;
+  /** The date whose version the user doesn't want, but replaces. */
+  private replacedVersionDate?: string;
 
   protected readonly actions = computed(() =>
     this.canEditStructure() && !this.isReadOnly()
@@ -131,8 +133,11 @@ export class EditPositionContainerComponent extends PositionPage implements OnDe
       cancel: 'cxhr.positionStructure.addEditPosition.continueWithExistingData',
       confirm: 'cxhr.positionStructure.addEditPosition.continueWithLatestData',
     });
-    if (!wantsVersion || this.destroyRef.destroyed) return;
-    this.effectiveFromDate = this.versionQuestion!.effectiveDate;
+    if (this.destroyRef.destroyed) return;
+    const { effectiveDate } = this.versionQuestion!;
+    this.replacedVersionDate = wantsVersion ? undefined : effectiveDate;
+    if (!wantsVersion) return;
+    this.effectiveFromDate = effectiveDate;
     this.loadPosition();
   }
 
@@ -160,8 +165,11 @@ export class EditPositionContainerComponent extends PositionPage implements OnDe
     let answer: AssignmentAnswer | undefined;
     if (event.isEmployeeDataChanged)
       answer = await facade.saveAssignments({ positionId, employees: event.employee }, shown);
-    if (event.isPositionDataChanged)
-      await facade.savePosition(event.positionsPayload, this.localizationFlagEnabled, shown);
+    if (event.isPositionDataChanged) {
+      const isReplaced = event.positionsPayload.effectiveDate === this.replacedVersionDate;
+      const basedOn = isReplaced ? shown.effectiveDate : undefined;
+      await facade.savePosition(event.positionsPayload, this.localizationFlagEnabled, shown, basedOn);
+    }
     // Not earlier: the message says that the position was updated.
     this.tellOutcome(event.positionsPayload, 'cxhr.positionStructure.addEditPosition.saved', answer, FAILURE_MESSAGES);
     this.goToPositions({ jobStructureNodeId: this.structureNodeId, parentStructureNodeId: this.parentStructureNodeId });

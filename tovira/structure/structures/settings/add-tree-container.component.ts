@@ -2,8 +2,9 @@ import { Component, computed, inject, signal, type OnDestroy } from '@angular/co
 import { toSignal } from '@angular/core/rxjs-interop';
 import { ActivatedRoute } from '@angular/router';
 import { injectPage } from '@frame/navigation';
-import { filter, take } from 'rxjs';
+import { filter, firstValueFrom, take } from 'rxjs';
 import {
+  AddStructureApiService,
   AddStructureService,
   BS_HOME,
   BS_STRUCTURES_LIST,
@@ -44,6 +45,7 @@ import { StructureSettingsFormComponent, cleanText, type NewStructureData } from
 })
 export class AddTreeContainerComponent implements OnDestroy {
   private readonly addStructureService = inject(AddStructureService);
+  private readonly addStructureApiService = inject(AddStructureApiService);
   private readonly businessStructureListService = inject(BusinessStructureListService);
   private readonly structureRulesService = inject(StructureRulesService);
   private readonly bsListApiService = inject(BsListApiService);
@@ -250,7 +252,9 @@ export class AddTreeContainerComponent implements OnDestroy {
     const { addStructureService: service, businessStructureListService: list } = this;
     this.newStructureClickFlag = true;
     const { isValid } = await list.checkCreation();
-    if (!isValid) throw new Refusal('cxhr.positionStructure.settingsPage.draftTreeAlreadyExist');
+    // The draft may be this one, if the response to the first try was lost.
+    if (!isValid && !(await firstValueFrom(this.addStructureApiService.isCreated(payload))))
+      throw new Refusal('cxhr.positionStructure.settingsPage.draftTreeAlreadyExist');
     this.structureId = (await service.createStructure(payload, this.isLocalised)).structureId;
     if (this.page.isShown()) this.handleListDataPollingCall();
     this.startPolling();
