@@ -170,7 +170,9 @@ export class InboxDetailsEffects {
   /** Emits the item's new status, or undefined if it hasn't changed or isn't known. */
   private perform(item: InboxItem, action: InboxAction, comments: string): Observable<InboxStatus | undefined> {
     if (kindOf(item) === 'communityBroadcastDetails')
-      return this.api.submitCommunityBroadcastAction(action).pipe(map(() => undefined));
+      return unlessDone(this.api.submitCommunityBroadcastAction(action), this.hasAnswered(item, action)).pipe(
+        map(() => undefined),
+      );
     const submit = () =>
       action.code === COMMENT_ACTION_CODE
         ? this.api.submitComment(item, action, comments)
@@ -182,18 +184,26 @@ export class InboxDetailsEffects {
     );
   }
 
-  /** Whether the item's history has this decision of the user. The response to it may have been lost. */
+  /**
+   * Whether the item's history has this decision of the user. The response to it may have been lost. An equal one that
+   * was there before belongs to an earlier step of the same request.
+   */
   private hasDecided(item: InboxItem, { code }: InboxAction, comments: string): Observable<boolean> {
     if (code === COMMENT_ACTION_CODE) return of(false);
+    const countIn = ({ approvers = [] }: Partial<InboxItemDetails>) =>
+      approvers.filter(
+        entry =>
+          entry.eeid === this.myEeid() &&
+          outcomeLabel(entry.code) === outcomeLabel(code) &&
+          (entry.comments ?? '') === comments,
+      ).length;
+    return this.fetchDetails(kindOf(item), selfHrefOf(item)).pipe(map(latest => countIn(latest) > countIn(item)));
+  }
+
+  /** Whether a notice no longer offers the action. */
+  private hasAnswered(item: InboxItem, { code }: InboxAction): Observable<boolean> {
     return this.fetchDetails(kindOf(item), selfHrefOf(item)).pipe(
-      map(({ approvers }) =>
-        approvers.some(
-          entry =>
-            entry.eeid === this.myEeid() &&
-            outcomeLabel(entry.code) === outcomeLabel(code) &&
-            (entry.comments ?? '') === comments,
-        ),
-      ),
+      map(({ actions }) => !actions.some(action => action.code === code)),
     );
   }
 

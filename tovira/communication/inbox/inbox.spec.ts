@@ -6,7 +6,7 @@ import type { AlertButton, AlertOptions } from '@ionic/core/components';
 import { Actions, ofType } from '@ngrx/effects';
 import { InboxItemSource } from '@tovira/core/inbox/inbox-item-source';
 import { INBOX_PENDING_PATH } from '@tovira/core/workflow';
-import { GATEWAY_URL, openPage, refusal, startApp, type FakeGateway, type ReceivedRequest } from '@tovira/testing';
+import { GATEWAY_URL, ME, openPage, refusal, startApp, type FakeGateway, type ReceivedRequest } from '@tovira/testing';
 import { firstValueFrom } from 'rxjs';
 import * as area from '../communication.area';
 import { provideCommunicationRoot } from '../communication.root';
@@ -232,6 +232,26 @@ test('a comment is not added twice if the first response was lost, and not sugge
   await vi.waitFor(() => expect(app.toasts.join()).toContain('Comment added'));
   expect(await comment()).toBe('');
   expect(app.server.requests('POST', `${ITEM_PATH}/actions/COMNT`)).toHaveLength(1);
+});
+
+test.each([
+  { title: 'a decision whose response was lost is found in the history', earlier: 0, message: 'Denied' },
+  { title: 'the same decision in an earlier step is not taken for it', earlier: 1, message: 'couldn’t confirm' },
+])('$title', async ({ earlier, message }) => {
+  const { app } = await openItem();
+  const decision = { eeid: ME.eeid, name: 'Ida Berg', code: 'DENY', date: '2025-03-04T12:00:00Z', comments: 'No' };
+  app.server.on('POST', DENY_PATH, refusal(504)).on('GET', ITEM_PATH, { ...ITEM, approvers: [decision] });
+  const item = { ...ITEM, approvers: Array.from({ length: earlier }, () => decision) };
+  app.store.dispatch(SubmitInboxItemAction({ item, action: ITEM.actions[0], comments: 'No' }));
+  await vi.waitFor(() => expect(app.toasts.join()).toContain(message));
+});
+
+test('a notice that no longer asks for an answer counts as acknowledged, although the response was lost', async () => {
+  const { app } = await openItem();
+  app.server.on('POST', DENY_PATH, refusal(504)).on('GET', ITEM_PATH, { ...ITEM, actions: [] });
+  const item = { ...ITEM, source: InboxItemSource.CommunityBroadcast };
+  app.store.dispatch(SubmitInboxItemAction({ item, action: ITEM.actions[0], comments: '' }));
+  await vi.waitFor(() => expect(app.toasts.join()).toContain('Denied'));
 });
 
 test('a unified item takes no comment, so none is required', async () => {

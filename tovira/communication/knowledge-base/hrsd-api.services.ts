@@ -3,7 +3,7 @@ import { Injectable, inject } from '@angular/core';
 import { accessToken$ } from '@frame/contracts';
 import { GatewayClient, type GatewayPath, type GatewayRequest } from '@frame/http';
 import { TranslationService } from '@frame/language';
-import { unlessDone } from '@tovira/core/http/record-writes';
+import { changeRecord, unlessDone } from '@tovira/core/http/record-writes';
 import { SecondTries } from '@tovira/core/http/second-tries';
 import { refusalOf } from '@tovira/ui/forms/refusal';
 import { catchError, filter, map, of, switchMap, take, type Observable } from 'rxjs';
@@ -13,8 +13,10 @@ import {
   HrsdPath,
   OPEN_GROUP,
   PAGE_SIZE,
+  uploadIdsOf,
   type Article,
   type ArticleFilters,
+  type Attachment,
   type Category,
   type DatasetLevel,
   type DatasetValue,
@@ -206,8 +208,15 @@ export class HrsdRequestsService extends HrsdBaseApiService {
     );
   }
 
-  patchRequest(id: string, body: RequestBody) {
-    return this.ask('PATCH', HrsdPath.request, { params: { id }, body });
+  /** Files that have been attached since the form opened stay. */
+  patchRequest(id: string, body: RequestBody, shownFiles: readonly Attachment[] = []) {
+    const filesOf = (files: readonly Attachment[] = []) => ({ attachments: uploadIdsOf(files) });
+    return changeRecord(
+      this.getRequestForm(id).pipe(map(({ attachments }) => filesOf(attachments))),
+      filesOf(shownFiles),
+      { attachments: body.attachments },
+      files => this.ask('PATCH', HrsdPath.request, { params: { id }, body: { ...body, ...files } }),
+    );
   }
 
   addMessage(id: string, body: NewComment) {

@@ -169,6 +169,9 @@ export interface RequestBody {
   category_slug?: string;
 }
 
+export const uploadIdsOf = (files: readonly Attachment[]): RequestBody['attachments'] =>
+  files.map(({ id }) => ({ upload_id: id }));
+
 export interface HelpRequest {
   id: string;
   form_id: string;

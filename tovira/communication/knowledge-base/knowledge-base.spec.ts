@@ -166,6 +166,20 @@ describe('the store', () => {
     expect(app.server.requests('POST', HrsdPath.drafts)).toHaveLength(2);
   });
 
+  test('an edit keeps the files that were attached since the form opened', async () => {
+    const app = await start();
+    const files = (...ids: string[]) => ids.map(id => ({ id, name: id }));
+    const [shown, added, byPhone] = ['shown', 'added', 'by phone'].map(upload_id => ({ upload_id }));
+    app.server
+      .on('GET', HrsdPath.requestForm, { attachments: files('shown', 'by phone') })
+      .on('PATCH', HrsdPath.request, {});
+    const request = { form_id: 'f', form_data: [], attachments: [shown, added] };
+    await lastValueFrom(app.get(HrsdRequestsService).patchRequest('r1', request, files('shown')));
+    expect(app.server.requests('PATCH', HrsdPath.request)).toMatchObject([
+      { body: { ...request, attachments: [shown, byPhone, added] } },
+    ]);
+  });
+
   test('shows the server’s reason for a failure, whichever form it has', async () => {
     const shared = (await start()).get(HrsdSharedService);
     const textOf = (title?: string) =>

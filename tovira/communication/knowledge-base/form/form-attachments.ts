@@ -10,8 +10,6 @@ import type { Attachment, UploadResult } from '../knowledge-base-api';
 import { RemoveUploadedFile, ResetUploadedFiles, UploadFile } from '../store/knowledge-base.actions';
 import { getUploadFileLoading, getUploadedFiles } from '../store/knowledge-base.slice';
 
-export const uploadIdsOf = (files: readonly Attachment[]) => files.map(({ id }) => ({ upload_id: id }));
-
 /** The files that the user attaches to one of HR help's forms. Make it in a field of the form's component. */
 export class FormAttachments {
   private readonly store = inject(Store);

@@ -32,6 +32,7 @@ import type { Observable } from 'rxjs';
 import {
   FieldType,
   isFieldVisible,
+  uploadIdsOf,
   type Attachment,
   type DatasetLevel,
   type DatasetValue,
@@ -44,7 +45,7 @@ import * as Hrsd from '../store/knowledge-base.actions';
 import type { LoadableRecord } from '../store/knowledge-base.slice';
 import { DatasetLevels } from './dataset-levels';
 import { HrsdFileAttachmentComponent } from './file-attachment.component';
-import { FormAttachments, uploadIdsOf } from './form-attachments';
+import { FormAttachments } from './form-attachments';
 import { HelpSubmission, RequestFormEvent } from './help-submission';
 import {
   answersOf,
@@ -187,7 +188,8 @@ export class HrsdRequestFormComponent implements OnInit {
       );
     } else if (requestId) {
       const changes = prepareRquestForPatch(request, saveInitialFormData(this.fields()));
-      await submission.write(Hrsd.PatchRequest({ request: changes, id: requestId }));
+      const shownFiles = this.details()!.attachments;
+      await submission.write(Hrsd.PatchRequest({ request: changes, id: requestId, shownFiles }));
     } else {
       await submission.submit({ ...request, draft_id: draftId }, this.details()!, openForm);
     }

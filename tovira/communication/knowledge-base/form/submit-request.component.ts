@@ -1,9 +1,9 @@
 import { Component, Input, type OnInit } from '@angular/core';
 import { FormControl, FormRecord } from '@angular/forms';
 import { PlaForms, PlaSharedModule, SelectorMode, type OptionSelectorConfiguration } from '@tovira/ui';
-import { FieldType, type FormField, type RequestForm } from '../knowledge-base-api';
+import { FieldType, uploadIdsOf, type FormField, type RequestForm } from '../knowledge-base-api';
 import { HrsdFileAttachmentComponent } from './file-attachment.component';
-import { FormAttachments, uploadIdsOf } from './form-attachments';
+import { FormAttachments } from './form-attachments';
 import { answersOf, controlsOf } from './request-form-helper';
 import { HelpSubmission } from './help-submission';
 

@@ -125,7 +125,7 @@ export class KnowledgeBaseWriteEffects {
         return { send: this.requests.submitRequest(payload.request, payload.openForm) };
       case Hrsd.PatchRequest.type:
         return {
-          send: this.requests.patchRequest(payload.id, payload.request),
+          send: this.requests.patchRequest(payload.id, payload.request, payload.shownFiles),
           requestId: payload.id,
           done: 'hrsd.request.updated',
         };

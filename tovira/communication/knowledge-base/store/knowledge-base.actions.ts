@@ -151,9 +151,10 @@ export const SubmitRequest = createAction(
   '[Knowledge Base] Submit Request',
   withPayload<{ request: RequestBody; openForm?: string }>(),
 );
+/** `shownFiles` are the attachments with which the form opened. */
 export const PatchRequest = createAction(
   '[Knowledge Base] Patch Request',
-  withPayload<{ request: RequestBody; id: string }>(),
+  withPayload<{ request: RequestBody; id: string; shownFiles?: Attachment[] }>(),
 );
 export const CreateDraft = createAction(
   '[Knowledge Base] Create Draft',
