@@ -119,6 +119,30 @@ describe('settings', () => {
   });
 
   test.each([
+    { saved: 'Job Title', title: 'a configuration whose response was lost is shown as saved', isRefused: false },
+    { saved: 'Job Code', title: 'another administrator’s configuration is shown with the refusal', isRefused: true },
+  ])('$title', async ({ saved, isRefused }) => {
+    const app = await openJobMapping('configuration', {
+      configuration: null,
+      server: s =>
+        s.on('POST', JobMappingPath.configuration, refusal(409, { type: 'x', title: 'It can’t be changed.' })),
+    });
+    await shows(app, 'Job Relationship Settings');
+    app.server.on('GET', JobMappingPath.configuration, {
+      configuration: {
+        jobRelationshipValue: 'oneToOne',
+        autoMappingValue: 'false',
+        tovJobValue: saved,
+        velquistJobValue: 'fullName',
+      },
+    });
+    await pressWhenEnabled(app, 'Save');
+    (await vi.waitUntil(() => document.querySelector<HTMLElement>('ion-alert button:last-of-type'))).click();
+    await shows(app, new RegExp(`Auto-sync\\s*Off.*by\\s*${saved}`));
+    expect(app.text().includes('It can’t be changed.')).toBe(isRefused);
+  });
+
+  test.each([
     ['configuration', 'canEditConfiguration'],
     ['apiSettings', 'canEditApi'],
     ['import', 'canEditConfiguration'],

@@ -1,6 +1,7 @@
 import { JsonPipe } from '@angular/common';
 import { Component, inject, signal, viewChild } from '@angular/core';
 import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
+import { isUnansweredStatus } from '@frame/http/request-timeout.interceptor';
 import { PlaForms, PlaSharedModule } from '@tovira/ui';
 import { FormComponent } from '@tovira/ui/forms';
 import { filter, map } from 'rxjs';
@@ -85,7 +86,9 @@ export class JobMappingApiSettingsPage {
 
   private readonly plaForm = viewChild.required(FormComponent);
   protected readonly view = viewChild(IntegrationConfigurationViewComponent);
-  protected readonly submission = makeSubmission(() => 'cxhr.job.couldNotSubmitApiConfigError');
+  protected readonly submission = makeSubmission(({ status }) =>
+    isUnansweredStatus(status) ? undefined : 'cxhr.job.couldNotSubmitApiConfigError',
+  );
   protected readonly isSaved = signal(false);
   protected readonly form = makeIntegrationForm();
   protected readonly showVexaApiUrlClickCount = signal(0);

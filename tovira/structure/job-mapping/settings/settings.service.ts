@@ -1,5 +1,5 @@
 import { Injectable, inject } from '@angular/core';
-import { catchError, map, tap, throwError, type Observable } from 'rxjs';
+import { catchError, map, of, switchMap, tap, throwError, type Observable } from 'rxjs';
 import { StructureClient } from '../../core/clients/structure-client';
 import {
   JobMappingPath,
@@ -37,6 +37,11 @@ export class JobSettingsApiService extends StructureClient {
   }
 }
 
+/** The gateway may return true as "true". */
+const isSame = (saved: JobConfiguration | null, entered: JobConfiguration) =>
+  !!saved &&
+  Object.entries(entered).every(([name, value]) => String(saved[name as keyof JobConfiguration]) === String(value));
+
 /** The job relationship configuration. It can be saved only once. */
 @Injectable()
 export class JobMappingConfigurationService {
@@ -60,7 +65,12 @@ export class JobMappingConfigurationService {
     return this.api.saveConfiguration(configuration).pipe(
       catchError((error: { status?: number }) =>
         // It exists already: somebody else saved it, or the response to an earlier try was lost.
-        error.status === 409 ? this.api.getConfiguration() : throwError(() => error),
+        error.status === 409
+          ? this.api.getConfiguration().pipe(
+              tap(saved => this.configuration.set(saved)),
+              switchMap(saved => (isSame(saved.configuration, configuration) ? of(saved) : throwError(() => error))),
+            )
+          : throwError(() => error),
       ),
       tap(saved => this.configuration.set(saved)),
     );
