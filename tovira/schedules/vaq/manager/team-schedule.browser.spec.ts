@@ -189,8 +189,8 @@ test('whoever leaves a shift while it is being sent is told later whose shift wa
   const app = await openTeam('vaq-schedule-day/monday');
   let refuse!: (answer: unknown) => void;
   app.server.on('POST', Path.shifts, () => new Promise(resolve => (refuse = resolve)));
-  // The row of the Sam without a shift. The other Sam's shift is there first.
-  await app.find('zuv-list-item');
+  // The row of the Sam without a shift. Until it has its text, this would press the other Sam's shift.
+  await vi.waitFor(() => expect(app.text('zuv-list-item')).toContain('Sam'));
   await app.pressForModal('Sam');
   await app.press('Save');
   await vi.waitFor(() => expect(refuse).toBeDefined());
