@@ -2,7 +2,7 @@ import { HttpErrorResponse } from '@angular/common/http';
 import { Injectable, inject } from '@angular/core';
 import { answersOf } from '@frame/graphql';
 import { contentsOf } from '@tovira/core/http/contents-of';
-import { changeRecord, unlessDone } from '@tovira/core/http/record-writes';
+import { changeLatest, changeRecord, unlessDone } from '@tovira/core/http/record-writes';
 import { SecondTries } from '@tovira/core/http/second-tries';
 import { defer, firstValueFrom, map, switchMap, tap, type Observable } from 'rxjs';
 import { PerformanceGraphQlClient, PerformanceUserService, dataOf, type ListPage } from '../core';
@@ -78,10 +78,12 @@ export class ActionItemService {
         throw new HttpErrorResponse({ status: 404 });
       }),
     );
-    const change$ = changeRecord(latest$, valuesOf(shown), valuesOf({ ...shown, ...changes }), values =>
+    const [before, entered] = [valuesOf(shown), valuesOf({ ...shown, ...changes })];
+    const change$ = changeRecord(latest$, before, entered, values =>
       this.client.mutate({ mutation: Documents.updateActionItem, variables: { id, ...values } }).pipe(dataOf()),
     );
-    const isDone$ = latest$.pipe(map(latest => outlineOf(latest) === outlineOf({ ...latest, ...changes })));
+    // The other person may have changed the rest.
+    const isDone$ = latest$.pipe(map(latest => outlineOf(latest) === outlineOf(changeLatest(latest, before, entered))));
     return this.inTurn(id, unlessDone(change$, isDone$));
   }
 
