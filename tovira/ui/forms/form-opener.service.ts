@@ -12,12 +12,14 @@ export class FormOpener {
   private readonly toasts = inject(ToastService);
   private readonly translation = inject(TranslationService);
   private readonly rememberPage = injectRememberPage();
-  /** Whether a form is opening for the page that is shown. */
+  /** Whether a form is opening for the page or form that is shown. */
   private isOpening = () => false;
+  /** The open forms, the top one last. */
+  private openForms: HTMLIonModalElement[] = [];
 
   /**
-   * Ignores a second tap while the form is opening, and opens nothing if the user leaves the page before the form's code
-   * and inputs have loaded.
+   * Ignores a second tap while the form is opening. Opens nothing if the user leaves the page, or closes the form in which
+   * they have tapped, before the new form's code and inputs have loaded.
    * @param titleKey the modal's accessible name, if it contains no `pla-form`
    * @returns the data with which the form was closed: `true` or the server's response if it was submitted, otherwise
    * undefined. If the user leaves while the form is being sent, this resolves once the response has come. Null if the form
@@ -29,7 +31,9 @@ export class FormOpener {
     titleKey?: string,
   ): Promise<unknown> {
     if (this.isOpening()) return null;
-    const isPageShown = (this.isOpening = this.rememberPage());
+    const isPageShown = this.rememberPage();
+    const opener = this.openForms.at(-1);
+    const isWanted = (this.isOpening = () => isPageShown() && (!opener || this.openForms.includes(opener)));
     let dismissal;
     try {
       const [component, componentProps] = await Promise.all([load(), inputs]);
@@ -39,10 +43,12 @@ export class FormOpener {
         cssClass: 'tmb-form',
         htmlAttributes: titleKey ? { 'aria-label': this.translation.instant(titleKey) } : undefined,
       });
-      if (!isPageShown()) {
+      if (!isWanted()) {
         modal.remove();
         return null;
       }
+      this.openForms.push(modal);
+      void modal.onWillDismiss().then(() => (this.openForms = this.openForms.filter(form => form !== modal)));
       dismissal = modal.onDidDismiss<unknown>();
       // From this point, the modal covers the button that was tapped. Taps inside it count even during its animation,
       // because they may open the next form.
@@ -53,7 +59,7 @@ export class FormOpener {
       this.toasts.showToastLocalized({ translationKey: 'mobile.core.error', type: ToastType.Danger });
       return null;
     } finally {
-      if (this.isOpening === isPageShown) this.isOpening = () => false;
+      if (this.isOpening === isWanted) this.isOpening = () => false;
     }
     return (await dismissal)?.data;
   }

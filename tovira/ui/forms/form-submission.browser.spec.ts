@@ -146,6 +146,20 @@ test('a form whose code loads slowly doesn’t open over the next page, where ot
   expect(document.querySelectorAll('ion-modal')).toHaveLength(1);
 });
 
+test('a form whose code loads slowly doesn’t open once the user has closed the one in which they asked for it', async () => {
+  const { closed } = await openForm();
+  const forms = TestBed.inject(FormOpener);
+  let arrive!: (form: Type<unknown>) => void;
+  const slow = forms.open(() => new Promise<Type<unknown>>(resolve => (arrive = resolve)));
+  await button('Close').click();
+  await closed;
+  void forms.open(async () => KindForm);
+  await expect.element(page.getByRole('dialog', { name: 'New note' })).toBeVisible();
+  arrive(NoteForm);
+  expect(await slow).toBeNull();
+  expect(document.querySelectorAll('ion-modal')).toHaveLength(1);
+});
+
 test('a form with nothing typed closes without a question, also after a submit has shown its errors', async () => {
   const { closed } = await openForm();
   await button('Save').click();
