@@ -12,3 +12,4 @@ export * from './pkce-mock-response.interceptor';
 export * from './problem-detail';
 export * from './request-timeout.interceptor';
 export * from './retry-strategy';
+export * from './time-to-retry';

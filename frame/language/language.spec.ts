@@ -83,6 +83,26 @@ test('a language file that failed to load is requested again', () => {
   vi.useRealTimers();
 });
 
+test('an app that had to start in English changes to the user’s language once its file can be loaded', () => {
+  vi.useFakeTimers();
+  vi.spyOn(console, 'warn').mockImplementation(() => {});
+  setup();
+  locale.next('fr');
+  const ok = follow(translation.get('mobile.ok'));
+  for (const path of [FRENCH, '/assets/translations/en.json']) {
+    server.expectOne(path).flush(null, { status: 404, statusText: 'Not found' });
+  }
+  vi.advanceTimersByTime(5000);
+  server.expectOne(FRENCH).flush(null, { status: 404, statusText: 'Not found' });
+  server.expectOne('/assets/translations/en.json').flush({ 'mobile.ok': 'OK' });
+  vi.advanceTimersByTime(60_000);
+  server.expectOne(FRENCH).flush({ 'mobile.ok': 'D’accord' });
+  expect(ok).toEqual(['OK', 'D’accord']);
+  vi.advanceTimersByTime(60_000);
+  server.verify();
+  vi.useRealTimers();
+});
+
 test('if a language can’t be loaded, the app still works and can load the next one', () => {
   setup();
   vi.spyOn(console, 'warn').mockImplementation(() => {});

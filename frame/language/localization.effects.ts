@@ -1,15 +1,20 @@
 import { DOCUMENT, inject, Injectable } from '@angular/core';
-import { userLocaleCode$ } from '@frame/contracts/injection-tokens';
+import { pageWindow, userLocaleCode$ } from '@frame/contracts/injection-tokens';
 import { LoggerService } from '@frame/contracts/logger';
+import { timeToRetry } from '@frame/http/time-to-retry';
 import { navIsReady$ } from '@frame/navigation/nav-is-ready';
 import { createEffect } from '@ngrx/effects';
-import { catchError, combineLatest, EMPTY, switchMap, tap } from 'rxjs';
+import { catchError, combineLatest, EMPTY, expand, map, of, switchMap, take, type Observable } from 'rxjs';
 import { LanguageService } from './language.service';
 import { DEFAULT_LANGUAGE } from './supported-languages';
+import { WebTranslateLoader } from './translate-loaders';
 import { englishTexts } from './translation-table';
 import { TranslationService } from './translation.service';
 
-/** Starts with the built-in English texts, then uses the user's language once it is known. */
+/**
+ * Starts with the built-in English texts, then uses the user's language once it is known. If its texts can't be loaded,
+ * the app stays English until a later try succeeds.
+ */
 @Injectable()
 export class LocalizationEffects {
   private readonly logger = inject(LoggerService);
@@ -18,6 +23,8 @@ export class LocalizationEffects {
   private readonly userLocaleCode$ = inject(userLocaleCode$);
   private readonly navIsReady$ = inject(navIsReady$);
   private readonly document = inject(DOCUMENT);
+  private readonly page = inject(pageWindow);
+  private readonly texts = inject(WebTranslateLoader);
 
   constructor() {
     this.logger.debug('LocalizationEffects: setting default language (en-US) and its translations');
@@ -32,15 +39,31 @@ export class LocalizationEffects {
         switchMap(([locale, navIsReady]) => {
           if (!locale || !navIsReady) return EMPTY;
           const language = this.languages.normalizeToSupportedLanguage(locale);
-          return this.translation.use(language).pipe(
-            tap(() => (this.document.documentElement.lang = language)),
-            catchError((error: unknown) => {
-              this.logger.warn(`LocalizationEffects: the texts for ${language} could not be loaded`, { error });
-              return EMPTY;
-            }),
+          return this.load(language).pipe(
+            expand((isLoaded, failures) =>
+              isLoaded ? EMPTY : timeToRetry(this.page, failures).pipe(switchMap(() => this.load(language))),
+            ),
           );
         }),
       ),
     { dispatch: false },
   );
+
+  /** Uses the language. Emits false if its texts are English because its own couldn't be loaded. */
+  private load(language: string): Observable<boolean> {
+    // `use` wouldn't load them again.
+    const texts$ = this.texts.inEnglish.has(language) ? this.translation.reload(language) : of(null);
+    return texts$.pipe(
+      switchMap(() => this.translation.use(language)),
+      take(1),
+      map(() => {
+        this.document.documentElement.lang = language;
+        return !this.texts.inEnglish.has(language);
+      }),
+      catchError((error: unknown) => {
+        this.logger.warn(`LocalizationEffects: the texts for ${language} could not be loaded`, { error });
+        return of(false);
+      }),
+    );
+  }
 }

@@ -1,7 +1,18 @@
 import { inject, Injectable } from '@angular/core';
 import type { LocalizedString, TranslationParams } from '@frame/contracts/localized-string';
 import { getValue, TranslateLoader, TranslateParser, TranslateService } from '@ngx-translate/core';
-import { BehaviorSubject, distinctUntilChanged, map, of, startWith, switchMap, type Observable } from 'rxjs';
+import {
+  BehaviorSubject,
+  catchError,
+  distinctUntilChanged,
+  map,
+  of,
+  startWith,
+  switchMap,
+  take,
+  tap,
+  type Observable,
+} from 'rxjs';
 import { MissingKeyHandler } from './missing-key-handler';
 import type { TranslationTable } from './translation-table';
 
@@ -41,9 +52,12 @@ export class TranslationService {
     return done;
   }
 
-  /** Loads a language's texts again. Emits when this is done. */
+  /** Loads a language's texts again. Emits when this is done. Until then, the old ones stay. */
   reload(language: string): Observable<unknown> {
-    return this.translate.reloadLang(language);
+    return this.getTranslation(language).pipe(
+      take(1),
+      tap(table => this.setTranslation(language, table)),
+    );
   }
 
   setTranslation(language: string, table: TranslationTable, merge = false): void {
@@ -80,7 +94,10 @@ export class TranslationService {
   get(key: string, params?: TranslationParams): Observable<string> {
     return this.currentLang$.pipe(
       switchMap(() => this.onTranslationChange.pipe(startWith(null))),
-      switchMap(() => this.translate.get(key, params)),
+      switchMap(() =>
+        // Fails if the language is still loading and then can't be loaded.
+        this.translate.get(key, params).pipe(catchError(() => of(this.instant(key, params)))),
+      ),
       map(String),
       distinctUntilChanged(),
     );

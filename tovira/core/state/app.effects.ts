@@ -11,7 +11,7 @@ import {
 } from '@frame/contracts';
 import { DeviceDetailsService } from '@frame/device';
 import { FeatureFlagsActions, FeatureFlagsApiService } from '@frame/feature-flags';
-import { AppVersionNotSupported } from '@frame/http';
+import { AppVersionNotSupported, timeToRetry } from '@frame/http';
 import { TranslationService } from '@frame/language';
 import { injectSettle } from '@frame/state/settle';
 import { AlertController } from '@frame/ui/overlays';
@@ -34,7 +34,6 @@ import {
   take,
   takeUntil,
   tap,
-  timer,
   type Observable,
 } from 'rxjs';
 import { environment } from '../environment';
@@ -51,10 +50,6 @@ import {
 
 /** Error messages of Chromium, Firefox and Safari for a failed `import()`. */
 const LOAD_FAILURE = /dynamically imported module|Importing a module script failed/;
-
-/** When feature flags that couldn't be loaded are requested again, in milliseconds: soon, then every minute. */
-const FIRST_FLAGS_RETRY = 5000;
-const MINUTE = 60_000;
 
 /** Keeps app-wide state up to date in the store: startup, network, modals, version. */
 @Injectable()
@@ -99,13 +94,7 @@ export class AppEffects {
       switchMap(() => this.renewFlags()),
       expand(({ type }, index) => {
         if (type !== FeatureFlagsActions.LoadPostLoginFeatureFlagsFailure.type) return EMPTY;
-        return merge(
-          fromEvent(this.page, 'online'),
-          fromEvent(this.page.document, 'online'),
-          timer(index ? MINUTE : FIRST_FLAGS_RETRY, MINUTE),
-        ).pipe(
-          filter(() => this.page.navigator.onLine),
-          take(1),
+        return timeToRetry(this.page, index).pipe(
           switchMap(() => this.renewFlags()),
           takeUntil(this.actions.pipe(ofType(AuthActions.Logout))),
         );

@@ -1,0 +1,20 @@
+import { filter, fromEvent, merge, take, timer, type Observable } from 'rxjs';
+
+const FIRST_DELAY = 5000;
+const MINUTE = 60_000;
+
+/**
+ * For what the app needs, but can do without for a while: emits once when it is time for the next try, which is after
+ * 5 s, later after a minute, and when the network is back.
+ * @param failures how many tries have failed before the last one
+ */
+export const timeToRetry = (page: Window, failures: number): Observable<unknown> =>
+  merge(
+    // Phones send this event to the document, browsers to the window.
+    fromEvent(page, 'online'),
+    fromEvent(page.document, 'online'),
+    timer(failures ? MINUTE : FIRST_DELAY, MINUTE),
+  ).pipe(
+    filter(() => page.navigator.onLine),
+    take(1),
+  );
