@@ -81,7 +81,8 @@ export const ptmTimeClockReducer = combineReducers({
   employeeGroups: createReducer(
     notLoaded<PtmEmployeeGroup[]>([]),
     on(ClearPtmGroupOptionsSelected, () => notLoaded<PtmEmployeeGroup[]>([])),
-    on(LoadPtmEmployeeGroups, state => loading(state)),
+    // A choice reloads the groups, since it may change the options of others.
+    on(LoadPtmEmployeeGroups, PtmGroupOptionSelected, state => loading(state)),
     on(LoadPtmEmployeeGroupsSuccess, (_state, { payload }) => loaded(payload)),
     on(LoadPtmEmployeeGroupsFailure, (state, { payload }) => failed(state, payload)),
   ),

@@ -1,5 +1,6 @@
-import { inject } from '@angular/core';
+import { computed, inject, signal } from '@angular/core';
 import { Store } from '@ngrx/store';
+import { readForWrite } from '@tovira/core/http/record-writes';
 import {
   LoadGroupLinkageSettings,
   PtmEmployeeGroupsService,
@@ -17,6 +18,7 @@ export function injectLinkedGroups() {
   const entry = inject(EntryForm);
   const groupsService = inject(PtmEmployeeGroupsService);
   const linkageSettings = store.selectSignal(selectGroupLinkageSettings);
+  const checks = signal(0);
   if (!linkageSettings()) store.dispatch(LoadGroupLinkageSettings());
 
   function loadGroupLinkage(settings: PtmGroupLinkageSettings | null, group: EntryGroup) {
@@ -36,19 +38,24 @@ export function injectLinkedGroups() {
     const chosen = primary?.options.find(({ code }) => code === link?.selectedPrimaryGroupOption);
     if (!primary || !chosen) return group.options;
     const request = { empId: vm.timesheet.empId, selected: { [primary.groupNumber]: chosen.id } };
-    const answer = await firstValueFrom(groupsService.getEmployeeGroups(request)).catch(() => []);
+    const answer = await firstValueFrom(readForWrite(groupsService.getEmployeeGroups(request))).catch(() => []);
     const linked = answer.find(({ groupId }) => groupId === group.groupNumber)?.options ?? group.options;
     return group.options.filter(({ id }) => linked.some(option => option.id === id));
   }
 
   /** Clears the choices that no longer go with the one in the changed group. */
   async function dropUnfitOptions(vm: EntryViewModel, changed: EntryGroup): Promise<void> {
+    checks.update(count => count + 1);
     for (const group of entry.groups()) {
       if (loadGroupLinkage(linkageSettings(), group)?.primaryGroupNumber !== changed.groupNumber) continue;
       const options = await optionsOf(vm, group);
       if (!options.some(({ id }) => id === entry.optionIn(group)?.id)) entry.set(controlNameOf(group), null);
     }
+    checks.update(count => count - 1);
   }
 
-  return { optionsOf, dropUnfitOptions };
+  /** While this is true, the entry may have a job that isn't done in its department, so it can't be saved yet. */
+  const isChecking = computed(() => checks() > 0);
+
+  return { optionsOf, dropUnfitOptions, isChecking };
 }

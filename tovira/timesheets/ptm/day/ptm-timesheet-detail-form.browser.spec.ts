@@ -1,10 +1,28 @@
 import { openPage } from '@tovira/testing';
 import { PtmPath, PtmTimesheetPath as Path, type PtmEntryRequest } from '@tovira/time/ptm';
+import { page } from 'vitest/browser';
 import * as area from '../../timesheets.area';
 import { entry, timesheet } from '../ptm-timesheets.testing';
 
+const option = (id: number, description: string) => ({ id, code: description, description });
+const [bakery, shipping, baker, packer] = [
+  option(3, 'Bakery'),
+  option(4, 'Shipping'),
+  option(7, 'Baker'),
+  option(8, 'Packer'),
+];
+const DETAIL = { groupType: 'DETAIL' } as const;
+const DEPARTMENT = {
+  ...DETAIL,
+  groupNumber: 2,
+  groupName: 'Department',
+  defaultGroup: bakery,
+  options: [bakery, shipping],
+};
+const JOB = { ...DETAIL, groupNumber: 3, groupName: 'Job', defaultGroup: baker, options: [baker, packer] };
+
 async function openMeeting(statusId: number) {
-  const groups = { 5: { id: 9, code: 'HQ', description: 'Headquarters' } };
+  const groups = { 2: bakery, 3: baker, 5: option(9, 'Headquarters') };
   const entries = [entry({ payCodeId: 3, payCodeDescription: 'MEETING', duration: 8, reasonCode: 'FORGOT', groups })];
   const app = await openPage('ptm-timesheet-day?currentDate=2020-03-02', {
     area,
@@ -12,8 +30,16 @@ async function openMeeting(statusId: number) {
     server: server =>
       server
         .on('GET', PtmPath.empIdByEeid, { empId: 1 })
-        .on('GET', PtmPath.groupLinkage, { responses: { isGroupLinkageEnabled: false } })
-        .on('GET', Path.timesheet, { responses: timesheet({ statusId, days: [{ date: '2020-03-02', entries }] }) })
+        .on('GET', PtmPath.groupLinkage, {
+          responses: { isGroupLinkageEnabled: true, links: [{ primaryGroupNumber: 2, groupNumber: 3 }] },
+        })
+        .on('GET', Path.timesheet, {
+          responses: timesheet({
+            statusId,
+            days: [{ date: '2020-03-02', entries }],
+            employeeGroups: [DEPARTMENT, JOB],
+          }),
+        })
         .on('POST', Path.saveEntry, { responses: null }),
   });
   await app.shows('Meeting');
@@ -35,11 +61,26 @@ test.each([
   }
   await expect
     .poll(() => app.server.requests<PtmEntryRequest>('POST', Path.saveEntry).map(({ body }) => body))
-    .toMatchObject([{ id: 'e1', duration, reasonCode: 'FORGOT', groups: { 5: 9 } }]);
+    .toMatchObject([{ id: 'e1', duration, reasonCode: 'FORGOT', groups: { 2: 3, 3: 7, 5: 9 } }]);
 });
 
 test('an entry of a submitted timesheet can only be read', async () => {
   const app = await openMeeting(2);
   expect(app.text()).not.toMatch(/Save|Delete/i);
   await expect.poll(() => app.page.querySelector('input:enabled')).toBeNull();
+});
+
+test('after a change of the department, an entry can’t be saved before its job has been checked', async () => {
+  const app = await openMeeting(1);
+  let loadJobs!: (answer: object) => void;
+  app.server.on('POST', PtmPath.employeeGroups, () => new Promise(resolve => (loadJobs = resolve)));
+  (await app.find('[data-automation=detail-group2] pla-select')).click();
+  await page.getByRole('radio', { name: 'Shipping' }).click();
+  const save = page.getByRole('button', { name: 'Save' });
+  await expect.element(save).toBeDisabled();
+  loadJobs({ responses: [{ groupId: 3, options: [packer] }] });
+  await expect.element(save).toBeEnabled();
+  await app.press('Save');
+  await app.shows('Choose');
+  expect(app.server.requests('POST', Path.saveEntry)).toEqual([]);
 });

@@ -62,7 +62,7 @@ export class PtmTimesheetDetailFormComponent implements OnInit {
   private readonly translation = inject(TranslationService);
   private readonly selectorService = inject(OptionSelectorService);
   private readonly destroyRef = inject(DestroyRef);
-  private readonly linkedGroups = injectLinkedGroups();
+  protected readonly linkedGroups = injectLinkedGroups();
   protected readonly entry = inject(EntryForm);
 
   @Input({ required: true }) vm!: EntryViewModel;
