@@ -4,6 +4,7 @@ import { changeLatest, unlessDone } from '@tovira/core/http/record-writes';
 import {
   PTA_CODE_FIELDS,
   PtaTimesheetsApiService,
+  type DeletePtaEntry,
   type PtaChangedDay,
   type PtaClockEntry,
   type PtaClockList,
@@ -11,6 +12,7 @@ import {
   type PtaCodes,
   type PtaDetail,
   type PtaDetailRequest,
+  type PtaDetailType,
   type PtaElapsedTime,
   type PtaElapsedTimeRequest,
   type SavePtaClocks,
@@ -51,6 +53,11 @@ const elapsedValuesOf = ({ ovrId = null, minutes, ...codes }: PtaElapsedTime) =>
   minutes,
   ...codeNamesOf(codes),
 });
+
+const idsIn = ({ workDetails = [], premiums = [], elapsedTimes = [] }: PtaWorkSummary, type: PtaDetailType) =>
+  type === 'ElapsedDetails'
+    ? elapsedTimes.map(({ ovrId }) => ovrId ?? null)
+    : (type === 'Premiums' ? premiums : workDetails).map(({ id }) => id);
 
 const contentsOfClock = ({ type, time, data }: PtaClockEntry) => contentsOf([type.name, Date.parse(time), data]);
 const clocksIn = (list: PtaClockList | null | undefined) => (list?.clocks ?? []).map(contentsOfClock).sort();
@@ -118,6 +125,17 @@ export class PtaDayChangesService {
         return this.api.saveDetail(changeLatest(values, detailValuesOf(shown), detail));
       }),
     );
+  }
+
+  deleteEntry({ workSummaryId, entryType, id, ...changed }: Payload<typeof DeletePtaEntry>): Observable<unknown> {
+    const ids$ = this.latest(changed, workSummaryId).pipe(map(day => day && idsIn(day, entryType)));
+    const remove = (id: number | null) =>
+      unlessDone(
+        this.api.deleteEntry({ workSummaryId, entryType, id }),
+        ids$.pipe(map(ids => !!ids && !ids.includes(id))),
+      );
+    // Like in `saveElapsedTimes`, the primary entry may have got its `ovrId` since the page loaded.
+    return id === null ? ids$.pipe(switchMap(ids => remove(ids?.[0] ?? null))) : remove(id);
   }
 
   private latest({ empName, day }: PtaChangedDay, id: number): Observable<PtaWorkSummary | undefined> {

@@ -1,6 +1,5 @@
 import {
   AuthorizePtaWorkSummaries,
-  DeletePtaEntry,
   PTA_CODE_FIELDS,
   SavePtaDetail,
   SavePtaElapsedTimes,
@@ -9,7 +8,6 @@ import {
   workDayOf,
   type PtaCodeNames,
   type PtaCodes,
-  type PtaDetailType,
   type PtaSendWorkmailRequest,
   type ptaTimesheetWrites,
   type PtaWorkSummaries,
@@ -64,18 +62,8 @@ export function entriesLike(action: Write): ((days: Days) => { id: unknown }[]) 
   return undefined;
 }
 
-const idsIn = ({ workDetails = [], premiums = [], elapsedTimes = [] }: PtaWorkSummary, type: PtaDetailType) =>
-  type === 'ElapsedDetails'
-    ? elapsedTimes.map(({ ovrId }) => ovrId ?? null)
-    : (type === 'Premiums' ? premiums : workDetails).map(({ id }) => id);
-
 /** For an action that the server refuses the second time: returns whether the days show that it was done. */
 export function isDoneIn(action: Write): ((days: Days) => boolean) | undefined {
-  if (action.type === DeletePtaEntry.type) {
-    const { workSummaryId, entryType, id } = action.payload;
-    return ({ workSummaries }) =>
-      workSummaries.some(day => day.id === workSummaryId && !idsIn(day, entryType).includes(id));
-  }
   if (action.type === AuthorizePtaWorkSummaries.type) {
     const { workSummaryIds, authorized } = action.payload;
     return ({ workSummaries }) =>

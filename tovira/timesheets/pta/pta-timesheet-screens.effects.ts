@@ -374,7 +374,7 @@ export class PtaTimesheetScreensEffects {
       case SavePtaDetail.type:
         return [this.changes.saveDetail(action.payload), ...SAVED];
       case DeletePtaEntry.type:
-        return [this.api.deleteEntry(action.payload), ...SAVED];
+        return [this.changes.deleteEntry(action.payload), ...SAVED];
       case SetPtaAbsent.type:
         return [this.api.setWorkSummaryAbsentCode(action.payload.workSummaryId, action.payload.timecodeName), ...SAVED];
       case SetPtaPartialAbsent.type:

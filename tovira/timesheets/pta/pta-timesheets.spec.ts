@@ -194,17 +194,31 @@ test('a submission, an approval and a deletion whose response was lost are done 
   const week = { empName: 'E1', submitted: true as const, weekStartsFrom: WEEK.startDate, workSummaryIds: [] };
   const submit = (comment: string) => SubmitPtaWeeklyTimesheet({ ptaWeeklyTimesheetSubmitDto: { ...week, comment } });
   const approval = { id: 30, state: 'APPROVE', comment: null } as const;
+  const day = { empName: 'E1', day: '2031-03-03' };
   const outcomes = [
     [submit('Late'), PtaTimesheetWriteSuccess],
     [submit('Again'), PtaTimesheetWriteFail],
     [SubmitPtaTimeApprovals({ attestApprovals: { timeApprovals: [approval] } }), PtaAttestRequestSuccess],
-    [DeletePtaEntry({ workSummaryId: 3, entryType: 'WorkDetails', id: 9 }), PtaTimesheetWriteSuccess],
-    [DeletePtaEntry({ workSummaryId: 4, entryType: 'WorkDetails', id: 9 }), PtaTimesheetWriteFail],
+    [DeletePtaEntry({ ...day, workSummaryId: 3, entryType: 'WorkDetails', id: 9 }), PtaTimesheetWriteSuccess],
+    [DeletePtaEntry({ ...day, workSummaryId: 4, entryType: 'WorkDetails', id: 9 }), PtaTimesheetWriteFail],
   ] as const;
   for (const [write, outcome] of outcomes) {
     app.store.dispatch(write);
     await expect.poll(() => app.actions.find(action => isOutcomeOf(write, action))?.type).toBe(outcome.type);
   }
+});
+
+test('an elapsed time that was the only one is deleted, and not just called so, once there is another one', async () => {
+  const elapsed = (ovrId: number, minutes: number) => ({ ovrId, ovrDate: '2031-03-03T00:00:00Z', minutes });
+  const days = [workSummary(3, { elapsedTimes: [elapsed(5, 60), elapsed(6, 15)] })];
+  const app = await openPage(`/employee-timesheets?${query('E1')}`, { area, flags, server: playPta(days) });
+  await app.shows('8:00');
+  app.server.on('POST', Path.deleteEntry, {});
+  const day = { empName: 'E1', day: '2031-03-03' };
+  app.store.dispatch(DeletePtaEntry({ ...day, workSummaryId: 3, entryType: 'ElapsedDetails', id: null }));
+  await expect
+    .poll(() => app.server.requests('POST', Path.deleteEntry).map(({ body }) => body))
+    .toEqual([{ workSummaryId: 3, entryType: 'ElapsedDetails', id: 5 }]);
 });
 
 test('an absence whose response was lost is not added twice', async () => {

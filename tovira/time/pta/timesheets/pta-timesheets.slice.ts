@@ -112,7 +112,10 @@ export const SavePtaDetail = createAction(
   '[PTA Timesheets] Save Detail',
   withPayload<PtaChangedDay & { detail: Api.PtaDetailRequest; shown?: Api.PtaDetail }>(),
 );
-export const DeletePtaEntry = createAction('[PTA Timesheets] Delete Entry', withPayload<Api.PtaEntryReference>());
+export const DeletePtaEntry = createAction(
+  '[PTA Timesheets] Delete Entry',
+  withPayload<PtaChangedDay & Api.PtaEntryReference>(),
+);
 export const SetPtaAbsent = createAction(
   '[PTA Timesheets] Set Absent',
   withPayload<{ workSummaryId: number; timecodeName: string | null }>(),

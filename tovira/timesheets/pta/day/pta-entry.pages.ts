@@ -69,6 +69,11 @@ abstract class EntryPage<Entry extends object> extends WorkDayPage {
     return this.rights.maySee(ptaFieldElement(this.entryType(), field));
   }
 
+  /** Whose day a deletion changes. */
+  protected changed(day: PtaWorkSummary) {
+    return { empName: this.shown.params()!.empName, day: workDayOf(day) };
+  }
+
   private async delete(): Promise<void> {
     const [day, entry, about] = [this.workSummary(), this.entry(), titleLine(this.view().subtitle)];
     if (!day || !entry) return;
@@ -133,8 +138,7 @@ export class PtaClockDetailPage extends EntryPage<PtaClockEntry> {
   protected deletion(day: PtaWorkSummary, deleted: PtaClockEntry) {
     const shown = day.clocks!;
     const clocks = shown.clocks.filter(clock => clock !== deleted);
-    const { empName } = this.shown.params()!;
-    return SavePtaClocks({ empName, day: workDayOf(day), clocks: { ...shown, clocks }, shown });
+    return SavePtaClocks({ ...this.changed(day), clocks: { ...shown, clocks }, shown });
   }
 }
 
@@ -174,7 +178,12 @@ export class PtaElapsedTimePage extends EntryPage<PtaElapsedTime> {
   }
 
   protected deletion(day: PtaWorkSummary, { ovrId }: PtaElapsedTime) {
-    return DeletePtaEntry({ workSummaryId: day.id, entryType: 'ElapsedDetails', id: ovrId ?? null });
+    return DeletePtaEntry({
+      ...this.changed(day),
+      workSummaryId: day.id,
+      entryType: 'ElapsedDetails',
+      id: ovrId ?? null,
+    });
   }
 }
 
@@ -240,6 +249,6 @@ export class PtaWorkDetailPage extends EntryPage<PtaDetail> {
   }
 
   protected deletion(day: PtaWorkSummary, { id }: PtaDetail) {
-    return DeletePtaEntry({ workSummaryId: day.id, entryType: this.entryType(), id });
+    return DeletePtaEntry({ ...this.changed(day), workSummaryId: day.id, entryType: this.entryType(), id });
   }
 }
