@@ -166,6 +166,12 @@ describe('direct deposit', () => {
     const page = await system.signIn('idris.kamara');
     await open(page, ACCOUNTS);
     await press(page, /Everyday/);
+    // The approver gets no request for a form that was submitted without a change.
+    for (const form of ['edit-details', 'edit-amount']) {
+      await top(page).locator(`[data-automation=${form}]`).click();
+      await press(page, 'Submit');
+      await formClosed(page);
+    }
     for (const [label, value] of [
       ['Account number', '555006789'],
       ['Account nickname', 'Household'],

@@ -252,6 +252,9 @@ describe('records and forms', () => {
     await loseAnswer(page, /licenses/);
     await submit(page);
     await shown(page, 'Fire warden').click();
+    // The first time without a change, which sends nothing.
+    await press(page, 'Edit');
+    await submit(page);
     await press(page, 'Edit');
     await field(page, 'License number').fill('FW-7');
     await loseAnswer(page, /licenses/);

@@ -1,6 +1,6 @@
 import { HttpErrorResponse } from '@angular/common/http';
 import { Subject, catchError, firstValueFrom, of, throwError } from 'rxjs';
-import { changeLatest, changeRecord, changesOf, unlessDone } from './record-writes';
+import { OpenedValues, changeLatest, changeRecord, changesOf, unlessDone } from './record-writes';
 
 describe('the user’s changes on the latest record', () => {
   const home = { type: 'HOME', number: '555', extension: '' };
@@ -99,6 +99,19 @@ test('a request with changes only leaves out what stays, and says what was empti
     type: '',
     note: null,
   });
+});
+
+test('after a try whose response was lost, a value that the user puts back is a change', () => {
+  const opened = new OpenedValues({ number: '17', nickname: 'Savings', type: 'S' });
+  const first = { number: '18', nickname: 'College', type: 'S' };
+  const second = { ...first, number: '17' };
+  expect(changesOf(opened.shownBefore(first), first)).toEqual({ number: '18', nickname: 'College' });
+  opened.sent = first;
+  const shown = opened.shownBefore(second);
+  expect(changesOf(shown, second)).toEqual({ number: '17', nickname: 'College' });
+  // Whether the server has saved the first try or not.
+  expect(changeLatest(first, shown, second)).toEqual(second);
+  expect(changeLatest({ number: '17', nickname: 'Savings', type: 'S' }, shown, second)).toEqual(second);
 });
 
 test.each([

@@ -124,6 +124,25 @@ export function changesOf<Values extends object>(shown: Partial<Values>, entered
   ) as Partial<Values>;
 }
 
+/**
+ * The values with which a form opened, for `changesOf` and `changeRecord`. If the response to a first try is lost, the
+ * server may have saved it. A value that the user then puts back is a change, too, although the form opened with it.
+ *
+ *     const shown = this.opened.shownBefore(entered);
+ *     if (this.submission.closeIfUnchanged(changesOf(shown, entered))) return;
+ *     this.opened.sent = entered;
+ */
+export class OpenedValues<Values extends object> {
+  /** The values of the last try. */
+  sent?: Values;
+
+  constructor(private readonly values: Values) {}
+
+  shownBefore(entered: Values): Values {
+    return changeLatest(this.sent, entered, this.values);
+  }
+}
+
 /** Users who may not make a change may not see its record either, so its absence proves nothing. */
 const isForbidden = (error: unknown) => [401, 403].includes((error as Partial<HttpErrorResponse> | null)?.status ?? 0);
 

@@ -48,7 +48,9 @@ export class RetirementEditPlanComponent {
     if (!this.form.valid) return;
     const { deductionCode, companyId } = this.plan;
     const change = this.fields().changes();
+    if (this.submission.closeIfUnchanged(change)) return;
     if (!(await this.confirm(change))) return;
+    this.fields().markAsSent();
     const action = ChangeContribution({ id: { deductionCode, companyId }, change });
     void this.submission.send(action, ChangeContributionAccepted, ChangeContributionFail);
   });

@@ -1,11 +1,12 @@
 import { Component, Input, inject, type OnInit } from '@angular/core';
 import { FormBuilder, Validators } from '@angular/forms';
 import { injectAnswer } from '@tovira/core/http/inject-answer';
+import { OpenedValues, changesOf } from '@tovira/core/http/record-writes';
 import type { EmployeeId } from '@tovira/core/people';
 import { FormSubmission, PlaForms, PlaSharedModule, isoDay } from '@tovira/ui';
 import { CodeSelectComponent } from '../records/code-select.component';
 import { RecordChangesService } from '../records/record-changes.service';
-import type { License } from './licenses-api';
+import type { License, LicenseChange } from './licenses-api';
 import { LicensesService } from './licenses.service';
 
 @Component({
@@ -56,6 +57,7 @@ export class LicenseFormComponent implements OnInit {
   @Input() employeeId: EmployeeId = '';
   @Input() license?: License;
 
+  private opened!: OpenedValues<LicenseChange>;
   protected readonly today = isoDay();
   protected readonly submission = new FormSubmission(inject(RecordChangesService).failureTextOf);
   protected readonly types = injectAnswer(() => this.licensesService.getTypes());
@@ -69,17 +71,23 @@ export class LicenseFormComponent implements OnInit {
 
   ngOnInit(): void {
     if (this.license) this.form.patchValue({ ...this.license, typeCode: this.license.type.code });
+    this.opened = new OpenedValues<LicenseChange>(this.form.getRawValue());
   }
 
   protected onSubmit(): void {
     if (this.form.invalid) return;
     const { employeeId, license, licensesService } = this;
     const change = this.form.getRawValue();
+    const shown = this.opened.shownBefore(change);
+    if (license && this.submission.closeIfUnchanged(changesOf(shown, change))) return;
+    this.opened.sent = change;
     const type = this.types.value()?.find(({ code }) => code === change.typeCode)?.description;
     if (!license) this.submission.about = type;
     void this.submission.run(
       () =>
-        license ? licensesService.update(employeeId, license, change) : licensesService.add(employeeId, change, type),
+        license
+          ? licensesService.update(employeeId, license, change, shown)
+          : licensesService.add(employeeId, change, type),
       { tellsSuccess: true },
     );
   }

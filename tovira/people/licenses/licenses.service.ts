@@ -76,8 +76,8 @@ export class LicensesService implements LicenseSummaryProvider {
     });
   }
 
-  /** @param license as it was when the form opened */
-  update(id: EmployeeId, license: License, data: LicenseChange): Promise<void> {
+  /** @param shown the values with which the form opened */
+  update(id: EmployeeId, license: License, data: LicenseChange, shown: LicenseChange): Promise<void> {
     const { recordId, type } = license;
     return this.changes.submit({
       ...changeOf(id),
@@ -85,12 +85,8 @@ export class LicensesService implements LicenseSummaryProvider {
       data: { recordId, ...data },
       send: approvers => {
         const latest$ = this.getList(id).pipe(map(licenses => licenses.find(other => other.recordId === recordId)));
-        return changeRecord(
-          latest$.pipe(map(latest => latest && requestValuesOf(latest))),
-          requestValuesOf(license),
-          data,
-          change =>
-            this.gateway.put<WorkflowAnswer>(LicensePath.one, { data: change, approvers }, addressOf(id, { recordId })),
+        return changeRecord(latest$.pipe(map(latest => latest && requestValuesOf(latest))), shown, data, change =>
+          this.gateway.put<WorkflowAnswer>(LicensePath.one, { data: change, approvers }, addressOf(id, { recordId })),
         );
       },
       saved: { translationKey: 'mobile.license.updateLicense.Success' },

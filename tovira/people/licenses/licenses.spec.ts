@@ -59,8 +59,8 @@ test('changes of one licence are sent in order, and the later one keeps what the
   const sent = () => app.server.requests<{ data: object }>('PUT', LicensePath.one).map(({ body }) => body.data);
   const licenses = app.get(LicensesService);
   // Both forms opened before the first change was saved.
-  const first = licenses.update(ME.eeid, stored, { ...form, number: '8' });
-  const second = licenses.update(ME.eeid, stored, { ...form, provider: 'City' });
+  const first = licenses.update(ME.eeid, stored, { ...form, number: '8' }, form);
+  const second = licenses.update(ME.eeid, stored, { ...form, provider: 'City' }, form);
   await vi.waitFor(() => expect(answers).toHaveLength(1));
   app.server.on('GET', LicensePath.list, [{ ...stored, number: '8' }]);
   answers[0]({ workflowStatus: 'applied' });

@@ -107,6 +107,9 @@ export class ProfileEditFormComponent implements OnInit {
     if (this.form.group.invalid) return;
     const { profile, form } = this;
     const [canDate, entered] = [this.canDate(), form.group.getRawValue()];
+    if (this.submission.closeIfUnchanged(form.changesIn(entered))) return;
+    const shown = form.opened.shownBefore(entered);
+    form.opened.sent = entered;
     const isLater = canDate && !entered.effectiveImmediately;
     this.pendoService.track({ eventName: 'Personal information submitted', isLater });
     void this.submission.run(
@@ -118,7 +121,9 @@ export class ProfileEditFormComponent implements OnInit {
           data: form.getUpdatedPLEmployeeProfileRequest(canDate),
           send: approvers =>
             this.employees.getEmployeeProfile(profile.id).pipe(
-              map(latest => form.getUpdatedPLEmployeeProfileRequest(canDate, { ...profile, ...latest }, entered)),
+              map(latest =>
+                form.getUpdatedPLEmployeeProfileRequest(canDate, { ...profile, ...latest }, entered, shown),
+              ),
               switchMap((changed): Observable<WorkflowAnswer> =>
                 this.employees.submitEditProfileRequest({ profile: changed, approvers }),
               ),

@@ -1,7 +1,7 @@
 import { FormBuilder, Validators } from '@angular/forms';
 import { ContactPriority, type EmailAddress, type EmployeeProfile, type PhoneNumber } from '@tovira/core/people';
 import { addDays, isoDay, minDate } from '@tovira/ui';
-import { changeLatest } from '@tovira/core/http/record-writes';
+import { OpenedValues, changeLatest, changesOf } from '@tovira/core/http/record-writes';
 import type { ProfileChange } from '../records/records-api';
 import { createAddressFormGroup, createPhoneNumbersFormGroup } from './sub-forms';
 
@@ -34,7 +34,8 @@ export function restrictEditablePhoneNumbers({ phoneNumbers }: EmployeeProfile):
 export class ProfileForm {
   readonly pickableStartDate: string;
   readonly group;
-  private readonly shown;
+  readonly opened;
+  private readonly values;
 
   constructor(
     private readonly profile: EmployeeProfile,
@@ -60,20 +61,33 @@ export class ProfileForm {
     });
     const { effectiveImmediately, effectiveDate } = this.group.controls;
     effectiveImmediately.valueChanges.subscribe(() => effectiveDate.reset());
-    this.shown = this.group.getRawValue();
+    this.values = this.group.getRawValue();
+    this.opened = new OpenedValues(this.values);
+  }
+
+  /** What the user has changed. A date alone changes nothing. */
+  changesIn(entered: typeof this.values): object {
+    const {
+      effectiveImmediately: _,
+      effectiveDate: __,
+      ...changes
+    } = changesOf(this.opened.shownBefore(entered), entered);
+    return changes;
   }
 
   /**
    * @param canDate whether the company allows changes for a later day
    * @param profile the latest one, to which the user's changes are applied
+   * @param shown the values with which the form opened
    */
   getUpdatedPLEmployeeProfileRequest(
     canDate: boolean,
     profile = this.profile,
     entered = this.group.getRawValue(),
+    shown = this.values,
   ): EmployeeProfile & ProfileChange {
     const latest = profile === this.profile ? this : new ProfileForm(profile, this.todayInWords, this.currentDayDate);
-    const values = changeLatest(latest.shown, this.shown, entered);
+    const values = changeLatest(latest.values, shown, entered);
     const { emails, phoneNumbers, addresses, effectiveImmediately, effectiveDate, ...names } = values;
     const day = !canDate || effectiveImmediately ? this.currentDayDate.toISOString().slice(0, 10) : effectiveDate;
     return {

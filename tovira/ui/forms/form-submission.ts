@@ -114,6 +114,18 @@ export class FormSubmission {
   }
 
   /**
+   * For forms that change a record: if the user has changed nothing, this closes the form and returns true. Don't send
+   * anything then, or an approver would get an empty request.
+   *
+   * @param changes from `changesOf` of `@tovira/core/http/record-writes`
+   */
+  closeIfUnchanged(changes: object): boolean {
+    const isUnchanged = !Object.keys(changes).length;
+    if (isUnchanged) void this.close();
+    return isUnchanged;
+  }
+
+  /**
    * Call this before the user leaves the form, as `pla-form` does: while it is being sent, this asks whether to wait.
    * Resolves to whether the form may close.
    */

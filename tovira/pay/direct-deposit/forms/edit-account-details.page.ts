@@ -41,11 +41,13 @@ export class DirectDepositEditAccountDetailsPage {
 
   onSubmit(account: DirectDeposit): void {
     if (!this.form.valid) return;
+    const changes = this.details().changes();
+    if (this.submission.closeIfUnchanged(changes)) return;
     const change = EditDirectDepositAccountDetails({
       ...account,
       ...this.details().value(),
       previousAllocationType: account.allocation.type,
-      changes: this.details().changes(),
+      changes,
     });
     void this.submission.send(change, DirectDepositChangeSuccess, DirectDepositChangeFail);
   }

@@ -1,6 +1,7 @@
 import { Component, computed, inject, input, signal, type OnInit } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { FormControl, FormGroup, Validators } from '@angular/forms';
+import { OpenedValues } from '@tovira/core/http/record-writes';
 import { PlaForms, PlaSharedModule, roundDecimal, SelectorMode } from '@tovira/ui';
 import { DirectDepositAllocationType, type DirectDeposit, type DirectDepositAllocation } from '../direct-deposit-api';
 import type { DirectDepositTypeOption } from '../direct-deposit-rules';
@@ -56,6 +57,8 @@ export class DirectDepositEditAmountFormComponent implements OnInit {
   /** The values that the form starts with. */
   readonly allocation = input<DirectDepositAllocation>();
 
+  opened!: OpenedValues<DirectDepositAllocation>;
+
   protected readonly Type = DirectDepositAllocationType;
   protected readonly type = signal<DirectDepositAllocationType | null>(null);
   protected readonly form = new FormGroup({
@@ -86,9 +89,11 @@ export class DirectDepositEditAmountFormComponent implements OnInit {
 
   ngOnInit(): void {
     const allocation = this.allocation();
-    if (!allocation || !this.depositTypes().some(({ id }) => id === allocation.type)) return;
-    this.form.controls.depositType.setValue(allocation.type);
-    this.form.controls.amountOrPercent.setValue(allocation.value);
+    if (allocation && this.depositTypes().some(({ id }) => id === allocation.type)) {
+      this.form.controls.depositType.setValue(allocation.type);
+      this.form.controls.amountOrPercent.setValue(allocation.value);
+    }
+    this.opened = new OpenedValues(this.value());
   }
 
   /** The values of a valid form. */

@@ -1,5 +1,6 @@
 import { Component, computed, inject, Input, viewChild } from '@angular/core';
 import { FormGroup } from '@angular/forms';
+import { changesOf } from '@tovira/core/http/record-writes';
 import { FormSubmission, PlaForms, PlaSharedModule } from '@tovira/ui';
 import { textOfRefusal } from '../../shared/change-notices';
 import { DirectDepositSharedModule } from '../direct-deposit-shared.module';
@@ -53,7 +54,11 @@ export class DirectDepositEditAmountPage {
 
   onSubmit(account: DirectDeposit): void {
     if (!this.form.valid) return;
-    const change = EditDirectDepositAmount({ ...account, allocation: this.amount().value() });
+    const allocation = this.amount().value();
+    const { opened } = this.amount();
+    if (this.submission.closeIfUnchanged(changesOf(opened.shownBefore(allocation), allocation))) return;
+    opened.sent = allocation;
+    const change = EditDirectDepositAmount({ ...account, allocation });
     void this.submission.send(change, DirectDepositChangeSuccess, DirectDepositChangeFail);
   }
 }

@@ -3,7 +3,7 @@ import { FormControl, FormGroup, Validators } from '@angular/forms';
 import { ZuvInputContainer } from '@bindings/generated/elements';
 import { TranslationService } from '@frame/language';
 import { AuthManagementService } from '@session/auth/auth-management.service';
-import { changesOf } from '@tovira/core/http/record-writes';
+import { OpenedValues, changesOf } from '@tovira/core/http/record-writes';
 import { PlaForms, PlaSharedModule, SelectorMode, SimpleDialogService } from '@tovira/ui';
 import {
   DirectDepositBankInfoType,
@@ -87,7 +87,7 @@ export class DirectDepositEditDetailsFormComponent implements OnInit, OnChanges 
     options: this.accountTypes().map(({ id, translationKey }) => ({ value: id, label: { translationKey } })),
   }));
   /** The values with which the form opened. */
-  private shown?: DirectDepositDetails;
+  private opened?: OpenedValues<DirectDepositDetails>;
   protected readonly form = new FormGroup({
     description: name(),
     bankName: name(),
@@ -116,12 +116,17 @@ export class DirectDepositEditDetailsFormComponent implements OnInit, OnChanges 
     if (this.isPaypalWalletType()) this.form.controls.accountType.disable();
     if (!account) return;
     this.form.patchValue({ ...account, accountNumber: '' });
-    this.shown = { ...this.value(), accountNumber: account.accountNumber };
+    this.opened = new OpenedValues({ ...this.value(), accountNumber: account.accountNumber });
   }
 
-  /** What the user has changed in a valid form. */
+  /** What the user has changed in a valid form, which will be sent now. */
   changes(): Partial<DirectDepositDetails> {
-    return changesOf(this.shown ?? {}, this.value());
+    const entered = this.value();
+    const shown = this.opened?.shownBefore(entered) ?? {};
+    if (this.opened) this.opened.sent = entered;
+    const changes = changesOf(shown, entered);
+    if (!this.form.value.accountNumber) delete changes.accountNumber;
+    return changes;
   }
 
   /** The values of a valid form. An account number that was left empty stays the same. */
@@ -134,7 +139,7 @@ export class DirectDepositEditDetailsFormComponent implements OnInit, OnChanges 
       accountType: accountType!,
       routingNumber,
       ...(this.isInCanada() && { institutionNumber }),
-      accountNumber: accountNumber || (this.shown?.accountNumber ?? ''),
+      accountNumber: accountNumber || (this.directDeposit()?.accountNumber ?? ''),
     };
   }
 
