@@ -219,7 +219,9 @@ export class PtaTimeOffEffects {
       ofType(Pta.PtaTimeOffDecisionResponse),
       mergeMap(({ payload: { id, response, approveRequest } }) => {
         const header = this.nameOf(id, true);
-        if (hasIssues(response)) return [withHeader(header, validationToast(response))];
+        // Somebody else may have decided these days first, so the page must not offer them again.
+        if (hasIssues(response))
+          return [withHeader(header, validationToast(response)), Pta.OpenPtaTimeOffRequest({ id }), InboxChanged()];
         const done = approveRequest.todIdsToApprove.length
           ? [withHeader(header, successToast('pta.pto.days_approved'))]
           : approveRequest.todIdsToDeny.length

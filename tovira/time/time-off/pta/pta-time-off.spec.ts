@@ -107,7 +107,10 @@ test('a tapped notification asks before a comment is lost', async () => {
   }
 });
 
-test('a day whose approval was saved although the response was lost shows as approved', async () => {
+test.each([
+  ['whose approval was saved although the response was lost', refusal(504), 'couldn’t confirm'],
+  ['that another manager approved first', { messages: [{ error: true, text: 'Too late.' }] }, 'Too late.'],
+])('a day %s shows as approved', async (_what, response, toast) => {
   const type = { name: 'VAC', locName: 'Vacation' };
   const requestWith = (status: string) => ({
     timeOffRequestDto: {
@@ -126,12 +129,12 @@ test('a day whose approval was saved although the response was lost shows as app
         .on('GET', PtaPath.userLocale, { time12h: false })
         .on('GET', PtaPath.accessibleElements, { mapOfAccessibleFormElements: {} })
         .on('GET', PtaTimeOffPath.request, requestWith('PENDING'))
-        .on('POST', PtaTimeOffPath.decision, refusal(504)),
+        .on('POST', PtaTimeOffPath.decision, response),
   });
   await app.shows('Pending');
   app.server.on('GET', PtaTimeOffPath.request, requestWith('APPROVED'));
   const approveRequest = { todIdsToApprove: [1], todIdsToDeny: [], comments: '' };
   app.store.dispatch(DecidePtaTimeOffDays({ id: 7, approveRequest }));
   await app.shows('Approved');
-  expect(app.toasts.join()).toContain('couldn’t confirm');
+  expect(app.toasts.join()).toContain(toast);
 });
