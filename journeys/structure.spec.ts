@@ -21,7 +21,7 @@ describe('structures', () => {
     await page.locator('section', { hasText: 'Levels of the structure' }).getByText('Location').waitFor();
     await button(page, 'Generate').click();
 
-    await button(page, /^Ateliers Hautrive Group contains/).click();
+    await button(page, 'Ateliers Hautrive Group').click();
     await fromMenu(page, 'Ateliers Hautrive', 'Add', 'Location', 'Gatineau-Boutique');
     await sees(page, 'Gatineau-Boutique Location added successfully');
     await fromMenu(page, 'Laval-Entrepôt', 'Remove');

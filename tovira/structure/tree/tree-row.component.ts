@@ -33,7 +33,7 @@ export const toggleButtonId = (node: BusinessStructureNode): string =>
               class="zuv-row-button zuv-table-row-button"
               [id]="buttonId()"
               [class]="buttonId()"
-              [attr.aria-label]="row.name"
+              [attr.aria-labelledby]="labelId()"
               [attr.aria-expanded]="row.isExpanded"
               (click)="rowToggled.emit()">
               <zuv-icon name="menu-caret-down" />
@@ -41,6 +41,7 @@ export const toggleButtonId = (node: BusinessStructureNode): string =>
           }
           <span
             class="label"
+            [id]="labelId()"
             [class.affected]="applyAffectedNodeColorCode()"
             [class.invalid]="applyInvalidNodeColorCode()">
             @if (isJob()) {
@@ -92,6 +93,8 @@ export class BusinessStructureTreeRowComponent {
 
   protected readonly isDrawn = injectIsDrawn();
   protected readonly buttonId = computed(() => toggleButtonId(this.node()));
+  /** The table would name the button after the number of its rows, which is 0 until they have been loaded. */
+  protected readonly labelId = computed(() => `${this.buttonId()}-label`);
   protected readonly isJob = computed(() => this.node().typeCode === JOB);
   protected readonly applyAffectedNodeColorCode = computed(() => this.node().isAffected);
   protected readonly applyInvalidNodeColorCode = computed(() => this.node().isInvalid);
