@@ -4,6 +4,7 @@ import { firstValueFrom, type Observable } from 'rxjs';
 import {
   AllPositionsFacade,
   BusinessStructureListService,
+  BusinessStructureService,
   PositionPath,
   PositionsApiService,
   PositionsFacade,
@@ -110,6 +111,26 @@ test('a late response for one structure never replaces the rows of another, and 
       { isLoading: false, children: [{ nodeId: 'all-positions-table-2-1' }, { nodeId: 'all-positions-table-2-2' }] },
     ]),
   );
+});
+
+test('a structure is published only after a unit that is still being added', async () => {
+  const app = await start();
+  const { opened, open } = gate();
+  app.server
+    .on('POST', StructurePath.nodes, async () => {
+      await opened;
+      return { id: 'N2' };
+    })
+    .on('POST', StructurePath.publish, { id: 'S1' });
+  const unit = { orgUnitId: 'U1', orgUnitCode: 'U1', orgUnitTitle: 'Leeds' };
+  const service = app.get(BusinessStructureService);
+  const added = service.addNode('S1', { parentStructureNodeId: 'N1', ...unit });
+  const published = service.publishBusinessStructure('S1');
+  await vi.waitFor(() => expect(app.server.requests('POST', StructurePath.nodes)).toHaveLength(1));
+  expect(app.server.requests('POST', StructurePath.publish)).toEqual([]);
+  open();
+  await Promise.all([added, published]);
+  expect(app.server.requests('POST', StructurePath.publish)).toHaveLength(1);
 });
 
 test('only the second of two searches has results, with the total from the header', async () => {

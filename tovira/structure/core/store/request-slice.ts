@@ -74,6 +74,12 @@ export type RequestSlice<Request extends object, Answer> = ReturnType<typeof req
 /** A slice of which only the state is read, so the type of its requests doesn't matter. */
 export type ReadableSlice<Answer> = Pick<RequestSlice<never, Answer>, 'select'>;
 
+/** The structure that a request changes, or one of whose positions. */
+function structureOf(request: object): string | undefined {
+  const { structureId, data } = request as { structureId?: string; data?: { structureId?: string } };
+  return structureId ?? data?.structureId;
+}
+
 /** Makes the effects that send a slice's requests. For the fields of an effects class. */
 export function injectAnswering() {
   const actions = inject(Actions);
@@ -92,7 +98,10 @@ export function injectAnswering() {
     );
 
   return {
-    /** For writes: sends them one after another, and drops none. */
+    /**
+     * For writes: sends them one after another, and drops none. Those that name the same structure also wait for each
+     * other, so that it isn't published without a unit that is still being added.
+     */
     write: <Request extends object, Answer>(
       slice: RequestSlice<Request, Answer>,
       send: (request: Request) => Observable<Answer | null>,
@@ -100,7 +109,13 @@ export function injectAnswering() {
       createEffect((): Observable<Action> =>
         actions.pipe(
           ofType(slice.load),
-          queueWrites(({ payload }) => answerTo(slice, send, payload)),
+          queueWrites(
+            ({ payload }) => answerTo(slice, send, payload),
+            ({ payload }) => {
+              const structureId = structureOf(payload.request);
+              return structureId && `structure ${structureId}`;
+            },
+          ),
         ),
       ),
     /** Several requests may run at the same time. None is cancelled. */
