@@ -100,12 +100,19 @@ describe('a nudge', () => {
     await vi.waitFor(() => expect(app.toasts).toEqual([expect.stringContaining('couldn’t confirm all nudges')]));
     await vi.waitUntil(() => !document.querySelector('ion-alert'));
     app.server.onGraphQl('createN10nRequest', { createN10nRequest: { id: 'n' } });
+    // A nudge to somebody else in between has its own note.
+    (await app.find('[slot=right] > zuv-button.hydrated')).click();
+    await app.shows('Nudge Cy');
+    expect((await app.find<HTMLTextAreaElement>('.alert-input')).value).toContain('March 15');
+    await app.press('Nudge');
+    await vi.waitFor(() => expect(app.toasts[1]).toMatch('You nudged Cy'));
+    await vi.waitUntil(() => !document.querySelector('ion-alert'));
     await startNudge(app, 'Nudge (2)', 'Nudge Di');
     expect((await app.find<HTMLTextAreaElement>('.alert-input')).value).toBe('I need it by Monday.');
     await app.press('Nudge');
-    await vi.waitFor(() => expect(app.toasts[1]).toMatch('You nudged Di'));
+    await vi.waitFor(() => expect(app.toasts[2]).toMatch('You nudged Di'));
     const recipients = app.server.graphQlRequests('createN10nRequest').map(({ recipientId }) => recipientId);
-    expect(recipients).toEqual(['cy', 'di', 'di']);
+    expect(recipients).toEqual(['cy', 'di', 'cy', 'di']);
   });
 
   it('has no note and names nobody if the feedback is anonymous', async () => {

@@ -86,8 +86,11 @@ export class FeedbackResponseDetailsPage {
 
   /** The requests whose reminders are being sent. */
   protected readonly nudging = signal<string[]>([]);
-  /** The reminders that couldn't be confirmed. The next try leaves out those that have been sent. */
-  private unconfirmed: { requestIds: string[]; note?: string } = { requestIds: [] };
+  /**
+   * The notes of the reminders that couldn't be confirmed, by request id. The next try leaves out those that have been
+   * sent.
+   */
+  private readonly unconfirmed = new Map<string, string | undefined>();
 
   ionViewWillEnter(): void {
     this.load();
@@ -104,12 +107,12 @@ export class FeedbackResponseDetailsPage {
 
   async onNudge(wanted: Requests): Promise<void> {
     if (this.nudging().length) return;
-    const missing = wanted.filter(({ requestId }) => this.unconfirmed.requestIds.includes(requestId));
+    const missing = wanted.filter(({ requestId }) => this.unconfirmed.has(requestId));
     const requests = missing.length ? missing : wanted;
     const message = this.translate.instant('mobile.perf.feedback.header.note');
     const note = {
       name: this.NUDGE_TEXT_LABEL,
-      value: this.unconfirmed.note ?? this.getNudgeDefaultMessage(),
+      value: this.unconfirmed.get(requests[0]?.requestId) ?? this.getNudgeDefaultMessage(),
       attributes: { 'aria-label': message, rows: 5 },
     };
     const alert = await this.alerts.create({
@@ -130,13 +133,12 @@ export class FeedbackResponseDetailsPage {
     this.nudging.set(requests.map(({ requestId }) => requestId));
     forkJoin(sendings).subscribe(results => {
       this.nudging.set([]);
-      // An anonymous reminder has one result for all.
-      const failed = requests.filter((_, index) => !results[Math.min(index, results.length - 1)]);
-      this.unconfirmed = {
-        requestIds: failed.map(({ requestId }) => requestId),
-        note: failed.length ? data?.values?.[this.NUDGE_TEXT_LABEL] : undefined,
-      };
-      if (failed.length) this.showNudgeErrorToast(requests);
+      for (const [index, { requestId }] of requests.entries()) {
+        // An anonymous reminder has one result for all.
+        if (results[Math.min(index, results.length - 1)]) this.unconfirmed.delete(requestId);
+        else this.unconfirmed.set(requestId, data?.values?.[this.NUDGE_TEXT_LABEL]);
+      }
+      if (requests.some(({ requestId }) => this.unconfirmed.has(requestId))) this.showNudgeErrorToast(requests);
       else this.showNudgeToast(requests);
     });
   }
