@@ -7,6 +7,7 @@ import { injectWriteQueue } from '@tovira/core/state/write-queue';
 import { isoDay } from '@tovira/ui/formats/local-days';
 import { filter, map, mergeMap, switchMap } from 'rxjs';
 import { dangerToast, refusalOf, successToast } from '../../pages/notices';
+import { vaqClockPunchesOf } from '../../vaq/timesheets/vaq-timesheets.actions';
 import { vaqErrorText } from '../../vaq/vaq-error-text';
 import { VaqTimeClockService } from './vaq-time-clock.service';
 import * as Clock from './vaq-time-clock.slice';
@@ -47,14 +48,18 @@ export class VaqTimeClockEffects {
   readonly createPunch$ = createEffect(() =>
     this.actions.pipe(
       ofType(Clock.CreateVaqPunch),
-      this.queueWrites(write => {
-        const { personaId, punch } = write.payload;
-        return this.settle(
-          this.api.createPunch(personaId, punch),
-          punch => Clock.CreateVaqPunchSuccess({ write, personaId, punch }),
-          error => Clock.CreateVaqPunchFail({ write, personaId, type: punch.type, error }),
-        );
-      }),
+      this.queueWrites(
+        write => {
+          const { personaId, punch } = write.payload;
+          return this.settle(
+            this.api.createPunch(personaId, punch),
+            punch => Clock.CreateVaqPunchSuccess({ write, personaId, punch }),
+            error => Clock.CreateVaqPunchFail({ write, personaId, type: punch.type, error }),
+          );
+        },
+        // The timesheet must not be submitted without it.
+        ({ payload }) => vaqClockPunchesOf(payload.personaId),
+      ),
     ),
   );
 

@@ -1,7 +1,13 @@
 import { TestBed } from '@angular/core/testing';
 import { TranslationService } from '@frame/language';
+import { injectIsChanging } from '@tovira/core/state/write-queue';
+import { openPage } from '@tovira/testing';
 import moment from 'moment-timezone';
+import * as area from '../../time.area';
+import { VaqPath, vaqClockPunchesOf } from '../../vaq';
+import { VaqTimeClockPath, type VaqNewPunch } from './vaq-time-clock-api';
 import { VaqTimeClockDateFormatterPipe, VaqTimeClockDurationFormatterPipe } from './vaq-time-clock.pipes';
+import { CreateVaqPunch } from './vaq-time-clock.slice';
 
 test.each([
   ['en-US', 'Mar 5th, 2:05 PM'],
@@ -24,4 +30,31 @@ test.each([
     providers: [VaqTimeClockDurationFormatterPipe, { provide: TranslationService, useValue: { currentLang: 'en-US' } }],
   });
   expect(TestBed.inject(VaqTimeClockDurationFormatterPipe).transform(duration)).toBe(text);
+});
+
+test('while a punch is being sent, the employee’s timesheets can’t be submitted', async () => {
+  const companies = [{ coId: 'A', name: 'A' }];
+  let answer!: (punch: object) => void;
+  const app = await openPage('/time-clock', {
+    area,
+    flags: ['VAQ_MYSELF_MOBILE_CLOCK_VIEW', 'VAQ_MYSELF_MOBILE_CLOCK_EDIT'],
+    server: server =>
+      server
+        .on('GET', VaqPath.componentCompanies, { toa: companies, ta: companies, sched: companies })
+        .on('GET', VaqPath.myPersonas, [{ id: 'me', employee: {}, componentCompany: companies[0], timeZone: 'UTC' }])
+        .on('GET', VaqTimeClockPath.punches, { punches: [], hasMore: false })
+        .on('GET', VaqTimeClockPath.timeClock, {
+          timeClockConfigGroup: { punchButtons: [] },
+          geofence: null,
+          lmMap: {},
+        })
+        .on('POST', VaqTimeClockPath.punches, () => new Promise(resolve => (answer = resolve))),
+  });
+  const isChanging = TestBed.runInInjectionContext(() => injectIsChanging(() => vaqClockPunchesOf('me')));
+  const punch = { type: 'CHECK_OUT', timestamp: '2024-02-20T17:00:00Z' } as VaqNewPunch;
+  app.store.dispatch(CreateVaqPunch({ personaId: 'me', punch }));
+  await expect.poll(() => answer).toBeDefined();
+  expect(isChanging()).toBe(true);
+  answer({ id: '1', ...punch });
+  await expect.poll(isChanging).toBe(false);
 });

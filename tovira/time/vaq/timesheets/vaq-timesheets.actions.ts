@@ -147,6 +147,8 @@ export interface VaqTimesheetRef {
 }
 /** Names a timesheet for the write queues. */
 export const vaqTimesheetKey = ({ personaId, startDate }: VaqTimesheetRef) => `vaq timesheet ${personaId} ${startDate}`;
+/** Names the punches that an employee makes at the time clock, which doesn't know the pay period. */
+export const vaqClockPunchesOf = (personaId: string) => `vaq clock punches ${personaId}`;
 const withTimesheet = <Change>() => withPayload<{ timesheet: VaqTimesheetRef } & Change>();
 
 export const vaqApiAddTimesheetEdit = createAction(

@@ -50,6 +50,7 @@ import {
   vaqApiSubmitTimesheetDone,
   vaqApiSubmitTimesheetFailure,
   vaqApiSubmitTimesheetSuccess,
+  vaqClockPunchesOf,
   vaqEmployeeTimesheetsRefresh,
   VaqTimeHelperService,
   vaqTimesheetKey,
@@ -371,7 +372,11 @@ export class VaqTimesheetWriteEffects {
               described.logText,
             );
           },
-          ({ payload }) => vaqTimesheetKey(payload.timesheet),
+          ({ type, payload: { timesheet } }) => [
+            vaqTimesheetKey(timesheet),
+            // What is submitted must have the latest punches of the time clock.
+            ...(type === vaqApiSubmitTimesheet.type ? [vaqClockPunchesOf(timesheet.personaId)] : []),
+          ],
         ),
       ),
     );
