@@ -92,6 +92,24 @@ test('a record is read when it is sent, not when the form opens', () => {
   expect(answer).toHaveBeenCalledWith('saved');
 });
 
+test('after a lost response, an old value that the user puts back is a change', () => {
+  let latest = { hours: 2, note: 'A' };
+  const shown = { ...latest };
+  const save = (entered: typeof latest, arrives: boolean) => {
+    const send = (values: typeof latest) => {
+      if (arrives) latest = values;
+      return throwError(() => new HttpErrorResponse({ status: 0 }));
+    };
+    changeRecord(of(latest), shown, entered, send, shown).subscribe({ error: () => {} });
+  };
+  save({ hours: 20, note: 'A' }, true);
+  latest = { ...latest, note: 'By somebody else' };
+  save({ hours: 2, note: 'A' }, false);
+  expect(latest.hours).toBe(20);
+  save({ hours: 2, note: 'A' }, true);
+  expect(latest).toEqual({ hours: 2, note: 'By somebody else' });
+});
+
 test('a request with changes only leaves out what stays, and says what was emptied', () => {
   const shown: Record<string, string | undefined> = { number: '17', nickname: 'Savings', type: 'S', note: 'Old' };
   expect(changesOf(shown, { number: '18', nickname: 'Savings', type: '', note: undefined })).toEqual({

@@ -95,6 +95,16 @@ export function changeLatest<Values extends object>(
   return latest && shown ? (mergeFields(latest as Fields, shown as Fields, entered as Fields) as Values) : entered;
 }
 
+/** The latest try of each form, by the object that identifies the form. */
+const latestTries = new WeakMap<object, { shown: object; entered: object }>();
+
+/** What the user sees as saved. That includes an earlier try of the same form which has arrived without a response. */
+function lastSaved<Values extends object>(latest: Partial<Values>, shown: Partial<Values>, form: object) {
+  const earlier = latestTries.get(form) as { shown: Partial<Values>; entered: Values } | undefined;
+  if (!earlier) return shown;
+  return isSame(latest, changeLatest(latest, earlier.shown, earlier.entered)) ? earlier.entered : earlier.shown;
+}
+
 /**
  * For requests that replace a whole record or list: reads the latest one right before, and sends that with the user's
  * changes (`changeLatest`).
@@ -102,14 +112,25 @@ export function changeLatest<Values extends object>(
  *     changeRecord(this.getContact(id), shown, entered, contact => this.gateway.put(CONTACT_PATH, contact));
  *
  * Call it inside a write queue, so that the user's own earlier changes are in what it reads.
+ *
+ * @param form An object that all tries of one form have in common, and no other form has. After a lost response, the user
+ * may put an old value back. With this object, it counts as a change, although the form opened with it.
  */
 export function changeRecord<Values extends object, Answer>(
   latest$: Observable<Partial<Values> | null | undefined>,
   shown: Partial<Values> | undefined,
   entered: Values,
   send: (values: Values) => Observable<Answer>,
+  form?: object,
 ): Observable<Answer> {
-  return readForWrite(latest$).pipe(switchMap(latest => send(changeLatest(latest, shown, entered))));
+  return readForWrite(latest$).pipe(
+    switchMap(latest => {
+      if (!latest || !shown || !form) return send(changeLatest(latest, shown, entered));
+      const saved = lastSaved(latest, shown, form);
+      latestTries.set(form, { shown: saved, entered });
+      return send(changeLatest(latest, saved, entered));
+    }),
+  );
 }
 
 /**

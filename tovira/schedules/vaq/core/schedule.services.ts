@@ -98,6 +98,15 @@ export class VaqScheduleTeamService extends VaqApiServiceBase {
   }
 }
 
+const isSameTime = (one: string, other: string) => Date.parse(one) === Date.parse(other);
+
+/** The form writes the same time with another offset than the server. */
+const withComparableTimes = (shift: VaqShiftValues): VaqShiftValues => ({
+  ...shift,
+  startTime: new Date(shift.startTime).toISOString(),
+  endTime: new Date(shift.endTime).toISOString(),
+});
+
 /** The shift as its form would send it without any changes. */
 const valuesOfShift = (schedules: VaqSchedule[], shiftId: string): VaqShiftValues | undefined =>
   schedules
@@ -105,19 +114,18 @@ const valuesOfShift = (schedules: VaqSchedule[], shiftId: string): VaqShiftValue
     .flatMap(({ persona, days }) => days.flatMap(({ parts }) => parts.map(shift => ({ shift, persona }))))
     .filter(({ shift }) => shift.id === shiftId)
     .map(({ shift: { id, startTime, endTime, inCharge, note = null, lmMap }, persona }) => {
-      return { id, personaId: persona?.id ?? null, startTime, endTime, inCharge, note, lmMap };
+      return withComparableTimes({ id, personaId: persona?.id ?? null, startTime, endTime, inCharge, note, lmMap });
     })
     .at(0);
 
 /** Finds existing shifts that match a new one. */
 function shiftsLike(schedules: VaqSchedule[], { scheduleDayId, shifts: [sent] }: VaqShiftRequest): VaqShift[] {
-  const isSame = (one: string, other: string) => Date.parse(one) === Date.parse(other);
   return schedules
     .flatMap(({ days }) => days.filter(({ id }) => id === scheduleDayId))
     .flatMap(({ personaSchedules }) => personaSchedules)
     .filter(({ persona }) => (persona?.id ?? null) === sent.personaId)
     .flatMap(({ days }) => days.flatMap(({ parts }) => parts))
-    .filter(shift => isSame(shift.startTime, sent.startTime) && isSame(shift.endTime, sent.endTime))
+    .filter(shift => isSameTime(shift.startTime, sent.startTime) && isSameTime(shift.endTime, sent.endTime))
     .filter(shift => shift.inCharge === sent.inCharge && (shift.note ?? null) === (sent.note ?? null));
 }
 
@@ -167,9 +175,21 @@ export class VaqScheduleService extends VaqApiServiceBase {
     shown: VaqShiftValues,
   ) {
     const latest$ = this.getWeek(week).pipe(map(schedules => valuesOfShift(schedules, entered.id!)));
-    return changeRecord(latest$, shown, entered, ({ inCharge, ...shift }) =>
-      this.upsertShifts({ scheduleDayId, shifts: [{ ...shift, inCharge: inCharge && !!shift.personaId }] }),
-    );
+    const timeOf = (shift: VaqShiftValues, name: 'startTime' | 'endTime') =>
+      isSameTime(shift[name], entered[name]) ? entered[name] : shift[name];
+    const send = (shift: VaqShiftValues) =>
+      this.upsertShifts({
+        scheduleDayId,
+        shifts: [
+          {
+            ...shift,
+            startTime: timeOf(shift, 'startTime'),
+            endTime: timeOf(shift, 'endTime'),
+            inCharge: shift.inCharge && !!shift.personaId,
+          },
+        ],
+      });
+    return changeRecord(latest$, withComparableTimes(shown), withComparableTimes(entered), send, shown);
   }
 
   deleteShift(shiftId: string, week: ScheduleTeamId & VaqDayRange) {
@@ -339,6 +359,7 @@ export class VaqAvailabilityService extends VaqApiServiceBase {
             days: body.days.map((day, index) => ({ ...day, details: JSON.parse(windows[index]) as VaqTimeWindow[] })),
           } satisfies VaqAvailabilityRequest,
         }),
+      shown,
     );
   }
 }

@@ -137,7 +137,7 @@ export class VaqBalanceTransactionService extends VaqApiServiceBase {
       map(changes => changes.find(change => change.id === id)),
       map(latest => latest && valuesOf(latest)),
     );
-    return changeRecord(latest$, signed(shown), signed(body), ({ policyId, effectiveDate, value, notes }) =>
+    const send = ({ policyId, effectiveDate, value, notes }: ReturnType<typeof signed>) =>
       this.send('toa', 'PUT', VaqToaPath.transaction, {
         params: { personaId, id },
         body: {
@@ -147,8 +147,8 @@ export class VaqBalanceTransactionService extends VaqApiServiceBase {
           value: Math.abs(value),
           notes,
         } satisfies Api.VaqManualChange,
-      }),
-    );
+      });
+    return changeRecord(latest$, signed(shown), signed(body), send, shown);
   }
 
   /** Has a body because the area's headers include a content type. */

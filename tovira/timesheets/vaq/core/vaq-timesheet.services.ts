@@ -82,8 +82,12 @@ export class VaqTimesheetService extends VaqApiServiceBase {
       map(sheet => editsIn(sheet).find(({ id }) => id === shown.id)),
       map(edit => edit && valuesOfEdit(edit)),
     );
-    return changeRecord(latest$, valuesOfEdit(shown), valuesOfEdit(body), values =>
-      this.addTimesheetEdit(date, dayPartIndex, editBodyOf(values), timesheet.personaId),
+    return changeRecord(
+      latest$,
+      valuesOfEdit(shown),
+      valuesOfEdit(body),
+      values => this.addTimesheetEdit(date, dayPartIndex, editBodyOf(values), timesheet.personaId),
+      shown,
     );
   }
 
@@ -101,8 +105,12 @@ export class VaqTimesheetService extends VaqApiServiceBase {
       map(sheet => punchesIn(sheet).find(({ id }) => id === shown.id)),
       map(punch => punch && valuesOfPunch(punch)),
     );
-    return changeRecord(latest$, valuesOfPunch(shown), valuesOfPunch(body), values =>
-      this.savePunch({ ...body, ...values, timestampUser: values.timestamp }, timesheet.personaId),
+    return changeRecord(
+      latest$,
+      valuesOfPunch(shown),
+      valuesOfPunch(body),
+      values => this.savePunch({ ...body, ...values, timestampUser: values.timestamp }, timesheet.personaId),
+      shown,
     );
   }
 

@@ -112,7 +112,8 @@ export class VaqPunchFormComponent extends TimesheetForm implements OnInit {
       })),
     );
     this.lmMap = this.punch?.type === 'TRANSFER' && this.punch.lmMap ? this.punch.lmMap : defaultLaborMetrics;
-    if (this.punch?.id) this.initPunchDetails(this.punch);
+    // The copy identifies this form, so that an old value put back after a lost response counts as a change.
+    if (this.punch?.id) this.initPunchDetails((this.punch = { ...this.punch }));
   }
 
   addPunch(): void {

@@ -85,7 +85,8 @@ export class VaqTimeEditFormComponent extends TimesheetForm implements OnInit {
   ngOnInit(): void {
     this.initForm();
     this.setDefaultTimeCode();
-    if (this.edit) this.initEditDetails(this.edit);
+    // The copy identifies this form, so that an old value put back after a lost response counts as a change.
+    if (this.edit) this.initEditDetails((this.edit = { ...this.edit }));
   }
 
   save(): void {
