@@ -150,6 +150,8 @@ test('a week that fails to load says so and loads on retry; a refused acknowledg
   await app.press('Try again');
   await app.press('Acknowledge');
   await vi.waitFor(() => expect(app.toasts).toEqual(['Not posted.']));
+  // The server may have it anyway, so the week loads again.
+  await vi.waitFor(() => expect(app.server.requests('GET', Path.employeeSchedule)).toHaveLength(2));
 });
 
 test('a late confirmation of an acknowledgement says for which week it was', async () => {

@@ -221,7 +221,8 @@ export class VaqEmployeeScheduleEffects extends ScheduleEffectsBase {
             ),
             ...this.reload(),
           ],
-          error => AcknowledgeScheduleFailure({ write, error }),
+          // If only the response was lost, the week no longer asks for it.
+          error => [AcknowledgeScheduleFailure({ write, error }), ...this.reload()],
           'Unable to acknowledge the schedule',
         ),
       ),
