@@ -281,6 +281,7 @@ export class VaqTimesheetWriteEffects {
     toast: 'vaq.ta.page.employee.timesheet.notification.success.processPunches',
     failure: vaqApiProcessPunchesFailure,
     logText: 'Unable to process the punches',
+    isDone: sheet => !sheet.hasUnprocessedPunches,
   }));
 
   /**
