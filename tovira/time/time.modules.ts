@@ -51,10 +51,8 @@ import { VaqToaPipesModule } from './time-off/vaq/vaq-amounts';
 import { VaqTeamTimeOffApprovalsComponent } from './time-off/vaq/vaq-approvals';
 import { VaqBalanceTransactionDetailComponent } from './time-off/vaq/vaq-balance-transaction-detail.component';
 import { VaqBalanceTransactionEffects } from './time-off/vaq/vaq-balance-transaction.effects';
-import {
-  VaqBalanceTransactionLineComponent,
-  VaqBalanceTransactionsListComponent,
-} from './time-off/vaq/vaq-balance-transactions';
+import { VaqBalanceTransactionLineComponent } from './time-off/vaq/vaq-balance-transaction-line.component';
+import { VaqBalanceTransactionsListComponent } from './time-off/vaq/vaq-balance-transactions';
 import { VaqPolicyBalanceHeaderComponent, VaqPolicyBalanceTypesComponent } from './time-off/vaq/vaq-balances';
 import { VaqManualTransactionFormComponent } from './time-off/vaq/vaq-manual-transaction-form.component';
 import { VaqEmployeeTeamTimeOffRequestsListItemComponent } from './time-off/vaq/vaq-team-time-off';

@@ -1,11 +1,10 @@
-import { computed, inject, Injectable, type Type } from '@angular/core';
+import { computed, inject, Injectable } from '@angular/core';
 import type { FeatureFlagId } from '@frame/feature-flags';
 import { NavigationDataService } from '@frame/navigation';
 import { Store } from '@ngrx/store';
 import { PendingInboxItemsFacade } from '@tovira/core/inbox/pending-inbox-items.facade';
 import { MYSELF } from '@tovira/core/people';
 import { WorkflowJobCode } from '@tovira/core/workflow';
-import { FormOpener } from '@tovira/ui/forms/form-opener.service';
 import { LoadDirectDeposits } from './direct-deposit.actions';
 import * as Select from './direct-deposit.slice';
 import type { DirectDepositId } from './direct-deposit.slice';
@@ -15,7 +14,6 @@ import type { DirectDepositId } from './direct-deposit.slice';
 export class DirectDepositFacade {
   private readonly store = inject(Store);
   private readonly navigation = inject(NavigationDataService);
-  private readonly forms = inject(FormOpener);
   private readonly load = this.store.selectSignal(Select.getDirectDepositsLoad);
 
   readonly addFlags: FeatureFlagId[] = ['CORE_MYSELF_PAY_DIRECT_DEPOSIT_CREATE'];
@@ -60,29 +58,5 @@ export class DirectDepositFacade {
     this.navigation.forward('PendingWorkflowRequestsPage', {
       queryParams: { employeeId: MYSELF, jobCode: WorkflowJobCode.DirectDeposit },
     });
-  }
-
-  addAccount(): void {
-    this.addAccountForCompany(undefined);
-  }
-
-  addAccountForCompany(companyId: string | undefined): void {
-    const load = () => import('./forms/add-account.component').then(file => file.DirectDepositAddAccountComponent);
-    this.openForm(load, { companyId });
-  }
-
-  editAccountDetails({ companyId, sequence }: DirectDepositId): void {
-    const load = () =>
-      import('./forms/edit-account-details.page').then(file => file.DirectDepositEditAccountDetailsPage);
-    this.openForm(load, { companyId, sequence });
-  }
-
-  editDirectDepositAmount({ companyId, sequence }: DirectDepositId): void {
-    const load = () => import('./forms/edit-amount.page').then(file => file.DirectDepositEditAmountPage);
-    this.openForm(load, { companyId, sequence });
-  }
-
-  private openForm<Form>(load: () => Promise<Type<Form>>, inputs: Partial<Form>): void {
-    void this.forms.open(load, inputs);
   }
 }

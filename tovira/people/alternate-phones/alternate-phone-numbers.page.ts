@@ -4,6 +4,7 @@ import { follow } from '../follow';
 import { injectPersonId } from '../page-route';
 import { injectProfile, whenEntered } from '../records/record-page';
 import { AltPhoneNumberViewComponent } from './alt-phone-number-view.component';
+import { AlternatePhoneFormService } from './alternate-phone-form.service';
 import { AlternatePhoneNumbersService } from './alternate-phone-numbers.service';
 
 @Component({
@@ -28,15 +29,14 @@ import { AlternatePhoneNumbersService } from './alternate-phone-numbers.service'
         <pla-infinite-list [loading]="!profile.error()" [error]="profile.error()" (reload)="profile.load()" />
       }
       @if (canChange()) {
-        <pla-add-button
-          [label]="'mobile.people.phone.add' | translate"
-          (pressed)="phones.addAlternatePhoneNumber(id())" />
+        <pla-add-button [label]="'mobile.people.phone.add' | translate" (pressed)="phoneForm.open(id())" />
       }
     </ion-content>
   `,
 })
 export class AlternatePhoneNumbersPage {
   protected readonly phones = inject(AlternatePhoneNumbersService);
+  protected readonly phoneForm = inject(AlternatePhoneFormService);
 
   protected readonly id = injectPersonId('eeid');
   protected readonly personalHref = computed(() => `/personal/${encodeURIComponent(this.id())}`);

@@ -16,7 +16,6 @@ import {
   type PhoneNumber,
 } from '@tovira/core/people';
 import { WorkflowJobCode, type WorkflowAnswer } from '@tovira/core/workflow';
-import { FormOpener } from '@tovira/ui/forms/form-opener.service';
 import { map, type Observable } from 'rxjs';
 import { EmployeeRightsService } from '../employee-rights.service';
 import { formatPhoneNumber } from '../format-phone-number';
@@ -59,7 +58,6 @@ export class AlternatePhoneNumbersService {
   private readonly auth = inject(AuthManagementService);
   private readonly changes = inject(RecordChangesService);
   private readonly dialogs = inject(DialogService);
-  private readonly forms = inject(FormOpener);
   private readonly tries = new SecondTries<PhoneNumber[]>();
 
   canChange(id: EmployeeId): Observable<boolean> {
@@ -68,15 +66,6 @@ export class AlternatePhoneNumbersService {
 
   getPhoneTypes(): Observable<Code[]> {
     return this.gateway.getList(RecordPath.phoneTypes);
-  }
-
-  addAlternatePhoneNumber(employeeId: EmployeeId): void {
-    this.openForm(employeeId);
-  }
-
-  openForm(employeeId: EmployeeId, previous?: PhoneNumber): void {
-    const form = async () => (await import('./alternate-phone-form.component')).AlternatePhoneFormComponent;
-    this.auth.performHighRiskTask(() => void this.forms.open(form, { employeeId, previous }));
   }
 
   remove(id: EmployeeId, previous: PhoneNumber): void {

@@ -2,10 +2,7 @@ import { Injectable, inject } from '@angular/core';
 import { GatewayClient } from '@frame/http';
 import { type Code, type EmployeeId } from '@tovira/core/people';
 import { WorkflowJobCode } from '@tovira/core/workflow';
-import { FormOpener } from '@tovira/ui/forms/form-opener.service';
-import type { AppBarAction } from '@tovira/ui';
-import { map, type Observable } from 'rxjs';
-import { EmployeeRightsService } from '../employee-rights.service';
+import type { Observable } from 'rxjs';
 import { RecordChangesService } from '../records/record-changes.service';
 import { addressOf } from '../records/record-page';
 import { DocumentPath, DocumentUploadRequestFields, type EmployeeDocumentInfo } from './documents-api';
@@ -21,22 +18,7 @@ export enum DocumentUploadResult {
 @Injectable({ providedIn: 'root' })
 export class DocumentUploadService {
   private readonly gateway = inject(GatewayClient);
-  private readonly rights = inject(EmployeeRightsService);
   private readonly changes = inject(RecordChangesService);
-  private readonly forms = inject(FormOpener);
-
-  /** For the app bar of a person's hub. */
-  getActions(employeeId: EmployeeId): Observable<AppBarAction[]> {
-    const form = async () => (await import('./add-document-modal.component')).AddDocumentModalComponent;
-    const add = {
-      icon: 'upload',
-      label: { translationKey: 'mobile.people.document.add' },
-      handler: () => this.forms.open(form, { employeeId }),
-    };
-    return this.rights
-      .may(employeeId, { own: ['CORE_MYSELF_PROFILE_EDIT'], team: ['CORE_TEAM_VIEW'] })
-      .pipe(map(mayAdd => (mayAdd ? [add] : [])));
-  }
 
   getCategories(id: EmployeeId): Observable<Code[]> {
     return this.gateway.getList(DocumentPath.categories, addressOf(id));

@@ -9,6 +9,7 @@ import { formatAddress } from '../format-address';
 import { CalculationsPopoverComponent } from '../job/calculations';
 import { ChangeIndicatorComponent } from '../job/change-indicator.component';
 import { JobSalaryActionsService } from '../job/job-salary-actions.service';
+import { JobSalaryFormService } from '../job/job-salary-form.service';
 import { JobSalaryFormState, lastSalaryChange } from '../job/salary-change';
 import { EmployeeInfoService } from './employee-info.service';
 import { EmploymentInfoComponent, editAction } from './employment-info.component';
@@ -39,6 +40,7 @@ export class JobSalarySectionComponent {
   private readonly employees = inject(EmployeeDataService);
   private readonly employeeInfoService = inject(EmployeeInfoService);
   private readonly jobSalaryActions = inject(JobSalaryActionsService);
+  private readonly jobSalaryForm = inject(JobSalaryFormService);
 
   readonly id = input.required<EmployeeId>();
 
@@ -49,7 +51,7 @@ export class JobSalarySectionComponent {
   protected readonly workAddress = computed(() => formatAddress(this.profile()?.workAddress));
 
   protected editJob(): void {
-    this.jobSalaryActions.openForm(this.id(), JobSalaryFormState.Job);
+    this.jobSalaryForm.open(this.id(), JobSalaryFormState.Job);
   }
 }
 
@@ -124,6 +126,7 @@ export class SalarySectionComponent {
   private readonly employees = inject(EmployeeDataService);
   private readonly employeeInfoService = inject(EmployeeInfoService);
   private readonly jobSalaryActions = inject(JobSalaryActionsService);
+  private readonly jobSalaryForm = inject(JobSalaryFormService);
 
   readonly id = input.required<EmployeeId>();
 
@@ -134,7 +137,7 @@ export class SalarySectionComponent {
   protected readonly showEditSalaryBtn = computed(() => !!this.canEdit() && !this.employee()?.terminationInfo);
 
   protected editSalary(): void {
-    this.jobSalaryActions.openForm(this.id(), JobSalaryFormState.Salary);
+    this.jobSalaryForm.open(this.id(), JobSalaryFormState.Salary);
   }
 }
 

@@ -23,7 +23,7 @@ import {
 } from '@tovira/core/people';
 import { ListFormatterPipe, PlaDurationPipe, PlaSharedModule, type AppBarAction } from '@tovira/ui';
 import { catchError, combineLatest, map, of, startWith, switchMap } from 'rxjs';
-import { DocumentUploadService } from '../documents/document-upload.service';
+import { DocumentActionsService } from '../documents/document-actions.service';
 import { EmployeeRightsService } from '../employee-rights.service';
 import { ManagerCardComponent } from '../employment/manager-card.component';
 import { follow } from '../follow';
@@ -56,7 +56,7 @@ export class PersonHubPage {
   private readonly myself = inject(MyselfDataService);
   private readonly rights = inject(EmployeeRightsService);
   private readonly team = inject(TeamDataService);
-  private readonly documents = inject(DocumentUploadService);
+  private readonly documents = inject(DocumentActionsService);
   private readonly pages = inject(PagesService);
   private readonly navigation = inject(NavigationDataService);
   private readonly translation = inject(TranslationService);

@@ -2,18 +2,14 @@ import { Injectable, inject } from '@angular/core';
 import { withPayload } from '@frame/contracts';
 import { GatewayClient } from '@frame/http';
 import { createAction, type Action } from '@ngrx/store';
-import { AuthManagementService } from '@session/auth/auth-management.service';
-import { PendoService } from '@tovira/core/analytics/pendo.service';
 import { contentsOf } from '@tovira/core/http/contents-of';
 import { SecondTries } from '@tovira/core/http/second-tries';
 import { extractIds, type EmployeeId } from '@tovira/core/people';
 import type { Approver, WorkflowAnswer } from '@tovira/core/workflow';
-import { FormOpener } from '@tovira/ui/forms/form-opener.service';
 import type { Observable } from 'rxjs';
 import { EmployeeRightsService } from '../employee-rights.service';
 import { HISTORY_PATH, type Change, type JobHistoryRecord } from '../history/history-api';
 import { JobPath, type JobChange } from './job-api';
-import type { JobSalaryFormState } from './salary-change';
 
 export const SubmitJobChange = createAction(
   '[Job Salary Form] Submit',
@@ -39,23 +35,12 @@ const hasTermsOf = ({ job, payroll }: JobChange, record: JobHistoryRecord['jobHi
 @Injectable({ providedIn: 'root' })
 export class JobSalaryActionsService {
   private readonly rights = inject(EmployeeRightsService);
-  private readonly auth = inject(AuthManagementService);
   private readonly gateway = inject(GatewayClient);
-  private readonly pendoService = inject(PendoService);
-  private readonly forms = inject(FormOpener);
   private readonly tries = new SecondTries<JobHistoryRecord[]>();
 
   /** Nobody changes their own job or pay. */
   canEditJobAndSalary(id: EmployeeId): Observable<boolean> {
     return this.rights.may(id, { own: false, team: ['CORE_TEAM_EMPLOYEE_JOB_AND_SALARY_EDIT'] });
-  }
-
-  openForm(id: EmployeeId, initialState: JobSalaryFormState): void {
-    this.auth.performHighRiskTask(() => {
-      this.pendoService.track({ eventName: 'Job and salary form opened', initialState });
-      const form = async () => (await import('./job-salary-form.component')).JobSalaryFormComponent;
-      void this.forms.open(form, { id, initialState });
-    });
   }
 
   send(id: EmployeeId, data: JobChange, approvers: Approver[]): Observable<WorkflowAnswer> {

@@ -7,7 +7,14 @@ import { Store } from '@ngrx/store';
 import { MYSELF, NavigatedToLicensesListPage } from '@tovira/core/people';
 import { splitViewOutlet } from '@tovira/core/root/ion-activated-route.service';
 import { WorkflowJobCode } from '@tovira/core/workflow';
-import { AddButtonComponent, PlaSharedModule, ResponsiveService, deleteAction, editAction } from '@tovira/ui';
+import {
+  AddButtonComponent,
+  FormOpener,
+  PlaSharedModule,
+  ResponsiveService,
+  deleteAction,
+  editAction,
+} from '@tovira/ui';
 import { EmployeeRightsService } from '../employee-rights.service';
 import { follow } from '../follow';
 import { hubHrefOf, injectPersonId } from '../page-route';
@@ -89,6 +96,7 @@ export class LicensesPage {
   private readonly rights = inject(EmployeeRightsService);
   private readonly navigation = inject(NavigationDataService);
   private readonly licensesService = inject(LicensesService);
+  private readonly forms = inject(FormOpener);
   private readonly page = injectPage();
   private readonly isWide = toSignal(inject(ResponsiveService).isSplitViewSupported);
   private readonly isBesideHub = !!inject(splitViewOutlet, { optional: true });
@@ -130,7 +138,7 @@ export class LicensesPage {
     const license = this.selectedItem();
     if (!license) return [];
     return [
-      ...(this.canUpdate() ? [editAction(() => this.licensesService.openForm(this.id(), license))] : []),
+      ...(this.canUpdate() ? [editAction(() => this.openForm(license))] : []),
       ...(this.canDelete()
         ? [{ ...deleteAction(() => this.remove(license)), isBusy: this.removedId() === license.recordId }]
         : []),
@@ -153,7 +161,12 @@ export class LicensesPage {
   }
 
   protected addLicense(): void {
-    this.licensesService.openForm(this.id());
+    this.openForm();
+  }
+
+  private openForm(license?: License): void {
+    const form = async () => (await import('./license-form.component')).LicenseFormComponent;
+    void this.forms.open(form, { employeeId: this.id(), license });
   }
 
   private async remove(license: License): Promise<void> {

@@ -7,7 +7,6 @@ import { changeRecord } from '@tovira/core/http/record-writes';
 import { SecondTries } from '@tovira/core/http/second-tries';
 import type { Code, EmployeeId } from '@tovira/core/people';
 import { WorkflowJobCode, type WorkflowAnswer } from '@tovira/core/workflow';
-import { FormOpener } from '@tovira/ui/forms/form-opener.service';
 import { addDays, isoDay } from '@tovira/ui/formats/local-days';
 import { defer, map, type Observable } from 'rxjs';
 import type { LicenseSummaryProvider } from '../hub/hub-links.service';
@@ -31,7 +30,6 @@ export class LicensesService implements LicenseSummaryProvider {
   private readonly gateway = inject(GatewayClient);
   private readonly store = inject(Store);
   private readonly changes = inject(RecordChangesService);
-  private readonly forms = inject(FormOpener);
   private readonly dialogs = inject(DialogService);
   private readonly tries = new SecondTries<License[]>();
 
@@ -51,11 +49,6 @@ export class LicensesService implements LicenseSummaryProvider {
     }).pipe(
       map(entry => ({ expiringCount: entry?.value?.filter(license => expiryOf(license) === 'expiring').length ?? 0 })),
     );
-  }
-
-  openForm(employeeId: EmployeeId, license?: License): void {
-    const form = async () => (await import('./license-form.component')).LicenseFormComponent;
-    void this.forms.open(form, { employeeId, license });
   }
 
   /** @param name the description of its type */

@@ -9,6 +9,7 @@ import { WorkflowJobCode } from '@tovira/core/workflow';
 import { FormOpener } from '@tovira/ui/forms/form-opener.service';
 import { PlaSharedModule } from '@tovira/ui';
 import { AltPhoneNumberViewComponent } from '../alternate-phones/alt-phone-number-view.component';
+import { AlternatePhoneFormService } from '../alternate-phones/alternate-phone-form.service';
 import { AlternatePhoneNumbersService } from '../alternate-phones/alternate-phone-numbers.service';
 import { EmergencyContactsSummaryComponent } from '../contacts/emergency-contacts-summary.component';
 import { EmployeeRightsService } from '../employee-rights.service';
@@ -59,7 +60,7 @@ import { PersonalInfoViewComponent } from './personal-info-view.component';
             [canAddAltPhoneNumber]="canChangePhones()"
             [canEditAltPhoneNumber]="canChangePhones()"
             [canDeleteAltPhoneNumber]="canChangePhones()"
-            (addAlternatePhoneNumber)="phones.addAlternatePhoneNumber(id())" />
+            (addAlternatePhoneNumber)="phoneForm.open(id())" />
           <pla-emergency-contacts-summary [employeeId]="id()" />
         }
       }
@@ -73,6 +74,7 @@ export class PersonalInfoComponent {
   private readonly forms = inject(FormOpener);
   private readonly navigation = inject(NavigationDataService);
   protected readonly phones = inject(AlternatePhoneNumbersService);
+  protected readonly phoneForm = inject(AlternatePhoneFormService);
 
   readonly id = input<EmployeeId>('');
 

@@ -1,18 +1,9 @@
 import { Injectable, inject } from '@angular/core';
 import { NavigationDataService, injectRememberPage } from '@frame/navigation';
 import { FormOpener } from '@tovira/ui';
-import type { PerformanceUser } from '../core';
 import { FeedbackItemKind } from './feedback-enums';
 import type { FeedbackTopic } from './feedback-topic';
 import type { AttentionCard } from './performance-feedback.service';
-
-/** The request that the wizard prepares. */
-export interface FeedbackDraft {
-  topic: FeedbackTopic;
-  initiator: Pick<PerformanceUser, 'id'>;
-  /** The skill or project. */
-  context?: string;
-}
 
 /** Opens feedback's modals, and the pages that follow them. */
 @Injectable({ providedIn: 'root' })
@@ -32,14 +23,6 @@ export class FeedbackDialogsService {
     const isPageShown = this.rememberPage();
     const isSent = await this.forms.open(load, { topicId: topic.id, context });
     if (isSent && isPageShown()) this.showPastRequests(topic, context);
-  }
-
-  /** Returns the id of the new feedback, or nothing if none was sent. */
-  async requestFeedback(draft: FeedbackDraft | Promise<FeedbackDraft>): Promise<string | null | undefined> {
-    const load = () =>
-      import('./request/feedback-request-wizard.component').then(file => file.FeedbackRequestWizardComponent);
-    const inputs = Promise.resolve(draft).then(feedback => ({ feedback }));
-    return (await this.forms.open(load, inputs)) as string | null | undefined;
   }
 
   /** Returns true if a request was open: it may be answered or canceled now, so the cards must be reloaded. */

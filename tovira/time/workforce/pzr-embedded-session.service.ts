@@ -39,7 +39,7 @@ export class PzrEmbeddedSessionService {
         takeUntilDestroyed(),
       )
       .subscribe({
-        next: ({ startBridge }) => startBridge(this.injector),
+        next: ({ startBridge }) => startBridge(this.injector, this),
         error: (error: unknown) => logger.error('PzrEmbeddedSessionService: could not load the bridge', { error }),
       });
   }

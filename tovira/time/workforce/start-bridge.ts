@@ -10,7 +10,7 @@ import { getIsOffline } from '@tovira/core/state/app.reducer';
 import { combineLatest, filter } from 'rxjs';
 import { PzrConnectionService } from './frame/pzr-connection.service';
 import { librarySettings } from './library/session';
-import { PzrEmbeddedSessionService } from './pzr-embedded-session.service';
+import type { PzrEmbeddedSessionService } from './pzr-embedded-session.service';
 import { PzrLogger } from './pzr-logger';
 
 /** Adds the group's name to each of its entries: among the app's own pages, "Schedule" alone would be ambiguous. */
@@ -20,12 +20,14 @@ const withDescendants = (item: WorkforceMenuItem, group?: WorkforceMenuItem): Wo
 ];
 
 /** Called once. The subscriptions last until the app closes. */
-export function startBridge(injector: EnvironmentInjector): void {
+export function startBridge(
+  injector: EnvironmentInjector,
+  { pages$, offlineBanner }: Pick<PzrEmbeddedSessionService, 'pages$' | 'offlineBanner'>,
+): void {
   runInInjectionContext(injector, () => {
     const auth = inject(AuthDataService);
     const connection = inject(PzrConnectionService);
     const navigation = inject(PzrNavigationService);
-    const { pages$ } = inject(PzrEmbeddedSessionService);
     const logger = inject(PzrLogger);
     librarySettings.linkHost = inject(AppConfigService).config.messagingLinkHost;
 
@@ -53,7 +55,7 @@ export function startBridge(injector: EnvironmentInjector): void {
 
     if (!inject(pageWindow).morlekDatabase) return;
     import('./offline-punch/start-offline-punch')
-      .then(({ startOfflinePunch }) => startOfflinePunch(injector))
+      .then(({ startOfflinePunch }) => offlineBanner.set(startOfflinePunch(injector)))
       .catch((error: unknown) =>
         logger.error('Offline punches are not available', { filename: 'start-bridge', error }),
       );

@@ -11,6 +11,7 @@ import {
   DirectDepositChangeSuccess,
   InactivateDirectDeposit,
 } from '../direct-deposit.actions';
+import { DirectDepositFormsService } from '../direct-deposit-forms.service';
 import { DirectDepositFacade } from '../direct-deposit.facade';
 import { AllocationTypePipe } from '../direct-deposit.pipes';
 import { DirectDepositDetailComponent } from './direct-deposit-detail.component';
@@ -73,6 +74,7 @@ export class DirectDepositDetailPage {
   private readonly sending = signal('');
   protected readonly list = LIST;
   protected readonly deposits = inject(DirectDepositFacade);
+  private readonly forms = inject(DirectDepositFormsService);
 
   private readonly params = inject(ActivatedRoute).snapshot.paramMap;
   private readonly companyId = this.params.get('companyId') ?? '';
@@ -88,7 +90,7 @@ export class DirectDepositDetailPage {
       label: { translationKey: 'pellora.Edit' },
       daKey: 'edit-amount',
       isPrimary: true,
-      handler: () => this.deposits.editDirectDepositAmount(this.id),
+      handler: () => this.forms.editAmount(this.id),
     },
   ];
   protected readonly editDetails: AppBarAction[] = [
@@ -96,7 +98,7 @@ export class DirectDepositDetailPage {
       label: { translationKey: 'pellora.Edit' },
       daKey: 'edit-details',
       isPrimary: true,
-      handler: () => this.deposits.editAccountDetails(this.id),
+      handler: () => this.forms.editAccountDetails(this.id),
     },
   ];
   protected readonly menu = computed((): AppBarAction[] => {

@@ -1,5 +1,6 @@
 import { Component, inject, input } from '@angular/core';
 import { PlaSharedModule } from '@tovira/ui';
+import { DirectDepositFormsService } from '../direct-deposit-forms.service';
 import { DirectDepositFacade } from '../direct-deposit.facade';
 import { DirectDepositGroupsComponent } from './direct-deposit-groups.component';
 
@@ -40,7 +41,7 @@ class AccountsCardComponent {
         <h2>{{ 'mobile.pay.directDeposit.noAccountsSetUp' | translate }}</h2>
         <p>{{ 'mobile.pay.directDeposit.noAccountsSetUpDetailMessage' | translate }}</p>
         <div *plaRequiredFlags="deposits.addFlags" class="pla-buttons">
-          <zuv-button (zuvMenuTrigger)="deposits.addAccount()">{{
+          <zuv-button (zuvMenuTrigger)="forms.addAccount()">{{
             'mobile.pay.directDeposit.addAccount' | translate
           }}</zuv-button>
         </div>
@@ -50,6 +51,7 @@ class AccountsCardComponent {
 })
 export class ActiveDirectDepositListContainerComponent {
   protected readonly deposits = inject(DirectDepositFacade);
+  protected readonly forms = inject(DirectDepositFormsService);
 }
 
 @Component({

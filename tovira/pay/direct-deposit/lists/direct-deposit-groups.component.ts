@@ -1,5 +1,6 @@
 import { Component, computed, inject, input } from '@angular/core';
 import { PlaSharedModule } from '@tovira/ui';
+import { DirectDepositFormsService } from '../direct-deposit-forms.service';
 import { DirectDepositFacade } from '../direct-deposit.facade';
 import { DirectDepositListComponent } from './direct-deposit-list.component';
 
@@ -53,7 +54,7 @@ const VIEWS = {
               <zuv-button
                 emphasis="mid"
                 [attr.aria-label]="'mobile.pay.directDeposit.addAccount' | translate"
-                (zuvMenuTrigger)="deposits.addAccountForCompany(group.companyId)"
+                (zuvMenuTrigger)="forms.addAccount(group.companyId)"
                 >{{ 'pellora.Add' | translate }}</zuv-button
               >
             </div>
@@ -77,6 +78,7 @@ const VIEWS = {
 })
 export class DirectDepositGroupsComponent {
   protected readonly deposits = inject(DirectDepositFacade);
+  protected readonly forms = inject(DirectDepositFormsService);
 
   readonly view = input.required<keyof typeof VIEWS>();
 

@@ -1,6 +1,7 @@
 import { Component, inject, signal } from '@angular/core';
 import { AddButtonComponent, PlaSharedModule } from '@tovira/ui';
 import { DirectDepositComponentsModule } from '../direct-deposit-components.module';
+import { DirectDepositFormsService } from '../direct-deposit-forms.service';
 import { DirectDepositFacade } from '../direct-deposit.facade';
 
 @Component({
@@ -28,7 +29,7 @@ import { DirectDepositFacade } from '../direct-deposit.facade';
           <pla-add-button
             *plaRequiredFlags="deposits.addFlags"
             [label]="'mobile.pay.directDeposit.addAccount' | translate"
-            (pressed)="deposits.addAccount()" />
+            (pressed)="forms.addAccount()" />
         }
       }
     </ion-content>
@@ -42,6 +43,7 @@ import { DirectDepositFacade } from '../direct-deposit.facade';
 })
 export class DirectDepositListPage {
   protected readonly deposits = inject(DirectDepositFacade);
+  protected readonly forms = inject(DirectDepositFormsService);
   protected readonly selectedViewIndex = signal(0);
   protected readonly errorActions = [
     { label: { translationKey: 'mobile.common.tryAgain' }, handler: () => this.deposits.reload() },

@@ -1,6 +1,7 @@
 import { Component, inject } from '@angular/core';
 import { PlaSharedModule } from '@tovira/ui';
 import { ViewAllComponent } from '../../shared/view-all.component';
+import { DirectDepositFormsService } from '../direct-deposit-forms.service';
 import { DirectDepositFacade } from '../direct-deposit.facade';
 import { DirectDepositGroupsComponent } from './direct-deposit-groups.component';
 
@@ -34,7 +35,7 @@ import { DirectDepositGroupsComponent } from './direct-deposit-groups.component'
                   <zuv-button
                     emphasis="mid"
                     [attr.aria-label]="'mobile.pay.directDeposit.addAccount' | translate"
-                    (zuvMenuTrigger)="deposits.addAccount()"
+                    (zuvMenuTrigger)="forms.addAccount()"
                     >{{ 'pellora.Add' | translate }}</zuv-button
                   >
                 </div>
@@ -51,4 +52,5 @@ import { DirectDepositGroupsComponent } from './direct-deposit-groups.component'
 })
 export class DirectDepositSummarySectionComponent {
   protected readonly deposits = inject(DirectDepositFacade);
+  protected readonly forms = inject(DirectDepositFormsService);
 }

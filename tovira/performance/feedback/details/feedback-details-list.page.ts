@@ -8,9 +8,10 @@ import { forkJoin, map } from 'rxjs';
 import { PagedQuery, PerformanceUserService, TimeDisplayService } from '../../core';
 import { Reading } from '../../shared/reading';
 import type { RequestedFeedback } from '../feedback-api';
-import { FeedbackDialogsService, type FeedbackDraft } from '../feedback-dialogs.service';
+import { FeedbackDialogsService } from '../feedback-dialogs.service';
 import { contextKindOf } from '../feedback-topic';
 import { PerformanceFeedbackService } from '../performance-feedback.service';
+import { FeedbackRequestDialogService, type FeedbackDraft } from '../request/feedback-request-dialog.service';
 
 interface PathParams {
   topicId: string;
@@ -79,6 +80,7 @@ export class FeedbackDetailsListPage {
   private readonly userService = inject(PerformanceUserService);
   private readonly translate = inject(TranslationService);
   private readonly dialogs = inject(FeedbackDialogsService);
+  private readonly requestDialog = inject(FeedbackRequestDialogService);
   private readonly topicReading = new Reading();
   readonly pathParams = inject(ActivatedRoute).snapshot.params as PathParams;
 
@@ -156,7 +158,7 @@ export class FeedbackDetailsListPage {
 
   protected ask(): void {
     const draft = this.draft();
-    if (draft) void this.dialogs.requestFeedback(draft);
+    if (draft) void this.requestDialog.open(draft);
   }
 }
 

@@ -5,10 +5,10 @@ import { FormSubmission, PlaForms, PlaSharedModule } from '@tovira/ui';
 import { PerformanceUserService, type PerformanceUser } from '../../core';
 import { Reading } from '../../shared/reading';
 import { PerformanceFirstNamePipe } from '../../shared/performance.pipes';
-import { FeedbackDialogsService } from '../feedback-dialogs.service';
 import { contextValues, type FeedbackTopic } from '../feedback-topic';
 import { PerformanceFeedbackService } from '../performance-feedback.service';
 import { FeedbackPromptListComponent } from '../summary/feedback-prompt-list.component';
+import { FeedbackRequestDialogService } from './feedback-request-dialog.service';
 
 /** The modal that shows a topic's questions before the user asks them. It closes with true once a request is sent. */
 @Component({
@@ -40,7 +40,7 @@ import { FeedbackPromptListComponent } from '../summary/feedback-prompt-list.com
 export class AskForFeedbackComponent implements OnInit {
   private readonly performanceFeedbackService = inject(PerformanceFeedbackService);
   private readonly userService = inject(PerformanceUserService);
-  private readonly dialogs = inject(FeedbackDialogsService);
+  private readonly requestDialog = inject(FeedbackRequestDialogService);
   private readonly translate = inject(TranslationService);
   private readonly firstNamePipe = inject(PerformanceFirstNamePipe);
   private readonly topicReading = new Reading();
@@ -67,7 +67,7 @@ export class AskForFeedbackComponent implements OnInit {
 
   async onClickAskForFeedback(): Promise<void> {
     const [topic, initiator] = [this.topic(), this.currentUser()];
-    if (topic && initiator && (await this.dialogs.requestFeedback({ topic, initiator, context: this.context }))) {
+    if (topic && initiator && (await this.requestDialog.open({ topic, initiator, context: this.context }))) {
       await this.submission.close(true);
     }
   }

@@ -19,7 +19,7 @@ import { map } from 'rxjs';
 import type { PerformanceUser } from '../../core';
 import type { PersonName } from '../../shared/performance-person';
 import { PerformanceFullNamePipe } from '../../shared/performance.pipes';
-import type { FeedbackDraft } from '../feedback-dialogs.service';
+import type { FeedbackDraft } from './feedback-request-dialog.service';
 import { FeedbackRequestStep } from '../feedback-enums';
 import { PerformanceFeedbackService } from '../performance-feedback.service';
 import { DUE_OPTIONS, START_OPTIONS, dayOfOption, type DateOptionRecord } from './date-options';

@@ -19,6 +19,7 @@ import { FeedbackDialogsService } from '../feedback-dialogs.service';
 import { FeedbackDateOption, PromptResponseTypeEnum } from '../feedback-enums';
 import { PerformanceFeedbackService } from '../performance-feedback.service';
 import { dayOfOption } from '../request/date-options';
+import { FeedbackRequestDialogService } from '../request/feedback-request-dialog.service';
 import { FEW_ANSWERS } from './answers-view';
 import { FeedbackRatingScaleComponent } from './rating-scale.component';
 import { FeedbackUnstructuredComponent } from './unstructured.component';
@@ -60,6 +61,7 @@ export class FeedbackRequestSummaryComponent {
   private readonly timeDisplayService = inject(TimeDisplayService);
   private readonly performanceFeedbackService = inject(PerformanceFeedbackService);
   private readonly dialogs = inject(FeedbackDialogsService);
+  private readonly requestDialog = inject(FeedbackRequestDialogService);
   private readonly translation = inject(TranslationService);
   private readonly sheets = inject(AppBarActionService);
   private readonly toasts = inject(ToastService);
@@ -156,7 +158,7 @@ export class FeedbackRequestSummaryComponent {
     if (!initiator) return;
     const topic$ = this.performanceFeedbackService.getTopic(asked.id);
     const draft = firstValueFrom(topic$).then(topic => ({ topic, initiator, context }));
-    const id = await this.dialogs.requestFeedback(draft);
+    const id = await this.requestDialog.open(draft);
     if (id && this.page.isShown()) this.dialogs.showFeedback(id);
   }
 }

@@ -1,11 +1,7 @@
 import { Injectable, inject } from '@angular/core';
 import { FormOpener } from '@tovira/ui';
-import type { NoteType, TalentItem } from '../talent-api';
-
-/** "G|<goal id>", "C|<competency id>", or for a general note the letter alone. */
-export type LinkValue = string;
-
-export const linkValueOf = (type: NoteType, id?: string): LinkValue => (id ? `${type}|${id}` : type);
+import type { TalentItem } from '../talent-api';
+import type { LinkValue } from './link-value';
 
 interface NoteModalOptions {
   employeeId: string;

@@ -1,6 +1,6 @@
 import { Component, Input, viewChild, type AfterViewInit } from '@angular/core';
 import { IonNav } from '@ionic/angular/ion-nav';
-import type { LinkValue } from '../common/talent-dialogs.service';
+import type { LinkValue } from '../common/link-value';
 import { CreateNotePage } from './create-note.page';
 
 /** Has a page stack of its own, so that the link is chosen on a second page while the form stays as it is. */

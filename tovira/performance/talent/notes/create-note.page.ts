@@ -20,7 +20,7 @@ import { MyselfDataService, isSamePersonById } from '@tovira/core/people';
 import { FormSubmission, PlaForms, PlaSharedModule, escapeHtml } from '@tovira/ui';
 import { BehaviorSubject } from 'rxjs';
 import { NoteRightsService } from '../common/note-rights.service';
-import type { LinkValue } from '../common/talent-dialogs.service';
+import type { LinkValue } from '../common/link-value';
 import { CreateNote, CreateNoteFail, CreateNoteSuccess } from '../store/talent.actions';
 import * as Select from '../store/talent.slice';
 import { MAX_NOTE_LENGTH, NoteType, NoteVisibility, isGoal, type Competency, type Goal } from '../talent-api';

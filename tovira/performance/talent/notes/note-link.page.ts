@@ -5,7 +5,7 @@ import type { IonNav } from '@ionic/angular/ion-nav';
 import { Store } from '@ngrx/store';
 import { PlaForms, PlaSharedModule } from '@tovira/ui';
 import { defer, type Observable } from 'rxjs';
-import { linkValueOf, type LinkValue } from '../common/talent-dialogs.service';
+import { linkValueOf, type LinkValue } from '../common/link-value';
 import { LoadCompetencies, LoadGoals } from '../store/talent.actions';
 import { selectCompetencyList, selectGoalList } from '../store/talent.slice';
 import { NoteType, type TalentItem } from '../talent-api';

@@ -1,7 +1,7 @@
 import { Component, computed, inject, input, output } from '@angular/core';
 import { Store } from '@ngrx/store';
 import { PlaSharedModule, type AppBarAction } from '@tovira/ui';
-import { linkValueOf, type LinkValue } from '../common/talent-dialogs.service';
+import { linkValueOf, type LinkValue } from '../common/link-value';
 import { LoadNotes } from '../store/talent.actions';
 import { selectNoteList } from '../store/talent.slice';
 import { NoteListItemComponent } from './note-list-item.component';

@@ -3,7 +3,10 @@ import { DialogService } from '@frame/ui/dialog.service';
 import { Store } from '@ngrx/store';
 import { FormOpener, FormSubmission, PlaForms, PlaSharedModule, deleteAction, editAction } from '@tovira/ui';
 import { selectSelectedVaqPersonaId } from '../../vaq/personas/vaq-personas.slice';
-import { VaqBalanceTransactionLineComponent, openManualTransactionForm } from './vaq-balance-transactions';
+import {
+  VaqBalanceTransactionLineComponent,
+  openManualTransactionForm,
+} from './vaq-balance-transaction-line.component';
 import type { VaqBalanceTransaction } from './vaq-toa-api';
 import * as Toa from './vaq-toa.actions';
 

@@ -3,9 +3,12 @@ import { FormOpener, PlaSharedModule, type AppBarAction } from '@tovira/ui';
 import { PageLoads } from '../../pages/page-loads';
 import { TimeOffPageBase } from '../pages/time-off-page-base';
 import { SUMMARY_ROWS } from '../view-all';
-import { VaqTimeOffAmountComponent } from './vaq-amounts';
+import {
+  VaqBalanceTransactionLineComponent,
+  openManualTransactionForm,
+} from './vaq-balance-transaction-line.component';
 import { injectBalances } from './vaq-balances';
-import { TRANSACTION_TYPES, VaqBalanceTransactionsFilter } from './vaq-filters';
+import { VaqBalanceTransactionsFilter } from './vaq-filters';
 import type { VaqBalanceTransaction } from './vaq-toa-api';
 import {
   VaqTimeOffContextComponent,
@@ -17,13 +20,6 @@ import {
 import * as Toa from './vaq-toa.actions';
 import { selectVaqTransactions } from './vaq-toa.selectors';
 
-/** For a new manual change, or to edit a given one. */
-export const openManualTransactionForm = (forms: FormOpener, selectedBalanceTransaction?: VaqBalanceTransaction) =>
-  forms.open(
-    () => import('./vaq-manual-transaction-form.component').then(file => file.VaqManualTransactionFormComponent),
-    { selectedBalanceTransaction },
-  );
-
 function injectAddAction() {
   const isManager = injectIsManager();
   const forms = inject(FormOpener);
@@ -34,23 +30,6 @@ function injectAddAction() {
     handler: () => openManualTransactionForm(forms),
   };
   return computed(() => (isManager() ? [add] : []));
-}
-
-@Component({
-  selector: 'vaq-balance-transaction-line',
-  imports: [PlaSharedModule, VaqTimeOffAmountComponent],
-  template: `
-    @let shown = balanceTransaction();
-    <p class="zuv-line-primary">
-      <vaq-time-off-amount [value]="shown.value" [policy]="shown.policy" /> · {{ types[shown.type] | translate }}
-    </p>
-  `,
-  styles: 'p { margin: 0; }',
-})
-export class VaqBalanceTransactionLineComponent {
-  readonly balanceTransaction = input.required<VaqBalanceTransaction>();
-
-  protected readonly types = TRANSACTION_TYPES;
 }
 
 @Component({
