@@ -189,6 +189,7 @@ export class SharedUiModule {
     };
   }
 
+  /** The module with a further provider. @public */
   static forChild(provider: Provider): ModuleWithProviders<SharedUiModule> {
     return { ngModule: SharedUiModule, providers: [provider] };
   }
@@ -198,5 +199,5 @@ export class SharedUiModule {
 @NgModule({ imports: BASICS, exports: [BASICS, SharedUiModule] })
 export class PlaSharedModule {}
 
-/** A second name, for code outside this app's screens. */
+/** Another name of the module. @public */
 export { PlaSharedModule as PlaComponentsModule };

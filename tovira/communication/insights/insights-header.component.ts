@@ -14,7 +14,7 @@ export class FullNamePipe implements PipeTransform {
   }
 }
 
-/** For screen reader texts that name a person with their job. */
+/** A person's name with their job, for screen readers. @public */
 @Pipe({ name: 'fullNameWithTitle' })
 export class FullNameWithTitlePipe implements PipeTransform {
   transform(person: Partial<InsightPerson> | null | undefined): string {

@@ -19,6 +19,7 @@ export class ErrorDialogService {
       .then(alert => alert.present());
   }
 
+  /** Says that an error has occurred. @public */
   showGenericException(): void {
     this.showDetailedException('mobile.error.errorOccurred');
   }

@@ -12,6 +12,7 @@ interface ErrorRecord {
 export class ProblemToastService {
   private readonly translation = inject(TranslationService);
 
+  /** The action that shows a toast with the text for this error. @public */
   createToastFromError(error: ErrorRecord | null | undefined, id: string, type: ToastType) {
     return ShowToastLocalized({ id, translationKey: this.getValidTranslationKey(error?.defaultError?.type), type });
   }

@@ -23,11 +23,15 @@ export const AppSetVersion = createAction('[App] Set Version', withPayload<{ ver
 export const AppSetWebViewVersion = createAction('[App] Set Web View Version', withPayload<WebViewPackage>());
 export const AppVisitToHomePageSuccess = createAction('[App] Visit to Home Page Success');
 
-// Rating: for a page that asks users to rate the app. This app has none.
+/** Asks whether the user likes the app. @public */
 export const AppRateShowEnjoyingPrompt = createAction('[App] Show Enjoying Pellora Prompt');
+/** Asks the user to rate the app. @public */
 export const AppRateShowPrompt = createAction('[App] Show App Rate Prompt');
+/** The user doesn't want to rate the app. @public */
 export const AppRateChoseDoNotRate = createAction('[User] App Rate Chose Do Not Rate');
+/** The user wants to be asked for a rating again. @public */
 export const AppRateChoseRemindMeLater = createAction('[User] App Rate Chose Remind Me Later');
+/** The user goes on to rate the app. @public */
 export const AppRateChoseRateNow = createAction('[User] App Rate Chose Rate Now');
 
 // Chrome

@@ -25,9 +25,11 @@ export const { selectCoreState } = coreFeature;
 export const getAppShellState = createSelector(selectCoreState, ({ appShell }) => appShell);
 export const getMenuOpen = createSelector(getAppShellState, ({ menuOpen }) => menuOpen);
 
-// For components that adapt to the modals and toolbars on the screen.
+/** Whether a modal is open. @public */
 export const getModalOpen = createSelector(getAppShellState, ({ modalOpen }) => modalOpen);
+/** Whether a modal with a light background is open. @public */
 export const getLightColorModalOpen = createSelector(getAppShellState, state => state.lightColorModalOpen);
+/** Whether the current page has a toolbar. @public */
 export const getCurrentPageHasToolbar = createSelector(getAppShellState, state => state.currentPageHasToolbar);
 
 /** Used by screens that may run without this feature state. */
@@ -37,9 +39,11 @@ export const getUserPreferenceState = createSelector(
 );
 export const getUserPreferenceLanguages = createSelector(getUserPreferenceState, ({ languages }) => languages);
 
-// For settings that show whether the languages have loaded and the choice was saved.
+/** Why the user's preferences couldn't be loaded or saved. @public */
 export const getUserPreferenceError = createSelector(getUserPreferenceState, ({ error }) => error);
+/** Whether the languages to choose from have loaded. @public */
 export const getUserPreferenceIsLoaded = createSelector(getUserPreferenceState, ({ isloaded }) => isloaded);
+/** Whether the chosen language has been saved. @public */
 export const getIsLanguagePreferenceUpdated = createSelector(
   getUserPreferenceState,
   state => state.isLanguagePreferenceUpdated,

@@ -1,6 +1,6 @@
 import type { Benefit } from './benefits-api';
 
-/** For screens that show benefits' dates in figures. This app writes them in words. */
+/** A date in figures. @public */
 export const FULL_DATE_WITH_YEAR = 'MM/dd/y';
 export const MEDIUM_DATE = 'MMM d, y';
 export const EXACTLY_FOUR_DECIMAL_DIGITS = '1.4-4';

@@ -61,7 +61,7 @@ export const getBenefitsCompanySummaries = createSelector(
 );
 export const getBenefitsLoading = createSelector(getBenefitsCompanySummaries, ({ loading }) => loading);
 export const getBenefitsError = createSelector(getBenefitsCompanySummaries, ({ error }) => error);
-/** For screens that offer a choice of company only if there are several. */
+/** How many of the user's companies have benefits. @public */
 export const getBenefitsCompanyCount = createSelector(getBenefitsCompanySummaries, ({ value }) => value.ids.length);
 export const getHasSomeBenefits = createSelector(getBenefitsCompanySummaries, ({ value }) =>
   rowsOf(value).some(({ benefits }) => !!benefits?.length),

@@ -19,7 +19,7 @@ export abstract class GivingPreferences {
   abstract showSlider(): Observable<boolean>;
   abstract getUserPreferences(): Observable<GivingUserPreferences>;
 
-  /** For screens that only make sense with both rights. */
+  /** Whether the user has both rights. @public */
   canViewAndEditGiving(): Observable<boolean> {
     return combineLatest([this.canViewGiving(), this.canEditGiving()]).pipe(map(([view, edit]) => view && edit));
   }

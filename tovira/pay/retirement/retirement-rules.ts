@@ -11,7 +11,7 @@ const GOAL_RULES: readonly (ContributionGoalRule | null)[] = Object.values(Contr
 export const isYearlyGoalOfZero = (rule: ContributionGoalRule | null, amount: number | null | undefined) =>
   rule === ContributionGoalRule.YEARLY && amount === 0;
 
-/** For forms that need a goal only for fixed amounts. */
+/** Whether a contribution is a fixed amount that needs a goal. @public */
 export const isAmountContributionWithGoal = (
   type: ContributionType,
   rule: ContributionGoalRule | null,

@@ -118,7 +118,7 @@ export const getCurrentWithholdingFormsLoading = createSelector(getCurrent, stat
 export const getCurrentWithholdingFormsError = createSelector(getCurrent, ({ error }) => error);
 export const getAllCurrentWithholdingForms = createSelector(getCurrent, ({ value }) => value.forms);
 export const getAvailableWithholdingForms = createSelector(getCurrent, ({ value }) => value.available);
-/** For screens that list one kind of tax. `pla-withholding-forms-list` filters by itself. */
+/** The current withholding forms for one kind of tax. @public */
 export const getCurrentWithholdingFormsByTaxType = (props: { typeOfTax: TaxType }) =>
   createSelector(getAllCurrentWithholdingForms, forms =>
     forms.filter(({ typeOfTax }) => typeOfTax === props.typeOfTax),

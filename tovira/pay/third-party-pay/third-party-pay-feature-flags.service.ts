@@ -6,7 +6,7 @@ import type { Observable } from 'rxjs';
 export class ThirdPartyPayFeatureFlagsService {
   private readonly flags = inject(FeatureFlagsService);
 
-  /** For screens that link to the list. Its own page has the flag in its route. */
+  /** Whether the user may see the list. @public */
   getCanViewThirdPartyList(): Observable<boolean> {
     return this.flags.isOn('CORE_MYSELF_PAY_THIRD_PARTY_PAY_VIEW');
   }

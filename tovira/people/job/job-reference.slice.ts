@@ -116,7 +116,7 @@ type Slices = { [Name in keyof typeof jobReferenceReducers]: ReturnType<(typeof 
 const selectSlices = createFeatureSelector<Slices>('people');
 
 export const getJobReasonsState = createSelector(selectSlices, state => state.jobReasons);
-/** For forms that wait for the reasons elsewhere. */
+/** The reasons for a job change. @public */
 export const selectJobReasons = createSelector(getJobReasonsState, ({ value }) => value);
 export const selectOrgLevels = createSelector(selectSlices, state => state.orgLevels);
 export const selectPayScales = createSelector(selectSlices, state => state.payScales);

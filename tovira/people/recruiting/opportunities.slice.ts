@@ -51,6 +51,7 @@ export const opportunitiesFeature = createFeature({
   ),
 });
 
-// For screens that show the list in parts of their own.
+/** How many opportunities have loaded. @public */
 export const getOpportunitiesTotal = createSelector(opportunitiesFeature.selectList, ({ value }) => value.length);
+/** Whether there are more opportunities to load. @public */
 export const getOpportunitiesHasMore = createSelector(opportunitiesFeature.selectList, ({ next }) => next !== null);

@@ -34,7 +34,7 @@ export enum FeedbackDateOption {
   ONE_MORE_WEEK = 'ONE_MORE_WEEK',
 }
 
-/** A person's part in a feedback request. For screens that show it. This app has none yet. */
+/** A person's part in a feedback request. @public */
 export enum FeedbackPersonRole {
   AUTHOR = 'AUTHOR',
   INITIATOR = 'INITIATOR',
@@ -68,7 +68,7 @@ export enum PromptResponseTypeEnum {
   RATING_SCALE = 'RATING_SCALE',
 }
 
-/** For callers that choose how feedback's dates are written. This app always uses month and day. */
+/** How feedback's dates are written. @public */
 export enum PerformanceDateFormat {
   MONTH_DAY,
 }

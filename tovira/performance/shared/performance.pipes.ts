@@ -89,11 +89,11 @@ const PIPES = [
   PerformanceInterpolationPipe,
 ];
 
-/** For NgModules that need these pipes. This app's components import them one by one. */
+/** Holds the pipes above. @public */
 @NgModule({ imports: PIPES, exports: PIPES })
 export class PerformancePipesModule {}
 
-/** A person's record with the names as they are shown. For code outside templates, which have the pipes. */
+/** A person's record with the names as they are shown. @public */
 export class PerformancePerson {
   private readonly fullNamePipe = new PerformanceFullNamePipe();
   private ownTeam?: { subordinates?: readonly unknown[] | null } | null;

@@ -26,7 +26,7 @@ export const lblChangeDepartment = 'pta.form.mob_home_clocks.action_clockstatus_
 export const lblTimeCode = 'pta.form.mob_timesheet.field_timesheet_details_workdetails_timecode';
 export const lblChangeTimeCode = 'pta.form.mob_home_clocks.action_clockstatus_change_timecode';
 export const lblTransfer = 'pta.time_clock.transfer';
-/** For selects without a value. */
+/** The text of a select without a value. @public */
 export const lblChoose = 'pta.time_clock.choose';
 export const lblSearchDefault = 'pta.mob_search';
 export const lblSave = 'pta.mob_save';

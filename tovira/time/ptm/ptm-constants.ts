@@ -1,10 +1,10 @@
-/** A pattern of moment. For code that writes dates with moment. Most of this app uses `isoDay`. */
+/** The pattern of moment for a day. @public */
 export const PTM_DATE_FORMAT = 'YYYY-MM-DD';
 export const PTM_PAGE_SIZE = 20;
 
 /** Decimals of hours and days. */
 export const PTM_HOURS_PRECISION = 2;
-/** Second names, for code outside this app's screens. */
+/** Other names of `PTM_HOURS_PRECISION`. @public */
 export { PTM_HOURS_PRECISION as HOURS_PRECISION, PTM_HOURS_PRECISION as PtmHoursPrecision };
 
 /** The kinds of entries that a timesheet shows and edits. */

@@ -15,11 +15,12 @@ export class TeamService extends VaqApiServiceBase {
   }
 }
 
+/** Reads which pay rules apply to an employee. @public */
 @Injectable({ providedIn: 'root' })
 export class VaqPayRuleGroupService extends VaqApiServiceBase {
   readonly actions = new EventEmitter<unknown>();
 
-  /** For screens that show which pay rules apply to an employee. */
+  /** The pay rules that apply to an employee. @public */
   getAssignedActivePayRuleConfigurations(
     personaId: string,
     startDate?: string,
@@ -33,7 +34,7 @@ export class VaqPayRuleGroupService extends VaqApiServiceBase {
   }
 }
 
-/** The user's roles in time and attendance. No screen of this app depends on them. */
+/** Reads the user's roles in vaq. @public */
 @Injectable({ providedIn: 'root' })
 export class VaqTaRolesService extends VaqApiServiceBase {
   readonly baseUrl = VaqPath.roles;

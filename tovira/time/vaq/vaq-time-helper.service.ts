@@ -124,7 +124,7 @@ export class VaqTimeHelperService {
     return PUNCH_TYPES.get(type) ?? null;
   }
 
-  /** For forms whose input depends on the type of a labor metric. */
+  /** The type of a labor metric's values, or null if the metric's type is unknown. @public */
   getLaborMetricValueType(type: string): string | null {
     return VALUE_TYPES[type] ?? null;
   }
@@ -227,7 +227,7 @@ export class VaqTimeHelperService {
     return vaqErrorText(this.translation, response, area);
   }
 
-  /** For code that fills in the numbers itself. */
+  /** The errors whose texts have numbers to fill in. @public */
   getVaqToaRequestErrorTranslationStringsWithPipes() {
     return TIME_OFF_ERRORS_WITH_NUMBERS;
   }

@@ -90,7 +90,7 @@ export class PzrPluginService {
     }
   }
 
-  /** For code that reads the stored data without punching. */
+  /** What the phone has stored for punches without a connection, or null. @public */
   async getOfflineDataOrNull(personId: string): Promise<PzrOfflineData | null> {
     try {
       const { offlineData } = await this.offline.setOfflineSession(personId);

@@ -28,8 +28,9 @@ export class BannerService {
   private readonly bannerData = new BehaviorSubject<BannerData | null>(null);
   private readonly fixIt = new Subject<void>();
 
-  // For code that shows the data somewhere else than in a `pla-banner`, or reacts to its "Fix it" button.
+  /** What the banner shows. @public */
   readonly bannerData$ = this.bannerData.asObservable();
+  /** Emits when the user presses "Fix it". @public */
   readonly fixItEmitted = this.fixIt.asObservable();
 
   register(banner: Banner): void {
@@ -53,6 +54,7 @@ export class BannerService {
     this.fixIt.next();
   }
 
+  /** Shows a banner, or with null takes it away. @public */
   setBannerData(data: BannerData | null): void {
     this.bannerData.next(data);
   }

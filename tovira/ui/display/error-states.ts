@@ -4,7 +4,7 @@ import type { Store } from '@ngrx/store';
 import { map, type OperatorFunction } from 'rxjs';
 import { ListPlaceholderComponent } from '../list/list-placeholder.component';
 
-/** For screens that switch between the current pay period and the year to date. */
+/** The current pay period or the year to date. @public */
 export enum PeriodScope {
   CURRENT = 'current',
   YTD = 'ytd',
@@ -19,7 +19,7 @@ interface ErrorState {
 
 type Failure = { status?: number } | null | undefined;
 
-/** For detail pages: if the item no longer exists, offers a way back; after any other failure, offers to try again. */
+/** Offers a way back if an item no longer exists, and another try after any other failure. @public */
 export abstract class ErrorStatesBase {
   readonly notFoundError: ErrorState = {
     label: { translationKey: 'mobile.common.goBack' },

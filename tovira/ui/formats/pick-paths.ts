@@ -1,8 +1,8 @@
 type Tree = Record<string, unknown>;
 
 /**
- * Copies only these dotted paths of the source into a new object. If the source lacks a path, its value is undefined.
- * For features that store only a part of their state.
+ * Copies only these dotted paths into a new object. A path that the source lacks is there with the value undefined.
+ * @public
  */
 export function pickPaths(source: object | null | undefined, paths: readonly string[]): Tree {
   const picked: Tree = {};

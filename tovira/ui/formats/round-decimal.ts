@@ -15,10 +15,7 @@ export function movePoint(value: number, places: number): number {
   return Number(`${digits}e${Number(exponent) + places}`);
 }
 
-/**
- * Digits of Angular's number formats: integer digits, then the least and the most fraction digits. For decimal inputs
- * whose `digitsInfo` is one of these.
- */
+/** Digits of Angular's number formats: integer digits, then the least and the most fraction digits. @public */
 export enum DecimalDigitsFormat {
   EXACTLY_TWO_DECIMAL_DIGITS = '1.2-2',
   EXACTLY_FOUR_DECIMAL_DIGITS = '1.4-4',

@@ -58,7 +58,7 @@ export function requiresStartAndEndDate(control: AbstractControl): ValidationErr
 
 export const requiresStartAndEndDateAsync: AsyncValidatorFn = control => of(requiresStartAndEndDate(control));
 
-/** For forms that take the validators as one object. */
+/** The validators above in one object. @public */
 export const DateRangeValidators = {
   startAfter,
   startAfterAsync,

@@ -45,7 +45,7 @@ export class SplitViewComponent {
     map(([isSupported, isDisabled]) => isSupported && !isDisabled),
     distinctUntilChanged(),
   );
-  /** For pages that show something else once there is space for two panes. */
+  /** Whether there is space for two panes. @public */
   readonly splitChanged = outputFromObservable(this.shouldSplit$);
   protected readonly isSplit = toSignal(this.shouldSplit$);
 }

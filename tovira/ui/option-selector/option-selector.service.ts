@@ -78,7 +78,7 @@ export class OptionSelectorService {
     }
   }
 
-  /** For callers that want the sheet however many options there are. */
+  /** Opens the sheet, however many options there are. @public */
   async showSingleSelectDialog(config: OptionSelectorConfiguration): Promise<void> {
     const options = await firstValueFrom(this.firstOutcome(config), { defaultValue: [] });
     await (options.length ? this.showSheet(config, options) : this.showSingleSelectModal(config));
@@ -88,7 +88,7 @@ export class OptionSelectorService {
     return this.showPage(config, async () => (await import('./single-select.page')).SingleSelectPage);
   }
 
-  /** For callers that show an option before the user has opened the selector. */
+  /** The options that are there before the user has opened the selector. @public */
   getInitialOptions(config: OptionSelectorConfiguration): Observable<readonly SelectorOption[]> {
     if (config.options) return of(config.options);
     return sourceOf(config)

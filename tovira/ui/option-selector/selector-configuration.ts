@@ -74,7 +74,7 @@ export interface OptionSelectorConfiguration<Value = OptionValue> {
   isModal?: boolean;
 }
 
-/** For callers that only offer several choices. */
+/** The configuration of a selector with several choices. @public */
 export type MultiSelectConfiguration<Value = OptionValue> = OptionSelectorConfiguration<Value>;
 
 /** Injection token for the option selector, for code that must not import its class. */

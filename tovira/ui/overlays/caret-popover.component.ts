@@ -93,6 +93,6 @@ function place({ style }: HTMLElement, { top, left }: { top: number; left: numbe
   Object.assign(style, { top: `${top}px`, left: `${left}px` });
 }
 
-/** For NgModules that show popovers with a caret. Components import `CaretPopoverComponent`. */
+/** Holds the popover's component. @public */
 @NgModule({ imports: [CaretPopoverComponent], exports: [CaretPopoverComponent] })
 export class PopoverLibraryModule {}

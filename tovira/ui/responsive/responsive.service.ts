@@ -55,21 +55,22 @@ export class ResponsiveService {
     return this.compare(this.documentWidth$, width => width <= pixels);
   }
 
-  // For screens whose layout changes at a size that isn't a breakpoint.
+  /** Whether the page is wider than this. @public */
   isWidthGreaterThan(pixels: number): Observable<boolean> {
     return this.compare(this.documentWidth$, width => width > pixels);
   }
 
+  /** Whether the page is at least this high. @public */
   isHeightGreaterThanOrEqualTo(pixels: number): Observable<boolean> {
     return this.compare(this.documentHeight$, height => height >= pixels);
   }
 
-  // For code that builds its own styles or media queries.
+  /** The names of the breakpoints, from the smallest on. @public */
   getBreakpoints(): Breakpoint[] {
     return [...this.breakpoints];
   }
 
-  /** The media query for a breakpoint and all larger ones, or with "exact" only for that one. */
+  /** The media query for a breakpoint and all larger ones, or with "exact" only for that one. @public */
   getMediaQuery(name: string, mode = 'min-width'): string | null {
     const index = this.breakpoints.indexOf(name as Breakpoint);
     if (index < 0) return null;

@@ -162,7 +162,7 @@ export class FeedbackDetailsListPage {
   }
 }
 
-/** Second names, for code outside this app's screens. */
+/** Other names of the page. @public */
 export {
   FeedbackDetailsListPage as ContextFeedbackDetailsListPage,
   FeedbackDetailsListPage as TopicFeedbackDetailsListPage,

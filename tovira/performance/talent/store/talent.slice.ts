@@ -137,8 +137,9 @@ const selectCompetencies = createSelector(selectTalentFeature, state => state.co
 export const selectNotes = createSelector(selectTalentFeature, state => state.notes);
 const selectNoteForm = createSelector(selectTalentFeature, state => state.noteForm);
 
-// For the same screens as `NoteFormState`.
+/** Whether the note is being saved. @public */
 export const selectNoteFormSubmitting = createSelector(selectNoteForm, form => form.submitting);
+/** Why the note couldn't be saved. @public */
 export const selectNoteFormErrorSubmit = createSelector(selectNoteForm, form => form.errorSubmit);
 
 /** Used before the first load: pages load as soon as they know the employee, and show the placeholder until then. */

@@ -104,7 +104,7 @@ export class PtaScheduleShiftSwapApiService {
     return this.byId$.pipe(map(({ loading }) => loading));
   }
 
-  /** For screens that show something only after the first load. */
+  /** Whether the shift swap has loaded. @public */
   getShiftSwapByIdLoaded$() {
     return this.byId$.pipe(map(({ loaded }) => loaded));
   }

@@ -139,7 +139,7 @@ export const selectShiftViolationRules = withProps(
   [] as VaqComplianceRule[],
 );
 
-/** For screens that count the shifts' violations without those of the days. */
+/** How many rules the shifts violate, without those of the days. @public */
 export const countShiftViolations = withProps(
   ({ days, rules }, { errorType }: { errorType: VaqComplianceErrorType }) =>
     rulesOf(days.flatMap(placedShiftsOf).flatMap(violationsOf), rules, errorType).length,

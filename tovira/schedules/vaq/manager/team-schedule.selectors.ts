@@ -56,7 +56,7 @@ export const selectSelectedScheduleTeam = createSelector(
   selectSelectedTeamId,
   (teams, id): Partial<VaqScheduleTeam> => teams.find(team => team.id === id) ?? {},
 );
-/** A second name, for code outside this app's screens. */
+/** Another name of `selectSelectedScheduleTeam`. @public */
 export { selectSelectedScheduleTeam as selectCurrentSelectedSchedTeam };
 export const selectSelectedScheduleTeamName = createSelector(
   selectAvailableTeams,
@@ -91,7 +91,7 @@ export const selectVaqTeamScheduleFilters = createSelector(
   selectWeekOffset,
   ({ from, to }, offset) => ({ from: from && from + offset, to: to && to + offset }),
 );
-/** A second name, for code outside this app's screens. */
+/** Another name of `selectVaqTeamScheduleFilters`. @public */
 export { selectVaqTeamScheduleFilters as selectTeamScheduleFilters };
 export const selectTeamScheduleRange = createSelector(selectVaqTeamScheduleFilters, ({ from, to }) =>
   from && to ? { from, to } : undefined,
@@ -117,7 +117,7 @@ export const selectScheduleRecord = createSelector(
 );
 export const selectTeamScheduleFocus = createSelector(selectTeamState, ({ focus }) => focus);
 
-/** For screens that show several schedules of a week. This app's show the first one. */
+/** All schedules of the week. The one below is the first of them. @public */
 export const selectCurrentTeamSchedules = createSelector(selectSchedules, ({ value }) => ({ entities: value }));
 export const selectCurrentTeamSchedule = createSelector(selectSchedules, ({ value }) => value.at(0));
 export const selectIsScheduleStatusChanging = createSelector(

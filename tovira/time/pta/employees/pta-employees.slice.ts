@@ -79,7 +79,7 @@ export const selectPtaEmployeeFullName = ({ empName }: { empName?: string | null
     empName ? lookups[empName]?.fullname : null,
   );
 
-/** For screens that link to the employee in the main product. */
+/** The main product's id of an employee of pta. @public */
 export const selectPtaEmployeeIdentity = ({ empName }: { empName?: string | null } = {}) =>
   createSelector(selectPtaEmployeeLookups, selectPlaEmployeeIds, (lookups, identities) =>
     empName ? identities[lookups[empName]?.id] : null,

@@ -16,5 +16,5 @@ export const ptaTeamsReducer = createReducer(
   ),
 );
 
-/** The teams by id. For screens that show an employee's team. */
+/** The teams by id. @public */
 export const selectPtaTeams = createSelector(selectPtaState, ({ teams }) => teams.entities);

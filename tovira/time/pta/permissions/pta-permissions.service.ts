@@ -25,11 +25,12 @@ export class PtaPermissionsService {
     return this.store.select(selectPtaPermission(form, element, permission));
   }
 
-  // For code that checks one element. Templates use `ptaIf`.
+  /** Whether the user may change this element of a form. @public */
   isAct(form: PtaFormName, element: string): Observable<boolean> {
     return this.check(form, element, 'IS_ACT');
   }
 
+  /** Whether the user may see this element of a form. @public */
   isActOrView(form: PtaFormName, element: string): Observable<boolean> {
     return this.check(form, element, 'IS_ACT_OR_VIEW');
   }
@@ -40,5 +41,5 @@ export class PtaPermissionsService {
   }
 }
 
-/** A second name, for code outside this app's screens. */
+/** Another name of the service. @public */
 export { PtaPermissionsService as PtaPermissionService };

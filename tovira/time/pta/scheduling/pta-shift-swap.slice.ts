@@ -170,7 +170,7 @@ export const selectShiftSwapSchedules = createSelector(selectPtaScheduling, stat
 export const selectSubstitutes = createSelector(selectShiftSwapSchedules, ({ substitutes }) => substitutes);
 export const selectSubstituteEmployees = createSelector(selectSubstitutes, ({ value }) => value);
 export const selectSubstituteEmployeesLoading = createSelector(selectSubstitutes, state => state.loading);
-/** For screens that show something only after the first load. */
+/** Whether the substitutes have loaded. @public */
 export const selectSubstituteEmployeesLoaded = createSelector(selectSubstitutes, state => state.loaded);
 export const selectSubstituteEmployeesHasMore = createSelector(selectSubstitutes, ({ next }) => next !== null);
 export const selectSubstituteEmployeesError = createSelector(selectSubstitutes, ({ error }) => error);

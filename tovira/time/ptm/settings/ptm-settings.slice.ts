@@ -96,5 +96,5 @@ export const selectManagerAccess = createSelector(selectPtmSettings, ({ managerA
 export const selectHasManagerAccess = createSelector(selectManagerAccess, access => access !== null);
 export const selectMyEmpId = createSelector(selectPtmSettings, ({ empId }) => empId);
 export const selectGroupLinkageSettings = createSelector(selectPtmSettings, state => state.groupLinkageSettings);
-/** A second name, for code outside this app's screens. */
+/** Another name of `selectMyEmpId`. @public */
 export { selectMyEmpId as getPtmMyEmpId };

@@ -124,6 +124,6 @@ export const ptmTimeClockReducer = combineReducers({
 
 export const selectPtmTimeClock = createSelector(selectPtmState, ({ timeClock }) => timeClock);
 export const selectPtmRecentActivityState = createSelector(selectPtmTimeClock, ({ recentActivity }) => recentActivity);
-/** For screens that need only the punches. */
+/** The recent punches. @public */
 export const PtmRecentActivitySelector = createSelector(selectPtmRecentActivityState, ({ value }) => value);
 export const selectPtmSetupSummary = createSelector(selectPtmTimeClock, ({ setupSummary }) => setupSummary.value);

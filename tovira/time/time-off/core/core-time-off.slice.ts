@@ -138,8 +138,9 @@ export const selectCorePlansState = createSelector(selectCoreTimeOffState, ({ pl
 export const selectCorePlans = createSelector(selectCorePlansState, ({ value }) => value);
 export const selectCorePlansLoading = createSelector(selectCorePlansState, plans => plans.loading);
 
-// For screens that tell apart whether the plans have loaded or failed.
+/** Whether the plans have loaded. @public */
 export const selectCorePlansLoaded = createSelector(selectCorePlansState, plans => plans.loaded);
+/** Why the plans couldn't be loaded. @public */
 export const selectCorePlansError = createSelector(selectCorePlansState, ({ error }) => error);
 export const selectCoreRequestablePlansState = createSelector(selectCoreTimeOffState, state => state.requestablePlans);
 /** Null until they are loaded. */

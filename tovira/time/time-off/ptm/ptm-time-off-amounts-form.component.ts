@@ -103,7 +103,7 @@ export class PtmTimeOffAmountsFormComponent {
   protected readonly MEDIUM_DATE = MEDIUM_DATE;
 }
 
-/** Second names, for code outside this app's screens. */
+/** Other names of the form. @public */
 export {
   PtmTimeOffAmountsFormComponent as PtmTimeOffDaysFormComponent,
   PtmTimeOffAmountsFormComponent as PtmTimeOffHoursFormComponent,

@@ -76,11 +76,11 @@ export const selectCurrentVaqCompany = (product: VaqProduct) =>
 
 const selectTaComponentCompanies = selectVaqComponentCompanies('ta');
 export const selectSchedComponentCompanies = selectVaqComponentCompanies('sched');
-/** For time off by company. Its screens take all companies together. */
+/** The company of the user's time off. @public */
 export const selectCurrentToaCompanyId = selectCurrentVaqCompanyId('toa');
 export const selectCurrentTaCompanyId = selectCurrentVaqCompanyId('ta');
 export const selectCurrentSchedCompanyId = selectCurrentVaqCompanyId('sched');
-/** For requests about all of the user's companies. */
+/** The ids of all companies where the user has timesheets. @public */
 export const selectTaCompanyIds = createSelector(
   selectTaComponentCompanies,
   companies => companies?.map(({ coId }) => coId) ?? [],

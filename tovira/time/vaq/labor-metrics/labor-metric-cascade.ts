@@ -48,7 +48,7 @@ export const cascadeChoicesByLevel = cascadeWalkBy('id');
 /** For punches, whose choices are known by their codes. */
 export const getCascadeDetails = cascadeWalkBy('code');
 
-/** The limits set by the first cascade that contains the changed metric. For forms that handle one change at a time. */
+/** The limits set by the first cascade that contains the changed metric. @public */
 export function findCascadeChoicesForChange(
   values: LaborMetricFormValues | null,
   changed: HeldChoice,

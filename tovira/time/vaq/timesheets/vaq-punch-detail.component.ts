@@ -173,6 +173,6 @@ export class VaqPunchDetailComponent {
   }
 }
 
-/** For NgModules that show a punch. Components import `VaqPunchDetailComponent`. */
+/** Holds the component of a punch's details. @public */
 @NgModule({ imports: [VaqPunchDetailComponent], exports: [VaqPunchDetailComponent] })
 export class VaqTimesheetsModule {}

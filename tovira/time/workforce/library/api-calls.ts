@@ -1,6 +1,7 @@
 import { PZR_IFRAME_SOURCE, type PzrReply, type PzrUploadAnswer } from '../workforce-frame-api';
 import { libraryLog } from './log';
 
+/** Sends a plain request. @public */
 export { makeRequest } from '@frame/http';
 
 type ApiReply = PzrReply<{ status?: unknown; payload?: unknown } | null>;

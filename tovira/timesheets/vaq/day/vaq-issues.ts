@@ -176,5 +176,5 @@ export class VaqTimesheetIssuesModalComponent {
   }
 }
 
-/** The modal's second name, for code outside this app's screens. */
+/** Another name of the modal. @public */
 export { VaqTimesheetIssuesModalComponent as VaqAllIssuesModal };

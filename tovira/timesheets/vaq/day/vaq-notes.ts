@@ -103,5 +103,5 @@ export class VaqNotesModalComponent {
   }
 }
 
-/** The modal's second name, for code outside this app's screens. */
+/** Another name of the modal. @public */
 export { VaqNotesModalComponent as VaqAllNotesModal };

@@ -124,7 +124,7 @@ export class VaqTimeEditDetailComponent extends TimesheetForm {
   }
 }
 
-/** The modal's second name, for code outside this app's screens. */
+/** Another name of the modal. @public */
 export { VaqTimeEditDetailComponent as VaqTimeEntryDetailsModal };
 
 /** Whether a holiday is paid, and by which rules. */

@@ -26,7 +26,7 @@ import { VaqNoteRowsComponent, VaqNotesModalComponent } from './vaq-notes';
 import { VaqHolidayEligibilityModal, VaqTimeEditDetailComponent } from './vaq-time-edit-detail';
 import { VaqTimesheetDayState } from './vaq-timesheet-day.state';
 
-/** The modal's second name, for code outside this app's screens. */
+/** Another name of the modal. @public */
 export { VaqPunchDetailComponent as VaqPunchDetailsModal } from '@tovira/time/vaq';
 
 const offer = (isOffered: unknown, translationKey: string, handler: () => unknown): AppBarAction[] =>

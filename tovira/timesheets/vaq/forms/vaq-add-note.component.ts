@@ -99,5 +99,5 @@ export class VaqAddNoteComponent extends TimesheetForm implements OnInit {
   }
 }
 
-/** The modal's second name, for code outside this app's screens. */
+/** Another name of the modal. @public */
 export { VaqAddNoteComponent as VaqAddNoteModal };

@@ -138,5 +138,5 @@ export class VaqIssueResolutionComponent extends TimesheetForm implements OnInit
   }
 }
 
-/** The modal's second name, for code outside this app's screens. */
+/** Another name of the modal. @public */
 export { VaqIssueResolutionComponent as VaqIssueResolutionModal };

@@ -169,5 +169,5 @@ export class VaqPunchFormComponent extends TimesheetForm implements OnInit {
   }
 }
 
-/** The modal's second name, for code outside this app's screens. */
+/** Another name of the modal. @public */
 export { VaqPunchFormComponent as VaqAddPunchModal };

@@ -129,5 +129,5 @@ export class VaqScheduledShiftFormComponent extends TimesheetForm {
   }
 }
 
-/** The modal's second name, for code outside this app's screens. */
+/** Another name of the modal. @public */
 export { VaqScheduledShiftFormComponent as VaqScheduleShiftModal };

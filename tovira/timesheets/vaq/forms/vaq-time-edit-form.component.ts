@@ -211,5 +211,5 @@ export class VaqTimeEditFormComponent extends TimesheetForm implements OnInit {
   }
 }
 
-/** The modal's second name, for code outside this app's screens. */
+/** Another name of the modal. @public */
 export { VaqTimeEditFormComponent as VaqAddTimeFormModal };

@@ -16,12 +16,12 @@ export function getZuvInputMaskConfig(type = '', generic = false): config.MaskCo
 
 export const isMaskFloat = (type?: string) => type === 'currency' || type === 'percentage';
 export const isMaskNumber = (type?: string) => isMaskFloat(type) || type === 'custom-number';
-/** For elements that treat custom masks differently. */
+/** Whether the page gives the mask itself. @public */
 export const isCustomMask = (type?: string) => type === 'custom-number' || type === 'custom-string';
 
 /** Only the digits and points of a text. */
 export const removeNonAlpha = (text?: string | null) => text?.replace(/[^\d.]/g, '') ?? '';
-/** For elements that treat an amount of zero as empty. */
+/** Whether a field is empty or holds an amount of zero. @public */
 export const isInputEmpty = ({ value }: { value?: string | null }) => ['', '0.00'].includes(removeNonAlpha(value));
 
 /** Gives a field the on-screen keyboard for its mask. */
