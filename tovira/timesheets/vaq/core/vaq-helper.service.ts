@@ -27,7 +27,7 @@ export class VaqHelperService {
     return moment.parseZone(dateTime).locale('en').format(format);
   }
 
-  /** For code that gets this service injected. */
+  /** The translation key of a labor metric's name. @public */
   getTaLaborMetricTitle(code: string): string {
     return this.vaqTimeHelperService.getTaLaborMetricTitle(code);
   }
