@@ -20,6 +20,7 @@ const VITEST = 'node_modules/vitest/vitest.mjs';
 const TSC = 'node_modules/typescript/bin/tsc';
 const ESLINT = 'node_modules/eslint/bin/eslint.js';
 const NG = 'node_modules/@angular/cli/bin/ng.js';
+const KNIP = 'node_modules/knip/bin/knip.js';
 
 let passed = 0;
 let failed = 0;
@@ -102,6 +103,7 @@ async function lint(name: string, paths: string[]): Promise<void> {
 async function lintAll(): Promise<void> {
   const product = find('tovira/*');
   await Promise.all([
+    check('Knip', KNIP, '--config=knip.config.mts', '--reporter=compact', '--no-config-hints'),
     lint(
       'rest',
       find('*').filter(path => path !== 'tovira'),
