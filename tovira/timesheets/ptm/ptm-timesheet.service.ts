@@ -15,7 +15,7 @@ import {
   type PtmTimesheet,
   type PtmTimesheetKey,
 } from '@tovira/time/ptm';
-import { map, switchMap, type Observable } from 'rxjs';
+import { map, type Observable } from 'rxjs';
 import { changeEntry, entryIn } from './day/entry-changes';
 
 function isMadeFrom(sent: PtmEntryRequest, entry: PtmDayPart): boolean {
@@ -56,12 +56,7 @@ export class PtmTimesheetService {
   /** @param timesheet$ requests the timesheet with the entry */
   saveEntry({ shown, ...entry }: PtmEntryChange, timesheet$: Observable<PtmTimesheet>): Observable<unknown> {
     const save = (request: PtmEntryRequest) => this.gateway.post(PtmTimesheetPath.saveEntry, request);
-    if (shown) {
-      return timesheet$.pipe(
-        map(timesheet => entryIn(timesheet, entry)),
-        switchMap(latest => save(latest ? changeEntry(latest, shown, entry) : entry)),
-      );
-    }
+    if (shown) return changeEntry(timesheet$.pipe(map(timesheet => entryIn(timesheet, entry))), shown, entry, save);
     return this.tries.make(
       entry,
       save(entry),

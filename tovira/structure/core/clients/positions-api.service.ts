@@ -123,7 +123,7 @@ export class PositionsApiService extends StructureClient {
     const entered = fteByEmployee(employees);
     if (!shown) return send(entered);
     const latest$ = this.latestOf(shown, false).pipe(map(latest => fteByEmployee(latest.employees)));
-    return changeRecord(latest$, fteByEmployee(shown.employees), entered, send);
+    return changeRecord(latest$, fteByEmployee(shown.employees), entered, send, shown.employees);
   }
 
   /**
@@ -148,7 +148,7 @@ export class PositionsApiService extends StructureClient {
     const latest$ = this.latestOf({ ...shown, effectiveDate: basedOn }, isLocalised).pipe(
       map(latest => valuesOf(latest, entered)),
     );
-    return changeRecord(latest$, valuesOf(shown, entered), entered, send);
+    return changeRecord(latest$, valuesOf(shown, entered), entered, send, shown);
   }
 
   private latestOf({ positionId, effectiveDate }: PositionDetails, featureFlag: boolean): Observable<PositionDetails> {

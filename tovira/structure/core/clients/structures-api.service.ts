@@ -1,7 +1,7 @@
 import { Injectable } from '@angular/core';
-import { changeLatest } from '@tovira/core/http/record-writes';
+import { changeRecord } from '@tovira/core/http/record-writes';
 import { SecondTries } from '@tovira/core/http/second-tries';
-import { map, switchMap, type Observable } from 'rxjs';
+import { map, of, switchMap, type Observable } from 'rxjs';
 import {
   StructurePath,
   StructureStatus,
@@ -110,16 +110,18 @@ export class AddStructureApiService extends StructureClient {
       query: { localized: !!shown.translations },
     });
     return latest$.pipe(
-      switchMap(latest =>
-        send({
-          ...data,
-          // Somebody else may have published it since.
-          status: data.status === StructureStatus.GEN_IN_PROGRESS ? data.status : latest.status,
-          // Chosen levels replace all others, since they make a new tree.
-          orgTypeRules: data.rulesModified ? data.orgTypeRules : latest.orgTypeRules,
-          translations: Object.values(changeLatest(textsOf(latest), textsOf(shown), byLocale(data.translations))),
-        }),
-      ),
+      switchMap(latest => {
+        const sendTexts = (texts: ReturnType<typeof byLocale>) =>
+          send({
+            ...data,
+            // Somebody else may have published it since.
+            status: data.status === StructureStatus.GEN_IN_PROGRESS ? data.status : latest.status,
+            // Chosen levels replace all others, since they make a new tree.
+            orgTypeRules: data.rulesModified ? data.orgTypeRules : latest.orgTypeRules,
+            translations: Object.values(texts),
+          });
+        return changeRecord(of(textsOf(latest)), textsOf(shown), byLocale(data.translations), sendTexts, shown);
+      }),
     );
   }
 

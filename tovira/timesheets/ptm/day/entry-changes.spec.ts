@@ -1,4 +1,5 @@
 import type { PtmDayPart, PtmEntryRequest } from '@tovira/time/ptm';
+import { firstValueFrom, of } from 'rxjs';
 import { entry } from '../ptm-timesheets.testing';
 import { changeEntry } from './entry-changes';
 
@@ -35,15 +36,13 @@ test.each<[string, Partial<PtmDayPart>, Partial<PtmDayPart>, Partial<PtmEntryReq
     { startTime: '08:00' },
     { startTime: '08:00', duration: undefined, notes: 'Checked' },
   ],
-])('a change of %s', (_what, shown, corrected, entered, sent) => {
+])('a change of %s', async (_what, shown, corrected, entered, sent) => {
   const request = { empId: 1, date: '2020-03-02', id: 'e1', kind: 'DETAIL', payCodeId: 1 } as const;
   const opened = entry(shown);
-  const changed = changeEntry({ ...opened, ...corrected }, opened, {
+  const change = { ...request, groups: {}, reasonCode: '', notes: '', ...entered };
+  const changed$ = changeEntry(of({ ...opened, ...corrected }), opened, change, of);
+  expect({ duration: undefined, ...((await firstValueFrom(changed$)) as object) }).toMatchObject({
     ...request,
-    groups: {},
-    reasonCode: '',
-    notes: '',
-    ...entered,
+    ...sent,
   });
-  expect({ duration: undefined, ...changed }).toMatchObject({ ...request, ...sent });
 });

@@ -1,5 +1,6 @@
-import { changeLatest } from '@tovira/core/http/record-writes';
+import { changeRecord } from '@tovira/core/http/record-writes';
 import type { PtmDayPart, PtmEntryRequest, PtmTimesheet } from '@tovira/time/ptm';
+import { map, type Observable } from 'rxjs';
 
 /** Overtime by its level. As a list, it would be compared as a whole. */
 type EntryValues = Omit<PtmEntryRequest, 'overtime'> & { overtime?: Record<number, number> };
@@ -26,14 +27,21 @@ function valuesOf(entry: PtmDayPart, levels: readonly unknown[] = []): Partial<E
 }
 
 /**
- * Puts what the user has entered onto the latest entry. Without this, it would undo what others have changed since the
- * form opened, such as the manager's note.
+ * Sends what the user has entered, put onto the latest entry. Without this, it would undo what others have changed since
+ * the form opened, such as the manager's note.
  */
-export function changeEntry(latest: PtmDayPart, shown: PtmDayPart, entered: PtmEntryRequest): PtmEntryRequest {
+export function changeEntry(
+  latest$: Observable<PtmDayPart | undefined>,
+  shown: PtmDayPart,
+  entered: PtmEntryRequest,
+  send: (request: PtmEntryRequest) => Observable<unknown>,
+): Observable<unknown> {
   const levels = entered.overtime;
-  const values = changeLatest<EntryValues>(valuesOf(latest, levels), valuesOf(shown, levels), {
-    ...entered,
-    overtime: levels && { ...levels },
-  });
-  return { ...values, overtime: values.overtime && Object.values(values.overtime) };
+  return changeRecord<EntryValues, unknown>(
+    latest$.pipe(map(latest => latest && valuesOf(latest, levels))),
+    valuesOf(shown, levels),
+    { ...entered, overtime: levels && { ...levels } },
+    values => send({ ...values, overtime: values.overtime && Object.values(values.overtime) }),
+    shown,
+  );
 }
