@@ -174,7 +174,7 @@ export interface SharedUiConfig {
   employeeDataServiceProvider?: Provider;
 }
 
-/** For apps that provide the kit's data by NgModules. This app's pages import `PlaSharedModule`. */
+/** The kit with the data that an app provides for it. @public */
 @NgModule({ imports: PAGE_PARTS, exports: [PAGE_PARTS, PlaPipesModule] })
 export class SharedUiModule {
   static forRoot(config: SharedUiConfig = {}): ModuleWithProviders<SharedUiModule> {

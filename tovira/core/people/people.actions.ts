@@ -21,7 +21,7 @@ export const LoadCompaniesSuccess = createAction(
   withPayload<CompanyRecord[]>(),
 );
 export const LoadCompaniesFail = createAction('[Company API] Load Companies Fail', withPayload<unknown>());
-/** For screens that need a company of another employee. */
+/** Loads the company of any employee. @public */
 export const LoadCompany = createAction('[Company API] Load Company', withPayload<OfEmployee>());
 export const LoadCompanySuccess = createAction('[Company API] Load Company Success', withPayload<CompanyRecord>());
 export const LoadCompanyFail = createAction('[Company API] Load Company Fail', withPayload<Failure>());

@@ -28,7 +28,7 @@ export const TappedEditAlternatePhoneNumbers = createAction(
   '[Alternate Phone Number] Tapped Edit Alternate Phone Numbers',
   withPayload<{ employeeId: EmployeeId; phone: PhoneNumber }>(),
 );
-/** For code that closes the form from outside. */
+/** Closes the form. @public */
 export const HideAlternatePhoneNumberModal = createAction(
   '[Alternate Phone Number] Hide alternate phone number add/edit modal',
 );

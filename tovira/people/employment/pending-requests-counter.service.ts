@@ -40,7 +40,7 @@ export class PendingRequestsCounterService {
   private readonly plPendingRequestsCounterService = inject(PLPendingRequestsCounterService);
   private readonly logger = inject(LoggerService);
 
-  /** For screens that show how many terminations wait. */
+  /** How many terminations wait for approval. @public */
   getPendingTerminationRequestsCount(id: EmployeeId): Observable<PendingCount> {
     return this.count(
       id,

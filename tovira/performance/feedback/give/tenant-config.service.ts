@@ -32,7 +32,7 @@ export class TenantConfigService {
     );
   }
 
-  /** For code that awaits the settings. */
+  /** The settings, once. @public */
   getTenantConfig(): Promise<TenantConfig> {
     return firstValueFrom(this.getTenantConfig$());
   }

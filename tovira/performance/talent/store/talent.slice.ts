@@ -14,7 +14,7 @@ interface TalentSlice<Item, Detail = Item> {
   details: ByKey<Loadable<Detail | null>>;
 }
 
-/** For screens that follow the note from outside its form. The form itself has a `FormSubmission`. */
+/** The note that is being saved. Its form doesn't read this: it has a `FormSubmission`. */
 interface NoteFormState {
   submitting: boolean;
   errorSubmit: unknown;

@@ -14,7 +14,7 @@ export const ImportPageActions = createActionGroup({
     'Poll For Positions Upload Progress Continue': props<OfStructure & { progress: ImportProgress }>(),
     'Poll For Positions Upload Progress Failed': props<{ error: RequestError }>(),
     'Poll For Positions Upload Progress Stop': emptyProps(),
-    // For pages that go on to another import without leaving.
+    // Forgets the progress, so that another import can begin.
     'Poll For Positions Upload Progress Reset': emptyProps(),
   },
 });

@@ -82,7 +82,7 @@ export class SortByDualSelectComponent implements OnChanges {
     return this.selectedSortOrgTypes$.asObservable();
   }
 
-  /** For pages that show the lists in a modal. */
+  /** Starts with these levels as the chosen ones. @public */
   openModal(selection: readonly OrgLevel[] = []): void {
     this.fill(
       this.sortFields().filter(item => !selection.includes(item)),

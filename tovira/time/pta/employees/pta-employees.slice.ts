@@ -73,7 +73,7 @@ export const selectPtaEmployeeLookupIds = createSelector(selectPtaEmployeeLookup
   Object.values(lookups).map(({ id }) => id),
 );
 
-/** For code that needs the name as text. This app's screens use a component of `pta-employee.components.ts`. */
+/** An employee's name as text. @public */
 export const selectPtaEmployeeFullName = ({ empName }: { empName?: string | null } = {}) =>
   createSelector(selectPtaEmployeeLookups, (lookups): string | null | undefined =>
     empName ? lookups[empName]?.fullname : null,

@@ -239,7 +239,7 @@ export const DeleteShiftFailure = createAction(
   '[Vaq Team Schedule] Delete Shift Failure',
   withPayload<ScheduleWrite & ScheduleFailure>(),
 );
-/** For screens that know the team, but not the schedule's id. */
+/** Finds the schedule by its team, and adds a note to one of its days. @public */
 export const AddNoteToScheduleDay = createAction(
   '[Vaq Team Schedule] Add Note To Schedule Day',
   withPayload<VaqDayRange & { scheduleTeam: { id: string }; dayId: string; comment: string }>(),
@@ -256,7 +256,7 @@ export const AddNoteToScheduleDayFailure = createAction(
   '[Vaq Team Schedule] Add Note To Schedule Day Failure',
   withPayload<ScheduleWrite & ScheduleFailure>(),
 );
-/** For screens that know the team, but not the schedule's id. */
+/** Finds the schedule by its team, and changes its status. @public */
 export const ChangeScheduleStatus = createAction(
   '[Vaq Team Schedule] Change Schedule Status',
   withPayload<ScheduleTeamId & VaqDayRange & { postStatus: VaqScheduleStatus }>(),

@@ -5,7 +5,6 @@ export {
   detachComponent,
   type FrameworkDelegate,
   getOverlayHost,
-  type HostedComponent,
   sendViewEvent,
   whenReady,
 } from './hosted-view';
