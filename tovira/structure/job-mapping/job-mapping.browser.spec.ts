@@ -136,8 +136,11 @@ describe('settings', () => {
         velquistJobValue: 'fullName',
       },
     });
+    // While the question appears, it takes no clicks.
+    const isOpen = new Promise(resolve => document.addEventListener('ionAlertDidPresent', resolve, { once: true }));
     await pressWhenEnabled(app, 'Save');
-    (await vi.waitUntil(() => document.querySelector<HTMLElement>('ion-alert button:last-of-type'))).click();
+    await isOpen;
+    document.querySelector<HTMLElement>('ion-alert button:last-of-type')!.click();
     await shows(app, new RegExp(`Auto-sync\\s*Off.*by\\s*${saved}`));
     expect(app.text().includes('It can’t be changed.')).toBe(isRefused);
   });
