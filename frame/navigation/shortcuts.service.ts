@@ -3,12 +3,13 @@ import { LoggerService, appSenderName, pageWindow } from '@frame/contracts';
 import { DataKeys, LumenoCommon, b64EncodeAnyJSON } from '@shell/common';
 import { filter, firstValueFrom, map, type Observable } from 'rxjs';
 
-export interface Quicklink {
+/** A quick link of the home page; its id is that of the page which it opens. */
+interface LinkWithId {
   id: string;
 }
 
 /** The quick links that the user can choose from. */
-export const availableQuicklinks$ = new InjectionToken<Observable<Quicklink[]>>('availableQuicklinks$');
+export const availableQuicklinks$ = new InjectionToken<Observable<LinkWithId[]>>('availableQuicklinks$');
 /** Whether a quick link is a shortcut in the shell. */
 export const isLumenoShortcut = new InjectionToken<(quicklinkId: string) => boolean>('isLumenoShortcut');
 
@@ -22,14 +23,14 @@ export class ShortcutsService {
   private readonly isLumenoShortcut = inject(isLumenoShortcut);
 
   /** The quick links that are shortcuts in the shell. @public */
-  getTovShorcuts(): Promise<Quicklink[]> {
+  getTovShorcuts(): Promise<LinkWithId[]> {
     return firstValueFrom(
       this.availableQuicklinks$.pipe(map(links => links.filter(({ id }) => this.isLumenoShortcut(id)))),
     );
   }
 
   /** Waits for the shortcut with this id. Undefined if the stream of available links completes without it. @public */
-  getTovShortcutById(id: string): Promise<Quicklink | undefined> {
+  getTovShortcutById(id: string): Promise<LinkWithId | undefined> {
     return firstValueFrom(
       this.availableQuicklinks$.pipe(
         map(links => links.find(link => link.id === id && this.isLumenoShortcut(link.id))),

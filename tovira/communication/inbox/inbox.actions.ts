@@ -26,6 +26,7 @@ export interface PendingItemsQuery {
   jobCode?: string;
 }
 
+/** Loads the requests about an employee that wait for approval. The id is the employee's. */
 export const LoadPendingInboxItemsById = createAction(
   '[Inbox] Load Pending Inbox Items By Id',
   withPayload<PendingItemsQuery>(),

@@ -4,7 +4,6 @@ import { LumenoCommonHelperService } from '@shell/common/client';
 import { runningInLumeno, type LocalizedString } from '@frame/contracts';
 import { FeatureFlagsService } from '@frame/feature-flags';
 import { PagesService, type PageId } from '@frame/navigation';
-import type { Quicklink } from '@frame/navigation/shortcuts.service';
 import { Store, createSelector } from '@ngrx/store';
 import { catchError, combineLatest, defer, map, of, shareReplay, startWith, switchMap, type Observable } from 'rxjs';
 import { pageIcon } from '../menu/page-icon';
@@ -13,8 +12,9 @@ import { injectWorkforceFeatures, isWorkforceFeature } from '../menu/workforce-p
 import { MyselfDataService } from '../people/myself-data.service';
 import { getEmployeePreferences } from '../state/employee-preferences.slice';
 
-/** A page that the home page leads to. */
-export interface QuickLink extends Quicklink {
+/** A tile of the home page. Users arrange them on the page "Shortcuts". The id is that of the page which it opens. */
+export interface QuickLink {
+  id: string;
   label: LocalizedString;
   icon: string | null;
   imageUrl: string | null;
@@ -102,7 +102,7 @@ export class QuickLinksService {
 }
 
 /** The links in the user's order, followed by new links, which are switched on. */
-export function arrange<Link extends Quicklink>(
+export function arrange<Link extends { id: string }>(
   links: readonly Link[],
   choices: readonly ShortcutChoice[],
 ): (Link & ShortcutChoice)[] {

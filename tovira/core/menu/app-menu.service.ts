@@ -15,7 +15,10 @@ const latest = { bufferSize: 1, refCount: true };
 const isSameList = (a: MenuItem[] | null, b: MenuItem[] | null) =>
   a === b || (a !== null && a.length === b?.length && a.every((entry, index) => entry === b[index]));
 
-/** Creates menus whose items appear and disappear with the user's permissions. */
+/**
+ * The main menu in a plain browser; the phone's drawer has its own, from `handlers/`. Pages that the user may not open are
+ * left out, and appear once they may.
+ */
 @Injectable({ providedIn: 'root' })
 export class AppMenuService {
   private readonly logger = inject(LoggerService);

@@ -11,7 +11,7 @@ import { forkJoin } from 'rxjs';
 import { formatPhoneNumber } from '../format-phone-number';
 import { PhoneFormComponent, createPhoneNumbersFormGroup, type PhoneGroup } from '../personal/sub-forms';
 import { CodeSelectComponent } from '../records/code-select.component';
-import { AddressSharedUtilsService } from '../records/form-lists';
+import { CountriesService } from '../records/countries.service';
 import { RecordChangesService } from '../records/record-changes.service';
 import { AlternatePhoneNumbersService, HideAlternatePhoneNumberModal } from './alternate-phone-numbers.service';
 
@@ -43,7 +43,7 @@ import { AlternatePhoneNumbersService, HideAlternatePhoneNumberModal } from './a
 export class AlternatePhoneFormComponent implements OnInit {
   private readonly store = inject(Store);
   private readonly phones = inject(AlternatePhoneNumbersService);
-  private readonly places = inject(AddressSharedUtilsService);
+  private readonly places = inject(CountriesService);
 
   @Input() employeeId: EmployeeId = '';
   @Input() previous?: PhoneNumber;

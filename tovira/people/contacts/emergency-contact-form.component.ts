@@ -9,7 +9,7 @@ import { selectProfileById, type EmployeeId } from '@tovira/core/people';
 import { FormSubmission, PlaForms, PlaSharedModule } from '@tovira/ui';
 import { forkJoin, of } from 'rxjs';
 import { CodeSelectComponent } from '../records/code-select.component';
-import { AddressSharedUtilsService } from '../records/form-lists';
+import { CountriesService } from '../records/countries.service';
 import { PhoneFieldComponent } from '../records/phone-field.component';
 import { RecordChangesService } from '../records/record-changes.service';
 import { PhoneType, type EmergencyContact } from './contacts-api';
@@ -35,7 +35,7 @@ const PHONE_LABELS: Record<PhoneType, { label: string; countryLabel: string }> =
 export class EmergencyContactFormComponent implements OnInit {
   private readonly store = inject(Store);
   private readonly emergencyContacts = inject(EmergencyContactsService);
-  private readonly addressSharedUtilsService = inject(AddressSharedUtilsService);
+  private readonly places = inject(CountriesService);
   private readonly isV2 = toSignal(inject(FeatureFlagsService).isOn('EMERGENCY_CONTACTS_V2'), { initialValue: false });
 
   @Input() employeeId: EmployeeId = '';
@@ -48,7 +48,7 @@ export class EmergencyContactFormComponent implements OnInit {
   protected readonly lists = injectAnswer(() =>
     forkJoin({
       formData: this.emergencyContacts.getFormData(),
-      countries: this.isV2() ? this.addressSharedUtilsService.getCountries() : of([]),
+      countries: this.isV2() ? this.places.getCountries() : of([]),
     }),
   );
   protected form!: EmergencyContactForm;

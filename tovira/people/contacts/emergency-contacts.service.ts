@@ -123,13 +123,13 @@ export class EmergencyContactsService {
   getList(id: EmployeeId): Observable<EmergencyContactView[]> {
     return this.version$.pipe(
       switchMap(version => {
-        const address = { params: { version, eeid: extractIds(id).eeid } };
+        const options = { params: { version, eeid: extractIds(id).eeid } };
         return version === 'v2'
           ? this.gateway
-              .getList<EmergencyContact>(ContactPath.list, address)
+              .getList<EmergencyContact>(ContactPath.list, options)
               .pipe(map(list => list.map(mapToEmergencyContactView)))
           : this.gateway
-              .getList<EmergencyContactV1>(ContactPath.list, address)
+              .getList<EmergencyContactV1>(ContactPath.list, options)
               .pipe(map(list => list.map(mapEmergencyContactViewV1ToV2)));
       }),
     );

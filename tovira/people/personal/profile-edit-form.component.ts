@@ -8,7 +8,7 @@ import { EmployeeApiLoadEmployee, PLEmployeeService, type EmployeeProfile } from
 import { WorkflowJobCode, type WorkflowAnswer } from '@tovira/core/workflow';
 import { FormSubmission, PlaDatePipe, PlaForms, PlaSharedModule } from '@tovira/ui';
 import { map, switchMap, type Observable } from 'rxjs';
-import { AddressSharedUtilsService } from '../records/form-lists';
+import { CountriesService } from '../records/countries.service';
 import { RecordChangesService } from '../records/record-changes.service';
 import { addressLabelOf, phoneLabelOf } from './labels';
 import { ProfileForm } from './profile-form';
@@ -81,7 +81,7 @@ export class ProfileEditFormComponent implements OnInit {
   private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   private readonly employees = inject(PLEmployeeService);
   private readonly changes = inject(RecordChangesService);
-  private readonly places = inject(AddressSharedUtilsService);
+  private readonly places = inject(CountriesService);
   private readonly dates = inject(PlaDatePipe);
   private readonly pendoService = inject(PendoService);
   private readonly translation = inject(TranslationService);

@@ -5,7 +5,7 @@ import { PlaForms, PlaSharedModule } from '@tovira/ui';
 import { catchError, of } from 'rxjs';
 import { follow } from '../follow';
 import { CodeSelectComponent } from '../records/code-select.component';
-import { AddressSharedUtilsService } from '../records/form-lists';
+import { CountriesService } from '../records/countries.service';
 import { PhoneFieldComponent } from '../records/phone-field.component';
 import { keepDigits, normalizeNumberInput, phoneNumberValidator } from '../records/phone-numbers';
 
@@ -91,7 +91,7 @@ export type PhoneGroup = ReturnType<typeof createPhoneNumbersFormGroup>;
   `,
 })
 export class AddressFormComponent implements OnInit {
-  private readonly places = inject(AddressSharedUtilsService);
+  private readonly places = inject(CountriesService);
 
   readonly group = input.required<AddressGroup>();
   readonly countries = input.required<Code[]>();

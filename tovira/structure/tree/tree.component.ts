@@ -92,7 +92,7 @@ export class BusinessStructureTreeComponent implements OnChanges, OnDestroy {
   readonly removeOrArchiveOptionSelectedEvent = output<BusinessStructureNode>();
   /** The removal was confirmed. */
   readonly removeMenuSelectedEvent = output<BusinessStructureNode>();
-  /** Asks whether employees hold positions of the node. */
+  /** "Archive" was chosen: asks whether employees hold positions of the node, which would prevent it. */
   readonly archiveModalMenuSelectedEvent = output<BusinessStructureNode>();
   readonly archiveNodeEvent = output<BusinessStructureNode>();
   readonly resetEmpStatus = output<boolean>();
@@ -101,7 +101,7 @@ export class BusinessStructureTreeComponent implements OnChanges, OnDestroy {
 
   protected readonly tableId = TREE_TABLE_ID;
   protected readonly rows = computed(() => visibleNodes(this.businessStructureNodes()));
-  /** The node whose menu was used last. */
+  /** The node whose row menu is open or was used last. */
   private nodeInfo?: BusinessStructureNode;
   private treeMenuClickEvent?: OrgTypeMenuEvent;
   /** Its org units are being loaded. */

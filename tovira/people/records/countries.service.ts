@@ -4,8 +4,9 @@ import type { Code } from '@tovira/core/people';
 import type { Observable } from 'rxjs';
 import { PlacePath } from './records-api';
 
+/** The countries and their states or provinces, for addresses and phone numbers. */
 @Injectable({ providedIn: 'root' })
-export class AddressSharedUtilsService {
+export class CountriesService {
   private readonly gateway = inject(GatewayClient);
 
   getCountries(): Observable<Code[]> {
