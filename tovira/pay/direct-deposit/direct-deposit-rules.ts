@@ -12,6 +12,7 @@ const DEPOSIT_TYPES: DirectDepositTypeOption[] = [
   { id: DirectDepositAllocationType.Percent, translationKey: 'pellora.Percent' },
 ];
 
+/** How many digits the numbers of banks, branches and accounts have. */
 export const BANK_NUMBERS = {
   USA: { routingNumber: /^\d{9}$/, accountNumber: /^\d{4,17}$/ },
   CAN: { routingNumber: /^\d{5}$/, institutionNumber: /^\d{3}$/, accountNumber: /^\d{5,12}$/ },

@@ -115,7 +115,10 @@ export const getSummaryStatementsLoading = createSelector(
   getFailedDetails,
   (loading, statements, failed) => loading || statements.some(({ payId, details }) => !details && !failed[payId]),
 );
-/** The latest statement of each company in the summary. */
+/**
+ * The latest statement of each company, for the top of the pay page. Of two on one day, such as salary and bonus, it is
+ * the one that was loaded first.
+ */
 export const getLatestStatements = createSelector(getSummaryStatements, statements =>
   statements.filter(statement => statements.find(({ coid }) => coid === statement.coid) === statement),
 );
