@@ -88,7 +88,7 @@ export interface FeedbackRecord {
   dueAt: string;
 }
 
-/** What only the person who asked may know. */
+/** What only the person who asked for feedback may read: not their manager, and nobody who has answered. */
 export interface FeedbackDetailsRecord extends FeedbackRecord {
   authors: PerformanceUser[];
   requests: FeedbackRequest[];
