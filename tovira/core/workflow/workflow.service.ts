@@ -70,7 +70,7 @@ export const workflowPendingToast = (id: string, header?: string) =>
     type: ToastType.Success,
   });
 
-/** Submits changes that may need somebody's approval. */
+/** Submits changes that may need approval. The server decides whether they do, and who can approve them. */
 @Injectable({ providedIn: 'root' })
 export class WorkflowService {
   private readonly alerts = inject(AlertController);
