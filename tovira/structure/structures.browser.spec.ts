@@ -373,4 +373,45 @@ describe('tree', () => {
     await pressInOverlay('Remove');
     await expect.poll(() => app.toasts.join()).toContain(toast);
   });
+
+  describe('importing positions', () => {
+    async function openImport(server: StructureSituation['server']) {
+      const app = await openTree({ server });
+      await app.press('Import positions');
+      await vi.waitUntil(() => document.querySelector('ion-modal zuv-dropzone')?.shadowRoot?.querySelector('input'));
+      const input = document.querySelector('ion-modal zuv-dropzone')!.shadowRoot!.querySelector('input')!;
+      const { items, files } = new DataTransfer();
+      items.add(new File(['Path'], 'positions.csv'));
+      input.files = files;
+      input.dispatchEvent(new Event('change'));
+      await app.shows('positions.csv');
+      await app.press('Import');
+      return app;
+    }
+
+    test('after a lost response, a file that has arrived isn’t imported again', async () => {
+      const app = await openImport(server =>
+        server.on('POST', StructurePath.import, () => {
+          const lastImport = { importedOn: '2024-03-05T12:00:00Z', addedCount: 1, failedCount: 0 };
+          server.on('GET', StructurePath.import, { status: 'IMPORT_FINISHED', lastImport });
+          return refusal(0);
+        }),
+      );
+      await app.shows(/couldn’t confirm.*Positions added: 1/);
+      await app.press('Import');
+      await app.shows('Choose a file first');
+      expect(sent(app, StructurePath.import)).toHaveLength(1);
+    });
+
+    test('who leaves during the upload is told that the file was sent', async () => {
+      let answer!: (body: object) => void;
+      const late = new Promise<object>(resolve => (answer = resolve));
+      const app = await openImport(server => server.on('POST', StructurePath.import, () => late));
+      await vi.waitUntil(() => sent(app, StructurePath.import).length);
+      document.querySelector<HTMLElement>('ion-modal [data-automation=form-dismiss]')!.click();
+      await pressInOverlay('Leave');
+      answer({ status: 'IMPORT_IN_PROGRESS' });
+      await expect.poll(() => app.toasts.join()).toContain('“Import positions” was sent');
+    });
+  });
 });

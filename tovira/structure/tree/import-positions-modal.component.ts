@@ -1,6 +1,7 @@
 import { Component, Input, computed, inject, signal, viewChild, type OnInit, type Signal } from '@angular/core';
 import { FormGroup } from '@angular/forms';
 import { ZuvBanner, ZuvDropzone } from '@bindings/generated/elements';
+import { isUnanswered } from '@frame/http/request-timeout.interceptor';
 import { TranslationService } from '@frame/language';
 import { FileSaverService } from '@frame/storage';
 import { PlaForms, PlaSharedModule } from '@tovira/ui';
@@ -77,19 +78,37 @@ export class ImportPositionsModalComponent implements OnInit {
 
   protected upload(): void {
     const { structureId } = this;
-    void this.submission.run(async () => {
+    const upload = async () => {
       const file = this.file();
       if (!file) throw new Refusal('cxhr.positionStructure.importPage.chooseFile');
-      // Also after a failure: the file may have arrived although the response was lost.
-      await firstValueFrom(this.api.uploadPositions(structureId, file), { defaultValue: null }).finally(() =>
-        this.businessStructureListService.followUpload(structureId),
-      );
+      const before = this.progress()?.lastImport?.importedOn;
+      try {
+        await firstValueFrom(this.api.uploadPositions(structureId, file), { defaultValue: null });
+      } catch (error) {
+        if (isUnanswered(error) && (await this.hasNewImport(before))) this.removeFile();
+        throw error;
+      } finally {
+        this.businessStructureListService.followUpload(structureId);
+      }
       this.hasUploaded.set(true);
-      this.file.set(undefined);
-      void this.dropzone()?.clearFiles();
-      // It now shows the progress of the import and the rows that failed.
-      throw new Refusal();
-    });
+      this.removeFile();
+    };
+    // The form then shows the progress of the import and the rows that failed.
+    void this.submission.run(upload, { staysOpen: true });
+  }
+
+  /**
+   * After a lost response: whether the server has an import since the last one that the user saw. It is most likely the
+   * user's own, and a second one would add the same positions again.
+   */
+  private async hasNewImport(before: string | undefined): Promise<boolean> {
+    const latest = await firstValueFrom(this.api.getUploadProgress(this.structureId)).catch(() => undefined);
+    return !!latest && (latest.status === IMPORT_IN_PROGRESS || latest.lastImport?.importedOn !== before);
+  }
+
+  private removeFile(): void {
+    this.file.set(undefined);
+    void this.dropzone()?.clearFiles();
   }
 
   protected downloadTemplate(): void {

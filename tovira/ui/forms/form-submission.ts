@@ -96,10 +96,14 @@ export class FormSubmission {
    * Returns whether the form was accepted.
    *
    * @param tellsSuccess whether the function shows the toast of a success itself
+   * @param staysOpen whether the form shows what comes of it, and so doesn't close on success
    */
-  run(attempt: () => Promise<unknown> | Observable<unknown>, { tellsSuccess = false } = {}): Promise<boolean> {
+  run(
+    attempt: () => Promise<unknown> | Observable<unknown>,
+    { tellsSuccess = false, staysOpen = false } = {},
+  ): Promise<boolean> {
     if (this.busy()) return Promise.resolve(false);
-    const result = (this.result = this.deliver(attempt));
+    const result = (this.result = this.deliver(attempt, staysOpen));
     const { sent } = this;
     return new Promise(resolve => {
       void result.then(data => {
@@ -150,7 +154,7 @@ export class FormSubmission {
     await this.host.closest('ion-modal')?.dismiss(data);
   }
 
-  private async deliver(attempt: () => Promise<unknown> | Observable<unknown>): Promise<unknown> {
+  private async deliver(attempt: () => Promise<unknown> | Observable<unknown>, staysOpen: boolean): Promise<unknown> {
     this.busy.set(true);
     this.refusal.set(null);
     this.isUnconfirmed = false;
@@ -169,7 +173,7 @@ export class FormSubmission {
         (await (answer instanceof Promise ? answer : firstValueFrom(answer, { defaultValue: true }))) ?? true;
       answered.abort();
       this.wasAbandoned = this.isAbandoned();
-      if (!this.wasAbandoned) await this.close(data);
+      if (!this.wasAbandoned && !staysOpen) await this.close(data);
       return data;
     } catch (error) {
       answered.abort();
