@@ -139,10 +139,10 @@ export class PtaScheduleShiftSwapEffects {
     this.actions.pipe(
       ofType(PostShiftSwapDecision),
       this.queueWrites(write => {
-        const { decisionRequest } = write.payload;
+        const { decisionRequest, isApproval } = write.payload;
         const outcome = { write, busObjId: decisionRequest.busobjId };
         return this.settle(
-          this.api.postDecision(decisionRequest),
+          this.api.postDecision(decisionRequest, isApproval),
           response => PostShiftSwapDecisionSuccess({ ...outcome, response }),
           error => PostShiftSwapDecisionFail({ ...outcome, error }),
         );

@@ -78,8 +78,14 @@ export class PtaScheduleShiftSwapApiService {
     ).pipe(map(response => response ?? acceptedAnswer(null)));
   }
 
-  postDecision(decision: PtaShiftSwapDecision) {
-    return this.gateway.post<ValidationAnswer>(PtaSchedulePath.decision, decision).pipe(map(acceptedAnswer));
+  postDecision(decision: PtaShiftSwapDecision, isApproval: boolean) {
+    // A swap that was withdrawn in the meantime is rejected, too: there is nothing left to deny.
+    const isDecided = ({ status, workflowNode }: PtaShiftSwap) =>
+      (status !== 'REJECTED') === isApproval && workflowNode?.nodeId !== decision.nodeId;
+    return unlessDone(
+      this.gateway.post<ValidationAnswer>(PtaSchedulePath.decision, decision).pipe(map(acceptedAnswer)),
+      this.getShiftSwap(decision.busobjId).pipe(map(isDecided)),
+    ).pipe(map(response => response ?? acceptedAnswer(null)));
   }
 
   /** The swaps that wait for somebody else's decision. Only the inbox lists them. */

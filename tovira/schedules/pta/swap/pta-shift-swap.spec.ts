@@ -45,9 +45,12 @@ const openSwap = (swap = SWAP) =>
 const trigger = (button?: Element) => button?.dispatchEvent(new Event('zuvMenuTrigger'));
 
 describe('the review page', () => {
-  async function decide(label: string, answer: object, swap = SWAP) {
+  async function decide(label: string, answer: object, swap = SWAP, swapAfterwards = swap) {
     const app = await openSwap(swap);
-    app.server.on('POST', PtaSchedulePath.decision, answer);
+    app.server.on('POST', PtaSchedulePath.decision, () => {
+      app.server.on('GET', PtaSchedulePath.swap, swapAfterwards);
+      return answer;
+    });
     await app.shows(/Exception.*Too many hours/);
     trigger(
       [...app.page.querySelectorAll('pla-footer-buttons zuv-button')].find(button => button.textContent === label),
@@ -93,7 +96,17 @@ describe('the review page', () => {
     const { app, handedBack } = await decide('Agree', answer);
     await app.shows(reason);
     expect(handedBack()).toBeUndefined();
-    await expect.poll(() => app.server.requests('GET', PtaSchedulePath.swap)).toHaveLength(2);
+    // The first one opened the page, and the second one looked for the decision.
+    await expect.poll(() => app.server.requests('GET', PtaSchedulePath.swap)).toHaveLength(3);
+  });
+
+  test.each([
+    ['Agree', 'PENDING', 'Your answer was sent'],
+    ['Agree', 'REJECTED', 'We couldn’t confirm'],
+    ['Turn down', 'REJECTED', 'Your answer was sent'],
+  ] as const)('after a lost response to "%s", the swap is %s: "%s"', async (label, status, told) => {
+    const { app } = await decide(label, refusal(504), SWAP, { ...SWAP, status, workflowNode: undefined });
+    await expect.poll(() => app.toasts.join() + document.body.textContent).toContain(told);
   });
 });
 

@@ -12,7 +12,7 @@ import {
 import { PlaDateTimePipe, PlaForms, PlaSharedModule } from '@tovira/ui';
 import { ptaSubmission } from '../pta-submission';
 import { forRequest, wallClockOf } from '../schedule-entries';
-import type { PtaShiftSwapDecisionKind } from './pta-swap-decision-kind';
+import { PtaShiftSwapDecisionKind } from './pta-swap-decision-kind';
 
 const toRequestTime = (time: string | number) => forRequest(wallClockOf(time));
 
@@ -54,7 +54,7 @@ export class PtaSwapDecisionComponent implements OnInit {
     const decisionRequest = this.createDecision();
     this.submission.about = this.times.transform(this.swap.myShift.startTime, 'materialDate', 'UTC');
     void this.submission.send(
-      PostShiftSwapDecision({ decisionRequest }),
+      PostShiftSwapDecision({ decisionRequest, isApproval: this.kind === PtaShiftSwapDecisionKind.Approve }),
       PostShiftSwapDecisionSuccess,
       PostShiftSwapDecisionFail,
     );

@@ -73,7 +73,7 @@ export const LoadShiftSwapByIdSuccess = createAction(
 export const LoadShiftSwapByIdFail = createAction('[PTA Shift Swap] Load By Id Fail', withError());
 export const PostShiftSwapDecision = createAction(
   '[PTA Shift Swap] Post Decision',
-  withPayload<{ decisionRequest: PtaShiftSwapDecision }>(),
+  withPayload<{ decisionRequest: PtaShiftSwapDecision; isApproval: boolean }>(),
 );
 export const PostShiftSwapDecisionSuccess = createAction(
   '[PTA Shift Swap] Post Decision Success',
