@@ -32,6 +32,7 @@ import {
 import * as Inbox from './inbox.actions';
 import { inboxFeature, pendingKey, selfHrefOf } from './inbox.slice';
 
+/** The page that an inbox item opens, by its source. */
 function detailPageOf({ source, businessObjectId: id }: InboxItem): { page: PageId; params?: Record<string, unknown> } {
   const pages: Record<string, ReturnType<typeof detailPageOf> | undefined> = {
     [InboxItemSource.CommunityBroadcast]: { page: 'CommunityBroadcastInboxDetailsPage' },
@@ -57,6 +58,7 @@ export class InboxEffects {
   ]);
   private readonly changed$ = this.actions.pipe(ofType(Inbox.InboxChanged, Inbox.InboxItemProcessed));
 
+  /** When the number of to-do items at the tab is loaded. On the phone, the footer counts for itself. */
   readonly keepCountFresh$ = createEffect(() => {
     const entered = (page: PageId) => this.actions.pipe(navigatedToPage(page));
     const occasions = merge(this.changed$, entered('InboxPage'), entered('HomePage')).pipe(startWith(null));

@@ -4,7 +4,7 @@ import { NavigationDataService } from '@frame/navigation';
 import { Store, type Action, type MemoizedSelector } from '@ngrx/store';
 import { FormOpener, SearchModalService, type AppBarAction } from '@tovira/ui';
 import { map, of } from 'rxjs';
-import { HrsdHelperService } from './hrsd-helper.service';
+import { HrsdTextsService } from './hrsd-texts.service';
 import {
   EMBED,
   type Article,
@@ -30,7 +30,7 @@ export class HrsdNavigationService {
   private readonly forms = inject(FormOpener);
   private readonly searchModal = inject(SearchModalService);
   private readonly translation = inject(TranslationService);
-  private readonly helperService = inject(HrsdHelperService);
+  private readonly helperService = inject(HrsdTextsService);
 
   /** The button in the header of pages that have the search. */
   readonly searchActions = this.searchActionsFor(() => true);

@@ -72,4 +72,5 @@ export interface YearEndForm {
   companyName: string;
 }
 
+/** Companies in the USA have W-4 forms, all others TD1 forms. */
 export const familyOf = (countryCode: string): FormFamily => (countryCode === 'USA' ? 'w4' : 'td1');

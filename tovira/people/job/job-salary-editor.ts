@@ -16,6 +16,7 @@ import {
 import { stepsInForce } from './pay-rates';
 import { JobSalaryFormState } from './salary-change';
 
+/** How far ahead a new job or salary can be planned. */
 const YEARS_AHEAD = 5;
 
 /** One change while it is entered: the form, and the rules that tie job, effective date and pay scale together. */

@@ -17,6 +17,7 @@ import { LicensePath, type License, type LicenseChange } from './licenses-api';
 
 const EXPIRING_WITHIN_DAYS = 60;
 
+/** Whether a licence has expired, or expires soon. It is valid until the end of its renewal date. */
 export function expiryOf(
   { dateRenewal }: Pick<License, 'dateRenewal'>,
   today = new Date(),

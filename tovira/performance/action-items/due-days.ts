@@ -13,6 +13,7 @@ export function dueBoundsOf(section: OpenSection): ActionItemsVariables {
   return { dueDateIsAtOrAfter: addDays(new Date(), 1).toISOString(), includeNoDueDate: true };
 }
 
+/** An item is overdue from the day after its due date. Without one, it never is. */
 export function dueSectionOf({ dueDate }: Pick<ActionItem, 'dueDate'>): OpenSection {
   const day = dueDayOf(dueDate);
   if (!day || day > isoDay()) return 'DUE_SOON';

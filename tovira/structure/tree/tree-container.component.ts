@@ -128,9 +128,11 @@ export class BusinessStructureTreeContainerComponent implements OnDestroy {
   protected readonly hasImported = computed(
     () => this.uploadProgress()?.status === IMPORT_FINISHED && !this.isStatusDeactivated(),
   );
+  /** A draft can't be published while it needs an update or positions are being imported. */
   protected readonly isPublishedButtonDisabled = computed(
     () => !!this.notificationStatus()?.showNotification || this.isImporting() || this.isPublishing(),
   );
+  /** What the rows' menus can offer. Nodes are removed only from drafts, and archived in published structures, too. */
   protected readonly abilities = computed((): TreeAbilities => {
     const isOpen =
       (this.isStatusContainsDraft() || this.structure()?.status === StructureStatus.PUBLISHED) &&

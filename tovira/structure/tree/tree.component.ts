@@ -215,6 +215,7 @@ export class BusinessStructureTreeComponent implements OnChanges, OnDestroy {
     (kind === 'remove' ? this.removeMenuSelectedEvent : this.archiveNodeEvent).emit(node);
   }
 
+  /** A department or another node can't be archived (closed) while employees hold active positions in it. */
   private checkArchiveModalConditions(): void {
     if (this.employeeAssignStatusError()) return this.dialogs.tellFailure();
     const [status, node] = [this.employeeAssignStatus(), this.nodeInfo!];

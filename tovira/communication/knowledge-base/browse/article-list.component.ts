@@ -1,6 +1,6 @@
 import { Component, EventEmitter, Output, inject, input } from '@angular/core';
 import { PlaSharedModule } from '@tovira/ui';
-import { HrsdHelperService } from '../hrsd-helper.service';
+import { HrsdTextsService } from '../hrsd-texts.service';
 import { HrsdNavigationService } from '../hrsd-navigation.service';
 import type { Article } from '../knowledge-base-api';
 import type { PagedList } from '../store/knowledge-base.slice';
@@ -31,7 +31,7 @@ import type { PagedList } from '../store/knowledge-base.slice';
 })
 export class HrsdArticleListComponent {
   protected readonly navigation = inject(HrsdNavigationService);
-  protected readonly helperService = inject(HrsdHelperService);
+  protected readonly helperService = inject(HrsdTextsService);
 
   readonly list = input.required<PagedList<Article>>();
   @Output() readonly loadMore = new EventEmitter<void>();

@@ -5,7 +5,7 @@ import { apiBaseUrl$ } from '@frame/contracts';
 import { joinUrl } from '@frame/http';
 import { Store } from '@ngrx/store';
 import { PlaSharedModule, SanitizeHtmlPipe } from '@tovira/ui';
-import { HrsdHelperService } from '../hrsd-helper.service';
+import { HrsdTextsService } from '../hrsd-texts.service';
 import { ArticlePageEntered } from '../store/knowledge-base.actions';
 import { getArticle } from '../store/knowledge-base.slice';
 import { HrsdRelatedArticlesComponent, HrsdRelatedCategoriesComponent } from './related.component';
@@ -62,7 +62,7 @@ export class HrsdKnowledgeBaseArticlePage implements OnInit {
   private readonly store = inject(Store);
   private readonly gatewayUrl = toSignal(inject(apiBaseUrl$));
   private readonly articleId = inject(ActivatedRoute).snapshot.paramMap.get('articleId') ?? '';
-  protected readonly helperService = inject(HrsdHelperService);
+  protected readonly helperService = inject(HrsdTextsService);
 
   protected readonly article = this.store.selectSignal(getArticle(this.articleId));
   protected readonly version = computed(() => {

@@ -1,5 +1,5 @@
 import { Component, booleanAttribute, computed, inject, input } from '@angular/core';
-import { HrsdHelperService } from '../hrsd-helper.service';
+import { HrsdTextsService } from '../hrsd-texts.service';
 import type { Category } from '../knowledge-base-api';
 
 /** A category's name and description. */
@@ -26,7 +26,7 @@ import type { Category } from '../knowledge-base-api';
   `,
 })
 export class HrsdCategoryDisplayComponent {
-  protected readonly helperService = inject(HrsdHelperService);
+  protected readonly helperService = inject(HrsdTextsService);
 
   readonly category = input.required<Category>();
   readonly categoryIndex = input<string>();

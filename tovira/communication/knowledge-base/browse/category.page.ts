@@ -5,7 +5,7 @@ import { TitleService } from '@frame/ui';
 import { Store } from '@ngrx/store';
 import { injectSelection } from '@tovira/core/state/inject-selection';
 import { FormOpener, PlaSharedModule } from '@tovira/ui';
-import { HrsdHelperService } from '../hrsd-helper.service';
+import { HrsdTextsService } from '../hrsd-texts.service';
 import { HrsdNavigationService } from '../hrsd-navigation.service';
 import type { Category, RequestForm } from '../knowledge-base-api';
 import { CategoryPageEntered, LoadMoreArticles } from '../store/knowledge-base.actions';
@@ -81,7 +81,7 @@ export class HrsdKnowledgeBaseCategoryPage implements OnInit {
   private readonly title = inject(TitleService);
   private readonly formOpener = inject(FormOpener);
   private readonly translation = inject(TranslationService);
-  private readonly helperService = inject(HrsdHelperService);
+  private readonly helperService = inject(HrsdTextsService);
   protected readonly navigation = inject(HrsdNavigationService);
 
   private readonly categoryId = inject(ActivatedRoute).snapshot.paramMap.get('categoryId') ?? '';

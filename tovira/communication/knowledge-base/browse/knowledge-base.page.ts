@@ -4,7 +4,7 @@ import { NavigationDataService } from '@frame/navigation';
 import { TitleService } from '@frame/ui';
 import { Store } from '@ngrx/store';
 import { PlaSharedModule, type AppBarAction } from '@tovira/ui';
-import { HrsdHelperService } from '../hrsd-helper.service';
+import { HrsdTextsService } from '../hrsd-texts.service';
 import { HrsdNavigationService } from '../hrsd-navigation.service';
 import { RequestStatus } from '../knowledge-base-api';
 import { ALL_CATEGORIES } from '../store/knowledge-base-load.effects';
@@ -104,7 +104,7 @@ export class HrsdKnowledgeBasePage {
   private readonly title = inject(TitleService);
   private readonly translation = inject(TranslationService);
   protected readonly navigation = inject(HrsdNavigationService);
-  protected readonly helperService = inject(HrsdHelperService);
+  protected readonly helperService = inject(HrsdTextsService);
 
   protected readonly landing = this.store.selectSignal(getLandingItems);
   protected readonly categories = this.store.selectSignal(getCategories);

@@ -3,7 +3,7 @@ import { ZuvChip, ZuvChipGroup } from '@bindings/generated/elements';
 import { TranslatePipe } from '@frame/language';
 import { Store } from '@ngrx/store';
 import { injectSelection } from '@tovira/core/state/inject-selection';
-import { HrsdHelperService } from '../hrsd-helper.service';
+import { HrsdTextsService } from '../hrsd-texts.service';
 import { HrsdNavigationService } from '../hrsd-navigation.service';
 import { PAGE_SIZE } from '../knowledge-base-api';
 import { LoadArticles, LoadMoreArticles } from '../store/knowledge-base.actions';
@@ -30,7 +30,7 @@ import { HrsdArticleListComponent } from './article-list.component';
 })
 export class HrsdRelatedCategoriesComponent {
   protected readonly navigation = inject(HrsdNavigationService);
-  protected readonly helperService = inject(HrsdHelperService);
+  protected readonly helperService = inject(HrsdTextsService);
 
   readonly categoryIds = input.required<string[]>();
 

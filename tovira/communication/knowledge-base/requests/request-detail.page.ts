@@ -8,7 +8,7 @@ import { Store } from '@ngrx/store';
 import { MyselfDataService } from '@tovira/core/people';
 import { FormOpener, PlaDatePipe, PlaSharedModule, type AppBarAction } from '@tovira/ui';
 import { HelpSubmission } from '../form/help-submission';
-import { HrsdHelperService } from '../hrsd-helper.service';
+import { HrsdTextsService } from '../hrsd-texts.service';
 import { HrsdNavigationService } from '../hrsd-navigation.service';
 import {
   DocumentType,
@@ -64,7 +64,7 @@ export class HrsdKnowledgeBaseRequestDetailPage {
   private readonly dates = inject(PlaDatePipe);
   private readonly forms = inject(FormOpener);
   protected readonly reopening = new HelpSubmission();
-  protected readonly helperService = inject(HrsdHelperService);
+  protected readonly helperService = inject(HrsdTextsService);
 
   protected readonly DocumentType = DocumentType;
   protected readonly requestId = inject(ActivatedRoute).snapshot.paramMap.get('requestId') ?? '';
@@ -108,6 +108,7 @@ export class HrsdKnowledgeBaseRequestDetailPage {
     this.title.setTitleNoBranding(this.translation.instant('pellora.RequestDetails'));
   }
 
+  /** An open request can be edited unless the server forbids it; a closed one can be reopened until it is archived. */
   getActions(request: HelpRequest | null): AppBarAction[] {
     const isBusy = this.reopening.busy();
     const action = (translationKey: string, daKey: string, handler: () => unknown) => [

@@ -1,7 +1,7 @@
 import { Component, inject } from '@angular/core';
 import { Store } from '@ngrx/store';
 import { PlaSharedModule } from '@tovira/ui';
-import { HrsdHelperService } from '../hrsd-helper.service';
+import { HrsdTextsService } from '../hrsd-texts.service';
 import { HrsdNavigationService } from '../hrsd-navigation.service';
 import { CLOSED_GROUP, EMBED, OPEN_GROUP, PAGE_SIZE } from '../knowledge-base-api';
 import * as Hrsd from '../store/knowledge-base.actions';
@@ -77,7 +77,7 @@ export class HrsdRequestDraftsComponent {
 export class HrsdOpenRequestsComponent {
   private readonly store = inject(Store);
   protected readonly navigation = inject(HrsdNavigationService);
-  protected readonly helperService = inject(HrsdHelperService);
+  protected readonly helperService = inject(HrsdTextsService);
   protected readonly list = this.store.selectSignal(getRequests(OPEN_GROUP));
 
   loadMoreOpenRequests(): void {

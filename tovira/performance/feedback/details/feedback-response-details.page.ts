@@ -72,6 +72,7 @@ export class FeedbackResponseDetailsPage {
   readonly showCanceledCount = computed(() => !!this.feedback()?.canceledRequests);
   /** Nobody is reminded of a request that they haven't received yet. */
   protected readonly hasStarted = computed(() => dayOfInstant(this.feedback()?.startAt ?? new Date()) <= isoDay());
+  /** Whether people can be reminded ("nudged"): once the request has started, and while somebody hasn't answered. */
   readonly allowNudge = computed(() => this.hasStarted() && this.outstandingRequests().length > 0);
   readonly authorsWithRequests = this.fromFeedback(all =>
     this.feedbackResponseDetailsService.getAuthorsWithRequests(all),

@@ -15,7 +15,7 @@ const STATUSES: Record<RequestStatus, { label: string; tone: StatusTone }> = {
 
 /** Names of HR help's records in the user's language. */
 @Injectable({ providedIn: 'root' })
-export class HrsdHelperService {
+export class HrsdTextsService {
   private readonly translation = inject(TranslationService);
   private readonly language = toSignal(this.translation.currentLang$);
 
