@@ -22,6 +22,7 @@ export function composeTimeOffRequest(
   };
 }
 
+/** Formats a duration in the policy's unit, such as "1.5 days" or "7 h 30 m". */
 export function accrualDurationFilter(
   value: number | null | undefined,
   unit: VaqAccrualUnit,

@@ -50,7 +50,6 @@ async function uploadPunches(
   stored: OfflinePunch[],
   frameWindow: Window,
   source: string,
-  forgetsTaken: boolean,
   transitions: PzrOffsetTransition[] | null,
   offsetSeconds: number | null,
 ): Promise<number[]> {
@@ -71,11 +70,12 @@ async function uploadPunches(
     punches,
   });
   const ids = punches.map(({ id }) => id);
-  const taken = answer.status === 207 ? (JSON.parse(answer.body) as PzrUploadAnswer).offlineSyncResult?.accepted : ids;
-  if (!taken) throw new Error('The server did not say which punches it has accepted.');
-  // The refused ones, too: they would be refused at every upload.
-  if (forgetsTaken) await forgetPunches(session, ids);
-  return ids.filter(id => !taken.includes(id));
+  const accepted =
+    answer.status === 207 ? (JSON.parse(answer.body) as PzrUploadAnswer).offlineSyncResult?.accepted : ids;
+  if (!accepted) throw new Error('The server did not say which punches it has accepted.');
+  // The refused ones, too: they would be refused at every upload. The user is told to ask their manager.
+  await forgetPunches(session, ids);
+  return ids.filter(id => !accepted.includes(id));
 }
 
 /** A second upload waits for the first, and only sends what that didn't. */
@@ -106,7 +106,7 @@ export function saveOfflinePunches(
       end();
       return { code: 'SUCCESS_NO_SAVE_REQUIRED', internalMessage: 'success', is207: false, count, refused: [] };
     }
-    const refused = await uploadPunches(punches, frameWindow, source, true, transitions, offsetSeconds);
+    const refused = await uploadPunches(punches, frameWindow, source, transitions, offsetSeconds);
     const is207 = refused.length > 0;
     if (is207) end(texts.INJECT_ERROR, texts.INJECT_POST_PARTIAL_SUCCESS);
     else {

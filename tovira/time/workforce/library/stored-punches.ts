@@ -8,7 +8,7 @@ import { database, getCurrentSession, valueOf } from './session';
 
 type Person = Pick<OfflineSession, 'serverUrl' | 'personId'>;
 
-const takenKey = ({ serverUrl, personId }: Person) => `UPLOADED_PUNCHES ${serverUrl} ${personId}`;
+const answeredKey = ({ serverUrl, personId }: Person) => `UPLOADED_PUNCHES ${serverUrl} ${personId}`;
 
 /** Runs its tasks one after the other. */
 export function taskQueue() {
@@ -19,8 +19,8 @@ export function taskQueue() {
 /** Prevents a punch from being stored between reading the list and deleting it. */
 const inTurn = taskQueue();
 
-async function takenOf(person: Person): Promise<number[]> {
-  const { status, value } = await database.getGlobalProperty(takenKey(person));
+async function answeredOf(person: Person): Promise<number[]> {
+  const { status, value } = await database.getGlobalProperty(answeredKey(person));
   return status && value ? (JSON.parse(value) as number[]) : [];
 }
 
@@ -31,18 +31,18 @@ export const storePunch = (punch: NewOfflinePunch): Promise<ProductAnswer> =>
 export async function getOfflinePunches(query: { serverTime: number | string }): Promise<ProductAnswer> {
   const answer = await database.getOfflinePunches(query);
   if (!answer.status) return answer;
-  const taken = await takenOf(await getCurrentSession());
-  const waiting = valueOf<OfflinePunch[]>(answer).filter(({ punchTime }) => !taken.includes(punchTime));
+  const answered = await answeredOf(await getCurrentSession());
+  const waiting = valueOf<OfflinePunch[]>(answer).filter(({ punchTime }) => !answered.includes(punchTime));
   return { status: true, value: JSON.stringify(waiting) };
 }
 
 export const forgetPunches = (person: Person, punchTimes: number[]): Promise<void> =>
   inTurn(async () => {
-    const taken = [...(await takenOf(person)), ...punchTimes];
-    await database.setGlobalProperty(takenKey(person), JSON.stringify(taken));
+    const answered = [...(await answeredOf(person)), ...punchTimes];
+    await database.setGlobalProperty(answeredKey(person), JSON.stringify(answered));
     const current = await getCurrentSession().catch(() => null);
-    if (!current || takenKey(current) !== takenKey(person)) return;
+    if (!current || answeredKey(current) !== answeredKey(person)) return;
     const stored = valueOf<OfflinePunch[]>(await database.getOfflinePunches({ serverTime: Date.now() }));
-    if (stored.some(({ punchTime }) => !taken.includes(punchTime))) return;
-    if ((await database.deleteOfflinePunches()).status) await database.setGlobalProperty(takenKey(person), '');
+    if (stored.some(({ punchTime }) => !answered.includes(punchTime))) return;
+    if ((await database.deleteOfflinePunches()).status) await database.setGlobalProperty(answeredKey(person), '');
   });

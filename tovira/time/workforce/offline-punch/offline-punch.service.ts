@@ -5,6 +5,7 @@ import { PresentOfflinePunchModal, selectCanPunchOffline } from './offline-punch
 
 export const PZR_OFFLINE_PUNCH = 'PZR_OFFLINE_PUNCH';
 
+/** The injection token of a stream that says whether the app has no network. */
 export const isAppOffline$ = new InjectionToken<Observable<boolean>>('isAppOffline$');
 
 const selectProviderIds = createSelector(selectCanPunchOffline, (canPunch): string[] =>

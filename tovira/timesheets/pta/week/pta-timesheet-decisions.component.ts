@@ -25,9 +25,13 @@ import { injectTimesheetRights, isAuthorization, ShownTimesheet } from '../shown
     @if (shown.timesheet(); as timesheet) {
       <pla-footer-buttons>
         @if (offers().approve) {
-          <pla-decision-button emphasis="mid" [disabled]="isBusy()" [isSent]="isApproving()" (decide)="approveAll()">{{
-            'pta.mob_approve_all' | translate
-          }}</pla-decision-button>
+          <pla-decision-button
+            emphasis="mid"
+            [disabled]="isBusy()"
+            [isSent]="isApproving()"
+            (decide)="approveOwnWeek()"
+            >{{ 'pta.mob_approve_all' | translate }}</pla-decision-button
+          >
         }
         @if (offers().submit) {
           <pla-decision-button [disabled]="isBusy()" (decide)="submitTimesheet(timesheet)">{{
@@ -88,7 +92,7 @@ export class PtaTimesheetDecisionsComponent {
     };
   });
 
-  protected readonly approveAll = oneAtATime(async () => {
+  protected readonly approveOwnWeek = oneAtATime(async () => {
     const question = {
       header: 'pta.mob_approve_all',
       message: 'pta.timesheets.approve_all_question',

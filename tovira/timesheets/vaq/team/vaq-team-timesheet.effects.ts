@@ -121,7 +121,7 @@ export class VaqTeamTimesheetEffects {
     ),
   );
 
-  readonly confirmApproval$ = createEffect(() =>
+  readonly showApprovedToast$ = createEffect(() =>
     this.actions.pipe(
       ofType(vaqApiApproveTeamTimesheetsSuccess),
       map(({ payload }) => this.toasts.about(payload.write, successToast('vaq.ta.page.manager.team.approved'))),

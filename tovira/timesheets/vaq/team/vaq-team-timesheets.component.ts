@@ -87,7 +87,7 @@ export class VaqTeamTimesheetsComponent {
     this.isOutdated() ? [] : (this.currentTeamTimesheet()?.bucketSummary.employeeTimesheetSummaryRows ?? []),
   );
   protected readonly timesheetSummaries = computed(() => this.currentTeamTimesheet()?.bucketSummary.buckets);
-  /** The submitted timesheets without any issues. */
+  /** The timesheets that can be approved together: the submitted ones without errors or warnings. */
   protected readonly ready = computed(() =>
     this.rows().filter(row => row.status === 'SUBMITTED' && !row.errorTotal && !row.exceptionTotal),
   );
@@ -137,6 +137,7 @@ export class VaqTeamTimesheetsComponent {
     });
   }
 
+  /** Approves all timesheets that are ready, after a question. */
   protected async bannerAction(): Promise<void> {
     const { startDate } = this.currentTeamTimesheet()!;
     const personaIds = this.ready().map(({ persona }) => persona.id);
