@@ -35,7 +35,7 @@ const OWN_TEXTS = [
   ...['locName', 'balTypeName', 'holiday', 'name', 'description', 'label', 'text', 'title', 'message'],
   ...['relationshipDescription', 'cellPhoneDescription', 'reasonDescription', 'typeDescription'],
   ...['benefitType', 'coverageOption', 'employeeDescription', 'goalDescription', 'eeFormula', 'formName'],
-  ...['shortTitle', 'task', 'taskDetails', 'planName', 'payCode', 'payCodeDescription', 'groupName'],
+  ...['shortTitle', 'parentTitle', 'task', 'taskDetails', 'planName', 'payCode', 'payCodeDescription', 'groupName'],
   // Of the made-up meetings, notes and feedback.
   ...['notes', 'content', 'unstructured'],
 ];

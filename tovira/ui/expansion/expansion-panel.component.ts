@@ -2,6 +2,7 @@ import { NgTemplateOutlet } from '@angular/common';
 import { Component, booleanAttribute, computed, inject, input, model } from '@angular/core';
 import { ZuvIcon } from '@bindings/generated/elements';
 import { DeviceDetailsService } from '@frame/device';
+import { TranslatePipe } from '@frame/language';
 import { BodyExpansionDirective, IndicatorRotateDirective } from './expansion.directive';
 
 let panelCount = 0;
@@ -9,7 +10,7 @@ let panelCount = 0;
 /** A heading that expands and collapses the content below it. */
 @Component({
   selector: 'pla-expansion-panel',
-  imports: [BodyExpansionDirective, IndicatorRotateDirective, ZuvIcon],
+  imports: [BodyExpansionDirective, IndicatorRotateDirective, TranslatePipe, ZuvIcon],
   template: `
     <h3 [attr.aria-label]="title()">
       <button
@@ -17,7 +18,7 @@ let panelCount = 0;
         [id]="'expansion-trigger-' + idTitle()"
         [attr.aria-expanded]="isExpanded()"
         [attr.aria-controls]="'expansion-content-' + idTitle()"
-        [attr.aria-label]="ariaLabel()"
+        [attr.aria-label]="ariaLabelKey() | translate: { title: title() }"
         (click)="toggleExpand()">
         <span>{{ title() }}</span>
         <zuv-icon name="expand-more" [indicatorRotate]="state()" />
@@ -46,7 +47,10 @@ export class ExpansionPanelComponent {
 
   protected readonly state = computed(() => (this.isExpanded() ? 'expanded' : 'collapsed'));
   // VoiceOver on the iPhone doesn't read `aria-expanded`.
-  protected readonly ariaLabel = computed(() => `arrow, ${this.title()}${this.isIOS ? `, ${this.state()}` : ''}`);
+  protected readonly ariaLabelKey = computed(() => {
+    if (!this.isIOS) return 'mobile.common.expansion.heading';
+    return this.isExpanded() ? 'mobile.common.expansion.expanded' : 'mobile.common.expansion.collapsed';
+  });
 
   toggleExpand(): void {
     this.isExpanded.update(isExpanded => !isExpanded);

@@ -8,7 +8,6 @@ const ROW_STYLES = `
   pla-status { margin-top: var(--zuv_ref_spacing_04); }
   .first-line { display: flex; justify-content: space-between; gap: var(--zuv_ref_spacing_08); }
   .when { color: var(--pla-quiet); font-size: 0.875rem; white-space: nowrap; }
-  .request { overflow: hidden; text-overflow: ellipsis; white-space: nowrap; }
   .excerpt { display: -webkit-box; overflow: hidden; -webkit-box-orient: vertical; -webkit-line-clamp: 2; }
   .sign { display: grid; flex: none; place-items: center; width: 40px; height: 40px; border-radius: 50%; background: var(--pla-tint); color: var(--ion-color-primary); }
 `;
@@ -26,7 +25,7 @@ const ROW_STYLES = `
       <p class="zuv-line-primary first-line">
         {{ employeeName() }} <span class="when">{{ modified() | plaDate: 'MMM d' }}</span>
       </p>
-      <p class="zuv-line-tertiary request">{{ description() }}</p>
+      <p class="zuv-line-tertiary excerpt">{{ description() }}</p>
       @if (statusLabel(); as label) {
         <div>
           <pla-status [tone]="color()">{{ label | translate }}</pla-status>
