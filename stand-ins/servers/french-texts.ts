@@ -442,6 +442,7 @@ export const FRENCH_TEXTS: Readonly<Record<string, string>> = {
   'Virginia VA-4': 'VA-4 de la Virginie',
   Vision: 'Soins de la vue',
   Voluntary: 'Volontaire',
+  'Voluntary withholding': 'Retenue volontaire',
   'Waiting for access to the planning tool.': 'En attente de l’accès à l’outil de planification.',
   'What do you need?': 'De quoi avez-vous besoin?',
   'What is in the way': 'Obstacles',
