@@ -22,7 +22,7 @@ export function composeTimeOffRequest(
   };
 }
 
-/** Formats a duration in the policy's unit, such as "1.5 days" or "7 h 30 m". */
+/** An amount of time off as text: "7 h 30 m" or "2.5 days". */
 export function accrualDurationFilter(
   value: number | null | undefined,
   unit: VaqAccrualUnit,
@@ -42,7 +42,10 @@ export function accrualDurationFilter(
 
 const hoursOf = (time: string) => Number(time.slice(0, 2)) + Number(time.slice(3, 5)) / 60;
 
-/** The duration in the policy's unit. For whole days it is an estimate, since only the server knows the holidays. */
+/**
+ * The duration in the policy's unit. For whole days it is an estimate, without weekends: only the server knows the
+ * holidays.
+ */
 export function durationOf(
   { accrualUnit, config }: VaqPolicy,
   startDate: string,

@@ -73,7 +73,7 @@ async function uploadPunches(
   const accepted =
     answer.status === 207 ? (JSON.parse(answer.body) as PzrUploadAnswer).offlineSyncResult?.accepted : ids;
   if (!accepted) throw new Error('The server did not say which punches it has accepted.');
-  // The refused ones, too: they would be refused at every upload. The user is told to ask their manager.
+  // The refused ones, too: they would be refused at every upload.
   await forgetPunches(session, ids);
   return ids.filter(id => !accepted.includes(id));
 }

@@ -19,7 +19,7 @@ export function taskQueue() {
 /** Prevents a punch from being stored between reading the list and deleting it. */
 const inTurn = taskQueue();
 
-async function answeredOf(person: Person): Promise<number[]> {
+async function answeredFor(person: Person): Promise<number[]> {
   const { status, value } = await database.getGlobalProperty(answeredKey(person));
   return status && value ? (JSON.parse(value) as number[]) : [];
 }
@@ -31,14 +31,14 @@ export const storePunch = (punch: NewOfflinePunch): Promise<ProductAnswer> =>
 export async function getOfflinePunches(query: { serverTime: number | string }): Promise<ProductAnswer> {
   const answer = await database.getOfflinePunches(query);
   if (!answer.status) return answer;
-  const answered = await answeredOf(await getCurrentSession());
+  const answered = await answeredFor(await getCurrentSession());
   const waiting = valueOf<OfflinePunch[]>(answer).filter(({ punchTime }) => !answered.includes(punchTime));
   return { status: true, value: JSON.stringify(waiting) };
 }
 
 export const forgetPunches = (person: Person, punchTimes: number[]): Promise<void> =>
   inTurn(async () => {
-    const answered = [...(await answeredOf(person)), ...punchTimes];
+    const answered = [...(await answeredFor(person)), ...punchTimes];
     await database.setGlobalProperty(answeredKey(person), JSON.stringify(answered));
     const current = await getCurrentSession().catch(() => null);
     if (!current || answeredKey(current) !== answeredKey(person)) return;

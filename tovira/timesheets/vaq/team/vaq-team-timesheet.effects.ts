@@ -121,7 +121,7 @@ export class VaqTeamTimesheetEffects {
     ),
   );
 
-  readonly showApprovedToast$ = createEffect(() =>
+  readonly tellApproved$ = createEffect(() =>
     this.actions.pipe(
       ofType(vaqApiApproveTeamTimesheetsSuccess),
       map(({ payload }) => this.toasts.about(payload.write, successToast('vaq.ta.page.manager.team.approved'))),

@@ -87,7 +87,7 @@ export class VaqTeamTimesheetsComponent {
     this.isOutdated() ? [] : (this.currentTeamTimesheet()?.bucketSummary.employeeTimesheetSummaryRows ?? []),
   );
   protected readonly timesheetSummaries = computed(() => this.currentTeamTimesheet()?.bucketSummary.buckets);
-  /** The timesheets that can be approved together: the submitted ones without errors or warnings. */
+  /** What the manager can approve together. Timesheets with errors or exceptions and those not submitted are left out. */
   protected readonly ready = computed(() =>
     this.rows().filter(row => row.status === 'SUBMITTED' && !row.errorTotal && !row.exceptionTotal),
   );
@@ -137,7 +137,7 @@ export class VaqTeamTimesheetsComponent {
     });
   }
 
-  /** Approves all timesheets that are ready, after a question. */
+  /** Approves the timesheets that are `ready`. */
   protected async bannerAction(): Promise<void> {
     const { startDate } = this.currentTeamTimesheet()!;
     const personaIds = this.ready().map(({ persona }) => persona.id);
