@@ -1,5 +1,5 @@
+export * from './clear-user-data.effects';
 export * from './persisted-state';
 export * from './reducer-errors';
-export * from './sign-out.effects';
 export * from './state-sync.service';
 export * from './user-data-features';

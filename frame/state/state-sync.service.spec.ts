@@ -22,7 +22,7 @@ import { EventBusService } from '@shell/common/client';
 import { RecordingLogger } from '@shell/common/testing/recording-logger';
 import { BehaviorSubject, of } from 'rxjs';
 import { PersistedState, persist, persistedStateMetaReducer } from './persisted-state';
-import { forgetPersistedState } from './sign-out.effects';
+import { forgetPersistedState } from './clear-user-data.effects';
 import { StateSyncService } from './state-sync.service';
 import { UserDataFeatures, holdsUserData, signOutMetaReducer } from './user-data-features';
 

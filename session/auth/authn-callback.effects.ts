@@ -3,7 +3,7 @@ import { AuthActions } from '@frame/contracts';
 import { navigatedToPage } from '@frame/navigation';
 import { createEffect, ofType } from '@ngrx/effects';
 import { concatMap, map } from 'rxjs';
-import { CallbackEffects } from './callback-effects';
+import { CallbackEffects } from './callback.effects';
 import { OpenIdConfigService } from './open-id-config.service';
 
 /** Like `OAuthCallbackEffects`, for companies with the AuthN service: it returns a state and no issuer. */

@@ -3,7 +3,7 @@ import { AuthActions, apiBaseUrl$ } from '@frame/contracts';
 import { navigatedToPage } from '@frame/navigation';
 import { createEffect, ofType } from '@ngrx/effects';
 import { EMPTY, concatMap, defer, filter, map, of } from 'rxjs';
-import { CallbackEffects } from './callback-effects';
+import { CallbackEffects } from './callback.effects';
 
 /** Reads the identity server's answer, which returns by a route or by an address that the phone opens. */
 @Injectable()
