@@ -25,6 +25,7 @@ import {
   first,
   map,
   merge,
+  mergeMap,
   of,
   switchMap,
   take,
@@ -40,7 +41,7 @@ import { hasValue } from './token-entry';
 /** The dialog after a refused request opens this much later, when the app is on its way to the login page. In ms. */
 const TIMED_OUT_DIALOG_DELAY = 250;
 
-/** Why a session ends, each time with `Logout`, and what `Logout` does. */
+/** Why a session ends, each time with `Logout`, and what `Logout` does (`authLogout$`). */
 @Injectable()
 export class SignOutEffects {
   private readonly actions = inject(Actions);
@@ -83,7 +84,11 @@ export class SignOutEffects {
     this.actions.pipe(
       ofType(AuthActions.SessionTimedOut, AuthActions.UnauthorizedRequestDetected),
       filter(action => action.type === AuthActions.SessionTimedOut.type || this.concernsThisSession(action)),
-      map(() => {
+      map(({ type }) => {
+        if (type === AuthActions.UnauthorizedRequestDetected.type) {
+          this.logger.info('The gateway refused the access token (401).');
+        }
+        // Also after a 401: searches of the log may rely on this text.
         this.logger.info('User idle timeout occurred.');
         return AuthActions.Logout();
       }),
@@ -124,40 +129,27 @@ export class SignOutEffects {
     ),
   );
 
-  /** Must stay before `authLogout$`: when the shell hears of the sign-out, it may close this web view. */
-  readonly clearTokensInLumeno$ = createEffect(
-    () =>
-      merge(
-        this.actions.pipe(ofType(AuthActions.Logout, AuthActions.DiscardAuthTokens)),
-        // The store has dropped the refused refresh token. If the shell kept it, the user would be offered an unlock that fails.
-        this.actions.pipe(
-          ofType(AuthActions.RefreshAccessTokenFailure),
-          filter(({ payload }) => refreshTokenErrorOf(payload) !== null),
-        ),
-      ).pipe(
-        filter(() => this.runningInLumeno && !this.state().isLoggedIn),
-        tap(() => this.endSession.clearTokensInLumeno(this.state().tokens.refreshToken)),
-      ),
-    { dispatch: false },
-  );
-
+  /**
+   * What signing out does in an app, one step after another. Stores and caches with the user's data empty themselves on
+   * `Logout`; session/README.md lists what is stored on the device.
+   */
   readonly authLogout$ = createEffect(() =>
     this.actions.pipe(
       ofType(AuthActions.Logout),
-      switchMap(({ payload }) => {
+      mergeMap(({ payload }) => {
+        this.fileSystem.clearCacheDirectory();
+        this.featureFlags.clearEmployeeFeatureFlags();
+        if (this.runningInLumeno) {
+          // First the tokens: once the shell hears of the sign-out, it may close this web view.
+          this.endSession.clearTokensInLumeno(this.state().tokens.refreshToken);
+          if (!payload?.external) this.lumenoCommonHelperService.signOut();
+        }
+        const endAtServers = AuthActions.RevokeAccessToken();
         // At the start of a page with expired tokens, the guard of the page opens the login, and remembers the address.
-        if (payload?.restoreAuthComplete && !this.runningInLumeno) return [];
+        if (payload?.restoreAuthComplete && !this.runningInLumeno) return [endAtServers];
         this.session.removeItem(REDIRECT_STATE_KEY);
-        if (this.runningInLumeno && !payload?.external) this.lumenoCommonHelperService.signOut();
-        return [NavDismissAllOverlays(), NavPopToLogin()];
+        return [NavDismissAllOverlays(), NavPopToLogin(), endAtServers];
       }),
-    ),
-  );
-
-  readonly revokeAccessTokenOnLogout$ = createEffect(() =>
-    this.actions.pipe(
-      ofType(AuthActions.Logout),
-      map(() => AuthActions.RevokeAccessToken()),
     ),
   );
 
@@ -204,7 +196,7 @@ export class SignOutEffects {
     ),
   );
 
-  /** Must stay last of the effects on `RevokeAccessToken`: the others still read the tokens from the store. */
+  /** The other effects on `RevokeAccessToken` still read the tokens: NgRx queues this action until all have run. */
   readonly discardAuthTokens$ = createEffect(() =>
     this.actions.pipe(
       ofType(AuthActions.RevokeAccessToken),
@@ -213,21 +205,27 @@ export class SignOutEffects {
     ),
   );
 
-  readonly clearFileSystemCache$ = createEffect(
+  /** What the store has dropped, the shell must drop, too: with a refused refresh token, it would offer an unlock that fails. */
+  readonly discardTokensInLumeno$ = createEffect(
     () =>
-      merge(
-        this.actions.pipe(ofType(AuthActions.Logout, AuthActions.NoSessionAfterRestore)),
-        this.appIsReady$.pipe(filter(Boolean), take(1)),
-      ).pipe(tap(() => this.fileSystem.clearCacheDirectory())),
+      this.actions.pipe(
+        ofType(AuthActions.DiscardAuthTokens, AuthActions.RefreshAccessTokenFailure),
+        filter(
+          ({ type, payload }) => type === AuthActions.DiscardAuthTokens.type || refreshTokenErrorOf(payload) !== null,
+        ),
+        filter(() => this.runningInLumeno && !this.state().isLoggedIn),
+        tap(() => this.endSession.clearTokensInLumeno(this.state().tokens.refreshToken)),
+      ),
     { dispatch: false },
   );
 
-  readonly onLogout$ = createEffect(
+  /** The last session may have ended without a sign-out in this app. */
+  readonly clearFileSystemCache$ = createEffect(
     () =>
-      this.actions.pipe(
-        ofType(AuthActions.Logout),
-        tap(() => this.featureFlags.clearEmployeeFeatureFlags()),
-      ),
+      merge(
+        this.actions.pipe(ofType(AuthActions.NoSessionAfterRestore)),
+        this.appIsReady$.pipe(filter(Boolean), take(1)),
+      ).pipe(tap(() => this.fileSystem.clearCacheDirectory())),
     { dispatch: false },
   );
 
