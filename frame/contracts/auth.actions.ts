@@ -114,7 +114,7 @@ export const UnauthorizedRequestDetected = createAction(
   '[Auth] Unauthorized Request Detected',
   withOptionalPayload<{ authorization: string | null }>(),
 );
-/** `external`: the shell already knows of the sign-out. */
+/** `external`: another web view has started the sign-out, and the drawer's handler ends the session at the servers. */
 export const Logout = createAction(
   '[Auth] Logout',
   withOptionalPayload<{ restoreAuthComplete?: true; external?: true }>(),

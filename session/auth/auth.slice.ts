@@ -169,9 +169,10 @@ export const authFeature = createFeature({
       userLanguageTag: pelloraToIsoCultureCodes[language] ?? language,
     })),
 
-    // Keep the tokens: they are needed to end the session at the servers.
-    on(AuthActions.Logout, state => ({
+    on(AuthActions.Logout, (state, { payload }) => ({
       ...state,
+      // Needed to end the session at the servers. After an external sign-out, the drawer's handler does that.
+      tokens: payload?.external ? { ...noTokens, refreshToken: state.tokens.refreshToken } : state.tokens,
       isLoggedIn: false,
       userLoggedOut: true,
       isReauthenticating: false,
