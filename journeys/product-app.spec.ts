@@ -319,6 +319,6 @@ test('a user finds the settings by search and in the drawer, and reads in the ch
   await app.getByRole('heading', { name: /^Hallo, / }).waitFor();
   await drawer.getByText('Gehalt').waitFor({ state: 'attached' });
   await app.getByRole('button', { name: 'Menü' }).click();
-  await drawer.getByText('Settings').click();
+  await drawer.getByText('Einstellungen').click();
   await app.getByRole('button', { name: /^Sprache/ }).waitFor();
 });

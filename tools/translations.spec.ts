@@ -38,6 +38,15 @@ test('every language has every text', () => {
   if (lacking.length) expect.fail(lacking.join('\n'));
 });
 
+test('every language has the labels of the drawer and the footer', () => {
+  const labels = JSON.parse(readFileSync(new URL('shell/chrome/translated-labels.json', root), 'utf8'));
+  const keys = Object.keys(labels.fr);
+  const lacking = sources
+    .filter(code => !code.includes('-') && code !== 'en')
+    .flatMap(code => keys.filter(key => !labels[code]?.[key]).map(key => `${code}: ${key}`));
+  expect(lacking).toEqual([]);
+});
+
 test.each(sources.filter(code => code.includes('-')))('%s holds only what differs from its language', code => {
   const general = { ...english, ...textsOf(code.split('-')[0]) };
   expect(Object.entries(read(`${folder}${code}.json`)).filter(([key, text]) => general[key] === text)).toEqual([]);

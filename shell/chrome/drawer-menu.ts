@@ -65,6 +65,7 @@ export class DrawerMenu {
   setTranslations(locale: string): void {
     this.locale = Locale.getInstance(locale);
     nameLanguage(this.view.container, locale);
+    this.view.nameDrawer(this.locale.label('lumeno.navbar.title'), this.locale.label('lumeno.navbar.close'));
   }
 
   /** Translates the fixed entries at once. The products' entries follow when their handlers have answered again. */
@@ -142,7 +143,11 @@ export class DrawerMenu {
     }
   }
 
-  /** Redraws a module only when its number of items has changed. */
+  /**
+   * Keeps the saved menu unless the number of its items has changed. So if only a label or an address is new, or one page
+   * has replaced another, users still see the old entry, also after a restart. They see the new menu when the number or
+   * the language changes.
+   */
   compareExistingWithNewMenuData(module: MenuModule): void {
     const { moduleID, menuItems } = module;
     const drawn = this.getModuleItemTreeMap().get(moduleID) ?? [];
@@ -227,10 +232,10 @@ export class DrawerMenu {
 
   renderMenuItems(moduleMarkup: ReadonlyMap<string, string>): void {
     const labels: StaticLabels = {
-      settings: this.locale.key('lumeno.navbar.settings'),
-      help: this.locale.key('lumeno.navbar.help'),
-      support: this.locale.key('lumeno.navbar.support'),
-      signout: this.locale.key('lumeno.navbar.signout'),
+      settings: this.locale.label('lumeno.navbar.settings'),
+      help: this.locale.label('lumeno.navbar.help'),
+      support: this.locale.label('lumeno.navbar.support'),
+      signout: this.locale.label('lumeno.navbar.signout'),
     };
     this.view.draw([...moduleMarkup.values()].join('') + staticMenuItems(this.page, labels));
     this.setUserDataToDB(this.activeProducts);

@@ -199,6 +199,25 @@ describe('the menus', () => {
     expect(shell.stored('common.cache.menuItemsTree')).not.toHaveProperty('isOutdated');
   });
 
+  test('have the drawer’s own entries and buttons in the user’s language', async () => {
+    document.body.innerHTML =
+      '<nav><button data="toggleNav"><zuv-icon></zuv-icon></button><div class="dynamicMenuContainer"></div></nav>';
+    container = document.querySelector('div')!;
+    shell.store('common.i18n', { locale: 'fr_CA' });
+    await openDrawer(['tov']);
+    const fixed = () => [...container.querySelectorAll('.dynamicItem')].map(element => element.getAttribute('value'));
+    const names = () => ['nav', 'button'].map(name => document.querySelector(name)!.getAttribute('aria-label'));
+    expect(fixed()).toEqual(['Paramètres', 'Aide', 'Soutien', 'Se déconnecter']);
+    expect(names()).toEqual(['Menu principal', 'Fermer']);
+    expect(document.querySelector('zuv-icon')!.getAttribute('tooltip')).toBe('Fermer');
+
+    const value = b64EncodeAnyJSON({ locale: 'en_GB' });
+    shell.hear('getUserDataSubscriptionResponse', { key: 'common.i18n', value });
+    await shell.run(400);
+    expect(fixed()).toEqual(['Settings', 'Help', 'Support', 'Sign out']);
+    expect(names()).toEqual(['Main Menu', 'Close']);
+  });
+
   test('show names in any script, and markup in names as text', async () => {
     await openDrawer(['tov']);
     const labels = ['Wypłata – źdźbło', '従業員名簿', '"><img src=x onerror=alert(1)>'];

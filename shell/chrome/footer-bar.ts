@@ -113,7 +113,7 @@ export class FooterBar {
       const tabs = items
         .filter(({ location }) => location === MenuItemLocation.BottomToolbar)
         .flatMap(item => (item.id === ControlCenterMenuItem.id ? this.workforceTabs(item) : [item]))
-        .map(item => ({ ...item, label: item.label || this.locale.key(LABEL_KEYS[nameOf(item)] ?? '') }));
+        .map(item => ({ ...item, label: item.label || this.locale.label(LABEL_KEYS[nameOf(item)] ?? '') }));
       // The drawer saves its menus after every redraw, mostly unchanged.
       if (JSON.stringify(tabs) === JSON.stringify(this.tabs)) return;
       this.tabs = tabs;

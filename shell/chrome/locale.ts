@@ -1,4 +1,8 @@
 import { getLocaleData, type ShellTexts } from './locale-data';
+import translatedLabels from './translated-labels.json';
+
+/** By language, or by locale where a region differs. */
+const LABELS: Readonly<Record<string, ShellTexts>> = translatedLabels;
 
 export const DEFAULT_LOCALE = 'en_US';
 
@@ -15,6 +19,13 @@ export class Locale {
   static getInstance(languageCode: string): Locale {
     Locale.langCode = languageCode.toLowerCase();
     return (Locale.instance ??= new Locale());
+  }
+
+  /** What the drawer or the footer shows to users. The tables behind `key` are English in every language. */
+  label(key: string): string {
+    const [language = ''] = Locale.langCode.split('_');
+    const labels = { ...LABELS['en'], ...LABELS[language], ...LABELS[Locale.langCode] };
+    return labels[key] ?? this.key(key);
   }
 
   key(key: string): string {

@@ -29,6 +29,15 @@ export class MenuView {
     return !this.container.childElementCount;
   }
 
+  /** Names the drawer and its close button, for screen readers and as the button's tooltip. */
+  nameDrawer(title: string, close: string): void {
+    const drawer = this.container.closest('nav');
+    drawer?.setAttribute('aria-label', title);
+    const button = drawer?.querySelector('[data="toggleNav"]');
+    button?.setAttribute('aria-label', close);
+    for (const name of ['alt', 'tooltip']) button?.querySelector('zuv-icon')?.setAttribute(name, close);
+  }
+
   draw(menu: string): void {
     // An entry that is removed or moved between press and release would lose the tap, or give it to its neighbour.
     if (this.isPressed) this.postponed = menu;
