@@ -2,10 +2,10 @@ import { DataKeys, FireEvents, Webviews } from '@shell/common/constants';
 import type { EventBusMessage } from '@shell/common/types';
 import { DrawerMenu } from './drawer-menu';
 import { DrawerSignOut } from './drawer-sign-out';
-import { DrawerStart, localeIn } from './drawer-start';
 import { DrawerTaps } from './drawer-taps';
 import { initHandlers } from './handler-loader';
 import { Logger } from './logger';
+import { MenuLoader, localeIn } from './menu-loader';
 import type { MenuItem } from './menu-model';
 import { MenuView } from './menu-view';
 
@@ -13,7 +13,7 @@ import { MenuView } from './menu-view';
 export class Drawer {
   private readonly view: MenuView;
   private readonly menu: DrawerMenu;
-  private readonly loader: DrawerStart;
+  private readonly menuLoader: MenuLoader;
   private readonly signOut: DrawerSignOut;
   private readonly taps: DrawerTaps;
 
@@ -22,8 +22,8 @@ export class Drawer {
     private readonly container: HTMLElement,
   ) {
     this.view = new MenuView(container);
-    this.menu = new DrawerMenu(page, this.view, () => this.loader.retryLater());
-    this.loader = new DrawerStart(page, this.menu, this.view);
+    this.menu = new DrawerMenu(page, this.view, () => this.menuLoader.retryLater());
+    this.menuLoader = new MenuLoader(page, this.menu, this.view);
     this.signOut = new DrawerSignOut(page);
     this.taps = new DrawerTaps(page, this.menu, this.view, this.signOut);
   }
@@ -35,18 +35,18 @@ export class Drawer {
     this.container.addEventListener('click', event => this.taps.menuItemClicked(event));
     this.container.addEventListener('pointerdown', () => this.view.press());
     for (const end of ['pointerup', 'pointercancel']) this.page.addEventListener(end, () => this.view.release());
-    this.page.addEventListener('online', () => this.loader.retryNow());
+    this.page.addEventListener('online', () => this.menuLoader.retryNow());
     closeButton.addEventListener('click', () => void UI.toggleNav(this.page, Webviews.NAVBAR));
     initHandlers(this.page);
     void DATA.getUserDataSubscription(this.page, Webviews.NAVBAR, { key: DataKeys.COMMON.i18n });
-    return this.loader.getCurrentTenantAndMenus();
+    return this.menuLoader.getCurrentTenantAndMenus();
   }
 
   handleZUVEvent({ detail: message }: CustomEvent<EventBusMessage | null>): void {
     const menus = this.menu.getModuleItemTreeMap();
     switch (message?.action) {
       case FireEvents.ON_RESUME:
-        return this.loader.retryNow();
+        return this.menuLoader.retryNow();
       case FireEvents.MENU_ITEMS_RESP:
         return this.menu.takeAnswer(message);
       case FireEvents.ON_SESSION_TIMEOUT:
@@ -77,7 +77,9 @@ export class Drawer {
       case FireEvents.GET_USER_DATA_SUB_RESPONSE: {
         const { key, value } = (message.data ?? {}) as { key?: string; value?: string };
         if (key !== DataKeys.COMMON.i18n) return;
-        this.loader.changeLocale(localeIn(value)).catch(error => Logger.error('Navbar - the language stays.', error));
+        this.menuLoader
+          .changeLocale(localeIn(value))
+          .catch(error => Logger.error('Navbar - the language stays.', error));
       }
     }
   }

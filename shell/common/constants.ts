@@ -69,7 +69,9 @@ export const FireEvents = {
   RUN_VLQ_KEEP_ALIVE: 'runVlqKeepAlive',
   ON_PAUSE: 'onPause',
   ON_RESUME: 'onResume',
+  /** The user has been idle for too long in all web views. The shell decides when. */
   ON_SESSION_TIMEOUT: 'onSessionTimeout',
+  /** The drawer must sign the user out, who may have asked for it themselves (`userInitiated`). */
   ON_USER_INACTIVITY_TIMEOUT: 'onUserInactivityTimeout',
 } as const;
 

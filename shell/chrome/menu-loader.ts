@@ -14,8 +14,11 @@ const LATE_HANDLER_WAITS = 20;
 /** After a failure, the handlers are asked again after these times, in milliseconds, and when the phone is back online. */
 const RETRY_DELAYS = [5000, 15_000, 60_000, 300_000];
 
-/** Brings the drawer its menus: first those of the last session, then it asks the products' handlers for new ones. */
-export class DrawerStart {
+/**
+ * Loads the menus: first those saved in the last session, then it asks the products' handlers for new ones. If a handler
+ * can't load its menu, because a server is down, it asks again after a while.
+ */
+export class MenuLoader {
   /** User data that was requested ahead and hasn't been read yet, by key. */
   private readonly askedAhead = new Map<string, Promise<string | undefined>>();
   private retries = 0;
