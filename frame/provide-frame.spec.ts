@@ -32,7 +32,7 @@ function start(page: object) {
   // Like an app that knows the company and the user.
   TestBed.configureTestingModule({
     providers: [
-      provideFrame(environment, { senderName: 'TEST', noCachePaths: ['/settings'] }),
+      provideFrame(environment, { senderName: 'TEST' }),
       provideHttpClientTesting(),
       { provide: pageWindow, useValue: page },
       { provide: apiBaseUrl$, useValue: of('https://gateway.example') },
@@ -56,7 +56,7 @@ test('a page in a browser becomes ready, sends requests with the user’s token,
   const server = TestBed.inject(HttpTestingController);
   TestBed.inject(HttpClient).get('https://gateway.example/settings').subscribe();
   const { headers } = server.expectOne('https://gateway.example/settings').request;
-  expect([headers.get('Authorization'), headers.get('Cache-Control')]).toEqual(['Bearer at-1', 'no-cache']);
+  expect(headers.get('Authorization')).toBe('Bearer at-1');
 
   const dispatch = vi.spyOn(TestBed.inject(Store), 'dispatch');
   TestBed.inject(HttpClient)

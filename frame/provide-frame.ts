@@ -28,7 +28,6 @@ import {
   AccessTokenInterceptor,
   AppVersionInterceptor,
   NoCacheInterceptor,
-  NoCachePaths,
   RequestTimeoutInterceptor,
   UnauthorizedInterceptor,
 } from '@frame/http';
@@ -67,8 +66,6 @@ interface FrameOptions {
   senderName: string;
   /** The English texts of the app's own screens. */
   texts?: TranslationTable;
-  /** Parts of addresses whose responses must not come from a cache. */
-  noCachePaths?: string[];
   /** The app's own streams for the logger. */
   logger?: LoggerModuleConfiguration;
 }
@@ -111,7 +108,6 @@ export function provideFrame(environment: AppEnvironment, options: FrameOptions)
     { provide: forceUseSessionStorage$, useValue: of(true) },
 
     provideHttpClient(withInterceptorsFromDi()),
-    { provide: NoCachePaths, useValue: options.noCachePaths ?? [] },
     ...[
       AppVersionInterceptor,
       NoCacheInterceptor,

@@ -9,6 +9,7 @@ export const NoSessionAfterRestore = createAction('[Auth] No Session After Resto
 export const PreAuthCheck = createAction('[Auth] Pre Auth Check');
 
 // Tokens
+/** Renews the access token. What keeps an idle user signed in is `StaySignedIn`. */
 export const KeepSessionAlive = createAction('[Auth] Keep Session Alive');
 export const RefreshAccessToken = createAction(
   '[Auth] Refresh Access Token',
@@ -103,7 +104,10 @@ export const LumenoBiometricAuthSuccess = createAction('[Auth] Lumeno Biometric 
 
 // Session end
 export const SessionTimeoutWarning = createAction('[Auth] Session Timeout Warning');
-/** The payload is the time of the choice, in milliseconds since the epoch. */
+/**
+ * An idle user has answered the warning that they want to stay. The payload is the time of the choice, in milliseconds
+ * since the epoch.
+ */
 export const StaySignedIn = createAction('[Auth] Stay Signed In', withPayload<number>());
 export const SessionTimedOut = createAction('[Auth] Session Timed Out');
 /**

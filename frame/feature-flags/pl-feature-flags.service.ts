@@ -2,7 +2,7 @@ import { HttpClient, HttpContext } from '@angular/common/http';
 import { inject, Injectable } from '@angular/core';
 import { apiBaseUrl$ } from '@frame/contracts/injection-tokens';
 import { LoggerService } from '@frame/contracts/logger';
-import { retryRead } from '@frame/http/default-retry-options';
+import { retryRead } from '@frame/http/retry-strategy';
 import { FAILS_WHEN_OUTDATED } from '@frame/http/failure.interceptors';
 import { joinUrl, query } from '@frame/http/paths';
 import { catchError, map, of, switchMap, take, tap, throwError, type Observable } from 'rxjs';

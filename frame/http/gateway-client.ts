@@ -2,11 +2,10 @@ import { HttpClient, HttpContext, HttpErrorResponse, type HttpResponse } from '@
 import { Injectable, inject } from '@angular/core';
 import { apiBaseUrl$ } from '@frame/contracts';
 import { ReplaySubject, filter, map, switchMap, take, type Observable } from 'rxjs';
-import { retryRead } from './default-retry-options';
 import { FAILS_WHEN_OUTDATED } from './failure.interceptors';
 import { fillPath, joinUrl, query, type GatewayPath, type PathParams, type QueryValues } from './paths';
 import { REQUEST_TIMEOUT_HEADER } from './request-timeout.interceptor';
-import type { RetryOptions } from './retry-strategy';
+import { retryRead, type RetryOptions } from './retry-strategy';
 
 export interface GatewayAddress {
   /** Values for the path's ":name" segments. The client encodes them. */
@@ -18,8 +17,8 @@ export interface GatewayAddress {
 export interface GatewayOptions extends GatewayAddress {
   headers?: Record<string, string>;
   /**
-   * Whether to retry after a temporary failure, or options that override `defaultRetryOptions`. On for GET. Turn it on
-   * for another method only if the request changes nothing, such as a search by POST.
+   * Whether to retry after a temporary failure, or options that override `defaultRetryOptions`. On for GET: a read is
+   * tried up to four times. Turn it on for another method only if the request changes nothing, such as a search by POST.
    */
   retry?: boolean | RetryOptions;
   /** In milliseconds, instead of the app's default. */
@@ -60,8 +59,9 @@ const unusable = ({ status, url }: HttpResponse<unknown>, reason: string) =>
 
 /**
  * Sends all requests to the company's gateway. Paths are relative to its address, and requests wait until that is
- * known. Each call emits one value or fails with an `HttpErrorResponse`, also after HTTP 426 and if a read returns
- * nothing. A write that has been sent isn't aborted if the caller unsubscribes.
+ * known. Each call emits one value or fails, also after HTTP 426 and if a read returns nothing: with an
+ * `HttpErrorResponse`, or with a `TimeoutError` if the server doesn't answer. Reads are retried, writes aren't. A write
+ * that has been sent isn't aborted if the caller unsubscribes.
  */
 @Injectable({ providedIn: 'root' })
 export class GatewayClient {

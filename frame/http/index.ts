@@ -1,5 +1,4 @@
 export * from './access-token.interceptor';
-export * from './default-retry-options';
 export * from './explained-error';
 export * from './failure.interceptors';
 export * from './gateway-client';

@@ -2,9 +2,10 @@ import type { HttpEvent, HttpHandler, HttpInterceptor, HttpRequest } from '@angu
 import { Injectable, InjectionToken, inject } from '@angular/core';
 import type { Observable } from 'rxjs';
 
-/** Parts of addresses whose responses must not come from a cache. */
-export const NoCachePaths = new InjectionToken<string[]>('NoCachePaths');
+/** Parts of addresses whose responses must not come from the browser's cache. An app can provide them; none needs to yet. */
+export const NoCachePaths = new InjectionToken<string[]>('NoCachePaths', { providedIn: 'root', factory: () => [] });
 
+/** Makes the browser load the addresses in `NoCachePaths` from the server each time. */
 @Injectable()
 export class NoCacheInterceptor implements HttpInterceptor {
   private readonly noCachePaths = inject(NoCachePaths);

@@ -1,7 +1,8 @@
+import { HttpErrorResponse } from '@angular/common/http';
 import { retry, tap, throwError, timer, type MonoTypeOperatorFunction } from 'rxjs';
 
 export interface RetryOptions {
-  /** The maximum number of retries. */
+  /** How often to retry. The first request doesn't count: 3 means up to four requests. */
   maxAttempts?: number;
   /** Milliseconds before a retry. */
   interval?: number;
@@ -15,7 +16,10 @@ export interface RetryOptions {
   onRetry?: (error: unknown) => void;
 }
 
-/** Retries a failed request. Only for requests that may safely reach the server twice. */
+/**
+ * Retries a failed request, by default after 1, 2 and 3 seconds and whatever the error is. Only for requests that may
+ * safely reach the server twice.
+ */
 export function retryStrategy<T>({
   maxAttempts = 3,
   interval = 1000,
@@ -32,3 +36,20 @@ export function retryStrategy<T>({
     },
   });
 }
+
+/** Network error, timeout, too many requests. */
+const TEMPORARY = [0, 408, 429];
+
+/** Whether the same request may succeed a moment later. */
+export const isTemporaryFailure = (error: unknown): boolean =>
+  !(error instanceof HttpErrorResponse) || TEMPORARY.includes(error.status) || error.status >= 500;
+
+/** Reads are retried only after temporary failures. The rest is as in `retryStrategy`. */
+export const defaultRetryOptions: RetryOptions = { retryIf: isTemporaryFailure };
+
+/**
+ * Retries a failed read, for requests that don't go through `GatewayClient`, which does this by itself.
+ * @param options override `defaultRetryOptions`
+ */
+export const retryRead = <T>(options?: RetryOptions): MonoTypeOperatorFunction<T> =>
+  retryStrategy({ ...defaultRetryOptions, ...options });

@@ -1,7 +1,7 @@
 import { HttpClient } from '@angular/common/http';
 import { inject, Injectable } from '@angular/core';
 import { assetBaseUrl$ } from '@frame/contracts/injection-tokens';
-import { retryRead } from '@frame/http/default-retry-options';
+import { retryRead } from '@frame/http/retry-strategy';
 import { joinUrl, path } from '@frame/http/paths';
 import { TranslateLoader } from '@ngx-translate/core';
 import { catchError, filter, of, switchMap, tap, type Observable } from 'rxjs';

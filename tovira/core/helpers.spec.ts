@@ -1,7 +1,7 @@
 import { HttpErrorResponse } from '@angular/common/http';
 import { TestBed } from '@angular/core/testing';
 import type { ActivatedRoute } from '@angular/router';
-import { defaultRetryOptions } from '@frame/http/default-retry-options';
+import { defaultRetryOptions } from '@frame/http/retry-strategy';
 import { TranslationService } from '@frame/language';
 import { NavigationDataService } from '@frame/navigation';
 import { provideMockActions } from '@ngrx/effects/testing';

@@ -2,7 +2,7 @@ import type { HttpErrorResponse } from '@angular/common/http';
 import { Injectable, inject } from '@angular/core';
 import { LoggerService, apiBaseUrl$, environment } from '@frame/contracts';
 import { FeatureFlagsService } from '@frame/feature-flags';
-import { GatewayClient, mayPass, type GatewayPath } from '@frame/http';
+import { GatewayClient, isTemporaryFailure, type GatewayPath } from '@frame/http';
 import { Store } from '@ngrx/store';
 import {
   catchError,
@@ -178,7 +178,7 @@ export class PLEmployeeService {
   getTeamAssociation(id: EmployeeId): Observable<TeamAssociation> {
     return this.read<TeamAssociation>('getTeamAssociation', EmployeePath.teamAssociation, id).pipe(
       catchError((error: unknown) =>
-        mayPass(error) ? throwError(() => error) : of({ isManager: false, isDirectReport: false }),
+        isTemporaryFailure(error) ? throwError(() => error) : of({ isManager: false, isDirectReport: false }),
       ),
     );
   }

@@ -84,8 +84,9 @@ export class AppEffects {
   );
 
   /**
-   * Feature flags stored during a long session may be outdated, and a new session inside the shell has none. If the
-   * request fails, the stored flags stay, and it is repeated after some time, or when the network is back.
+   * Loads the feature flags once, when the app starts: stored ones may be outdated, and a new session inside the shell
+   * has none. If the request fails, the stored flags stay, and it is repeated after some time, or when the network is
+   * back.
    */
   readonly renewFlags$ = createEffect(() =>
     this.actions.pipe(

@@ -20,6 +20,7 @@ export interface TembraSettings {
   moment: typeof moment;
   /** Set once the date library speaks the host's language. */
   momentLocale: unknown;
+  /** The same as `language`, under the name that `zuv-nav-menu` reads. */
   i18nextLocale: string;
   theme: TembraTheme;
   dateFormat: string;

@@ -15,7 +15,10 @@ const LOADING = 'zuv-theme-loading';
 const FIRST_WAIT = 1000;
 const LONGEST_WAIT = 60_000;
 
-/** Wraps all content of a page and gives the elements inside the page's language, texts, dates and theme. */
+/**
+ * Gives all elements of the page, also those outside it, the page's language, texts, dates and theme. Usually wraps the
+ * page's content.
+ */
 @Component({ tag: 'zuv-tembra-shell', styleUrl: 'zuv-tembra-shell.scss', scoped: true })
 export class ZuvTembraShell {
   private readonly logger = createKzrLogger('zuv-tembra-shell');
