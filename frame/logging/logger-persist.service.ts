@@ -37,6 +37,7 @@ import {
 import type { HandedOnRecord, LogRecord } from './log-record';
 import { prepareContextForLog, prepareTextForLog } from './log-text';
 
+/** How often a browser uploads the log, in milliseconds. */
 const bufferTime = 10_000;
 /** How long a record waits for device details and the like, in milliseconds. */
 const ENRICHMENT_WAIT = 100;

@@ -30,6 +30,7 @@ import {
 import { ToastController } from './overlays';
 import { ToastHeader } from './toast-header';
 
+/** How long a toast is shown, in ms, unless it says otherwise. */
 const DURATION = 6000;
 /** Other toasts don't replace an error before this time, in ms, so that it can be read. */
 const ERROR_READ = 4000;

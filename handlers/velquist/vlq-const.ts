@@ -1,6 +1,7 @@
 /** Paths are appended to the company's workforce address. */
 export const vlqConst = {
   SUCCESS: 200,
+  /** Time between two requests that keep the product's session alive, in milliseconds. */
   SESSION_KEEP_ALIVE_INTERVAL: 600_000,
   /** Where the shell keeps the device's push token. */
   GLOBAL_PROP_FCM_TOKEN: 'appFCMToken',
