@@ -27,6 +27,20 @@ export function oneAtATime<Args extends unknown[], Result>(open: (...args: Args)
   };
 }
 
+/**
+ * Call this before `present`, which takes a moment to show the modal: if the user has left the page by then, the modal
+ * closes unseen.
+ */
+export function closeUnseenUnless(isWanted: () => boolean, modal: HTMLIonModalElement): void {
+  const check = () => {
+    if (isWanted()) return;
+    modal.style.display = 'none';
+    modal.animated = false;
+    void modal.dismiss();
+  };
+  modal.addEventListener('ionModalWillPresent', check, { once: true });
+}
+
 /** What Ionic's own controllers have in common. */
 interface IonicController<Options, Overlay> {
   create(options: Options): Promise<Overlay>;

@@ -1,7 +1,6 @@
 import { Injectable, inject, signal } from '@angular/core';
 import { LoggerService, ShowToast, ToastType, AuthActions } from '@frame/contracts';
 import { TranslationService } from '@frame/language';
-import { injectRememberPage } from '@frame/navigation';
 import { ToastController } from '@frame/ui/overlays';
 import { Actions, ofType } from '@ngrx/effects';
 import { ActionMenuService, FormOpener, ToastService, changeFailureKey } from '@tovira/ui';
@@ -25,7 +24,6 @@ export class ActionItemActions {
   private readonly toasts = inject(ToastService);
   private readonly translation = inject(TranslationService);
   private readonly logger = inject(LoggerService);
-  private readonly rememberPage = injectRememberPage();
 
   private undoToast?: HTMLIonToastElement;
   /** The ids of the items that are being deleted. */
@@ -43,7 +41,6 @@ export class ActionItemActions {
   }
 
   async showMenu(item: ActionItem, title: string, isWithPerson: boolean): Promise<void> {
-    const isPageShown = this.rememberPage();
     const chosen = await this.menus.show({
       title,
       menuOptions: [
@@ -51,8 +48,7 @@ export class ActionItemActions {
         { title: this.translation.instant('pellora.Delete'), icon: 'trash', uid: 'delete' },
       ],
     });
-    // The sheet takes a moment to close.
-    if (chosen === 'edit' && isPageShown()) await this.edit(item, isWithPerson);
+    if (chosen === 'edit') await this.edit(item, isWithPerson);
     if (chosen === 'delete') await this.delete(item);
   }
 

@@ -1,9 +1,7 @@
-import { TestBed } from '@angular/core/testing';
 import { COMPANIES } from '@stand-ins/records';
 import { actionItemsArea } from '@stand-ins/servers/gateway/performance/action-items';
 import { checkinsArea } from '@stand-ins/servers/gateway/performance/checkins';
 import { openPage } from '@tovira/testing';
-import { FormOpener } from '@tovira/ui';
 import * as area from '../performance.area';
 import type { ActionItem } from './action-items-api';
 import { StandInGateway, idOf, pressIn } from '../testing/stand-in-gateway';
@@ -94,15 +92,6 @@ test('a change leaves what the other person has changed since', async () => {
     expect((await stored(gateway))[0]).toMatchObject({ title: 'Send all figures', assignee: subject }),
   );
   await vi.waitFor(() => expect(document.querySelector('ion-modal')).toBeNull());
-});
-
-test('"Edit" opens nothing if the user leaves the page before the sheet has closed', async () => {
-  const { app, choose } = await setup();
-  const open = vi.spyOn(TestBed.inject(FormOpener), 'open');
-  await choose('Edit');
-  await app.open('home');
-  await vi.waitFor(() => expect(document.querySelector('ion-action-sheet')).toBeNull());
-  expect(open).not.toHaveBeenCalled();
 });
 
 test('a tick and a removal count as done if only their responses were lost', async () => {

@@ -2,7 +2,7 @@ import { Injectable, inject, type Type } from '@angular/core';
 import { ToastType } from '@frame/contracts';
 import { TranslationService } from '@frame/language';
 import { injectRememberPage } from '@frame/navigation/inject-page';
-import { ModalController } from '@frame/ui/overlays';
+import { ModalController, closeUnseenUnless } from '@frame/ui/overlays';
 import { ToastService } from '../overlays/toast.service';
 
 /** Opens forms and other components as modals. The title of a `pla-form` is also the modal's accessible name. */
@@ -47,6 +47,7 @@ export class FormOpener {
         modal.remove();
         return null;
       }
+      closeUnseenUnless(isWanted, modal);
       this.openForms.push(modal);
       void modal.onWillDismiss().then(() => (this.openForms = this.openForms.filter(form => form !== modal)));
       dismissal = modal.onDidDismiss<unknown>();

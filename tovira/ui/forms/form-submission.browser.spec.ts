@@ -146,6 +146,20 @@ test('a form whose code loads slowly doesn’t open over the next page, where ot
   expect(document.querySelectorAll('ion-modal')).toHaveLength(1);
 });
 
+test('a form doesn’t open over the next page if the user leaves while its elements are getting ready', async () => {
+  await mountKit(Notes);
+  const [forms, router] = [TestBed.inject(FormOpener), TestBed.inject(Router)];
+  router.resetConfig([{ path: 'next', children: [] }]);
+  const shown = vi.fn();
+  const opened = forms.open(async () => NoteForm);
+  await expect.poll(() => document.querySelector('ion-modal pla-form')).toBeTruthy();
+  document.addEventListener('ionModalDidPresent', () => shown(document.querySelector('ion-modal')!.checkVisibility()));
+  await router.navigateByUrl('/next');
+  await opened;
+  expect(document.querySelector('ion-modal')).toBeNull();
+  expect(shown.mock.calls).toEqual([[false]]);
+});
+
 test('a form whose code loads slowly doesn’t open once the user has closed the one in which they asked for it', async () => {
   const { closed } = await openForm();
   const forms = TestBed.inject(FormOpener);

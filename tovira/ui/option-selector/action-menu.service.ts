@@ -30,8 +30,8 @@ export class ActionMenuService {
   private isOpening = false;
 
   /**
-   * Resolves to the selected entry's `uid`, or to undefined if the sheet was cancelled or is already opening because of
-   * a double tap.
+   * Resolves at the tap to the selected entry's `uid`, or to undefined if the sheet was cancelled or is already opening
+   * because of a double tap.
    */
   async show<Uid>(options: ActionMenuOptions<Uid>): Promise<Uid | undefined> {
     if (this.isOpening) return undefined;
@@ -39,9 +39,8 @@ export class ActionMenuService {
     let dismissal;
     try {
       const sheet = await this.create(options);
-      // A form can be submitted while the sheet above it is still closing, and needs the selected value by then.
-      const isChoice = options.selected !== undefined;
-      dismissal = isChoice ? sheet.onWillDismiss<{ uid: Uid }>() : sheet.onDidDismiss<{ uid: Uid }>();
+      // Not once it has closed: by then, users may have opened another page, or submitted the form below the sheet.
+      dismissal = sheet.onWillDismiss<{ uid: Uid }>();
       await sheet.present();
     } finally {
       this.isOpening = false;

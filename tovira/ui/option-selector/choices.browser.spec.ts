@@ -4,6 +4,7 @@ import { page, userEvent } from 'vitest/browser';
 import {
   ActionMenuService,
   AppBarActionService,
+  FormOpener,
   OptionSelectorService,
   PlaSharedModule,
   SelectionModalService,
@@ -21,7 +22,8 @@ class Choices {
 
 const press = (name: string) => page.getByRole('button', { name, exact: true }).last().click();
 const tick = (name: string) => page.getByText(name, { exact: true }).click();
-const closed = () => expect.poll(() => document.querySelector('ion-action-sheet, ion-modal')).toBeNull();
+const closed = (overlays = 'ion-action-sheet, ion-modal') =>
+  expect.poll(() => document.querySelector(overlays)).toBeNull();
 const options = ['Bakery', 'Packing', 'Shop'].map(name => ({ value: name, label: { value: name } }));
 
 test('with few options, a tap on one selects it, and cancelling the sheet selects nothing', async () => {
@@ -32,16 +34,6 @@ test('with few options, a tap on one selects it, and cancelling the sheet select
     await closed();
   }
   expect(years).toEqual([2025]);
-});
-
-test('a selection counts before its sheet has closed', async () => {
-  const { years } = await mountKit(Choices);
-  const atEnd = new Promise<number[]>(resolve =>
-    document.addEventListener('ionActionSheetDidDismiss', () => resolve([...years]), { once: true }),
-  );
-  await page.getByRole('button', { name: /2026/ }).click();
-  await page.getByRole('radio', { name: '2025' }).click();
-  expect(await atEnd).toEqual([2025]);
 });
 
 test('an action menu returns the selected action, and nothing after Escape', async () => {
@@ -76,23 +68,32 @@ test('a sheet opens beside the pressed button on a wide screen, and at the botto
   expect((await open(390)).bottom).toBe(800);
 });
 
-test('an action that needs the tap runs before its sheet has closed, any other afterwards', async () => {
+test.each(['with the tap', 'after it'])('an action runs before its sheet has closed: %s', async when => {
   await mountKit(Choices);
-  const ranIn: (string | undefined)[] = [];
-  const action = (value: string, needsTap: boolean) => ({
-    label: { value },
-    needsTap,
-    handler: () => ranIn.push(document.querySelector('ion-action-sheet')?.tagName),
-  });
-  for (const name of ['Choose a file', 'Edit']) {
-    const menu = TestBed.inject(AppBarActionService).showActionSheet([
-      action('Choose a file', true),
-      action('Edit', false),
-    ]);
-    await tick(name);
-    await menu;
-  }
-  expect(ranIn).toEqual(['ION-ACTION-SHEET', undefined]);
+  const sheetOf = () => document.querySelector('ion-action-sheet')?.tagName;
+  const handler = vi.fn(sheetOf);
+  const menu = TestBed.inject(AppBarActionService).showActionSheet([
+    { label: { value: 'Edit' }, needsTap: when === 'with the tap', handler },
+  ]);
+  await tick('Edit');
+  await menu;
+  expect(handler.mock.results).toMatchObject([{ value: 'ION-ACTION-SHEET' }]);
+});
+
+test('a form that was chosen in a menu returns the focus to the menu’s button', async () => {
+  await mountKit(Choices);
+  const button = page.getByRole('button', { name: /2026/ });
+  const focused = () => button.element().matches(':focus');
+  (button.element() as HTMLElement).focus();
+  const menu = TestBed.inject(ActionMenuService).show({ menuOptions: [{ title: 'Edit', uid: 'edit' }] });
+  await tick('Edit');
+  await menu;
+  void TestBed.inject(FormOpener).open(async () => Choices, undefined, 'Edit');
+  await closed('ion-action-sheet');
+  await expect.poll(() => document.querySelector('ion-modal.show-modal:focus-within')).toBeTruthy();
+  await userEvent.keyboard('{Escape}');
+  await closed();
+  await expect.poll(focused).toBe(true);
 });
 
 test('a search in a multiple selection keeps what was selected before', async () => {

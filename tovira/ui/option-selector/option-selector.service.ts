@@ -2,7 +2,7 @@ import { Injectable, inject, type Type } from '@angular/core';
 import { LoggerService, environment, type LocalizedString } from '@frame/contracts';
 import { TranslationService } from '@frame/language';
 import { injectRememberPage } from '@frame/navigation/inject-page';
-import { ModalController } from '@frame/ui/overlays';
+import { ModalController, closeUnseenUnless } from '@frame/ui/overlays';
 import {
   NEVER,
   combineLatest,
@@ -157,6 +157,7 @@ export class OptionSelectorService {
         cssClass: 'tmb-filter',
         htmlAttributes: { 'aria-label': this.getLocalizedStringValue(config.title) },
       });
+      closeUnseenUnless(isPageShown, modal);
       await modal.present();
     } finally {
       this.endOpening(isPageShown);

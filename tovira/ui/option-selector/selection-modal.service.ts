@@ -1,7 +1,7 @@
 import { Injectable, inject } from '@angular/core';
 import { TranslationService } from '@frame/language';
 import { injectRememberPage } from '@frame/navigation/inject-page';
-import { ModalController } from '@frame/ui/overlays';
+import { ModalController, closeUnseenUnless } from '@frame/ui/overlays';
 import { SelectorMode, type OptionSelectorConfiguration } from './selector-configuration';
 
 /** Opens the selection as a page, however few options there are. */
@@ -24,6 +24,7 @@ export class SelectionModalService {
       cssClass: 'tmb-filter',
       htmlAttributes: { 'aria-label': this.translation.fromLocalizedStringInstant(config.title) },
     });
+    closeUnseenUnless(isPageShown, modal);
     await modal.present();
   }
 }

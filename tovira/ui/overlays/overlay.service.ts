@@ -23,9 +23,24 @@ export class OverlayService extends OverlayController<ActionSheetOptions, HTMLIo
       // The same look on all phones, as for forms.
       const sheet = await super.create({ mode: 'md', ...options, ...beside });
       if (anchor) placeBeside(sheet, anchor);
+      returnFocusEarly(sheet);
       return sheet;
     } finally {
       this.store.dispatch(OverlayCreated());
     }
   }
+}
+
+/**
+ * Ionic returns the focus once the sheet has closed. A form that opens on the user's choice needs it earlier, because it
+ * remembers which button had the focus, and returns it to that one.
+ */
+function returnFocusEarly(sheet: HTMLElement): void {
+  let focused = document.activeElement;
+  while (focused?.shadowRoot?.activeElement) focused = focused.shadowRoot.activeElement;
+  sheet.addEventListener('ionActionSheetWillDismiss', () => {
+    // Otherwise Ionic would keep the focus in the sheet until it has closed.
+    sheet.classList.add('ion-disable-focus-trap');
+    if (focused instanceof HTMLElement) focused.focus({ preventScroll: true });
+  });
 }
