@@ -9,8 +9,8 @@ export interface AppBarAction {
   isPrimary?: boolean;
   handler: () => unknown;
   /**
-   * Set this if the action opens a window or the file chooser: Safari allows that only during the tap, not after the
-   * menu has closed.
+   * Set this if the action opens a window or the file chooser: Safari allows that only while the tap is handled. In a
+   * menu, the other actions run right after it.
    */
   needsTap?: boolean;
   /** Whether the action is in progress. A tap then does nothing, and the other actions of the header rest. */
