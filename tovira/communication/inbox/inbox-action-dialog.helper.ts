@@ -157,7 +157,10 @@ export class InboxActionDialogHelper {
           text: this.getActionDialogOkButtonText(action),
           cssClass: 'confirm-inbox-action-button',
           handler: ({ comments = '' }: { comments?: string } = {}) => {
-            if (!comments && action.commentRequired) return false;
+            if (!comments.trim() && action.commentRequired) {
+              refuse(this.text('mobile.inbox.commentRequired'));
+              return false;
+            }
             const unstorable = this.unstorableIn(comments);
             if (unstorable.length) {
               refuse(this.translation.instant('mobile.inbox.unstorable', { characters: unstorable.join(' ') }));

@@ -147,7 +147,8 @@ test('a link to another host is not followed', async () => {
 test('a denial needs a comment, is sent once and with plain characters, and leads to the list', async () => {
   const { app, alerts, deny } = await openItem();
   app.server.on('POST', DENY_PATH, async () => ({ status: InboxStatus.Done }));
-  expect((await deny(''))()).toBe(false);
+  expect((await deny(' '))()).toBe(false);
+  expect(alerts[0].message).toBe('Comment required');
   expect((await deny('👍'))()).toBe(false);
   expect(alerts[0].message).toContain('👍');
   const confirm = await deny('Trop tôt, “désolé” – l’équipe de Zoë Nowák-Łęcka…');

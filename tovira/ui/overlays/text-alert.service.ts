@@ -34,4 +34,14 @@ export class TextAlertService {
     alert.addEventListener('ionBackdropTap', onTapOutside, { capture: true });
     return alert;
   }
+
+  /** Call this when a button's handler keeps the alert open: says above the text field why, and focuses the field. */
+  refuse(alert: HTMLIonAlertElement, reason: string): void {
+    alert.message = reason;
+    const field = alert.querySelector<HTMLElement>('input, textarea');
+    field?.setAttribute('aria-invalid', 'true');
+    // Ionic gives the message this id.
+    field?.setAttribute('aria-describedby', `alert-${alert.overlayIndex}-msg`);
+    field?.focus();
+  }
 }
