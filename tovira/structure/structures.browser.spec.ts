@@ -66,6 +66,35 @@ describe('home', () => {
     );
   });
 
+  test('an activation whose responses are lost succeeds', async () => {
+    const active = { data: { statusCode: 'ACTIVE' } };
+    let status = {};
+    /** The request arrives, but only the response to a repeated one does. */
+    const loseFirst = (after: string) => {
+      let isFirst = true;
+      return () => {
+        status = { statusCode: after };
+        const answer = isFirst ? refusal(504) : active;
+        isFirst = false;
+        return answer;
+      };
+    };
+    const app = await openStructurePage(BS_HOME, {
+      server: server =>
+        server
+          .on('GET', StructurePath.tenant, () => ({ features: [], ...status }))
+          .on('POST', StructurePath.activatePaSide, loseFirst('PENDING'))
+          .on('POST', StructurePath.activateBsSide, loseFirst('ACTIVE')),
+    });
+    await pressWhenEnabled(app, 'Manage settings');
+    await app.fill('zuv-input[formControlName=username]', 'service');
+    await app.fill('zuv-input[formControlName=password]', 'Quiet-Harbour');
+    await pressWhenEnabled(app, 'Activate');
+    await app.shows('My structures');
+    expect(sent(app, StructurePath.activateBsSide)).toHaveLength(1);
+    expect(app.text()).not.toContain('activation failed');
+  });
+
   test('leaving during the activation waits until both sides are done', async () => {
     const active = { data: { statusCode: 'ACTIVE' } };
     let answer!: (body: object) => void;

@@ -3,6 +3,8 @@ import { changeRecord } from '@tovira/core/http/record-writes';
 import { SecondTries } from '@tovira/core/http/second-tries';
 import { map, of, switchMap, type Observable } from 'rxjs';
 import {
+  ACTIVE,
+  PENDING,
   StructurePath,
   StructureStatus,
   type AccessRights,
@@ -31,12 +33,18 @@ export class BsPaTenantApiService extends StructureClient {
     return this.get('BsPaTenantApiService.getTenantStatus', StructurePath.tenant);
   }
 
-  activateTenant(body: ActivationRequest, isPaSide: boolean): Observable<ActivationAnswer> {
-    return this.post(
-      'BsPaTenantApiService.activateTenant',
-      isPaSide ? StructurePath.activatePaSide : StructurePath.activateBsSide,
-      { body },
+  activateTenant(request: ActivationRequest, isPaSide: boolean): Observable<ActivationAnswer> {
+    const path = isPaSide ? StructurePath.activatePaSide : StructurePath.activateBsSide;
+    const send = (body: ActivationRequest) =>
+      this.post<ActivationAnswer>('BsPaTenantApiService.activateTenant', path, { body });
+    // The company is pending once the positions side has the request, which can be repeated to learn its status.
+    const find$ = this.getTenantStatus().pipe(
+      switchMap(({ statusCode }) => {
+        if (statusCode === ACTIVE) return of({ data: { statusCode } });
+        return isPaSide && statusCode === PENDING ? send({ data: { statusCode: ACTIVE } }) : of(undefined);
+      }),
     );
+    return this.orFound(send(request), find$);
   }
 
   getLocales(): Observable<SupportedLocale[]> {
