@@ -17,7 +17,8 @@ export interface ZebraPattern {
 
 /**
  * The tree in a table's rows as they stand now. A row's name is one of its classes: its parent's name, or the table's
- * id, with "-1", "-2" and so on. Its control has the class of that name with "-button".
+ * id, with "-1", "-2" and so on. Its control has the class of that name with "-button". A first child with the attribute
+ * `hidden` stands for rows that load when the user expands their parent: nobody knows yet how many there are.
  */
 export class ExpandableRows {
   /** Looked up once: with a query for each row, the time would grow with the square of the number of rows. */
@@ -46,7 +47,7 @@ export class ExpandableRows {
         const topLevel = control ? 0.5 : 1;
         cell.style.paddingLeft = `${level === 1 ? topLevel : (1.75 + 1.5 * (level - 2)) * settings.indentationScaler}rem`;
       }
-      if (control) prepareControl(control, cell, !isCollapsed, count);
+      if (control) prepareControl(control, cell, !isCollapsed, this.named.get(`${name}-1`)?.hidden ? null : count);
       else if (count) cell.setAttribute('aria-label', `${count} ${count > 1 ? 'rows are' : 'row is'} contained within`);
     }
     return rows.length;
@@ -96,11 +97,12 @@ function prepareControl(
   control: HTMLElement & { disabled?: boolean },
   cell: HTMLElement,
   isExpanded: boolean,
-  count: number,
+  count: number | null,
 ) {
   control.classList.add(CONTROL);
   control.addEventListener('keydown', pressWithSpace);
-  const label = `${cell.textContent?.trim()} contains ${count} ${count > 1 ? 'rows' : 'row'}`;
+  const contents = count === null ? '' : ` contains ${count} ${count > 1 ? 'rows' : 'row'}`;
+  const label = `${cell.textContent?.trim()}${contents}`;
   const description = [control.disabled, isExpanded, label].join();
   if (described.get(control) === description) return;
   described.set(control, description);

@@ -53,6 +53,11 @@ test('Space expands a row once, and each child keeps its own state', async () =>
   await expect.poll(shown).toEqual(['orgs-1', 'orgs-2']);
 });
 
+test('rows that load when their parent is expanded are not counted before', async () => {
+  const { table } = await setup(row('orgs-1', 'expandable') + '<tr hidden class="orgs-1-1"></tr>');
+  expect(inner(inner(table, '.orgs-1-button'), 'button').ariaLabel).toBe('orgs-1');
+});
+
 test('child rows that come just before the toggle are shown, indented and sticky', async () => {
   const { table, shown } = await setup(row('orgs-1', 'expandable'));
   inner(table, 'tbody').insertAdjacentHTML('beforeend', row('orgs-1-1'));
