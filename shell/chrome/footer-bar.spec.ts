@@ -83,6 +83,16 @@ test('the tab of the open page is marked again while the user is asked whether t
   expect(active()).toEqual(['tov.Inbox']);
 });
 
+test('whoever may have stayed on a page of the menu sees no tab marked, as the workforce product doesn’t report', async () => {
+  shell.setTenant(['velquist'], { velquist: { vanityUrl: 'https://acme.example' } });
+  await open([ControlCenterMenuItem]);
+  shell.hear('navigateForward', { id: 'vlq.1' }, { sender: 'navbar' });
+  tabs()[1]!.click();
+  expect(active()).toEqual([ControlCenterMenuItem.id]);
+  shell.hear('isUnsavedDataPresentResponse', { unsavedData: true });
+  expect(active()).toEqual([]);
+});
+
 test('the inbox tab shows the number of open items, and keeps it if the server fails', async () => {
   const instances = [{ serviceCode: 'MOBILE.app.gateway.external', url: 'https://gateway.example/acme' }];
   shell.setTenant(['tov'], { tov: { tmsTenant: { instances } } });

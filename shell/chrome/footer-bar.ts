@@ -38,7 +38,7 @@ export class FooterBar {
   /** The menu items that the drawer saved last. */
   private menuItems = '';
   private activeId: string | null = null;
-  /** What `activeId` becomes again if the user stays on the open page. */
+  /** What `activeId` becomes again if the user may stay on the open page. */
   private idOfOpenPage: string | null = null;
   private inboxCount = 0;
   private isCounting = false;
@@ -88,7 +88,7 @@ export class FooterBar {
         return void this.countInbox();
       case FireEvents.UNSAVED_DATA_RESPONSE:
         // The shell asks the user whether to leave the page, but tells nobody their answer.
-        if (data.unsavedData) this.markActive(this.idOfOpenPage ?? this.activeId);
+        if (data.unsavedData) this.markActive(this.idOfOpenPage);
         return;
       case FireEvents.NAV_COMPLETE:
         // Only pages have an address. Panels that slide over a page are reported, too.
@@ -166,9 +166,12 @@ export class FooterBar {
     void this.shell.NAV.forward(this.page, FOOTER, item);
   }
 
-  /** Marks the tab of a page before it opens. Only those of single-page apps report that they have opened. */
+  /**
+   * Marks the tab of a page before it opens. Only those of single-page apps report that they have opened. If the user may
+   * stay instead of opening another one, no tab is marked.
+   */
   private leaveFor({ id = null, spa }: { id?: string | null; spa?: string }): void {
-    this.idOfOpenPage = spa ? this.activeId : id;
+    this.idOfOpenPage = spa ? this.activeId : null;
     this.markActive(id);
   }
 
