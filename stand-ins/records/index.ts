@@ -2,7 +2,7 @@ import type { ProductId } from '@frame/contracts/lumeno-tenant';
 import { BRACKEN } from './bracken';
 import { CALDER } from './calder';
 import { HAUTRIVE } from './hautrive';
-import { type Company, fullName, isUser, type Role, type TimeProduct } from './types';
+import { type Company, fullName, isUser, type Role, type DemoTimeProduct } from './types';
 
 export * from './calendar';
 export * from './people';
@@ -22,8 +22,8 @@ export interface DemoCompany {
     password: string;
     role: Role;
     fullName: string;
-    timeProduct: TimeProduct;
-    otherTimeProducts?: TimeProduct[];
+    timeProduct: DemoTimeProduct;
+    otherTimeProducts?: DemoTimeProduct[];
     note?: string;
   }[];
 }

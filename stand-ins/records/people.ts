@@ -1,5 +1,5 @@
 import { PAY_PERIODS_A_YEAR } from './calendar';
-import { type Company, isUser, type Job, type Person, type TimeProduct, type User } from './types';
+import { type Company, isUser, type Job, type Person, type DemoTimeProduct, type User } from './types';
 
 export function findPerson({ people }: Company, eeid: string | undefined): Person | undefined {
   return people.find(person => person.eeid === eeid);
@@ -44,7 +44,7 @@ export function approverOf(company: Company, person: Person): User | undefined {
 }
 
 /** People who can't sign in use the same time product as their approver. */
-export function timeProductOf(company: Company, person: Person): TimeProduct | undefined {
+export function timeProductOf(company: Company, person: Person): DemoTimeProduct | undefined {
   return (person.account ?? approverOf(company, person)?.account)?.timeProduct;
 }
 

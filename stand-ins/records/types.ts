@@ -2,8 +2,8 @@ import type { ProductId } from '@frame/contracts/lumeno-tenant';
 
 export type Role = 'employee' | 'manager' | 'administrator';
 
-/** The product for working time inside the main product. CORE is the main product's own time off. */
-export type TimeProduct = 'VAQ' | 'PTA' | 'PTM' | 'CORE';
+/** The product in which a demo user keeps time. CORE is the main product, which has only time off. */
+export type DemoTimeProduct = 'VAQ' | 'PTA' | 'PTM' | 'CORE';
 
 export interface Company {
   /** Id of the tenant. */
@@ -64,9 +64,9 @@ export interface Account {
   userName: string;
   password: string;
   role: Role;
-  timeProduct: TimeProduct;
+  timeProduct: DemoTimeProduct;
   /** Other products in which the user has time off. */
-  otherTimeProducts?: TimeProduct[];
+  otherTimeProducts?: DemoTimeProduct[];
   /** Whether the user can see hidden features, such as the playground. */
   isDeveloper?: boolean;
   /** What is special about this user, to help testers choose one. */

@@ -5,6 +5,7 @@ import { injectQuery } from '@frame/navigation';
 import { Store } from '@ngrx/store';
 import { LoadedViewComponent } from '@tovira/core/root/loaded-view.component';
 import { productView } from '@tovira/core/root/product-view';
+import { TIME_PRODUCT_FLAGS, timeProductsOf } from '@tovira/core/root/time-products';
 import { SetTimeProductFlags } from '@tovira/core/state/app.actions';
 import { LoadingPage, PageLoads } from '@tovira/time';
 import { TeamSchedulePageInit } from '@tovira/time/vaq';
@@ -25,14 +26,12 @@ export class TeamSchedulePage extends LoadingPage {
     super();
     const store = inject(Store);
     store.dispatch(TeamSchedulePageInit({ params: null }));
-    const [pta, vaq] = teamScheduleViews.map(({ flags }) => flags);
+    const flags = TIME_PRODUCT_FLAGS.TeamSchedulePage;
     const products$ = inject(FeatureFlagsService)
-      .getEnabledFlags([...pta, ...vaq])
+      .getEnabledFlags(Object.values(flags).flat())
       .pipe(
-        map(enabled => ({
-          pta: pta.some(flag => enabled.includes(flag)),
-          vaq: vaq.some(flag => enabled.includes(flag)),
-        })),
+        map(enabled => timeProductsOf(flags, enabled)),
+        map(products => ({ pta: products.includes('PTA'), vaq: products.includes('VAQ') })),
         distinctUntilChanged((before, now) => before.pta === now.pta && before.vaq === now.vaq),
       );
     // The flags are written into the address, which loses them when the page is opened again from a menu.

@@ -1,8 +1,8 @@
 import { FeatureFlagsService } from '@frame/feature-flags';
 import { PersonHubViewMode } from '@tovira/core/people/people-constants';
 import { providePersonHubLinks } from '@tovira/core/people/person-extensions';
+import { TIME_PRODUCT_FLAGS } from '@tovira/core/root/time-products';
 import { combineLatest, map } from 'rxjs';
-import { employeeTimesheetFlags } from './pages/timesheet-flags';
 
 /**
  * The link to an employee's timesheet on their hub, for their manager. Not for users with pta: the page would show pta
@@ -20,7 +20,7 @@ export const provideTimesheetLink = () =>
       {
         icon: 'time-outline',
         label: { translationKey: 'mobile.home.timesheets' },
-        enabled$: combineLatest([mayView$, flags.hasAny(employeeTimesheetFlags.pta)]).pipe(
+        enabled$: combineLatest([mayView$, flags.hasAny(TIME_PRODUCT_FLAGS.EmployeeTimesheetsPage.PTA)]).pipe(
           map(([mayView, hasPta]) => mayView && !hasPta),
         ),
         destination: {

@@ -2,7 +2,10 @@ import { withPayload } from '@frame/contracts';
 import { createAction, createReducer, createSelector, on } from '@ngrx/store';
 import { selectTimeSharedState } from './time.selectors';
 
-/** The time-off products that a user can switch between. */
+/**
+ * Where the user's time off is, if they can choose: the main product (with requests, or only to look at), ptm or pta. Vaq
+ * isn't among them, as its time off is shown next to the chosen product. `TIME_PRODUCT_FLAGS` says which the user has.
+ */
 export const TimeProduct = { CORE_ADD: 'CORE_ADD', PTM: 'PTM', PTA: 'PTA', CORE_VIEW: 'CORE_VIEW' } as const;
 export type TimeProduct = keyof typeof TimeProduct;
 

@@ -2,37 +2,23 @@ import { Injectable, computed, inject } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { FeatureFlagsService, type FeatureFlagId } from '@frame/feature-flags';
 import { Store } from '@ngrx/store';
+import { TIME_PRODUCT_FLAGS, timeProductsOf } from '@tovira/core/root/time-products';
 import { distinctUntilChanged, map, type Observable } from 'rxjs';
 import { selectLastSelectedProduct, type TimeProduct } from '../store/shared.slice';
 
-/** In the order in which users can choose them. */
-const PRODUCT_FLAGS: Record<TimeProduct, FeatureFlagId> = {
-  CORE_ADD: 'CORE_MYSELF_TIME_OFF_ADD',
-  PTM: 'PTM_MYSELF_TIME_OFF_VIEW',
-  PTA: 'PTA_MYSELF_TIME_OFF_VIEW',
-  CORE_VIEW: 'CORE_MYSELF_TIME_OFF_VIEW',
-};
-
 const NO_FLAGS: readonly FeatureFlagId[] = [];
-const TEAM_FLAGS = { PTA: 'PTA_TEAM_TIME_OFF_VIEW', PTM: 'PTM_TEAM_VIEW', VAQ: 'VAQ_TEAM_TIME_OFF_VIEW' } as const;
+/** Vaq is no choice: its time off is shown next to that of the chosen product. */
+const { VAQ: VAQ_FLAGS, ...PRODUCT_FLAGS } = TIME_PRODUCT_FLAGS.TimeOffPage;
+const TEAM_FLAGS = TIME_PRODUCT_FLAGS.TeamTimeOffPage;
 export type TeamTimeProduct = keyof typeof TEAM_FLAGS;
-
-/** With any of these flags, the time off of the workforce-management product is shown next to the selected product. */
-const VAQ_TIME_OFF_FLAGS: FeatureFlagId[] = [
-  'VAQ_MYSELF_TIME_OFF_VIEW',
-  'VAQ_TEAM_EMPLOYEE_TIME_OFF_VIEW',
-  'VAQ_TEAM_EMPLOYEE_TIME_OFF_EDIT',
-];
 
 /** Core time off is listed once: with requests if the user may make any, otherwise read-only. */
 function productsOf(flags: readonly FeatureFlagId[]): TimeProduct[] {
-  const products = (Object.keys(PRODUCT_FLAGS) as TimeProduct[]).filter(product =>
-    flags.includes(PRODUCT_FLAGS[product]),
-  );
+  const products = timeProductsOf<TimeProduct>(PRODUCT_FLAGS, flags);
   return products.filter(product => product !== 'CORE_VIEW' || !products.includes('CORE_ADD'));
 }
 
-/** The translation key that names a product among those of the flags; empty where it has no name. */
+/** The translation key of what the hub's header calls a product. Empty if it shows no name. */
 export function timeProductLabel(product: TimeProduct | undefined, flags: readonly FeatureFlagId[]): string {
   if (flags.includes('CORE_MYSELF_TIME_OFF_ADD'))
     return product && product !== 'CORE_VIEW' ? PRODUCT_NAMES[product] : '';
@@ -52,11 +38,11 @@ export const PRODUCT_NAMES: Record<TimeProduct, string> = {
 export class TimeOffService {
   private readonly flags = inject(FeatureFlagsService);
   private readonly lastSelected = inject(Store).selectSignal(selectLastSelectedProduct);
-  private readonly teamFlags = toSignal(this.flags.getEnabledFlags(Object.values(TEAM_FLAGS)), {
+  private readonly teamFlags = toSignal(this.flags.getEnabledFlags(Object.values(TEAM_FLAGS).flat()), {
     initialValue: NO_FLAGS,
   });
 
-  readonly enabledTimeProductFlags$ = this.flags.getEnabledFlags(Object.values(PRODUCT_FLAGS));
+  readonly enabledTimeProductFlags$ = this.flags.getEnabledFlags(Object.values(PRODUCT_FLAGS).flat());
   readonly enabledFlags = toSignal(this.enabledTimeProductFlags$, { initialValue: NO_FLAGS });
   readonly products = computed(() => productsOf(this.enabledFlags()));
 
@@ -67,13 +53,11 @@ export class TimeOffService {
     () => this.products().find(product => product === this.lastSelected()) ?? this.products().at(0),
   );
   readonly showsCore = computed(() => this.product() === 'CORE_ADD' || this.product() === 'CORE_VIEW');
-  readonly showsVaq = toSignal(this.flags.hasAny(VAQ_TIME_OFF_FLAGS), { initialValue: false });
+  readonly showsVaq = toSignal(this.flags.hasAny(VAQ_FLAGS), { initialValue: false });
 
   /** The product whose team requests a manager sees: the one chosen on the hub if the manager has a team there. */
   readonly teamProduct = computed(() => {
-    const led = (Object.keys(TEAM_FLAGS) as TeamTimeProduct[]).filter(product =>
-      this.teamFlags().includes(TEAM_FLAGS[product]),
-    );
+    const led = timeProductsOf<TeamTimeProduct>(TEAM_FLAGS, this.teamFlags());
     return led.find(product => product === this.product()) ?? led.at(0);
   });
 

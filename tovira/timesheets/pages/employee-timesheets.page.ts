@@ -3,7 +3,6 @@ import { toSignal } from '@angular/core/rxjs-interop';
 import { LoadedViewComponent } from '@tovira/core/root/loaded-view.component';
 import { productView } from '@tovira/core/root/product-view';
 import { PageLoads } from '@tovira/time';
-import { employeeTimesheetFlags } from './timesheet-flags';
 import { employeeTimesheetViews } from './timesheet-views';
 import { TimesheetsPageBase } from './timesheets-page-base';
 
@@ -18,6 +17,6 @@ export class EmployeeTimesheetsPage extends TimesheetsPageBase {
   protected readonly view = toSignal(productView(employeeTimesheetViews));
 
   constructor() {
-    super('EmployeeTimesheetsPage', employeeTimesheetFlags);
+    super('EmployeeTimesheetsPage');
   }
 }

@@ -1,28 +1,30 @@
 import type { LoadView, ProductView } from '@tovira/core/root/product-view';
-import { employeeTimesheetFlags, teamTimesheetFlags, type ProductFlags } from './timesheet-flags';
+import { TIME_PRODUCT_FLAGS } from '@tovira/core/root/time-products';
 
 const ptaViews = () => import('../pta/pta-timesheet.views');
 const vaqAndPtmViews = () => import('./vaq-and-ptm-timesheet.views');
 
-/** With the time-and-attendance product, the page shows no other one. */
 const viewsOf = (
-  { pta, vaq, ptm }: ProductFlags,
+  page: 'EmployeeTimesheetsPage' | 'TeamTimesheetsPage',
   load: Record<'pta' | 'vaqAndPtm' | 'vaq' | 'ptm', LoadView>,
-): ProductView[] => [
-  { flags: pta, load: load.pta },
-  { flags: vaq, beside: ptm, load: load.vaqAndPtm },
-  { flags: vaq, load: load.vaq },
-  { flags: ptm, load: load.ptm },
-];
+): ProductView[] => {
+  const flags = TIME_PRODUCT_FLAGS[page];
+  return [
+    { flags: flags.PTA, load: load.pta },
+    { flags: flags.VAQ, beside: flags.PTM, load: load.vaqAndPtm },
+    { flags: flags.VAQ, load: load.vaq },
+    { flags: flags.PTM, load: load.ptm },
+  ];
+};
 
-export const employeeTimesheetViews = viewsOf(employeeTimesheetFlags, {
+export const employeeTimesheetViews = viewsOf('EmployeeTimesheetsPage', {
   pta: () => ptaViews().then(file => file.PtaEmployeeTimesheetView),
   vaqAndPtm: () => vaqAndPtmViews().then(file => file.VaqAndPtmEmployeeTimesheetView),
   vaq: () => import('../vaq/period/vaq-employee-timesheet.view').then(file => file.VaqEmployeeTimesheetView),
   ptm: () => import('../ptm/employee/ptm-employee-timesheet.view').then(file => file.PtmEmployeeTimesheetView),
 });
 
-export const teamTimesheetViews = viewsOf(teamTimesheetFlags, {
+export const teamTimesheetViews = viewsOf('TeamTimesheetsPage', {
   pta: () => ptaViews().then(file => file.PtaTeamTimesheetsView),
   vaqAndPtm: () => vaqAndPtmViews().then(file => file.VaqAndPtmTeamTimesheetsView),
   vaq: () => import('../vaq/team/vaq-team-timesheets.view').then(file => file.VaqTeamTimesheetsView),

@@ -3,7 +3,7 @@ import {
   type Company,
   manages,
   type Person,
-  type TimeProduct,
+  type DemoTimeProduct,
   timeProductOf,
   type User,
   wholeTeam,
@@ -12,18 +12,18 @@ import { forbidden, notFound } from '../../problem';
 
 export type Caller = Pick<FastifyRequest, 'company' | 'user'>;
 
-export function usesProduct(company: Company, person: Person, product: TimeProduct): boolean {
+export function usesProduct(company: Company, person: Person, product: DemoTimeProduct): boolean {
   return timeProductOf(company, person) === product || !!person.account?.otherTimeProducts?.includes(product);
 }
 
 /** The signed-in user. Refuses users without the product. */
-export function userOf({ company, user }: Caller, product: TimeProduct): User {
+export function userOf({ company, user }: Caller, product: DemoTimeProduct): User {
   if (!usesProduct(company, user, product)) throw forbidden('This product is not set up for you.');
   return user;
 }
 
 /** The signed-in user's reports who use this time product. Refuses users without reports. */
-export function teamOf(caller: Caller, product: TimeProduct): Person[] {
+export function teamOf(caller: Caller, product: DemoTimeProduct): Person[] {
   const user = userOf(caller, product);
   if (user.account.role === 'employee') throw forbidden('This is for managers.');
   return wholeTeam(caller.company, user).filter(person => usesProduct(caller.company, person, product));

@@ -4,6 +4,7 @@ import { navigatedToPage } from '@frame/navigation';
 import { injectSettle } from '@frame/state/settle';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store, type Action } from '@ngrx/store';
+import { TIME_PRODUCT_FLAGS } from '@tovira/core/root/time-products';
 import { injectWriteQueue } from '@tovira/core/state/write-queue';
 import { changeFailedToast, dangerToast, refusalOf, successToast } from '@tovira/time';
 import {
@@ -31,7 +32,6 @@ import {
   ShowPtmTimesheet,
 } from '@tovira/time/ptm';
 import { exhaustMap, filter, map, switchMap, take, takeUntil, tap, skip, type Observable } from 'rxjs';
-import { teamTimesheetFlags } from '../../pages/timesheet-flags';
 import { injectPtmOutcomeToasts } from '../ptm-outcome-toasts';
 import { TeamTimesheetService } from './team-timesheet.service';
 
@@ -56,7 +56,7 @@ export class PtmTeamTimesheetsEffects {
       navigatedToPage('TeamTimesheetsPage'),
       switchMap(() => this.ifLeadsTeam()),
       // For users with pta, the page only shows pta.
-      switchMap(() => this.flags.hasAny(teamTimesheetFlags.pta).pipe(take(1))),
+      switchMap(() => this.flags.hasAny(TIME_PRODUCT_FLAGS.TeamTimesheetsPage.PTA).pipe(take(1))),
       filter(hasPta => !hasPta),
       map(() => LoadTimesheetManagerSettings()),
     ),

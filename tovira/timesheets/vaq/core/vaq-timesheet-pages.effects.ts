@@ -1,9 +1,10 @@
 import { Injectable, inject } from '@angular/core';
 import { FeatureFlagsService } from '@frame/feature-flags';
-import { navigatedToPage, type AppRouterState, type PageArrival, type PageId } from '@frame/navigation';
+import { navigatedToPage, type AppRouterState, type PageArrival } from '@frame/navigation';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { ROUTER_NAVIGATED, type RouterNavigatedAction } from '@ngrx/router-store';
 import { Store, type Action } from '@ngrx/store';
+import { TIME_PRODUCT_FLAGS } from '@tovira/core/root/time-products';
 import {
   areSameVaqTeamFilters,
   navigatedToVaqEmployeeTimesheetDay,
@@ -17,7 +18,6 @@ import {
 } from '@tovira/time/vaq';
 import { isDay, isoDay } from '@tovira/ui/formats/local-days';
 import { combineLatest, filter, map, switchMap, take, takeUntil, tap } from 'rxjs';
-import { employeeTimesheetFlags, teamTimesheetFlags, type ProductFlags } from '../../pages/timesheet-flags';
 
 const withQuery = (arrival: PageArrival, query: object | null) => ({
   ...arrival,
@@ -50,7 +50,7 @@ export class VaqTimesheetPagesEffects {
 
   /** Back from a day leads to its period, even if the user has moved to another one meanwhile. */
   readonly employeeTimesheets$ = createEffect(() =>
-    this.arrivalsAt('EmployeeTimesheetsPage', employeeTimesheetFlags).pipe(
+    this.arrivalsAt('EmployeeTimesheetsPage').pipe(
       map(arrival => {
         const { openedEmployee, currentFilters } = this.state();
         const { startDate, endDate } = currentFilters;
@@ -78,7 +78,7 @@ export class VaqTimesheetPagesEffects {
   );
 
   readonly teamTimesheets$ = createEffect(() =>
-    this.arrivalsAt('TeamTimesheetsPage', teamTimesheetFlags).pipe(
+    this.arrivalsAt('TeamTimesheetsPage').pipe(
       filter(arrival => !this.isTeamOnScreen(arrival)),
       map(arrival => navigatedToVaqTeamTimesheets(arrival)),
     ),
@@ -122,11 +122,12 @@ export class VaqTimesheetPagesEffects {
   }
 
   /** On pages that several products share, pta takes precedence. The flags may load after the page has opened. */
-  private arrivalsAt(page: PageId, { vaq, pta }: ProductFlags) {
+  private arrivalsAt(page: 'EmployeeTimesheetsPage' | 'TeamTimesheetsPage') {
+    const { VAQ, PTA } = TIME_PRODUCT_FLAGS[page];
     return this.actions.pipe(
       navigatedToPage(page),
       switchMap(arrival =>
-        combineLatest([this.flags.hasAny(vaq), this.flags.hasAny(pta)]).pipe(
+        combineLatest([this.flags.hasAny(VAQ), this.flags.hasAny(PTA)]).pipe(
           filter(([hasVaq, hasPta]) => hasVaq && !hasPta),
           take(1),
           map(() => arrival),
