@@ -3,7 +3,7 @@ import { PositionReceived } from '../../geolocation';
 import { PtaFormName, PtaPath, PtaTimeClockPageEntered, selectPtaTransactionTypes } from '../../pta';
 import * as area from '../../time.area';
 import { PtaTimeClockPath } from './pta-time-clock-api';
-import { PtaClock, PtaTransferClock } from './pta-time-clock.slice';
+import { LoadPtaClockTransactions, PtaClock, PtaTransferClock } from './pta-time-clock.slice';
 
 const TYPES = [
   { id: 1, name: 'ON' },
@@ -77,6 +77,17 @@ test('if the position is required, nothing is sent until it is known', async () 
   app.store.dispatch(PositionReceived({ latitude: 0, longitude: -122.3 }));
   app.store.dispatch(PtaTransferClock({ clockType: 'JOB', value: 'J100' }));
   await expect.poll(sent).toMatchObject([{ jobName: 'J100', location: '0,-122.3' }]);
+});
+
+test('in the hour that comes twice when daylight saving time ends, the list keeps the server’s order', async () => {
+  const { app } = await openClock(false);
+  const clock = (id: number, name: string, time: string) => ({ id, time, type: { name, locName: name } });
+  app.server.on('GET', PtaTimeClockPath.clocks, [
+    clock(8, 'OFF', '2025-11-02T01:10:00Z'),
+    clock(7, 'ON', '2025-11-02T01:40:00Z'),
+  ]);
+  app.store.dispatch(LoadPtaClockTransactions());
+  await app.shows(/1:10\s*Clock off.*1:40\s*Clock on/);
 });
 
 test('if the permissions fail to load, the clock says so until they do', async () => {

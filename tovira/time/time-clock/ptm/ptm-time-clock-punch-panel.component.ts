@@ -1,4 +1,5 @@
 import { Component, computed, effect, inject, input, untracked } from '@angular/core';
+import { isAwaited } from '@frame/state/loadable';
 import { Store } from '@ngrx/store';
 import { PlaSharedModule, isoDay, withoutOffset } from '@tovira/ui';
 import { injectCurrentTime } from '../current-time';
@@ -85,16 +86,17 @@ export class PtmTimeClockPunchPanelComponent {
     const utcOffset = this.state().activeEmployee.value?.utcOffset ?? -this.now().getTimezoneOffset();
     return withoutOffset(new Date(this.now().getTime() + utcOffset * 60_000).toISOString());
   });
-  private readonly day = computed(() => isoDay(this.time()));
+  /** Null until the time zone of the place of work is known. */
+  private readonly day = computed(() => (isAwaited(this.state().activeEmployee) ? null : isoDay(this.time())));
   protected readonly DEFAULT_TIME_PATTERN = DEFAULT_TIME_PATTERN;
   protected readonly withoutOffset = withoutOffset;
   protected readonly performPunch = singleTap(() => this.store.dispatch(SendPtmPunch({})));
 
   constructor() {
     // The shift and "Today" in the list of punches are no longer true after midnight.
-    let shown = this.day();
+    let shown: string | null = null;
     effect(() => {
-      if (this.day() !== shown) untracked(() => this.reload());
+      if (shown && this.day() !== shown) untracked(() => this.reload());
       shown = this.day();
     });
   }

@@ -13,7 +13,7 @@ export const DEFAULT_TIME_PATTERN = 'h:mm tt';
   selector: 'ptm-time-clock-recent-activity-list-item',
   imports: [PlaSharedModule, PtmTimeClockPipesModule],
   template: `
-    @let friendly = sameTimeOnItsDay() | ptmTimeClockFriendlyDate;
+    @let friendly = wholeDaysAgo() | ptmTimeClockFriendlyDate;
     <div>
       <p class="zuv-line-primary">
         {{ (punch().isTransfer ? 'mobile.time.transfer' : (punch().direction | ptmTimeClockDirection)) | translate }}
@@ -51,10 +51,10 @@ export class PtmTimeClockRecentActivityListItemComponent {
 
   protected readonly time = computed(() => withoutOffset(this.punch().punchTime));
   /**
-   * "Today" is the day on the user's device. The pipe counts periods of 24 hours, but days are shorter or longer when
-   * the clocks change: so it gets the current time, less 24 hours for each day since the punch.
+   * The pipe counts periods of 24 hours, but "yesterday" is a day of the device's calendar, which may have 23 or 25. So
+   * the pipe gets a time that is exactly 24 hours ago for each day since the punch.
    */
-  protected readonly sameTimeOnItsDay = computed(
+  protected readonly wholeDaysAgo = computed(
     () => Date.now() - daysBetween(dayOfInstant(this.punch().punchTime), new Date()) * 24 * 60 * 60 * 1000,
   );
   protected readonly pattern = computed(() => this.setup()?.timePattern || DEFAULT_TIME_PATTERN);

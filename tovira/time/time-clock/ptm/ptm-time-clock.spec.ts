@@ -34,9 +34,9 @@ test('today and yesterday are periods of 24 hours', () => {
   ]);
 });
 
-const punch = (direction: string, job: string) => ({
+const punch = (direction: string, job: string, punchTime = '2020-03-05T08:05:00+11:00') => ({
   direction,
-  punchTime: '2020-03-05T08:05:00+11:00',
+  punchTime,
   laborMetrics: [{ type: 'Job', value: job }],
 });
 
@@ -58,6 +58,22 @@ test('a punch without an id is found by its position, and shows the time of the 
   const app = await openClock('/time-clock-punch-detail/2');
   await app.shows(/08:05.*Packer/);
   expect(app.text()).not.toContain('GPS');
+});
+
+test.each([
+  ['late on a day of 25 hours', '2025-11-02T23:30-05:00', '2025-11-02T23:05:00-05:00', 'Today'],
+  ['right after a day of 23 hours', '2025-03-10T00:10-04:00', '2025-03-09T20:00:00-04:00', 'Yesterday'],
+])('%s, the last punch is listed under the right day', async (_when, now, punchTime, day) => {
+  const app = await openClock('/time-clock');
+  // Only then: the formatters that the page creates keep their time zone, also for the next tests.
+  await app.shows('Clocked out');
+  vi.stubEnv('TZ', 'America/New_York');
+  vi.useFakeTimers({ toFake: ['Date'], now: new Date(now) });
+  onTestFinished(() => void vi.unstubAllEnvs().useRealTimers());
+  app.server.on('GET', PtmTimeClockPath.recentActivity, { responses: [punch('In', 'Baker', punchTime)] });
+  app.store.dispatch(LoadPtmRecentActivity());
+  await app.shows('Clocked in');
+  expect(app.text('ptm-time-clock-recent-activity-list-item .zuv-line-tertiary')).toBe(day);
 });
 
 test('a refused punch shows an error and is not listed; a double tap sends one; a missing schedule does not matter', async () => {
