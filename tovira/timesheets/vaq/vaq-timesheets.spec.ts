@@ -120,11 +120,11 @@ test('while another period loads or has failed to load, the bar names that one, 
   let answer!: (reply: unknown) => void;
   app.server.on('GET', Path.timesheet, () => new Promise(resolve => (answer = resolve)));
   await press('first');
-  await expect.poll(bar).toBe('– Feb 18, 2024');
+  await expect.poll(bar).toBe('Until Feb 18, 2024');
   await expect.poll(() => answer).toBeDefined();
   answer(refusal(403));
   await app.shows('couldn’t load');
-  expect(bar()).toBe('– Feb 18, 2024');
+  expect(bar()).toBe('Until Feb 18, 2024');
   app.server.on('GET', Path.timesheet, timesheetFor);
   await press('last');
   await app.shows('Mon, Feb 19');
@@ -400,7 +400,7 @@ test('the team: marks for issues, rows that stay while they load again, approval
   expect(app.text('vaq-team-timesheets')).toContain('tom');
   app.store.dispatch(vaqApiLoadTeamTimesheet({ date: '2024-03-04' }));
   await expect.poll(() => app.text('vaq-team-timesheets')).not.toContain('tom');
-  expect(app.text('pla-date-range-toolbar .text')).toBe('Mar 4, 2024 –');
+  expect(app.text('pla-date-range-toolbar .text')).toBe('From Mar 4, 2024');
   answer.next(team);
   await app.shows(/tom\s*1h 30m/);
   await expect.poll(() => app.url).toContain('date=2024-03-04');

@@ -1,7 +1,7 @@
-import { Component, booleanAttribute, input, output } from '@angular/core';
+import { Component, booleanAttribute, computed, input, output } from '@angular/core';
 import { ZuvButton, ZuvIcon } from '@bindings/generated/elements';
 import { TranslatePipe } from '@frame/language';
-import { DateRangePipe, PlaDatePipe, type DateRangeValue } from '../formats/date.pipe';
+import { DateRangePipe, PlaDatePipe, endsOf, type DateRangeValue } from '../formats/date.pipe';
 import type { DateValue } from '../formats/local-days';
 
 /**
@@ -15,7 +15,13 @@ import type { DateValue } from '../formats/local-days';
     <div class="bar">
       <div class="text" aria-live="polite">
         @if (dateRange()) {
-          <p>{{ dateRange() | plaDateRange: timeZone() }}</p>
+          <p>
+            @if (openRange(); as open) {
+              {{ open.key | translate: { date: open.day | plaDate: null : timeZone() } }}
+            } @else {
+              {{ dateRange() | plaDateRange: timeZone() }}
+            }
+          </p>
         }
         @if (date()) {
           <p>{{ date() | plaDate: 'materialDate' : timeZone() }}</p>
@@ -56,6 +62,13 @@ export class DateRangeToolbarComponent {
   readonly disableNextArrow = input(false, { transform: booleanAttribute });
   readonly moveBack = output();
   readonly moveForward = output();
+
+  /** While a period is loading, the page may only know on which day it begins or ends. */
+  protected readonly openRange = computed(() => {
+    const [start, end] = endsOf(this.dateRange() ?? []);
+    if (start) return end ? null : { key: 'mobile.dateRange.from', day: start };
+    return end ? { key: 'mobile.dateRange.until', day: end } : null;
+  });
 
   back(): void {
     this.moveBack.emit();

@@ -112,6 +112,9 @@ export class PlaDatePipe implements PipeTransform {
   }
 }
 
+export const endsOf = (range: DateRangeValue): readonly MaybeDate[] =>
+  'length' in range ? range : [range.start ?? range.startDate, range.end ?? range.endDate];
+
 /** A date range as text: {`start`, `end`}, {`startDate`, `endDate`} or a pair. Can be injected. */
 @Pipe({ name: 'plaDateRange', pure: false })
 @Injectable({ providedIn: 'root' })
@@ -121,7 +124,7 @@ export class DateRangePipe implements PipeTransform {
 
   transform(range: DateRangeValue | null | undefined, timeZone?: string | null): string {
     if (!range) return '';
-    const [start, end] = 'length' in range ? range : [range.start ?? range.startDate, range.end ?? range.endDate];
+    const [start, end] = endsOf(range);
     const language = this.languages.normalizeToSupportedLanguage(this.languages.getCurrentLanguage());
     return this.remember([start, end, timeZone, language], () =>
       formatRangeFromMomentDate(start, end, language, timeZone),

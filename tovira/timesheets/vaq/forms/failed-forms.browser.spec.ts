@@ -19,7 +19,7 @@ test('an entry that could not be saved stays as it was typed, and can be changed
   await app.fill(HOURS, '6');
   await app.press('Save');
   await expect.poll(() => document.querySelector('vaq-time-edit-form')).toBeNull();
-  expect(app.toasts).toEqual(['Time added']);
+  expect(app.toasts).toEqual(['Time entry saved']);
   expect(app.server.requests<VaqTimeEditBody>('POST', Path.edits).map(({ body }) => body.duration)).toEqual([420, 360]);
 });
 
@@ -62,7 +62,7 @@ test.each<[string, string, string, string, string, string, Partial<VaqTimesheetD
     'Add time',
     HOURS,
     'Save',
-    'Time added',
+    'Time entry saved',
     { parts: [{ edits: [entry(), entry({ id: 'e2', duration: 420 })] }] },
   ],
   ['a note', Path.notes, 'Add note', 'zuv-textarea[formcontrolname]', 'Done', 'Note added', { notes: [note('7')] }],
