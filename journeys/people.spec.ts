@@ -49,10 +49,13 @@ describe('profiles, team and org chart', () => {
     await shown(page, /permission/i).waitFor();
 
     // These pages send the user home, and Back must not lead to them again.
+    const toast = page.locator('ion-toast', { hasText: /permission/i });
     for (const route of ['licenses', 'emergency-contacts']) {
       await open(page, `${route}/410135%7CBVF01`);
       await page.waitForURL(/#\/home$/);
-      await shown(page, /permission/i).waitFor();
+      await toast.waitFor({ state: 'attached' });
+      await toast.evaluate((element: HTMLElement & { dismiss(): unknown }) => element.dismiss());
+      await toast.waitFor({ state: 'detached' });
       await page.goBack();
       await page.waitForURL(/#\/employment\//);
     }

@@ -84,7 +84,8 @@ describe('core time off', () => {
     await expect.poll(() => rows.count()).toBe(30);
 
     await open(page, 'time-off-accruals');
-    await sees(page, 'Sick Leave');
+    // The list of requests, which also has filters, stays until this page has opened.
+    await top(page).locator('core-time-off-accrual-list-item').first().waitFor();
     await press(page, 'Filters');
     await modal(page).locator('pla-select').first().click();
     await choose(page, 'Wellness Allowance');
@@ -229,7 +230,9 @@ describe('ptm', () => {
 
     await employee.goBack();
     await expect.poll(balance).toBe(before - 8.5);
-    expect(await top(employee).locator('ptm-time-off-requests-list-item').first().innerText()).toContain('Approved');
+    await expect
+      .poll(() => top(employee).locator('ptm-time-off-requests-list-item').first().innerText())
+      .toContain('Approved');
   });
 
   test('an employee clocks in with a double tap, transfers, clocks out and opens a punch', async () => {
