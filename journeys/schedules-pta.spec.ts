@@ -40,7 +40,7 @@ async function chooseFromMenu(page: Page, day: string, entry: string): Promise<v
   await press(page.locator('ion-action-sheet'), entry);
 }
 
-describe('schedules of the time-and-attendance product', () => {
+describe('schedules in pta', () => {
   it('an employee claims an open shift, once for a double tap', async () => {
     const page = await system.signIn('camille.roy');
     const claims: string[] = [];

@@ -44,7 +44,7 @@ async function decide(page: Page, action: string, toast: string): Promise<void> 
   await isTold(page, toast);
 }
 
-describe('workforce management schedules', () => {
+describe('schedules in vaq', () => {
   test('a colleague and then the manager accept a fill-in request, and the shift moves to the colleague', async () => {
     const [zoe, nia, jose] = await Promise.all(
       ['zoe.marchetti', 'nia.lindqvist', 'jose.alvarez'].map(name => system.signIn(name)),

@@ -17,7 +17,7 @@ const JOBS = [
 const addressOf = (firstName: string, lastName: string) =>
   `${firstName}.${lastName}@hautrive.example`.normalize('NFD').replace(/\p{M}/gu, '').toLowerCase();
 
-/** A team in the time-management product that fills more than one page, and its supervisor. */
+/** A team in ptm that fills more than one page, and its supervisor. */
 export const ASSEMBLY_CREW: Person[] = [
   {
     eeid: '520300',

@@ -34,7 +34,7 @@ const MANAGER: Person = {
   },
 };
 
-/** A team in the time-and-attendance product that fills more than one page, and its manager. */
+/** A team in pta that fills more than one page, and its manager. */
 export const INSTALLATION_CREW: Person[] = [
   MANAGER,
   ...NAMES.split(/,\s+/).map((name, index): Person => {

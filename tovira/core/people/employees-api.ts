@@ -100,7 +100,7 @@ export interface ProfileAnswer extends Omit<EmployeeSummary, 'coid'> {
   fullOrPartTime?: Code | null;
   hireDate?: string;
   languageCode?: string;
-  /** The employee's id in the time-management product, where the company uses it. */
+  /** The employee's id in ptm, where the company uses it. */
   ptmEmpId?: string | null;
   phoneNumbers?: PhoneNumber[];
   emails?: EmailAddress[];

@@ -96,5 +96,5 @@ export const selectLocationLoading = createSelector(
   (position, guard) => !position && !guard,
 );
 
-/** True until the position is there, also while it is still being worked out. */
+/** True until the position is known, also while the device is still looking for it. */
 export const selectShouldShowLocationRequired = createSelector(selectPosition, position => !position);

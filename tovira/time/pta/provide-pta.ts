@@ -8,7 +8,7 @@ import { PtaUserContextEffects } from './user-context/pta-user-context.effects';
 
 export const ptaSharedEffects = [PtaEmployeesEffects, PtaUserContextEffects, PtaInboxDetailEffects];
 
-/** What every area with screens of the time-and-attendance product needs. */
+/** What every area with screens of pta needs. */
 export const providePta = () =>
   makeEnvironmentProviders([
     provideTimeStore(),

@@ -1,4 +1,4 @@
-/** What all clients of the time-and-attendance product and its server agree on. Plain data, shared with the server. */
+/** What all clients of pta and its server agree on. Plain data, shared with the server. */
 
 const PTA_API_ROOT = '/api/v1/pta';
 

@@ -4,6 +4,6 @@ import { provideTimeStore } from '../store/provide-time-store';
 import { PtmTeamRequestsEffects } from '../time-off/ptm-team/ptm-team-time-off.effects';
 import { PtmSettingsEffects } from './settings/ptm-settings.effects';
 
-/** What every area with screens of the time-management product needs. */
+/** What every area with screens of ptm needs. */
 export const providePtm = () =>
   makeEnvironmentProviders([provideTimeStore(), provideEffects(PtmSettingsEffects, PtmTeamRequestsEffects)]);

@@ -1,4 +1,4 @@
-/** What all clients of the time-management product and its server agree on. Plain data, shared with the server. */
+/** What all clients of ptm and its server agree on. Plain data, shared with the server. */
 
 export const PTM_BASE_PATH = '/api/v2/ptm';
 

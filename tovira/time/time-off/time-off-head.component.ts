@@ -33,9 +33,9 @@ import { PlaSharedModule } from '@tovira/ui';
         >{{ name }}</zuv-button
       >
     }
-    @if (mayAsk()) {
+    @if (mayRequest()) {
       <div class="pla-buttons">
-        <zuv-button expand isDark size="large" [disabled]="!hasPlans()" (zuvMenuTrigger)="ask.emit()">{{
+        <zuv-button expand isDark size="large" [disabled]="!hasPlans()" (zuvMenuTrigger)="request.emit()">{{
           'pellora.RequestTimeOff' | translate
         }}</zuv-button>
       </div>
@@ -78,11 +78,12 @@ export class TimeOffHeadComponent {
 
   /** The name of the plan that is shown. */
   readonly choice = input<string>();
-  readonly mayAsk = input(false);
+  /** Shows "Request time off". */
+  readonly mayRequest = input(false);
   /** Whether there is a plan that the user can request time off from. */
   readonly hasPlans = input(true);
 
   readonly reload = output();
   readonly choose = output();
-  readonly ask = output();
+  readonly request = output();
 }

@@ -4,6 +4,6 @@ import { provideTimeStore } from '../store/provide-time-store';
 import { VaqComponentCompaniesEffects } from './companies/vaq-component-companies.effects';
 import { VaqPersonasEffects } from './personas/vaq-personas.effects';
 
-/** What every area with screens of the workforce-management product needs. */
+/** What every area with screens of vaq needs. */
 export const provideVaq = () =>
   makeEnvironmentProviders([provideTimeStore(), provideEffects(VaqComponentCompaniesEffects, VaqPersonasEffects)]);

@@ -13,9 +13,7 @@ export interface VaqGatewayAndHeaders {
   headers: Record<string, string>;
 }
 
-/**
- * The base class of the workforce-management product's clients. Requests wait until their area has a current company.
- */
+/** The base class of the vaq clients. Requests wait until their area has a current company. */
 export abstract class VaqApiServiceBase {
   private readonly gateway = inject(GatewayClient);
   private readonly gatewayUrl$ = inject(apiBaseUrl$).pipe(filter(Boolean));

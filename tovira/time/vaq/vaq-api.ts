@@ -1,4 +1,4 @@
-/** What all clients of the workforce-management product and its server agree on. Plain data, shared with the server. */
+/** What all clients of vaq and its server agree on. Plain data, shared with the server. */
 import type { VaqProduct } from './vaq-values';
 
 /** The header with the company that a request is for. */

@@ -6,7 +6,10 @@ import { Actions, ofType } from '@ngrx/effects';
 import { map, switchMap } from 'rxjs';
 import { VaqApiServiceBase, type VaqGatewayAndHeaders } from './vaq-api-service-base';
 
-/** A client of time and attendance that keeps using the company of its first request until the user signs out. */
+/**
+ * The base class of clients for the clock and the timesheets, which keep using the company of their first request until
+ * the user signs out.
+ */
 export abstract class VaqCompanyScopedService extends VaqApiServiceBase {
   private first?: VaqGatewayAndHeaders;
   private readonly requestUrlAndCoid$ = this.mobileGatewayAndHeaders('ta').pipe(

@@ -90,7 +90,7 @@ const toFixedText = (value: number, decimals: number) => roundDecimal(value, dec
 
 const dayOf = (time: Moment, daysLater = 0) => time.clone().add(daysLater, 'day').format(VAQ_API_DATE_FORMAT);
 
-/** Formats durations, amounts, times and errors of the workforce-management product, as texts or translation keys. */
+/** Formats durations, amounts, times and errors of vaq, as texts or translation keys. */
 @Injectable({ providedIn: 'root' })
 export class VaqTimeHelperService {
   private readonly translation = inject(TranslationService);

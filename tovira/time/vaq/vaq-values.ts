@@ -1,4 +1,4 @@
-/** The value sets that the workforce-management product's screens and its server share. Plain data. */
+/** The value sets that the vaq screens and their server share. Plain data. */
 
 export const VAQ_API_DATE_FORMAT = 'YYYY-MM-DD';
 
@@ -8,7 +8,7 @@ export const VAQ_DURATION_PRECISION = 2;
 export enum VaqProductArea {
   /** Time off. */
   TOA = 'toa',
-  /** Time and attendance. */
+  /** The clock and the timesheets. */
   TA = 'ta',
   SCHED = 'sched',
 }

@@ -79,7 +79,7 @@ import {
   type Observable,
 } from 'rxjs';
 import { PtaDayChangesService } from './day-changes.service';
-import { entriesLike, isDoneIn, repliesLike } from './made-entries';
+import { entriesLike, isDoneIn, repliesLike } from './already-saved';
 import { injectPtaOutcomeToasts } from './pta-outcome-toasts';
 
 type Write = ReturnType<(typeof ptaTimesheetWrites)[number]>;

@@ -68,7 +68,7 @@ function calendarOf(person: Person): string {
   );
 }
 
-/** The time-and-attendance product's schedules, open shifts and calendar feed. */
+/** The pta schedules, open shifts and calendar feed. */
 export const ptaSchedulesArea: MakeGatewayArea = ({ companies }) => {
   companies.forEach(varyRota);
   return {

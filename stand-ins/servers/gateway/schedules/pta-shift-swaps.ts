@@ -227,7 +227,7 @@ function sideOf(person: Person, times: PtaTimeSpan | undefined): Side {
   return { person, start, end, day: dayOf(start) };
 }
 
-/** The time-and-attendance product's shift swaps, from the search for a co-worker to the decision. */
+/** The pta shift swaps, from the search for a co-worker to the decision. */
 export const ptaShiftSwapsArea: MakeGatewayArea = ({ companies, inbox }) => {
   const swaps = companies.flatMap(company => madeUpSwaps(inbox, company));
 

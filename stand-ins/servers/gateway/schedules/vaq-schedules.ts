@@ -173,7 +173,7 @@ const ownTeams = (request: ScheduleCaller, person: Person) =>
     ({ members, coId }) => members.includes(person) && coId === vaqCompanyId(request),
   );
 
-/** The workforce-management product's schedules, for employees and their managers. */
+/** The vaq schedules, for employees and their managers. */
 export const vaqSchedulesArea: MakeGatewayArea = () => ({
   routes(gateway) {
     gateway.get<Route>(Path.myTeams, request => {

@@ -99,7 +99,7 @@ function localeOf(user: User): PtaUserLocale {
   };
 }
 
-/** The time-and-attendance product's user, permissions, employees and lookup lists. */
+/** The user, permissions, employees and lookup lists of pta. */
 export const ptaCommonArea: MakeGatewayArea = () => ({
   routes(gateway) {
     gateway.get(PtaPath.currentUser, (request): PtaUser => {

@@ -195,7 +195,7 @@ function byMonth(entries: PtaRequestEntry[]): PtaRequestEntry[] {
   );
 }
 
-/** The time-and-attendance product's time off. Requests are decided and cancelled day by day. */
+/** Time off in pta. Requests are decided and cancelled day by day. */
 export const ptaTimeOffArea: MakeGatewayArea = ({ companies, inbox }) => {
   for (const company of companies) {
     for (const person of company.people) {

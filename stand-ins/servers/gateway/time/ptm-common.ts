@@ -73,7 +73,7 @@ function withUsualOptions(company: Company, person: Person, selected: Record<num
   return { ...Object.fromEntries(usual), ...selected } as Record<number, number>;
 }
 
-/** The user's data in the time-management product, and its groups. */
+/** The user's data in ptm, and its groups. */
 export const ptmCommonArea: MakeGatewayArea = () => ({
   routes(gateway) {
     gateway.get<{ Querystring: { eeid?: string; coid?: string } }>(PtmPath.empIdByEeid, request => {

@@ -32,7 +32,7 @@ function shown(company: Company, { id, kind, at, labor, position }: Punch): PtmR
   };
 }
 
-/** The time-management product's clock. It has a single button, which alternates between clocking in and out. */
+/** The ptm clock. It has a single button, which alternates between clocking in and out. */
 export const ptmTimeClockArea: MakeGatewayArea = () => ({
   routes(gateway) {
     gateway.get(PtmTimeClockPath.activeEmployee, request => {

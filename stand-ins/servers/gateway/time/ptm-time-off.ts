@@ -157,7 +157,7 @@ function addSecondThoughts(person: Person): void {
   ).isModified = true;
 }
 
-/** The time-management product's time off, for employees and for their managers. */
+/** Time off in ptm, for employees and for their managers. */
 export const ptmTimeOffArea: MakeGatewayArea = ({ companies, inbox }) => {
   for (const company of companies) {
     for (const person of company.people.filter(person => timeProductOf(company, person) === 'PTM')) {

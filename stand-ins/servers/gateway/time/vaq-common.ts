@@ -103,7 +103,7 @@ const PAY_RULES: VaqPayRuleConfiguration[] = [
   { id: 'rule-3', name: 'Paid holidays', payRuleType: 'HOLIDAY' },
 ];
 
-/** The workforce-management product's companies, personas, teams and roles. */
+/** The vaq companies, personas, teams and roles. */
 export const vaqCommonArea: MakeGatewayArea = () => ({
   routes(gateway) {
     gateway.get(VaqPath.componentCompanies, (request): VaqProductComponentCompanies => {

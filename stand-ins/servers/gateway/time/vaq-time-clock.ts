@@ -92,7 +92,7 @@ export function vaqPunch(company: Company, { id, kind, at, labor, position, sour
   };
 }
 
-/** The workforce-management product's clock, and the labor metrics of a transfer. */
+/** The vaq clock, and the labor metrics of a transfer. */
 export const vaqTimeClockArea: MakeGatewayArea = () => ({
   routes(gateway) {
     gateway.get<Route>(VaqTimeClockPath.timeClock, (request): VaqTimeClockData => {

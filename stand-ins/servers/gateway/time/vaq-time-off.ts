@@ -201,7 +201,7 @@ function adjustmentOf(person: Person, id: unknown) {
 const hoursOf = (time: unknown) =>
   typeof time === 'string' ? Number(time.slice(0, 2)) + Number(time.slice(3, 5)) / 60 : NaN;
 
-/** The workforce-management product's time off. Requests are decided in the inbox. */
+/** Time off in vaq. Requests are decided in the inbox. */
 export const vaqTimeOffArea: MakeGatewayArea = ({ inbox, companies }) => {
   for (const company of companies) {
     for (const person of company.people) {

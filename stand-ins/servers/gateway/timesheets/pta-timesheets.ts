@@ -107,7 +107,7 @@ function objectionTo(
   return undefined;
 }
 
-/** The timesheets of the time-and-attendance product. */
+/** The pta timesheets. */
 export const ptaTimesheetsArea: MakeGatewayArea = () => ({
   routes(gateway) {
     const get = (path: string, answer: (caller: Caller, query: Query) => unknown) =>

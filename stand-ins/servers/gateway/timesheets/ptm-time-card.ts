@@ -73,7 +73,7 @@ const timeOfDay = (at: Date) => wallClock(at).slice(11, 16);
 const wholeMinute = (at: Date) => Math.floor(+at / MINUTE) * MINUTE;
 const punchedId = ({ id }: Punch) => `punched-${id}`;
 
-/** An employee's timesheets in the time-management product. Entries with times are the clock's punches. */
+/** An employee's timesheets in ptm. Entries with times are the clock's punches. */
 export class TimeCard {
   readonly entered: EnteredLine[] = [];
   /** By entry id. */

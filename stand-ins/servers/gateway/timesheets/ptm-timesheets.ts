@@ -132,7 +132,7 @@ function payCycleOf(caller: Caller, request: PtmPayCycleRequest | undefined): { 
 const hasStatus = (person: Person, day: Day, statusId: number) =>
   statusId === ALL_STATUS_ID || timeCardOf(person).stateOn(day).statusId === statusId;
 
-/** An employee's timesheet in the time-management product, for them and for their manager. */
+/** An employee's timesheet in ptm, for them and for their manager. */
 export const ptmTimesheetsArea: MakeGatewayArea = () => ({
   routes(gateway) {
     gateway.get<{ Querystring: { empId?: string; date?: string } }>(PtmTimesheetPath.timesheet, request => {

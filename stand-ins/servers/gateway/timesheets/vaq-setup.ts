@@ -1,4 +1,4 @@
-/** The companies' configuration of the workforce-management product's timesheets. */
+/** How the companies have configured their vaq timesheets. */
 import type { Company, Person } from '@stand-ins/records';
 import type { VaqLaborMetricMap } from '@tovira/time/vaq/labor-metrics/labor-metrics-api';
 import * as Api from '@tovira/time/vaq/timesheets/vaq-timesheets-api';

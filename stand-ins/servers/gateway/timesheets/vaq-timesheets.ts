@@ -265,7 +265,7 @@ function teamTimesheet(request: FastifyRequest<Route>): Api.VaqTeamTimesheet {
   };
 }
 
-/** The workforce-management product's timesheets. */
+/** The vaq timesheets. */
 export const vaqTimesheetsArea: MakeGatewayArea = ({ companies }) => {
   for (const company of companies) {
     const hourly = company.people.filter(person => person.payBasis === 'hourly' && usesProduct(company, person, 'VAQ'));

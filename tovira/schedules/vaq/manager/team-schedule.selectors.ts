@@ -110,7 +110,7 @@ export const selectWeekOfWrites = createSelector(
   selectShownTeamWeek,
   week => week && { scheduleTeamId: week.scheduleTeamId, ...calendarDatesOf(week) },
 );
-/** Names the team's week in write queues. */
+/** For `queueWrites`: changes of one week of a team wait for each other. */
 export const selectScheduleRecord = createSelector(
   selectWeekOfWrites,
   week => week && `schedule ${week.scheduleTeamId} ${week.startDate}`,

@@ -1,6 +1,6 @@
 /**
- * Schedules and shift swaps of the time-and-attendance product. Plain data, shared with the server. Answers write the
- * employee's wall clock as if it were UTC; bodies write it without a zone ("2031-03-05T14:30").
+ * Schedules and shift swaps in pta. Plain data, shared with the server. Responses have the employee's local time as if
+ * it were UTC; requests have it without a zone ("2031-03-05T14:30").
  */
 import { PtaService, ptaPath, type PtaEmployeeLookup, type PtaNamedRecord } from '../pta-api';
 

@@ -1,6 +1,6 @@
 /**
- * The timesheet service of the time-and-attendance product. Plain data, shared with the server. Times are the
- * employee's wall clock written as UTC, and a work day is its midnight, unless a field says otherwise.
+ * The pta timesheets. Plain data, shared with the server. Unless a field says otherwise, times are the employee's local
+ * time as if it were UTC, and a work day is its midnight.
  */
 import { PtaService, ptaPath, type PtaEmployeeLookup, type PtaNamedRecord, type PtaTransactionType } from '../pta-api';
 

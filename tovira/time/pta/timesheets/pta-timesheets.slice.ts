@@ -81,7 +81,7 @@ export const LoadPtaTeamTimesheetsFail = createAction(
   withPayload<{ index: number; error: unknown }>(),
 );
 
-/** Names an employee's timesheets for the write queues. */
+/** For `queueWrites`: changes of one employee's timesheets wait for each other. */
 export const ptaTimesheetsOf = (empName: string) => `pta timesheets ${empName}`;
 
 /** The work day of a change, which is read again right before it is sent. */

@@ -12,7 +12,7 @@ import { LoadPtmPendingRequestCount } from '../../time-off/ptm-team/ptm-team-tim
 import { PtmSettingsService } from './ptm-settings.service';
 import * as Settings from './ptm-settings.slice';
 
-/** Loads who the user is in the time-management product. */
+/** Loads who the user is in ptm. */
 @Injectable()
 export class PtmSettingsEffects {
   private readonly actions = inject(Actions);

@@ -94,7 +94,7 @@ export interface PtmEmployeeTimesheetState {
   pendingWrites: readonly PtmTimesheetWrite[];
 }
 
-/** Names an employee's timesheets for the write queues. */
+/** For `queueWrites`: changes of one employee's timesheets wait for each other. */
 export const ptmTimesheetsOf = (empId: number) => `ptm timesheets ${empId}`;
 
 export const isDayInPeriod = (day: string, period: { start: string; end: string } | null): boolean =>

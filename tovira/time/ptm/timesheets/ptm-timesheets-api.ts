@@ -1,6 +1,4 @@
-/**
- * The time-management product's timesheets. Plain data, shared with the server. Responses are wrapped in a `PtmAnswer`.
- */
+/** The ptm timesheets. Plain data, shared with the server. Responses are wrapped in a `PtmAnswer`. */
 import { PTM_BASE_PATH, type PtmGroupOption } from '../ptm-api';
 import type { PtmTimesheetEditMode } from '../ptm-constants';
 

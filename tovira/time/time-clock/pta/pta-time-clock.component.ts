@@ -82,7 +82,7 @@ export class PtaTimeClockDisplayHeaderComponent {
   protected readonly punch = singleTap(() => this.store.dispatch(PtaClock()));
 }
 
-/** The time-and-attendance product's content of the time clock page. */
+/** What the time clock page shows to users of pta. */
 @Component({
   selector: 'pta-time-clock',
   host: { class: 'ion-page' },

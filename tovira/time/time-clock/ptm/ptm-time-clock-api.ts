@@ -1,4 +1,4 @@
-/** The time-management product's clock. Plain data, shared with the server. Responses are wrapped in a `PtmAnswer`. */
+/** The ptm clock. Plain data, shared with the server. Responses are wrapped in a `PtmAnswer`. */
 import { PTM_BASE_PATH } from '../../ptm/ptm-api';
 
 export const PtmTimeClockPath = {

@@ -15,7 +15,7 @@ import { PtmTimeClockPunchPanelComponent } from './ptm-time-clock-punch-panel.co
 import { PtmTimeClockRecentActivityComponent } from './ptm-time-clock-recent-activity';
 import { selectPtmTimeClock } from './ptm-time-clock.slice';
 
-/** The time-management product's content of the time clock page. */
+/** What the time clock page shows to users of ptm. */
 @Component({
   selector: 'ptm-time-clock',
   host: { class: 'ion-page' },

@@ -1,4 +1,4 @@
-/** The workforce-management product's clock. Plain data, shared with the server. */
+/** The vaq clock. Plain data, shared with the server. */
 import type { VaqLaborMetricConfig, VaqLaborMetricMap } from '../../vaq/labor-metrics/labor-metrics-api';
 import type { VaqPunchType } from '../../vaq/vaq-values';
 

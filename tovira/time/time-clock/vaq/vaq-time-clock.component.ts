@@ -46,7 +46,7 @@ export class VaqTimeClockTitleComponent {
   );
 }
 
-/** The workforce-management product's content of the time clock page. */
+/** What the time clock page shows to users of vaq. */
 @Component({
   selector: 'vaq-time-clock',
   host: { class: 'ion-page' },

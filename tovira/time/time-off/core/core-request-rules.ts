@@ -16,7 +16,10 @@ export const daysOf = (range: DateRange | null) => ({
   end: range?.endDate ?? range?.end,
 });
 
-/** The scheduled hours in a range; 0 if it is incomplete or ends before it starts. */
+/**
+ * The scheduled hours in a range; 0 if it is incomplete or ends before it starts. The plan says whether weekends count.
+ * A holiday counts like any other day.
+ */
 export function calculateTimeOffQuantityTotalHours(
   start: DateValue | null | undefined,
   end: DateValue | null | undefined,
@@ -42,7 +45,7 @@ export function balanceLabelKey({ userCanView, planCode, type, available }: Core
   return available === 1 ? 'mobile.time.dollarAvailableWithValue' : 'mobile.time.dollarsAvailableWithValue';
 }
 
-/** Warnings about the hours. The request can be sent anyway. */
+/** Warnings about the hours and the balance. The request can be sent anyway. */
 export function hoursWarnings(entered: number | null, scheduled: number, plan: CoreTimeOffPlan | null) {
   const hours = entered ?? scheduled;
   return {

@@ -30,11 +30,11 @@ const keyOf = ({ planCode, companyId }: CorePlanIdentifier) => `${planCode} ${co
       [hasFigure]="!!shown?.userCanView"
       [unit]="unit()"
       [choice]="shown?.planName"
-      [mayAsk]="canAsk()"
+      [mayRequest]="canRequest()"
       [hasPlans]="requestablePlans()?.length !== 0"
       (reload)="load()"
       (choose)="selectPlan()"
-      (ask)="requestTimeOff()">
+      (request)="requestTimeOff()">
       @if (shown) {
         @if (isUnlimited(shown)) {
           {{ 'pellora.Unlimited' | translate }}
@@ -56,7 +56,7 @@ export class CoreTimeOffPlanSummaryComponent {
   private readonly chosen = signal<string | null>(null);
 
   protected readonly plans = this.store.selectSignal(selectCorePlansState);
-  protected readonly canAsk = computed(() => this.product() === 'CORE_ADD');
+  protected readonly canRequest = computed(() => this.product() === 'CORE_ADD');
   protected readonly requestablePlans = this.store.selectSignal(selectCoreRequestablePlans);
   protected readonly plan = computed(() => {
     const plans = this.plans().value;
@@ -82,7 +82,7 @@ export class CoreTimeOffPlanSummaryComponent {
 
   protected load(): void {
     this.store.dispatch(LoadCorePtoSummary({ noCache: this.plans().loaded }));
-    if (this.canAsk()) this.store.dispatch(LoadCoreRequestablePlans());
+    if (this.canRequest()) this.store.dispatch(LoadCoreRequestablePlans());
   }
 
   protected selectPlan(): void {

@@ -22,11 +22,11 @@ import * as Pta from './pta-time-off.slice';
       [hasFigure]="!!type && mayView()"
       [unit]="shown?.value?.balTypeName ?? ('pta.pto.na_balance_type' | translate)"
       [choice]="type?.locName"
-      [mayAsk]="!!type"
+      [mayRequest]="!!type"
       [hasPlans]="!types().loaded || !!type"
       (reload)="types().error ? reloadTypes() : reloadBalances()"
       (choose)="selectType()"
-      (ask)="showRequestTimeOff()"
+      (request)="showRequestTimeOff()"
       >{{ shown?.value?.empbalValue ?? '0' }}</pla-time-off-head
     >
   `,

@@ -1,6 +1,4 @@
-/**
- * The time-management product's time off. Plain data, shared with the server. Responses are wrapped in a `PtmAnswer`.
- */
+/** Time off in ptm. Plain data, shared with the server. Responses are wrapped in a `PtmAnswer`. */
 import { PTM_BASE_PATH } from '../../ptm/ptm-api';
 
 const OWN = `${PTM_BASE_PATH}/time-off`;

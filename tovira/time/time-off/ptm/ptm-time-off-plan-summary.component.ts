@@ -22,11 +22,11 @@ import { PtmPlanSelected } from './ptm-time-off.slice';
       [hasFigure]="!!balance"
       [unit]="balance && (balance.unitLbl | translate)"
       [choice]="balance?.payCodeDescription"
-      [mayAsk]="mayAsk() && summary.state().loaded"
+      [mayRequest]="mayRequest() && summary.state().loaded"
       [hasPlans]="!summary.state().loaded || isPtoRequestAllowed()"
       (reload)="summary.load()"
       (choose)="selectPlan()"
-      (ask)="showRequestTimeOff()"
+      (request)="showRequestTimeOff()"
       >{{ balance?.quantity | ptmHours }}</pla-time-off-head
     >
   `,
@@ -40,7 +40,7 @@ export class PtmTimeOffPlanSummaryComponent {
 
   protected readonly summary = injectPtmSummary();
   protected readonly selectedBalance = this.store.selectSignal(selectPtmSelectedBalance);
-  protected readonly mayAsk = toSignal(inject(FeatureFlagsService).hasAny(['PTM_MYSELF_TIME_OFF_EDIT']), {
+  protected readonly mayRequest = toSignal(inject(FeatureFlagsService).hasAny(['PTM_MYSELF_TIME_OFF_EDIT']), {
     initialValue: false,
   });
   protected readonly isPtoRequestAllowed = computed(() => this.requestable().length > 0);

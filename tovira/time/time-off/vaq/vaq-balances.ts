@@ -48,10 +48,10 @@ export function injectBalances() {
       [hasFigure]="!!type"
       [lblFigureToken]="'vaq.toa.' + type?.description"
       [choice]="balance?.policy?.name"
-      [mayAsk]="mayAsk()"
+      [mayRequest]="mayRequest()"
       (reload)="reloadData()"
       (choose)="selectPolicy()"
-      (ask)="goToRequestTimeOff()">
+      (request)="goToRequestTimeOff()">
       @if (balance && type) {
         <vaq-time-off-amount [value]="balance[type.code]" [policy]="balance.policy" />
       }
@@ -77,7 +77,7 @@ export class VaqPolicyBalanceHeaderComponent {
   private readonly mayEdit = toSignal(inject(FeatureFlagsService).hasAny(['VAQ_MYSELF_TIME_OFF_EDIT']));
 
   protected readonly error = computed(() => this.policiesError() ?? this.balancesError() ?? this.contextError());
-  protected readonly mayAsk = computed(
+  protected readonly mayRequest = computed(
     () => !!this.balances() && !this.error() && !!this.mayEdit() && (!this.employee() || this.isManager()),
   );
   protected readonly balances = this.store.selectSignal(Select.selectVaqCurrentBalances);

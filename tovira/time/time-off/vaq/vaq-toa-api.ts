@@ -1,4 +1,4 @@
-/** Time off of the workforce-management product. Plain data, shared with the server. Days are "YYYY-MM-DD". */
+/** Time off in vaq. Plain data, shared with the server. Days are "YYYY-MM-DD". */
 import type { VaqChoice, VaqEmployee, VaqPersona } from '../../vaq/vaq-api';
 import type { DurationTimeFormatDisplayOption } from '../../vaq/vaq-values';
 

@@ -2,7 +2,7 @@ import { withPayload } from '@frame/contracts';
 import type { PageArrival } from '@frame/navigation';
 import { createAction } from '@ngrx/store';
 
-// Dispatched when a page of time and attendance opens. Each of these loads the user's companies.
+// Dispatched when the clock or a timesheet page opens. Each of these loads the user's companies.
 export const navigatedToVaqEmployeeTimesheets = createAction(
   '[Router] Navigated to Vaq Employee Timesheets',
   withPayload<PageArrival>(),

@@ -1,4 +1,4 @@
-/** The workforce-management product's schedules. Plain data, shared with the server. Days are "YYYY-MM-DD". */
+/** The vaq schedules. Plain data, shared with the server. Days are "YYYY-MM-DD". */
 import type { VaqChoice, VaqComponentCompany, VaqPersona } from '../vaq-api';
 import type { LaborMetricDisplayType } from '../vaq-values';
 

@@ -1,4 +1,4 @@
-/** The workforce-management product's timesheets. Plain data, shared with the server. */
+/** The vaq timesheets. Plain data, shared with the server. */
 import type { VaqLaborMetricConfig, VaqLaborMetricData, VaqLaborMetricMap } from '../labor-metrics/labor-metrics-api';
 import type { VaqChoice, VaqPersona, VaqTeam } from '../vaq-api';
 import type { DurationTimeFormatDisplayOption, VaqPunchType } from '../vaq-values';

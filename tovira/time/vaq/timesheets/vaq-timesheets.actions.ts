@@ -145,9 +145,9 @@ export interface VaqTimesheetRef {
   personaId: string;
   startDate: string;
 }
-/** Names a timesheet for the write queues. */
+/** For `queueWrites`: changes of one timesheet wait for each other. */
 export const vaqTimesheetKey = ({ personaId, startDate }: VaqTimesheetRef) => `vaq timesheet ${personaId} ${startDate}`;
-/** Names the punches that an employee makes at the time clock, which doesn't know the pay period. */
+/** The same for an employee's punches at the time clock, which doesn't know the pay period. */
 export const vaqClockPunchesOf = (personaId: string) => `vaq clock punches ${personaId}`;
 const withTimesheet = <Change>() => withPayload<{ timesheet: VaqTimesheetRef } & Change>();
 

@@ -25,8 +25,10 @@ export class FrameHistory {
   }
 
   /**
-   * Removes the last entry of `stack`, the history when the frame was asked to go back.
-   * @param isFullBackNavigation the frame keeps account of layers without a URL by itself
+   * Call this when the frame has gone back.
+   *
+   * @param stack the history at the time when the frame was asked to go back
+   * @param isFullBackNavigation whether the frame keeps track of layers without a URL itself
    */
   pop(stack: string[], isFullBackNavigation: boolean): void {
     const staysInHistory = isFullBackNavigation && stack.at(-1) === LAYER_WITHOUT_URL;

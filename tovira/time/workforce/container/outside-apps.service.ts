@@ -8,7 +8,7 @@ import { PzrPluginService } from '../pzr-plugin.service';
 import type { PzrFileExport, PzrLinkMessage, PzrMapMessage } from '../workforce-frame-api';
 import { DeviceRequestsService } from './device-requests.service';
 
-/** Hands what the frame can't show to other apps of the phone. Provided by the page, whose end ends the waiting. */
+/** Opens in other apps of the phone what the frame can't show. The page provides it, so it stops when the page closes. */
 @Injectable()
 export class OutsideAppsService {
   private readonly store = inject(Store);
@@ -17,7 +17,7 @@ export class OutsideAppsService {
   private readonly requests = inject(DeviceRequestsService);
   private readonly destroyRef = inject(DestroyRef);
 
-  /** Whether an exported file lies open over the frame. */
+  /** Whether an exported file is open and covers the frame. */
   readonly fileExportWindowOpened$ = new BehaviorSubject(false);
 
   async exportFile(file: PzrFileExport): Promise<void> {

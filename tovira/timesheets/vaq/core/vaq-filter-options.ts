@@ -63,7 +63,7 @@ export class VaqPayGroupFilterOptions extends StoredOptions {
     groups.map(({ id, description }) => option(description ?? '', id));
 }
 
-/** The teams for time and attendance. Time off has other ones. */
+/** The teams for timesheets. Time off has other ones. */
 @Injectable({ providedIn: 'root' })
 export class VaqTeamFilterOptions extends StoredOptions {
   items = () => this.optionsOf(Select.selectTeams, convertTeamsToFilterOptions);

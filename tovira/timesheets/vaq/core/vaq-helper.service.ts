@@ -8,7 +8,7 @@ export class VaqHelperService {
   private readonly store = inject(Store);
   private readonly vaqTimeHelperService = inject(VaqTimeHelperService);
 
-  /** Null until a company is chosen for time and attendance. */
+  /** Null until a company is chosen for the timesheets. */
   getCurrentTaCoid() {
     return this.store.select(selectCurrentTaCompanyId);
   }

@@ -60,7 +60,7 @@ import {
 import { map, mergeMap, tap, type Observable } from 'rxjs';
 import { injectOutcomeToasts } from '../../outcome-toasts';
 import { injectEmployeeName } from './employee-name';
-import { editsIn, editsLike, isResolvedBy, notesLike, punchesIn, punchesLike } from './made-records';
+import { editsIn, editsLike, isResolvedBy, notesLike, punchesIn, punchesLike } from './already-saved';
 import { dailyMinutesOf } from './totals';
 import * as Select from './vaq-timesheet.selectors';
 import { VaqTimesheetMessageService, VaqTimesheetService } from './vaq-timesheet.services';

@@ -25,7 +25,7 @@ import {
   type VaqTimesheetRef,
 } from '@tovira/time/vaq';
 import { map, type Observable } from 'rxjs';
-import { editsIn, punchesIn } from './made-records';
+import { editsIn, punchesIn } from './already-saved';
 import { editBodyOf, valuesOfEdit, valuesOfPunch } from './entry-values';
 
 @Injectable({ providedIn: 'root' })

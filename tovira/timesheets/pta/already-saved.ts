@@ -15,10 +15,12 @@ import {
 } from '@tovira/time/pta';
 import { formatValidationIssues } from '@tovira/ui/forms/validation-issues';
 
+// After a lost response, these find out whether the server has saved the change all the same.
+
 type Write = ReturnType<(typeof ptaTimesheetWrites)[number]>;
 type Days = Pick<PtaWorkSummaries, 'workSummaries'>;
 
-/** The server fills in the codes that the user left empty. */
+/** Compares only the codes that the user has chosen, because the server fills in the rest. */
 const hasCodes = (entry: PtaCodes, sent: PtaCodes | Partial<PtaCodeNames>) =>
   PTA_CODE_FIELDS.every(field => {
     const code = sent[field];

@@ -9,6 +9,8 @@ import {
 } from '@tovira/time/vaq';
 import { issuesOf } from './totals';
 
+// After a lost response, these find out whether the server has saved the change all the same.
+
 const partsOn = (sheet: VaqTimesheet, date: string) => sheet.days.find(day => day.date === date)?.parts ?? [];
 const partsIn = (sheet: VaqTimesheet) => sheet.days.flatMap(({ parts }) => parts);
 export const editsIn = (sheet: VaqTimesheet) => partsIn(sheet).flatMap(({ edits = [] }) => edits);
@@ -16,7 +18,7 @@ export const punchesIn = (sheet: VaqTimesheet) => partsIn(sheet).flatMap(({ punc
 const sameInstant = (one?: string, other?: string) => Date.parse(one ?? '') === Date.parse(other ?? '');
 const idOf = (value: unknown) => (value && typeof value === 'object' && 'id' in value ? value.id : value);
 
-/** The server fills in what the user left out. */
+/** Compares only what the user has entered, because the server fills in the rest. */
 function isMadeFrom(body: VaqTimeEditBody, edit: VaqTimeEdit): boolean {
   const labor = laborMetricMapOfEntry(edit);
   return (
