@@ -131,6 +131,7 @@ export const selectPersonaScheduleDays = createSelector(
 export const selectMyScheduleShifts = createSelector(selectPersonaScheduleDays, days =>
   days?.flatMap(({ parts }) => parts),
 );
+/** The hours of the week, from the start to the end of each shift: breaks count, too. */
 export const selectTotalScheduledMinutes = createSelector(selectMyScheduleShifts, (shifts = []) =>
   shifts.reduce((sum, shift) => sum + minutesOf(shift), 0),
 );

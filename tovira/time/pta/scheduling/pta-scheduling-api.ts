@@ -65,6 +65,7 @@ type PtaScheduleDetail = Partial<
 
 export interface PtaScheduleShift {
   id: number;
+  /** The day that lists the shift, also if a night shift ends on the next one. */
   workDate: string;
   startTime?: string;
   endTime?: string;

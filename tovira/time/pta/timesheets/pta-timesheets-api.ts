@@ -150,6 +150,7 @@ export interface PtaWorkSummary {
   id: number;
   empId: number;
   workDate: string;
+  /** The day's minutes of work. The server calculates them, and subtracts unpaid breaks. */
   wrkMins: number;
   /** Submitted day by day instead of weekly, with work details and premiums. */
   daily: boolean;

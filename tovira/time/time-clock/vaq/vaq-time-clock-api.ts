@@ -39,6 +39,7 @@ export interface VaqNewPunch {
 
 export interface VaqPunch extends VaqNewPunch {
   id: string;
+  /** Set if the server has rounded the time. */
   timestampRounded?: string;
   /** Only set for a punch outside the fence. */
   geofenceViolation?: 'WARNING' | 'ERROR';

@@ -90,7 +90,10 @@ export class PtaTimeOffRequestFormComponent implements OnInit {
   });
 
   protected readonly types = this.store.selectSignal(Pta.selectPtaTypesState);
-  /** If the server refuses the request, its messages are shown below the fields, unless the user has left the form. */
+  /**
+   * If the server refuses the request, for example because the balance is too low, its messages are shown below the
+   * fields, unless the user has left the form.
+   */
   protected readonly submission = new FormSubmission(error => {
     const { messages } = error as Partial<PtaValidationResponse>;
     if (!messages) return null;

@@ -123,7 +123,7 @@ export interface VaqScheduleTeamMember {
 /** A part of a schedule day. Its times are instants. */
 export interface VaqShift {
   id: string;
-  /** The day that the shift belongs to. It may begin on another one. */
+  /** The day that the shift belongs to. A night shift may begin or end on another one. */
   date: string;
   startTime: string;
   endTime: string;
@@ -139,6 +139,7 @@ export interface VaqShift {
 export interface VaqPersonaScheduleDay {
   id: string;
   date: string;
+  /** The shifts of this day, with all their hours, also those after midnight. */
   parts: VaqShift[];
   complianceViolations: { id: string; complianceRule: Reference }[];
 }

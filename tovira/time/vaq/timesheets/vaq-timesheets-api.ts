@@ -160,6 +160,7 @@ export interface VaqPunchRequest {
 export interface VaqTimesheetPunch extends VaqPunchRequest {
   id: string;
   time?: string;
+  /** Set if the server has rounded the time. */
   timestampRounded?: string;
   latitude: number | null;
   longitude: number | null;

@@ -107,7 +107,7 @@ export class PtmTimesheetDayComponent {
     return this.translation.instant(getHoursTranslationKey(hours), { hours: this.hours.transform(hours) });
   }
 
-  /** Only for an entry whose date differs from the day that lists it. */
+  /** Only for an entry that begins on another day than the one that lists it, such as after midnight in a night shift. */
   protected showDate(entry: PtmDayPart): boolean {
     return this.dateOf(entry) !== this.day().date;
   }
