@@ -51,6 +51,7 @@ export class SearchModalService {
     const dismissal = modal.onDidDismiss<Hit>();
     await modal.present();
     const { data } = await dismissal;
-    if (data) config.onSelect(data);
+    // The user may have left the page while the modal was closing, and the result may open another one.
+    if (data && isPageShown()) config.onSelect(data);
   });
 }

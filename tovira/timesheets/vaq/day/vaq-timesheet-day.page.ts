@@ -1,4 +1,5 @@
 import { Component, computed, inject } from '@angular/core';
+import { injectPage } from '@frame/navigation';
 import { Store } from '@ngrx/store';
 import {
   vaqEmployeeTimesheetsLoadNextDay,
@@ -48,6 +49,7 @@ const offer = (isOffered: unknown, translationKey: string, handler: () => unknow
 export class VaqTimesheetDayPage {
   private readonly store = inject(Store);
   private readonly forms = inject(FormOpener);
+  private readonly page = injectPage();
   private readonly openResolution = injectOpenIssueResolution();
   private readonly employeeId = this.store.selectSignal(selectOpenedEmployeeId);
   protected readonly vaqTimeHelperService = inject(VaqTimeHelperService);
@@ -175,7 +177,7 @@ export class VaqTimesheetDayPage {
       laborMetricDisplayType,
       employeeName: this.employeeName(),
     });
-    if (answer === 'edit') this.openPunchForm({ punch, laborOnly: !canEditPunches });
+    if (answer === 'edit' && this.page.isShown()) this.openPunchForm({ punch, laborOnly: !canEditPunches });
   }
 
   protected async viewTimeDetails(edit: VaqTimeEdit): Promise<void> {
@@ -189,7 +191,7 @@ export class VaqTimesheetDayPage {
       canEdit: canEdit || canEditPunches,
       durationTimeFormatDisplayOption: this.selectors.durationTimeFormatDisplayOption(),
     });
-    if (answer === 'edit') this.openTimeForm({ edit });
+    if (answer === 'edit' && this.page.isShown()) this.openTimeForm({ edit });
   }
 
   protected openIssueResolutionModal(issue: VaqTimesheetIssue): void {
@@ -212,7 +214,7 @@ export class VaqTimesheetDayPage {
       timeZone: this.day.timeZone,
       displayAddNote: this.selectors.displayAddNoteButton(),
     });
-    if (answer === 'add') this.addNote();
+    if (answer === 'add' && this.page.isShown()) this.addNote();
   }
 
   protected openScheduleShiftModal(): void {
