@@ -20,8 +20,11 @@ import type { AnswerData, EventBusMessage } from '../types';
 import { EventBusAction } from './event-bus-action';
 import type { ClientLogger } from './logger';
 
+/** How long to wait for the shell's answer, in milliseconds. */
 const DEFAULT_TIMEOUT = 10_000;
+/** The same for a request that the shell sends to a server. */
 const HTTP_REQUEST_TIMEOUT = 20_000;
+/** The same for reading and writing stored values. */
 const SUCCESS_TIMEOUT = 3_000;
 
 /** An app's client of the shell's event bus: one for the whole app. Call `init` once at start, or no answer arrives. */
