@@ -83,7 +83,7 @@ export class FooterBar {
         if (data.key === DataKeys.COMMON.i18n && data.value) this.changeLocale(data.value);
         return;
       case FireEvents.NAV_FWD:
-        // A page that wasn't opened by a tab may still be one of theirs.
+        // A tab's page can also be opened from elsewhere, such as the drawer. Then its tab is marked, too.
         if (message.sender !== FOOTER) this.leaveFor(data);
         return void this.countInbox();
       case FireEvents.UNSAVED_DATA_RESPONSE:
@@ -188,8 +188,9 @@ export class FooterBar {
   // Inbox
 
   /**
-   * Asks the main product how many to-do items are open, for the tab's badge. A failure leaves the badge as it is. In a
-   * plain browser, the product app has tabs of its own, which show `InboxBadgeText`.
+   * Asks the main product how many to-do items are open, for the tab's badge: after each opened page, and when the app
+   * resumes. A failure leaves the badge as it is. In a plain browser, the product app has tabs of its own, which show
+   * `InboxBadgeText`.
    */
   private async countInbox(): Promise<void> {
     const { tmsTenant } = this.company.tov ?? {};

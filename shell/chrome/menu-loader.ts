@@ -34,6 +34,7 @@ export class MenuLoader {
     return this.page.LumenoCommon;
   }
 
+  /** Reads the company, the language and the active products from the shell, then shows the menus. */
   async getCurrentTenantAndMenus(): Promise<void> {
     let tenant: StoredTenant;
     try {
@@ -111,6 +112,7 @@ export class MenuLoader {
     if (this.menu.activeProducts.length) await this.performMenuItemOperations(tenant, this.menu.activeProducts);
   }
 
+  /** Draws the saved menus, then asks the handlers for new ones. */
   async performMenuItemOperations(tenant: StoredTenant, activeProducts: readonly string[]): Promise<void> {
     try {
       const saved = await this.readUserData(DataKeys.COMMON.menuItemsTree);
