@@ -80,7 +80,7 @@ export class ImportPositionsModalComponent implements OnInit {
     const { structureId } = this;
     const upload = async () => {
       const file = this.file();
-      if (!file) throw new Refusal('cxhr.positionStructure.importPage.chooseFile');
+      if (!file?.size) throw new Refusal('cxhr.positionStructure.importPage.chooseFile');
       const before = this.progress()?.lastImport?.importedOn;
       try {
         await firstValueFrom(this.api.uploadPositions(structureId, file), { defaultValue: null });
