@@ -48,6 +48,19 @@ test.each([
 });
 
 test.each([
+  ['America/New_York', '2025-03-03T23:30:00-05:00', '2025-03-05'],
+  ['America/New_York', '2025-03-03T11:30:00-05:00', '2025-03-04'],
+  ['Australia/Sydney', '2025-03-04T08:00:00+11:00', '2025-03-05'],
+])('in %s at %s, a change can be planned from %s on, and isn’t made at once', (zone, now, first) => {
+  vi.stubEnv('TZ', zone);
+  onTestFinished(() => void vi.unstubAllEnvs());
+  const form = new ProfileForm(profile, '', new Date(now));
+  form.group.patchValue({ effectiveImmediately: false });
+  expect(form.group.value.effectiveDate).toBe(first);
+  expect(form.getUpdatedPLEmployeeProfileRequest(true).effectiveDate).toBeGreaterThan(Date.parse(now));
+});
+
+test.each([
   ['ada moss@example.org', true],
   ['ada@example.o', false],
   ['ada..moss@example.org', false],

@@ -32,19 +32,24 @@ export function restrictEditablePhoneNumbers({ phoneNumbers }: EmployeeProfile):
 
 /** The controls of the profile edit, and the changed profile that they make. */
 export class ProfileForm {
+  /** The first day for which a change of name or address can be planned. */
   readonly pickableStartDate: string;
   readonly group;
   readonly opened;
   private readonly values;
+  /** The day in UTC, by which the server decides whether a change is made immediately or on a later day. */
+  private readonly today;
 
   constructor(
     private readonly profile: EmployeeProfile,
     private readonly todayInWords: string,
     private readonly currentDayDate = new Date(),
   ) {
+    this.today = currentDayDate.toISOString().slice(0, 10);
     const build = new FormBuilder().nonNullable;
     const name = [Validators.required, Validators.pattern(/\S/), Validators.maxLength(100)];
-    this.pickableStartDate = isoDay(addDays(currentDayDate, 1));
+    // In an American evening, it is already tomorrow in UTC: a change planned for that day would be made at once.
+    this.pickableStartDate = isoDay(addDays([isoDay(currentDayDate), this.today].sort()[1]!, 1));
     this.group = build.group({
       firstName: [profile.firstName, name],
       preferredName: [profile.preferredName ?? '', Validators.maxLength(100)],
@@ -89,7 +94,7 @@ export class ProfileForm {
     const latest = profile === this.profile ? this : new ProfileForm(profile, this.todayInWords, this.currentDayDate);
     const values = changeLatest(latest.values, shown, entered);
     const { emails, phoneNumbers, addresses, effectiveImmediately, effectiveDate, ...names } = values;
-    const day = !canDate || effectiveImmediately ? this.currentDayDate.toISOString().slice(0, 10) : effectiveDate;
+    const day = !canDate || effectiveImmediately ? this.today : effectiveDate;
     return {
       ...profile,
       ...names,
