@@ -76,6 +76,16 @@ test('a manager authorizes all days that are neither locked nor wrong', async ()
   expect(app.server.requests('POST', Path.authorize)[0].body).toEqual({ workSummaryIds: [3, 6], authorized: true });
 });
 
+test('if every open day has errors, nothing is authorized, and the manager is told why', async () => {
+  const days = [workSummary(4, { readOnly: true }), workSummary(5, { exceptions: [error] })];
+  const app = await openPage(`/employee-timesheets?${query('E2')}`, { area, flags, server: playPta(days) });
+  app.server.on('POST', Path.authorize, {});
+  await app.shows('16:00');
+  (await app.find('pla-decision-button:last-of-type zuv-button')).dispatchEvent(new Event('zuvMenuTrigger'));
+  await expect.poll(() => app.toasts).toEqual(['Days with errors or warnings must be corrected first.']);
+  expect(app.server.requests('POST', Path.authorize)).toEqual([]);
+});
+
 test.each([
   ['E1', workSummary(3, {}, 'PENDING'), ['Approve all', 'Submit']],
   ['E1', workSummary(3, { submitted: true }), []],

@@ -3,6 +3,7 @@ import { TranslatePipe } from '@frame/language';
 import { DialogService } from '@frame/ui/dialog.service';
 import { oneAtATime } from '@frame/ui/overlays';
 import { Store } from '@ngrx/store';
+import { dangerToast } from '@tovira/time';
 import {
   awaitsAttestation,
   canBeAuthorized,
@@ -58,7 +59,8 @@ export class PtaTimesheetDecisionsComponent {
   private readonly dialogs = inject(DialogService);
   private readonly forms = inject(FormOpener);
   private readonly rights = injectTimesheetRights();
-  private readonly timesheets = inject(Store).selectSignal(selectPtaEmployeeTimesheets);
+  private readonly store = inject(Store);
+  private readonly timesheets = this.store.selectSignal(selectPtaEmployeeTimesheets);
 
   protected readonly isApproving = signal(false);
   protected readonly shown = new ShownTimesheet();
@@ -127,9 +129,9 @@ export class PtaTimesheetDecisionsComponent {
 
   protected authorizeAll({ workSummaries }: PtaEmployeeTimesheet, authorized: boolean): void {
     if (this.isBusy()) return;
-    this.shown.authorize(
-      workSummaries.filter(canBeAuthorized).map(({ id }) => id),
-      authorized,
-    );
+    const ids = workSummaries.filter(canBeAuthorized).map(({ id }) => id);
+    // The server would accept an empty list, and the manager would read "Time authorized".
+    if (ids.length) this.shown.authorize(ids, authorized);
+    else this.store.dispatch(dangerToast(null, 'pta.timesheets.correct_days_first'));
   }
 }
