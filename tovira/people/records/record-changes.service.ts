@@ -133,7 +133,7 @@ export class RecordChangesService {
     if (error instanceof WorkflowCancelled) return '';
     const problem = toProblemDetail(error as HttpErrorResponse);
     const text = this.translation.instant(changeFailureKey(error, 'mobile.people.changeNotSaved'));
-    // The gateway's refusals are written for the user.
-    return problem && problem.status < 500 ? `${text} ${problem.title}` : text;
+    // The gateway's refusals are written for the user. After HTTP 404, the text says it all.
+    return problem && problem.status < 500 && problem.status !== 404 ? `${text} ${problem.title}` : text;
   };
 }

@@ -1,9 +1,9 @@
 import { HttpErrorResponse } from '@angular/common/http';
 import { inject } from '@angular/core';
 import { ExplainedError } from '@frame/http/explained-error';
-import { isUnansweredStatus } from '@frame/http/request-timeout.interceptor';
 import { TranslationService } from '@frame/language';
 import { FormSubmission } from '@tovira/ui/forms';
+import { failureKeyOfStatus } from '@tovira/ui/forms/refusal';
 import { toRequestError, type RequestError } from '../core';
 
 /** Throw this in `submission.run` to keep the form open. The translation key, if there is one, says why. */
@@ -29,8 +29,7 @@ export function injectReasonOf(keyOf?: (error: RequestError) => string | undefin
     const failure = isRecord ? (error as RequestError) : toRequestError(error);
     const key = keyOf?.(failure);
     if (!key && failure.refusal) return failure.refusal;
-    const isUnconfirmed = isUnansweredStatus(failure.status);
     const otherwise = 'cxhr.positionStructure.structuresDataError.errorTextMessage';
-    return translation.instant(key ?? (isUnconfirmed ? 'mobile.common.changeUnconfirmed' : otherwise));
+    return translation.instant(key ?? failureKeyOfStatus(failure.status) ?? otherwise);
   };
 }

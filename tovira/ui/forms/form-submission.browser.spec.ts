@@ -193,6 +193,15 @@ test('a form asks before it discards changes', async () => {
   expect(await closed).toBeUndefined();
 });
 
+test('a form says if the record that it changes has been deleted in the meantime', async () => {
+  const { writes, store } = await openForm();
+  await note.fill('Bring keys');
+  await button('Save').click();
+  store.dispatch(SaveFailed({ write: writes[0], error: new HttpErrorResponse({ status: 404 }) }));
+  // The kit's tests show the keys of the app's texts.
+  await expect.element(page.getByText('mobile.common.noLongerExists')).toBeVisible();
+});
+
 test('after a lost response, a form doesn’t claim that closing it discards the change', async () => {
   const { closed, writes, store } = await openForm();
   await note.fill('Bring keys');

@@ -1,5 +1,5 @@
 import { ExplainedError } from '@frame/http/explained-error';
-import { isUnanswered } from '@frame/http/request-timeout.interceptor';
+import { isUnanswered, isUnansweredStatus } from '@frame/http/request-timeout.interceptor';
 
 /** The server's own message if it refused a request. For other errors there is none, as it wouldn't help the user. */
 export function refusalOf(error: unknown): string | undefined {
@@ -7,11 +7,16 @@ export function refusalOf(error: unknown): string | undefined {
   return status && [400, 403, 409, 422].includes(status) ? body?.title : undefined;
 }
 
-/**
- * The message for a failed change without a reason from the server. If there was no response, the change may have been
- * saved.
- */
+/** The message for a failed change if its status says more than that it failed. */
+export function failureKeyOfStatus(status: number | undefined): string | undefined {
+  if (status === 404) return 'mobile.common.noLongerExists';
+  return status !== undefined && isUnansweredStatus(status) ? 'mobile.common.changeUnconfirmed' : undefined;
+}
+
+/** The message for a failed change without a reason from the server. `translationKey` is for errors that say nothing. */
 export function changeFailureKey(error: unknown, translationKey = 'mobile.core.error'): string {
   if (error instanceof ExplainedError) return error.translationKey;
-  return isUnanswered(error) ? 'mobile.common.changeUnconfirmed' : translationKey;
+  // Also true for a timeout, which has no status.
+  if (isUnanswered(error)) return 'mobile.common.changeUnconfirmed';
+  return failureKeyOfStatus((error as { status?: number } | null)?.status) ?? translationKey;
 }
