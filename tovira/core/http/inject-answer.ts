@@ -11,7 +11,7 @@ interface Answer<Value> {
  * Data that only one screen needs, requested once the screen's inputs are set. After a failed reload the old value is
  * still there. It works like Angular's `resource`, which would make the app's initial bundle larger.
  *
- * @param key for what the data is, if that can change while the screen is open: an employee, a week, a filter. With
+ * @param key whose data it is, if that can change while the screen is open: the id of an employee, a week, a filter. With
  * another key, the data is requested again and the old value disappears.
  */
 export function injectAnswer<Value, Key = void>(ask: (key: Key) => Observable<Value>, key?: () => Key) {

@@ -13,7 +13,7 @@ export interface WebViewPackage {
 /** Dispatched once, when the app is ready to use. */
 export const AppReady = createAction('[App] Ready');
 export const AppPlatformReady = createAction('[App] Platform Ready', withPayload<{ isCordova: boolean }>());
-/** For a support screen that switches on the detailed log. This app has none. */
+/** Switches the detailed log on or off. Nothing in this repository dispatches it. */
 export const AppSetDiagnosticMode = createAction(
   '[App] Set Diagnostic Mode',
   withPayload<{ isDiagnosticMode: boolean }>(),
@@ -34,7 +34,7 @@ export const AppRateChoseRemindMeLater = createAction('[User] App Rate Chose Rem
 /** The user goes on to rate the app. @public */
 export const AppRateChoseRateNow = createAction('[User] App Rate Chose Rate Now');
 
-// Chrome
+// What surrounds the pages
 export { AppShellMenuOpened } from '@frame/contracts';
 export const AppShellMenuClosed = createAction('[App Shell] Menu Closed');
 export const AppShellModalDetected = createAction('[App Shell] Modal Detected', (isLightColored = false) => ({

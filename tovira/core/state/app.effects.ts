@@ -123,7 +123,7 @@ export class AppEffects {
   /**
    * Shows an error if the files of a page or dialog can't be loaded. The user stays where they are and can tap again.
    */
-  readonly notLoaded$ = createEffect(() =>
+  readonly showLoadFailure$ = createEffect(() =>
     merge(
       this.failedNavigations$.pipe(map(({ error }): unknown => error)),
       fromEvent<PromiseRejectionEvent>(this.page, 'unhandledrejection').pipe(
@@ -147,7 +147,7 @@ export class AppEffects {
    * If the first page can't be loaded, there is no previous page to stay on: open the home page, which is part of the
    * main bundle.
    */
-  readonly homeInstead$ = createEffect(
+  readonly openHomeInstead$ = createEffect(
     () =>
       this.failedNavigations$.pipe(
         take(1),

@@ -45,7 +45,7 @@ export const appFeature = createFeature({
   ),
 });
 
-/** Those without a caller are for screens that show details about the app and the device. */
+/** Some of these have no caller in this repository. */
 export const {
   selectAppState,
   selectIsReady: getIsReady,

@@ -2,7 +2,7 @@ import { computed, inject, type Signal } from '@angular/core';
 import { Store } from '@ngrx/store';
 
 /**
- * For a component: what the store holds for a key that can change, such as the id of the shown record:
+ * Selects from the store by a key that can change, such as the id of the record that a component shows:
  * `injectSelection(() => getCategory(this.categoryId()))`.
  */
 export function injectSelection<Value>(selectorOf: () => (state: object) => Value): Signal<Value> {
