@@ -13,6 +13,7 @@ import {
   StructureRulesService,
   TreeSearchService,
   type AddPositionSaveEvent,
+  type PositionPayload,
   type PositionQuery,
 } from '.';
 import { provideStructureStore } from './store/provide-structure-store';
@@ -72,6 +73,30 @@ test.each([
   expect(app.server.requests('POST', PositionPath.assignEmployees)).toMatchObject([
     { body: { positionId: 'P1', employees: SAVE.employee } },
   ]);
+});
+
+test('a position and its employees are saved without undoing what others have changed since it was loaded', async () => {
+  const app = await start();
+  const facade = app.get(PositionsFacade);
+  const [ada, ben] = ['E1', 'E2'].map(employeeId => ({ employeeId, employeeFte: 1 }));
+  const loaded = { positionId: 'P1', title: 'Baker', description: '', fte: 1, statusCode: 'ACTIVE', employees: [ada] };
+  app.server
+    .on('GET', PositionPath.position, loaded)
+    .on('POST', PositionPath.update, { positionId: 'P1' })
+    .on('POST', PositionPath.assignEmployees, { employeeResponse: [] });
+  const data = (await firstValueFrom(facade.getCurrentPositionData$('P1', '2031-03-04', false))) as object;
+  app.server.on('GET', PositionPath.position, { ...loaded, description: 'At night', employees: [ada, ben] });
+  facade.postEditSavePositionDispatcher({ ...data, fte: 2 } as PositionPayload, false);
+  facade.assignVacateEmployee({ positionId: 'P1', employees: [{ ...ada, employeeFte: 0.5 }] });
+  await Promise.all([
+    firstValueFrom(facade.postEditSaveSuccessData$()),
+    firstValueFrom(facade.postEditEmployeeSaveSuccessData$()),
+  ]);
+  const [[position], [assignment]] = [PositionPath.update, PositionPath.assignEmployees].map(path =>
+    app.server.requests('POST', path),
+  );
+  expect(position.body).toMatchObject({ title: 'Baker', description: 'At night', fte: 2 });
+  expect(assignment.body).toMatchObject({ employees: [{ ...ada, employeeFte: 0.5 }, ben] });
 });
 
 test('a validation emits only its own result, also if the previous one triggers it', async () => {

@@ -173,9 +173,10 @@ export class PositionsFacade {
     );
   }
 
-  /** Saves an edited position as it is given here, over what others have changed. @public */
+  /** Saves the position that `getCurrentPositionData$` has loaded for editing. @public */
   postEditSavePositionDispatcher(data: PositionPayload, featureFlag: boolean): void {
-    this.requests.load(slices.savePosition, { data: structuredClone(data), featureFlag });
+    const shown = this.loadedPosition(data.positionId);
+    this.requests.load(slices.savePosition, { data: structuredClone(data), featureFlag, shown });
   }
 
   /** The response to the last saved position. @public */
@@ -188,9 +189,10 @@ export class PositionsFacade {
     return this.requests.error$(slices.savePosition);
   }
 
-  /** Saves who is assigned to an edited position and who leaves it. @public */
+  /** Saves who is assigned to that position and who leaves it. @public */
   assignVacateEmployee(assignment: EmployeeAssignment): void {
-    this.requests.load(slices.saveEmployees, { assignEmpPayload: structuredClone(assignment) });
+    const shown = this.loadedPosition(assignment.positionId);
+    this.requests.load(slices.saveEmployees, { assignEmpPayload: structuredClone(assignment), shown });
   }
 
   /** The response to the last saved assignments. @public */
@@ -373,5 +375,11 @@ export class PositionsFacade {
     return this.store
       .select(createSelector(nodePositionsFeature.selectPositions, positions => positions[structureNodeId]))
       .pipe(filter(Boolean));
+  }
+
+  /** The version with which the edit form opened. */
+  private loadedPosition(id: string | undefined): PositionDetails | undefined {
+    const { value } = this.requests.now(slices.editPosition);
+    return value?.positionId === id ? (value ?? undefined) : undefined;
   }
 }
