@@ -1,6 +1,6 @@
 import { type Company, fullName, isUser, managersOf, type Person, type User } from '@stand-ins/records';
 import type { Approver, WorkflowAnswer, WorkflowJobCode } from '@tovira/core/workflow/workflow-api';
-import { changeLatest } from '@tovira/core/http/record-writes';
+import { mergeChanges } from '@tovira/core/http/merge-changes';
 import type { Inbox, InboxRequest } from '../inbox';
 import { badRequest, forbidden } from '../problem';
 
@@ -85,7 +85,7 @@ export function changeOf<Value extends object>(record: StoredRecord<Value>, afte
   return () => {
     const latest = record.read();
     if (before && !latest) return;
-    record.write(after && changeLatest(latest, before, after));
+    record.write(after && mergeChanges(latest, before, after));
   };
 }
 

@@ -3,3 +3,6 @@ const fileInWords = (_name: string, value: unknown) => (value instanceof File ? 
 
 /** The same text for objects with the same contents. */
 export const contentsOf = (input: object): string => JSON.stringify(input, fileInWords);
+
+/** Also compares texts, numbers and undefined. */
+export const haveSameContents = (one: unknown, other: unknown): boolean => contentsOf([one]) === contentsOf([other]);

@@ -1,6 +1,6 @@
 import { HttpErrorResponse } from '@angular/common/http';
 import { Subject, catchError, firstValueFrom, of, throwError } from 'rxjs';
-import { OpenedValues, changeLatest, changeRecord, changesOf, unlessDone } from './record-writes';
+import { changeFields, changeLatest, changeRecord, changesOf, unlessDone } from './record-writes';
 
 describe('the user’s changes on the latest record', () => {
   const home = { type: 'HOME', number: '555', extension: '' };
@@ -100,7 +100,7 @@ test('after a lost response, an old value that the user puts back is a change', 
       if (arrives) latest = values;
       return throwError(() => new HttpErrorResponse({ status: 0 }));
     };
-    changeRecord(of(latest), shown, entered, send, shown).subscribe({ error: () => {} });
+    changeRecord(of(latest), shown, entered, send).subscribe({ error: () => {} });
   };
   save({ hours: 20, note: 'A' }, true);
   latest = { ...latest, note: 'By somebody else' };
@@ -119,18 +119,24 @@ test('a request with changes only leaves out what stays, and says what was empti
   });
 });
 
-test('after a try whose response was lost, a value that the user puts back is a change', () => {
-  const opened = new OpenedValues({ number: '17', nickname: 'Savings', type: 'S' });
-  const first = { number: '18', nickname: 'College', type: 'S' };
-  const second = { ...first, number: '17' };
-  expect(changesOf(opened.shownBefore(first), first)).toEqual({ number: '18', nickname: 'College' });
-  opened.sent = first;
-  const shown = opened.shownBefore(second);
-  expect(changesOf(shown, second)).toEqual({ number: '17', nickname: 'College' });
-  // Whether the server has saved the first try or not.
-  expect(changeLatest(first, shown, second)).toEqual(second);
-  expect(changeLatest({ number: '17', nickname: 'Savings', type: 'S' }, shown, second)).toEqual(second);
-});
+test.each([
+  ['lost', 0, { number: '17', nickname: 'College' }],
+  ['refused', 422, { nickname: 'College' }],
+])(
+  'after a try that was %s, a request with changes only says what the server may have to change back',
+  (_, status, sent) => {
+    const shown = { number: '17', nickname: 'Savings', type: 'S' };
+    const send = vi.fn((_changes: object) => throwError(() => new HttpErrorResponse({ status })));
+    const save = (entered: typeof shown) => changeFields(shown, entered, send).subscribe({ error: () => {} });
+    save({ ...shown, number: '18', nickname: 'College' });
+    save({ ...shown, nickname: 'College' });
+    save({ ...shown, nickname: 'College' });
+    const [first, ...others] = send.mock.calls.flat();
+    expect(first).toEqual({ number: '18', nickname: 'College' });
+    expect(others).toEqual([sent, sent]);
+    expect(Object.keys(changesOf(shown, shown))).toEqual(status ? [] : ['number', 'nickname']);
+  },
+);
 
 test.each([
   ['lost, and the server has made it', 504, true, 'done'],

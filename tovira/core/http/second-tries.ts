@@ -1,4 +1,3 @@
-import { HttpErrorResponse } from '@angular/common/http';
 import { inject } from '@angular/core';
 import { ExplainedError } from '@frame/http/explained-error';
 import { isUnanswered } from '@frame/http/request-timeout.interceptor';
@@ -18,7 +17,7 @@ import {
   type Observable,
 } from 'rxjs';
 import { contentsOf } from './contents-of';
-import { readForWrite } from './record-writes';
+import { isRefusal, readForWrite } from './record-writes';
 
 interface Item {
   id: unknown;
@@ -27,17 +26,15 @@ interface Item {
 /** Finds the records in a list that are like the new one. */
 type AlikeIn<List, Made extends Item = Item> = (list: List) => Made[];
 
-/** A record that the user has tried to create, until its request has succeeded. */
+/** What is known of a record that the user has tried to create. Forgotten once its request has succeeded. */
 interface Attempt<List> {
+  /** Finds the records that are like this one. */
   alikeIn: AlikeIn<List>;
-  /** The ids of the records like it that existed right before the first try. */
-  before: unknown[];
-  /** The other records whose requests may since have reached the server. */
-  rivals: AlikeIn<List>[];
+  /** The ids of those that existed right before the first try: the new one isn't among them. */
+  idsBefore: unknown[];
+  /** `alikeIn` of the other unfinished attempts. If one of them finds the new record, too, it may have created it. */
+  otherAttempts: AlikeIn<List>[];
 }
-
-/** A refusal. Everything else may come from behind a server that has made the change. */
-const isRefusal = (error: unknown) => error instanceof HttpErrorResponse && error.status >= 400 && error.status < 500;
 
 const mayBeAnothers = () =>
   new ExplainedError('The list doesn’t tell whose new record this is.', 'mobile.common.changeAmongOthers');
@@ -51,9 +48,9 @@ const mayBeAnothers = () =>
  * new record may just as well belong to another request of the user, it says so and claims nothing.
  */
 export class SecondTries<List> {
-  /** By input. */
+  /** By the input of `make`, as text. */
   private readonly attempts = new Map<string, Attempt<List>>();
-  /** For the id of each record that a response has returned: the input that created it. */
+  /** By the id of each record that a response has returned: the input that created it. */
   private readonly inputOf = new Map<unknown, string>();
   /** Completes once the latest request has ended. */
   private latest$ = new Subject<never>();
@@ -122,9 +119,9 @@ export class SecondTries<List> {
     return readForWrite(list$).pipe(
       map(list => {
         const others = [...this.attempts.values()];
-        for (const { rivals } of others) rivals.push(alikeIn);
-        const before = alikeIn(list).map(({ id }) => id);
-        this.attempts.set(key, { alikeIn, before, rivals: others.map(other => other.alikeIn) });
+        for (const { otherAttempts } of others) otherAttempts.push(alikeIn);
+        const idsBefore = alikeIn(list).map(({ id }) => id);
+        this.attempts.set(key, { alikeIn, idsBefore, otherAttempts: others.map(other => other.alikeIn) });
         return undefined;
       }),
       catchError((error: unknown) => {
@@ -144,12 +141,12 @@ export class SecondTries<List> {
       map(list => {
         const attempt = this.attempts.get(key)!;
         const made = alikeIn(list).filter(
-          ({ id }) => !attempt.before.includes(id) && (this.inputOf.get(id) ?? key) === key,
+          ({ id }) => !attempt.idsBefore.includes(id) && (this.inputOf.get(id) ?? key) === key,
         );
         const isMade = ({ id }: Item) => made.some(one => one.id === id);
-        if (!attempt.rivals.some(rival => rival(list).some(isMade))) return made.at(0);
+        if (!attempt.otherAttempts.some(othersIn => othersIn(list).some(isMade))) return made.at(0);
         // The user is told now. If they then send it again, they mean it.
-        attempt.before.push(...made.map(({ id }) => id));
+        attempt.idsBefore.push(...made.map(({ id }) => id));
         throw mayBeAnothers();
       }),
     );

@@ -20,17 +20,22 @@ export const AddDirectDeposit = createAction(
   '[Direct Deposit] Add',
   withPayload<NewDirectDeposit & { companyId: string }>(),
 );
+interface EditedFields<Fields> {
+  /** With what the form opened. Only what differs in `entered` is sent. */
+  shown: Fields;
+  entered: Fields;
+}
+
 export const EditDirectDepositAccountDetails = createAction(
   '[Direct Deposit] Edit Account Details',
   withPayload<
-    DirectDeposit & {
-      previousAllocationType: DirectDepositAllocationType;
-      /** What the user has changed. Only this is sent. */
-      changes: Partial<DirectDepositDetails>;
-    }
+    DirectDeposit & EditedFields<DirectDepositDetails> & { previousAllocationType: DirectDepositAllocationType }
   >(),
 );
-export const EditDirectDepositAmount = createAction('[Direct Deposit] Edit Amount', withPayload<DirectDeposit>());
+export const EditDirectDepositAmount = createAction(
+  '[Direct Deposit] Edit Amount',
+  withPayload<DirectDeposit & EditedFields<Pick<DirectDeposit, 'allocation'>>>(),
+);
 export const ActivateDirectDeposit = createAction('[Direct Deposit] Activate', withPayload<DirectDeposit>());
 export const InactivateDirectDeposit = createAction('[Direct Deposit] Inactivate', withPayload<DirectDeposit>());
 export const DeleteDirectDeposit = createAction('[Direct Deposit] Delete', withPayload<DirectDeposit>());

@@ -5,6 +5,7 @@ import { injectSettle } from '@frame/state/settle';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { LoadPendingInboxItemsById } from '@tovira/communication';
 import { MYSELF } from '@tovira/core/people';
+import { changeFields } from '@tovira/core/http/record-writes';
 import { injectWriteQueue } from '@tovira/core/state/write-queue';
 import { WorkflowJobCode, workflowPendingToast, WorkflowService } from '@tovira/core/workflow';
 import { map, merge, switchMap, takeUntil, type Observable } from 'rxjs';
@@ -43,8 +44,7 @@ const idOf = ({ companyId, sequence }: { companyId: string; sequence?: number })
 /** What a change says about the account. */
 function dataOf({ type, payload }: Deposits.DirectDepositChange): Partial<NewDirectDeposit> {
   if (type === Deposits.AddDirectDeposit.type) return payload;
-  if (type === Deposits.EditDirectDepositAccountDetails.type) return payload.changes;
-  return type === Deposits.EditDirectDepositAmount.type ? { allocation: payload.allocation } : {};
+  return 'entered' in payload ? payload.entered : {};
 }
 
 @Injectable()
@@ -96,12 +96,13 @@ export class DirectDepositEffects {
       ofType(...Deposits.CHANGES),
       this.queueWrites((write: Deposits.DirectDepositChange) => {
         const { type, payload } = write;
-        const data = dataOf(write);
         return this.workflow.submit(
-          approvers =>
-            type === Deposits.AddDirectDeposit.type
-              ? this.service.add(payload, approvers)
-              : this.service.change(REQUESTS[type].path, idOf(payload), data, approvers),
+          approvers => {
+            if (type === Deposits.AddDirectDeposit.type) return this.service.add(payload, approvers);
+            const send = (data: Partial<NewDirectDeposit>) =>
+              this.service.change(REQUESTS[type].path, idOf(payload), data, approvers);
+            return 'entered' in payload ? changeFields(payload.shown, payload.entered, send) : send({});
+          },
           {
             onSuccess: companies => [
               Deposits.DirectDepositChangeSuccess({ write, companies }),
@@ -120,7 +121,7 @@ export class DirectDepositEffects {
           {
             employeeId: MYSELF,
             jobCode: WorkflowJobCode.DirectDeposit,
-            data: { type, ...idOf(payload), ...data },
+            data: { type, ...idOf(payload), ...dataOf(write) },
             isApplied$: this.isApplied(write),
           },
         );

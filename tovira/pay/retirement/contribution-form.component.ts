@@ -1,6 +1,5 @@
 import { Component, computed, inject, input, type OnInit } from '@angular/core';
 import { FormControl, FormGroup } from '@angular/forms';
-import { OpenedValues, changesOf } from '@tovira/core/http/record-writes';
 import { PlaForms, PlaSharedModule } from '@tovira/ui';
 import { ContributionType, type ContributionChange, type RetirementPlan } from './retirement-api';
 import { RetirementModalService } from './retirement-modal.service';
@@ -96,7 +95,8 @@ export class RetirementContributionFormComponent implements OnInit {
   protected readonly fourPlaces = ALWAYS_FOUR_DECIMAL_PLACES;
   /** Also for a goal of zero, which could otherwise never be raised again. */
   protected readonly showGoal = computed(() => hasGoalRule(this.plan()));
-  private opened!: OpenedValues<ContributionChange>;
+  /** The values with which the form opened. */
+  shown!: ContributionChange;
   protected readonly form = new FormGroup({
     amountOrPercent: new FormControl(0, { nonNullable: true }),
     eeGoalAmt: new FormControl(0, { nonNullable: true }),
@@ -108,16 +108,11 @@ export class RetirementContributionFormComponent implements OnInit {
       amountOrPercent: { value: plan.eePayPerContributionAmt, disabled: !canChangeContribution(plan) },
       eeGoalAmt: { value: plan.eeMaxGoalAmt, disabled: !this.showGoal() },
     });
-    this.opened = new OpenedValues(this.form.value);
+    this.shown = this.value();
   }
 
-  /** What the user has changed. */
-  changes(): ContributionChange {
-    return changesOf(this.opened.shownBefore(this.form.value), this.form.value);
-  }
-
-  markAsSent(): void {
-    this.opened.sent = this.form.value;
+  value(): ContributionChange {
+    return this.form.value;
   }
 
   showHowIsMyContributionCalculatedMessage(): Promise<void> {

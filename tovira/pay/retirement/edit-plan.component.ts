@@ -1,6 +1,7 @@
 import { Component, inject, Input, viewChild } from '@angular/core';
 import { FormGroup } from '@angular/forms';
 import { oneAtATime } from '@frame/ui/overlays';
+import { changesOf } from '@tovira/core/http/record-writes';
 import { FormSubmission, PlaForms, PlaSharedModule } from '@tovira/ui';
 import { textOfRefusal } from '../shared/change-notices';
 import { RetirementContributionFormComponent } from './contribution-form.component';
@@ -47,11 +48,12 @@ export class RetirementEditPlanComponent {
   protected readonly submit = oneAtATime(async () => {
     if (!this.form.valid) return;
     const { deductionCode, companyId } = this.plan;
-    const change = this.fields().changes();
-    if (this.submission.closeIfUnchanged(change)) return;
-    if (!(await this.confirm(change))) return;
-    this.fields().markAsSent();
-    const action = ChangeContribution({ id: { deductionCode, companyId }, change });
+    const { shown } = this.fields();
+    const entered = this.fields().value();
+    const changes = changesOf(shown, entered);
+    if (this.submission.closeIfUnchanged(changes)) return;
+    if (!(await this.confirm(changes))) return;
+    const action = ChangeContribution({ id: { deductionCode, companyId }, shown, entered });
     void this.submission.send(action, ChangeContributionAccepted, ChangeContributionFail);
   });
 

@@ -5,6 +5,7 @@ import { injectSettle } from '@frame/state/settle';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { LoadPendingInboxItemsById } from '@tovira/communication';
 import { MYSELF } from '@tovira/core/people';
+import { changeFields } from '@tovira/core/http/record-writes';
 import { injectWriteQueue } from '@tovira/core/state/write-queue';
 import { WorkflowJobCode, workflowPendingToast, WorkflowService } from '@tovira/core/workflow';
 import { map, switchMap } from 'rxjs';
@@ -58,9 +59,9 @@ export class RetirementEffects {
     this.actions.pipe(
       ofType(Retirement.ChangeContribution),
       this.queueWrites(write => {
-        const { id, change } = write;
+        const { id, shown, entered } = write;
         return this.workflow.submit(
-          approvers => this.service.change(id, change, approvers),
+          approvers => changeFields(shown, entered, changes => this.service.change(id, changes, approvers)),
           {
             onSuccess: () => [
               Retirement.ChangeContributionAccepted({ write }),
@@ -75,7 +76,7 @@ export class RetirementEffects {
               ...(mayShowAfterReload(error) ? [Retirement.LoadRetirementPlans()] : []),
             ],
           },
-          { employeeId: MYSELF, jobCode: WorkflowJobCode.Retirement, data: { id, change } },
+          { employeeId: MYSELF, jobCode: WorkflowJobCode.Retirement, data: { id, entered } },
         );
       }),
     ),

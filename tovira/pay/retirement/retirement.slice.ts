@@ -18,7 +18,7 @@ export const LoadRetirementPlansFail = createAction('[Retirement] Load Fail', pr
 export const SelectRetirementCompany = createAction('[Retirement] Select Company', props<{ companyId: string }>());
 export const ChangeContribution = createAction(
   '[Retirement] Change Contribution',
-  props<{ id: RetirementPlanId; change: ContributionChange }>(),
+  props<{ id: RetirementPlanId; shown: ContributionChange; entered: ContributionChange }>(),
 );
 /** Applied, or waiting for approval. */
 export const ChangeContributionAccepted = createAction(

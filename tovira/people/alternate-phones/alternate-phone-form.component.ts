@@ -4,7 +4,7 @@ import { Validators } from '@angular/forms';
 import { Actions, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
 import { injectAnswer } from '@tovira/core/http/inject-answer';
-import { OpenedValues, changesOf } from '@tovira/core/http/record-writes';
+import { changesOf } from '@tovira/core/http/record-writes';
 import { selectProfileById, type EmployeeId, type PhoneNumber } from '@tovira/core/people';
 import { FormSubmission, PlaForms, PlaSharedModule } from '@tovira/ui';
 import { forkJoin } from 'rxjs';
@@ -54,7 +54,7 @@ export class AlternatePhoneFormComponent implements OnInit {
     forkJoin({ phoneTypes: this.phones.getPhoneTypes(), countries: this.places.getCountries() }),
   );
   protected form!: PhoneGroup;
-  private opened!: OpenedValues<PhoneNumber>;
+  private shown!: PhoneNumber;
 
   constructor() {
     inject(Actions)
@@ -66,16 +66,14 @@ export class AlternatePhoneFormComponent implements OnInit {
     const countryCode = this.store.selectSignal(selectProfileById(this.employeeId))()?.companyCountryCode;
     this.form = createPhoneNumbersFormGroup(this.previous ?? { type: '', number: '', private: true, countryCode });
     this.form.controls.number.addValidators(Validators.required);
-    this.opened = new OpenedValues<PhoneNumber>(this.form.getRawValue());
+    this.shown = this.form.getRawValue();
   }
 
   protected onSubmit(): void {
     if (this.form.invalid) return;
-    const { employeeId, previous } = this;
+    const { employeeId, previous, shown } = this;
     const phone: PhoneNumber = this.form.getRawValue();
-    const shown = this.opened.shownBefore(phone);
     if (previous && this.submission.closeIfUnchanged(changesOf(shown, phone))) return;
-    this.opened.sent = phone;
     if (!previous) this.submission.about = formatPhoneNumber(phone.number, phone.countryCode);
     void this.submission.run(() => this.phones.submit(employeeId, { previous, phone }, shown), { tellsSuccess: true });
   }

@@ -4,7 +4,7 @@ import { toSignal } from '@angular/core/rxjs-interop';
 import { FeatureFlagsService } from '@frame/feature-flags';
 import { Store } from '@ngrx/store';
 import { injectAnswer } from '@tovira/core/http/inject-answer';
-import { OpenedValues, changesOf } from '@tovira/core/http/record-writes';
+import { changesOf } from '@tovira/core/http/record-writes';
 import { selectProfileById, type EmployeeId } from '@tovira/core/people';
 import { FormSubmission, PlaForms, PlaSharedModule } from '@tovira/ui';
 import { forkJoin, of } from 'rxjs';
@@ -52,12 +52,12 @@ export class EmergencyContactFormComponent implements OnInit {
     }),
   );
   protected form!: EmergencyContactForm;
-  private opened!: OpenedValues<EmergencyContact>;
+  private shown!: EmergencyContact;
 
   ngOnInit(): void {
     const profile = this.store.selectSignal(selectProfileById(this.employeeId))();
     this.form = new EmergencyContactForm(this.isV2(), this.contact, profile?.companyCountryCode);
-    this.opened = new OpenedValues(this.form.payload());
+    this.shown = this.form.payload();
     this.showsMore.set(!!this.contact);
   }
 
@@ -68,13 +68,11 @@ export class EmergencyContactFormComponent implements OnInit {
   protected onSubmit(): void {
     if (this.form.group.invalid) return this.showsMore.update(isShown => isShown || this.form.hasErrorInMore());
     const change = { eeid: this.employeeId, contact: this.form.payload() };
-    const shown = this.opened.shownBefore(change.contact);
-    if (this.contact && this.submission.closeIfUnchanged(changesOf(shown, change.contact))) return;
-    this.opened.sent = change.contact;
+    if (this.contact && this.submission.closeIfUnchanged(changesOf(this.shown, change.contact))) return;
     if (!this.contact) this.submission.about = nameOf(change.contact);
     void (change.contact.contactId
       ? this.submission.send(
-          Contacts.EditEmergencyContact({ ...change, shown }),
+          Contacts.EditEmergencyContact({ ...change, shown: this.shown }),
           [Contacts.EditEmergencyContactSuccess, Contacts.EditEmergencyContactPending],
           Contacts.EditEmergencyContactFail,
         )

@@ -4,6 +4,7 @@ import { mayShowAfterReload } from '@frame/http';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { InboxActionSucceeded } from '@tovira/communication';
 import { EmployeeApiLoadEmployee, TeamRefresh } from '@tovira/core/people';
+import { changeFields } from '@tovira/core/http/record-writes';
 import { injectWriteQueue } from '@tovira/core/state/write-queue';
 import { WorkflowJobCode, WorkflowService, workflowPendingToast } from '@tovira/core/workflow';
 import { filter, map } from 'rxjs';
@@ -33,10 +34,11 @@ export class JobChangeEffects {
       ofType(SubmitJobChange),
       this.queueWrites(
         write => {
-          const { id, change } = write.payload;
+          const { id, change, shown, entered } = write.payload;
           const header = this.changes.headerOf(id);
           return this.workflow.submit(
-            approvers => this.jobSalaryActions.send(id, change, approvers),
+            // `change` already says what differs: this only remembers the terms, in case the response is lost.
+            approvers => changeFields(shown, entered, () => this.jobSalaryActions.send(id, change, approvers)),
             {
               onSuccess: () => [
                 SubmitJobChangeSuccess({ write }),

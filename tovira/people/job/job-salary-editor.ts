@@ -33,7 +33,8 @@ export class JobSalaryEditor {
   readonly paySteps = signal<PayStep[] | null>(null);
   readonly payStep = signal<PayStep | null>(null);
   readonly payGroup = signal<PayGroup | undefined>(undefined);
-  private readonly shown: JobTerms;
+  /** The terms with which the form opened. */
+  readonly shown: JobTerms;
   /** The salary fields before a job with pay scales was chosen. */
   private ownSalary?: ReturnType<JobSalaryForm['controls']['salary']['getRawValue']>;
 

@@ -19,7 +19,7 @@ import {
   SubmitJobChangeSuccess,
 } from './job-salary-actions.service';
 import { JobSalaryEditor } from './job-salary-editor';
-import { codeChoice } from './job-salary-form';
+import { codeChoice, termsIn } from './job-salary-form';
 import { PayrollFormComponent } from './payroll-form.component';
 import { JobSalaryFormState } from './salary-change';
 import { SalaryFormComponent } from './salary-form.component';
@@ -71,10 +71,11 @@ export class JobSalaryFormComponent implements OnInit {
   }
 
   onSubmit(): void {
-    const change = this.editor()?.toRequest();
+    const editor = this.editor();
+    const change = editor?.toRequest();
     if (!change) return;
     void this.submission.send(
-      SubmitJobChange({ id: this.id, change }),
+      SubmitJobChange({ id: this.id, change, shown: editor!.shown, entered: termsIn(editor!.form) }),
       [SubmitJobChangeSuccess, SubmitJobChangePending],
       SubmitJobChangeFail,
     );

@@ -1,7 +1,7 @@
 import { Component, Input, inject, type OnInit } from '@angular/core';
 import { FormBuilder, Validators } from '@angular/forms';
 import { injectAnswer } from '@tovira/core/http/inject-answer';
-import { OpenedValues, changesOf } from '@tovira/core/http/record-writes';
+import { changesOf } from '@tovira/core/http/record-writes';
 import type { EmployeeId } from '@tovira/core/people';
 import { FormSubmission, PlaForms, PlaSharedModule, isoDay } from '@tovira/ui';
 import { CodeSelectComponent } from '../records/code-select.component';
@@ -57,7 +57,7 @@ export class LicenseFormComponent implements OnInit {
   @Input() employeeId: EmployeeId = '';
   @Input() license?: License;
 
-  private opened!: OpenedValues<LicenseChange>;
+  private shown!: LicenseChange;
   protected readonly today = isoDay();
   protected readonly submission = new FormSubmission(inject(RecordChangesService).failureTextOf);
   protected readonly types = injectAnswer(() => this.licensesService.getTypes());
@@ -71,16 +71,14 @@ export class LicenseFormComponent implements OnInit {
 
   ngOnInit(): void {
     if (this.license) this.form.patchValue({ ...this.license, typeCode: this.license.type.code });
-    this.opened = new OpenedValues<LicenseChange>(this.form.getRawValue());
+    this.shown = this.form.getRawValue();
   }
 
   protected onSubmit(): void {
     if (this.form.invalid) return;
-    const { employeeId, license, licensesService } = this;
+    const { employeeId, license, shown, licensesService } = this;
     const change = this.form.getRawValue();
-    const shown = this.opened.shownBefore(change);
     if (license && this.submission.closeIfUnchanged(changesOf(shown, change))) return;
-    this.opened.sent = change;
     const type = this.types.value()?.find(({ code }) => code === change.typeCode)?.description;
     if (!license) this.submission.about = type;
     void this.submission.run(

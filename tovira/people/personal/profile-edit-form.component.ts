@@ -5,9 +5,8 @@ import { TranslationService } from '@frame/language';
 import { PendoService } from '@tovira/core/analytics/pendo.service';
 import { injectAnswer } from '@tovira/core/http/inject-answer';
 import { EmployeeApiLoadEmployee, PLEmployeeService, type EmployeeProfile } from '@tovira/core/people';
-import { WorkflowJobCode, type WorkflowAnswer } from '@tovira/core/workflow';
+import { WorkflowJobCode } from '@tovira/core/workflow';
 import { FormSubmission, PlaDatePipe, PlaForms, PlaSharedModule } from '@tovira/ui';
-import { map, switchMap, type Observable } from 'rxjs';
 import { CountriesService } from '../records/countries.service';
 import { RecordChangesService } from '../records/record-changes.service';
 import { addressLabelOf, phoneLabelOf } from './labels';
@@ -108,8 +107,6 @@ export class ProfileEditFormComponent implements OnInit {
     const { profile, form } = this;
     const [canDate, entered] = [this.canDate(), form.group.getRawValue()];
     if (this.submission.closeIfUnchanged(form.changesIn(entered))) return;
-    const shown = form.opened.shownBefore(entered);
-    form.opened.sent = entered;
     const isLater = canDate && !entered.effectiveImmediately;
     this.pendoService.track({ eventName: 'Personal information submitted', isLater });
     void this.submission.run(
@@ -120,13 +117,8 @@ export class ProfileEditFormComponent implements OnInit {
           name: this.translation.instant('mobile.person.personalInfo'),
           data: form.getUpdatedPLEmployeeProfileRequest(canDate),
           send: approvers =>
-            this.employees.getEmployeeProfile(profile.id).pipe(
-              map(latest =>
-                form.getUpdatedPLEmployeeProfileRequest(canDate, { ...profile, ...latest }, entered, shown),
-              ),
-              switchMap((changed): Observable<WorkflowAnswer> =>
-                this.employees.submitEditProfileRequest({ profile: changed, approvers }),
-              ),
+            form.change(this.employees.getEmployeeProfile(profile.id), entered, canDate, changed =>
+              this.employees.submitEditProfileRequest({ profile: changed, approvers }),
             ),
           reload: () => [EmployeeApiLoadEmployee({ id: profile.id })],
           saved: isLater ? { translationKey: 'mobile.profile.savedForLater' } : {},

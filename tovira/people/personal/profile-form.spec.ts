@@ -1,4 +1,5 @@
 import type { EmployeeProfile } from '@tovira/core/people';
+import { firstValueFrom, of } from 'rxjs';
 import { ProfileForm, patterns } from './profile-form';
 
 const cell = { type: 'Cellular', number: '2025550141', countryCode: 'USA' };
@@ -22,13 +23,14 @@ test('offers the missing primary entries, and posts the alternate numbers as the
   });
 });
 
-test('only what the user changed is put onto the latest profile', () => {
+test('only what the user changed is put onto the latest profile', async () => {
   const form = makeForm();
   form.group.patchValue({ lastName: 'Lind' });
   form.group.controls.emails.at(0).patchValue({ address: 'ada@example.org' });
   const other = { type: 'Alternate', address: 'other@example.org' };
   const latest = { ...profile, firstName: 'Adele', emails: [other], phoneNumbers: [{ ...work, number: '2025550177' }] };
-  expect(form.getUpdatedPLEmployeeProfileRequest(true, latest as EmployeeProfile)).toMatchObject({
+  const sent$ = form.change(of(latest as EmployeeProfile), form.group.getRawValue(), true, of);
+  expect(await firstValueFrom(sent$)).toMatchObject({
     firstName: 'Adele',
     lastName: 'Lind',
     emails: [other, { type: 'Primary', address: 'ada@example.org' }],

@@ -1,7 +1,8 @@
 import { FormBuilder, Validators } from '@angular/forms';
 import { ContactPriority, type EmailAddress, type EmployeeProfile, type PhoneNumber } from '@tovira/core/people';
 import { addDays, isoDay, minDate } from '@tovira/ui';
-import { OpenedValues, changeLatest, changesOf } from '@tovira/core/http/record-writes';
+import { changeRecord, changesOf } from '@tovira/core/http/record-writes';
+import { of, switchMap, type Observable } from 'rxjs';
 import type { ProfileChange } from '../records/records-api';
 import { createAddressFormGroup, createPhoneNumbersFormGroup } from './sub-forms';
 
@@ -35,8 +36,8 @@ export class ProfileForm {
   /** The first day for which a change of name or address can be planned. */
   readonly pickableStartDate: string;
   readonly group;
-  readonly opened;
-  private readonly values;
+  /** The values with which the form opened. */
+  private readonly shown;
   /** The day in UTC, by which the server decides whether a change is made immediately or on a later day. */
   private readonly today;
 
@@ -66,33 +67,41 @@ export class ProfileForm {
     });
     const { effectiveImmediately, effectiveDate } = this.group.controls;
     effectiveImmediately.valueChanges.subscribe(() => effectiveDate.reset());
-    this.values = this.group.getRawValue();
-    this.opened = new OpenedValues(this.values);
+    this.shown = this.group.getRawValue();
   }
 
   /** What the user has changed. A date alone changes nothing. */
-  changesIn(entered: typeof this.values): object {
-    const {
-      effectiveImmediately: _,
-      effectiveDate: __,
-      ...changes
-    } = changesOf(this.opened.shownBefore(entered), entered);
+  changesIn(entered: typeof this.shown): object {
+    const { effectiveImmediately: _, effectiveDate: __, ...changes } = changesOf(this.shown, entered);
     return changes;
   }
 
   /**
+   * Sends the latest profile with the user's changes.
+   *
    * @param canDate whether the company allows changes for a later day
-   * @param profile the latest one, to which the user's changes are applied
-   * @param shown the values with which the form opened
    */
+  change<Answer>(
+    latest$: Observable<Partial<EmployeeProfile> | null>,
+    entered: typeof this.shown,
+    canDate: boolean,
+    send: (profile: EmployeeProfile & ProfileChange) => Observable<Answer>,
+  ): Observable<Answer> {
+    return latest$.pipe(
+      switchMap(changed => {
+        const latest = new ProfileForm({ ...this.profile, ...changed }, this.todayInWords, this.currentDayDate);
+        return changeRecord(of(latest.shown), this.shown, entered, values =>
+          send(latest.getUpdatedPLEmployeeProfileRequest(canDate, values)),
+        );
+      }),
+    );
+  }
+
   getUpdatedPLEmployeeProfileRequest(
     canDate: boolean,
-    profile = this.profile,
-    entered = this.group.getRawValue(),
-    shown = this.values,
+    values = this.group.getRawValue(),
   ): EmployeeProfile & ProfileChange {
-    const latest = profile === this.profile ? this : new ProfileForm(profile, this.todayInWords, this.currentDayDate);
-    const values = changeLatest(latest.values, shown, entered);
+    const { profile } = this;
     const { emails, phoneNumbers, addresses, effectiveImmediately, effectiveDate, ...names } = values;
     const day = !canDate || effectiveImmediately ? this.today : effectiveDate;
     return {

@@ -1,6 +1,6 @@
 import { Component, Input, computed, inject, type OnInit } from '@angular/core';
 import { injectAnswer } from '@tovira/core/http/inject-answer';
-import { OpenedValues, changesOf } from '@tovira/core/http/record-writes';
+import { changesOf } from '@tovira/core/http/record-writes';
 import type { EmployeeProfile } from '@tovira/core/people';
 import { FormSubmission, PlaForms, PlaSharedModule } from '@tovira/ui';
 import { FULL_OR_PART_TIME_TEXTS } from '../code-texts';
@@ -130,20 +130,18 @@ export class TerminationFormComponent implements OnInit {
     })),
   );
   protected form!: TerminationForm;
-  private opened!: OpenedValues<TerminationChange>;
+  private shown!: TerminationChange;
 
   ngOnInit(): void {
     this.form = new TerminationForm(this.termination, () => this.lists.value()?.types);
     this.form.updateDateValidators(this.profile.hireDate, !this.termination.paidThroughDate);
-    this.opened = new OpenedValues(this.form.change());
+    this.shown = this.form.change();
   }
 
   protected onSubmit(): void {
     if (this.form.group.invalid) return;
     const change = this.form.change();
-    const shown = this.opened.shownBefore(change);
-    if (this.submission.closeIfUnchanged(changesOf(shown, change))) return;
-    this.opened.sent = change;
-    void this.submission.run(() => this.terminations.save(this.profile.id, change, shown), { tellsSuccess: true });
+    if (this.submission.closeIfUnchanged(changesOf(this.shown, change))) return;
+    void this.submission.run(() => this.terminations.save(this.profile.id, change, this.shown), { tellsSuccess: true });
   }
 }

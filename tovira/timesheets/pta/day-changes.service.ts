@@ -1,6 +1,6 @@
 import { Injectable, inject } from '@angular/core';
 import { contentsOf } from '@tovira/core/http/contents-of';
-import { changeLatest, unlessDone } from '@tovira/core/http/record-writes';
+import { changeRecord, unlessDone } from '@tovira/core/http/record-writes';
 import {
   PTA_CODE_FIELDS,
   PtaTimesheetsApiService,
@@ -20,7 +20,7 @@ import {
   type SavePtaElapsedTimes,
   type PtaWorkSummary,
 } from '@tovira/time/pta';
-import { map, switchMap, type Observable } from 'rxjs';
+import { map, of, switchMap, type Observable } from 'rxjs';
 
 type Payload<Create extends (...parts: never[]) => { payload: unknown }> = ReturnType<Create>['payload'];
 type DetailValues = Omit<PtaDetailRequest, 'workSummaryId' | 'entryType' | 'id'>;
@@ -84,10 +84,11 @@ export class PtaDayChangesService {
         // A day without clocks has no list. If the day itself is missing, nothing is known about its clocks.
         const latest = day && (day.clocks ?? { workSummaryId, clocks: [] });
         const entered = { ...clocks, clocks: clocks.clocks.filter(clock => !latest || !isSavedIn(latest, clock)) };
-        const { clocks: merged } = changeLatest(latest, shown, entered);
-        const request = { workSummaryId, clocks: merged.map((clock, index) => ({ ...clock, index })) };
-        const isSaved$ = this.latest(changed, workSummaryId).pipe(map(now => haveSameClocks(now?.clocks, request)));
-        return unlessDone(this.api.saveClocks(request), isSaved$);
+        return changeRecord(of(latest), shown, entered, merged => {
+          const request = { workSummaryId, clocks: merged.clocks.map((clock, index) => ({ ...clock, index })) };
+          const isSaved$ = this.latest(changed, workSummaryId).pipe(map(now => haveSameClocks(now?.clocks, request)));
+          return unlessDone(this.api.saveClocks(request), isSaved$);
+        });
       }),
     );
   }
@@ -108,7 +109,7 @@ export class PtaDayChangesService {
         if (!shown) return send(...(primary ? [primary] : []), entry);
         // The primary entry comes first, and gets an `ovrId` as soon as there is another one.
         const latest = times.find(({ ovrId }) => ovrId === shown.ovrId) ?? (shown.ovrId ? undefined : times[0]);
-        return send(changeLatest(latest && elapsedValuesOf(latest), elapsedValuesOf(shown), entry));
+        return changeRecord(of(latest), shown, entry, send, elapsedValuesOf);
       }),
     );
   }
@@ -121,8 +122,8 @@ export class PtaDayChangesService {
         const latest = details?.find(({ id }) => id === detail.id);
         // The duration follows from the times, so if the user has changed one of them, all three are theirs.
         const hasNewTimes = contentsOf(timesOf(shown)) !== contentsOf(timesOf(detail));
-        const values = latest && { ...detailValuesOf(latest), ...(hasNewTimes && timesOf(shown)) };
-        return this.api.saveDetail(changeLatest(values, detailValuesOf(shown), detail));
+        const withOwnTimes = latest && { ...latest, ...(hasNewTimes && timesOf(shown)) };
+        return changeRecord(of(withOwnTimes), shown, detail, sent => this.api.saveDetail(sent), detailValuesOf);
       }),
     );
   }

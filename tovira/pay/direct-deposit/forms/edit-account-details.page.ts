@@ -1,5 +1,6 @@
 import { Component, computed, inject, Input, viewChild } from '@angular/core';
 import { FormGroup } from '@angular/forms';
+import { changesOf } from '@tovira/core/http/record-writes';
 import { FormSubmission, PlaForms, PlaSharedModule } from '@tovira/ui';
 import { textOfRefusal } from '../../shared/change-notices';
 import { DirectDepositSharedModule } from '../direct-deposit-shared.module';
@@ -41,13 +42,15 @@ export class DirectDepositEditAccountDetailsPage {
 
   onSubmit(account: DirectDeposit): void {
     if (!this.form.valid) return;
-    const changes = this.details().changes();
-    if (this.submission.closeIfUnchanged(changes)) return;
+    const shown = this.details().shown!;
+    const entered = this.details().value();
+    if (this.submission.closeIfUnchanged(changesOf(shown, entered))) return;
     const change = EditDirectDepositAccountDetails({
       ...account,
-      ...this.details().value(),
+      ...entered,
       previousAllocationType: account.allocation.type,
-      changes,
+      shown,
+      entered,
     });
     void this.submission.send(change, DirectDepositChangeSuccess, DirectDepositChangeFail);
   }

@@ -1,7 +1,6 @@
 import { Component, computed, inject, input, signal, type OnInit } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { FormControl, FormGroup, Validators } from '@angular/forms';
-import { OpenedValues } from '@tovira/core/http/record-writes';
 import { PlaForms, PlaSharedModule, roundDecimal, SelectorMode } from '@tovira/ui';
 import { DirectDepositAllocationType, type DirectDeposit, type DirectDepositAllocation } from '../direct-deposit-api';
 import type { DirectDepositTypeOption } from '../direct-deposit-rules';
@@ -57,7 +56,8 @@ export class DirectDepositEditAmountFormComponent implements OnInit {
   /** The values that the form starts with. */
   readonly allocation = input<DirectDepositAllocation>();
 
-  opened!: OpenedValues<DirectDepositAllocation>;
+  /** The values with which the form opened. */
+  shown!: { allocation: DirectDepositAllocation };
 
   protected readonly Type = DirectDepositAllocationType;
   protected readonly type = signal<DirectDepositAllocationType | null>(null);
@@ -93,7 +93,7 @@ export class DirectDepositEditAmountFormComponent implements OnInit {
       this.form.controls.depositType.setValue(allocation.type);
       this.form.controls.amountOrPercent.setValue(allocation.value);
     }
-    this.opened = new OpenedValues(this.value());
+    this.shown = { allocation: this.value() };
   }
 
   /** The values of a valid form. */

@@ -54,11 +54,10 @@ export class DirectDepositEditAmountPage {
 
   onSubmit(account: DirectDeposit): void {
     if (!this.form.valid) return;
-    const allocation = this.amount().value();
-    const { opened } = this.amount();
-    if (this.submission.closeIfUnchanged(changesOf(opened.shownBefore(allocation), allocation))) return;
-    opened.sent = allocation;
-    const change = EditDirectDepositAmount({ ...account, allocation });
+    const { shown } = this.amount();
+    const entered = { allocation: this.amount().value() };
+    if (this.submission.closeIfUnchanged(changesOf(shown, entered))) return;
+    const change = EditDirectDepositAmount({ ...account, ...entered, shown, entered });
     void this.submission.send(change, DirectDepositChangeSuccess, DirectDepositChangeFail);
   }
 }

@@ -3,7 +3,6 @@ import { FormControl, FormGroup, Validators } from '@angular/forms';
 import { ZuvInputContainer } from '@bindings/generated/elements';
 import { TranslationService } from '@frame/language';
 import { AuthManagementService } from '@session/auth/auth-management.service';
-import { OpenedValues, changesOf } from '@tovira/core/http/record-writes';
 import { PlaForms, PlaSharedModule, SelectorMode, SimpleDialogService } from '@tovira/ui';
 import {
   DirectDepositBankInfoType,
@@ -87,7 +86,7 @@ export class DirectDepositEditDetailsFormComponent implements OnInit, OnChanges 
     options: this.accountTypes().map(({ id, translationKey }) => ({ value: id, label: { translationKey } })),
   }));
   /** The values with which the form opened. */
-  private opened?: OpenedValues<DirectDepositDetails>;
+  shown?: DirectDepositDetails;
   protected readonly form = new FormGroup({
     description: name(),
     bankName: name(),
@@ -116,17 +115,7 @@ export class DirectDepositEditDetailsFormComponent implements OnInit, OnChanges 
     if (this.isPaypalWalletType()) this.form.controls.accountType.disable();
     if (!account) return;
     this.form.patchValue({ ...account, accountNumber: '' });
-    this.opened = new OpenedValues({ ...this.value(), accountNumber: account.accountNumber });
-  }
-
-  /** What the user has changed in a valid form, which will be sent now. */
-  changes(): Partial<DirectDepositDetails> {
-    const entered = this.value();
-    const shown = this.opened?.shownBefore(entered) ?? {};
-    if (this.opened) this.opened.sent = entered;
-    const changes = changesOf(shown, entered);
-    if (!this.form.value.accountNumber) delete changes.accountNumber;
-    return changes;
+    this.shown = this.value();
   }
 
   /** The values of a valid form. An account number that was left empty stays the same. */
@@ -139,7 +128,7 @@ export class DirectDepositEditDetailsFormComponent implements OnInit, OnChanges 
       accountType: accountType!,
       routingNumber,
       ...(this.isInCanada() && { institutionNumber }),
-      accountNumber: accountNumber || (this.directDeposit()?.accountNumber ?? ''),
+      accountNumber: accountNumber || ((this.shown ?? this.directDeposit())?.accountNumber ?? ''),
     };
   }
 

@@ -158,8 +158,7 @@ export class VaqAvailabilityFormComponent implements OnInit {
         // The list may reload, which must not overwrite the user's changes.
         if (!stored || this.form.dirty) return;
         this.days.set(stored.days);
-        // The copy identifies this form, so that an old value put back after a lost response counts as a change.
-        this.shown.set({ ...stored });
+        this.shown.set(stored);
         this.form.setValue({
           description: stored.name,
           startDate: stored.validFrom ?? null,

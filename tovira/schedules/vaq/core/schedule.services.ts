@@ -189,7 +189,7 @@ export class VaqScheduleService extends VaqApiServiceBase {
           },
         ],
       });
-    return changeRecord(latest$, withComparableTimes(shown), withComparableTimes(entered), send, shown);
+    return changeRecord(latest$, shown, withComparableTimes(entered), send, withComparableTimes);
   }
 
   deleteShift(shiftId: string, week: ScheduleTeamId & VaqDayRange) {
@@ -348,8 +348,8 @@ export class VaqAvailabilityService extends VaqApiServiceBase {
   update(id: string, body: VaqAvailabilityRequest, shown?: VaqAvailabilityRequest) {
     const latest$ = this.getAvailabilities().pipe(map(list => list.find(availability => availability.id === id)));
     return changeRecord(
-      latest$.pipe(map(latest => latest && valuesOfAvailability(latest))),
-      shown && valuesOfAvailability(shown),
+      latest$,
+      shown,
       valuesOfAvailability(body),
       ({ windows, ...values }) =>
         this.send('sched', 'PUT', Path.availability, {
@@ -359,7 +359,7 @@ export class VaqAvailabilityService extends VaqApiServiceBase {
             days: body.days.map((day, index) => ({ ...day, details: JSON.parse(windows[index]) as VaqTimeWindow[] })),
           } satisfies VaqAvailabilityRequest,
         }),
-      shown,
+      valuesOfAvailability,
     );
   }
 }

@@ -122,8 +122,8 @@ export class PositionsApiService extends StructureClient {
       });
     const entered = fteByEmployee(employees);
     if (!shown) return send(entered);
-    const latest$ = this.latestOf(shown, false).pipe(map(latest => fteByEmployee(latest.employees)));
-    return changeRecord(latest$, fteByEmployee(shown.employees), entered, send, shown.employees);
+    const latest$ = this.latestOf(shown, false).pipe(map(latest => latest.employees));
+    return changeRecord(latest$, shown.employees, entered, send, fteByEmployee);
   }
 
   /**
@@ -145,10 +145,8 @@ export class PositionsApiService extends StructureClient {
       );
     const entered = valuesOf(body);
     if (!shown) return send(entered);
-    const latest$ = this.latestOf({ ...shown, effectiveDate: basedOn }, isLocalised).pipe(
-      map(latest => valuesOf(latest, entered)),
-    );
-    return changeRecord(latest$, valuesOf(shown, entered), entered, send, shown);
+    const latest$ = this.latestOf({ ...shown, effectiveDate: basedOn }, isLocalised);
+    return changeRecord(latest$, shown, entered, send, position => valuesOf(position, entered));
   }
 
   private latestOf({ positionId, effectiveDate }: PositionDetails, featureFlag: boolean): Observable<PositionDetails> {

@@ -128,7 +128,7 @@ export class AddStructureApiService extends StructureClient {
             orgTypeRules: data.rulesModified ? data.orgTypeRules : latest.orgTypeRules,
             translations: Object.values(texts),
           });
-        return changeRecord(of(textsOf(latest)), textsOf(shown), byLocale(data.translations), sendTexts, shown);
+        return changeRecord(of(latest), shown, byLocale(data.translations), sendTexts, textsOf);
       }),
     );
   }

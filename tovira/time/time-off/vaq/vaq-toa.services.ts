@@ -11,17 +11,25 @@ import { VaqToaPath } from './vaq-toa-api';
 /** More manual changes than any employee has. */
 const MOST_MANUAL_CHANGES = 100;
 
-const valuesOf = ({ policy, effectiveDate, value, notes = '' }: Api.VaqBalanceTransaction) => ({
-  policyId: policy.id,
-  effectiveDate,
-  value,
-  notes,
-});
-
 /** The value with its sign, as the list of transactions has it. */
 const signed = ({ recordType, value, ...change }: Api.VaqManualChange) => ({
   ...change,
   value: recordType === 'SUBTRACTION' ? -value : value,
+});
+
+const unsigned = ({
+  policyId,
+  effectiveDate,
+  value,
+  notes = '',
+}: Pick<Api.VaqBalanceTransaction, 'effectiveDate' | 'value' | 'notes'> & {
+  policyId: string;
+}): Api.VaqManualChange => ({
+  policyId,
+  effectiveDate,
+  recordType: value < 0 ? 'SUBTRACTION' : 'ADDITION',
+  value: Math.abs(value),
+  notes,
 });
 
 @Injectable({ providedIn: 'root' })
@@ -135,20 +143,11 @@ export class VaqBalanceTransactionService extends VaqApiServiceBase {
   change(personaId: string, id: string, body: Api.VaqManualChange, shown: Api.VaqManualChange) {
     const latest$ = this.getManualChanges(personaId).pipe(
       map(changes => changes.find(change => change.id === id)),
-      map(latest => latest && valuesOf(latest)),
+      map(latest => latest && unsigned({ ...latest, policyId: latest.policy.id })),
     );
-    const send = ({ policyId, effectiveDate, value, notes }: ReturnType<typeof signed>) =>
-      this.send('toa', 'PUT', VaqToaPath.transaction, {
-        params: { personaId, id },
-        body: {
-          policyId,
-          effectiveDate,
-          recordType: value < 0 ? 'SUBTRACTION' : 'ADDITION',
-          value: Math.abs(value),
-          notes,
-        } satisfies Api.VaqManualChange,
-      });
-    return changeRecord(latest$, signed(shown), signed(body), send, shown);
+    const send = (values: ReturnType<typeof signed>) =>
+      this.send('toa', 'PUT', VaqToaPath.transaction, { params: { personaId, id }, body: unsigned(values) });
+    return changeRecord(latest$, shown, signed(body), send, signed);
   }
 
   /** Has a body because the area's headers include a content type. */

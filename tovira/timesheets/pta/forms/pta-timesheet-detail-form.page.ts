@@ -1,7 +1,14 @@
 import { Component, Input, inject, type OnInit } from '@angular/core';
 import { FormControl, FormGroup } from '@angular/forms';
 import { TranslatePipe } from '@frame/language';
-import { PtaDateHelperApi, ptaFieldElement, SavePtaDetail, type PtaDetail, type PtaDetailType } from '@tovira/time/pta';
+import {
+  PtaDateHelperApi,
+  ptaFieldElement,
+  SavePtaDetail,
+  type PtaDetail,
+  type PtaDetailType,
+  type PtaElapsedTime,
+} from '@tovira/time/pta';
 import { PlaForms, wallTimeOf } from '@tovira/ui';
 import moment, { type Moment } from 'moment';
 import { primaryElapsedTimeOf } from '../day-changes.service';
@@ -82,6 +89,8 @@ export class PtaTimesheetDetailFormPage extends PtaEntryForm implements OnInit {
     { name: 'endTime', label: 'pta.form.mob_timesheet.field_timesheet_details_workdetails_endtime' },
   ] as const;
   protected codeRows: CodeRow[] = [];
+  /** The same object at each try (`changeRecord`). */
+  private shownElapsedTime?: PtaElapsedTime;
 
   protected get title(): string {
     return DETAIL_TITLES[this.mode][this.detail ? 'edit' : 'add'];
@@ -123,9 +132,9 @@ export class PtaTimesheetDetailFormPage extends PtaEntryForm implements OnInit {
       codeNamesOf(controls),
     ];
     if (this.mode === 'ElapsedDetails') {
-      const shown = this.detail && { ...this.detail, ovrId: id, ovrDate: this.workSummary.workDate };
+      this.shownElapsedTime ??= this.detail && { ...this.detail, ovrId: id, ovrDate: this.workSummary.workDate };
       const primary = this.detail ? null : primaryElapsedTimeOf(this.workSummary);
-      return this.saveElapsedTime({ ovrId: id, minutes, ...codes }, shown, primary);
+      return this.saveElapsedTime({ ovrId: id, minutes, ...codes }, this.shownElapsedTime, primary);
     }
     const start = this.onWorkDay(this.read(controls.startTime));
     const picked = this.onWorkDay(this.read(controls.endTime));

@@ -1,6 +1,6 @@
 import { changeRecord } from '@tovira/core/http/record-writes';
 import type { PtmDayPart, PtmEntryRequest, PtmTimesheet } from '@tovira/time/ptm';
-import { map, type Observable } from 'rxjs';
+import type { Observable } from 'rxjs';
 
 /** Overtime by its level. As a list, it would be compared as a whole. */
 type EntryValues = Omit<PtmEntryRequest, 'overtime'> & { overtime?: Record<number, number> };
@@ -37,11 +37,12 @@ export function changeEntry(
   send: (request: PtmEntryRequest) => Observable<unknown>,
 ): Observable<unknown> {
   const levels = entered.overtime;
-  return changeRecord<EntryValues, unknown>(
-    latest$.pipe(map(latest => latest && valuesOf(latest, levels))),
-    valuesOf(shown, levels),
-    { ...entered, overtime: levels && { ...levels } },
-    values => send({ ...values, overtime: values.overtime && Object.values(values.overtime) }),
+  const values: EntryValues = { ...entered, overtime: levels && { ...levels } };
+  return changeRecord(
+    latest$,
     shown,
+    values,
+    ({ overtime, ...changed }) => send({ ...changed, overtime: overtime && Object.values(overtime) }),
+    entry => valuesOf(entry, levels),
   );
 }

@@ -78,16 +78,12 @@ export class VaqTimesheetService extends VaqApiServiceBase {
     shown: VaqTimeEdit,
     timesheet: VaqTimesheetRef,
   ) {
-    const latest$ = this.getShown(timesheet).pipe(
-      map(sheet => editsIn(sheet).find(({ id }) => id === shown.id)),
-      map(edit => edit && valuesOfEdit(edit)),
-    );
     return changeRecord(
-      latest$,
-      valuesOfEdit(shown),
+      this.getShown(timesheet).pipe(map(sheet => editsIn(sheet).find(({ id }) => id === shown.id))),
+      shown,
       valuesOfEdit(body),
       values => this.addTimesheetEdit(date, dayPartIndex, editBodyOf(values), timesheet.personaId),
-      shown,
+      valuesOfEdit,
     );
   }
 
@@ -101,16 +97,12 @@ export class VaqTimesheetService extends VaqApiServiceBase {
 
   /** @param shown the punch as it was when the form opened */
   changePunch(body: VaqPunchRequest, shown: VaqTimesheetPunch, timesheet: VaqTimesheetRef) {
-    const latest$ = this.getShown(timesheet).pipe(
-      map(sheet => punchesIn(sheet).find(({ id }) => id === shown.id)),
-      map(punch => punch && valuesOfPunch(punch)),
-    );
     return changeRecord(
-      latest$,
-      valuesOfPunch(shown),
+      this.getShown(timesheet).pipe(map(sheet => punchesIn(sheet).find(({ id }) => id === shown.id))),
+      shown,
       valuesOfPunch(body),
       values => this.savePunch({ ...body, ...values, timestampUser: values.timestamp }, timesheet.personaId),
-      shown,
+      valuesOfPunch,
     );
   }
 

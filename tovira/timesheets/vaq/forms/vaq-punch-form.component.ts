@@ -112,8 +112,7 @@ export class VaqPunchFormComponent extends TimesheetForm implements OnInit {
       })),
     );
     this.lmMap = this.punch?.type === 'TRANSFER' && this.punch.lmMap ? this.punch.lmMap : defaultLaborMetrics;
-    // The copy identifies this form, so that an old value put back after a lost response counts as a change.
-    if (this.punch?.id) this.initPunchDetails((this.punch = { ...this.punch }));
+    if (this.punch?.id) this.initPunchDetails(this.punch);
   }
 
   addPunch(): void {

@@ -85,8 +85,7 @@ export class VaqTimeEditFormComponent extends TimesheetForm implements OnInit {
   ngOnInit(): void {
     this.initForm();
     this.setDefaultTimeCode();
-    // The copy identifies this form, so that an old value put back after a lost response counts as a change.
-    if (this.edit) this.initEditDetails((this.edit = { ...this.edit }));
+    if (this.edit) this.initEditDetails(this.edit);
   }
 
   save(): void {
