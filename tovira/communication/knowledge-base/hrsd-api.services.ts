@@ -212,10 +212,11 @@ export class HrsdRequestsService extends HrsdBaseApiService {
   patchRequest(id: string, body: RequestBody, shownFiles: readonly Attachment[] = []) {
     const filesOf = (files: readonly Attachment[] = []) => ({ attachments: uploadIdsOf(files) });
     return changeRecord(
-      this.getRequestForm(id).pipe(map(({ attachments }) => filesOf(attachments))),
-      filesOf(shownFiles),
+      this.getRequestForm(id).pipe(map(({ attachments = [] }) => attachments)),
+      shownFiles,
       { attachments: body.attachments },
       files => this.ask('PATCH', HrsdPath.request, { params: { id }, body: { ...body, ...files } }),
+      filesOf,
     );
   }
 

@@ -78,12 +78,12 @@ export class ActionItemService {
         throw new HttpErrorResponse({ status: 404 });
       }),
     );
-    const [before, entered] = [valuesOf(shown), valuesOf({ ...shown, ...changes })];
-    const change$ = changeRecord(latest$, before, entered, values =>
+    const entered = valuesOf({ ...shown, ...changes });
+    const change$ = changeRecord(latest$, shown, entered, values =>
       this.client.mutate({ mutation: Documents.updateActionItem, variables: { id, ...values } }).pipe(dataOf()),
     );
     // The other person may have changed the rest.
-    const isDone$ = latest$.pipe(map(latest => outlineOf(latest) === outlineOf(changeLatest(latest, before, entered))));
+    const isDone$ = latest$.pipe(map(latest => outlineOf(latest) === outlineOf(changeLatest(latest, shown, entered))));
     return this.inTurn(id, unlessDone(change$, isDone$));
   }
 
