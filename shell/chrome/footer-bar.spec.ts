@@ -1,3 +1,4 @@
+import { INBOX_CHANGED_KEY } from '@shell/common/storage-keys';
 import { FooterBar } from './footer-bar';
 import { dynamicFooterTabWithoutBadge } from './footer-tabs';
 import { ControlCenterMenuItem, type MenuItem } from './menu-model';
@@ -117,6 +118,10 @@ test('the inbox tab shows the number of open items, and keeps it if the server f
   expect(await resumeWith(401, '')).toBe('3');
   expect(await resumeWith(200, '12')).toBe('12');
   expect(await resumeWith(200, '0')).toBeUndefined();
+  answer = { responseCode: 200, body: '2' };
+  shell.hear('getUserDataSubscriptionResponse', { success: true, key: INBOX_CHANGED_KEY, value: 'MQ==' });
+  await shell.run(1000);
+  expect(badge()).toBe('2');
 });
 
 test('a count that is requested while an earlier one is on its way replaces its number', async () => {

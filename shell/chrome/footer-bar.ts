@@ -1,6 +1,6 @@
 import { DataKeys, FireEvents } from '@shell/common/constants';
 import type { LumenoTenantAttributes } from '@shell/common/lumeno-tenant';
-import { LumenoStorageKey } from '@shell/common/storage-keys';
+import { INBOX_CHANGED_KEY, LumenoStorageKey } from '@shell/common/storage-keys';
 import { tenantServiceUrl } from '@shell/common/tms-tenant';
 import type { EventBusMessage } from '@shell/common/types';
 import { b64DecodeText } from '@shell/common/utilities';
@@ -66,8 +66,8 @@ export class FooterBar {
     });
     await Promise.all([this.readCompany(), this.readLocale()]);
     this.shell.UTIL.listenToZUVEvent(event => this.handleZUVEvent(event));
-    await this.shell.DATA.getUserDataSubscription(this.page, FOOTER, { key: 'MENU_ITEMS' });
-    await this.shell.DATA.getUserDataSubscription(this.page, FOOTER, { key: DataKeys.COMMON.i18n });
+    for (const key of ['MENU_ITEMS', DataKeys.COMMON.i18n, INBOX_CHANGED_KEY])
+      await this.shell.DATA.getUserDataSubscription(this.page, FOOTER, { key });
   }
 
   handleZUVEvent({ detail: message }: CustomEvent<EventBusMessage | null>): void {
@@ -81,6 +81,7 @@ export class FooterBar {
       case FireEvents.GET_USER_DATA_SUB_RESPONSE:
         if (data.key === 'MENU_ITEMS' && data.value) this.takeMenuItems((this.menuItems = data.value));
         if (data.key === DataKeys.COMMON.i18n && data.value) this.changeLocale(data.value);
+        if (data.key === INBOX_CHANGED_KEY) void this.countInbox();
         return;
       case FireEvents.NAV_FWD:
         // A tab's page can also be opened from elsewhere, such as the drawer. Then its tab is marked, too.

@@ -12,3 +12,6 @@ export const LumenoStorageKey = {
   COMMON_ZUV_AUTHN_TOKENS: 'common.zuvAuthN.tokens',
 } as const;
 export type LumenoStorageKey = (typeof LumenoStorageKey)[keyof typeof LumenoStorageKey];
+
+/** User-data key: when a decision in the product app last changed the inbox. The footer then counts its items again. */
+export const INBOX_CHANGED_KEY = 'tov.inboxChanged';

@@ -1,12 +1,14 @@
 import { Injectable, inject } from '@angular/core';
 import { Router } from '@angular/router';
-import { NavExplicitBack, NavPopPage, NavPushPage, isLoggedIn$ } from '@frame/contracts';
+import { NavExplicitBack, NavPopPage, NavPushPage, isLoggedIn$, runningInLumeno } from '@frame/contracts';
 import { FeatureFlagsService } from '@frame/feature-flags';
 import { GatewayClient } from '@frame/http';
 import { navigatedToPage, type PageId } from '@frame/navigation';
 import { injectSettle } from '@frame/state/settle';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
+import { LumenoCommonHelperService } from '@shell/common/client';
+import { INBOX_CHANGED_KEY } from '@shell/common/storage-keys';
 import { InboxItemSource } from '@tovira/core/inbox/inbox-item-source';
 import { extractIds } from '@tovira/core/people/employee-id';
 import { INBOX_PENDING_PATH } from '@tovira/core/workflow/workflow-api';
@@ -20,6 +22,7 @@ import {
   mergeMap,
   startWith,
   switchMap,
+  tap,
   withLatestFrom,
 } from 'rxjs';
 import {
@@ -51,6 +54,8 @@ export class InboxEffects {
   private readonly store = inject(Store);
   private readonly router = inject(Router);
   private readonly gateway = inject(GatewayClient);
+  private readonly shellData = inject(LumenoCommonHelperService);
+  private readonly isInShell = inject(runningInLumeno);
   private readonly settle = injectSettle();
   private readonly hasInbox$ = combineLatest([
     inject(isLoggedIn$),
@@ -67,6 +72,16 @@ export class InboxEffects {
       map(() => Inbox.LoadInboxTodoCount()),
     );
   });
+
+  /** On the phone, the footer counts whenever a page opens, but a decision may be answered later than that. */
+  readonly letFooterCount$ = createEffect(
+    () =>
+      this.changed$.pipe(
+        filter(() => this.isInShell),
+        tap(() => this.shellData.setUserData({ key: INBOX_CHANGED_KEY, value: Date.now() })),
+      ),
+    { dispatch: false },
+  );
 
   readonly loadCount$ = createEffect(() =>
     this.actions.pipe(
