@@ -96,8 +96,10 @@ export class PtmTimeClockPunchPanelComponent {
     // The shift and "Today" in the list of punches are no longer true after midnight.
     let shown: string | null = null;
     effect(() => {
-      if (shown && this.day() !== shown) untracked(() => this.reload());
-      shown = this.day();
+      const day = this.day();
+      // After a sign-out there is no day, and nothing may be requested.
+      if (shown && day && day !== shown) untracked(() => this.reload());
+      shown = day;
     });
   }
 

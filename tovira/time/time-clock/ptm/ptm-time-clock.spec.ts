@@ -1,3 +1,5 @@
+import { TestBed } from '@angular/core/testing';
+import { AuthActions } from '@frame/contracts';
 import { openPage, refusal, type FakeGateway } from '@tovira/testing';
 import * as area from '../../time.area';
 import { PtmTimeClockPath } from './ptm-time-clock-api';
@@ -7,6 +9,7 @@ import {
   LoadPtmRecentActivitySuccess,
   PtmRecentActivitySelector,
   SendPtmPunch,
+  selectPtmRecentActivityState,
 } from './ptm-time-clock.slice';
 
 test.each([
@@ -116,4 +119,13 @@ test.each([
   answerLate(list(punch('Out', 'Baker')));
   await expect.poll(() => app.actions.filter(({ type }) => type === LoadPtmRecentActivitySuccess.type)).toHaveLength(2);
   expect(directions()).toEqual(['In', 'Out']);
+});
+
+test('after a sign-out, the open page requests nothing', async () => {
+  const app = await openClock('/time-clock');
+  await app.shows('Clocked out');
+  app.store.dispatch(AuthActions.Logout());
+  await expect.poll(app.store.selectSignal(selectPtmRecentActivityState)).toMatchObject({ loaded: false });
+  TestBed.tick();
+  expect(app.server.requests('GET', PtmTimeClockPath.activeEmployee)).toHaveLength(1);
 });
