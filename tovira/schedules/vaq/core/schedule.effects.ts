@@ -1,8 +1,6 @@
 import { Injectable, inject } from '@angular/core';
 import { createEffect, ofType } from '@ngrx/effects';
-import { changeFailedToast } from '@tovira/time';
 import {
-  AcknowledgeScheduleFailure,
   AddNoteToScheduleDayFailure,
   ChangeScheduleStatusFailure,
   CopyScheduleFailure,
@@ -17,9 +15,8 @@ import {
   ScheduleTeamConfigLoaded,
   ScheduleTeamLaborMetricsLoaded,
   UpsertShiftsFailure,
-  VaqTimeHelperService,
 } from '@tovira/time/vaq';
-import { groupBy, map, mergeMap, switchMap } from 'rxjs';
+import { groupBy, mergeMap, switchMap } from 'rxjs';
 import { ScheduleEffectsBase } from './schedule-effects-base';
 import { VaqScheduleTeamService } from './schedule.services';
 
@@ -37,7 +34,6 @@ export const TEAM_SCHEDULE_WRITE_FAILURES = [
 @Injectable()
 export class VaqScheduleEffects extends ScheduleEffectsBase {
   private readonly teams = inject(VaqScheduleTeamService);
-  private readonly texts = inject(VaqTimeHelperService);
 
   readonly loadConfiguration$ = createEffect(() =>
     this.actions.pipe(
@@ -68,20 +64,6 @@ export class VaqScheduleEffects extends ScheduleEffectsBase {
             error => LoadScheduleTeamLaborMetricsFailure({ scheduleTeamId, error }),
             'Unable to load the labor metrics of the schedule team',
           ),
-        ),
-      ),
-    ),
-  );
-
-  /** The other changes have a form, which shows the error itself. */
-  readonly tellFailedWrite$ = createEffect(() =>
-    this.actions.pipe(
-      ofType(CreateScheduleFailure, ChangeScheduleStatusFailure, AcknowledgeScheduleFailure),
-      map(({ payload: { error } }) =>
-        changeFailedToast(
-          error,
-          'vaq.sched.mobile.error.notSaved',
-          this.texts.getErrorMessageTranslated(error, 'sched'),
         ),
       ),
     ),

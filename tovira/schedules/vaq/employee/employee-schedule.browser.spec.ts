@@ -154,7 +154,10 @@ test('a week that fails to load says so and loads on retry; a refused acknowledg
   await vi.waitFor(() => expect(app.server.requests('GET', Path.employeeSchedule)).toHaveLength(2));
 });
 
-test('a late confirmation of an acknowledgement says for which week it was', async () => {
+test.each([
+  ['confirmation', {}, 'Schedule acknowledged'],
+  ['refusal', refusal(400, { title: 'Not posted.' }), 'Not posted.'],
+])('a late %s of an acknowledgement says for which week it was', async (_, response, message) => {
   const app = await openWeek();
   let answer!: (body: object) => void;
   app.server.on('POST', Path.acknowledgements, () => new Promise(resolve => (answer = resolve)));
@@ -162,8 +165,8 @@ test('a late confirmation of an acknowledgement says for which week it was', asy
   await vi.waitFor(() => expect(answer).toBeDefined());
   app.store.dispatch(EmployeeScheduleNextWeek());
   await vi.waitFor(() => expect(app.server.requests('GET', Path.employeeSchedule)).toHaveLength(2));
-  answer({});
-  await vi.waitFor(() => expect(app.toasts).toEqual([expect.stringMatching(/\d – .*: Schedule acknowledged/)]));
+  answer(response);
+  await vi.waitFor(() => expect(app.toasts).toEqual([expect.stringMatching(`\\d – .*: ${message}`)]));
 });
 
 test('of two co-workers with the same name, the chosen one gets the swap, never with the other’s shift', async () => {

@@ -222,7 +222,11 @@ export class VaqEmployeeScheduleEffects extends ScheduleEffectsBase {
             ...this.reload(),
           ],
           // If only the response was lost, the week no longer asks for it.
-          error => [AcknowledgeScheduleFailure({ write, error }), ...this.reload()],
+          error => [
+            AcknowledgeScheduleFailure({ write, error }),
+            withHeader(this.otherWeekOf(write.payload), this.failureToast(error)),
+            ...this.reload(),
+          ],
           'Unable to acknowledge the schedule',
         ),
       ),

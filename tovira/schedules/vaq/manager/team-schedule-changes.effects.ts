@@ -1,5 +1,5 @@
 import { Injectable, inject } from '@angular/core';
-import { ShowToastLocalized } from '@frame/contracts';
+import { ShowToast, ShowToastLocalized } from '@frame/contracts';
 import { createEffect, ofType } from '@ngrx/effects';
 import type { Action } from '@ngrx/store';
 import { injectWriteQueue } from '@tovira/core/state/write-queue';
@@ -38,8 +38,8 @@ import { ScheduleEffectsBase, toast } from '../core/schedule-effects-base';
 import { VaqScheduleService } from '../core/schedule.services';
 import { selectScheduleList, selectScheduleRecord, selectShownTeamWeek } from './team-schedule.selectors';
 
-const isToast = (action: Action): action is ReturnType<typeof ShowToastLocalized> =>
-  action.type === ShowToastLocalized.type;
+const isToast = (action: Action): action is ReturnType<typeof ShowToast | typeof ShowToastLocalized> =>
+  action.type === ShowToast.type || action.type === ShowToastLocalized.type;
 
 /**
  * A manager's changes to a team's schedule. Each one ends with a toast and a reload of the week on the screen, which may
@@ -82,7 +82,7 @@ export class VaqTeamScheduleChangeEffects extends ScheduleEffectsBase {
             toast('vaq.sched.mobile.page.schedule.create.successful', created.id),
             ...this.reloadWithList(),
           ],
-          error => CreateScheduleFailure({ write, error }),
+          error => [CreateScheduleFailure({ write, error }), this.failureToast(error)],
           'Unable to create the schedule for the requested dates',
         ).pipe(map(action => this.nameWeek(action, write.payload)));
       }),
@@ -244,7 +244,7 @@ export class VaqTeamScheduleChangeEffects extends ScheduleEffectsBase {
         ChangeScheduleStatusSuccess({ write, statusUpdated }),
         ...this.tellAndReload('vaq.sched.page.schedule.status.successful'),
       ],
-      error => ChangeScheduleStatusFailure({ write, error }),
+      error => [ChangeScheduleStatusFailure({ write, error }), this.failureToast(error)],
       'Unable to change the status of the schedule',
     );
   }

@@ -1,6 +1,7 @@
 import { TestBed } from '@angular/core/testing';
 import { refusal, type TestApp, type FakeGateway } from '@tovira/testing';
 import {
+  CreateSchedule,
   DeleteShift,
   TeamScheduleNextWeek,
   VaqPath,
@@ -352,6 +353,19 @@ test('a manager in two companies begins with a team of the chosen one', async ()
   await vi.waitUntil(() => !document.querySelector('ion-action-sheet'));
   await app.press('Team shop');
   expect((await app.find('ion-action-sheet [aria-checked=true]')).textContent).toContain('Team shop');
+});
+
+test('if a week can’t be created, the manager learns which one, also once they have gone on to another', async () => {
+  const app = await openTeam();
+  let refuse!: (answer: unknown) => void;
+  app.server.on('POST', Path.schedules, () => new Promise(resolve => (refuse = resolve)));
+  const [left] = weeksAsked(app);
+  app.store.dispatch(CreateSchedule({ scheduleTeamId: 'ovens', startDate: left, endDate: later(left, 6) }));
+  await vi.waitFor(() => expect(refuse).toBeDefined());
+  app.store.dispatch(TeamScheduleNextWeek());
+  await vi.waitFor(() => expect(weeksAsked(app)).toHaveLength(2));
+  refuse(refusal(400, { title: 'The week is closed.' }));
+  await vi.waitFor(() => expect(app.toasts).toEqual([expect.stringMatching(/\d – .*: The week is closed\./)]));
 });
 
 test('the response to a change does not bring back a week that the manager has left', async () => {
