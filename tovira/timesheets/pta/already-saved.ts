@@ -1,15 +1,15 @@
 import {
-  AuthorizePtaWorkSummaries,
   PTA_CODE_FIELDS,
   SavePtaDetail,
   SavePtaElapsedTimes,
   SetPtaPartialAbsent,
-  SubmitPtaWeeklyTimesheet,
   workDayOf,
+  type AuthorizePtaWorkSummaries,
   type PtaCodeNames,
   type PtaCodes,
   type PtaSendWorkmailRequest,
   type ptaTimesheetWrites,
+  type PtaWeeklyTimesheetSubmitRequest,
   type PtaWorkSummaries,
   type PtaWorkSummary,
 } from '@tovira/time/pta';
@@ -64,22 +64,17 @@ export function entriesLike(action: Write): ((days: Days) => { id: unknown }[]) 
   return undefined;
 }
 
-/** For an action that the server refuses the second time: returns whether the days show that it was done. */
-export function isDoneIn(action: Write): ((days: Days) => boolean) | undefined {
-  if (action.type === AuthorizePtaWorkSummaries.type) {
-    const { workSummaryIds, authorized } = action.payload;
-    return ({ workSummaries }) =>
-      workSummaryIds.every(id => workSummaries.some(day => day.id === id && day.authorized === authorized));
-  }
-  if (action.type === SubmitPtaWeeklyTimesheet.type) {
-    const { weekStartsFrom, comment } = action.payload.ptaWeeklyTimesheetSubmitDto;
-    return ({ workSummaries }) =>
-      workSummaries.some(
-        day => workDayOf(day) === weekStartsFrom && day.submitted && (day.submitComment ?? '') === (comment ?? ''),
-      );
-  }
-  return undefined;
-}
+export const areAuthorizedIn =
+  ({ workSummaryIds, authorized }: ReturnType<typeof AuthorizePtaWorkSummaries>['payload']) =>
+  ({ workSummaries }: Days) =>
+    workSummaryIds.every(id => workSummaries.some(day => day.id === id && day.authorized === authorized));
+
+export const isSubmittedIn =
+  ({ weekStartsFrom, comment }: PtaWeeklyTimesheetSubmitRequest) =>
+  ({ workSummaries }: Days) =>
+    workSummaries.some(
+      day => workDayOf(day) === weekStartsFrom && day.submitted && (day.submitComment ?? '') === (comment ?? ''),
+    );
 
 /** Finds replies to a rejection with the same text, and returns them as responses. */
 export const repliesLike =

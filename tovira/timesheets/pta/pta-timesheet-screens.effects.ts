@@ -79,7 +79,7 @@ import {
   type Observable,
 } from 'rxjs';
 import { PtaDayChangesService } from './day-changes.service';
-import { entriesLike, isDoneIn, repliesLike } from './already-saved';
+import { areAuthorizedIn, entriesLike, isSubmittedIn, repliesLike } from './already-saved';
 import { injectPtaOutcomeToasts } from './pta-outcome-toasts';
 
 type Write = ReturnType<(typeof ptaTimesheetWrites)[number]>;
@@ -324,15 +324,10 @@ export class PtaTimesheetScreensEffects {
     );
   }
 
-  /** If the response was lost, the server may already have the change. */
+  /** If the response was lost, the first try may already have added the entry. */
   private onceOnly(action: Write, send$: Observable<unknown>): Observable<unknown> {
-    const [alikeIn, isDone] = [entriesLike(action), isDoneIn(action)];
-    if (alikeIn && 'day' in action.payload) return this.api.addOnce(action.payload, send$, alikeIn);
-    return isDone ? unlessDone(send$, this.currentTimesheet().pipe(map(isDone))) : send$;
-  }
-
-  private currentTimesheet() {
-    return this.readCurrent((empName, from, to) => this.api.getEmployeeTimesheets(empName, from, to));
+    const alikeIn = entriesLike(action);
+    return alikeIn && 'day' in action.payload ? this.api.addOnce(action.payload, send$, alikeIn) : send$;
   }
 
   private readCurrent<Answer>(read: (empName: string, from: string, to: string) => Observable<Answer>) {
@@ -362,7 +357,8 @@ export class PtaTimesheetScreensEffects {
   }
 
   private sendReply(reply: PtaSendWorkmailRequest) {
-    return this.replyTries.make(reply, this.api.sendAttestReply(reply), repliesLike(reply), this.currentTimesheet());
+    const timesheet$ = this.readCurrent((...week) => this.api.getEmployeeTimesheets(...week));
+    return this.replyTries.make(reply, this.api.sendAttestReply(reply), repliesLike(reply), timesheet$);
   }
 
   private requestFor(action: Write): readonly [request: Observable<unknown>, success: string | null, failure: string] {
@@ -381,15 +377,25 @@ export class PtaTimesheetScreensEffects {
         return [this.api.setWorkSummaryAbsentLtaCode(action.payload.partialAbsentDto), ...SAVED];
       case UpdatePtaWorkSummaryComments.type:
         return [this.api.updateWorkSummaryComments(action.payload.workSummaryId, action.payload.comments), ...SAVED];
-      case SubmitPtaWeeklyTimesheet.type:
+      case SubmitPtaWeeklyTimesheet.type: {
+        const { ptaWeeklyTimesheetSubmitDto: week } = action.payload;
+        const days$ = this.api.getEmployeeTimesheets(week.empName, week.weekStartsFrom, week.weekStartsFrom);
         return [
-          this.api.submitWeeklyTimesheets(action.payload.ptaWeeklyTimesheetSubmitDto),
+          unlessDone(this.api.submitWeeklyTimesheets(week), days$.pipe(map(isSubmittedIn(week)))),
           'pta.timesheets.submit_success',
           'pta.timesheets.submit_failed',
         ];
+      }
       case AuthorizePtaWorkSummaries.type: {
-        const { workSummaryIds, authorized } = action.payload;
-        return [this.api.authorizeWorkSummaries(workSummaryIds, authorized), ...authorizationTexts(authorized)];
+        const { empName, startDate, endDate, workSummaryIds, authorized } = action.payload;
+        const days$ = this.api.getEmployeeTimesheets(empName, startDate, endDate);
+        return [
+          unlessDone(
+            this.api.authorizeWorkSummaries(workSummaryIds, authorized),
+            days$.pipe(map(areAuthorizedIn(action.payload))),
+          ),
+          ...authorizationTexts(authorized),
+        ];
       }
       case AuthorizePtaTeam.type: {
         const { query, authorized } = action.payload;

@@ -5,6 +5,7 @@ import { openPage, refusal, startApp } from '@tovira/testing';
 import {
   AuthorizePtaWorkSummaries,
   DeletePtaEntry,
+  LoadPtaEmployeeTimesheet,
   PtaAttestRequestSuccess,
   PtaTimesheetPath as Path,
   PtaTimesheetsApiService,
@@ -216,6 +217,26 @@ test('a submission, an approval and a deletion whose response was lost are done 
     app.store.dispatch(write);
     await expect.poll(() => app.actions.find(action => isOutcomeOf(write, action))?.type).toBe(outcome.type);
   }
+});
+
+test('a lost submission isn’t taken for that of an employee whose week has been opened meanwhile', async () => {
+  const app = await openPage(`/employee-timesheets?${query('E1')}`, { area, flags, server: playPta([workSummary(3)]) });
+  await app.shows('8:00');
+  let save!: (answer: object) => void;
+  app.server
+    .on('GET', Path.workSummaries, ({ query }) => answerOf([workSummary(3, { submitted: query['empName'] === 'E2' })]))
+    .on('POST', Path.absent, () => new Promise(resolve => (save = resolve)))
+    .on('POST', Path.weeklyTimesheet, refusal(504));
+  const week = { empName: 'E1', submitted: true as const, weekStartsFrom: WEEK.startDate, workSummaryIds: [] };
+  const submission = SubmitPtaWeeklyTimesheet({ ptaWeeklyTimesheetSubmitDto: week });
+  app.store.dispatch(SetPtaAbsent({ workSummaryId: 3, timecodeName: 'SICK' }));
+  app.store.dispatch(submission);
+  await expect.poll(() => save).toBeDefined();
+  app.store.dispatch(LoadPtaEmployeeTimesheet({ empName: 'E2', ...WEEK }));
+  save({});
+  await expect
+    .poll(() => app.actions.find(action => isOutcomeOf(submission, action))?.type)
+    .toBe(PtaTimesheetWriteFail.type);
 });
 
 test('an elapsed time that was the only one is deleted, and not just called so, once there is another one', async () => {

@@ -130,9 +130,7 @@ export class ShownTimesheet {
     if (params) this.store.dispatch(AuthorizePtaWorkSummaries({ ...params, workSummaryIds, authorized }));
   }
 
-  /**
-   * Waits until changes are saved and the timesheet has reloaded: forms send whole lists, which must not be outdated.
-   */
+  /** Waits until changes are saved and the timesheet has reloaded, so that a form opens with the latest values. */
   async settled(): Promise<boolean> {
     const params = this.params();
     if (!params) return false;

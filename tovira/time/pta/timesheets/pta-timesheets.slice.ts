@@ -211,7 +211,7 @@ const employeeTimesheets = createReducer<PtaEmployeeTimesheetsState>(
   on(LoadPtaEmployeeTimesheetSuccess, (state, { payload }) =>
     withTimesheet(state, payload.params, loaded(payload.timesheet)),
   ),
-  // Clears the days: saving sends the whole list of clocks, so an outdated one would delete newer clocks.
+  // Clears the days, so that nobody approves or submits outdated ones.
   on(LoadPtaEmployeeTimesheetFail, (state, { payload }) =>
     withTimesheet(state, payload.params, failed(NO_TIMESHEET, payload.error)),
   ),

@@ -71,15 +71,15 @@ export class PtaTimesheetDecisionsComponent {
     computation: (): AttestationOutcome | null => null,
   });
 
-  /** What is being sent. An authorization counts only for the week that it belongs to. */
-  private readonly pendingWrites = computed(() => {
-    const params = this.shown.params();
-    return this.timesheets().pendingWrites.filter(
-      write => !isAuthorization(write) || (!!params && ptaTimesheetId(write.payload) === ptaTimesheetId(params)),
-    );
-  });
   protected readonly isBusy = computed(() => this.isApproving() || this.shown.isBusy());
-  protected readonly authorizing = computed(() => this.pendingWrites().find(isAuthorization)?.payload);
+  /** The authorization of this week that is being sent. */
+  protected readonly authorizing = computed(() => {
+    const params = this.shown.params();
+    return this.timesheets()
+      .pendingWrites.filter(isAuthorization)
+      .map(({ payload }) => payload)
+      .find(payload => params && ptaTimesheetId(payload) === ptaTimesheetId(params));
+  });
   protected readonly offers = computed(() => {
     const days = this.shown.timesheet()?.workSummaries ?? [];
     const [isManager, isOpen] = [this.shown.isTeamView(), !this.shown.isLocked()];
