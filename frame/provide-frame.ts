@@ -43,10 +43,9 @@ import {
   PersistedState,
   StateSyncService,
   UserDataFeatures,
-  clearGraphQlStores,
+  clearUserData,
   failUnusableResponses,
   forgetPersistedState,
-  forgetStoredLog,
   persistedStateMetaReducer,
   reducerErrorsMetaReducer,
   signOutMetaReducer,
@@ -92,7 +91,7 @@ export function provideFrame(environment: AppEnvironment, options: FrameOptions)
     },
 
     provideStore(),
-    provideEffects({ clearGraphQlStores, failUnusableResponses, forgetPersistedState, forgetStoredLog }),
+    provideEffects({ clearUserData, failUnusableResponses, forgetPersistedState }),
     {
       provide: META_REDUCERS,
       multi: true,

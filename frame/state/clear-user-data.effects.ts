@@ -3,19 +3,21 @@ import { AuthActions, LoggerService } from '@frame/contracts';
 import { GraphQlStores } from '@frame/http';
 import { LoggerPersistService } from '@frame/logging';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
-import { mergeMap, tap } from 'rxjs';
+import { tap } from 'rxjs';
 import { PersistedState } from './persisted-state';
 
-/** Empties the caches of the GraphQL clients when the user signs out. */
-export const clearGraphQlStores = createEffect(
+/** On a sign-out, empties the caches of the GraphQL clients, and deletes log lines that are stored and haven't been sent. */
+export const clearUserData = createEffect(
   () => {
     const stores = inject(GraphQlStores);
+    const log = inject(LoggerPersistService);
     const logger = inject(LoggerService);
     return inject(Actions).pipe(
       ofType(AuthActions.Logout),
-      mergeMap(() =>
-        stores.clear().catch((error: unknown) => logger.warn('GraphQlStores: could not be emptied', { error })),
-      ),
+      tap(() => {
+        log.forgetStored();
+        stores.clear().catch((error: unknown) => logger.warn('GraphQlStores: could not be emptied', { error }));
+      }),
     );
   },
   { functional: true, dispatch: false },
@@ -28,18 +30,6 @@ export const forgetPersistedState = createEffect(
     return inject(Actions).pipe(
       ofType(AuthActions.Logout, AuthActions.NoSessionAfterRestore),
       tap(() => persisted.forget()),
-    );
-  },
-  { functional: true, dispatch: false },
-);
-
-/** Deletes the log lines that are stored on the device and haven't been sent. */
-export const forgetStoredLog = createEffect(
-  () => {
-    const log = inject(LoggerPersistService);
-    return inject(Actions).pipe(
-      ofType(AuthActions.Logout),
-      tap(() => log.forgetStored()),
     );
   },
   { functional: true, dispatch: false },
