@@ -6,7 +6,7 @@ import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { tap } from 'rxjs';
 import { PersistedState } from './persisted-state';
 
-/** On a sign-out, empties the caches of the GraphQL clients, and deletes log lines that are stored and haven't been sent. */
+/** On a sign-out, empties the GraphQL clients' caches, and deletes stored log lines that haven't been sent. */
 export const clearUserData = createEffect(
   () => {
     const stores = inject(GraphQlStores);

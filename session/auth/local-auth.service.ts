@@ -70,6 +70,15 @@ export class LocalAuthService {
     );
   }
 
+  /** Whether the user unlocks the app by fingerprint or face. */
+  settings(): Observable<{ enrolledInLocalAuth: boolean; localAuthMethod: LocalAuthMethod | null }> {
+    if (!this.runningInLumeno) return this.store.select(authFeature.selectLocalAuth);
+    return this.lumenoCommonHelperService.getUserData<boolean>(LumenoStorageKey.LOCAL_AUTH_ENABLED).pipe(
+      catchError(() => of(false)),
+      map(isEnabled => ({ enrolledInLocalAuth: isEnabled === true, localAuthMethod: LocalAuthMethod.BIOMETRIC })),
+    );
+  }
+
   showPasswordRequiredDueToExpiredRefreshToken(tokenLifetime: number, action?: Action): void {
     const days = Math.trunc(tokenLifetime / SessionTiming.DAY);
     const message = this.translation.instant('mobile.login.refreshTokenMessage', { tokenLifetime: days });
@@ -130,14 +139,6 @@ export class LocalAuthService {
   private isSecureDevice(): Observable<boolean> {
     if (this.runningInLumeno) return of(true);
     return defer(() => from(this.secureStorage.isSecureDevice())).pipe(catchError(() => of(false)));
-  }
-
-  private settings() {
-    if (!this.runningInLumeno) return this.store.select(authFeature.selectLocalAuth);
-    return this.lumenoCommonHelperService.getUserData<boolean>(LumenoStorageKey.LOCAL_AUTH_ENABLED).pipe(
-      catchError(() => of(false)),
-      map(isEnabled => ({ enrolledInLocalAuth: isEnabled === true, localAuthMethod: LocalAuthMethod.BIOMETRIC })),
-    );
   }
 
   private decide(refreshToken: TokenEntry | null | undefined, isSecure: boolean, hasBiometrics: boolean): boolean {

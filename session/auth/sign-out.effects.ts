@@ -2,7 +2,6 @@ import { Injectable, inject } from '@angular/core';
 import {
   AuthActions,
   LoggerService,
-  LumenoStorageKey,
   NavDismissAllOverlays,
   NavPopToLogin,
   REDIRECT_STATE_KEY,
@@ -16,24 +15,10 @@ import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
 import { EventBusService, LumenoCommonHelperService } from '@shell/common/client';
 import { FireEvents } from '@shell/common/constants';
-import {
-  EMPTY,
-  catchError,
-  concatMap,
-  delay,
-  filter,
-  first,
-  map,
-  merge,
-  mergeMap,
-  of,
-  switchMap,
-  take,
-  tap,
-  type Observable,
-} from 'rxjs';
+import { catchError, concatMap, delay, filter, first, map, merge, mergeMap, of, switchMap, take, tap } from 'rxjs';
 import { authFeature } from './auth.slice';
 import { EndSessionService } from './end-session.service';
+import { LocalAuthService } from './local-auth.service';
 import { refreshTokenErrorOf } from './refresh-token-error';
 import { SessionManagementService } from './session-management.service';
 import { hasValue } from './token-entry';
@@ -49,6 +34,7 @@ export class SignOutEffects {
   private readonly logger = inject(LoggerService);
   private readonly sessionManagement = inject(SessionManagementService);
   private readonly endSession = inject(EndSessionService);
+  private readonly localAuth = inject(LocalAuthService);
   private readonly featureFlags = inject(FeatureFlagsService);
   private readonly fileSystem = inject(FileSystemService);
   private readonly lumenoCommonHelperService = inject(LumenoCommonHelperService);
@@ -85,11 +71,8 @@ export class SignOutEffects {
       ofType(AuthActions.SessionTimedOut, AuthActions.UnauthorizedRequestDetected),
       filter(action => action.type === AuthActions.SessionTimedOut.type || this.concernsThisSession(action)),
       map(({ type }) => {
-        if (type === AuthActions.UnauthorizedRequestDetected.type) {
-          this.logger.info('The gateway refused the access token (401).');
-        }
-        // Also after a 401: searches of the log may rely on this text.
-        this.logger.info('User idle timeout occurred.');
+        // Searches of the log may rely on this text, also for refused tokens. The context tells them apart.
+        this.logger.info('User idle timeout occurred.', { context: type });
         return AuthActions.Logout();
       }),
     ),
@@ -176,7 +159,7 @@ export class SignOutEffects {
       switchMap(() => {
         const gatewayUrl = this.endSession.gatewayUrl();
         const idToken = this.state().tokens.idToken?.value;
-        return gatewayUrl && idToken ? of(AuthActions.EndIdentitySession(idToken, gatewayUrl)) : EMPTY;
+        return gatewayUrl && idToken ? [AuthActions.EndIdentitySession(idToken, gatewayUrl)] : [];
       }),
     ),
   );
@@ -200,12 +183,12 @@ export class SignOutEffects {
   readonly discardAuthTokens$ = createEffect(() =>
     this.actions.pipe(
       ofType(AuthActions.RevokeAccessToken),
-      switchMap(() => this.canUnlockAgain()),
-      map(keepRefreshToken => AuthActions.DiscardAuthTokens({ keepRefreshToken })),
+      switchMap(() => this.localAuth.settings().pipe(take(1))),
+      map(({ enrolledInLocalAuth }) => AuthActions.DiscardAuthTokens({ keepRefreshToken: enrolledInLocalAuth })),
     ),
   );
 
-  /** What the store has dropped, the shell must drop, too: with a refused refresh token, it would offer an unlock that fails. */
+  /** Deletes the tokens in the shell, too: with a refused refresh token, it would offer an unlock that fails. */
   readonly discardTokensInLumeno$ = createEffect(
     () =>
       this.actions.pipe(
@@ -236,13 +219,5 @@ export class SignOutEffects {
   private concernsThisSession({ payload }: ReturnType<typeof AuthActions.UnauthorizedRequestDetected>): boolean {
     const { isLoggedIn, tokens } = this.state();
     return isLoggedIn && (!payload || payload.authorization === `Bearer ${tokens.accessToken?.value}`);
-  }
-
-  private canUnlockAgain(): Observable<boolean> {
-    if (!this.runningInLumeno) return of(this.state().localAuth.enrolledInLocalAuth);
-    return this.lumenoCommonHelperService.getUserData<boolean>(LumenoStorageKey.LOCAL_AUTH_ENABLED).pipe(
-      map(isEnabled => isEnabled === true),
-      catchError(() => of(false)),
-    );
   }
 }
