@@ -3,7 +3,7 @@ import { LoggerService, appSenderName, pageWindow } from '@frame/contracts';
 import { DataKeys, LumenoCommon, b64EncodeAnyJSON } from '@shell/common';
 import { filter, firstValueFrom, map, type Observable } from 'rxjs';
 
-/** A quick link of the home page; its id is that of the page which it opens. */
+/** A quick link, which is a tile of the home page; its id is that of the page which it opens. */
 interface LinkWithId {
   id: string;
 }

@@ -31,7 +31,7 @@ const COLUMNS = [
 ];
 const ROWS = 3;
 
-/** The app's first page: a greeting, the search and the user's quick links. */
+/** The app's first page: a greeting, the search and the user's tiles ("Shortcuts", in the code quick links). */
 @Component({
   selector: 'pla-home-page',
   imports: [
@@ -102,6 +102,7 @@ export class HomePage {
     this.store.dispatch(AppVisitToHomePageSuccess());
   }
 
+  /** Marks the page of tiles to which the user has scrolled. */
   protected transitionEnd(): void {
     const { scrollLeft, clientWidth } = this.slides()!.nativeElement;
     // In right-to-left languages, `scrollLeft` is negative.

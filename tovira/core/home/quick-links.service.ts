@@ -12,7 +12,10 @@ import { injectWorkforceFeatures, isWorkforceFeature } from '../menu/workforce-p
 import { MyselfDataService } from '../people/myself-data.service';
 import { getEmployeePreferences } from '../state/employee-preferences.slice';
 
-/** A tile of the home page. Users arrange them on the page "Shortcuts". The id is that of the page which it opens. */
+/**
+ * A tile of the home page: users know them as shortcuts, and arrange them on the page "Shortcuts". The id is that of the
+ * page which it opens.
+ */
 export interface QuickLink {
   id: string;
   label: LocalizedString;

@@ -37,8 +37,13 @@ export interface JobRecord extends Code {
   payScalesCodes?: string[];
 }
 
+/**
+ * A level of the company's organisation, such as the department, the location or the team, with its values. Users can
+ * choose all values that the server lists, so one that is closed must be left out there.
+ */
 export interface OrgLevel {
   level: string;
+  /** The company's name for it: "Department". */
   label: string;
   values: OrgLevelValue[];
 }

@@ -77,7 +77,7 @@ export function saveInitialFormData(fields: readonly FormField[] = []): FormFiel
   });
 }
 
-/** Only the answers that differ from those that were loaded. */
+/** The request with only those answers that differ from the loaded ones. (The name lacks an "e".) */
 export function prepareRquestForPatch(request: RequestBody, initialFieldValues: readonly FormField[]): RequestBody {
   const before = (slug: string) => initialFieldValues.find(field => field.slug === slug)?.values ?? [];
   const form_data = request.form_data.filter(

@@ -41,7 +41,7 @@ export class PtaScheduleShiftSwapEffects {
   private readonly queueWrites = injectWriteQueue();
   private readonly substitutes = inject(Store).selectSignal(selectSubstitutes);
 
-  /** Looks up the values by which the substitutes can be filtered. */
+  /** Loads the values of the filters, such as jobs, and not the co-workers: `loadSubstitutePage$` does that. */
   readonly loadSubstituteEmployees$ = createEffect(() =>
     this.actions.pipe(
       ofType(LoadFilterOptions),

@@ -230,7 +230,10 @@ export class PtaTimesheetDayPage extends WorkDayPage {
     void this.snackbar().open();
   }
 
-  /** Managers can always authorize a day. After a rejection, that is already one of the attestation's steps. */
+  /**
+   * Managers with the permission can authorize a day that isn't locked and has no errors or warnings. After a rejection,
+   * that is already one of the attestation's steps.
+   */
   private getAppBarActions(day: PtaWorkSummary): AppBarAction[] {
     const isTeamView = this.shown.isTeamView();
     const mayAuthorize = isTeamView && this.rights.mayAct(permissionKeys.authorize);
