@@ -41,7 +41,7 @@ export class PtaScheduleShiftSwapEffects {
   private readonly queueWrites = injectWriteQueue();
   private readonly substitutes = inject(Store).selectSignal(selectSubstitutes);
 
-  /** Loads the values of the filters, such as jobs, and not the co-workers: `loadSubstitutePage$` does that. */
+  /** Loads the values of the filters, such as teams, and not the co-workers: `loadSubstitutePage$` does that. */
   readonly loadSubstituteEmployees$ = createEffect(() =>
     this.actions.pipe(
       ofType(LoadFilterOptions),
