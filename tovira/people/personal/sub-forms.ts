@@ -124,7 +124,8 @@ export class AddressFormComponent implements OnInit {
       (changed)="onCountryChange()" />
     <pla-phone-field
       [control]="fields.number"
-      label="{{ 'mobile.people.phone.number' | translate }} {{ required() ? '*' : '' }}" />
+      [label]="'mobile.people.phone.number' | translate"
+      [required]="required()" />
     <pla-form-item
       ><zuv-label>{{ 'pellora.Ext' | translate }}</zuv-label
       ><zuv-input inputmode="numeric" [formControl]="fields.extension"

@@ -8,6 +8,7 @@ import { PlaForms, PlaSharedModule } from '@tovira/ui';
   imports: [PlaForms, PlaSharedModule],
   template: `
     <pla-form-item
+      [required]="required()"
       [messages]="{
         tenDigits: 'mobile.emergencyContact.phone.error' | translate,
         phoneNumber: 'mobile.people.phone.invalid' | translate,
@@ -20,4 +21,5 @@ import { PlaForms, PlaSharedModule } from '@tovira/ui';
 export class PhoneFieldComponent {
   readonly control = input.required<FormControl<string>>();
   readonly label = input.required<string>();
+  readonly required = input(false);
 }

@@ -132,6 +132,11 @@ export class FormItemComponent implements MessageField, AfterContentChecked, OnD
 
   readonly control = contentChild(NgControl);
   readonly inputEl = contentChild<NgControl, ElementRef<Field>>(NgControl, { read: ElementRef });
+  /** The kit's own fields (`pla-...`) read the state from the form item instead. */
+  private readonly zuvField = computed(() => {
+    const field = this.inputEl()?.nativeElement;
+    return field?.localName.startsWith('zuv-') ? field : undefined;
+  });
   private readonly ownFrame = contentChild(ZuvInputContainer);
   private readonly textInput = contentChild(ZuvInput);
   private readonly textarea = contentChild(ZuvTextarea);
@@ -174,11 +179,15 @@ export class FormItemComponent implements MessageField, AfterContentChecked, OnD
       const inputs = this.element.querySelectorAll<HTMLZuvInputElement>('zuv-input:not(.zuv-date-input)');
       for (const input of inputs) void markTextField(input, 'aria-invalid', isWrong);
     });
+    effect(onCleanup => {
+      const field = this.zuvField();
+      if (!field || !this.required()) return;
+      field.required = true;
+      onCleanup(() => (field.required = false));
+    });
     effect(() => {
-      // The kit's own fields read the state from the form item.
-      const field = this.inputEl()?.nativeElement;
-      if (!field?.localName.startsWith('zuv-')) return;
-      if (this.required()) field.required = true;
+      const field = this.zuvField();
+      if (!field) return;
       if (!this.showMessage() && this.ownFrame()) return;
       // Groups would show a second error message.
       if (!/^zuv-(radio|checkbox)-group$/.test(field.localName)) field.error = this.isWrong();

@@ -145,6 +145,26 @@ test('a number with too many decimals is refused, not rounded', async () => {
   await isShown('Decimal places allowed: 1.');
 });
 
+@Component({
+  imports: [PlaForms],
+  template: `
+    <pla-form-item [required]="isRequired()"
+      ><zuv-label>Phone</zuv-label><zuv-input [formControl]="phone"
+    /></pla-form-item>
+  `,
+})
+class PhoneForm {
+  readonly isRequired = signal(true);
+  readonly phone = new FormControl('');
+}
+
+test('a field is marked as required only as long as it is', async () => {
+  const { isRequired } = await mountKit(PhoneForm);
+  await expect.element(field('Phone')).toBeRequired();
+  isRequired.set(false);
+  await expect.element(field('Phone')).not.toBeRequired();
+});
+
 test('submitting an empty form triggers no alerts: each invalid field is described by its own error', async () => {
   const form = await mountKit(AccountForm);
   await press('Submit');
