@@ -26,6 +26,13 @@ async function open(attributes = '', markup = ['a', 'b', 'c'].map(rowOf).join(''
 
 const rowOf = (value: string) => `<zuv-radio-button value="${value}">Row ${value}</zuv-radio-button>`;
 
+test('the rows, with their focus rings, are within a group as wide as the page', async () => {
+  const { group, rows } = await open('full-width');
+  const ring = inner(rows()[0], '.zuv-radio-item-container').getBoundingClientRect();
+  const frame = group.getBoundingClientRect();
+  expect([ring.left, ring.right].every(edge => edge >= frame.left && edge <= frame.right)).toBe(true);
+});
+
 test('a click and the arrow keys choose one row and report each choice once', async () => {
   const { group, rows, values, chosen } = await open('value="b"');
   expect(chosen()).toBe('b');
