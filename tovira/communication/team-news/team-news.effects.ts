@@ -63,9 +63,10 @@ export class TeamNewsEffects {
         return this.settle(
           this.gateway.post(TeamNewsPath.tasks, task, { params: { teamNewsId } }).pipe(
             // A refusal says that the user has this task already, perhaps with another day.
-            catchError(error =>
-              isUnanswered(error) ? this.unlessCreated(teamNewsId, task, error) : throwError(() => error),
-            ),
+            catchError(error => {
+              const failure$ = throwError(() => error);
+              return isUnanswered(error) ? unlessDone(failure$, this.isCreated(teamNewsId, task)) : failure$;
+            }),
             tap(() =>
               this.toasts.showToastLocalized({
                 translationKey: 'mobile.team.news.taskCreated',
@@ -80,22 +81,18 @@ export class TeamNewsEffects {
     ),
   );
 
-  private unlessCreated(teamNewsId: string, { suggestedTaskId }: NewTask, error: unknown): Observable<unknown> {
-    const isCreated$ = this.gateway
-      .get<TeamNewsDetail>(TeamNewsPath.detail, { params: { teamNewsId } })
-      .pipe(
-        map(({ suggestedTasks }) => suggestedTasks.some(({ id, isCreated }) => id === suggestedTaskId && isCreated)),
-      );
-    return unlessDone(
-      throwError(() => error),
-      isCreated$,
-    );
-  }
-
   readonly tellInbox$ = createEffect(() =>
     this.actions.pipe(
       ofType(TeamNewsApiActions.taskCreated),
       map(() => InboxChanged()),
     ),
   );
+
+  private isCreated(teamNewsId: string, { suggestedTaskId }: NewTask): Observable<boolean> {
+    return this.gateway
+      .get<TeamNewsDetail>(TeamNewsPath.detail, { params: { teamNewsId } })
+      .pipe(
+        map(({ suggestedTasks }) => suggestedTasks.some(({ id, isCreated }) => id === suggestedTaskId && isCreated)),
+      );
+  }
 }

@@ -195,6 +195,18 @@ test('the last changes are saved when something else closes the editor', async (
   await vi.waitFor(async () => expect(await stored()).toMatchObject({ latest: { title: 'Half a thou' }, locks: [] }));
 });
 
+test('if they can’t be saved, the message says which meeting it is about', async () => {
+  const { app, gateway } = await setup();
+  await choose(app, 'Edit');
+  await app.find(TITLE);
+  gateway.refuse('updateCheckInV2');
+  await app.fill(TITLE, 'Half a thou');
+  await document.querySelector('ion-modal')!.dismiss();
+  await vi.waitFor(() =>
+    expect(app.toasts).toEqual(['One-on-one meeting, Shared with José Álvarez Núñez: Changes couldn’t be saved']),
+  );
+});
+
 test.each([
   ['saved', false, 'One-on-one meeting, Shared with José Álvarez Núñez: Meeting saved'],
   ['refused', true, '“One-on-one meeting, Shared with José Álvarez Núñez”: Changes couldn’t be saved'],
@@ -233,6 +245,15 @@ test('the editor closes when the lock expires and the user is idle', async () =>
   vi.advanceTimersByTime(60_000);
   await editorClosed();
   await vi.waitFor(() => expect(app.toasts).toEqual([expect.stringContaining('wasn’t edited for a while')]));
+});
+
+test('if it isn’t known whether a meeting was deleted, the message says so', async () => {
+  const { app, gateway } = await setup();
+  gateway.loseAnswer('deleteCheckIn');
+  gateway.refuse('checkIn');
+  await choose(app, 'Delete');
+  await pressIn('ion-alert', 'Delete');
+  await vi.waitFor(() => expect(app.toasts).toEqual([expect.stringMatching(/^Meeting of .*couldn’t confirm/)]));
 });
 
 test('a copy is a new meeting, and a delete is confirmed only by the gateway', async () => {

@@ -5,10 +5,11 @@ import { LoggerService, ToastType, isLoggedIn$ } from '@frame/contracts';
 import { TranslationService } from '@frame/language';
 import { DialogService } from '@frame/ui/dialog.service';
 import { contentsOf } from '@tovira/core/http/contents-of';
-import { FormSubmission, ToastService } from '@tovira/ui';
+import { FormSubmission, ToastService, titleLine } from '@tovira/ui';
 import moment from 'moment';
 import { BehaviorSubject, firstValueFrom, timer, type Subscription } from 'rxjs';
 import type { PerformanceUser } from '../../core';
+import { PerformanceFullNamePipe } from '../../shared/performance.pipes';
 import {
   NEWEST_FIRST,
   type Checkin,
@@ -57,6 +58,7 @@ export class CheckinMeetingEditModal implements OnInit {
   private readonly checkinsService = inject(CheckinsService);
   private readonly dialogs = inject(DialogService);
   private readonly translation = inject(TranslationService);
+  private readonly fullName = inject(PerformanceFullNamePipe);
   /** The form shows a failure in its own banner, which users who have left no longer see. */
   protected readonly submission: FormSubmission = new FormSubmission(() =>
     this.submission.wasAbandoned ? this.translation.instant(SAVE_ERROR) : '',
@@ -102,7 +104,7 @@ export class CheckinMeetingEditModal implements OnInit {
     if (this.form().hasUnsavedChanges()) this.form().autosave();
     this.hasEnded = true;
     await this.autoSaves;
-    if (this.saveError$.value) this.tell(SAVE_ERROR, ToastType.Danger);
+    if (this.saveError$.value) this.tell(SAVE_ERROR, ToastType.Danger, this.heading());
     await this.releaseLockForCheckin();
   }
 
@@ -312,7 +314,16 @@ export class CheckinMeetingEditModal implements OnInit {
     }
   }
 
-  private tell(translationKey: string, type: ToastType): void {
-    this.toasts.showToastLocalized({ translationKey, type });
+  /** The form's title and the line below it, for users who no longer see them. */
+  private heading(): string {
+    const name = this.fullName.transform(this.participant);
+    return titleLine(
+      this.translation.instant('mobile.perf.checkins.oneOnOneMeetingTitle'),
+      this.translation.instant('mobile.perf.checkins.edit.sharedWith', { name }),
+    );
+  }
+
+  private tell(translationKey: string, type: ToastType, header?: string): void {
+    this.toasts.showToastLocalized({ header, translationKey, type });
   }
 }

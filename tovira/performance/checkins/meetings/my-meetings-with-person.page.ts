@@ -12,6 +12,7 @@ import {
   PlaDatePipe,
   PlaSharedModule,
   ToastService,
+  changeFailureKey,
 } from '@tovira/ui';
 import { combineLatest, filter, firstValueFrom, map, switchMap, tap } from 'rxjs';
 import { ActionItemActions } from '../../action-items/action-item-actions.service';
@@ -206,7 +207,11 @@ export class MyMeetingsWithPersonPage {
 
   private async deleteMeeting(meeting: Checkin): Promise<void> {
     const page = this.pageOf(meeting);
-    await firstValueFrom(this.checkinsService.deleteCheckin(meeting.id));
+    try {
+      await firstValueFrom(this.checkinsService.deleteCheckin(meeting.id));
+    } catch (error) {
+      return this.handleFailedCall(error, meeting, changeFailureKey(error));
+    }
     this.logger.debug(`Deleted meeting with ID: ${meeting.id}`);
     this.toasts.showToastLocalized({
       id: 'MeetingDeletedSuccess',
@@ -245,15 +250,15 @@ export class MyMeetingsWithPersonPage {
   }
 
   /** The other person may have deleted the meeting, so the list is reloaded. */
-  private handleFailedCall(error: unknown, meeting: Checkin): void {
+  private handleFailedCall(error: unknown, meeting: Checkin, translationKey?: string): void {
     this.logger.error('A call about a meeting failed', { error, context: { meetingId: meeting.id } });
-    this.tellFailure(meeting);
+    this.tellFailure(meeting, translationKey);
     this.checkinsListRefresh(this.pageOf(meeting));
   }
 
-  private tellFailure(meeting: Checkin): void {
+  private tellFailure(meeting: Checkin, translationKey = 'mobile.core.error'): void {
     const header = this.translation.instant('mobile.perf.checkins.actions.header', { date: this.dateOf(meeting) });
-    this.toasts.showToastLocalized({ header, translationKey: 'mobile.core.error', type: ToastType.Danger });
+    this.toasts.showToastLocalized({ header, translationKey, type: ToastType.Danger });
   }
 
   private participantMayTakePart(): boolean {

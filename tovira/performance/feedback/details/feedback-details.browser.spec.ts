@@ -125,6 +125,14 @@ describe('a nudge', () => {
     await vi.waitFor(() => expect(app.toasts).toEqual(['You nudged 1 person']));
     expect(app.server.graphQlRequests('anonymousNudge')).toEqual([{ feedbackId: 'f1' }]);
   });
+
+  it('that is anonymous goes to everybody again, so they may get it twice after a lost response', async () => {
+    const app = await openDetails([1, 1], true);
+    app.server.onGraphQl('anonymousNudge', refusal(0));
+    await startNudge(app, 'Nudge (2)', 'Nudge 2 people');
+    await app.press('Nudge');
+    await vi.waitFor(() => expect(app.toasts).toEqual([expect.stringContaining('it may arrive twice')]));
+  });
 });
 
 describe('past requests', () => {

@@ -107,7 +107,6 @@ export class FeedbackResponseDetailsPage {
   }
 
   async onNudge(wanted: Requests): Promise<void> {
-    if (this.nudging().length) return;
     const missing = wanted.filter(({ requestId }) => this.unconfirmed.has(requestId));
     const requests = missing.length ? missing : wanted;
     const message = this.translate.instant('mobile.perf.feedback.header.note');
@@ -127,21 +126,7 @@ export class FeedbackResponseDetailsPage {
     const dismissal = alert.onDidDismiss<{ values?: NudgeInputs }>();
     await alert.present();
     const { role, data } = await dismissal;
-    if (role !== 'confirm') return;
-    const sendings = this.isAnonymous()
-      ? [this.notificationService.sendAnonymousNudgeNotification(this.feedbackId)]
-      : requests.map(request => this.sendNudgeNotification(request, data?.values));
-    this.nudging.set(requests.map(({ requestId }) => requestId));
-    forkJoin(sendings).subscribe(results => {
-      this.nudging.set([]);
-      for (const [index, { requestId }] of requests.entries()) {
-        // An anonymous reminder has one result for all.
-        if (results[Math.min(index, results.length - 1)]) this.unconfirmed.delete(requestId);
-        else this.unconfirmed.set(requestId, data?.values?.[this.NUDGE_TEXT_LABEL]);
-      }
-      if (requests.some(({ requestId }) => this.unconfirmed.has(requestId))) this.showNudgeErrorToast(requests);
-      else this.showNudgeToast(requests);
-    });
+    if (role === 'confirm') this.sendNudges(requests, data?.values);
   }
 
   sendNudgeNotification({ author, requestId }: FeedbackRequest, inputs: NudgeInputs): Observable<NotificationResult> {
@@ -195,10 +180,31 @@ export class FeedbackResponseDetailsPage {
   }
 
   showNudgeErrorToast(requests: Requests): void {
-    const translationKey =
-      requests.length > 1 ? 'mobile.perf.feedback.nudge.error.multiple' : 'mobile.perf.feedback.nudge.error.single';
+    // After an anonymous one, the next try reminds everybody again.
+    const canSendMissing = requests.length > 1 && !this.isAnonymous();
+    const translationKey = canSendMissing
+      ? 'mobile.perf.feedback.nudge.error.multiple'
+      : 'mobile.perf.feedback.nudge.error.single';
     const header = this.buildNudgeHeader(requests);
     this.toasts.showToastLocalized({ header, translationKey, type: ToastType.Danger });
+  }
+
+  private sendNudges(requests: Requests, inputs: NudgeInputs): void {
+    // An anonymous reminder is one message to all, and has one result.
+    const isAnonymous = this.isAnonymous();
+    const sendings = isAnonymous
+      ? [this.notificationService.sendAnonymousNudgeNotification(this.feedbackId)]
+      : requests.map(request => this.sendNudgeNotification(request, inputs));
+    this.nudging.set(requests.map(({ requestId }) => requestId));
+    forkJoin(sendings).subscribe(results => {
+      this.nudging.set([]);
+      for (const [index, { requestId }] of requests.entries()) {
+        if (results[isAnonymous ? 0 : index]) this.unconfirmed.delete(requestId);
+        else this.unconfirmed.set(requestId, inputs?.[this.NUDGE_TEXT_LABEL]);
+      }
+      if (results.includes(null)) this.showNudgeErrorToast(requests);
+      else this.showNudgeToast(requests);
+    });
   }
 
   protected load(): void {
