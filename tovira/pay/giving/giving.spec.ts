@@ -2,7 +2,13 @@ import { isOutcomeOf } from '@frame/contracts';
 import { Reply, openPage, refusal } from '@tovira/testing';
 import * as area from '../pay.area';
 import { DonationStatus, EDIT_NOT_ALLOWED, GivingPath, type Campaign, type Donation } from './giving-api';
-import { ChangeDonation, DonationRefused, DonationSaved, SubmitDonation } from './giving.actions';
+import {
+  ChangeDonation,
+  DonationRefused,
+  DonationSaved,
+  OpenEditDonationModal,
+  SubmitDonation,
+} from './giving.actions';
 
 const year = new Date().getFullYear();
 const campaign = (id: number, goal = 1000): Campaign => ({
@@ -112,4 +118,15 @@ test.each([
   app.store.dispatch(ChangeDonation({ donation: donation(DonationStatus.PENDING), details }));
   await expect.poll(() => app.actions.map(({ type }) => type)).toContain(DonationRefused.type);
   await expect.poll(() => app.server.requests('GET', GivingPath.year)).toHaveLength(loads);
+});
+
+test('a donation that is submitted unchanged is not replaced by a new one', async () => {
+  const app = await openGiving();
+  const pending = donation(DonationStatus.PENDING);
+  const company = { companyId: 'C1', companyName: 'Bracken', possibleDeductionDates: [pending.donationDate] };
+  app.server.on('GET', GivingPath.campaign, campaign(1)).on('GET', GivingPath.companies, [company]);
+  app.store.dispatch(OpenEditDonationModal({ donation: pending }));
+  (await app.find('pla-edit-donation-form form')).dispatchEvent(new Event('submit'));
+  await expect.poll(() => document.querySelector('ion-modal')).toBeNull();
+  expect(app.server.requests('PUT', GivingPath.donation)).toEqual([]);
 });

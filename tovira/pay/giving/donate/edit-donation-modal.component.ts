@@ -1,6 +1,7 @@
 import { Component, Input, inject, type OnInit } from '@angular/core';
 import { TranslationService } from '@frame/language';
 import { Store } from '@ngrx/store';
+import { changesOf } from '@tovira/core/http/record-writes';
 import type { Donation, DonationDetails } from '../giving-api';
 import { FormSubmission } from '@tovira/ui';
 import { isEditNotAllowed } from '../edit-not-allowed';
@@ -48,6 +49,11 @@ export class EditDonationModalComponent implements OnInit {
   }
 
   protected onSubmit(details: DonationDetails): void {
+    const { amount, companyId, donationDate: deductionStartDate } = this.donation;
+    // After a lost response, the donation may have other values than those that the user has put back.
+    const isFirstTry = !this.submission.isUnconfirmed;
+    if (isFirstTry && this.submission.closeIfUnchanged(changesOf({ amount, companyId, deductionStartDate }, details)))
+      return;
     const change = ChangeDonation({ donation: this.donation, details });
     void this.submission.send(change, DonationSaved, DonationRefused);
   }
