@@ -51,12 +51,12 @@ describe('position lists', () => {
     await confirm(page, 'Show in structure');
     await page.locator('bs-pa-business-structure-tree button.link', { hasText: 'Chief Executive Officer' }).click();
 
-    await button(page, /^100041 contains/).click();
+    await button(page, '100041').click();
     await expect.poll(() => versions(page).count()).toBe(2);
     await choose(page, button(versions(page).filter({ hasText: 'Proposed' }), /^Actions/), 'Remove');
     await confirm(page, 'Remove');
     await expect.poll(() => versions(page).count()).toBe(0);
-    await button(page, /^100041 contains/).click();
+    await button(page, '100041').click();
     await expect.poll(() => versions(page).count()).toBe(1);
 
     await fromMenu(page, 'position 100041', 'Move Position');
