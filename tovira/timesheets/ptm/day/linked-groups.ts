@@ -45,10 +45,13 @@ export function injectLinkedGroups() {
 
   /** Clears the choices that no longer go with the one in the changed group. */
   async function dropUnfitOptions(vm: EntryViewModel, changed: EntryGroup): Promise<void> {
+    const chosen = entry.optionIn(changed);
     checks.update(count => count + 1);
     for (const group of entry.groups()) {
       if (loadGroupLinkage(linkageSettings(), group)?.primaryGroupNumber !== changed.groupNumber) continue;
       const options = await optionsOf(vm, group);
+      // The user has made another choice meanwhile, which has a check of its own.
+      if (entry.optionIn(changed) !== chosen) break;
       if (!options.some(({ id }) => id === entry.optionIn(group)?.id)) entry.set(controlNameOf(group), null);
     }
     checks.update(count => count - 1);

@@ -1,4 +1,4 @@
-import { openPage } from '@tovira/testing';
+import { openPage, type TestApp } from '@tovira/testing';
 import { PtmPath, PtmTimesheetPath as Path, type PtmEntryRequest } from '@tovira/time/ptm';
 import { page } from 'vitest/browser';
 import * as area from '../../timesheets.area';
@@ -70,12 +70,17 @@ test('an entry of a submitted timesheet can only be read', async () => {
   await expect.poll(() => app.page.querySelector('input:enabled')).toBeNull();
 });
 
+async function chooseDepartment(app: TestApp, name: string) {
+  (await app.find('[data-automation=detail-group2] pla-select')).click();
+  await page.getByRole('radio', { name }).click();
+  await expect.element(page.getByRole('radio', { name })).not.toBeInTheDocument();
+}
+
 test('after a change of the department, an entry can’t be saved before its job has been checked', async () => {
   const app = await openMeeting(1);
   let loadJobs!: (answer: object) => void;
   app.server.on('POST', PtmPath.employeeGroups, () => new Promise(resolve => (loadJobs = resolve)));
-  (await app.find('[data-automation=detail-group2] pla-select')).click();
-  await page.getByRole('radio', { name: 'Shipping' }).click();
+  await chooseDepartment(app, 'Shipping');
   const save = page.getByRole('button', { name: 'Save' });
   await expect.element(save).toBeDisabled();
   loadJobs({ responses: [{ groupId: 3, options: [packer] }] });
@@ -83,4 +88,19 @@ test('after a change of the department, an entry can’t be saved before its job
   await app.press('Save');
   await app.shows('Choose');
   expect(app.server.requests('POST', Path.saveEntry)).toEqual([]);
+});
+
+test('if the old department is chosen again while the jobs of another one are loading, the entry keeps its job', async () => {
+  const app = await openMeeting(1);
+  const loadJobs: ((answer: object) => void)[] = [];
+  app.server.on('POST', PtmPath.employeeGroups, () => new Promise(resolve => loadJobs.push(resolve)));
+  await chooseDepartment(app, 'Shipping');
+  await chooseDepartment(app, 'Bakery');
+  await expect.poll(() => loadJobs).toHaveLength(2);
+  loadJobs[0]({ responses: [{ groupId: 3, options: [packer] }] });
+  loadJobs[1]({ responses: [{ groupId: 3, options: [baker] }] });
+  await app.press('Save');
+  await expect
+    .poll(() => app.server.requests<PtmEntryRequest>('POST', Path.saveEntry).map(({ body }) => body.groups))
+    .toMatchObject([{ 2: bakery.id, 3: baker.id }]);
 });
