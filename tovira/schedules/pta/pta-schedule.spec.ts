@@ -57,7 +57,7 @@ test('without the rights there is neither a switch to the co-workers nor a calen
   expect(app.page.querySelector('ion-title button, zuv-button[aria-label="Share my schedule"]')).toBeNull();
 });
 
-test('a claim whose response was lost is told as a success, because the shift is there', async () => {
+test('a claim whose response was lost counts as a success if the shift is among the user’s own', async () => {
   const app = await openPtaPage('employee-schedule', withWeek);
   await app.shows('Open shifts');
   const shift = shiftOn('2031-03-07');

@@ -111,7 +111,7 @@ const authorizationTexts = (authorized: boolean) =>
     'pta.timesheets.authorize_failed',
   ] as const;
 
-/** They send on the days as they are, so that none of the user's changes may be missing. */
+/** These submit or authorize the days as they are. They aren't sent if a change that the user made before has failed. */
 const SENDS_ON = [SubmitPtaWeeklyTimesheet, AuthorizePtaWorkSummaries, AuthorizePtaTeam];
 
 /** All other writes have a form, which shows the error. */
@@ -349,7 +349,7 @@ export class PtaTimesheetScreensEffects {
     );
   }
 
-  /** Whose timesheets a write changes. Except for the team's authorization, those of the employee on screen. */
+  /** Whose timesheets a write changes: those of the whole team, or of the employee on screen. */
   private changedBy(write: Action): string[] {
     const { empName = '' } = this.employee().current ?? {};
     const isForTeam = write.type === AuthorizePtaTeam.type;

@@ -239,7 +239,7 @@ test('a lost submission isn’t taken for that of an employee whose week has bee
     .toBe(PtaTimesheetWriteFail.type);
 });
 
-test('an elapsed time that was the only one is deleted, and not just called so, once there is another one', async () => {
+test('the first elapsed time of a day can still be deleted after somebody has added a second one', async () => {
   const elapsed = (ovrId: number, minutes: number) => ({ ovrId, ovrDate: '2031-03-03T00:00:00Z', minutes });
   const days = [workSummary(3, { elapsedTimes: [elapsed(5, 60), elapsed(6, 15)] })];
   const app = await openPage(`/employee-timesheets?${query('E1')}`, { area, flags, server: playPta(days) });

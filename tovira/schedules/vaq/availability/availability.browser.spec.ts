@@ -67,7 +67,7 @@ test('an availability that could not be saved stays as it was typed, also when t
   expect(app.server.requests<VaqAvailabilityRequest>('PUT', Path.availability)[1].body.name).toBe('Harvest');
 });
 
-test('what was changed elsewhere since the form opened stays', async () => {
+test('saving keeps what somebody else has changed since the form opened', async () => {
   const app = await openAvailability();
   await app.pressForModal('Winter');
   await app.shows(/Monday ?10:00 pm/);

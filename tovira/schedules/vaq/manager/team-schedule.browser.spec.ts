@@ -261,7 +261,7 @@ test('a shift whose deletion is refused stays open and says why', async () => {
   expect(app.toasts).toEqual([]);
 });
 
-test('a shift whose deletion was only not confirmed is deleted', async () => {
+test('a deletion whose response was lost counts as a success if the shift is gone', async () => {
   const app = await openTeam('team-schedule', server =>
     server.on('DELETE', Path.shift, () => {
       server.on('GET', Path.teamSchedules, ({ query }) => {

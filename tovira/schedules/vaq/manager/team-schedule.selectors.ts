@@ -105,7 +105,7 @@ export const selectShownTeamWeek = createSelector(
   selectTeamScheduleRange,
   ({ id }, range) => (id && range ? { scheduleTeamId: id, ...range } : undefined),
 );
-/** The same for writes, with its days. */
+/** The same with the days as "YYYY-MM-DD", for requests that change the week. */
 export const selectWeekOfWrites = createSelector(
   selectShownTeamWeek,
   week => week && { scheduleTeamId: week.scheduleTeamId, ...calendarDatesOf(week) },

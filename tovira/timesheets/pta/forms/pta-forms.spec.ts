@@ -146,7 +146,7 @@ describe('a work detail', () => {
 describe('an elapsed time', () => {
   const primary = { ovrDate: day.workDate, minutes: 90, job: { name: 'J1', locName: 'Baker' } };
 
-  test('needs a duration, and takes the primary entry along as it is by then', async () => {
+  test('needs a duration, and is sent together with the latest primary entry', async () => {
     const workSummary = { ...day, elapsedTimes: [primary] };
     const { form, sent, change } = await openForm(PtaElapsedTimeFormComponent, {
       workSummary,
@@ -162,7 +162,7 @@ describe('an elapsed time', () => {
     });
   });
 
-  test('that was the only one is changed, and not added, once there is another one', async () => {
+  test('is changed, and not added again, if somebody has added a second one since', async () => {
     const { form, sent, change } = await openForm(PtaElapsedTimeFormComponent, { elapsedTime: primary });
     change({
       elapsedTimes: [
@@ -218,7 +218,7 @@ describe('a clock', () => {
   test.each([
     ['a punch on the phone', { ...clock(2), type: { id: 0, name: 'OFF', locName: 'OFF' } }, 1],
     ['the same clock, whose response was lost', { ...clock(2), ...added }, 0],
-  ])('is added to the clocks that the day has by then, such as %s', async (_what, newer, more) => {
+  ])('is added to the latest clocks of the day, such as %s', async (_what, newer, more) => {
     const { form, sent, change } = await openForm(PtaClockFormComponent, { workSummary });
     change({ clocks: { workSummaryId: 4, clocks: [clock(1), newer] } });
     form.form.patchValue({ type: 'on', time: '2030-01-15T09:30:00+00:00' });
@@ -245,7 +245,7 @@ describe('a clock', () => {
       .toEqual([at('02:00'), at('01:00')]);
   });
 
-  test('is sent with the clocks on screen if the server doesn’t tell those of the day', async () => {
+  test('is sent with the clocks on screen if the server doesn’t return the day', async () => {
     const { form, sent, change } = await openForm(PtaClockFormComponent, { workSummary });
     change({ id: 5 });
     form.form.patchValue({ type: 'on', time: '2030-01-15T09:30:00+00:00' });

@@ -74,7 +74,7 @@ interface Write {
   after?: Action;
   failure: (payload: { write: Action; error: unknown }) => Action;
   logText: string;
-  /** Whether it sends on the timesheet as it is, so that none of the user's changes may be missing. */
+  /** Submits or approves the timesheet as it is. It isn't sent if a change that the user made before has failed. */
   sendsOn?: boolean;
   /** If the change adds a record: finds matching ones in a timesheet. */
   alikeIn?: (timesheet: VaqTimesheet) => { id: string }[];
