@@ -118,7 +118,7 @@ export const UnauthorizedRequestDetected = createAction(
   '[Auth] Unauthorized Request Detected',
   withOptionalPayload<{ authorization: string | null }>(),
 );
-/** `external`: another web view has started the sign-out, and the drawer's handler ends the session at the servers. */
+/** `external`: the shell already knows of the sign-out. */
 export const Logout = createAction(
   '[Auth] Logout',
   withOptionalPayload<{ restoreAuthComplete?: true; external?: true }>(),

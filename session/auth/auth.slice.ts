@@ -169,10 +169,9 @@ export const authFeature = createFeature({
       userLanguageTag: pelloraToIsoCultureCodes[language] ?? language,
     })),
 
-    on(AuthActions.Logout, (state, { payload }) => ({
+    // Keep the tokens: they are needed to end the session at the servers.
+    on(AuthActions.Logout, state => ({
       ...state,
-      // Needed to end the session at the servers. After an external sign-out, the drawer's handler does that.
-      tokens: payload?.external ? { ...noTokens, refreshToken: state.tokens.refreshToken } : state.tokens,
       isLoggedIn: false,
       userLoggedOut: true,
       isReauthenticating: false,

@@ -12,7 +12,6 @@ import { FireEvents } from '@shell/common/constants';
 import {
   EMPTY,
   Subject,
-  delay,
   distinctUntilChanged,
   filter,
   fromEvent,
@@ -29,8 +28,6 @@ import { SessionTiming } from './auth-constants';
 import { authFeature } from './auth.slice';
 
 const { IDLE_SESSION, IDLE_WARNING, ACTIVITY_STEP } = SessionTiming;
-/** In milliseconds. */
-const HANDLER_HEAD_START = 1000;
 const ACTIVITY_EVENTS = ['pointerdown', 'keydown', 'wheel', 'touchmove', 'scroll'];
 
 /** Ends the session of idle users, and tells them before and after. */
@@ -116,15 +113,11 @@ export class SessionManagementService {
     if (!this.document.hidden) this.embeddedPageInView.next();
   }
 
-  /**
-   * The shell notices by itself if the user is idle in all its web views. The drawer's handler then ends the session, and
-   * the app only has to do so if the handler isn't running.
-   */
+  /** The shell notices by itself if the user is idle in all its web views. */
   private watchShell(): Observable<ReturnType<typeof AuthActions.SessionTimedOut>> {
-    return this.eventBusService.fromMessage(FireEvents.ON_SESSION_TIMEOUT).pipe(
-      delay(HANDLER_HEAD_START),
-      map(() => AuthActions.SessionTimedOut()),
-    );
+    return this.eventBusService
+      .fromMessage(FireEvents.ON_SESSION_TIMEOUT)
+      .pipe(map(() => AuthActions.SessionTimedOut()));
   }
 
   private watchUser(): Observable<ReturnType<typeof AuthActions.SessionTimeoutWarning>> {

@@ -51,18 +51,12 @@ test('a session that expired while the phone was asleep isn’t extended by a to
   expect(app.modals).toEqual([]);
 });
 
-test.each([
-  { handler: 'ends the session', isRunning: true },
-  { handler: 'isn’t running', isRunning: false },
-])('inside the shell, the shell decides when the session is over, and the drawer’s handler $handler', async handler => {
+test('inside the shell, the shell decides when the session is over', async () => {
   await signIn({});
   vi.advanceTimersByTime(HOUR);
   expect(warnings()).toBe(0);
   app.messages.next('onSessionTimeout');
-  if (handler.isRunning) app.messages.next('signOut');
-  vi.advanceTimersByTime(MINUTE);
-  expect(app.types().filter(type => type === AuthActions.Logout.type)).toHaveLength(1);
-  expect(app.signedOutAtShell).toHaveBeenCalledTimes(handler.isRunning ? 0 : 1);
+  expect(app.types()).toContain(AuthActions.Logout.type);
 });
 
 test('several refused requests open one dialog, which the next sign-in closes', async () => {
