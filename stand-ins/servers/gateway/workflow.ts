@@ -26,8 +26,8 @@ interface WorkflowChange<Value extends object, Result> extends Pick<
   /** The record as requested, undefined for a removal. */
   after?: Value;
   /**
-   * Called when the request is approved, or at once if nobody has to. Returns the `result` for the answer. Without a
-   * `record`, it makes the change itself. Validate the request before, not in this function.
+   * Called when the request is approved, or at once if nobody has to approve it. Returns the `result` for the response.
+   * Without a `record`, it makes the change itself. Validate the request before, not in this function.
    */
   apply?(): Result;
   /** Called if the request is denied or withdrawn. */
@@ -77,8 +77,8 @@ export function submitChange<Value extends object, Result = void>(
 }
 
 /**
- * Makes a function that changes a record. Other changes may be approved before it is called: it only changes what
- * differs now, and nothing if the record has been removed.
+ * Makes the function that changes a record once the request is approved. Others may be approved before, so it changes
+ * only the fields that this request is about, and nothing if the record has been removed.
  */
 export function changeOf<Value extends object>(record: StoredRecord<Value>, after: Value | undefined): () => void {
   const before = structuredClone(record.read());

@@ -192,7 +192,7 @@ export class HrsdRequestsService extends HrsdBaseApiService {
   /**
    * The request replaces the form's draft, even if the response to the draft was lost.
    *
-   * @param openForm the key of the open form, which has also created its draft
+   * @param openForm identifies the open form, so that its own draft is found
    */
   submitRequest(body: RequestBody, openForm?: string) {
     const draftId$ =
@@ -208,7 +208,7 @@ export class HrsdRequestsService extends HrsdBaseApiService {
     );
   }
 
-  /** Files that have been attached since the form opened stay. */
+  /** Keeps the files that were attached elsewhere since the form opened. */
   patchRequest(id: string, body: RequestBody, shownFiles: readonly Attachment[] = []) {
     const filesOf = (files: readonly Attachment[] = []) => ({ attachments: uploadIdsOf(files) });
     return changeRecord(
@@ -239,7 +239,7 @@ export class HrsdRequestsService extends HrsdBaseApiService {
 
 const draftsOf = (formId: string) => (drafts: Draft[]) => drafts.filter(({ form_id }) => form_id === formId);
 
-/** Whether a record is gone, for the request that would read it. */
+/** Whether a record no longer exists: reading it fails with HTTP 404. */
 const isGone = (read$: Observable<unknown>): Observable<boolean> =>
   read$.pipe(
     map(() => false),

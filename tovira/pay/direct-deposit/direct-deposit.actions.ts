@@ -21,7 +21,7 @@ export const AddDirectDeposit = createAction(
   withPayload<NewDirectDeposit & { companyId: string }>(),
 );
 interface EditedFields<Fields> {
-  /** With what the form opened. Only what differs in `entered` is sent. */
+  /** The values with which the form opened. Only those that differ in `entered` are sent. */
   shown: Fields;
   entered: Fields;
 }

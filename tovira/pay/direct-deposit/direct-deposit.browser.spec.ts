@@ -80,7 +80,7 @@ test('the whole number shows only once the high-risk check is passed', async () 
 });
 
 test.each([
-  // Each failure makes the app ask whether the account is inactive.
+  // After a failure, the app also loads the accounts to see whether the change was made.
   ['its refusal is told', refusal(500), 'Everyday: Your change wasn’t saved. Please try again.', 2],
   // The server may have accepted it: a second request would create the account twice.
   ['without an answer the accounts are loaded anew', refusal(0), expect.stringContaining('couldn’t confirm'), 3],

@@ -76,7 +76,7 @@ export class WithholdingFormsApiService {
     return this.tries.make(
       { taxCode, formId, formData },
       submit$,
-      // The list doesn't tell the answers.
+      // The list doesn't contain the answers.
       submitted =>
         submitted
           .filter(known => known.formName === formName && known.typeOfTax === typeOfTax)

@@ -43,7 +43,7 @@ const isOnFileAs = (phone: PhoneNumber) => (other: PhoneNumber) =>
 const alikeIn = (phone: PhoneNumber) => (phones: PhoneNumber[]) =>
   phones.filter(isOnFileAs(phone)).map(known => ({ id: contentsOf(known), workflowStatus: 'applied' as const }));
 
-/** Whether the numbers already are as this change of one of them wants them. */
+/** Whether the server already has this change or removal of a number. */
 function isChanged(phones: PhoneNumber[], { previous, phone }: AlternatePhoneChange, shown?: PhoneNumber): boolean {
   const known = phone && phones.find(isOnFileAs(phone));
   const isPreviousGone = !phones.some(other => other !== known && isOnFileAs(previous!)(other));

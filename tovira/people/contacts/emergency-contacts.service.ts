@@ -90,7 +90,7 @@ function noneFirst(list: Code[]): Code[] {
   return none ? [none, ...list.filter(item => item !== none)] : list;
 }
 
-/** Only answers have the descriptions. */
+/** Requests contain only the codes. */
 const withoutDescriptions = ({ relationshipDescription: _, cellPhoneDescription: __, ...contact }: EmergencyContact) =>
   contact;
 

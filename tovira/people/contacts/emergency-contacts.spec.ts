@@ -88,7 +88,7 @@ test('without the second version of the API, phone numbers are sent as texts and
 });
 
 test.each([
-  // Each failure makes the app ask whether the contact is gone.
+  // After a failure, the app also loads the contacts to see whether the change was made.
   ['a refusal is shown', refusal(500), 'Robin Moss: The change was not saved', 2],
   ['without a response the contacts are reloaded', refusal(0), 'couldn’t confirm', 3],
 ])('a removal always goes to the first version; %s', async (_, failure, notice, loads) => {

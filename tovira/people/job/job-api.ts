@@ -75,7 +75,7 @@ export interface PayScale extends Code {
 
 export const COMMENT_MAX_LENGTH = 500;
 
-/** The terms of employment as a change names them. */
+/** The terms of employment that a change can contain. */
 export interface JobTerms {
   payroll: { payGroupCode: string | null; scheduledHours: number };
   job: {

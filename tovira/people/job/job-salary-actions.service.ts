@@ -31,7 +31,7 @@ export const SubmitJobChangeFail = createAction(
   withPayload<{ write: Action; error: unknown }>(),
 );
 
-/** Whether a record of the history has the terms of a change, as far as it tells. */
+/** Whether a history record matches a change. It doesn't contain all terms. */
 const hasTermsOf = ({ job, payroll }: JobChange, record: JobHistoryRecord['jobHistoryDetail']) =>
   [
     [job?.alternateTitle, record?.altJobTitle],

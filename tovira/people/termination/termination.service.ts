@@ -17,7 +17,7 @@ import {
   type TerminationLists,
 } from './termination-lists.slice';
 
-/** Only answers have the descriptions. */
+/** Requests contain only the codes. */
 const withoutDescriptions = ({ reasonDescription: _, typeDescription: __, ...termination }: Termination) => termination;
 
 @Injectable({ providedIn: 'root' })

@@ -110,7 +110,7 @@ export class ActionItemService {
     });
   }
 
-  /** All items that the user shares with this person, or all their own if it is they. */
+  /** All items between the user and this person. With the user's own id, all of their items. */
   private itemsWith(personId: string): Observable<ActionItem[]> {
     const variables = { assigneeOrSubject: personId, size: ALL_ITEMS };
     // Through the cache, so that every list shows the items as they are now.

@@ -236,7 +236,7 @@ export class CheckinMeetingEditModal implements OnInit {
     return stored;
   }
 
-  /** A created meeting whose id never came: its start, to the millisecond, is that of this form. */
+  /** Finds a meeting that was created although the response was lost. Its start is that of this form. */
   private async findCreatedMeeting({ startAt }: CheckinInput['schedule']): Promise<Checkin | undefined> {
     const latest = await firstValueFrom(
       this.checkinsService.watchCheckins({ participant: this.participant.id, sort: NEWEST_FIRST }),

@@ -180,7 +180,7 @@ export class MyMeetingsWithPersonPage {
       return this.updateMeetingView(meeting);
     }
     const answer = await this.createEditModal(checkIn, lock);
-    // The editor releases the lock, but it may not have opened.
+    // The editor releases the lock when it closes. If it didn't open, nobody else does.
     if (answer === null) return void (await firstValueFrom(this.checkinsService.releaseLockForCheckin(meeting.id)));
     mark(this.locks.isCheckinsPreviouslyLocked, meeting.id, false);
     this.checkinsListRefresh(this.pageOf(meeting));

@@ -26,7 +26,7 @@ import { DUE_OPTIONS, START_OPTIONS, dayOfOption, type DateOptionRecord } from '
 import { FeedbackDateSelectionFormComponent } from './feedback-date-selection-form.component';
 import { FeedbackRespondentSelectionFormComponent } from './feedback-respondent-selection-form.component';
 
-/** How many of the people asked a late message names. */
+/** How many people a late message names at most. */
 const MOST_NAMES = 3;
 
 /** The modal that asks colleagues for feedback. It closes with the id of the new feedback. */
