@@ -44,8 +44,20 @@ const TEMPORARY = [0, 408, 429];
 export const isTemporaryFailure = (error: unknown): boolean =>
   !(error instanceof HttpErrorResponse) || TEMPORARY.includes(error.status) || error.status >= 500;
 
+/**
+ * A request wasn't sent, because its access token has expired and couldn't be renewed. Looks like a network error, but
+ * isn't retried: the renewal has been.
+ */
+export class TokenNotRenewedError extends HttpErrorResponse {
+  constructor(error: unknown) {
+    super({ status: 0, error });
+  }
+}
+
 /** Reads are retried only after temporary failures. The rest is as in `retryStrategy`. */
-export const defaultRetryOptions: RetryOptions = { retryIf: isTemporaryFailure };
+export const defaultRetryOptions: RetryOptions = {
+  retryIf: error => isTemporaryFailure(error) && !(error instanceof TokenNotRenewedError),
+};
 
 /**
  * Retries a failed read, for requests that don't go through `GatewayClient`, which does this by itself.

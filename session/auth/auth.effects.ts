@@ -26,7 +26,7 @@ import {
 import { authFeature } from './auth.slice';
 import { EnterAppService } from './enter-app.service';
 import { LocalAuthService } from './local-auth.service';
-import { refreshTokenErrorOf } from './refresh-token-error';
+import { isRenewalRefused, refreshTokenErrorOf } from './refresh-token-error';
 import { SessionManagementService } from './session-management.service';
 
 /** The page that offers biometric unlock after a sign-in. Without this page, nothing is offered. */
@@ -116,6 +116,7 @@ export class AuthEffects {
         // Not the failure of the feature flags itself: a user who is in the app already stays there with the stored ones.
         AuthActions.PostLoginFeatureFlagsFailure,
       ),
+      filter(failure => !this.isOutageDuringSession(failure)),
       map(failure => {
         this.logger.info('AuthEffects: login failed', { context: failure.type });
         const refused =
@@ -185,6 +186,11 @@ export class AuthEffects {
       ),
     { dispatch: false },
   );
+
+  /** The user stays on the page, where the request that needed a new token fails. */
+  private isOutageDuringSession({ type, payload }: { type: string; payload?: unknown }): boolean {
+    return type === AuthActions.RefreshAccessTokenFailure.type && this.state().isLoggedIn && !isRenewalRefused(payload);
+  }
 
   /** @param kind an `AuthErrorKind` or `SignInProblem`; others have the general message */
   showAuthErrorMessage(kind?: string, endsSession = false): void {

@@ -1,4 +1,5 @@
 import { HttpClient } from '@angular/common/http';
+import type { TestRequest } from '@angular/common/http/testing';
 import { TestBed } from '@angular/core/testing';
 import { Router } from '@angular/router';
 import {
@@ -12,8 +13,10 @@ import {
   syncStorageKey,
 } from '@frame/contracts';
 import { FeatureFlagsActions } from '@frame/feature-flags';
+import { GatewayClient } from '@frame/http';
 import type { PhoneWindow } from '@plugins/phone-plugins';
 import { ShellDialogService } from '@frame/ui/shell-dialog.service';
+import { firstValueFrom } from 'rxjs';
 import { authFeature } from './auth.slice';
 import { GatewayRefreshTokenError } from './auth-constants';
 import {
@@ -257,6 +260,47 @@ describe('an expired access token', () => {
       expect(authState()).toMatchObject({ isLoggedIn: false, tokens: { accessToken: null, refreshToken: null } });
     },
   );
+});
+
+describe('while tokens can’t be renewed', () => {
+  const get = () => firstValueFrom(TestBed.inject(GatewayClient).get('/a'));
+
+  async function failRenewal(fail: (request: TestRequest) => void): Promise<void> {
+    for (let tries = 0; tries < 4; tries++) {
+      const refresh = app.server.match(REFRESH);
+      expect(refresh).toHaveLength(1);
+      fail(refresh[0]!);
+      await vi.advanceTimersByTimeAsync(5000);
+    }
+  }
+
+  test.each<[outage: string, fail: (request: TestRequest) => void]>([
+    ['no network', request => request.error(new ProgressEvent('error'))],
+    ['a server’s fault', request => request.flush(null, { status: 503, statusText: 'Unavailable' })],
+  ])('a request fails as without a network, and the user stays signed in: %s', async (_outage, fail) => {
+    await start({ ...signedInFor(5), tenant: { ...authNCompany, authN: false } });
+    await TestBed.inject(Router).navigateByUrl('/inbox');
+    vi.useFakeTimers();
+    onTestFinished(() => void vi.useRealTimers());
+    const failed = expect(get()).rejects.toMatchObject({ status: 0 });
+    await failRenewal(fail);
+    await failed;
+    expect([app.path, app.alerts, authState().isLoggedIn]).toEqual(['/inbox', [], true]);
+    vi.useRealTimers();
+
+    const next = get();
+    (await app.request(REFRESH)).answer(tokenAnswer(1));
+    (await app.request(`${GATEWAY}/a`)).answer({ id: 1 });
+    expect(await next).toEqual({ id: 1 });
+  });
+
+  test('the expired token isn’t sent when the device is offline', async () => {
+    await start({ ...signedInFor(5), page: { navigator: { onLine: false } } });
+    const failed = vi.fn();
+    TestBed.inject(HttpClient).get(`${GATEWAY}/a`).subscribe({ error: failed });
+    expect(failed).toHaveBeenCalledExactlyOnceWith(expect.objectContaining({ status: 0 }));
+    app.server.expectNone(`${GATEWAY}/a`);
+  });
 });
 
 test('new tokens of a company that has been cleared don’t sign the user in', async () => {

@@ -19,7 +19,7 @@ import { catchError, concatMap, delay, filter, first, map, merge, mergeMap, of, 
 import { authFeature } from './auth.slice';
 import { EndSessionService } from './end-session.service';
 import { LocalAuthService } from './local-auth.service';
-import { refreshTokenErrorOf } from './refresh-token-error';
+import { isRenewalRefused, refreshTokenErrorOf } from './refresh-token-error';
 import { SessionManagementService } from './session-management.service';
 import { hasValue } from './token-entry';
 
@@ -45,11 +45,11 @@ export class SignOutEffects {
 
   private readonly state = this.store.selectSignal(authFeature.selectAuthState);
 
-  /** A session whose tokens can't be renewed is over. */
+  /** A server has refused to renew the tokens. After an outage, users stay signed in. */
   readonly endSessionWithoutRefresh$ = createEffect(() =>
     this.actions.pipe(
       ofType(AuthActions.RefreshAccessTokenFailure),
-      filter(() => this.state().isLoggedIn),
+      filter(({ payload }) => this.state().isLoggedIn && isRenewalRefused(payload)),
       map(() => AuthActions.Logout()),
     ),
   );

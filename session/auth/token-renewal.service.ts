@@ -88,8 +88,8 @@ export class TokenRenewalService {
   }
 
   /**
-   * Tries again after a short network failure, because an error ends the session. If the server has already received
-   * the refresh token, it refuses it now, which loses no more than giving up would.
+   * Tries again after a short network failure, for the writes that wait for the token: nothing else repeats them. If the
+   * server has already received the refresh token, it refuses it now, as it would at the next request.
    */
   private ask(gatewayUrl: string, refreshToken: string | null | undefined, username: string) {
     return this.oidcService
