@@ -3,12 +3,11 @@ import { injectSettle } from '@frame/state/settle';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
 import { injectWriteQueue } from '@tovira/core/state/write-queue';
-import { successToast } from '@tovira/time';
 import {
   ClaimBillboardShift,
   ClaimBillboardShiftFail,
   ClaimBillboardShiftSuccess,
-  hasIssues,
+  injectOutcomeToast,
   LoadMorePtaGroupSchedules,
   LoadPtaCalendarLink,
   LoadPtaCalendarLinkSuccess,
@@ -23,7 +22,6 @@ import {
   PtaScheduleTeamsLoaded,
   selectPtaScheduleLists,
   selectPtaScheduleRange,
-  validationToast,
   type PtaGroupQuery,
 } from '@tovira/time/pta';
 import { exhaustMap, groupBy, map, mergeMap, switchMap } from 'rxjs';
@@ -35,6 +33,7 @@ export class PtaScheduleEffects {
   private readonly store = inject(Store);
   private readonly api = inject(PtaScheduleService);
   private readonly settle = injectSettle();
+  private readonly outcomeToast = injectOutcomeToast();
   private readonly queueWrites = injectWriteQueue();
   private readonly lists = this.store.selectSignal(selectPtaScheduleLists);
   private readonly ownRange = this.store.selectSignal(selectPtaScheduleRange('employee'));
@@ -112,9 +111,7 @@ export class PtaScheduleEffects {
   readonly tellClaimed$ = createEffect(() =>
     this.actions.pipe(
       ofType(ClaimBillboardShiftSuccess),
-      map(({ payload: { response } }) =>
-        hasIssues(response) ? validationToast(response) : successToast('pta.schedule.claim_success'),
-      ),
+      map(({ payload: { response } }) => this.outcomeToast(response, 'pta.schedule.claim_success')),
     ),
   );
 

@@ -71,6 +71,7 @@ test('a claim whose response was lost counts as a success if the shift is among 
 
 test.each([
   [{ messages: [] }, ['The shift is yours']],
+  [{ messages: [{ error: false, text: 'Over 40 hours.' }] }, ['The shift is yours – Over 40 hours.']],
   [{ messages: [{ error: true, text: 'This shift is no longer open.' }] }, []],
   [refusal(500), []],
 ])('each claim is sent once, and followed by the week as it is now: %j', async (answer, toasts) => {

@@ -7,6 +7,7 @@ import { injectWriteQueue } from '@tovira/core/state/write-queue';
 import { successToast } from '@tovira/time';
 import {
   hasIssues,
+  injectOutcomeToast,
   LoadFilterOptions,
   LoadFilterOptionsFail,
   LoadFilterOptionsSuccess,
@@ -38,6 +39,7 @@ export class PtaScheduleShiftSwapEffects {
   private readonly lookups = inject(PtaScheduleShiftSwapService);
   private readonly api = inject(PtaScheduleShiftSwapApiService);
   private readonly settle = injectSettle();
+  private readonly outcomeToast = injectOutcomeToast();
   private readonly queueWrites = injectWriteQueue();
   private readonly substitutes = inject(Store).selectSignal(selectSubstitutes);
 
@@ -100,9 +102,7 @@ export class PtaScheduleShiftSwapEffects {
   readonly tellSent$ = createEffect(() =>
     this.actions.pipe(
       ofType(PostShiftSwapSuccess),
-      map(({ payload: { response } }) =>
-        hasIssues(response) ? validationToast(response) : successToast('pta.schedule.shift_swap_success'),
-      ),
+      map(({ payload: { response } }) => this.outcomeToast(response, 'pta.schedule.shift_swap_success')),
     ),
   );
 

@@ -16,7 +16,7 @@ import {
 } from '../../pta/timesheets/pta-timesheet-tables.slice';
 import { ptaTimesheetsOf } from '../../pta/timesheets/pta-timesheets.slice';
 import { selectPtaUserName } from '../../pta/user-context/pta-user-context.slice';
-import { hasIssues, validationToast } from '../../pta/validation-toast';
+import { hasIssues, validationToast, warningToast } from '../../pta/validation-toast';
 import { FIELD_NAMES, type PtaClockRequest, type PtaTransferType } from './pta-time-clock-api';
 import { PtaTimeClockApi } from './pta-time-clock-api.service';
 import * as Clock from './pta-time-clock.slice';
@@ -79,7 +79,14 @@ export class PtaTimeClockTransferEffects {
               Clock.SendPtaClockSuccess({ write, clockType, validationResponse }),
               Clock.LoadPtaClockTransactions(),
               ...(hasIssues(validationResponse)
-                ? [withHeader(this.transferName(clockType), validationToast(validationResponse))]
+                ? [
+                    withHeader(
+                      this.transferName(clockType),
+                      validationResponse.hasErrors
+                        ? validationToast(validationResponse)
+                        : warningToast(validationResponse),
+                    ),
+                  ]
                 : []),
             ],
             err => [

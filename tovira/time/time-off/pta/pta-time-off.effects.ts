@@ -11,7 +11,7 @@ import { DateRangePipe } from '@tovira/ui/formats/date.pipe';
 import { exhaustMap, groupBy, map, mergeMap, switchMap } from 'rxjs';
 import { changeFailedToast, successToast, withHeader } from '../../pages/notices';
 import { AddPtaEmployees, selectPtaEmployeeFullName } from '../../pta/employees/pta-employees.slice';
-import { hasIssues, validationToast } from '../../pta/validation-toast';
+import { hasIssues, injectOutcomeToast, validationToast } from '../../pta/validation-toast';
 import { PtaTimeOffRequestStatus } from './pta-request-status';
 import { PtaTimeOffApi } from './pta-time-off-api.service';
 import * as Pta from './pta-time-off.slice';
@@ -19,6 +19,7 @@ import * as Pta from './pta-time-off.slice';
 @Injectable()
 export class PtaTimeOffEffects {
   private readonly actions = inject(Actions);
+  private readonly outcomeToast = injectOutcomeToast();
   private readonly store = inject(Store);
   private readonly api = inject(PtaTimeOffApi);
   private readonly settle = injectSettle();
@@ -158,8 +159,7 @@ export class PtaTimeOffEffects {
     this.actions.pipe(
       ofType(Pta.CreatePtaTimeOffRequestSuccess),
       mergeMap(({ payload: { response } }) => [
-        successToast('mobile.core.successfullySubmittedRequest'),
-        ...(response.hasWarnings ? [validationToast(response)] : []),
+        this.outcomeToast(response, 'mobile.core.successfullySubmittedRequest'),
         Pta.LoadPtaTimeOffRequests({ list: 'nonFilteredRequests', index: 0 }),
         InboxChanged(),
       ]),
@@ -187,10 +187,7 @@ export class PtaTimeOffEffects {
     this.actions.pipe(
       ofType(Pta.PtaTimeOffCancelResponse),
       mergeMap(({ payload: { id, response } }) => [
-        withHeader(
-          this.nameOf(id),
-          hasIssues(response) ? validationToast(response) : successToast('pta.pto.cancellation_sent'),
-        ),
+        withHeader(this.nameOf(id), this.outcomeToast(response, 'pta.pto.cancellation_sent')),
         Pta.OpenPtaTimeOffRequest({ id }),
         InboxChanged(),
       ]),
