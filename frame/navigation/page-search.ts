@@ -5,12 +5,19 @@ export interface IndexedPage {
   searchKeywords?: string;
 }
 
+/** Without capitals and accents: "conge" finds "Congés". */
+const plain = (text: string) =>
+  text
+    .normalize('NFD')
+    .replace(/[\u0300-\u036f]/g, '')
+    .toLowerCase();
+
 const wordsOf = (text: string) => text.split(' ');
 
 /** The position at which the query matches, or null. Each of its words must be the beginning of a word in the text. */
 function matchPosition(text: string | undefined, query: string): number | null {
   if (text === undefined) return null;
-  const searched = text.toLowerCase();
+  const searched = plain(text);
   const words = wordsOf(searched);
   const matches = wordsOf(query).every(part =>
     part === '' ? words.includes('') : words.some(word => word.startsWith(part)),
@@ -23,7 +30,7 @@ function matchPosition(text: string | undefined, query: string): number | null {
 
 /** The pages whose label or search words match, best first. */
 export function searchPages(pages: readonly IndexedPage[], query: string): IndexedPage[] {
-  const wanted = query.toLowerCase();
+  const wanted = plain(query);
   return pages
     .map(page => {
       const positions = [matchPosition(page.label, wanted), matchPosition(page.searchKeywords, wanted)];

@@ -5,6 +5,7 @@ import { LoggerService } from '@frame/contracts/logger';
 import { FeatureFlagsService } from '@frame/feature-flags';
 import { TranslationService } from '@frame/language';
 import { BehaviorSubject, map, of, Subject, throwError, type Observable } from 'rxjs';
+import { searchPages } from './page-search';
 import texts from './texts.en.json';
 import {
   PageEnablementService,
@@ -120,6 +121,15 @@ describe('the page search', () => {
     expect(found(pages, 'off time').value).toContain('TimeOffPage');
     expect(found(pages, 'time ').value).toEqual([]);
     expect(found(pages, 'inbox').value).toEqual(['InboxPage']);
+  });
+
+  test('doesn’t need accents', () => {
+    const pages = [
+      { pageId: 'TimeOffPage', label: 'Congés' },
+      { pageId: 'PayHubPage', label: 'Paie' },
+    ];
+    const hits = ['conge', 'CONGÉ', 'congés'].map(query => searchPages(pages, query));
+    expect(hits).toEqual([[pages[0]], [pages[0]], [pages[0]]]);
   });
 
   test('updates with the user’s flags', () => {
