@@ -17,6 +17,9 @@ export const withoutOffset = (dateTime: string): string => dateTime.slice(0, 19)
 /** Whether the language's own short time has 24 hours. */
 const has24Hours = (language: string) => !dateFormatter(language, { timeStyle: 'short' }).resolvedOptions().hour12;
 
+/** Angular's pattern for a time. All English-speaking countries see "2:05 PM", also the United Kingdom. */
+export const shortTimeIn = (language: string): string => (language.startsWith('en') ? 'h:mm a' : 'shortTime');
+
 /** A time of day: "2:05 PM", or the short format of other languages. Can be injected. */
 @Pipe({ name: 'plaTime', pure: false })
 @Injectable({ providedIn: 'root' })

@@ -1,15 +1,14 @@
 import { Component, booleanAttribute, computed, inject, input, signal } from '@angular/core';
 import { provideValueAccessor } from '@bindings/forms';
 import { ZuvInput, ZuvInputContainer, ZuvLabel } from '@bindings/generated/elements';
+import { LanguageService } from '@frame/language';
 import { DateFormatterService } from '@frame/language/date-formatter.service';
 import type { DateValue } from '../formats/local-days';
+import { shortTimeIn } from '../formats/time.pipes';
 import { KitField } from './kit-field';
 import { wallTimeOf, withOffset } from './zoned-time';
 
-const PRESENTATIONS = {
-  time: { type: 'time', format: 'shortTime' },
-  'date-time': { type: 'datetime-local', format: 'short' },
-};
+const INPUT_TYPES = { time: 'time', 'date-time': 'datetime-local' };
 
 /**
  * The field for times in all forms. It uses the browser's native time input, which phones show as wheels or a clock.
@@ -60,9 +59,10 @@ const PRESENTATIONS = {
 })
 export class DatetimePickerComponent extends KitField<string> {
   private readonly dates = inject(DateFormatterService);
+  private readonly languages = inject(LanguageService);
 
-  readonly presentation = input<keyof typeof PRESENTATIONS>('time');
-  /** Such as "h:mm a" or "HH:mm". Defaults to the language's own format. */
+  readonly presentation = input<keyof typeof INPUT_TYPES>('time');
+  /** Such as "h:mm a" or "HH:mm". Defaults to the format that `plaTime` has in the user's language. */
   readonly displayFormat = input<string | null>();
   /** A time zone name, "utc" or an offset. Defaults to the device's time zone. */
   readonly displayTimezone = input<string | null>();
@@ -73,18 +73,17 @@ export class DatetimePickerComponent extends KitField<string> {
   private lastValue: DateValue | null = null;
 
   private readonly wallTime = computed(() => wallTimeOf(this.value(), this.displayTimezone()));
-  protected readonly type = computed(() => PRESENTATIONS[this.presentation()].type);
+  protected readonly type = computed(() => INPUT_TYPES[this.presentation()]);
   /** The value of the native input: "13:05", or "2025-03-03T13:05". */
   protected readonly entry = computed(() => this.wallTime()?.slice(this.type() === 'time' ? 11 : 0) ?? '');
-  private readonly pattern = computed(
-    () =>
-      this.displayFormat()?.replace(/[YDA]/g, letter => letter.toLowerCase()) ||
-      PRESENTATIONS[this.presentation()].format,
-  );
-  /** Formatted in UTC, so that the device's daylight-saving changes have no effect. */
-  protected readonly text = computed(() =>
-    this.wallTime() ? this.dates.format(`${this.wallTime()}:00Z`, this.pattern(), 'UTC') : null,
-  );
+  private readonly pattern = computed(() => this.displayFormat()?.replace(/[YDA]/g, letter => letter.toLowerCase()));
+  protected readonly text = computed(() => {
+    if (!this.wallTime()) return null;
+    // In UTC, so that the device's daylight-saving changes have no effect.
+    const format = (pattern: string) => this.dates.format(`${this.wallTime()}:00Z`, pattern, 'UTC');
+    const time = format(this.pattern() || shortTimeIn(this.languages.getCurrentLanguage()));
+    return this.pattern() || this.type() === 'time' ? time : `${format('shortDate')}, ${time}`;
+  });
 
   writeValue(value: DateValue | null): void {
     this.lastValue = value;
