@@ -16,6 +16,7 @@ export class Locale {
 
   private constructor() {}
 
+  /** Also switches the whole page to this language. */
   static getInstance(languageCode: string): Locale {
     Locale.langCode = languageCode.toLowerCase();
     return (Locale.instance ??= new Locale());

@@ -11,10 +11,12 @@ import { EmployeeApiLoadEmployee, LoadMyself, PostLoginLoadMyself } from './peop
 export class MyselfDataService {
   private readonly store = inject(Store);
 
+  /** The signed-in employee's complete id, "eeid|coid". */
   getMyDefaultId(): Observable<EmployeeId> {
     return this.store.select(Select.selectMyDefaultId);
   }
 
+  /** The same as `getMyDefaultId`. */
   getMyId(): Observable<EmployeeId> {
     return this.getMyDefaultId();
   }
