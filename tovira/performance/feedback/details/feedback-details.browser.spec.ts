@@ -1,5 +1,6 @@
 import { refusal, type TestApp } from '@tovira/testing';
 import { addDays, dayOfInstant, isoDay } from '@tovira/ui';
+import { pressIn } from '../../testing/stand-in-gateway';
 import { COLLEAGUES, onePage, openFeedback, fakeFeedback, fakeTopic } from '../testing';
 
 /** The colleagues with a rating have answered, the others have not. */
@@ -60,7 +61,7 @@ describe('the summary', () => {
     const app = await openDetails([], false, { dueAt: oldDueAt });
     app.server.onGraphQl('updateFeedbackDueDate', { updateFeedbackDueDate: { id: 'f1' } });
     await app.press('Give more time');
-    (await vi.waitUntil(() => document.querySelectorAll<HTMLElement>('.action-sheet-button')[1])).click();
+    await pressIn('ion-action-sheet', 'One more week');
     await vi.waitFor(() => expect(app.toasts).toEqual(['Skills: Baking: The due date was changed']));
     const [{ dueAt }] = app.server.graphQlRequests('updateFeedbackDueDate');
     expect(dayOfInstant(dueAt as string)).toBe(isoDay(addDays(new Date(oldDueAt), 7)));
@@ -113,6 +114,17 @@ describe('a nudge', () => {
     await vi.waitFor(() => expect(app.toasts[2]).toMatch('You nudged Di'));
     const recipients = app.server.graphQlRequests('createN10nRequest').map(({ recipientId }) => recipientId);
     expect(recipients).toEqual(['cy', 'di', 'cy', 'di']);
+  });
+
+  it('is sent once after a double tap', async () => {
+    const app = await openDetails([1, 1]);
+    await app.press('People');
+    const button = await app.find('[slot=right] > zuv-button.hydrated');
+    button.click();
+    button.click();
+    await app.shows('Nudge Cy');
+    await app.press('Nudge');
+    await vi.waitUntil(() => !document.querySelector('ion-alert'));
   });
 
   it('has no note and names nobody if the feedback is anonymous', async () => {

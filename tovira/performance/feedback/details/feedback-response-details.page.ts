@@ -3,6 +3,7 @@ import { ActivatedRoute } from '@angular/router';
 import { ZuvLabel, ZuvList, ZuvProgressCircular } from '@bindings/generated/elements';
 import { ToastType } from '@frame/contracts';
 import { TranslationService } from '@frame/language';
+import { oneAtATime } from '@frame/ui/overlays';
 import { PlaSharedModule, TextAlertService, ToastService, dayOfInstant, isoDay } from '@tovira/ui';
 import { BehaviorSubject, catchError, forkJoin, map, of, type Observable } from 'rxjs';
 import { PerformanceUserService, TimeDisplayService, type CurrentPerformanceUser } from '../../core';
@@ -106,7 +107,7 @@ export class FeedbackResponseDetailsPage {
     this.load();
   }
 
-  async onNudge(wanted: Requests): Promise<void> {
+  readonly onNudge = oneAtATime(async (wanted: Requests) => {
     const missing = wanted.filter(({ requestId }) => this.unconfirmed.has(requestId));
     const requests = missing.length ? missing : wanted;
     const message = this.translate.instant('mobile.perf.feedback.header.note');
@@ -127,7 +128,7 @@ export class FeedbackResponseDetailsPage {
     await alert.present();
     const { role, data } = await dismissal;
     if (role === 'confirm') this.sendNudges(requests, data?.values);
-  }
+  });
 
   sendNudgeNotification({ author, requestId }: FeedbackRequest, inputs: NudgeInputs): Observable<NotificationResult> {
     const user = this.currentUser();
