@@ -28,12 +28,16 @@ const tabs = () => [...row.querySelectorAll<HTMLElement>('.tab-btn')];
 const active = () => tabs().flatMap(element => (element.matches('.active') ? element.getAttribute('data-id') : []));
 const badge = () => row.querySelector('[badge-value]')?.getAttribute('badge-value');
 
-async function open(menuItems: MenuItem[]): Promise<void> {
-  void new FooterBar(window, row).start();
-  await shell.run(1000);
+function saveMenu(menuItems: MenuItem[]): void {
   shell.store('MENU_ITEMS', menuItems);
   const data = { success: true, key: 'MENU_ITEMS', value: shell.userData.get('MENU_ITEMS') };
   shell.hear('getUserDataSubscriptionResponse', data);
+}
+
+async function open(menuItems: MenuItem[]): Promise<void> {
+  void new FooterBar(window, row).start();
+  await shell.run(1000);
+  saveMenu(menuItems);
   await shell.run(1000);
 }
 
@@ -92,6 +96,9 @@ test('whoever may have stayed on a page of the menu sees no tab marked, as the w
   expect(active()).toEqual([ControlCenterMenuItem.id]);
   shell.hear('isUnsavedDataPresentResponse', { unsavedData: true });
   expect(active()).toEqual([]);
+  saveMenu([ControlCenterMenuItem, tab('Pay')]);
+  expect(tabs()).toHaveLength(3);
+  expect(active()).toEqual([]);
 });
 
 test('the inbox tab shows the number of open items, and keeps it if the server fails', async () => {
@@ -131,9 +138,7 @@ test('a count that is requested while an earlier one is on its way replaces its 
   const counts = ['3', '2'];
   shell.answerHttp = () => ({ responseCode: 200, body: counts.shift() ?? '2' });
   await open([tab('Home')]);
-  shell.store('MENU_ITEMS', [tab('Home'), tab('Inbox')]);
-  const data = { success: true, key: 'MENU_ITEMS', value: shell.userData.get('MENU_ITEMS') };
-  shell.hear('getUserDataSubscriptionResponse', data);
+  saveMenu([tab('Home'), tab('Inbox')]);
   shell.hear('onResume');
   await shell.run(2000);
   expect(badge()).toBe('2');

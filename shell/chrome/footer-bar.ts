@@ -37,9 +37,10 @@ export class FooterBar {
   private tabs: MenuItem[] = [];
   /** The menu items that the drawer saved last. */
   private menuItems = '';
-  private activeId: string | null = null;
+  /** The id of the open page; null if it isn't known, and undefined until a page has been opened. */
+  private activeId?: string | null;
   /** What `activeId` becomes again if the user may stay on the open page. */
-  private idOfOpenPage: string | null = null;
+  private idOfOpenPage?: string | null;
   private inboxCount = 0;
   private isCounting = false;
   /** The count on its way may be old by now, so the next one follows it. */
@@ -156,7 +157,8 @@ export class FooterBar {
     this.row.insertAdjacentHTML('beforeend', markup.join(''));
     this.tabOf(focused?.getAttribute(FooterTabProperties.data_id))?.focus();
     // The app starts on its home page.
-    this.markActive(this.activeId ?? this.tabs.find(item => nameOf(item) === HOME)?.id ?? null);
+    const isStart = this.activeId === undefined;
+    this.markActive(isStart ? this.tabs.find(item => nameOf(item) === HOME)?.id : this.activeId);
   }
 
   private openTab(event: Event): void {
@@ -176,7 +178,7 @@ export class FooterBar {
     this.markActive(id);
   }
 
-  private markActive(id: string | null): void {
+  private markActive(id: string | null | undefined): void {
     this.activeId = id;
     for (const tab of this.row.querySelectorAll(FooterTabProperties.tabClass)) {
       const isActive = tab.getAttribute(FooterTabProperties.data_id) === id;
@@ -189,9 +191,9 @@ export class FooterBar {
   // Inbox
 
   /**
-   * Asks the main product how many to-do items are open, for the tab's badge: after each opened page, and when the app
-   * resumes. A failure leaves the badge as it is. In a plain browser, the product app has tabs of its own, which show
-   * `InboxBadgeText`.
+   * Asks the main product how many to-do items are open, for the tab's badge: after each opened page and each decision,
+   * and when the app resumes. A failure leaves the badge as it is. In a plain browser, the product app has tabs of its
+   * own, which show `InboxBadgeText`.
    */
   private async countInbox(): Promise<void> {
     const { tmsTenant } = this.company.tov ?? {};
