@@ -14,26 +14,35 @@ export const readForWrite = <Value>(read$: Observable<Value>): Observable<Value>
 export const isRefusal = (error: unknown): boolean =>
   error instanceof HttpErrorResponse && error.status >= 400 && error.status < 500;
 
-/** By the `shown` of a form: what its earlier tries have sent. They failed, but the server may have saved it. */
-const failedTries = new WeakMap<object, object[]>();
+/** By the `shown` of a form: what it has sent in earlier tries, if the server has saved it or may have. */
+const earlierTries = new WeakMap<object, object[]>();
+
+/**
+ * For a form that sends several requests: call this when one has succeeded. If the next one fails, the form stays open,
+ * and an old value that the user puts back is a change. After a request whose response was lost, `changeRecord` and
+ * `changeFields` call this themselves.
+ */
+export function rememberTry(shown: object, entered: object): void {
+  earlierTries.set(shown, [...(earlierTries.get(shown) ?? []), entered]);
+}
 
 const rememberIfFailed = <Answer>(shown: object | undefined, entered: object) =>
   tap<Answer>({
     error: error => {
-      if (shown && !isRefusal(error)) failedTries.set(shown, [...(failedTries.get(shown) ?? []), entered]);
+      if (shown && !isRefusal(error)) rememberTry(shown, entered);
     },
   });
 
 /** Whether the form has to be sent even if it shows the values with which it opened. `changesOf` considers this itself. */
-export const hasFailedTry = (shown: object): boolean => failedTries.has(shown);
+export const hasEarlierTry = (shown: object): boolean => earlierTries.has(shown);
 
 /**
- * What to compare `entered` with: `shown`, except for fields in which the user has put back an old value after a failed
- * try. These have the value that was sent, so that the old one counts as a change. `changeRecord`, `changeFields` and
+ * What to compare `entered` with: `shown`, except for fields in which the user has put back an old value after an
+ * earlier try. These have the value that was sent, so that the old one counts as a change. `changeRecord`, `changeFields` and
  * `changesOf` call this themselves.
  */
 export const valuesBefore = <Values extends object>(shown: Values, entered: object, key: object = shown): Values =>
-  (failedTries.get(key) ?? []).reduce<Values>(
+  (earlierTries.get(key) ?? []).reduce<Values>(
     (before, sent) => mergeChanges(sent as Values, entered as Values, before),
     shown,
   );

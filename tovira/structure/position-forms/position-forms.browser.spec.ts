@@ -10,6 +10,7 @@ import {
   PositionsPermission,
   StructureRulesService,
   TenantFeature,
+  type EmployeeAssignment,
   type LocalisedPositionSavePayload,
   type PositionSavePayload,
 } from '../core';
@@ -122,10 +123,15 @@ async function choose(field: string, label: string): Promise<void> {
   await closed('ion-action-sheet');
 }
 
-async function tick(name: string, share: string): Promise<void> {
+/** Checks an employee, or unchecks them. */
+async function check(name: string): Promise<void> {
   const row = await shown('ion-modal tbody tr', name);
   row.dataset['name'] = name;
   (await shown(`[data-name=${name}] zuv-checkbox-icon.hydrated`)).click();
+}
+
+async function tick(name: string, share: string): Promise<void> {
+  await check(name);
   await type(`[data-name=${name}] zuv-input`, share);
 }
 
@@ -345,6 +351,32 @@ describe('editing', () => {
     await press('Save');
     await leaves();
     expect(sent<PositionSavePayload>(app, PositionPath.update).map(body => body.title)).toEqual(['Typo', title]);
+  });
+
+  test('an employee who is removed again after the position was refused doesn’t stay assigned', async () => {
+    const { app, leaves } = await openForm(BS_POSITIONS_EDIT, {
+      server: server => server.on('POST', PositionPath.update, refusal(500)),
+    });
+    app.server.on('POST', PositionPath.assignEmployees, ({ body }: ReceivedRequest<EmployeeAssignment>) => {
+      app.server.on('GET', PositionPath.position, { ...POSITION, employees: body!.employees });
+      return assigned('SUCCESS');
+    });
+    await type('[data-field=positionName]', 'Senior clerk');
+    await assign({ Ada: '0.25' });
+    await press('Save');
+    await app.shows('hit a snag');
+    app.server.on('POST', PositionPath.update, SAVED);
+    await press('Add employees');
+    await check('Ada');
+    await press('Done');
+    await closed('ion-modal');
+    await press('Save');
+    await leaves();
+    expect(
+      sent<EmployeeAssignment>(app, PositionPath.assignEmployees).map(({ employees }) =>
+        employees.map(({ employeeId }) => employeeId),
+      ),
+    ).toEqual([['E3', 'E1'], ['E3']]);
   });
 
   test('a saved FTE below 1 is valid with a decimal comma', async () => {

@@ -1,9 +1,9 @@
 import { HttpResponse } from '@angular/common/http';
 import { Injectable, inject } from '@angular/core';
-import { changeRecord } from '@tovira/core/http/record-writes';
+import { changeRecord, rememberTry } from '@tovira/core/http/record-writes';
 import { SecondTries } from '@tovira/core/http/second-tries';
 import { isoDay } from '@tovira/ui/formats/local-days';
-import { BehaviorSubject, map, switchMap, type Observable } from 'rxjs';
+import { BehaviorSubject, map, switchMap, tap, type Observable } from 'rxjs';
 import {
   DEFAULT_SORT_FIELD,
   PositionPath,
@@ -123,7 +123,10 @@ export class PositionsApiService extends StructureClient {
     const entered = fteByEmployee(employees);
     if (!shown) return send(entered);
     const latest$ = this.latestOf(shown, false).pipe(map(latest => latest.employees));
-    return changeRecord(latest$, shown.employees, entered, send, fteByEmployee);
+    return changeRecord(latest$, shown.employees, entered, send, fteByEmployee).pipe(
+      // The form saves the position next. If that fails, the user may change the employees again.
+      tap(() => rememberTry(shown.employees, entered)),
+    );
   }
 
   /**
