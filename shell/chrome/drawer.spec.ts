@@ -317,8 +317,9 @@ describe('a tap', () => {
 
   test('marks its entry until another page is shown, and also when the user comes back to that page', async () => {
     prepare();
-    await openDrawer(['tov']);
+    await openDrawer(['tov', 'velquist']);
     await answer(module('tov', item('tov.menu.PayHubPage')));
+    await answer(module('vlq', item('vlq.1')));
     const shows = (id: string) => shell.hear('navigationComplete', { direction: 'forward', menu: { id, url: '/' } });
     entry('tov.settings').click();
     shows('tov.SettingsPage');
@@ -340,6 +341,11 @@ describe('a tap', () => {
     shell.hear('navigateForward', { id: 'tov.HomePage', spa: 'tov' }, { sender: 'footer' });
     asksUser();
     expect(selected()).toEqual(['tov.menu.PayHubPage']);
+    // The workforce product doesn't report its page, so nobody knows whether the user has stayed.
+    entry('vlq.1').click();
+    expect(selected()).toEqual(['vlq.1']);
+    asksUser();
+    expect(selected()).toEqual([]);
   });
 });
 

@@ -16,7 +16,7 @@ interface NavItem extends HTMLElement {
 export class MenuView {
   /** The id of the open page or of its entry. */
   selectedId: string | null = null;
-  /** What `selectedId` becomes again if the user stays on the open page. */
+  /** What `selectedId` becomes again if the user may stay on the open page. */
   private idOfOpenPage: string | null = null;
   private isPressed = false;
   /** The menu that came while a finger was on the old one. */
@@ -80,9 +80,12 @@ export class MenuView {
     this.markSelected();
   }
 
-  /** Call this when the user has asked for another page, before it opens. */
+  /**
+   * Call this when the user has asked for another page, before it opens. If they may stay instead, and the other page
+   * doesn't report that it has opened, no entry is marked.
+   */
   leavesFor(id: string | null, willReport: boolean): void {
-    this.idOfOpenPage = willReport ? this.selectedId : id;
+    this.idOfOpenPage = willReport ? this.selectedId : null;
     this.selectedId = id;
   }
 
