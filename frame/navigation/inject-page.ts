@@ -6,7 +6,7 @@ import { SPLIT_VIEW_OUTLET } from './router-state';
 
 const pathOf = (url: string) => url.split(/[?#]/)[0];
 
-/** What lies before the open page in the browser's history. */
+/** The URL before that of the open page in the browser's history. */
 @Injectable({ providedIn: 'root' })
 export class PageHistory {
   private readonly router = inject(Router);

@@ -101,7 +101,7 @@ test('a finished page is left for its list beside another page, where it was ope
   await expect.poll(() => app.url).toBe(`/home(${SPLIT_VIEW_OUTLET}:list)`);
 });
 
-test('a late answer moves nobody who has left the page, even if they have opened it again', async () => {
+test('a late answer doesn’t move a user who has left the page, even if they have opened it again', async () => {
   const app = await openPage('list', { area });
   const leaving = vi.spyOn(app.get(PageHistory), 'leadsBackTo');
   await app.open('day');

@@ -12,8 +12,8 @@ export interface ToastSubject {
  * Knows which outcome a toast belongs to. If users leave a form while it is being sent, the effect's "Shift saved" would
  * otherwise seem to be about the form that they have opened since.
  *
- * Effects and pages show the toast of an outcome in reaction to it, before anything else can happen, except for the
- * outcome of another write.
+ * Effects and pages show the toast as soon as they learn the outcome. Only the outcome of another write can come in
+ * between, so that ends the subject.
  */
 @Injectable({ providedIn: 'root' })
 export class ToastHeader {

@@ -25,7 +25,7 @@ const translation = {
 beforeEach(() => void vi.useFakeTimers());
 afterEach(() => void vi.useRealTimers());
 
-test('of toasts that come at once, the last is shown, but only once an error or a header before it is read', async () => {
+test('a toast replaces the one before it, but not before an error or a toast with a header can be read', async () => {
   const actions = new Subject<object>();
   const shown: unknown[] = [];
   const create = async ({ message, header }: { message: string; header?: string }) => ({

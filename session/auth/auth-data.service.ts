@@ -6,9 +6,8 @@ import { map, type Observable } from 'rxjs';
 import { authFeature } from './auth.slice';
 
 /**
- * The auth state for the rest of the app, which must not read it from the store itself. So methods without a caller are
- * kept for later screens. The `on...` streams emit later events, the `get...` streams the current value and every new
- * one.
+ * The auth state for the rest of the app, which must not read it from the store itself. The `on...` streams emit later
+ * events, the `get...` streams the current value and every new one.
  */
 @Injectable({ providedIn: 'root' })
 export class AuthDataService {

@@ -26,7 +26,7 @@ import { hasValue } from './token-entry';
 /** The dialog after a refused request opens this much later, when the app is on its way to the login page. In ms. */
 const TIMED_OUT_DIALOG_DELAY = 250;
 
-/** Why a session ends, each time with `Logout`, and what `Logout` does (`authLogout$`). */
+/** Each reason to end a session dispatches `Logout`, and `authLogout$` then signs the user out. */
 @Injectable()
 export class SignOutEffects {
   private readonly actions = inject(Actions);
@@ -202,7 +202,7 @@ export class SignOutEffects {
     { dispatch: false },
   );
 
-  /** The last session may have ended without a sign-out in this app. */
+  /** Deletes opened documents of a session that has ended without a sign-out in this app. */
   readonly clearFileSystemCache$ = createEffect(
     () =>
       merge(

@@ -18,8 +18,8 @@ const selectVocoraVanityUrl = selectUrlOf(TmsServiceCode.messagingVanity);
 const selectPerformanceGatewayUrl = selectUrlOf(TmsServiceCode.performanceGateway);
 
 /**
- * The current company for the rest of the app. Some methods are kept for later screens. The streams emit the current
- * value at once and every new one. An address is null if there is no company, or if it doesn't have the product.
+ * The current company for the rest of the app. The streams emit the current value at once and every new one. An address
+ * is null if there is no company, or if it doesn't have the product.
  */
 @Injectable({ providedIn: 'root' })
 export class TenantDataService {

@@ -138,7 +138,7 @@ describe('the menus', () => {
     expect(requests()).toBe(before + 2);
   });
 
-  test('that are English for want of the user’s texts don’t replace better ones, and are replaced by them', async () => {
+  test('in English, sent while the user’s texts can’t be loaded, don’t replace translated ones', async () => {
     const english = { ...module('tov', item('tov.a', 'Pay')), isInEnglish: true };
     const french = module('tov', item('tov.a', 'Paie'));
     const label = () => entry('tov.a').getAttribute('value');

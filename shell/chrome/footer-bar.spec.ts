@@ -88,7 +88,7 @@ test('the tab of the open page is marked again while the user is asked whether t
   expect(active()).toEqual(['tov.Inbox']);
 });
 
-test('whoever may have stayed on a page of the menu sees no tab marked, as the workforce product doesn’t report', async () => {
+test('no tab is marked if the user may have stayed on a page of the workforce product, which doesn’t report itself', async () => {
   shell.setTenant(['velquist'], { velquist: { vanityUrl: 'https://acme.example' } });
   await open([ControlCenterMenuItem]);
   shell.hear('navigateForward', { id: 'vlq.1' }, { sender: 'navbar' });

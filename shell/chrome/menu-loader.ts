@@ -156,7 +156,7 @@ export class MenuLoader {
   private askAhead(keys: string[]): void {
     for (const key of keys) {
       const value = this.askForUserData(key);
-      // Whoever reads the value handles the error.
+      // The caller of `readUserData` handles the error.
       value.catch(() => undefined);
       this.askedAhead.set(key, value);
     }

@@ -266,7 +266,7 @@ describe('settings', () => {
     expect(sent(app, StructurePath.deletePositions)).toHaveLength(1);
   });
 
-  test('who leaves while changed levels are being saved: the positions are deleted all the same', async () => {
+  test('if the user leaves while changed levels are being saved, the positions are deleted all the same', async () => {
     let answer!: (body: object) => void;
     const late = new Promise<object>(resolve => (answer = resolve));
     const app = await openSettings({
@@ -377,7 +377,7 @@ describe('tree', () => {
     await app.shows('You have successfully published');
   });
 
-  test('who leaves while a structure is published is told, and stays where they are', async () => {
+  test('if the user leaves while a structure is published, a toast tells them, and they stay where they are', async () => {
     let answer!: (body: object) => void;
     const late = new Promise<object>(resolve => (answer = resolve));
     const app = await openTree({ server: server => server.on('POST', StructurePath.publish, () => late) });
@@ -432,7 +432,7 @@ describe('tree', () => {
       expect(sent(app, StructurePath.import)).toHaveLength(1);
     });
 
-    test('who leaves during the upload is told that the file was sent', async () => {
+    test('if the user leaves during the upload, a toast tells them that the file was sent', async () => {
       let answer!: (body: object) => void;
       const late = new Promise<object>(resolve => (answer = resolve));
       const app = await openImport(server => server.on('POST', StructurePath.import, () => late));

@@ -38,8 +38,8 @@ export const hasEarlierTry = (shown: object): boolean => earlierTries.has(shown)
 
 /**
  * What to compare `entered` with: `shown`, except for fields in which the user has put back an old value after an
- * earlier try. These have the value that was sent, so that the old one counts as a change. `changeRecord`, `changeFields` and
- * `changesOf` call this themselves.
+ * earlier try. These have the value that was sent, so that the old one counts as a change. `changeRecord`,
+ * `changeFields` and `changesOf` call this themselves.
  */
 export const valuesBefore = <Values extends object>(shown: Values, entered: object, key: object = shown): Values =>
   (earlierTries.get(key) ?? []).reduce<Values>(

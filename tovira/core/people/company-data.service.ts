@@ -8,10 +8,7 @@ import type { CompanyRecord } from './employee-records';
 
 const { selectCompanies } = employeeDataFeature;
 
-/**
- * The signed-in employee's companies, which load together with the employee. Methods without a caller are for screens
- * that depend on the country or that show whether the companies have loaded.
- */
+/** The signed-in employee's companies, which load together with the employee. */
 @Injectable({ providedIn: 'root' })
 export class CompanyDataService {
   private readonly store = inject(Store);

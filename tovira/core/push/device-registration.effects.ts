@@ -41,7 +41,7 @@ export class DeviceRegistrationEffects {
   private readonly tenantId$ = inject(tenantId$);
   private readonly deviceId$ = inject(DeviceDetailsService).deviceDetails.pipe(map(({ uuid }) => uuid ?? ''));
   private readonly languageTag$ = inject(TranslationService).currentLang$;
-  /** What the gateway keeps of this device. */
+  /** The record of this device that the gateway should have. */
   private readonly thisDevice$ = combineLatest({
     tenantId: this.tenantId$,
     eeid: this.myEeid$,

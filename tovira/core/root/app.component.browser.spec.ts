@@ -129,7 +129,7 @@ test('a spinner covers the page area until the first page has opened', async () 
   await expect.poll(() => document.querySelector('pla-loading-page')).toBeNull();
 });
 
-test('what follows a spinner on a new page waits for it, but no longer once the user does something', async () => {
+test('on a new page, everything below a spinner is hidden until the user does something', async () => {
   await setup();
   await open('/loading');
   const below = document.querySelector('ion-content button')!;

@@ -1,8 +1,8 @@
 import type { FeatureFlagId } from '@frame/feature-flags';
 
 /**
- * Which time products a user has: pta, ptm, vaq or, for time off, the main product (core). Feature flags say it for each
- * page on its own, as somebody may clock in with ptm and have their time off in core. A user with several products sees:
+ * Which time products a user has: pta, ptm, vaq or, for time off, the main product (core). The feature flags decide
+ * this for each page: somebody may clock in with ptm and have their time off in core. A user with several products sees:
  *
  * - time off: the one chosen on the hub, with vaq next to it
  * - timesheets: pta, or else vaq and ptm together

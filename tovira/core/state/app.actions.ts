@@ -34,7 +34,7 @@ export const AppRateChoseRemindMeLater = createAction('[User] App Rate Chose Rem
 /** The user goes on to rate the app. @public */
 export const AppRateChoseRateNow = createAction('[User] App Rate Chose Rate Now');
 
-// What surrounds the pages
+// The frame around the pages
 export { AppShellMenuOpened } from '@frame/contracts';
 export const AppShellMenuClosed = createAction('[App Shell] Menu Closed');
 export const AppShellModalDetected = createAction('[App Shell] Modal Detected', (isLightColored = false) => ({

@@ -103,8 +103,8 @@ class WriteTurns {
  * `recordOf` names what a write changes, or a list of names. All writes of a record wait for each other, whichever effect
  * sends them, and those of different records don't. Without it, the writes of this operator wait for each other.
  *
- * What sends a record on, such as an approval, must not go without a change that the user made before. `ifSaved` fails
- * instead if one of those that it was waiting for has failed:
+ * A request that passes a record on, such as an approval, must not be sent if a change that it was waiting for has
+ * failed. Wrap it in `ifSaved`, which then fails instead:
  *
  *     this.queueWrites((write, ifSaved) => this.settle(ifSaved(this.timesheets.submit(write.payload)), ...), timesheetOf)
  */

@@ -269,7 +269,7 @@ describe('relationships', () => {
     expect(jobQueries(app).map(({ page }) => page)).toEqual(['1', '2', '2']);
   });
 
-  test('a save on a slow server moves nobody who has gone on', async () => {
+  test('if the user has gone to another page, a late response to a save doesn’t move them', async () => {
     let answer!: (body: object) => void;
     const late = new Promise<object>(resolve => (answer = resolve));
     const app = await openJobMapping('relationships', {

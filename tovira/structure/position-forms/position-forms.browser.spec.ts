@@ -213,40 +213,43 @@ describe('adding', () => {
 test.each([
   [BS_POSITIONS_ADD, PositionPath.createJobNode, PositionPath.create],
   [BS_POSITIONS_EDIT, PositionPath.assignEmployees, PositionPath.update],
-])('%s: who leaves during %s loses nothing, and the next form gets only its own answer', async (route, first, last) => {
-  let answerFirst!: (answer: object) => void;
-  const firstAnswer = new Promise<object>(resolve => (answerFirst = resolve));
-  const { app } = await openForm(route, {
-    server: server =>
-      server
-        .on('POST', first, () => firstAnswer)
-        .on('POST', last, ({ body }: ReceivedRequest<PositionSavePayload>) =>
-          body!.title === 'Baker' ? refusal(500) : SAVED,
-        ),
-  });
-  const form = app.url;
-  await type('[data-field=positionName]', 'Senior clerk');
-  await assign({ Ada: '0.5' });
-  await press('Save');
-  await vi.waitUntil(() => sent(app, first).length);
-  (await shown('pla-form [data-automation=form-dismiss]')).click();
-  await answer('Leave');
-  await vi.waitUntil(() => app.url !== form);
+])(
+  '%s: if the user leaves during %s, nothing is lost, and the next form gets only its own answer',
+  async (route, first, last) => {
+    let answerFirst!: (answer: object) => void;
+    const firstAnswer = new Promise<object>(resolve => (answerFirst = resolve));
+    const { app } = await openForm(route, {
+      server: server =>
+        server
+          .on('POST', first, () => firstAnswer)
+          .on('POST', last, ({ body }: ReceivedRequest<PositionSavePayload>) =>
+            body!.title === 'Baker' ? refusal(500) : SAVED,
+          ),
+    });
+    const form = app.url;
+    await type('[data-field=positionName]', 'Senior clerk');
+    await assign({ Ada: '0.5' });
+    await press('Save');
+    await vi.waitUntil(() => sent(app, first).length);
+    (await shown('pla-form [data-automation=form-dismiss]')).click();
+    await answer('Leave');
+    await vi.waitUntil(() => app.url !== form);
 
-  // `app.open` would wait for the first response.
-  await app.get(Router).navigateByUrl(form);
-  await type('[data-field=positionName]', 'Baker');
-  await press('Save');
-  answerFirst({ id: 'N2', ...assigned('SUCCESS') });
-  await app.shows('hit a snag');
-  await vi.waitFor(() => expect(app.toasts).toHaveLength(1));
+    // `app.open` would wait for the first response.
+    await app.get(Router).navigateByUrl(form);
+    await type('[data-field=positionName]', 'Baker');
+    await press('Save');
+    answerFirst({ id: 'N2', ...assigned('SUCCESS') });
+    await app.shows('hit a snag');
+    await vi.waitFor(() => expect(app.toasts).toHaveLength(1));
 
-  expect(sent<PositionSavePayload>(app, last).map(({ title }) => title)).toEqual(
-    expect.arrayContaining(['Senior clerk', 'Baker']),
-  );
-  expect(app.toasts[0]).toMatch(/^Senior clerk: The position was (created|saved)/);
-  expect(app.url).toBe(form);
-});
+    expect(sent<PositionSavePayload>(app, last).map(({ title }) => title)).toEqual(
+      expect.arrayContaining(['Senior clerk', 'Baker']),
+    );
+    expect(app.toasts[0]).toMatch(/^Senior clerk: The position was (created|saved)/);
+    expect(app.url).toBe(form);
+  },
+);
 
 test('a letter in the position’s FTE is undone', async () => {
   await openForm(BS_POSITIONS_ADD);

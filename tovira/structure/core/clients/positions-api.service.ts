@@ -132,7 +132,7 @@ export class PositionsApiService extends StructureClient {
   /**
    * Sends the whole position. What somebody else has changed since the form opened stays.
    *
-   * @param basedOn a day on which the version is valid that the changes are made to
+   * @param basedOn a day on which the version that the user has changed is valid
    */
   updatePosition(
     body: PositionPayload,

@@ -228,7 +228,7 @@ export class PositionsFacade {
 
   /**
    * @param shown the version with which the form opened: what others have changed since stays
-   * @param basedOn a day on which the version is valid that the changes are made to; by default the position's date
+   * @param basedOn a day on which the version that the user has changed is valid; by default the position's date
    */
   savePosition(
     data: PositionPayload,

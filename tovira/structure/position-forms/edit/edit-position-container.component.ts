@@ -74,7 +74,7 @@ export class EditPositionContainerComponent extends PositionPage implements OnDe
   protected readonly employeesError = flagOf(this.positionsFacade.getEmployeesDataErrors$());
   protected readonly submission = makeSubmission();
   private versionQuestion?: ShowPopupPayload;
-  /** The date whose version the user doesn't want, but replaces. */
+  /** A date that has a version of its own already, which the user has chosen to replace. */
   private replacedVersionDate?: string;
 
   protected readonly actions = computed(() =>
