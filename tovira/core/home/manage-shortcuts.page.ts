@@ -21,7 +21,7 @@ import { ContentAreaComponent } from '../../ui/layout/content-area.component';
 import { MyselfDataService } from '../people/myself-data.service';
 import { LoadMyselfFail } from '../people/people.actions';
 import { SetEmployeePreferences } from '../state/employee-preferences.slice';
-import { QuickLinksService, SHORTCUTS_PREFERENCE, type ShortcutChoice } from './quick-links.service';
+import { QuickLinksService, SHORTCUTS_PREFERENCE, withHidden, type ShortcutChoice } from './quick-links.service';
 
 /** Lets the user choose and sort the quick links on the home page. */
 @Component({
@@ -52,7 +52,9 @@ export class ManageShortcutsPage {
   private readonly runningInLumeno = inject(runningInLumeno);
   private readonly myself = inject(MyselfDataService);
   private readonly myId = toSignal(this.myself.getMyDefaultId(), { initialValue: '' });
-  private readonly arranged = toSignal(inject(QuickLinksService).arranged$);
+  private readonly quickLinks = inject(QuickLinksService);
+  private readonly arranged = toSignal(this.quickLinks.arranged$);
+  private readonly chosen = toSignal(this.quickLinks.chosen$, { initialValue: [] });
 
   /** Undefined until the user's id is known, because changes can't be saved without it. */
   protected readonly shortcuts = computed(() => (this.myId() ? this.arranged() : undefined));
@@ -108,7 +110,8 @@ export class ManageShortcutsPage {
     return (this.shortcuts() ?? []).map(({ id, enabled }) => ({ id, enabled }));
   }
 
-  private save(choices: ShortcutChoice[]): void {
+  private save(arranged: ShortcutChoice[]): void {
+    const choices = withHidden(arranged, this.chosen());
     this.store.dispatch(
       SetEmployeePreferences({ employeeId: this.myId(), preferences: { [SHORTCUTS_PREFERENCE]: choices } }),
     );

@@ -74,14 +74,17 @@ export class QuickLinksService {
       shareReplay(latest),
     );
 
-  readonly arranged$: Observable<(QuickLink & ShortcutChoice)[]> = combineLatest([this.available$, this.chosen()]).pipe(
+  /** The user's choices, also for links that can't be shown now. */
+  readonly chosen$ = this.loadChosen().pipe(shareReplay(latest));
+
+  readonly arranged$: Observable<(QuickLink & ShortcutChoice)[]> = combineLatest([this.available$, this.chosen$]).pipe(
     map(([links, choices]) => arrange(links, choices)),
     shareReplay(latest),
   );
 
   readonly shown$: Observable<QuickLink[]> = this.arranged$.pipe(map(links => links.filter(({ enabled }) => enabled)));
 
-  private chosen(): Observable<readonly ShortcutChoice[]> {
+  private loadChosen(): Observable<readonly ShortcutChoice[]> {
     // After a sign-out, only the shell still has the user's choices.
     const kept$ = defer(() =>
       this.runningInLumeno
@@ -115,4 +118,14 @@ export function arrange<Link extends { id: string }>(
   });
   const isNew = ({ id }: Link) => !choices.some(choice => choice.id === id);
   return [...arranged, ...links.filter(isNew).map(link => ({ ...link, enabled: true }))];
+}
+
+/**
+ * The choices to save after the user has arranged the shown links. Others keep their places, such as those of the
+ * workforce product while its menu hasn't loaded.
+ */
+export function withHidden(arranged: readonly ShortcutChoice[], earlier: readonly ShortcutChoice[]): ShortcutChoice[] {
+  const isShown = ({ id }: ShortcutChoice) => arranged.some(choice => choice.id === id);
+  const rest = [...arranged];
+  return [...earlier.map(choice => (isShown(choice) ? rest.shift()! : choice)), ...rest];
 }

@@ -1,0 +1,18 @@
+import { ME, openPage } from '@tovira/testing';
+import { SetEmployeePreferences, getEmployeePreferences } from '../state/employee-preferences.slice';
+import * as area from './home.area';
+import { SHORTCUTS_PREFERENCE } from './quick-links.service';
+
+test('a tile that can’t be shown now keeps its place, and stays hidden when it comes back', async () => {
+  const app = await openPage('manage-shortcuts', { area });
+  const choices = [
+    { id: 'SettingsPage', enabled: true },
+    { id: 'PzrSchedule', enabled: false },
+    { id: 'NotificationSettingsPage', enabled: true },
+  ];
+  app.store.dispatch(SetEmployeePreferences({ employeeId: ME.eeid, preferences: { [SHORTCUTS_PREFERENCE]: choices } }));
+  const row = await app.find('[data-automation-id=shortcut-item]');
+  row.querySelector('ion-reorder')!.dispatchEvent(new KeyboardEvent('keydown', { key: 'ArrowDown' }));
+  const saved = app.store.selectSignal(getEmployeePreferences(ME.eeid))()![SHORTCUTS_PREFERENCE];
+  expect((saved as object[]).slice(0, 3)).toEqual([choices[2], choices[1], choices[0]]);
+});
