@@ -9,10 +9,10 @@ import { GivingPreferences } from './giving-preferences';
 
 const DAY_MS = 24 * 60 * 60 * 1000;
 
-export enum GivingDateFormat {
-  ShortMonthWithDay = 'MMM d',
-  ShortMonthWithDayAndYear = 'MMM d, yyyy',
-}
+export const GivingDateFormat = {
+  ShortMonthWithDay: 'MMM d',
+  ShortMonthWithDayAndYear: 'MMM d, yyyy',
+} as const;
 
 /** With a day of two digits: "Mar 03, 2025". */
 export const DEDUCTION_END_FORMAT = 'MMM dd, yyyy';

@@ -17,10 +17,10 @@ export class ClockComponent {
   readonly time = input.required<Date | string>();
   readonly timeZone = input<string | null>();
   /** As for `plaTime`. */
-  readonly english = input<string>();
+  readonly pattern = input<string>();
 
   protected readonly parts = computed(() => {
-    const text = this.times.transform(this.time(), this.timeZone(), this.english());
+    const text = this.times.transform(this.time(), this.timeZone(), this.pattern());
     const digits = /^.*\d/.exec(text)?.[0] ?? '';
     return [digits, text.slice(digits.length).trim()];
   });

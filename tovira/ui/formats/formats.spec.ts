@@ -133,7 +133,7 @@ test('dates and amounts follow the language, and a time zone shifts instants but
     .subscribe(text => amounts.push(text.replace(/\s/g, ' ')));
 
   expect(dates.transform('2025-03-03T02:00:00Z', null, 'America/Toronto')).toBe('Mar 2, 2025');
-  expect(dates.transform('2025-03-03T23:00:00Z', 'HH:mm', '+0530')).toBe('04:30');
+  expect(TestBed.inject(PlaTimePipe).transform('2025-03-03T23:00:00Z', '+0530', 'HH:mm')).toBe('04:30');
   expect(dates.transform('2025-03-03', null, 'America/Toronto')).toBe('Mar 3, 2025');
   expect(dates.transform('no date')).toBe('');
   expect(dates.transform('2025-03-03', 'EEE MMM d, yyyy')).toBe('Mon Mar 3, 2025');

@@ -1,10 +1,9 @@
 import { Injectable, Pipe, inject, type PipeTransform } from '@angular/core';
 import { LanguageService } from '@frame/language';
-import { PlaDatePipe } from './date.pipe';
-import { dateFormatter, numberFormatter } from './formatters';
-import type { DateValue } from './local-days';
-
-type MaybeTime = DateValue | null | undefined;
+import { DateFormatterService } from '@frame/language/date-formatter.service';
+import { PlaDatePipe, type DateFormat } from './date.pipe';
+import { dateFormatter, lastText, numberFormatter } from './formatters';
+import { wallClock, type MaybeDate } from './wall-clock';
 
 function injectLanguage() {
   const languages = inject(LanguageService);
@@ -25,17 +24,21 @@ export const shortTimeIn = (language: string): string => (language.startsWith('e
 @Injectable({ providedIn: 'root' })
 export class PlaTimePipe implements PipeTransform {
   private readonly language = injectLanguage();
-  private readonly dates = inject(PlaDatePipe);
+  private readonly dates = inject(DateFormatterService);
+  private readonly remember = lastText();
 
   /**
    * @param timeZone a name such as "America/Toronto" or an offset; without one, the device's
-   * @param english a pattern of Angular's date pipe that a setting asks for. Other languages have their own
-   *   short format, unless the setting asks for 24 hours and that format has 12.
+   * @param pattern such as "HH:mm", if a company or user has set one. Only English follows it exactly. Other languages
+   *   have their own short format, unless that has 12 hours and the pattern has 24.
    */
-  transform(time: MaybeTime, timeZone?: string | null, english = 'h:mm a'): string {
+  transform(time: MaybeDate, timeZone?: string | null, pattern = 'h:mm a'): string {
     const language = this.language();
-    const keepsPattern = language.startsWith('en') || (english.startsWith('H') && !has24Hours(language));
-    return this.dates.transform(time, keepsPattern ? english : 'shortTime', timeZone);
+    const keepsPattern = language.startsWith('en') || (pattern.startsWith('H') && !has24Hours(language));
+    return this.remember([time, pattern, timeZone, language], () => {
+      const date = wallClock(time, timeZone);
+      return date ? this.dates.format(date, keepsPattern ? pattern : 'shortTime', null, language) : '';
+    });
   }
 }
 
@@ -46,13 +49,13 @@ export class PlaTimeRangePipe implements PipeTransform {
   private readonly language = injectLanguage();
   private readonly times = inject(PlaTimePipe);
 
-  transform(range: readonly [start: MaybeTime, end: MaybeTime], timeZone?: string | null, english?: string): string {
-    return this.join(range.map(time => this.times.transform(time, timeZone, english)));
+  transform(range: readonly [start: MaybeDate, end: MaybeDate], timeZone?: string | null, pattern?: string): string {
+    return this.join(range.map(time => this.times.transform(time, timeZone, pattern)));
   }
 
-  /** @param english what the product puts between two times in English */
-  join(times: readonly string[], english = ' – '): string {
-    return times.filter(Boolean).join(this.language().startsWith('en') ? english : ' – ');
+  /** @param separator for English; other languages always have a dash */
+  join(times: readonly string[], separator = ' – '): string {
+    return times.filter(Boolean).join(this.language().startsWith('en') ? separator : ' – ');
   }
 }
 
@@ -63,8 +66,8 @@ export class PlaDateTimePipe implements PipeTransform {
   private readonly dates = inject(PlaDatePipe);
   private readonly times = inject(PlaTimePipe);
 
-  /** @param format date format, as for `plaDate` */
-  transform(value: MaybeTime, format?: string | null, timeZone?: string | null): string {
+  /** @param format of the date, as for `plaDate` */
+  transform(value: MaybeDate, format?: DateFormat | null, timeZone?: string | null): string {
     const day = this.dates.transform(value, format, timeZone);
     return day && `${day}, ${this.times.transform(value, timeZone)}`;
   }
@@ -78,21 +81,21 @@ type DurationParts = Partial<Record<'year' | 'month' | 'hour' | 'minute' | 'seco
 export class PlaDurationPipe implements PipeTransform {
   private readonly language = injectLanguage();
 
-  /** @param english "short" writes "1 hr 5 min"; "long" has whole words in every language */
+  /** @param style in English: "short" writes "1 hr 5 min". "long" has whole words in every language. */
   transform(
     duration: number | DurationParts | null | undefined,
-    english: 'narrow' | 'short' | 'long' = 'narrow',
+    style: 'narrow' | 'short' | 'long' = 'narrow',
   ): string {
     if (duration == null) return '';
     if (typeof duration === 'number') {
       const minutes = Math.abs(duration);
-      const text = this.transform({ hour: Math.floor(minutes / 60), minute: minutes % 60 }, english);
+      const text = this.transform({ hour: Math.floor(minutes / 60), minute: minutes % 60 }, style);
       return duration < 0 ? `-${text}` : text;
     }
     const language = this.language();
-    const style = language.startsWith('en') || english === 'long' ? english : 'short';
+    const unitDisplay = language.startsWith('en') || style === 'long' ? style : 'short';
     return Object.entries(duration)
-      .map(([unit, value]) => numberFormatter(language, { style: 'unit', unit, unitDisplay: style }).format(value))
+      .map(([unit, value]) => numberFormatter(language, { style: 'unit', unit, unitDisplay }).format(value))
       .join(' ');
   }
 }

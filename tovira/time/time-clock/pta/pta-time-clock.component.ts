@@ -26,7 +26,7 @@ import { LoadPtaClockTransactions, PtaClock, selectPtaClock, selectPtaClockActiv
     @if (locale(); as locale) {
       @let zone = clock().timeZone;
       <pla-figure [caption]="now() | plaDate: 'EEEE, MMMM d, y' : zone">
-        <pla-clock [time]="now()" [timeZone]="zone" [english]="locale.time12h ? 'h:mm a' : 'H:mm'" />
+        <pla-clock [time]="now()" [timeZone]="zone" [pattern]="locale.time12h ? 'h:mm a' : 'H:mm'" />
       </pla-figure>
     } @else {
       <pla-skeleton-line />
