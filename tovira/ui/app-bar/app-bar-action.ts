@@ -13,7 +13,7 @@ export interface AppBarAction {
    * menu, the other actions run right after it.
    */
   needsTap?: boolean;
-  /** Whether the action is in progress. A tap then does nothing, and the other actions of the header rest. */
+  /** Whether the action is in progress. A tap then does nothing, and the header's other actions are disabled. */
   isBusy?: boolean;
   /** The name of an action without a label, for screen readers. */
   description?: LocalizedString;
@@ -45,7 +45,7 @@ export type AppBarActions = readonly AppBarAction[] | null | undefined;
  * Splits a header's actions into buttons and the "more" menu, in the given order. If the menu would have only one
  * entry, that becomes a button.
  *
- * All of them rest while one is in progress or `isSending`: a record that is being deleted can't be edited, and "Delete"
+ * All are disabled while one is in progress or `isSending`: a record that is being deleted can't be edited, and "Delete"
  * can't be confirmed for a form that is being sent.
  */
 export function splitActions(actions: () => AppBarActions, isSending = () => false) {

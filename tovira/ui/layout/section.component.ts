@@ -58,6 +58,6 @@ export class SectionComponent {}
 export class SectionHeadingComponent {
   readonly label = input<string | null>();
   readonly actions = input<AppBarActions>();
-  /** Whether the record of this section is being changed elsewhere on the page: its actions rest. */
+  /** Whether the record of this section is being changed elsewhere on the page: its actions are then disabled. */
   readonly isSending = input(false);
 }

@@ -3,7 +3,7 @@ import { ZuvButton } from '@bindings/generated/elements';
 import { TranslatePipe } from '@frame/language';
 import { IonInfiniteScroll } from '@ionic/angular/ion-infinite-scroll';
 import type { InfiniteScrollCustomEvent } from '@ionic/core/components';
-import { askWhileShort } from './ask-while-short';
+import { loadMoreWhileShort } from './load-more-while-short';
 import { ListSpinnerComponent } from './list-spinner.component';
 import { truthy } from './truthy';
 
@@ -59,7 +59,7 @@ export class LoadMoreComponent {
   protected readonly hasFailed = computed(() => this.hasMore() && this.error() && !this.loading());
 
   constructor() {
-    askWhileShort(this.scroll, () => this.hasMore() && !this.loading() && !this.error());
+    loadMoreWhileShort(this.scroll, () => this.hasMore() && !this.loading() && !this.error());
     effect(() => {
       if (this.loading()) return;
       void untracked(this.waiting)?.complete();
