@@ -3,7 +3,6 @@ import { toSignal } from '@angular/core/rxjs-interop';
 import { FormBuilder, Validators } from '@angular/forms';
 import { TranslatePipe } from '@frame/language';
 import { FormSubmission, PlaForms } from '@tovira/ui/forms';
-import { ListSpinnerComponent } from '@tovira/ui/list/list-spinner.component';
 import { composeNames } from '../people/employee-records';
 import { MyselfDataService } from '../people/myself-data.service';
 import { FeedbackSubmit, FeedbackSubmitFail, FeedbackSubmitSuccess } from '../state/app.actions';
@@ -11,11 +10,11 @@ import { FeedbackSubmit, FeedbackSubmitFail, FeedbackSubmitSuccess } from '../st
 /** Asks the user what they think of the app, and how to reach them. */
 @Component({
   selector: 'pla-feedback-modal',
-  imports: [ListSpinnerComponent, PlaForms, TranslatePipe],
+  imports: [PlaForms, TranslatePipe],
   templateUrl: './feedback-modal.component.html',
 })
 export class FeedbackModalComponent {
-  protected readonly myProfile = toSignal(inject(MyselfDataService).getMyProfile());
+  private readonly myProfile = toSignal(inject(MyselfDataService).getMyProfile());
   protected readonly submission = new FormSubmission();
   protected readonly form = inject(FormBuilder).nonNullable.group({
     name: '',
@@ -28,7 +27,7 @@ export class FeedbackModalComponent {
       const profile = this.myProfile();
       if (!profile) return;
       untracked(() => {
-        // The profile may be reloaded while the user is typing.
+        // The profile may come, or come again, while the user is typing.
         const { name, email } = this.form.controls;
         if (name.pristine) name.setValue(composeNames(profile).fullName);
         if (email.pristine) email.setValue(profile.emails?.[0]?.address ?? '');

@@ -23,20 +23,15 @@ import { AlternatePhoneNumbersService, HideAlternatePhoneNumberModal } from './a
       [employeeId]="employeeId"
       [subtitle]="previous && formatPhoneNumber(previous.number, previous.countryCode)"
       [title]="(previous ? 'mobile.people.phone.edit' : 'mobile.people.phone.add') | translate"
-      [hideSubmitButton]="!lists.value()"
       [submission]="submission">
-      @if (lists.value(); as lists) {
-        <form [formGroup]="form" (ngSubmit)="onSubmit()">
-          <pla-code-select
-            required
-            [control]="form.controls.type"
-            [codes]="lists.phoneTypes"
-            [label]="'pellora.PhoneType' | translate" />
-          <pla-phone-form [required]="true" [group]="form" [countries]="lists.countries" />
-        </form>
-      } @else {
-        <pla-infinite-list [loading]="lists.loading()" [error]="lists.error()" (reload)="lists.reload()" />
-      }
+      <form *plaWhenLoaded="lists; let lists" [formGroup]="form" (ngSubmit)="onSubmit()">
+        <pla-code-select
+          required
+          [control]="form.controls.type"
+          [codes]="lists.phoneTypes"
+          [label]="'pellora.PhoneType' | translate" />
+        <pla-phone-form [required]="true" [group]="form" [countries]="lists.countries" />
+      </form>
     </pla-form>
   `,
 })

@@ -36,22 +36,15 @@ export const DocumentLibraryOptions = { ...JPEG_DATA, sourceType: PictureSourceT
   selector: 'pla-add-document-modal',
   imports: [DocumentUploadFormComponent, PlaForms, PlaSharedModule],
   template: `
-    <pla-form
-      [title]="'mobile.people.document.add' | translate"
-      [employeeId]="employeeId"
-      [hideSubmitButton]="!documentCategories()"
-      [submission]="submission">
-      @if (documentCategories(); as categories) {
-        <pell-document-upload-form
-          [documentCategories]="categories"
-          [form]="documentUploadForm"
-          [fileName]="fileName()"
-          [isMyself]="isMyself()"
-          (chooseFile)="presentChooseFileOptions()"
-          (addDocument)="onSubmit()" />
-      } @else {
-        <pla-infinite-list [loading]="!error()" [error]="error()" (reload)="load()" />
-      }
+    <pla-form [title]="'mobile.people.document.add' | translate" [employeeId]="employeeId" [submission]="submission">
+      <pell-document-upload-form
+        *plaWhenLoaded="categories; let categories"
+        [documentCategories]="categories"
+        [form]="documentUploadForm"
+        [fileName]="fileName()"
+        [isMyself]="isMyself()"
+        (chooseFile)="presentChooseFileOptions()"
+        (addDocument)="onSubmit()" />
       <pell-file-select (fileSelected)="onFileSelect($event)" />
     </pla-form>
   `,
@@ -70,12 +63,11 @@ export class AddDocumentModalComponent implements OnInit {
 
   private readonly id = signal('');
   protected readonly isMyself = follow(this.id, id => this.myself.isMyself(id));
-  protected readonly documentCategories = follow(this.id, employeeId =>
-    this.store.select(selectDocumentCategoriesByEmployee({ employeeId })),
-  );
-  protected readonly error = follow(this.id, employeeId =>
-    this.store.select(selectDocumentCategoriesError({ employeeId })),
-  );
+  protected readonly categories = {
+    value: follow(this.id, employeeId => this.store.select(selectDocumentCategoriesByEmployee({ employeeId }))),
+    error: follow(this.id, employeeId => this.store.select(selectDocumentCategoriesError({ employeeId }))),
+    reload: () => this.load(),
+  };
   protected readonly fileName = signal('');
   protected readonly documentUploadForm = createDocumentUploadForm();
   protected readonly submission = new FormSubmission(inject(RecordChangesService).failureTextOf);

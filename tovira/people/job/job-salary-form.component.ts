@@ -1,5 +1,4 @@
-import { Component, DestroyRef, Input, computed, inject, signal, type OnInit } from '@angular/core';
-import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { Component, Input, computed, inject } from '@angular/core';
 import { injectAnswer } from '@tovira/core/http/inject-answer';
 import { EmployeeDataService, PLEmployeeService, type EmployeeId, type EmployeeRecord } from '@tovira/core/people';
 import { FormSubmission, PlaForms, PlaSharedModule, type BannerData } from '@tovira/ui';
@@ -31,7 +30,7 @@ import { SalaryFormComponent } from './salary-form.component';
   providers: [JobAndSalaryService],
   templateUrl: './job-salary-form.component.html',
 })
-export class JobSalaryFormComponent implements OnInit {
+export class JobSalaryFormComponent {
   private readonly jobSalaryActions = inject(JobSalaryActionsService);
   private readonly jobAndSalaryService = inject(JobAndSalaryService);
   private readonly jobService = inject(JobReferenceDataService);
@@ -39,15 +38,13 @@ export class JobSalaryFormComponent implements OnInit {
   private readonly employeeDataSvc = inject(EmployeeDataService);
   private readonly plEmployees = inject(PLEmployeeService);
   private readonly pendingRequests = inject(PendingRequestsCounterService);
-  private readonly destroyRef = inject(DestroyRef);
 
   @Input() id: EmployeeId = '';
   @Input() initialState = JobSalaryFormState.Job;
 
   protected readonly commentMaxLength = COMMENT_MAX_LENGTH;
-  protected readonly editor = signal<JobSalaryEditor | null>(null);
+  protected readonly editor = injectAnswer(() => this.makeEditor());
   protected readonly submission = new FormSubmission(inject(RecordChangesService).failureTextOf);
-  protected readonly loadError = signal<unknown>(null);
   /** An employee can have only one job or salary change that waits for approval. */
   private readonly pendingCounts = injectAnswer(() =>
     forkJoin([
@@ -60,18 +57,14 @@ export class JobSalaryFormComponent implements OnInit {
       ? { mode: 'warning', messageTranslations: [{ id: 'mobile.people.jobChangeWaiting' }] }
       : null,
   );
-  protected readonly reasonConfig = computed(() => codeChoice(this.editor()?.data.reasons ?? []));
+  protected readonly reasonConfig = computed(() => codeChoice(this.editor.value()?.data.reasons ?? []));
 
   protected get isForJob(): boolean {
     return this.initialState === JobSalaryFormState.Job;
   }
 
-  ngOnInit(): void {
-    this.load();
-  }
-
   onSubmit(): void {
-    const editor = this.editor();
+    const editor = this.editor.value();
     const change = editor?.toRequest();
     if (!change) return;
     void this.submission.send(
@@ -79,16 +72,6 @@ export class JobSalaryFormComponent implements OnInit {
       [SubmitJobChangeSuccess, SubmitJobChangePending],
       SubmitJobChangeFail,
     );
-  }
-
-  protected load(): void {
-    this.loadError.set(null);
-    this.makeEditor()
-      .pipe(takeUntilDestroyed(this.destroyRef))
-      .subscribe({
-        next: editor => this.editor.set(editor),
-        error: (error: unknown) => this.loadError.set(error),
-      });
   }
 
   private makeEditor(): Observable<JobSalaryEditor> {

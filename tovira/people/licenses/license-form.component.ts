@@ -17,37 +17,32 @@ import { LicensesService } from './licenses.service';
       [employeeId]="employeeId"
       [subtitle]="license?.type?.description"
       [title]="(license ? 'mobile.licenses.editLicense' : 'mobile.licenses.addLicense') | translate"
-      [hideSubmitButton]="!types.value()"
       [submission]="submission">
-      @if (types.value(); as types) {
-        <form [formGroup]="form" (ngSubmit)="onSubmit()">
-          <pla-code-select
-            required
-            [control]="form.controls.typeCode"
-            [codes]="types"
-            [label]="'mobile.licenses.licenseOrCertification' | translate" />
-          <pla-form-item
-            ><zuv-label>{{ 'mobile.licenses.number' | translate }}</zuv-label
-            ><zuv-input formControlName="number"
-          /></pla-form-item>
-          <pla-form-item
-            ><zuv-label>{{ 'mobile.licenses.provider' | translate }}</zuv-label
-            ><zuv-input formControlName="provider"
-          /></pla-form-item>
-          <pla-date-picker
-            controlName="dateReceived"
-            [parentForm]="form"
-            [label]="'mobile.licenses.dateReceived' | translate"
-            [pickableEndDate]="today" />
-          <pla-date-picker
-            controlName="dateRenewal"
-            [parentForm]="form"
-            [label]="'mobile.licenses.dateRenewal' | translate"
-            [pickableStartDate]="form.controls.dateReceived.value" />
-        </form>
-      } @else {
-        <pla-infinite-list [loading]="types.loading()" [error]="types.error()" (reload)="types.reload()" />
-      }
+      <form *plaWhenLoaded="types; let types" [formGroup]="form" (ngSubmit)="onSubmit()">
+        <pla-code-select
+          required
+          [control]="form.controls.typeCode"
+          [codes]="types"
+          [label]="'mobile.licenses.licenseOrCertification' | translate" />
+        <pla-form-item
+          ><zuv-label>{{ 'mobile.licenses.number' | translate }}</zuv-label
+          ><zuv-input formControlName="number"
+        /></pla-form-item>
+        <pla-form-item
+          ><zuv-label>{{ 'mobile.licenses.provider' | translate }}</zuv-label
+          ><zuv-input formControlName="provider"
+        /></pla-form-item>
+        <pla-date-picker
+          controlName="dateReceived"
+          [parentForm]="form"
+          [label]="'mobile.licenses.dateReceived' | translate"
+          [pickableEndDate]="today" />
+        <pla-date-picker
+          controlName="dateRenewal"
+          [parentForm]="form"
+          [label]="'mobile.licenses.dateRenewal' | translate"
+          [pickableStartDate]="form.controls.dateReceived.value" />
+      </form>
     </pla-form>
   `,
 })

@@ -20,58 +20,53 @@ import { AddressFormComponent, PhoneFormComponent } from './sub-forms';
     <pla-form
       [employeeId]="profile.id"
       [title]="'mobile.profile.editPersonalInfo' | translate"
-      [hideSubmitButton]="!countries.value()"
       [submission]="submission">
-      @if (countries.value(); as countries) {
-        @let fields = form.group.controls;
-        <form [formGroup]="form.group" (ngSubmit)="onSubmit()">
+      @let fields = form.group.controls;
+      <form *plaWhenLoaded="countries; let countries" [formGroup]="form.group" (ngSubmit)="onSubmit()">
+        <pla-form-item
+          ><zuv-label>{{ 'pellora.FirstName' | translate }}</zuv-label
+          ><zuv-input formControlName="firstName" required
+        /></pla-form-item>
+        <pla-form-item
+          ><zuv-label>{{ 'pellora.PreferredName' | translate }}</zuv-label
+          ><zuv-input formControlName="preferredName"
+        /></pla-form-item>
+        <pla-form-item
+          ><zuv-label>{{ 'pellora.LastName' | translate }}</zuv-label
+          ><zuv-input formControlName="lastName" required
+        /></pla-form-item>
+        @for (email of fields.emails.controls; track email) {
+          <pla-form-item [messages]="{ pattern: 'mobile.form.error.email' | translate }">
+            <zuv-label>{{ email.value.type | plaEmailLabel }}</zuv-label>
+            <zuv-input inputmode="email" [formControl]="email.controls.address" />
+          </pla-form-item>
+        }
+        @for (phone of fields.phoneNumbers.controls; track phone) {
+          @let label = phoneLabelOf(phone.controls.type.value) | plaLocalizedString;
+          <pla-section-heading [label]="label" />
+          <pla-phone-form role="group" [attr.aria-label]="label" [group]="phone" [countries]="countries" />
+        }
+        @for (address of fields.addresses.controls; track address) {
+          @let label = addressLabelOf(address.controls.type.value) | plaLocalizedString;
+          <pla-section-heading [label]="label" />
+          <pla-address-form role="group" [attr.aria-label]="label" [group]="address" [countries]="countries" />
+        }
+        @if (canDate()) {
           <pla-form-item
-            ><zuv-label>{{ 'pellora.FirstName' | translate }}</zuv-label
-            ><zuv-input formControlName="firstName" required
-          /></pla-form-item>
-          <pla-form-item
-            ><zuv-label>{{ 'pellora.PreferredName' | translate }}</zuv-label
-            ><zuv-input formControlName="preferredName"
-          /></pla-form-item>
-          <pla-form-item
-            ><zuv-label>{{ 'pellora.LastName' | translate }}</zuv-label
-            ><zuv-input formControlName="lastName" required
-          /></pla-form-item>
-          @for (email of fields.emails.controls; track email) {
-            <pla-form-item [messages]="{ pattern: 'mobile.form.error.email' | translate }">
-              <zuv-label>{{ email.value.type | plaEmailLabel }}</zuv-label>
-              <zuv-input inputmode="email" [formControl]="email.controls.address" />
-            </pla-form-item>
+            ><zuv-checkbox formControlName="effectiveImmediately" (zuvCheckboxChanged)="showDate()">{{
+              'mobile.profile.effectiveImmediately' | translate
+            }}</zuv-checkbox></pla-form-item
+          >
+          @if (!fields.effectiveImmediately.value) {
+            <pla-date-picker
+              required
+              controlName="effectiveDate"
+              [parentForm]="form.group"
+              [label]="'pellora.EffectiveDate' | translate"
+              [pickableStartDate]="form.pickableStartDate" />
           }
-          @for (phone of fields.phoneNumbers.controls; track phone) {
-            @let label = phoneLabelOf(phone.controls.type.value) | plaLocalizedString;
-            <pla-section-heading [label]="label" />
-            <pla-phone-form role="group" [attr.aria-label]="label" [group]="phone" [countries]="countries" />
-          }
-          @for (address of fields.addresses.controls; track address) {
-            @let label = addressLabelOf(address.controls.type.value) | plaLocalizedString;
-            <pla-section-heading [label]="label" />
-            <pla-address-form role="group" [attr.aria-label]="label" [group]="address" [countries]="countries" />
-          }
-          @if (canDate()) {
-            <pla-form-item
-              ><zuv-checkbox formControlName="effectiveImmediately" (zuvCheckboxChanged)="showDate()">{{
-                'mobile.profile.effectiveImmediately' | translate
-              }}</zuv-checkbox></pla-form-item
-            >
-            @if (!fields.effectiveImmediately.value) {
-              <pla-date-picker
-                required
-                controlName="effectiveDate"
-                [parentForm]="form.group"
-                [label]="'pellora.EffectiveDate' | translate"
-                [pickableStartDate]="form.pickableStartDate" />
-            }
-          }
-        </form>
-      } @else {
-        <pla-infinite-list [loading]="countries.loading()" [error]="countries.error()" (reload)="countries.reload()" />
-      }
+        }
+      </form>
     </pla-form>
   `,
   styles: 'pla-section-heading { margin-inline: 0; }',

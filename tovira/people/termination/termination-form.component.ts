@@ -17,99 +17,94 @@ import { TerminationService } from './termination.service';
     <pla-form
       [title]="'mobile.people.termination.edit' | translate"
       [employeeId]="profile.id"
-      [hideSubmitButton]="!lists.value()"
       [submission]="submission">
-      @if (lists.value(); as lists) {
-        @let fields = form.fields;
-        <form [formGroup]="form.group" (ngSubmit)="onSubmit()">
-          @if (profile.fullOrPartTime?.code; as code) {
-            <pla-detail [label]="'pellora.FullPartTime' | translate">{{
-              fullOrPartTimeTexts[code] ?? 'pellora.FullTime' | translate
-            }}</pla-detail>
-          }
-          <pla-date-picker
-            required
-            controlName="terminationDate"
-            [parentForm]="form.group"
-            [label]="'pellora.TerminationDate' | translate"
-            [pickableStartDate]="profile.hireDate" />
-          <pla-date-picker
-            controlName="lastDayWorked"
-            [parentForm]="form.group"
-            [label]="'pellora.LastDayWorked' | translate"
-            [pickableStartDate]="profile.hireDate" />
-          <pla-date-picker
-            controlName="paidThroughDate"
-            [parentForm]="form.group"
-            [label]="'pellora.PaidThrough' | translate"
-            [modalTitle]="'pellora.PaidThrough' | translate"
-            [canBackwardsSelected]="false"
-            [pickableStartDate]="profile.hireDate"
-            [required]="form.paidThroughDateRequired" />
-          <pla-code-select
-            required
-            [control]="fields.terminationReasonCode"
-            [codes]="lists.types.terminationReasons"
-            [label]="'pellora.Reason' | translate" />
-          @if (fields.terminationTypeCode.value; as type) {
-            <pla-detail [label]="'pellora.TerminationType' | translate">{{ type }}</pla-detail>
-          }
+      @let fields = form.fields;
+      <form *plaWhenLoaded="lists; let lists" [formGroup]="form.group" (ngSubmit)="onSubmit()">
+        @if (profile.fullOrPartTime?.code; as code) {
+          <pla-detail [label]="'pellora.FullPartTime' | translate">{{
+            fullOrPartTimeTexts[code] ?? 'pellora.FullTime' | translate
+          }}</pla-detail>
+        }
+        <pla-date-picker
+          required
+          controlName="terminationDate"
+          [parentForm]="form.group"
+          [label]="'pellora.TerminationDate' | translate"
+          [pickableStartDate]="profile.hireDate" />
+        <pla-date-picker
+          controlName="lastDayWorked"
+          [parentForm]="form.group"
+          [label]="'pellora.LastDayWorked' | translate"
+          [pickableStartDate]="profile.hireDate" />
+        <pla-date-picker
+          controlName="paidThroughDate"
+          [parentForm]="form.group"
+          [label]="'pellora.PaidThrough' | translate"
+          [modalTitle]="'pellora.PaidThrough' | translate"
+          [canBackwardsSelected]="false"
+          [pickableStartDate]="profile.hireDate"
+          [required]="form.paidThroughDateRequired" />
+        <pla-code-select
+          required
+          [control]="fields.terminationReasonCode"
+          [codes]="lists.types.terminationReasons"
+          [label]="'pellora.Reason' | translate" />
+        @if (fields.terminationTypeCode.value; as type) {
+          <pla-detail [label]="'pellora.TerminationType' | translate">{{ type }}</pla-detail>
+        }
+        <pla-form-item
+          ><zuv-checkbox formControlName="deactivateAutopay">{{
+            'pellora.InactivateAutopay' | translate
+          }}</zuv-checkbox></pla-form-item
+        >
+        <pla-form-item
+          ><zuv-checkbox formControlName="isDirectDepositInactive">{{
+            'pellora.InactivateDirectDeposit' | translate
+          }}</zuv-checkbox></pla-form-item
+        >
+        <pla-form-item
+          ><zuv-checkbox formControlName="eligibleForSeverance">{{
+            'pellora.EligibleForSeverence' | translate
+          }}</zuv-checkbox></pla-form-item
+        >
+        @if (profile.companyCountryCode === 'CAN' || termination.issueRoeReason) {
           <pla-form-item
-            ><zuv-checkbox formControlName="deactivateAutopay">{{
-              'pellora.InactivateAutopay' | translate
+            ><zuv-checkbox formControlName="issueRoeReason">{{
+              'pellora.IssueRecordOfEmployment' | translate
             }}</zuv-checkbox></pla-form-item
           >
+          @if (fields.issueRoeReason.value) {
+            <pla-code-select
+              required
+              [control]="fields.roeIssueReason"
+              [codes]="roeReasons()"
+              [label]="'pellora.ROEIssueReason' | translate" />
+          }
+        }
+        @if (profile.companyCountryCode === 'USA' || termination.isCobraQualifyingEvent) {
           <pla-form-item
-            ><zuv-checkbox formControlName="isDirectDepositInactive">{{
-              'pellora.InactivateDirectDeposit' | translate
+            ><zuv-checkbox formControlName="isCobraQualifyingEvent">{{
+              'pellora.CobraQualifyingEvent' | translate
             }}</zuv-checkbox></pla-form-item
           >
-          <pla-form-item
-            ><zuv-checkbox formControlName="eligibleForSeverance">{{
-              'pellora.EligibleForSeverence' | translate
-            }}</zuv-checkbox></pla-form-item
-          >
-          @if (profile.companyCountryCode === 'CAN' || termination.issueRoeReason) {
-            <pla-form-item
-              ><zuv-checkbox formControlName="issueRoeReason">{{
-                'pellora.IssueRecordOfEmployment' | translate
-              }}</zuv-checkbox></pla-form-item
-            >
-            @if (fields.issueRoeReason.value) {
-              <pla-code-select
-                required
-                [control]="fields.roeIssueReason"
-                [codes]="roeReasons()"
-                [label]="'pellora.ROEIssueReason' | translate" />
-            }
+          @if (fields.isCobraQualifyingEvent.value) {
+            <pla-code-select
+              required
+              [control]="fields.cobraReason"
+              [codes]="lists.cobraQualifyingReasons"
+              [label]="'mobile.people.termination.cobraReason' | translate" />
+            <pla-date-picker
+              controlName="cobraDate"
+              [parentForm]="form.group"
+              [label]="'mobile.people.termination.cobraDate' | translate"
+              [pickableStartDate]="profile.hireDate" />
           }
-          @if (profile.companyCountryCode === 'USA' || termination.isCobraQualifyingEvent) {
-            <pla-form-item
-              ><zuv-checkbox formControlName="isCobraQualifyingEvent">{{
-                'pellora.CobraQualifyingEvent' | translate
-              }}</zuv-checkbox></pla-form-item
-            >
-            @if (fields.isCobraQualifyingEvent.value) {
-              <pla-code-select
-                required
-                [control]="fields.cobraReason"
-                [codes]="lists.cobraQualifyingReasons"
-                [label]="'mobile.people.termination.cobraReason' | translate" />
-              <pla-date-picker
-                controlName="cobraDate"
-                [parentForm]="form.group"
-                [label]="'mobile.people.termination.cobraDate' | translate"
-                [pickableStartDate]="profile.hireDate" />
-            }
-          }
-          <pla-form-item
-            ><zuv-label>{{ 'pellora.Notes' | translate }}</zuv-label
-            ><zuv-textarea formControlName="notes"
-          /></pla-form-item>
-        </form>
-      } @else {
-        <pla-infinite-list [loading]="lists.loading()" [error]="lists.error()" (reload)="lists.reload()" />
-      }
+        }
+        <pla-form-item
+          ><zuv-label>{{ 'pellora.Notes' | translate }}</zuv-label
+          ><zuv-textarea formControlName="notes"
+        /></pla-form-item>
+      </form>
     </pla-form>
   `,
 })

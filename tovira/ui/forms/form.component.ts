@@ -11,6 +11,7 @@ import {
   effect,
   inject,
   input,
+  signal,
 } from '@angular/core';
 import type { AbstractControl } from '@angular/forms';
 import { ZuvButton, ZuvIcon, ZuvProgressCircular } from '@bindings/generated/elements';
@@ -93,6 +94,8 @@ export class FormComponent {
   readonly hideDismissButton = input(false, { transform: booleanAttribute });
   /** If false, there is no row of buttons at the bottom, and the submit button is in the title bar. */
   readonly displayFormActions = input(true, { transform: booleanAttribute });
+  /** `*plaWhenLoaded` sets this to false until its form has been loaded. */
+  readonly isLoaded = signal(true);
   /** Shown above the fields, like messages from `BannerService`. */
   readonly banner = input<BannerData | null>();
   /**
@@ -102,6 +105,7 @@ export class FormComponent {
   @Output() readonly dismissed = new EventEmitter<void>();
 
   protected readonly employee = headerEmployee(this.employeeId, this.subtitle);
+  protected readonly showsSubmitButton = computed(() => this.isLoaded() && !this.hideSubmitButton());
   protected readonly isBusy = computed(() => !!this.submission()?.busy());
 
   constructor() {
@@ -181,7 +185,7 @@ export class FormComponent {
   protected submitByEnter(event: Event): void {
     const isInTextField =
       event.target instanceof HTMLInputElement && !['checkbox', 'radio', 'search'].includes(event.target.type);
-    if (!isInTextField || event.defaultPrevented || this.hideSubmitButton()) return;
+    if (!isInTextField || event.defaultPrevented || !this.showsSubmitButton()) return;
     event.preventDefault();
     this.submit();
   }

@@ -278,3 +278,43 @@ test('multiple selected values are in the order of the list, without values that
   expect(form.form.value.team).toEqual(['id1', 'id3']);
   await expect.element(field('Team')).toHaveValue('Team 1, Team 3');
 });
+
+@Component({
+  imports: [PlaForms],
+  template: `
+    <pla-form title="Edit contact">
+      <form *plaWhenLoaded="contact; let contact" [formGroup]="form" (ngSubmit)="save(contact.id)">
+        <pla-form-item><zuv-label>Name</zuv-label><zuv-input formControlName="name" /></pla-form-item>
+      </form>
+    </pla-form>
+  `,
+})
+class ContactForm {
+  readonly value = signal<{ id: string; name: string } | undefined>(undefined);
+  readonly error = signal<unknown>(null);
+  readonly contact = { value: this.value, error: this.error, reload: () => this.error.set(null) };
+  readonly form = new FormGroup({ name: new FormControl('') });
+  readonly saved: unknown[] = [];
+
+  save(id: string) {
+    this.saved.push({ id, ...this.form.value });
+  }
+}
+
+test('a form that needs a record can’t be submitted before it is there', async () => {
+  const { form, error, value, saved } = await mountKit(ContactForm, { 'mobile.core.error': 'Something went wrong.' });
+  const submit = page.getByRole('button', { name: 'Submit' });
+  await expect.element(page.getByRole('progressbar')).toBeVisible();
+  expect(submit.elements()).toEqual([]);
+  error.set({ status: 500 });
+  await isShown('Something went wrong.');
+  expect(submit.elements()).toEqual([]);
+  await press('Try again');
+  await expect.element(page.getByRole('progressbar')).toBeVisible();
+
+  form.patchValue({ name: 'Ida' });
+  value.set({ id: 'c1', name: 'Ida' });
+  await expect.element(field('Name')).toHaveValue('Ida');
+  await submit.click();
+  expect(saved).toEqual([{ id: 'c1', name: 'Ida' }]);
+});

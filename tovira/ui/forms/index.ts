@@ -19,4 +19,5 @@ export * from './refusal';
 export * from './select.component';
 export * from './validation-issues';
 export * from './validators';
+export * from './when-loaded.directive';
 export * from './zoned-time';

@@ -21,6 +21,7 @@ import { FormComponent } from './form.component';
 import { NestedFormDirective } from './nested-form.directive';
 import { CurrencyInputComponent, DecimalInputComponent, PercentInputComponent } from './numeric-inputs';
 import { SelectComponent } from './select.component';
+import { WhenLoadedDirective } from './when-loaded.directive';
 
 /** Import this in components with a form. Only what the template uses is added to the bundle. */
 export const PlaForms = [
@@ -49,4 +50,5 @@ export const PlaForms = [
   NestedFormDirective,
   PercentInputComponent,
   SelectComponent,
+  WhenLoadedDirective,
 ] as const;

@@ -116,8 +116,12 @@ export class HrsdRequestFormComponent implements OnInit {
   protected readonly details = signal<RequestForm | null>(null);
   private readonly fields = computed(() => this.details()?.form_definition.fields ?? []);
   private readonly datasets = new DatasetLevels(this.fields);
-  protected readonly error = computed(() => this.hasLoadFailed() || this.datasets.haveFailed());
   protected readonly isReady = signal(false);
+  protected readonly questions = {
+    value: this.isReady,
+    error: () => this.hasLoadFailed() || this.datasets.haveFailed(),
+    reload: () => (this.details() ? this.datasets.load() : this.reload()),
+  };
   protected readonly wasSubmitted = signal(false);
 
   private readonly values = signal<Record<string, unknown>>({});
@@ -224,11 +228,6 @@ export class HrsdRequestFormComponent implements OnInit {
     if (!(await this.dialogs.confirm({ header: 'mobile.form.deleteEntry', confirm: 'pellora.Delete' }))) return;
     this.submission.track(RequestFormEvent.DeleteDraft);
     await this.submission.write(Hrsd.DeleteDraft({ draftId }));
-  }
-
-  protected tryAgain(): void {
-    if (this.details()) this.datasets.load();
-    else this.reload();
   }
 
   /** A level without an answer above it has nothing to choose from. */

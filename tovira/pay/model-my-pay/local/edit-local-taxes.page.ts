@@ -14,26 +14,15 @@ import { ModelMyPaySelectLocalTaxesFormComponent, NO_TAX } from './select-local-
     <pla-form
       [title]="'mobile.pay.modelMyPay.editLocalTaxes' | translate"
       [submitLabel]="'pellora.Save' | translate"
-      [disableSubmit]="!taxes().loaded"
       [banner]="banner()">
-      <form [formGroup]="form" (ngSubmit)="onSubmit()">
-        <div class="title-row">
-          <pla-detail [label]="'mobile.pay.modelMyPay.workAddress' | translate">{{ selectedAddress }}</pla-detail>
-          <zuv-button emphasis="low" (zuvMenuTrigger)="changeAddress()">{{
-            'mobile.pay.modelMyPay.changeAddress' | translate
-          }}</zuv-button>
-        </div>
-        @if (taxes().loaded) {
-          <pla-model-my-pay-select-local-taxes-form
-            [selectedAddressLocalTaxCodes]="codes()"
-            [localTaxes]="localTaxes" />
-        } @else if (taxes().error) {
-          <pla-list-placeholder showRetry (retry)="load()">{{
-            'mobile.common.communicationHiccup' | translate
-          }}</pla-list-placeholder>
-        } @else {
-          <pla-list-spinner [wrapInCard]="false" />
-        }
+      <div class="title-row">
+        <pla-detail [label]="'mobile.pay.modelMyPay.workAddress' | translate">{{ selectedAddress }}</pla-detail>
+        <zuv-button emphasis="low" (zuvMenuTrigger)="changeAddress()">{{
+          'mobile.pay.modelMyPay.changeAddress' | translate
+        }}</zuv-button>
+      </div>
+      <form *plaWhenLoaded="loadedTaxes" [formGroup]="form" (ngSubmit)="onSubmit()">
+        <pla-model-my-pay-select-local-taxes-form [selectedAddressLocalTaxCodes]="codes()" [localTaxes]="localTaxes" />
       </form>
     </pla-form>
   `,
@@ -58,7 +47,12 @@ export class ModelMyPayEditLocalTaxesPage implements OnInit {
   @Input({ required: true }) selectedAddress!: string;
 
   protected readonly form = new FormGroup({});
-  protected readonly taxes = this.store.selectSignal(ModelMyPayStore.selectAddressTaxes);
+  private readonly taxes = this.store.selectSignal(ModelMyPayStore.selectAddressTaxes);
+  protected readonly loadedTaxes = {
+    value: () => this.taxes().loaded,
+    error: () => this.taxes().error,
+    reload: () => this.load(),
+  };
   protected readonly codes = this.store.selectSignal(ModelMyPayStore.selectSelectedAddressLocalTaxCodes);
   protected readonly localTaxes = this.store.selectSignal(ModelMyPayStore.selectLocalTaxes)();
   private readonly problem = signal<string | null>(null);
@@ -83,7 +77,7 @@ export class ModelMyPayEditLocalTaxesPage implements OnInit {
     else this.save(codes);
   }
 
-  protected load(): void {
+  private load(): void {
     this.store.dispatch(LoadAddressTaxes({ address: this.selectedAddress }));
   }
 

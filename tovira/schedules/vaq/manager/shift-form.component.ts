@@ -101,8 +101,12 @@ export class VaqShiftFormComponent implements OnInit, AfterViewInit {
    */
   protected unlistedAssignee?: VaqPersona;
   private readonly chosenMetrics = new Set<string>();
-  protected readonly isReady = signal(false);
-  protected readonly error = this.store.selectSignal(Selectors.selectTeamDetailsError);
+  private readonly isReady = signal(false);
+  protected readonly details = {
+    value: this.isReady,
+    error: this.store.selectSignal(Selectors.selectTeamDetailsError),
+    reload: () => this.store.dispatch(RefreshTeamSchedule()),
+  };
   protected readonly currentShiftAssignee = signal<Member | undefined>(undefined);
   protected readonly laborMetrics = computed(() =>
     (this.laborMetricSettings() ?? [])
@@ -275,10 +279,6 @@ export class VaqShiftFormComponent implements OnInit, AfterViewInit {
         this.chosenMetrics.add(this.getLmFormControlName(metric));
       }),
     };
-  }
-
-  protected retry(): void {
-    this.store.dispatch(RefreshTeamSchedule());
   }
 
   protected save(): void {

@@ -25,25 +25,19 @@ const selectGroups = createSelector(Clock.selectPtmTimeClock, ({ employeeGroups 
       [title]="'mobile.time.transfer.title' | translate"
       [submitLabel]="'mobile.time.transfer' | translate"
       [submission]="submission"
-      [disableSubmit]="groups().loading || !groups().loaded || !!groups().error">
-      @if (groups().error) {
-        <pla-list-placeholder showRetry (retry)="load()">{{ 'mobile.core.error' | translate }}</pla-list-placeholder>
-      } @else if (!groups().loaded) {
-        <pla-list-spinner [wrapInCard]="false" />
-      } @else {
-        <form [formGroup]="formGroup" (ngSubmit)="save()">
-          @for (field of fields(); track field.groupId) {
-            <pla-form-item>
-              <pla-select
-                [formControl]="field.control"
-                [label]="field.groupName"
-                [required]="field.defaultOptionId !== null"
-                [config]="field.config"
-                (optionSelected)="choose(field, $event)" />
-            </pla-form-item>
-          }
-        </form>
-      }
+      [disableSubmit]="groups().loading">
+      <form *plaWhenLoaded="loadedGroups" [formGroup]="formGroup" (ngSubmit)="save()">
+        @for (field of fields(); track field.groupId) {
+          <pla-form-item>
+            <pla-select
+              [formControl]="field.control"
+              [label]="field.groupName"
+              [required]="field.defaultOptionId !== null"
+              [config]="field.config"
+              (optionSelected)="choose(field, $event)" />
+          </pla-form-item>
+        }
+      </form>
     </pla-form>
   `,
 })
@@ -51,6 +45,11 @@ export class PtmTimeClockTransferFormComponent {
   private readonly store = inject(Store);
 
   protected readonly groups = this.store.selectSignal(selectGroups);
+  protected readonly loadedGroups = {
+    value: () => this.groups().loaded && !this.groups().error,
+    error: () => this.groups().error,
+    reload: () => this.load(),
+  };
   protected readonly submission = new FormSubmission();
   /** The chosen option of each group, by the group's id. */
   protected readonly formGroup = new FormRecord<FormControl<number | null>>({});
@@ -65,7 +64,7 @@ export class PtmTimeClockTransferFormComponent {
     });
   }
 
-  protected load(): void {
+  private load(): void {
     this.store.dispatch(Clock.LoadPtmEmployeeGroups());
   }
 
