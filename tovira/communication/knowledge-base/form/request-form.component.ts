@@ -120,7 +120,11 @@ export class HrsdRequestFormComponent implements OnInit {
   protected readonly questions = {
     value: this.isReady,
     error: () => this.hasLoadFailed() || this.datasets.haveFailed(),
-    reload: () => (this.details() ? this.datasets.load() : this.reload()),
+    reload: () => {
+      this.hasLoadFailed.set(false);
+      if (this.details()) this.datasets.load();
+      else this.reload();
+    },
   };
   protected readonly wasSubmitted = signal(false);
 
