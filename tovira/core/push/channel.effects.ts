@@ -1,5 +1,6 @@
 import { Injectable, inject } from '@angular/core';
 import { ShowToastLocalized, ToastType } from '@frame/contracts';
+import { isUnanswered, mayShowAfterReload } from '@frame/http/request-timeout.interceptor';
 import { injectSettle } from '@frame/state/settle';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store, type Action, type ActionCreator } from '@ngrx/store';
@@ -94,6 +95,7 @@ export class ChannelEffects {
     this.switchRoot(Push.UnsubscribeFromChannelSuccess, Push.UnsubscribeFromChannel, false),
   );
 
+  /** If the response was lost, also loads the switches as the server has them. */
   readonly tellFailure$ = createEffect(() =>
     this.actions.pipe(
       ofType(
@@ -106,15 +108,18 @@ export class ChannelEffects {
         Push.UnsubscribeFromChannelFail,
         Push.UnsubscribeFromChannelSkipped,
       ),
-      map(({ type }) =>
-        ShowToastLocalized({
+      mergeMap(action => {
+        const error = errorOf(action);
+        const failure = action.type.includes('Unsubscribe')
+          ? 'mobile.notification.unregMessage'
+          : 'mobile.notification.actMessage';
+        const toast = ShowToastLocalized({
           id: 'PUSH_CHANNEL_NOT_CHANGED',
-          translationKey: type.includes('Unsubscribe')
-            ? 'mobile.notification.unregMessage'
-            : 'mobile.notification.actMessage',
+          translationKey: isUnanswered(error) ? 'mobile.common.changeUnconfirmed' : failure,
           type: ToastType.Danger,
-        }),
-      ),
+        });
+        return mayShowAfterReload(error) ? [toast, Push.GetSubscribedChannels()] : [toast];
+      }),
     ),
   );
 
@@ -176,6 +181,10 @@ export class ChannelEffects {
     );
   }
 }
+
+/** The failure of a single channel has its error beside the channel's code. */
+const errorOf = ({ payload }: Action & { payload?: unknown }): unknown =>
+  payload instanceof Object && 'channelCode' in payload ? (payload as { error?: unknown }).error : payload;
 
 interface SwitchAll {
   send: (token: string, eeid: string) => Observable<unknown>;

@@ -37,3 +37,21 @@ test('a switch ends up as the user left it, even if they change it again before 
   await expect.poll(() => toggle.checked).toBe(true);
   expect(sent('DELETE')).toBe(2);
 });
+
+test('if the response to a switch is lost, it shows what the server has saved', async () => {
+  const app = await openPage(`inbox-settings/${CHANNEL.code}`, {
+    area,
+    flags: ['CORE_INBOX_VIEW'],
+    server: server =>
+      server.on('GET', PUSH_CHANNELS_PATH, [CHANNEL]).on('DELETE', TODO_PATH, () => {
+        server.on('GET', PUSH_CHANNELS_PATH, [{ ...CHANNEL, subChannels: [{ code: 'inbox.todo', enabled: false }] }]);
+        return refusal(504);
+      }),
+  });
+  app.store.dispatch(GetSubscribedChannels());
+  const toggle = await app.find<HTMLZuvSwitchElement>('zuv-switch');
+  await toggle.componentOnReady();
+  toggle.click();
+  await expect.poll(() => app.toasts).toEqual([expect.stringContaining('couldn’t confirm')]);
+  await expect.poll(() => toggle.checked).toBe(false);
+});
