@@ -6,7 +6,7 @@ import { JobAndSalaryService } from './job-and-salary.service';
 import type { JobRecord, PayScale } from './job-api';
 import { JobSalaryEditor } from './job-salary-editor';
 import { optionOf, termsIn, type JobSalaryData } from './job-salary-form';
-import { percentChange, ratesFrom } from './pay-rates';
+import { percentChange, rateAfterRaise, ratesFrom } from './pay-rates';
 import { JobSalaryFormState, lastSalaryChange } from './salary-change';
 
 const job = (code: string, more: Partial<JobRecord> = {}): JobRecord => ({
@@ -87,6 +87,14 @@ test.each([
   [25, 'hourly', 80, '?', null],
 ] as const)('%d %s at %d hours in the pay period %s', (rate, frequency, hours, period, expected) => {
   expect(ratesFrom(rate, frequency, hours, period)).toEqual(expected);
+});
+
+test.each([
+  ['an hourly rate', { hourly: 21.3333, annual: 44372.66 }, 'hourly', 22.08],
+  ['an annual salary without scheduled hours', { hourly: 0, annual: 60000 }, 'annual', 62100],
+  ['nobody paid so far', { hourly: 0, annual: 0 }, 'annual', null],
+] as const)('a raise of 3.5 percent for %s', (_, rates, frequency, expected) => {
+  expect(rateAfterRaise({ weekly: 0, period: 0, ...rates }, frequency, 3.5)).toBe(expected);
 });
 
 test('percents have ten decimals, and the last change needs two salaries in one currency', () => {

@@ -6,8 +6,7 @@ const WEEKS_A_YEAR = 52;
 const PERIODS_A_YEAR: Record<string, number | undefined> = { W: 52, B: 26, S: 24, M: 12 };
 
 /** Hourly rates have four decimals, all others two. */
-export const roundRate = (rate: number, frequency: keyof PayRates) =>
-  roundDecimal(rate, frequency === 'hourly' ? 4 : 2);
+const roundRate = (rate: number, frequency: keyof PayRates) => roundDecimal(rate, frequency === 'hourly' ? 4 : 2);
 
 /**
  * All four rates from one; null for a pay period that is not known.
@@ -31,6 +30,10 @@ export function ratesFrom(
     [frequency]: rate,
   };
 }
+
+/** Null if there is no rate to raise. An annual salary has one even if the scheduled hours, and so the hourly rate, are 0. */
+export const rateAfterRaise = (initial: PayRates, frequency: keyof PayRates, percent: number) =>
+  initial[frequency] ? roundRate(initial[frequency] * (1 + percent / 100), frequency) : null;
 
 export const percentChange = (from: number, to: number) => Number((((to - from) / from) * 100).toFixed(10));
 

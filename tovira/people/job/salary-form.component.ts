@@ -10,7 +10,7 @@ import { ChangeIndicatorComponent } from './change-indicator.component';
 import { JobAndSalaryService } from './job-and-salary.service';
 import { RateFrequency, type PayScale } from './job-api';
 import { frequencyOf, type JobSalaryForm } from './job-salary-form';
-import { percentChange, roundRate } from './pay-rates';
+import { percentChange, rateAfterRaise } from './pay-rates';
 import { lastSalaryChange } from './salary-change';
 
 const single = (options: OptionSelectorConfiguration['options']): OptionSelectorConfiguration => ({
@@ -105,10 +105,8 @@ export class SalaryFormComponent implements OnInit {
   }
 
   onPercentChanged(percent: number): void {
-    const initial = this.jobAndSalaryService.getInitialRates();
-    if (initial.hourly === 0) return;
-    const frequency = this.controls.frequency.value;
-    const rate = roundRate(initial[frequency] * (1 + percent / 100), frequency);
+    const rate = rateAfterRaise(this.jobAndSalaryService.getInitialRates(), this.controls.frequency.value, percent);
+    if (rate === null) return;
     this.controls.rate.setValue(rate);
     this.updateRates(rate);
   }

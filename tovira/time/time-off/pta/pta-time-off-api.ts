@@ -6,7 +6,7 @@ const path = (endpoint: string) => ptaPath(PtaService.TIME_OFF, endpoint);
 export const PtaTimeOffPath = {
   types: path('types'),
   reasons: path('types/:typeName/reasons'),
-  /** Query `start`, "YYYY-MM-DD"; returns `PtaTypeBalance`, or nothing for a type without a balance. */
+  /** Query `start`, the day of the balance as "YYYY-MM-DD"; returns `PtaTypeBalance`, or nothing for a type without a balance. */
   typeBalance: path('types/:typeName/balance'),
   /** Query `empName`, by default the signed-in user. */
   balances: path('balances'),
