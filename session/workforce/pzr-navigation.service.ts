@@ -201,6 +201,13 @@ export class PzrNavigationService {
     this.pzrMenuItems$.next(items);
   }
 
+  /** Call it when the user signs out. */
+  clearPzrMenu(): void {
+    this.pzrMenuItemsMap.clear();
+    for (const { menuItem$ } of this.embeddedFeatures.values()) menuItem$.next(null);
+    this.pzrMenuItems$.next(null);
+  }
+
   registerMenuItem(item: WorkforceMenuItem): void {
     const { symbolicId: id, text: name, uri: url, menu } = item;
     this.pzrMenuItemsMap.set(id, item);

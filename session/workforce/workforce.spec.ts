@@ -116,6 +116,12 @@ test('an embedded feature is available if it is in the menu or its feature flag 
   ]);
   expect(await firstValueFrom(service.getEmbeddedFeatureName('timecard'))).toBe('Text of MY_TIMECARD');
   expect(await firstValueFrom(service.getEmbeddedFeatureName('unknown'))).toBe('ZUV Velquist');
+
+  // The next user has another menu.
+  service.clearPzrMenu();
+  expect(await isSupported('timecard')).toBe(false);
+  service.setPzrMenu([entry('MY_TIME_OFF', 'timeoff')]);
+  expect(await Promise.all(['timecard', 'MY_TIMECARD', 'timeOff'].map(isSupported))).toEqual([false, false, true]);
 });
 
 test.each([

@@ -112,8 +112,7 @@ export class PzrConnectionService {
     this.frameEnded$.next();
     abandonApiCalls();
     this.plugin._currentSession$.next(null);
-    this.navigation.pzrMenuItemsMap.clear();
-    this.navigation.pzrMenuItems$.next(null);
+    this.navigation.clearPzrMenu();
     this.page.sessionStorage.removeItem(PERSON_ID_KEY);
     void setCurrentSession(null);
     if (!frame) return;
