@@ -18,6 +18,8 @@ export interface Question {
 export class DialogService {
   private readonly alertController = inject(AlertController);
   private readonly translation = inject(TranslationService);
+  /** The questions that aren't on the screen yet. */
+  private readonly opening = new Set<string>();
 
   /** Opens the dialog on subscription, and emits null once it is closed. */
   show$(message: string, header?: string, subHeader?: string): Observable<null> {
@@ -40,29 +42,40 @@ export class DialogService {
 
   /**
    * Resolves to whether the user confirmed. `params` are for both texts. Once `outdated` is aborted, the question closes
-   * by itself, and nothing counts as confirmed.
+   * by itself, and nothing counts as confirmed. After a double tap, it opens once, and the second call resolves to false.
    */
   async confirm(
     { header, about, message, confirm, cancel }: Question,
     params?: Record<string, unknown>,
     outdated?: AbortSignal,
   ): Promise<boolean> {
-    const alert = await this.alertController.create({
+    const texts = {
       header: this.translation.instant(header, params),
       subHeader: about,
       message: message && this.translation.instant(message, params),
-      buttons: [
-        { text: this.translation.instant(cancel ?? 'pellora.Cancel'), role: 'cancel' },
-        { text: this.translation.instant(confirm), role: 'confirm' },
-      ],
-    });
-    if (outdated?.aborted) {
-      alert.remove();
-      return false;
+    };
+    const question = JSON.stringify(texts);
+    if (this.opening.has(question)) return false;
+    this.opening.add(question);
+    let dismissal;
+    try {
+      const alert = await this.alertController.create({
+        ...texts,
+        buttons: [
+          { text: this.translation.instant(cancel ?? 'pellora.Cancel'), role: 'cancel' },
+          { text: this.translation.instant(confirm), role: 'confirm' },
+        ],
+      });
+      if (outdated?.aborted) {
+        alert.remove();
+        return false;
+      }
+      dismissal = alert.onDidDismiss();
+      outdated?.addEventListener('abort', () => void alert.dismiss());
+      await alert.present();
+    } finally {
+      this.opening.delete(question);
     }
-    const dismissal = alert.onDidDismiss();
-    outdated?.addEventListener('abort', () => void alert.dismiss());
-    await alert.present();
     return (await dismissal).role === 'confirm' && !outdated?.aborted;
   }
 }

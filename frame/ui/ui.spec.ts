@@ -12,7 +12,8 @@ import {
   REAUTHENTICATION_BROWSER_SIGNIN,
   USER_INITIATE_REAUTHENTICATION,
 } from './app-loading.service';
-import { LoadingController, ModalController, ToastController, oneAtATime } from './overlays';
+import { DialogService } from './dialog.service';
+import { AlertController, LoadingController, ModalController, ToastController, oneAtATime } from './overlays';
 import { TitleService } from './title.service';
 import { ToastEffects } from './toast.effects';
 
@@ -266,4 +267,15 @@ test('a double tap opens only one overlay', async () => {
   await first;
   void tap();
   expect(overlays).toBe(2);
+});
+
+test('a question opens once after a double tap, and again later', async () => {
+  const present = vi.fn();
+  const create = async () => ({ present, onDidDismiss: async () => ({ role: 'confirm' }) });
+  TestBed.configureTestingModule({ providers: [translation, { provide: AlertController, useValue: { create } }] });
+  const dialogs = TestBed.inject(DialogService);
+  const ask = (header: string) => dialogs.confirm({ header, confirm: 'Remove' });
+  expect(await Promise.all(['Remove A?', 'Remove A?', 'Remove B?'].map(ask))).toEqual([true, false, true]);
+  expect(await ask('Remove A?')).toBe(true);
+  expect(present).toHaveBeenCalledTimes(3);
 });
