@@ -151,8 +151,15 @@ test('a form doesn’t open over the next page if the user leaves while its elem
   const [forms, router] = [TestBed.inject(FormOpener), TestBed.inject(Router)];
   router.resetConfig([{ path: 'next', children: [] }]);
   const shown = vi.fn();
+  const hasForm = new Promise<void>(resolve =>
+    new MutationObserver((_, observer) => {
+      if (!document.querySelector('ion-modal pla-form')) return;
+      observer.disconnect();
+      resolve();
+    }).observe(document.body, { childList: true, subtree: true }),
+  );
   const opened = forms.open(async () => NoteForm);
-  await expect.poll(() => document.querySelector('ion-modal pla-form')).toBeTruthy();
+  await hasForm;
   document.addEventListener('ionModalDidPresent', () => shown(document.querySelector('ion-modal')!.checkVisibility()));
   await router.navigateByUrl('/next');
   await opened;
