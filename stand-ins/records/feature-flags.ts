@@ -19,7 +19,7 @@ const OFF = [
 /** Flags that apply before the user has signed in. */
 export const PRE_LOGIN_FLAGS = ['HIDDEN_FEATURES', 'QA_AUTOMATION', 'ZUV_POST_REBRAND_WELCOME_MODAL'];
 
-/** Flags about one employee instead of the signed-in user: off unless that employee reports to the user. */
+/** If the app asks for these flags about an employee, they are on only if that employee reports to the user. */
 export function concernsTeam(flag: string): boolean {
   return /_(TEAM|MGR)_/.test(flag);
 }
@@ -30,7 +30,10 @@ function productOf(flag: string): string | undefined {
   return /^(PTA|PTM|PZR|VAQ)_/.exec(flag)?.[1];
 }
 
-/** All of the gateway's flags, and whether they are on for this user by default. Areas can override them. */
+/**
+ * All of the gateway's flags, and whether they are on for this user by default. To give a single demo user a right, or to
+ * take it away, use the `flags` of an area, as `servers/gateway/structure/structures-area.ts` does.
+ */
 export function featureFlags(
   { role, timeProduct, otherTimeProducts = [], isDeveloper = false }: Account,
   products: readonly ProductId[],
