@@ -76,8 +76,8 @@ export class ChangePasswordPage {
   private readonly translation = inject(TranslationService);
   private readonly logger = inject(LoggerService);
   private signOutTimer?: ReturnType<typeof setTimeout>;
-  /** Whether the last attempt got no response. */
-  private isUnconfirmed = false;
+  /** The new passwords of attempts that got no response: one of them may be the password now. */
+  private readonly unconfirmed = new Set<string>();
 
   protected readonly fields = FIELDS;
   protected readonly form = inject(FormBuilder).nonNullable.group({
@@ -104,20 +104,26 @@ export class ChangePasswordPage {
     const request: ChangePasswordRequest = { oldPassword, newPassword };
     if (!(await this.submission.run(() => this.change(request)))) return;
     this.isChanged.set(true);
+    if ([...this.unconfirmed].some(password => password !== newPassword))
+      return this.tellAndSignOut('mobile.changePassword.successInfo.earlier');
     // The user may be filling in another form by now, which can't be sent any more: they have to know why.
-    if (!this.page.isShown()) return this.tellAndSignOut();
+    if (!this.page.isShown()) return this.tellAndSignOut('mobile.changePassword.successInfo.detail');
     this.signOutTimer = setTimeout(() => this.signInNow(), SIGN_OUT_DELAY);
   }
 
   /** If there is no response, the password has changed if the session has ended. */
   private async change(request: ChangePasswordRequest): Promise<void> {
-    if (this.isUnconfirmed && (await this.hasSessionEnded())) return;
-    this.isUnconfirmed = false;
+    if (this.unconfirmed.size && (await this.hasSessionEnded())) return;
     try {
       await firstValueFrom(this.gateway.post(CHANGE_PASSWORD_PATH, request));
+      this.unconfirmed.clear();
     } catch (error) {
-      this.isUnconfirmed = isUnanswered(error);
-      if (!this.isUnconfirmed || !(await this.hasSessionEnded())) throw error;
+      if (!isUnanswered(error)) {
+        this.unconfirmed.clear();
+        throw error;
+      }
+      this.unconfirmed.add(request.newPassword);
+      if (!(await this.hasSessionEnded())) throw error;
     }
   }
 
@@ -130,10 +136,9 @@ export class ChangePasswordPage {
     );
   }
 
-  private tellAndSignOut(): void {
-    const [header, message] = ['mobile.changePassword.successInfo', 'mobile.changePassword.successInfo.detail'];
+  private tellAndSignOut(message: string): void {
     this.dialogs
-      .show$(this.translation.instant(message), this.translation.instant(header))
+      .show$(this.translation.instant(message), this.translation.instant('mobile.changePassword.successInfo'))
       .subscribe(() => this.signInNow());
   }
 
