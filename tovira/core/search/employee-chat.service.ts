@@ -2,6 +2,7 @@ import { Injectable, DestroyRef, inject, signal } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { LoggerService } from '@frame/contracts';
 import { TranslationService } from '@frame/language';
+import { injectRememberPage } from '@frame/navigation/inject-page';
 import { DialogService } from '@frame/ui/dialog.service';
 import { outlineForLog } from '@shell/common/log-outline';
 import { filter } from 'rxjs';
@@ -18,19 +19,22 @@ export class EmployeeChatService {
   private readonly translation = inject(TranslationService);
   private readonly logger = inject(LoggerService);
   private readonly destroyRef = inject(DestroyRef);
+  private readonly rememberPage = injectRememberPage();
   private address = '';
 
   readonly isOffered = signal(false);
 
   async chatWithEmployee({ id, fullName }: EmployeeRecord): Promise<void> {
+    const isPageShown = this.rememberPage();
     try {
       const { success, result } = await this.chat.getEmployeeChatPermission(this.address, id);
+      if (!isPageShown()) return;
       if (success !== true || result?.blocked === true || result?.preferences?.one_1_chat_disbled === true) {
         this.dialogs.show(this.translation.instant('mobile.search.noChatPermission', { name: fullName }));
       } else this.chat.navigateToChatPage(this.address, fullName, result);
     } catch (error) {
       this.logger.error(`SearchPage: get employee[${id}] chat permission failed`, { error });
-      this.dialogs.show(this.translation.instant('mobile.core.error'));
+      if (isPageShown()) this.dialogs.show(this.translation.instant('mobile.core.error'));
     }
   }
 
