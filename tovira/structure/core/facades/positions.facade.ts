@@ -380,6 +380,6 @@ export class PositionsFacade {
   /** The version with which the edit form opened. */
   private loadedPosition(id: string | undefined): PositionDetails | undefined {
     const { value } = this.requests.now(slices.editPosition);
-    return value?.positionId === id ? (value ?? undefined) : undefined;
+    return value && value.positionId === id ? value : undefined;
   }
 }
