@@ -1,6 +1,7 @@
 import { Injectable, inject } from '@angular/core';
 import { FeatureFlagsService } from '@frame/feature-flags';
 import { NavigationDataService } from '@frame/navigation';
+import { injectRememberPage } from '@frame/navigation/inject-page';
 import { filter, take, withLatestFrom } from 'rxjs';
 import type { EmployeeId } from './employee-id';
 import { MyselfDataService } from './myself-data.service';
@@ -11,14 +12,20 @@ export class MyselfNavigationService {
   private readonly myself = inject(MyselfDataService);
   private readonly flags = inject(FeatureFlagsService);
   private readonly navigation = inject(NavigationDataService);
+  private readonly rememberPage = injectRememberPage();
 
-  /** Opens the user's own hub, if they may see it. @param searchKeyword the search word that found it */
+  /**
+   * Opens the user's own hub, if they may see it. If their record hasn't loaded yet, this waits while they stay on the
+   * page.
+   * @param searchKeyword the search word that found it
+   */
   gotoMyself(searchKeyword?: string | null, onOpened?: () => void): void {
+    const isPageShown = this.rememberPage();
     this.myself
       .getMyself()
       .pipe(filter(Boolean), withLatestFrom(this.flags.hasAny(MYSELF_PROFILE_FLAGS)), take(1))
       .subscribe(([{ id }, isPermitted]) => {
-        if (!isPermitted) return;
+        if (!isPermitted || !isPageShown()) return;
         this.navigation.forward('PersonHubPage', {
           params: { id },
           queryParams: searchKeyword ? { searchKeyword } : null,
