@@ -14,7 +14,8 @@ const root = new URL('../', import.meta.url);
 const read = (path: string) => readFileSync(new URL(path, root), 'utf8');
 const table = (path: string): Record<string, string> => JSON.parse(read(path));
 
-const areas = globSync('tovira/*/*.area.ts', { cwd: root }).map(file => file.split('/')[1]);
+/** Their folders, such as "pay" and "core/account". */
+const areas = globSync('tovira/**/*.area.ts', { cwd: root }).map(file => posix.dirname(file).slice('tovira/'.length));
 const tablesOf = (area: string) => globSync(`tovira/${area}/**/texts.en.json`, { cwd: root }).map(table);
 const productTexts = Object.assign({}, productStartTexts, kit, ...areas.flatMap(tablesOf));
 
@@ -39,8 +40,11 @@ test('every translation key in use has an English text', () => {
   expect(withoutText('{frame/navigation,tovira,handlers/tov}/**/*.{ts,html}', productTexts)).toEqual([]);
 });
 
+/** The folders of core with texts that the app starts with. The pages in `account` bring their own. */
+const START = 'core/!(account)';
+
 test('screens that open before any area is loaded find their texts', () => {
-  expect(withoutText('{frame/navigation,tovira/core}/**/*.{ts,html}', productStartTexts)).toEqual([]);
+  expect(withoutText(`{frame/navigation,tovira/${START}}/**/*.{ts,html}`, productStartTexts)).toEqual([]);
 });
 
 /**
@@ -61,7 +65,7 @@ function reachedFrom(folder: string, others: RegExp): string[] {
 }
 
 test('the parts of the kit that those screens use find their texts too', () => {
-  const parts = reachedFrom('core', /^tovira\/ui\/.*(?<!index\.ts)$/).filter(file => file.startsWith('tovira/ui/'));
+  const parts = reachedFrom(START, /^tovira\/ui\/.*(?<!index\.ts)$/).filter(file => file.startsWith('tovira/ui/'));
   expect(parts).toContain('tovira/ui/app-bar/app-bar.component.ts');
   // The core's forms import it through an index, which leads to fields that they don't have.
   parts.push(...globSync('tovira/ui/forms/form.component.{ts,html}', { cwd: root }));

@@ -1,8 +1,14 @@
 import { FeatureFlagsService } from '@frame/feature-flags';
 import { PersonHubViewMode } from '@tovira/core/people/people-constants';
 import { providePersonHubLinks } from '@tovira/core/people/person-extensions';
-import { TIME_PRODUCT_FLAGS } from '@tovira/core/root/time-products';
+import type { TIME_PRODUCT_FLAGS } from '@tovira/core/root/time-products';
 import { combineLatest, map } from 'rxjs';
+
+/** Repeated here, since the first screen loads this file and not the whole table. */
+const PTA_FLAGS: typeof TIME_PRODUCT_FLAGS.EmployeeTimesheetsPage.PTA = [
+  'PTA_MYSELF_TIMESHEET_VIEW',
+  'PTA_TEAM_TIMESHEET_VIEW',
+];
 
 /**
  * The link to an employee's timesheet on their hub, for their manager. Not for users with pta: the page would show pta
@@ -20,7 +26,7 @@ export const provideTimesheetLink = () =>
       {
         icon: 'time-outline',
         label: { translationKey: 'mobile.home.timesheets' },
-        enabled$: combineLatest([mayView$, flags.hasAny(TIME_PRODUCT_FLAGS.EmployeeTimesheetsPage.PTA)]).pipe(
+        enabled$: combineLatest([mayView$, flags.hasAny(PTA_FLAGS)]).pipe(
           map(([mayView, hasPta]) => mayView && !hasPta),
         ),
         destination: {

@@ -1,6 +1,8 @@
 import { makeEnvironmentProviders } from '@angular/core';
 import type { Routes } from '@angular/router';
+import { provideTexts } from '@tovira/ui/area-kit';
 import { FOR_ALL_PRODUCTS } from '../root/any-product.guard';
+import texts from './texts.en.json';
 
 export const routes: Routes = [
   {
@@ -25,5 +27,4 @@ export const routes: Routes = [
   },
 ];
 
-/** These screens need no providers beyond those that the app has from the start. */
-export const provideArea = () => makeEnvironmentProviders([]);
+export const provideArea = () => makeEnvironmentProviders([provideTexts(texts)]);
