@@ -1,7 +1,8 @@
 import { Injectable, Pipe, inject, type PipeTransform } from '@angular/core';
 import { LanguageService } from '@frame/language';
 import { DateFormatterService } from '@frame/language/date-formatter.service';
-import { dateFormatter, lastText } from './formatters';
+import { dateFormatter } from './formatters';
+import { lastText } from './last-text';
 import { wallClock, type MaybeDate } from './wall-clock';
 
 export type DateRangeValue =

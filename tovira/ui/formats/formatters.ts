@@ -15,13 +15,3 @@ export const dateFormatter = cached(
 export const numberFormatter = cached(
   (language, options: Intl.NumberFormatOptions) => new Intl.NumberFormat(language, options),
 );
-
-/** Caches the last result: these pipes are impure, so that they follow the language. */
-export function lastText() {
-  let last = { key: '', text: '' };
-  return (inputs: unknown[], make: () => string) => {
-    const key = JSON.stringify(inputs);
-    if (key !== last.key) last = { key, text: make() };
-    return last.text;
-  };
-}

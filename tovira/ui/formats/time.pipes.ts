@@ -2,7 +2,8 @@ import { Injectable, Pipe, inject, type PipeTransform } from '@angular/core';
 import { LanguageService } from '@frame/language';
 import { DateFormatterService } from '@frame/language/date-formatter.service';
 import { PlaDatePipe, type DateFormat } from './date.pipe';
-import { dateFormatter, lastText, numberFormatter } from './formatters';
+import { dateFormatter, numberFormatter } from './formatters';
+import { lastText } from './last-text';
 import { wallClock, type MaybeDate } from './wall-clock';
 
 function injectLanguage() {
