@@ -18,7 +18,6 @@ import { ResponsiveService } from '../ui/responsive/responsive.service';
 import { AnalyticsEffects } from './analytics/analytics.effects';
 import { PendoService } from './analytics/pendo.service';
 import { BrandingApiService, CustomBrandingModule } from './branding';
-import { FeedbackEffects } from './feedback/feedback.effects';
 import { QuickLinksService, isQuickLink } from './home/quick-links.service';
 import { SessionExpiryInterceptor } from './http/session-expiry.interceptor';
 import { providePeopleStore } from './people/provide-people-store';
@@ -44,7 +43,7 @@ export function provideCore(): EnvironmentProviders {
     persist({ persist: ['employeePreferences.userPreferencesByEmployee'] }),
     provideState(permissionAsksFeature),
     persist({ persistForAllTabs: persistedAsksPaths }),
-    provideEffects(AppEffects, AnalyticsEffects, FeedbackEffects),
+    provideEffects(AppEffects, AnalyticsEffects),
     provideEffects(NotificationEffects, DeviceRegistrationEffects, ChannelEffects, PermissionAsksEffects),
     providePeopleStore(),
 

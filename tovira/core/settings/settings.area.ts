@@ -2,6 +2,7 @@ import { makeEnvironmentProviders } from '@angular/core';
 import { pageRoutes } from '@frame/navigation';
 import { provideEffects } from '@ngrx/effects';
 import type { settingsPages } from '../core.pages';
+import { FeedbackEffects } from '../feedback/feedback.effects';
 import { FOR_ALL_PRODUCTS } from '../root/any-product.guard';
 import { UserPreferenceEffects } from './user-preference.effects';
 
@@ -28,4 +29,4 @@ export const routes = pageRoutes<typeof settingsPages>({
   WorkforceContinuitySettingsPage: channelSettings,
 });
 
-export const provideArea = () => makeEnvironmentProviders([provideEffects(UserPreferenceEffects)]);
+export const provideArea = () => makeEnvironmentProviders([provideEffects(FeedbackEffects, UserPreferenceEffects)]);
