@@ -157,13 +157,16 @@ export class SalarySectionComponent {
       @if (job.scheduledHours >= 0) {
         <pla-detail [label]="'pellora.ScheduledHours' | translate">{{ job.scheduledHours }}</pla-detail>
       }
-      <pla-detail [label]="'pellora.PayCurrency' | translate">{{ salaryInfo().currencyCode }}</pla-detail>
+      @if (salaryInfo(); as salary) {
+        <pla-detail [label]="'pellora.PayCurrency' | translate">{{ salary.currencyCode }}</pla-detail>
+      }
     </div>
   `,
 })
 export class PayrollViewComponent {
   readonly jobInfo = input.required<JobInfo>();
-  readonly salaryInfo = input.required<SalaryInfo>();
+  /** Null if the gateway withholds the salary from the user. */
+  readonly salaryInfo = input.required<SalaryInfo | null>();
 
   protected readonly payFrequencies = PAY_FREQUENCY_TEXTS;
 }
@@ -174,7 +177,7 @@ export class PayrollViewComponent {
   template: `
     @let job = jobInfo();
     @let salary = salaryInfo();
-    @if (canViewPayroll() && job && salary) {
+    @if (canViewPayroll() && job && salary !== undefined) {
       <pla-payroll-view [jobInfo]="job" [salaryInfo]="salary" />
     }
   `,

@@ -76,6 +76,19 @@ test('a failed load of the employment page shows an error and can be retried', a
   expect(app.text()).not.toContain('Edit');
 });
 
+test('a manager who may not see the salary still sees the pay group and the scheduled hours', async () => {
+  const { app } = await setup('employment');
+  await app.shows('Try again');
+  app.server.on('GET', EmployeePath.employment, {
+    jobInfo: { payType: 'H', payGroupCode: 'WEEKLY-1', scheduledWorkHours: 80 },
+    salaryInfo: null,
+  });
+  await app.press('Try again');
+  await app.shows('WEEKLY-1');
+  await app.shows('Scheduled hours');
+  expect(app.text()).not.toContain('Pay currency');
+});
+
 test.each([
   ['2020-03-15', { years: 4, months: 0 }],
   ['2020-03-16', { years: 3, months: 11 }],
