@@ -15,15 +15,18 @@ export class ShellLanguageService {
   private readonly auth = inject(AuthDataService);
   private readonly languages = inject(LanguageService);
 
-  async store(): Promise<void> {
+  /** Returns false if the shell couldn't store it: the drawer and the footer's tabs then keep the old language. */
+  async store(): Promise<boolean> {
     try {
       const tag = (await firstValueFrom(this.auth.getUserLanguageTag())) ?? (await this.languages.getDeviceLanguage());
       const { language, region } = new Intl.Locale(tag).maximize();
       const value = b64EncodeJSON({ locale: `${language}_${region}` });
       const data = { key: DataKeys.COMMON.i18n, value };
       await firstValueFrom(this.eventBus.postSuccessResponseMessage(EventBusAction.SetUserData, data));
+      return true;
     } catch (error) {
       this.logger.warn('ShellLanguageService: the shell does not know the user’s language', { error });
+      return false;
     }
   }
 }

@@ -1,12 +1,12 @@
 import { Injectable, computed, inject } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
-import { runningInLumeno } from '@frame/contracts';
-import { GatewayClient } from '@frame/http';
+import { pageWindow, runningInLumeno } from '@frame/contracts';
+import { GatewayClient, timeToRetry } from '@frame/http';
 import { pelloraToIsoCultureCodes, supportedLanguages } from '@frame/language';
 import { Store } from '@ngrx/store';
 import { AuthDataService } from '@session/auth/auth-data.service';
 import { ShellLanguageService } from '@session/auth/shell-language.service';
-import { Observable, map, merge, switchMap, take } from 'rxjs';
+import { Observable, map, merge, switchMap, take, takeUntil } from 'rxjs';
 import type { SelectorOption } from '../../ui/option-selector/option-selector-modal.component';
 import { getUserPreferenceLanguages } from '../state/core.slice';
 import { USER_PREFERENCES_PATH, type LanguageChoice, type UserPreferences } from './user-preferences-api';
@@ -17,6 +17,7 @@ export class LanguagePreferenceService {
   private readonly gateway = inject(GatewayClient);
   private readonly auth = inject(AuthDataService);
   private readonly shellLanguage = inject(ShellLanguageService);
+  private readonly page = inject(pageWindow);
   private readonly runningInLumeno = inject(runningInLumeno);
   private readonly languages = inject(Store).selectSignal(getUserPreferenceLanguages);
 
@@ -38,7 +39,7 @@ export class LanguagePreferenceService {
       switchMap(() => this.renewTokens()),
       map(() => {
         this.auth.updateLanguagePreference(language, getLanguageCultureDesc(this.options(), language));
-        if (this.runningInLumeno) void this.shellLanguage.store();
+        if (this.runningInLumeno) void this.tellShell();
       }),
     );
   }
@@ -48,7 +49,15 @@ export class LanguagePreferenceService {
     const code = codeOf(name) ?? codeOf(name.replace(/\s*\(.*/, ''));
     if (!code) return;
     this.auth.updateLanguagePreference(code, name);
-    void this.shellLanguage.store();
+    void this.tellShell();
+  }
+
+  /** If the shell can't store the language, the app tries once more: the drawer and tabs would keep the old one. */
+  private async tellShell(): Promise<void> {
+    if (await this.shellLanguage.store()) return;
+    timeToRetry(this.page, 0)
+      .pipe(takeUntil(this.auth.onLogout()))
+      .subscribe(() => void this.shellLanguage.store());
   }
 
   private renewTokens(): Observable<unknown> {

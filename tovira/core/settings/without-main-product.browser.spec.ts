@@ -10,7 +10,7 @@ import * as area from './settings.area';
 import { TenantProductsService } from './tenant-products.service';
 import { WorkforceProfileService } from './workforce-profile.service';
 
-const storeInShell = vi.fn();
+const storeInShell = vi.fn(async () => true);
 
 /** Opens a page for a user whose company has the workforce and the messaging product. */
 const open = (route: string) =>
@@ -47,11 +47,19 @@ const open = (route: string) =>
   });
 
 test('the app and the shell’s pages follow the language of the workforce product', async () => {
+  storeInShell.mockResolvedValueOnce(false);
   const app = await open('settings');
   await app.press('Language');
   await app.press('Français (Canada)');
   await expect.poll(app.store.selectSignal(authFeature.selectUserLanguageTag)).toBe('fr-CA');
   expect(storeInShell).toHaveBeenCalledOnce();
+  // The shell couldn't store it, so the app tries again.
+  await expect
+    .poll(() => {
+      window.dispatchEvent(new Event('online'));
+      return storeInShell;
+    })
+    .toHaveBeenCalledTimes(2);
 });
 
 test('the notifications of the messaging product can be set', async () => {
