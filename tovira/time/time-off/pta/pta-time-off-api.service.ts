@@ -8,14 +8,18 @@ import type { PtaPage } from '../../pta/pta-api';
 import * as Api from './pta-time-off-api';
 import { PtaTimeOffPath } from './pta-time-off-api';
 
-/** The server leaves out the days on which nobody works, such as a weekend at the beginning. */
+/**
+ * The server leaves out the days on which nobody works, such as a weekend at the beginning. It need not list the reason,
+ * so only another reason tells two requests apart.
+ */
 function isMadeFrom(sent: Api.PtaNewTimeOffRequest, { days }: Api.PtaTimeOffRequest): boolean {
   const [asked] = sent.days;
   return days.every(
-    ({ date, type, from, empComment }) =>
+    ({ date, type, from, to, reason, empComment }) =>
       sent.days.some(day => day.date === date) &&
       type.name === asked.type.name &&
-      (asked.fullDay || Number(from) === Number(asked.from)) &&
+      (asked.fullDay || (Number(from) === Number(asked.from) && Number(to) === Number(asked.to))) &&
+      (!reason?.name || reason.name === asked.reason.name) &&
       (empComment ?? '') === asked.empComment,
   );
 }

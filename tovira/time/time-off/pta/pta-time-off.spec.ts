@@ -1,11 +1,16 @@
 import { mayLeavePage } from '@bindings/open-overlays';
-import { openPage, refusal } from '@tovira/testing';
+import { openPage, refusal, startApp } from '@tovira/testing';
 import { PtaFormName, PtaPath } from '../../pta';
 import * as area from '../../time.area';
 import { prepareRequestForSubmission } from './pta-request-rules';
 import { PtaDayTimeRangePipe } from './pta-request-status';
 import { PtaTimeOffElement, PtaTimeOffPath } from './pta-time-off-api';
-import { DecidePtaTimeOffDays } from './pta-time-off.slice';
+import {
+  CreatePtaTimeOffRequest,
+  CreatePtaTimeOffRequestFail,
+  CreatePtaTimeOffRequestSuccess,
+  DecidePtaTimeOffDays,
+} from './pta-time-off.slice';
 
 test.each([
   [{ from: 800, to: '1630' }, 'P 8:00 - 16:30'],
@@ -137,4 +142,38 @@ test.each([
   app.store.dispatch(DecidePtaTimeOffDays({ id: 7, approveRequest }));
   await app.shows('Approved');
   expect(app.toasts.join()).toContain(toast);
+});
+
+test.each([
+  [{}, true],
+  [{ reason: undefined }, true],
+  [{ to: 1500 }, false],
+  [{ reason: { name: 'CARE' } }, false],
+])('a new request with %o in the list counts as the one whose response was lost: %s', async (changes, isSame) => {
+  const app = await startApp({ area });
+  const type = { name: 'SICK', locName: 'Sick leave' };
+  const reason = { name: 'ILL', desc: null, locName: 'Illness' };
+  const day = { id: 1, date: '2031-03-10', type, status: 'PENDING', from: 905, to: 1300, reason, ...changes };
+  let entities: object[] = [];
+  app.server
+    .on('GET', PtaTimeOffPath.requests, () => ({ entities, index: 0, hasMore: false }))
+    .on('POST', PtaTimeOffPath.requests, () => {
+      entities = [{ id: 1, value: { id: 1, employee: { name: 'E1' }, days: [day] } }];
+      return refusal(504);
+    });
+  const values = {
+    dateRange: { startDate: '2031-03-10', endDate: '2031-03-10' },
+    partialDay: true,
+    startTime: '2031-01-01T09:05:00Z',
+    endTime: '2031-01-01T13:00:00Z',
+    comments: '',
+    payCurrent: null,
+  };
+  app.store.dispatch(
+    CreatePtaTimeOffRequest(
+      prepareRequestForSubmission(values, { ...type, fullDay: false, payCurrent: false }, reason),
+    ),
+  );
+  const outcome = isSame ? CreatePtaTimeOffRequestSuccess : CreatePtaTimeOffRequestFail;
+  await expect.poll(() => app.actions.map(({ type }) => type)).toContain(outcome.type);
 });
