@@ -3,7 +3,7 @@ import { FeatureFlagsService, type FeatureFlagId } from '@frame/feature-flags';
 import { MyselfDataService, type EmployeeId } from '@tovira/core/people';
 import { combineLatest, defer, distinctUntilChanged, map, of, switchMap, withLatestFrom, type Observable } from 'rxjs';
 
-/** Any of these shows an employee’s job and payroll. */
+/** With any of these, managers may open an employee’s employment page, and see its section "Payroll". */
 export const JOB_FLAGS: readonly FeatureFlagId[] = [
   'CORE_TEAM_EMPLOYEE_JOB_AND_ORG_VIEW',
   'CORE_TEAM_EMPLOYEE_JOB_AND_SALARY_EDIT',

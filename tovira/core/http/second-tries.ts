@@ -40,8 +40,8 @@ const mayBeAnothers = () =>
   new ExplainedError('The list doesn’t tell whose new record this is.', 'mobile.common.changeAmongOthers');
 
 /**
- * Prevents a record from being created twice when a response is lost, while users can still create equal records on
- * purpose. The service that sends the record holds an instance in a field, one for each kind of record.
+ * Prevents duplicates: a record isn't created twice when a response is lost, while users can still create equal records
+ * on purpose. The service that sends the record holds an instance in a field, one for each kind of record.
  *
  * It reads the list right before the first try. After a lost response it reads the list again: a new record like this one
  * is the user's own, and the request has succeeded. Otherwise the next try looks first, before it sends anything. If the

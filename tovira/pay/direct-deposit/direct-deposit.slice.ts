@@ -29,7 +29,7 @@ export interface DirectDepositsByCompany {
   companyId: string;
   companyName: string;
   directDeposits: DirectDeposit[];
-  /** No account takes the remaining amount, so it is paid by check. */
+  /** True if no account takes the remaining amount: what is left of the pay (the excess) is paid by check. */
   excessFundsInCheck: boolean;
 }
 

@@ -55,6 +55,7 @@ export const PositionsPermission = {
   canViewPositions: 'PA_POSITIONS_WEB_ACCESS_VIEW',
   canEditPositions: 'PA_POSITIONS_WEB_ACCESS_EDIT',
   canEnableJobTypeColumn: 'ENABLE_SECONDARY_JOB_FEATURE',
+  /** Not a right of the user, despite its name: if it is on, nobody can archive a company within a structure. */
   canDisableArchiveForComponentCompany: 'DISABLE_COMPONENT_COMPANY_ARCHIVE_FEATURE',
   canEnableEffectiveDatingFeature: 'ENABLE_EFFECTIVE_DATING_FEATURE',
 } as const;

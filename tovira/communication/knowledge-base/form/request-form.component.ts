@@ -102,6 +102,7 @@ export class HrsdRequestFormComponent implements OnInit {
 
   protected readonly FieldType = FieldType;
   protected readonly helper = { isChoice, takesSeveral, levelKey };
+  /** For questions that ask for a file. Attachments can be larger: see `HrsdFileAttachmentComponent`. */
   protected readonly maxSizeInMB = 2;
   protected readonly submission = new HelpSubmission();
   protected readonly form = new FormRecord<FormControl>({});

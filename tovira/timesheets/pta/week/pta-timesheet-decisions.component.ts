@@ -85,6 +85,7 @@ export class PtaTimesheetDecisionsComponent {
     const [isManager, isOpen] = [this.shown.isTeamView(), !this.shown.isLocked()];
     return {
       approve: !isManager && days.some(awaitsAttestation) && this.rights.mayAct(PtaTimesheetElement.attest),
+      // Whoever may see "Submit" may use it, unlike the other buttons. The server has the last word.
       submit:
         !isManager &&
         isOpen &&
