@@ -28,7 +28,8 @@ import { SessionTiming } from './auth-constants';
 import { authFeature } from './auth.slice';
 
 const { IDLE_SESSION, IDLE_WARNING, ACTIVITY_STEP } = SessionTiming;
-const ACTIVITY_EVENTS = ['pointerdown', 'keydown', 'wheel', 'touchmove', 'scroll'];
+/** `input` comes from the frame of a tax form, whose keys and touches can't be observed. */
+const ACTIVITY_EVENTS = ['input', 'pointerdown', 'keydown', 'wheel', 'touchmove', 'scroll'];
 
 /** Ends the session of idle users, and tells them before and after. */
 @Injectable({ providedIn: 'root' })

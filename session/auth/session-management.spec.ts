@@ -18,13 +18,14 @@ async function signIn(shell?: Record<string, unknown>): Promise<void> {
 }
 afterEach(() => vi.useRealTimers());
 
-const touch = () => document.dispatchEvent(new Event('pointerdown'));
 const warnings = () => app.types().filter(type => type === AuthActions.SessionTimeoutWarning.type).length;
 
 test('an idle user is warned three minutes before the session ends', async () => {
   await signIn();
-  vi.advanceTimersByTime(10 * MINUTE);
-  touch();
+  for (const event of ['pointerdown', 'input']) {
+    vi.advanceTimersByTime(10 * MINUTE);
+    document.dispatchEvent(new Event(event));
+  }
   vi.advanceTimersByTime(16 * MINUTE);
   expect(warnings()).toBe(0);
   await vi.advanceTimersByTimeAsync(1 * MINUTE);
@@ -44,7 +45,7 @@ test('an idle user is warned three minutes before the session ends', async () =>
 test('a session that expired while the phone was asleep isn’t extended by a touch', async () => {
   await signIn();
   vi.setSystemTime(Date.now() + 8 * HOUR);
-  touch();
+  document.dispatchEvent(new Event('pointerdown'));
   document.dispatchEvent(new Event('visibilitychange'));
   await vi.advanceTimersByTimeAsync(0);
   expect(app.types()).toContain(AuthActions.Logout.type);
