@@ -112,13 +112,17 @@ export class BiometricsService {
     }
   }
 
-  /** Turns the unlocking by fingerprint or face off, until the user accepts the offer again. */
+  /**
+   * Turns the unlocking by fingerprint or face off, until the user accepts the offer again. If they are signed out, also
+   * deletes the refresh token that was kept for the next unlock: only the password is left.
+   */
   withdrawEnrollment(): void {
     if (this.runningInLumeno) {
       this.lumenoCommonHelperService.setUserData({ key: LumenoStorageKey.LOCAL_AUTH_ENABLED, value: false });
     } else {
       this.store.dispatch(AuthActions.ClearLocalAuthEnrollment());
     }
+    this.store.dispatch(AuthActions.DiscardAuthTokens({ keepRefreshToken: false }));
   }
 
   private detectBiometricType(): Observable<BiometricTypes> {

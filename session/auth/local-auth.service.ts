@@ -11,6 +11,7 @@ import {
   BehaviorSubject,
   catchError,
   combineLatest,
+  concatWith,
   defer,
   distinctUntilChanged,
   from,
@@ -70,11 +71,14 @@ export class LocalAuthService {
     );
   }
 
-  /** Whether the user unlocks the app by fingerprint or face. */
+  /** Whether the user unlocks the app by fingerprint or face: the current value, and every change. */
   settings(): Observable<{ enrolledInLocalAuth: boolean; localAuthMethod: LocalAuthMethod | null }> {
     if (!this.runningInLumeno) return this.store.select(authFeature.selectLocalAuth);
-    return this.lumenoCommonHelperService.getUserData<boolean>(LumenoStorageKey.LOCAL_AUTH_ENABLED).pipe(
+    const key = LumenoStorageKey.LOCAL_AUTH_ENABLED;
+    return this.lumenoCommonHelperService.getUserData<boolean>(key).pipe(
       catchError(() => of(false)),
+      // Not the watch alone: its first value may be old, and without an answer from the shell there would be none.
+      concatWith(this.lumenoCommonHelperService.watchUserData<boolean>(key)),
       map(isEnabled => ({ enrolledInLocalAuth: isEnabled === true, localAuthMethod: LocalAuthMethod.BIOMETRIC })),
     );
   }

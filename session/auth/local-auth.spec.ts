@@ -97,6 +97,42 @@ describe('the phone’s biometric', () => {
     expect(phone.remove).toHaveBeenCalledOnce();
     expect(app.store.selectSignal(authFeature.selectIsEnrolledInLocalAuth)()).toBe(false);
   });
+
+  // The phone makes a new key for the second try, so that a finger added by somebody else would pass.
+  test.each(['inside', 'outside'])(
+    '%s the shell, a signed-out user needs their password once the phone’s fingers have changed',
+    async place => {
+      const tokens = { accessToken: null, idToken: null, refreshToken: heldTokens(600).refreshToken };
+      const stored =
+        place === 'inside'
+          ? { shell: { 'tov.auth.tokens': tokens, 'tov.auth.localAuthEnabled': true } }
+          : { stored: enrolled, storedSecurely: { 'auth.tokens': tokens } };
+      await start(android('INIT_CIPHER_FAILED'), stored);
+      let canLogin = false;
+      TestBed.inject(LocalAuthService)
+        .canLoginWithBiometrics()
+        .subscribe(can => (canLogin = can));
+      await eventually(() => expect(canLogin).toBe(true));
+      app.dispatch(AuthActions.LoginWithBiometricsClicked());
+      await eventually(() => expect(app.types()).toContain(AuthActions.LocalAuthByBiometricFailure.type));
+      expect(canLogin).toBe(false);
+      expect(app.store.selectSignal(authFeature.selectRefreshToken)()).toBeNull();
+      if (place === 'inside') expect(app.userData('tov.auth.tokens').value).toMatchObject({ refreshToken: null });
+    },
+  );
+
+  test('the unlock is no longer offered once another web view has turned it off', async () => {
+    await start(android(), {
+      shell: { 'tov.auth.tokens': heldTokens(600), 'tov.auth.localAuthEnabled': true },
+    });
+    const offers: boolean[] = [];
+    TestBed.inject(LocalAuthService)
+      .canLoginWithBiometrics()
+      .subscribe(can => offers.push(can));
+    await eventually(() => expect(offers.at(-1)).toBe(true));
+    app.userData('tov.auth.localAuthEnabled').next(false);
+    expect(offers.at(-1)).toBe(false);
+  });
 });
 
 test.each([
