@@ -1,12 +1,13 @@
 import { HTTP_INTERCEPTORS, HttpErrorResponse, provideHttpClient, withInterceptorsFromDi } from '@angular/common/http';
 import { HttpTestingController, provideHttpClientTesting } from '@angular/common/http/testing';
 import { TestBed } from '@angular/core/testing';
-import { LoggerService, apiBaseUrl$ } from '@frame/contracts';
+import { LoggerService, apiBaseUrl$, environment } from '@frame/contracts';
 import { provideStore } from '@ngrx/store';
 import { BehaviorSubject, firstValueFrom, type Observable } from 'rxjs';
 import { AppVersionInterceptor } from './failure.interceptors';
 import { GatewayClient, type GatewayAddress } from './gateway-client';
 import type { GatewayPath } from './paths';
+import { RequestTimeoutInterceptor } from './request-timeout.interceptor';
 
 const GATEWAY = 'https://gateway.example/acme/';
 
@@ -18,6 +19,8 @@ function setup(gatewayUrl: string | null = GATEWAY) {
       provideHttpClient(withInterceptorsFromDi()),
       provideHttpClientTesting(),
       { provide: HTTP_INTERCEPTORS, multi: true, useClass: AppVersionInterceptor },
+      { provide: HTTP_INTERCEPTORS, multi: true, useClass: RequestTimeoutInterceptor },
+      { provide: environment, useValue: { defaultRequestTimeout: 60_000 } },
       { provide: LoggerService, useValue: { warn: vi.fn() } },
       { provide: apiBaseUrl$, useValue: address },
     ],
@@ -101,4 +104,17 @@ test.each<[string, boolean, (gateway: GatewayClient) => Observable<unknown>]>([
   const { gateway, server } = setup();
   send(gateway).subscribe().unsubscribe();
   expect(server.expectOne(`${GATEWAY}pay`).cancelled).toBe(isAborted);
+});
+
+test.each<[string, unknown, boolean]>([
+  ['an upload of a file', new FormData(), false],
+  ['another write', {}, true],
+])('%s that takes two minutes times out: $2', (_kind, body, timesOut) => {
+  vi.useFakeTimers();
+  const { gateway, server } = setup();
+  const failed = vi.fn();
+  gateway.post('/documents', body).subscribe({ error: failed });
+  vi.advanceTimersByTime(120_000);
+  expect(server.expectOne(`${GATEWAY}documents`).cancelled).toBe(timesOut);
+  expect(failed).toHaveBeenCalledTimes(timesOut ? 1 : 0);
 });

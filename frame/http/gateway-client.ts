@@ -21,8 +21,6 @@ export interface GatewayOptions extends GatewayAddress {
    * tried up to four times. Turn it on for another method only if the request changes nothing, such as a search by POST.
    */
   retry?: boolean | RetryOptions;
-  /** In milliseconds, instead of the app's default. */
-  timeout?: number | 'none';
   /** Allows a read to return nothing ("204 No Content" or null). Without this, it fails then. */
   mayBeEmpty?: boolean;
 }
@@ -60,8 +58,8 @@ const unusable = ({ status, url }: HttpResponse<unknown>, reason: string) =>
 /**
  * Sends all requests to the company's gateway. Paths are relative to its address, and requests wait until that is
  * known. Each call emits one value or fails, also after HTTP 426 and if a read returns nothing: with an
- * `HttpErrorResponse`, or with a `TimeoutError` if the server doesn't answer. Reads are retried, writes aren't. A write
- * that has been sent isn't aborted if the caller unsubscribes.
+ * `HttpErrorResponse`, or with a `TimeoutError` if the server doesn't answer. Uploads of files have no timeout. Reads are
+ * retried, writes aren't. A write that has been sent isn't aborted if the caller unsubscribes.
  */
 @Injectable({ providedIn: 'root' })
 export class GatewayClient {
@@ -95,8 +93,9 @@ export class GatewayClient {
 
   /** Returns the whole response, for callers that need its status or headers. */
   request<T>(method: string, path: GatewayPath, options: GatewayRequest = {}): Observable<HttpResponse<T>> {
-    const { body, responseType = 'json', timeout, retry = method === 'GET' } = options;
-    const headers = { ...options.headers, ...(timeout && { [REQUEST_TIMEOUT_HEADER]: String(timeout) }) };
+    const { body, responseType = 'json', retry = method === 'GET' } = options;
+    // Uploading a file over a mobile network can take minutes, and the browser doesn't tell whether data still flows.
+    const headers = { ...options.headers, ...(body instanceof FormData && { [REQUEST_TIMEOUT_HEADER]: 'none' }) };
     const context = new HttpContext().set(FAILS_WHEN_OUTDATED, true);
     return this.url(path, options).pipe(
       switchMap(url => {

@@ -52,6 +52,7 @@ function setup(interceptor: Type<unknown>, ...providers: Provider[]): void {
 
 afterEach(() => {
   vi.useRealTimers();
+  vi.unstubAllGlobals();
   trackError.mockClear();
 });
 
@@ -94,6 +95,31 @@ test('a request with the timeout "none" waits for its response', () => {
   vi.advanceTimersByTime(600_000);
   server.expectOne('/slow').flush('late');
   expect(answered).toHaveBeenCalledWith('late');
+});
+
+test('a download may take longer than the timeout, as long as data arrives', async () => {
+  vi.useFakeTimers();
+  let body!: ReadableStreamDefaultController<Uint8Array>;
+  const stream = new ReadableStream<Uint8Array>({ start: controller => void (body = controller) });
+  vi.stubGlobal('fetch', async () => new Response(stream));
+  TestBed.configureTestingModule({
+    providers: [
+      provideHttpClient(withInterceptorsFromDi()),
+      { provide: HTTP_INTERCEPTORS, multi: true, useClass: RequestTimeoutInterceptor },
+      { provide: environment, useValue: { defaultRequestTimeout: 60_000 } },
+    ],
+  });
+  const [received, failed] = [vi.fn(), vi.fn()];
+  TestBed.inject(HttpClient).get('/report', { responseType: 'text' }).subscribe({ next: received, error: failed });
+  for (const part of ['a', 'b', 'c']) {
+    await vi.advanceTimersByTimeAsync(50_000);
+    body.enqueue(new TextEncoder().encode(part));
+  }
+  await vi.advanceTimersByTimeAsync(50_000);
+  body.close();
+  await vi.advanceTimersByTimeAsync(0);
+  expect(failed).not.toHaveBeenCalled();
+  expect(received.mock.calls).toEqual([['abc']]);
 });
 
 test('only reads of the listed paths disable caching', () => {

@@ -12,16 +12,20 @@ import { timeout, type Observable } from 'rxjs';
 /** The timeout of a request in milliseconds, or "none". */
 export const REQUEST_TIMEOUT_HEADER = 'X-Request-Timeout';
 
-/** Fails with a `TimeoutError` if the server doesn't send anything for too long. */
+/** Fails with a `TimeoutError` if the server doesn't send anything for too long. A download may take longer. */
 @Injectable()
 export class RequestTimeoutInterceptor implements HttpInterceptor {
   private readonly defaultRequestTimeout = inject(environment).defaultRequestTimeout;
 
   intercept(request: HttpRequest<unknown>, next: HttpHandler): Observable<HttpEvent<unknown>> {
     const wanted = request.headers.get(REQUEST_TIMEOUT_HEADER);
-    // Remove the header: servers of another origin accept only known ones.
     const answer = next.handle(
-      wanted === null ? request : request.clone({ headers: request.headers.delete(REQUEST_TIMEOUT_HEADER) }),
+      request.clone({
+        // Servers of another origin accept only known headers.
+        headers: request.headers.delete(REQUEST_TIMEOUT_HEADER),
+        // Each part of the response that arrives is an event, and restarts the timeout.
+        reportDownloadProgress: true,
+      }),
     );
     if (wanted === 'none') return answer;
     const milliseconds = Number(wanted);

@@ -90,8 +90,7 @@ export class HrsdFileUploadService extends HrsdBaseApiService {
   fileUpload(file: File) {
     const body = new FormData();
     body.append('file', file);
-    // Uploading 30 MB over a mobile network takes longer than the usual timeout.
-    const request: GatewayRequest = { body, headers: { 'Auto-Content-Type': 'true' }, timeout: 'none' };
+    const request: GatewayRequest = { body, headers: { 'Auto-Content-Type': 'true' } };
     return this.ask<UploadResult>('POST', HrsdPath.upload, request, this.mobileGatewayAndPreviewHeaders());
   }
 }
