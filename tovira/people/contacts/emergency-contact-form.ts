@@ -75,6 +75,7 @@ export class EmergencyContactForm {
     return Object.values(this.fields).some(control => control.invalid && !shown.includes(control));
   }
 
+  /** Also has the form's own fields, such as `cellPhoneType`: version 2 of the API gets them, too. */
   payload(): EmergencyContact {
     const value = this.group.getRawValue();
     return {

@@ -84,9 +84,13 @@ export const mapToEmergencyContactView = (contact: EmergencyContact): EmergencyC
 export const mapEmergencyContactViewV1ToV2 = (contact: EmergencyContactV1) =>
   mapToEmergencyContactView(mapV1EmergencyContactToV2(contact));
 
-/** "Z" is the gateway's code for "none". */
+/** The gateway's code for "none". */
+const NONE = 'Z';
+
+const codeOrNone = (code: string | undefined) => code || NONE;
+
 function noneFirst(list: Code[]): Code[] {
-  const none = list.find(({ code }) => code === 'Z');
+  const none = list.find(({ code }) => code === NONE);
   return none ? [none, ...list.filter(item => item !== none)] : list;
 }
 
@@ -97,10 +101,13 @@ const withoutDescriptions = ({ relationshipDescription: _, cellPhoneDescription:
 /** Whether two contacts are the same person with the same numbers. */
 function isAlike(one: EmergencyContact, other: EmergencyContact): boolean {
   const names = ['firstName', 'middleName', 'lastName', 'relationship', 'phonePreference'] as const;
+  const codes = ['suffix', 'gender'] as const;
   const phones = ['homePhone', 'workPhone', 'cellPhone'] as const;
   return (
     names.every(name => (one[name] ?? '') === (other[name] ?? '')) &&
-    phones.every(phone => digitsOnly(one[phone]?.number) === digitsOnly(other[phone]?.number))
+    codes.every(name => codeOrNone(one[name]) === codeOrNone(other[name])) &&
+    phones.every(phone => digitsOnly(one[phone]?.number) === digitsOnly(other[phone]?.number)) &&
+    digitsOnly(one.workPhone?.extension) === digitsOnly(other.workPhone?.extension)
   );
 }
 

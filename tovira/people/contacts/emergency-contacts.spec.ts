@@ -10,6 +10,7 @@ import { EmergencyContactForm } from './emergency-contact-form';
 import { EmergencyContactsService, getPhoneList } from './emergency-contacts.service';
 import {
   CreateEmergencyContact,
+  CreateEmergencyContactFail,
   CreateEmergencyContactSuccess,
   EditEmergencyContact,
   RemoveEmergencyContact,
@@ -123,6 +124,18 @@ test('a contact was added if the server has it, although the response was lost',
   });
   app.store.dispatch(CreateEmergencyContact({ eeid, contact: { ...ROBIN, contactId: undefined } }));
   await vi.waitFor(() => expect(app.actions.map(({ type }) => type)).toContain(CreateEmergencyContactSuccess.type));
+});
+
+test('a lost contact isn’t taken for another one with the same name and numbers', async () => {
+  const app = await open(['CORE_MYSELF_EMERGENCY_CONTACTS_VIEW', 'EMERGENCY_CONTACTS_V2']);
+  const contact = { ...ROBIN, contactId: undefined, suffix: 'SR', gender: '' };
+  app.server.on('POST', ContactPath.create, () => {
+    // Somebody else has added them at the same time.
+    app.server.on('GET', ContactPath.list, [{ ...contact, contactId: '2', suffix: 'JR' }]);
+    return refusal(504);
+  });
+  app.store.dispatch(CreateEmergencyContact({ eeid, contact }));
+  await vi.waitFor(() => expect(app.actions.map(({ type }) => type)).toContain(CreateEmergencyContactFail.type));
 });
 
 test('with a slow server, no contact is lost, and each outcome names its own', async () => {
