@@ -432,6 +432,21 @@ describe('tree', () => {
       expect(sent(app, StructurePath.import)).toHaveLength(1);
     });
 
+    test('after a lost connection, the next try first checks whether the file has arrived', async () => {
+      const app = await openImport(server =>
+        server.on('POST', StructurePath.import, () => {
+          server.on('GET', StructurePath.import, refusal(0));
+          return refusal(0);
+        }),
+      );
+      await app.shows(/couldn’t confirm/);
+      const lastImport = { importedOn: '2024-03-05T12:00:00Z', addedCount: 1, failedCount: 0 };
+      app.server.on('GET', StructurePath.import, { status: 'IMPORT_FINISHED', lastImport });
+      await app.press('Import');
+      await app.shows('Positions added: 1');
+      expect(sent(app, StructurePath.import)).toHaveLength(1);
+    });
+
     test('if the user leaves during the upload, a toast tells them that the file was sent', async () => {
       let answer!: (body: object) => void;
       const late = new Promise<object>(resolve => (answer = resolve));

@@ -62,6 +62,8 @@ export class ImportPositionsModalComponent implements OnInit {
   protected failedDownload?: () => void;
   protected heading = '';
   protected canImport = false;
+  /** The files whose upload got no response, each with the time of the last import before the first try. */
+  private readonly unconfirmed = new WeakMap<File, string | undefined>();
 
   protected readonly isRunning = computed(() => this.progress()?.status === IMPORT_IN_PROGRESS);
   protected readonly lastImport = computed(() => {
@@ -81,11 +83,17 @@ export class ImportPositionsModalComponent implements OnInit {
     const upload = async () => {
       const file = this.file();
       if (!file?.size) throw new Refusal('cxhr.positionStructure.importPage.chooseFile');
-      const before = this.progress()?.lastImport?.importedOn;
+      const isRetry = this.unconfirmed.has(file);
+      const before = isRetry ? this.unconfirmed.get(file) : this.progress()?.lastImport?.importedOn;
       try {
-        await firstValueFrom(this.api.uploadPositions(structureId, file), { defaultValue: null });
+        // After the first try, the phone may have been offline, so that nobody could tell whether the file had arrived.
+        if (!isRetry || !(await this.hasNewImport(before)))
+          await firstValueFrom(this.api.uploadPositions(structureId, file), { defaultValue: null });
       } catch (error) {
-        if (isUnanswered(error) && (await this.hasNewImport(before))) this.removeFile();
+        if (isUnanswered(error)) {
+          this.unconfirmed.set(file, before);
+          if (await this.hasNewImport(before).catch(() => false)) this.removeFile();
+        }
         throw error;
       } finally {
         this.businessStructureListService.followUpload(structureId);
@@ -102,8 +110,8 @@ export class ImportPositionsModalComponent implements OnInit {
    * user's own, and a second one would add the same positions again.
    */
   private async hasNewImport(before: string | undefined): Promise<boolean> {
-    const latest = await firstValueFrom(this.api.getUploadProgress(this.structureId)).catch(() => undefined);
-    return !!latest && (latest.status === IMPORT_IN_PROGRESS || latest.lastImport?.importedOn !== before);
+    const latest = await firstValueFrom(this.api.getUploadProgress(this.structureId));
+    return latest.status === IMPORT_IN_PROGRESS || latest.lastImport?.importedOn !== before;
   }
 
   private removeFile(): void {
