@@ -46,6 +46,13 @@ describe('schedules in pta', () => {
     const claims: string[] = [];
     page.on('request', request => request.url().endsWith('/claim') && claims.push(request.url()));
     await openWeek(page, 'employee-schedule');
+    // Closing the form returns the focus to the menu's button, also after a double tap in the menu.
+    const menuButton = page.getByRole('button', { name: `Actions for ${sunday}`, exact: true });
+    await menuButton.click();
+    await page.locator('ion-action-sheet').getByRole('button', { name: 'View open shifts' }).dblclick();
+    await press(await opened(page, 'Open shifts'), 'Close');
+    await menuButton.and(page.locator(':focus')).waitFor();
+
     await chooseFromMenu(page, sunday, 'View open shifts');
     await press(await opened(page, 'Open shifts'), 'Claim');
     await page.locator('ion-alert').getByRole('button', { name: 'Claim' }).dblclick();

@@ -42,5 +42,7 @@ function returnFocusEarly(sheet: HTMLElement): void {
     // Otherwise Ionic would keep the focus in the sheet until it has closed.
     sheet.classList.add('ion-disable-focus-trap');
     if (focused instanceof HTMLElement) focused.focus({ preventScroll: true });
+    // The second tap of a double tap would take the focus back into the sheet.
+    sheet.addEventListener('mousedown', event => event.preventDefault());
   });
 }
