@@ -80,6 +80,23 @@ test.each(['with the tap', 'after it'])('an action runs before its sheet has clo
   expect(handler.mock.results).toMatchObject([{ value: 'ION-ACTION-SHEET' }]);
 });
 
+test('the second tap of a double tap doesn’t reach what the first one has opened', async () => {
+  await mountKit(Choices);
+  const next = document.createElement('div');
+  next.style.cssText = 'position: fixed; inset: 0; z-index: 21000';
+  onTestFinished(() => next.remove());
+  let tapped: Element | null = null;
+  const openNext = () => {
+    document.body.append(next);
+    tapped = document.elementFromPoint(innerWidth / 2, innerHeight / 2);
+  };
+  document.addEventListener('ionActionSheetWillDismiss', openNext, { once: true });
+  const chosen = TestBed.inject(ActionMenuService).show({ menuOptions: [{ title: 'Edit', uid: 'edit' }] });
+  await tick('Edit');
+  await chosen;
+  expect(tapped!.closest('ion-action-sheet')).toBeTruthy();
+});
+
 test('a form that was chosen in a menu returns the focus to the menu’s button', async () => {
   await mountKit(Choices);
   const button = page.getByRole('button', { name: /2026/ });

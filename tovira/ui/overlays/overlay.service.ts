@@ -24,6 +24,7 @@ export class OverlayService extends OverlayController<ActionSheetOptions, HTMLIo
       const sheet = await super.create({ mode: 'md', ...options, ...beside });
       if (anchor) placeBeside(sheet, anchor);
       returnFocusEarly(sheet);
+      ignoreSecondTap(sheet);
       return sheet;
     } finally {
       this.store.dispatch(OverlayCreated());
@@ -42,7 +43,19 @@ function returnFocusEarly(sheet: HTMLElement): void {
     // Otherwise Ionic would keep the focus in the sheet until it has closed.
     sheet.classList.add('ion-disable-focus-trap');
     if (focused instanceof HTMLElement) focused.focus({ preventScroll: true });
-    // The second tap of a double tap would take the focus back into the sheet.
+  });
+}
+
+/**
+ * While a sheet is closing, it stays above what opens next, and takes all taps. Otherwise the second tap of a double tap
+ * would choose in the next sheet, close a question, or press a button on the page below.
+ */
+function ignoreSecondTap(sheet: HTMLElement): void {
+  sheet.addEventListener('ionActionSheetWillDismiss', () => {
+    // Ionic gives overlays a z-index from 20000 on, and lets taps through while they are closing.
+    Object.assign(sheet.style, { zIndex: '50000', pointerEvents: 'auto' });
+    sheet.addEventListener('click', event => event.stopImmediatePropagation(), { capture: true });
+    // Otherwise the tap would take the focus.
     sheet.addEventListener('mousedown', event => event.preventDefault());
   });
 }
