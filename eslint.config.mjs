@@ -43,6 +43,13 @@ const RESTRICTED_IMPORTS = {
   ],
 };
 
+/** In strict mode this is a tail call, for which Safari drops the caller. */
+const RETURNED_POST_MESSAGE = {
+  selector:
+    ':matches(ArrowFunctionExpression > .body, ReturnStatement > .argument)[callee.property.name="postMessage"]:not([callee.object.type="ThisExpression"])',
+  message: 'In Safari, the message would seem to come from the receiving window itself: use braces without `return`.',
+};
+
 export default defineConfig(
   globalIgnores(['**/dist/', 'web-components/bindings/generated/', '**/components.d.ts', '.angular/', '.cache/']),
   {
@@ -67,6 +74,7 @@ export default defineConfig(
       ],
       '@typescript-eslint/no-unused-expressions': ['error', { allowShortCircuit: true, allowTernary: true }],
       eqeqeq: ['error', 'always', { null: 'ignore' }],
+      'no-restricted-syntax': ['error', RETURNED_POST_MESSAGE],
       'no-console': 'off',
     },
   },
@@ -133,6 +141,7 @@ export default defineConfig(
     rules: {
       'no-restricted-syntax': [
         'error',
+        RETURNED_POST_MESSAGE,
         {
           selector:
             'CallExpression[callee.property.name="format"] > Literal.arguments:first-child[value=/^(h:|LT|l|L)|Do\\b|MMM|ddd/], CallExpression[callee.property.name=/^(fromNow|humanize|toLocale(Date|Time)?String)$/]',

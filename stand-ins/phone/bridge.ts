@@ -23,7 +23,9 @@ function hasMarker(name: string): boolean {
 
 function start(view: WebViewName, platform: Platform): void {
   const phoneOrigin = `${location.protocol}//localhost${location.port && `:${location.port}`}`;
-  const send = (message: FromWebView) => window.parent.postMessage(message, phoneOrigin);
+  const send = (message: FromWebView) => {
+    window.parent.postMessage(message, phoneOrigin);
+  };
   const page = performance.timeOrigin;
   const fireEvent = (text: string) => send({ kind: 'event', text });
   const log = (text: string) => send({ kind: 'log', text });

@@ -16,7 +16,8 @@ export const frameScript = (firstMessage: 'handlerReady' | 'reStartSession') => 
   let isPunching = false;
   let requests = 0;
 
-  const tell = (action, fields) => parent.postMessage({ action, source: 'velquist', ...fields }, app);
+  // With braces: if the call were returned, the message would seem to come from the parent itself in Safari.
+  const tell = (action, fields) => { parent.postMessage({ action, source: 'velquist', ...fields }, app); };
   const ask = action => new Promise(resolve => {
     const requestId = 'frame-' + ++requests;
     waiting.set(requestId, resolve);

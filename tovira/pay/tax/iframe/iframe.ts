@@ -22,7 +22,9 @@ const platform = page.formEnginePlatformName;
 const isIos = platform === 'ios';
 let activeField: HTMLElement | null = null;
 
-const post = (message: FormMessage) => page.parent.postMessage(message, OWN_ORIGIN);
+const post = (message: FormMessage) => {
+  page.parent.postMessage(message, OWN_ORIGIN);
+};
 const fe = (operation: string, ...args: unknown[]) => page.$('.fe-container').fe(operation, ...args);
 const ask = (operation: string) => new Promise(resolve => fe(operation, resolve));
 const messageOf = (error: unknown) => (error instanceof Error ? error.message : String(error));
