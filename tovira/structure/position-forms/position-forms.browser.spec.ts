@@ -127,12 +127,12 @@ async function choose(field: string, label: string): Promise<void> {
 async function check(name: string): Promise<void> {
   const row = await shown('ion-modal tbody tr', name);
   row.dataset['name'] = name;
-  (await shown(`[data-name=${name}] zuv-checkbox-icon.hydrated`)).click();
+  (await shown(`[data-name="${name}"] zuv-checkbox-icon.hydrated`)).click();
 }
 
 async function tick(name: string, share: string): Promise<void> {
   await check(name);
-  await type(`[data-name=${name}] zuv-input`, share);
+  await type(`[data-name="${name}"] zuv-input`, share);
 }
 
 async function assign(shares: Record<string, string>): Promise<void> {
@@ -293,6 +293,38 @@ describe('choosing employees', () => {
       await app.shows('No employees are assigned');
     },
   );
+
+  test('of many employees only the first are drawn, but "Select all" and the check of the shares count all', async () => {
+    const many = Array.from({ length: 200 }, (_, index) => {
+      const number = String(index).padStart(3, '0');
+      return { ...ADA, employeeId: `E${number}`, employeeNumber: number, employeeName: `Clerk ${number}` };
+    });
+    await openForm(BS_POSITIONS_ADD, { server: server => server.on('GET', PositionPath.eligibleEmployees, many) });
+    const rows = () => document.querySelectorAll('ion-modal tbody tr').length;
+    await press('Add employees');
+    await shown('ion-modal tbody tr', 'Clerk 000');
+    expect(rows()).toBeLessThan(100);
+
+    const chooseInMenu = (value: string) =>
+      document
+        .querySelector('ion-modal zuv-menu')!
+        .dispatchEvent(new CustomEvent('zuvMenuChanged', { detail: { value } }));
+    chooseInMenu('select');
+    await shown('ion-modal', 'Selected: 200');
+    chooseInMenu('deselect');
+    await shown('ion-modal', 'Selected: 0');
+
+    await type('ion-modal zuv-searchbar', '199');
+    await closed('ion-modal tbody tr:nth-child(2)');
+    await tick('Clerk 199', '0');
+    await press('Done');
+    await shown('ion-modal tbody tr:nth-child(2)');
+    expect((await shown('ion-modal tbody tr')).textContent).toContain('Clerk 199');
+
+    const drawn = rows();
+    await document.querySelector<HTMLIonContentElement>('ion-modal ion-content')!.scrollToBottom();
+    await vi.waitFor(() => expect(rows()).toBeGreaterThan(drawn));
+  });
 });
 
 describe('editing', () => {

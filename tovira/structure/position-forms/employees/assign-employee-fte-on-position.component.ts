@@ -1,5 +1,6 @@
 import {
   Component,
+  ElementRef,
   Injector,
   Input,
   computed,
@@ -11,7 +12,7 @@ import {
   type OnInit,
   type Signal,
 } from '@angular/core';
-import { FormArray, FormControl, FormGroup, Validators, type ValidatorFn } from '@angular/forms';
+import { FormArray, FormControl, FormGroup, Validators } from '@angular/forms';
 import {
   ZuvButton,
   ZuvCheckboxIcon,
@@ -26,9 +27,11 @@ import {
 } from '@bindings/generated/elements';
 import { TranslatePipe, TranslationService } from '@frame/language';
 import { DialogService } from '@frame/ui/dialog.service';
+import { IonInfiniteScroll } from '@ionic/angular/ion-infinite-scroll';
 import { PlaForms } from '@tovira/ui';
 import { PlaNumberPipe } from '@tovira/ui/formats/number.pipe';
 import { roundDecimal } from '@tovira/ui/formats/round-decimal';
+import { loadMoreWhileShort } from '@tovira/ui/list/load-more-while-short';
 import type { EligibleEmployee } from '../../core';
 import { ErrorBannerComponent, Refusal, makeSubmission } from '../../shared';
 import {
@@ -54,6 +57,11 @@ type Direction = 'asc' | 'desc';
 
 /** Above 0 and at most 1, with up to two decimals. */
 const FTE_PATTERN = /^(0?[.,](0[1-9]|[1-9]\d?)|1([.,]0{0,2})?)$/;
+
+const isShare = (typed: string, availableFte: number) => FTE_PATTERN.test(typed) && numberOfFte(typed) <= availableFte;
+
+/** How many rows are added whenever the user comes to the end of the table. Their controls take long to draw. */
+const ROWS_AT_ONCE = 30;
 
 type RowGroup = FormGroup<{
   employee: FormControl<AssignEmployeeRow>;
@@ -82,6 +90,7 @@ const withShare = (row: AssignEmployeeRow, selected: boolean, empFte: number | s
   selector: 'bs-pa-assign-employee-fte-on-position',
   imports: [
     ErrorBannerComponent,
+    IonInfiniteScroll,
     NumericInputDirective,
     PlaForms,
     PlaNumberPipe,
@@ -118,17 +127,21 @@ export class AssignEmployeeFteOnPositionComponent implements OnInit {
   @Input() isFutureDated = false;
 
   private readonly selectAllHeader = viewChild<ZuvTh>('selectAll');
+  private readonly tableEnd = viewChild<unknown, ElementRef<HTMLElement>>(IonInfiniteScroll, { read: ElementRef });
 
   protected readonly submission = makeSubmission();
   /** Only used for its dirty state: whether the user has changed a row. */
   protected readonly ticks = new FormGroup({});
   /**
-   * Every row, in the order of the table. Keeps what the user has checked and typed, also in rows that a search hides.
+   * Every row, in the order of the table. Keeps what the user has checked and typed, also in rows that aren't shown.
    */
   private readonly searchableDataSet = signal<AssignEmployeeRow[]>([]);
   protected readonly rowByIndex = computed(() => new Map(this.searchableDataSet().map(row => [row.index, row])));
-  /** The rows that match the search. */
+  /** The rows that match the search, by their `index`. */
+  private readonly matching = signal<readonly string[]>([]);
+  /** Those of them that are shown so far. */
   protected readonly empList = signal(new FormArray<RowGroup>([]));
+  protected readonly hasMore = computed(() => this.empList().length < this.matching().length);
   protected readonly typedSearch = signal('');
   private readonly employeeDataSearchValue = computed(() =>
     this.typedSearch()
@@ -152,13 +165,14 @@ export class AssignEmployeeFteOnPositionComponent implements OnInit {
   );
   protected readonly positionFte = computed(() => numberOfFte(this.positionFteInput) || 0);
   private readonly selectableRows = computed(() =>
-    this.empList()
-      .controls.map(({ controls }) => this.rowByIndex().get(controls.employee.value.index)!)
+    this.matching()
+      .map(index => this.rowByIndex().get(index)!)
       .filter(row => this.isSelectable(row)),
   );
 
   constructor() {
     effect(() => this.updateParentCheckboxMenu());
+    loadMoreWhileShort(this.tableEnd, this.hasMore);
   }
 
   ngOnInit(): void {
@@ -172,21 +186,16 @@ export class AssignEmployeeFteOnPositionComponent implements OnInit {
   }
 
   protected handleCheckboxChange({ value, checked }: { value: string; checked: unknown }): void {
-    const saved = this.assignedEmpOnPosition.find(({ index }) => index === value);
-    this.changeRow(value, !!checked, checked ? (saved?.employeeFte ?? 0) : 0);
-    const row = this.rowByIndex().get(value)!;
-    const control = this.empList().controls.find(({ controls }) => controls.employee.value.index === value)?.controls
-      .empFte;
-    control?.reset(
-      { value: typedFte(row.empFte, this.numbers), disabled: !this.takesShare(row) },
-      { emitEvent: false },
-    );
+    this.tick([value], !!checked);
   }
 
   protected handleSelectAllMenu(entry: string): void {
     const checked = entry === 'select';
-    for (const { index, selected } of this.selectableRows())
-      if (selected !== checked) this.handleCheckboxChange({ value: index, checked });
+    const changed = this.selectableRows().filter(({ selected }) => selected !== checked);
+    this.tick(
+      changed.map(({ index }) => index),
+      checked,
+    );
   }
 
   protected search({ value }: { value: string }): void {
@@ -205,9 +214,8 @@ export class AssignEmployeeFteOnPositionComponent implements OnInit {
 
   protected saveFteData(): void {
     void this.submission.run(async () => {
-      // Checked rows that the search hides count too, and an invalid one must be visible.
-      if (this.searchableDataSet().some(row => this.createEmpRecord(row).invalid)) {
-        this.search({ value: '' });
+      if (this.searchableDataSet().some(row => this.isInvalid(row))) {
+        this.showInvalidRow();
         throw new Refusal(
           'cxhr.positionStructure.assignEmployeeFteOnPosition.modalPopUpDetail.fteValidationErrorMessage',
         );
@@ -230,15 +238,32 @@ export class AssignEmployeeFteOnPositionComponent implements OnInit {
     return selected && availableFte > 0 && employeeNumber !== this.translate.instant(PENDING_ASSIGNMENT);
   }
 
+  private isInvalid(row: AssignEmployeeRow): boolean {
+    return this.takesShare(row) && !isShare(typedFte(row.empFte, this.numbers), row.availableFte);
+  }
+
+  /** Checked rows count even if a search hides them or the user hasn't scrolled to them. */
+  private showInvalidRow(): void {
+    this.search({ value: '' });
+    if (this.empList().controls.some(({ controls }) => controls.empFte.invalid)) return;
+    this.searchableDataSet.update(rows => [
+      ...rows.filter(row => this.isInvalid(row)),
+      ...rows.filter(row => !this.isInvalid(row)),
+    ]);
+    this.rebuildForm();
+  }
+
   private loadAllEligibleEmployees(): void {
     const eligible = this.eligibleEmployees();
-    const saved = this.assignedEmpOnPosition;
+    const eligibleIds = new Set(eligible?.map(({ employeeId }) => employeeId));
+    const saved = new Map(this.assignedEmpOnPosition.map(employee => [employee.index, employee]));
+    const chosen = new Map(this.assignEmployees.map(employee => [employee.index, employee]));
     // Employees on the position keep their row even if they are no longer eligible. Otherwise a save would remove them.
-    const others = saved.filter(({ employeeId }) => !eligible?.some(other => other.employeeId === employeeId));
+    const others = this.assignedEmpOnPosition.filter(({ employeeId }) => !eligibleIds.has(employeeId));
     const rows = (eligible ? [...eligible, ...others] : []).map(employee => {
       const { employeeId, employeeName, employeeNumber, jobType } = employee;
-      const { availableFte } = saved.find(({ index }) => index === employeeId) ?? employee;
-      const assigned = this.assignEmployees.find(({ index }) => index === employeeId);
+      const { availableFte } = saved.get(employeeId) ?? employee;
+      const assigned = chosen.get(employeeId);
       const row = withShare(
         {
           employeeId,
@@ -268,34 +293,53 @@ export class AssignEmployeeFteOnPositionComponent implements OnInit {
       [employeeName, employeeNumber, this.enableJobTypeColumn ? jobType : ''].some(value =>
         (value ?? '').toLowerCase().includes(text),
       );
-    this.empList.set(
-      new FormArray(
-        this.searchableDataSet()
-          .filter(matches)
-          .map(row => this.createEmpRecord(row)),
-      ),
+    this.matching.set(
+      this.searchableDataSet()
+        .filter(matches)
+        .map(({ index }) => index),
     );
+    this.empList.set(new FormArray<RowGroup>([]));
+    this.showMore();
+  }
+
+  protected showMore(): void {
+    const { controls } = this.empList();
+    const next = this.matching().slice(controls.length, controls.length + ROWS_AT_ONCE);
+    const added = next.map(index => this.createEmpRecord(this.rowByIndex().get(index)!));
+    this.empList.set(new FormArray([...controls, ...added]));
   }
 
   private createEmpRecord(row: AssignEmployeeRow): RowGroup {
-    const isAvailable: ValidatorFn = ({ value }) =>
-      numberOfFte(value) > row.availableFte ? { unavailable: true } : null;
     const empFte = new FormControl(
       { value: typedFte(row.empFte, this.numbers), disabled: !this.takesShare(row) },
-      { nonNullable: true, validators: [Validators.required, Validators.pattern(FTE_PATTERN), isAvailable] },
+      {
+        nonNullable: true,
+        validators: [Validators.required, ({ value }) => (isShare(value, row.availableFte) ? null : { share: true })],
+      },
     );
     empFte.valueChanges.subscribe(value => {
       const now = this.rowByIndex().get(row.index);
-      if (now && String(now.empFte) !== String(value)) this.changeRow(row.index, now.selected, value);
+      if (now && String(now.empFte) !== String(value))
+        this.changeRows([row.index], changed => withShare(changed, changed.selected, value));
     });
     return new FormGroup({ employee: new FormControl(row, { nonNullable: true }), empFte });
   }
 
-  private changeRow(index: string, selected: boolean, empFte: number | string): void {
+  private tick(indexes: readonly string[], selected: boolean): void {
+    const saved = new Map(this.assignedEmpOnPosition.map(({ index, employeeFte }) => [index, employeeFte]));
+    this.changeRows(indexes, row => withShare(row, selected, selected ? (saved.get(row.index) ?? 0) : 0));
+    const changed = new Set(indexes);
+    for (const { controls } of this.empList().controls) {
+      const row = this.rowByIndex().get(controls.employee.value.index)!;
+      const share = { value: typedFte(row.empFte, this.numbers), disabled: !this.takesShare(row) };
+      if (changed.has(row.index)) controls.empFte.reset(share, { emitEvent: false });
+    }
+  }
+
+  private changeRows(indexes: readonly string[], change: (row: AssignEmployeeRow) => AssignEmployeeRow): void {
+    const changed = new Set(indexes);
     this.ticks.markAsDirty();
-    this.searchableDataSet.update(rows =>
-      rows.map(row => (row.index === index ? withShare(row, selected, empFte) : row)),
-    );
+    this.searchableDataSet.update(rows => rows.map(row => (changed.has(row.index) ? change(row) : row)));
   }
 
   private updateParentCheckboxMenu(): void {
