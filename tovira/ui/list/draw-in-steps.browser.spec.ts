@@ -47,7 +47,7 @@ const ROWS = 400;
 const names = (prefix = 'Person') => Array.from({ length: ROWS }, (_, index) => `${prefix} ${index}.`);
 const rows = () => Array.from(document.querySelector('[role=list]')!.children) as HTMLElement[];
 const drawn = () => rows().filter(row => row.matches('.row'));
-const allDrawn = () => vi.waitUntil(() => drawn().length === ROWS);
+const isDrawn = (index: number) => rows()[index].matches('.row');
 
 async function showList() {
   const page = await mountKit(LongListPage);
@@ -56,29 +56,27 @@ async function showList() {
   return page;
 }
 
-test('a long list begins with a few rows and the texts of all others, which are drawn in steps', async () => {
+test('a long list begins with a few rows and the texts of all others, which are drawn near the screen', async () => {
   await showList();
   expect(drawn()).toHaveLength(30);
   expect(rows().map(({ textContent }) => textContent.trim())).toEqual(names());
   const selected = rows()[3];
   selected.click();
-  await allDrawn();
+  for (let last = 29; last < 100; last += 10) {
+    rows()[last].scrollIntoView();
+    await vi.waitUntil(() => isDrawn(last));
+  }
+  expect(isDrawn(ROWS - 1)).toBe(false);
   expect([...document.querySelectorAll('.selected')]).toEqual([selected]);
   expect(rows().map(({ textContent }) => textContent.trim())).toEqual(names());
 });
 
-test('rows to which the page jumps are drawn first, and stay where they are while the rest is drawn', async () => {
+test('rows to which the page jumps are drawn, and stay where they are while those around them are drawn', async () => {
   await showList();
-  const order: string[] = [];
-  const changes = new MutationObserver(records => {
-    for (const { addedNodes } of records)
-      order.push(...Array.from(addedNodes, ({ textContent }) => textContent!.trim()));
-  });
-  changes.observe(document.querySelector('[role=list]')!, { childList: true });
   rows()[300].scrollIntoView();
-  await allDrawn();
-  changes.disconnect();
-  expect(order.indexOf('Person 300.')).toBeLessThan(order.indexOf('Person 200.'));
+  // The next one above the screen, which the user reaches with the Tab key, is drawn after those on it.
+  await vi.waitUntil(() => isDrawn(299));
+  expect([isDrawn(300), isDrawn(305), isDrawn(200)]).toEqual([true, true, false]);
   const content = document.querySelector('ion-content')!;
   await vi.waitFor(() =>
     expect(rows()[300].getBoundingClientRect().top).toBeCloseTo(content.getBoundingClientRect().top, -1),
@@ -93,11 +91,12 @@ test('waiting rows are items of their list, and follow their text', async () => 
   await vi.waitFor(() => expect(new Set(rows().map(({ role }) => role))).toEqual(new Set(['listitem'])));
 });
 
-test('a row that is a component of its own adds its expensive parts when it is its turn', async () => {
+test('a row that is a component of its own adds its expensive parts when the user comes near', async () => {
   const page = await mountKit(LongListPage);
   const texts = () => [...document.querySelectorAll('test-table-row')].map(({ textContent }) => textContent.trim());
   page.numbers.set(Array.from({ length: ROWS }, (_, index) => index));
   TestBed.tick();
   expect([texts()[0], texts()[ROWS - 1]]).toEqual(['Complete', 'Short']);
-  await vi.waitUntil(() => !texts().includes('Short'));
+  document.querySelector('test-table-row:last-of-type')!.scrollIntoView();
+  await vi.waitUntil(() => texts().at(-1) === 'Complete');
 });

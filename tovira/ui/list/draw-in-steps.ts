@@ -16,40 +16,31 @@ import {
 
 /** How many rows are drawn at once when a list appears: more than fit on a phone's screen. */
 const AT_ONCE = 30;
-/** How long a step should keep the page busy, in milliseconds. */
-const STEP_TIME = 80;
-const [MIN_PER_STEP, MAX_PER_STEP] = [10, 100];
+/** How many are drawn later before the browser can handle a tap again. */
+const PER_STEP = 10;
 
 interface WaitingRow {
-  number: number;
   element: HTMLElement;
   draw: () => void;
+  observer?: IntersectionObserver;
 }
 
 /** Resolves after the browser has painted, so that it can handle taps and scrolling between two steps. */
 const painted = () => new Promise<void>(resolve => requestAnimationFrame(() => setTimeout(resolve)));
 
-/** Decides when each row of a long list is drawn: first those on the screen, then those below, then the rest. */
+const isAboveScreen = ({ element }: WaitingRow) => element.getBoundingClientRect().bottom < 0;
+
+/** Decides when each row of a long list is drawn: once the user has scrolled to it, or nearly. */
 @Injectable({ providedIn: 'root' })
 export class DrawingSteps {
-  private readonly waiting = new Set<WaitingRow>();
-  /** Those that have come since the last step. */
+  private readonly waiting = new Map<Element, WaitingRow>();
+  /** Those that are on the screen, or less than a screen away. */
+  private readonly near = new Set<WaitingRow>();
+  /** Those that have come since the last paint. */
   private added: HTMLElement[] = [];
-  private count = 0;
+  private readonly observers = new WeakMap<Element, Promise<IntersectionObserver>>();
   private free = AT_ONCE;
-  /** The number of the row with which the next step begins. */
-  private from = 0;
   private isDrawing = false;
-  private readonly arrivals =
-    typeof IntersectionObserver === 'undefined'
-      ? undefined
-      : new IntersectionObserver(entries => {
-          const visible = new Set(entries.filter(({ isIntersecting }) => isIntersecting).map(({ target }) => target));
-          const first = [...this.waiting].find(({ element }) => visible.has(element));
-          if (!first) return;
-          this.from = first.number;
-          void this.drawRest();
-        });
 
   /** Whether a row can be drawn right now, because only a few others have been in the same moment. */
   mayDrawNow(): boolean {
@@ -60,54 +51,74 @@ export class DrawingSteps {
 
   /** Calls `draw` when it is the row's turn. Returns a function that takes the row out of the queue. */
   wait(element: HTMLElement, draw: () => void): () => void {
-    const row = { number: this.count++, element, draw };
-    this.waiting.add(row);
+    this.waiting.set(element, { element, draw });
+    if (!this.added.length) void this.watchAdded();
     this.added.push(element);
-    this.arrivals?.observe(element);
-    void this.drawRest();
-    return () => this.remove(row);
+    return () => this.remove(element);
   }
 
-  private remove(row: WaitingRow): void {
-    this.waiting.delete(row);
-    this.arrivals?.unobserve(row.element);
+  private remove(element: Element): void {
+    const row = this.waiting.get(element);
+    if (!row) return;
+    this.waiting.delete(element);
+    this.near.delete(row);
+    row.observer?.unobserve(element);
   }
 
-  private async drawRest(): Promise<void> {
+  private async watchAdded(): Promise<void> {
+    await painted();
+    const added = this.added.splice(0);
+    await fitIn(added);
+    for (const element of added) {
+      const observer = await this.observerOf(element.closest('ion-content'));
+      const row = this.waiting.get(element);
+      if (row) row.observer = observer;
+      if (row) observer.observe(element);
+    }
+  }
+
+  private observerOf(content: HTMLIonContentElement | null): Promise<IntersectionObserver> {
+    const key = content ?? document.documentElement;
+    const observer = this.observers.get(key) ?? this.makeObserver(content);
+    this.observers.set(key, observer);
+    return observer;
+  }
+
+  private async makeObserver(content: HTMLIonContentElement | null): Promise<IntersectionObserver> {
+    // Without scroll anchoring (WebKit), rows drawn above the screen would move what the user is reading.
+    const above = CSS.supports('overflow-anchor', 'auto') ? '100%' : '0px';
+    return new IntersectionObserver(entries => this.follow(entries), {
+      root: await content?.getScrollElement(),
+      rootMargin: `${above} 0px 100%`,
+    });
+  }
+
+  /** Rows of a page that the user has left aren't near either: they go on when it is shown again. */
+  private follow(entries: IntersectionObserverEntry[]): void {
+    for (const { target, isIntersecting } of entries) {
+      const row = this.waiting.get(target);
+      if (row && isIntersecting) this.near.add(row);
+      else if (row) this.near.delete(row);
+    }
+    void this.drawNear();
+  }
+
+  private async drawNear(): Promise<void> {
     if (this.isDrawing) return;
     this.isDrawing = true;
-    let size = MIN_PER_STEP;
-    await painted();
     try {
-      for (;;) {
-        await fitIn(this.added.splice(0));
-        const rows = this.next(size);
-        if (!rows.length) return;
-        const start = performance.now();
+      while (this.near.size) {
+        const near = [...this.near];
+        const rows = [...near.filter(row => !isAboveScreen(row)), ...near.filter(isAboveScreen)].slice(0, PER_STEP);
         for (const row of rows) {
-          this.remove(row);
+          this.remove(row.element);
           row.draw();
         }
         await painted();
-        const time = performance.now() - start;
-        size = Math.min(Math.max(Math.round((rows.length * STEP_TIME) / time), MIN_PER_STEP), MAX_PER_STEP);
       }
     } finally {
       this.isDrawing = false;
     }
-  }
-
-  private next(size: number): WaitingRow[] {
-    // Pages that the user has left and lists that are hidden go on when they are shown again.
-    const lists = new Set([...this.waiting].map(({ element }) => element.parentElement));
-    const hidden = new Set([...lists].filter(list => list?.closest('.ion-page-hidden, [hidden]')));
-    const rows = [...this.waiting].filter(({ element }) => !hidden.has(element.parentElement));
-    const following = rows.filter(({ number }) => number >= this.from);
-    if (following.length) return following.slice(0, size);
-    // Without scroll anchoring (WebKit), rows drawn above the screen would move what the user is reading.
-    if (!CSS.supports('overflow-anchor', 'auto')) return [];
-    this.from = 0;
-    return rows.slice(0, size);
   }
 }
 
