@@ -77,7 +77,10 @@ export class AuthDataService {
     return this.store.select(authFeature.selectTokens);
   }
 
-  /** Before the first sign-in, an entry without a value. */
+  /**
+   * Before the first sign-in, an entry without a value. The token may have expired, and with such a token a server signs
+   * the user out: for requests, use `accessToken$`, which renews it first.
+   */
   getAccessToken() {
     return this.store.select(authFeature.selectAccessToken);
   }
@@ -91,6 +94,7 @@ export class AuthDataService {
     return this.store.select(authFeature.selectRefreshTokenValue);
   }
 
+  /** Like the access token, it may have expired. Both are renewed together. */
   getIdToken() {
     return this.store.select(authFeature.selectIdToken);
   }

@@ -3,10 +3,9 @@ import { Injectable, inject } from '@angular/core';
 import { ApolloLink, CombinedGraphQLErrors } from '@apollo/client';
 import { ErrorLink } from '@apollo/client/link/error';
 import { print } from '@apollo/client/utilities';
-import { LoggerService, environment, tenantId$ } from '@frame/contracts';
+import { LoggerService, accessToken$, environment, tenantId$ } from '@frame/contracts';
 import { GraphQlClientError } from '@frame/graphql';
 import { joinUrl } from '@frame/http';
-import { AuthDataService } from '@session/auth/auth-data.service';
 import { TenantDataService } from '@session/tenant/tenant-data.service';
 import { catchError, filter, first, map, switchMap, tap, throwError, timeout, type Observable } from 'rxjs';
 
@@ -32,12 +31,10 @@ export class PerformanceGraphQlMiddlewareService {
   });
 
   readonly setAuthHeaderLink = this.linkWaitingFor(
-    inject(AuthDataService)
-      .getAccessToken()
-      .pipe(
-        map(token => token?.value),
-        filter(Boolean),
-      ),
+    inject(accessToken$).pipe(
+      map(token => token?.value),
+      filter(Boolean),
+    ),
     'Unable to get access token',
     (token, context) => ({ headers: headersOf(context).append('Authorization', `Bearer ${token}`) }),
   );

@@ -1,6 +1,5 @@
-import { environment, tenantId$ } from '@frame/contracts';
+import { accessToken$, environment, tenantId$ } from '@frame/contracts';
 import { GraphQlStores } from '@frame/http';
-import { AuthDataService } from '@session/auth/auth-data.service';
 import { TenantDataService } from '@session/tenant/tenant-data.service';
 import { environment as settings } from '@tovira/core/environment';
 import { Reply, startApp } from '@tovira/testing';
@@ -47,11 +46,11 @@ test.each([
     providers: [
       { provide: environment, useValue: deadline },
       { provide: tenantId$, useValue: tenantId },
+      { provide: accessToken$, useValue: of({ value: token }) },
     ],
   });
   deadline.defaultRequestTimeout = 1;
   tenantId.next(tenant);
-  vi.spyOn(app.get(AuthDataService), 'getAccessToken').mockReturnValue(new BehaviorSubject({ value: token }));
   vi.spyOn(app.get(TenantDataService), 'getPerformanceGatewayUrl').mockReturnValue(of(url));
   await expect(firstValueFrom(app.get(PerformanceUserService).getCurrentUser())).rejects.toThrow(failure);
   expect(app.server.graphQlRequests('currentUser')).toEqual([]);
