@@ -1,5 +1,5 @@
 import { Injectable, inject } from '@angular/core';
-import { LoggerService, pageWindow, runningInLumeno } from '@frame/contracts';
+import { LoggerService, accessToken$, pageWindow, runningInLumeno } from '@frame/contracts';
 import { Store } from '@ngrx/store';
 import { AuthDataService } from '@session/auth/auth-data.service';
 import { PzrNavigationService } from '@session/workforce/pzr-navigation.service';
@@ -54,6 +54,7 @@ export class PzrConnectionService {
   private readonly plugin = inject(PzrPluginService);
   private readonly navigation = inject(PzrNavigationService);
   private readonly auth = inject(AuthDataService);
+  private readonly accessToken$ = inject(accessToken$);
   private readonly urls = inject(PzrUrlProvider);
   private readonly logger = inject(LoggerService);
   private readonly page = inject(pageWindow);
@@ -135,7 +136,12 @@ export class PzrConnectionService {
   }
 
   private signIn(): Observable<PzrConnection> {
-    return combineLatest([this.origin$, this.auth.getIdToken()]).pipe(
+    // Tokens are renewed together, so wait for the access token: the id token may have expired.
+    const idToken$ = this.accessToken$.pipe(
+      take(1),
+      switchMap(() => this.auth.getIdToken()),
+    );
+    return combineLatest([this.origin$, idToken$]).pipe(
       take(1),
       switchMap(([origin, token]) => {
         const idToken = token?.value;
