@@ -131,6 +131,43 @@ test('the inbox tab shows the number of open items, and keeps it if the server f
   expect(badge()).toBe('2');
 });
 
+test('after a refused count, the inbox is counted again with the next token', async () => {
+  const instances = [{ serviceCode: 'MOBILE.app.gateway.external', url: 'https://gateway.example/acme' }];
+  shell.setTenant(['tov'], { tov: { tmsTenant: { instances } } });
+  shell.store('tov.auth.tokens', { accessToken: { value: 'expired' } });
+  shell.answerHttp = () => ({ responseCode: 401, body: '' });
+  await open([tab('Inbox')]);
+  expect(shell.requests).toHaveLength(1);
+
+  shell.store('tov.auth.tokens', { accessToken: { value: 'new' } });
+  shell.answerHttp = () => ({ responseCode: 200, body: '4' });
+  shell.hear('getUserDataSubscriptionResponse', { success: true, key: 'tov.auth.tokens' });
+  await shell.run(1000);
+  expect(badge()).toBe('4');
+});
+
+test('a token goes only to the company that issued it, also while another user signs in above the footer', async () => {
+  const companyAt = (url: string, authN = false) => {
+    const instances = [{ serviceCode: 'MOBILE.app.gateway.external', url }];
+    shell.setTenant(['tov'], { tov: { tmsTenant: { instances, authN } } });
+  };
+  companyAt('https://gateway.example/first');
+  shell.store('tov.auth.tokens', { accessToken: { value: 'first' } });
+  await open([tab('Inbox')]);
+
+  companyAt('https://gateway.example/second', true);
+  shell.store('common.zuvAuthN.tokens', { accessToken: { value: 'second' } });
+  shell.requests.length = 0;
+  shell.hear('onResume');
+  await shell.run(1000);
+  expect(shell.requests).toMatchObject([
+    {
+      url: expect.stringContaining('/second/'),
+      configData: { headers: [{ name: 'Authorization', value: 'Bearer second' }] },
+    },
+  ]);
+});
+
 test('a count that is requested while an earlier one is on its way replaces its number', async () => {
   const instances = [{ serviceCode: 'MOBILE.app.gateway.external', url: 'https://gateway.example/acme' }];
   shell.setTenant(['tov'], { tov: { tmsTenant: { instances } } });

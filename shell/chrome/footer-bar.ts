@@ -16,6 +16,7 @@ import { ControlCenterMenuItem, type MenuItem, MenuItemLocation, MenuType } from
 
 /** The footer's name on the bus, by which the drawer recognises its messages. */
 export const FOOTER = 'footer';
+const TOKEN_KEYS = [LumenoStorageKey.TOV_AUTH_TOKENS, LumenoStorageKey.COMMON_ZUV_AUTHN_TOKENS] as const;
 const HOME = 'zuv.footer.home';
 const INBOX = 'zuv.footer.inbox';
 
@@ -65,9 +66,11 @@ export class FooterBar {
       event.preventDefault(); // The space key would scroll the page.
       this.openTab(event);
     });
-    await Promise.all([this.readCompany(), this.readLocale()]);
+    const company = this.readCompany().catch(error => Logger.error('Footer - getCurrentTenant has failed.', error));
+    await Promise.all([company, this.readLocale()]);
     this.shell.UTIL.listenToZUVEvent(event => this.handleZUVEvent(event));
-    for (const key of ['MENU_ITEMS', DataKeys.COMMON.i18n, INBOX_CHANGED_KEY])
+    // The menu comes last: until there are tabs, nothing is counted.
+    for (const key of [DataKeys.COMMON.i18n, INBOX_CHANGED_KEY, ...TOKEN_KEYS, 'MENU_ITEMS'])
       await this.shell.DATA.getUserDataSubscription(this.page, FOOTER, { key });
   }
 
@@ -82,7 +85,8 @@ export class FooterBar {
       case FireEvents.GET_USER_DATA_SUB_RESPONSE:
         if (data.key === 'MENU_ITEMS' && data.value) this.takeMenuItems((this.menuItems = data.value));
         if (data.key === DataKeys.COMMON.i18n && data.value) this.changeLocale(data.value);
-        if (data.key === INBOX_CHANGED_KEY) void this.countInbox();
+        // With the expired token of a phone that was asleep, the last count was refused.
+        if ([INBOX_CHANGED_KEY, ...TOKEN_KEYS].some(key => key === data.key)) void this.countInbox();
         return;
       case FireEvents.NAV_FWD:
         // A tab's page can also be opened from elsewhere, such as the drawer. Then its tab is marked, too.
@@ -192,13 +196,11 @@ export class FooterBar {
 
   /**
    * Asks the main product how many to-do items are open, for the tab's badge: after each opened page and each decision,
-   * and when the app resumes. A failure leaves the badge as it is. In a plain browser, the product app has tabs of its
-   * own, which show `InboxBadgeText`.
+   * when the app resumes, and with each new token. A failure leaves the badge as it is. In a plain browser, the product
+   * app has tabs of its own, which show `InboxBadgeText`.
    */
   private async countInbox(): Promise<void> {
-    const { tmsTenant } = this.company.tov ?? {};
-    const gateway = tenantServiceUrl(tmsTenant, ProductSpecificUrls.tovGatewayExternalServiceName);
-    if (!gateway || !this.tabs.some(isInbox)) return;
+    if (!this.tabs.some(isInbox)) return;
     if (this.isCounting) {
       this.mustCountAgain = true;
       return;
@@ -206,10 +208,16 @@ export class FooterBar {
     this.isCounting = true;
     this.mustCountAgain = false;
     try {
-      const key = tmsTenant?.authN ? LumenoStorageKey.COMMON_ZUV_AUTHN_TOKENS : LumenoStorageKey.TOV_AUTH_TOKENS;
-      const tokens = await this.readUserData<{ accessToken?: { value?: string } | null }>(key);
-      const token = tokens?.accessToken?.value;
-      if (!token) return;
+      // This page stays open behind the sign-in, where a user of another company may be signing in. Its token must not
+      // go to the last company, so read both at the same time.
+      const [, ...stored] = await Promise.all([
+        this.readCompany(),
+        ...TOKEN_KEYS.map(key => this.readUserData<{ accessToken?: { value?: string } | null }>(key)),
+      ]);
+      const { tmsTenant } = this.company.tov ?? {};
+      const gateway = tenantServiceUrl(tmsTenant, ProductSpecificUrls.tovGatewayExternalServiceName);
+      const token = stored[tmsTenant?.authN ? 1 : 0]?.accessToken?.value;
+      if (!gateway || !token) return;
       const { data } = await this.shell.DATA.httpRequest(this.page, FOOTER, {
         url: `${gateway.replace(/\/$/, '')}/${ProductSpecificUrls.tovInboxCountApi}`,
         method: 'GET',
@@ -241,12 +249,8 @@ export class FooterBar {
   // What the shell knows
 
   private async readCompany(): Promise<void> {
-    try {
-      const { data } = await this.shell.DATA.getCurrentTenant(this.page, FOOTER);
-      this.company = JSON.parse(b64DecodeText(data.value?.attributes ?? '')) as LumenoTenantAttributes;
-    } catch (error) {
-      Logger.error('Footer - getCurrentTenant has failed.', error);
-    }
+    const { data } = await this.shell.DATA.getCurrentTenant(this.page, FOOTER);
+    this.company = JSON.parse(b64DecodeText(data.value?.attributes ?? '')) as LumenoTenantAttributes;
   }
 
   private async readLocale(): Promise<void> {
