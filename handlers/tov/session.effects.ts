@@ -87,13 +87,17 @@ export class SessionEffects {
         if (expiresAt === null) return EMPTY;
         // Not before half of its lifetime, so that a short-lived token isn't renewed at once.
         const due = Math.max(expiresAt - SessionTiming.RENEWAL_MARGIN, (Date.now() + expiresAt) / 2);
-        // Timers stop while the app is in the background, so check the time again when it comes back or goes online.
-        return merge(
-          timer(new Date(due)),
+        // Timers stop while the app is in the background, so check the time again when it comes back or goes online. If
+        // the clock has been set back meanwhile, the token expires earlier than it seems.
+        const clock = () => Date.now() - performance.now();
+        const clockAtStart = clock();
+        const isDue = () => Date.now() >= due || clock() < clockAtStart - SessionTiming.SECOND;
+        const isBack$ = merge(
           this.actions.pipe(ofType(ToviraHandlerActions.lumenoPlatformResume)),
           fromEvent(this.page, 'online'),
-        ).pipe(
-          filter(() => Date.now() >= due && this.state().isLoggedIn),
+        );
+        return merge(timer(new Date(due)), isBack$.pipe(filter(isDue))).pipe(
+          filter(() => this.state().isLoggedIn),
           map(() => ToviraHandlerActions.sessionAboutToExpire({ expiresAt })),
         );
       }),

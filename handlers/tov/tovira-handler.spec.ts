@@ -213,6 +213,14 @@ describe('the session', () => {
     );
   });
 
+  test('gets new tokens if the clock was set back while the app was in the background', async () => {
+    vi.useFakeTimers({ toFake: ['Date'] });
+    await startWithCompany();
+    vi.setSystemTime(Date.now() - 300_000);
+    shell.deliver({ sender: 'shell', action: 'onResume' });
+    await request(`${GATEWAY}/${AuthPath.refresh}`);
+  });
+
   test('gets new tokens for a page that asks for them', async () => {
     vi.useFakeTimers({ toFake: ['Date'] });
     await startWithCompany();

@@ -45,7 +45,9 @@ export class AuthManagementService {
    */
   performHighRiskTask(task: () => void): void {
     const validFor = this.configuration.highRiskTimeToAuthRequiredInSeconds * SessionTiming.SECOND;
-    if (this.authenticatedAt !== null && Date.now() - this.authenticatedAt < validFor) return task();
+    const age = Date.now() - (this.authenticatedAt ?? -Infinity);
+    // Negative if the clock has been set back since.
+    if (age >= 0 && age < validFor) return task();
     if (this.isAsking) return;
     this.isAsking = true;
     this.window.reserve();

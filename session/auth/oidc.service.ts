@@ -16,7 +16,7 @@ import {
 import { joinUrl } from '@frame/http';
 import { catchError, map, of, timeout, type Observable } from 'rxjs';
 import type { SignInAttempt } from './sign-in-attempt.service';
-import { claimsOf, endOf } from './token-entry';
+import { claimsOf, endOf, lifetimeOf } from './token-entry';
 
 type TokenTexts = { [Token in keyof TokenAnswer]?: string | null };
 
@@ -119,8 +119,8 @@ const exchangeFields = (code: string, { verifier, redirectUri }: SignInAttempt) 
 
 /** Calculated from its lifetime, so that it isn't taken for expired if the phone's clock is wrong. */
 function endOfNewToken(token: string): number | null {
-  const { exp, iat } = claimsOf(token) ?? {};
-  return typeof exp === 'number' && typeof iat === 'number' ? Date.now() + (exp - iat) * 1000 : endOf(token);
+  const lifetime = lifetimeOf(token);
+  return lifetime === null ? endOf(token) : Date.now() + lifetime;
 }
 
 const textOf = (claim: unknown): string | null => (typeof claim === 'string' && claim ? claim : null);

@@ -142,9 +142,11 @@ export class SessionManagementService {
           startWith(startedAt),
           switchMap(time => {
             this.lastActivity = time;
-            // Timers stop while the phone sleeps, so also check the time when the page is visible again.
-            return merge(timer(new Date(this.warningTime())), comesBack$).pipe(
-              filter(() => Date.now() >= this.warningTime()),
+            // Timers stop while the phone sleeps, so also check the time when the page is visible again. Not after the
+            // timer, which may fire just before its time.
+            return merge(
+              timer(new Date(this.warningTime())),
+              comesBack$.pipe(filter(() => Date.now() >= this.warningTime())),
             );
           }),
           take(1),

@@ -21,12 +21,23 @@ export function endOf(token: string): number | null {
   return typeof end === 'number' ? end * 1000 : null;
 }
 
+/** How long a token lasts from the moment it is issued, in milliseconds, or null if it doesn't say. */
+export function lifetimeOf(token: string): number | null {
+  const { exp, iat } = claimsOf(token) ?? {};
+  return typeof exp === 'number' && typeof iat === 'number' ? (exp - iat) * 1000 : null;
+}
+
+/** Phones correct their clocks by less than this all the time. In milliseconds. */
+const CLOCK_TOLERANCE = 1000;
+
 /** Whether a token has expired. False for a missing token: use `hasValue` for that. */
 export function isExpired(entry: TokenEntry | null | undefined, now = Date.now()): boolean {
   if (!hasValue(entry)) return false;
   // Entries from the shell may have no `expiresAt`.
-  const end = entry.expiresAt ?? endOf(entry.value);
-  return end !== null && end <= now;
+  if (!entry.expiresAt) return (endOf(entry.value) ?? Infinity) <= now;
+  const timeLeft = entry.expiresAt - now;
+  // With more time left than the token lasts, the clock has been set back, and nobody knows when the token expires.
+  return timeLeft <= 0 || timeLeft > (lifetimeOf(entry.value) ?? Infinity) + CLOCK_TOLERANCE;
 }
 
 export function hasValue(entry: TokenEntry | null | undefined): entry is TokenEntry & { value: string } {

@@ -1,6 +1,6 @@
 import { HttpErrorResponse } from '@angular/common/http';
 import { Injectable, inject } from '@angular/core';
-import { runningInLumeno, type AuthTokens, type TokenResponse } from '@frame/contracts';
+import { runningInLumeno, type AuthTokens, type TokenEntry, type TokenResponse } from '@frame/contracts';
 import { retryStrategy } from '@frame/http';
 import { Store } from '@ngrx/store';
 import { EMPTY, catchError, defer, map, of, switchMap, throwError, type Observable } from 'rxjs';
@@ -97,13 +97,21 @@ export class TokenRenewalService {
       .pipe(retryStrategy({ retryIf: isPassing }));
   }
 
-  /** Reads the claims of the tokens stored in the shell. */
+  /** Reads the claims of the tokens stored in the shell, and keeps the times at which they expire by the phone's clock. */
   responseOf(stored: Partial<AuthTokens> | null): TokenResponse {
-    return this.oidcService.handleAuthResponse({
-      access_token: stored?.accessToken?.value,
-      refresh_token: stored?.refreshToken?.value,
-      id_token: stored?.idToken?.value,
+    const { accessToken = null, refreshToken = null, idToken = null } = stored ?? {};
+    const response = this.oidcService.handleAuthResponse({
+      access_token: accessToken?.value,
+      refresh_token: refreshToken?.value,
+      id_token: idToken?.value,
     });
+    const orNone = (entry: TokenEntry | null) => (hasValue(entry) ? entry : null);
+    return {
+      ...response,
+      accessToken: orNone(accessToken),
+      refreshToken: orNone(refreshToken),
+      idToken: orNone(idToken),
+    };
   }
 }
 
