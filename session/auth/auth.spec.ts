@@ -262,6 +262,18 @@ describe('an expired access token', () => {
   );
 });
 
+test('after the clock was set back, a token whose end nobody knows is renewed before the next request', async () => {
+  await start({ ...signedInFor(5), tenant: { ...authNCompany, authN: false } });
+  const get = () => TestBed.inject(HttpClient).get(`${GATEWAY}/a`).subscribe();
+  get();
+  (await app.request(REFRESH)).answer(tokenAnswer(1));
+  (await app.request(`${GATEWAY}/a`)).answer(null);
+  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() - 3_600_000 });
+  onTestFinished(() => void vi.useRealTimers());
+  get();
+  expect((await app.request(REFRESH)).form['refresh_token']).toBe('refresh-1');
+});
+
 describe('while tokens can’t be renewed', () => {
   const get = () => firstValueFrom(TestBed.inject(GatewayClient).get('/a'));
 
@@ -453,6 +465,22 @@ describe('inside the shell', () => {
     app.server.expectNone(REFRESH);
     expect(authState().tokens.accessToken?.value).toBe(theirs.access_token);
     expect(app.userData(TURN).value).toBeNull();
+  });
+
+  test('a page that is loaded again with expired tokens goes on with the session, and its next request renews them', async () => {
+    await start({ shell: { [TOKENS]: heldTokens(-1) }, tenant: { ...authNCompany, authN: false } });
+    expect(authState().isLoggedIn).toBe(true);
+    TestBed.inject(HttpClient).get(`${GATEWAY}/a`).subscribe();
+    const renewed = tokenAnswer(1);
+    (await app.request(REFRESH)).answer(renewed);
+    const { request } = await app.request(`${GATEWAY}/a`);
+    expect(request.request.headers.get('Authorization')).toBe(`Bearer ${renewed.access_token}`);
+  });
+
+  test('the sign-in app asks for the password if the tokens have expired', async () => {
+    const providers = [{ provide: appSenderName, useValue: SenderName.ZUV_AUTH_FLOW }];
+    await start({ shell: { [TOKENS]: heldTokens(-1) }, providers });
+    expect(authState().isLoggedIn).toBe(false);
   });
 
   /** Another user signs in above this page. */

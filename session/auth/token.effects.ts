@@ -3,8 +3,10 @@ import { toSignal } from '@angular/core/rxjs-interop';
 import {
   AuthActions,
   LoggerService,
+  SenderName,
   TenantActions,
   apiBaseUrl$,
+  appSenderName,
   runningInLumeno,
   type TokenResponse,
 } from '@frame/contracts';
@@ -47,6 +49,12 @@ export class TokenEffects {
   private readonly stateSync = inject(StateSyncService);
   private readonly runningInLumeno = inject(runningInLumeno);
 
+  /**
+   * Inside the shell, the sign-in app has decided that the session goes on, and the shell ends it when the user is idle.
+   * So if the product app is loaded again with expired tokens, such as after another product's page, its first request
+   * renews them. Only a refused renewal signs the user out.
+   */
+  private readonly continuesSession = this.runningInLumeno && inject(appSenderName) !== SenderName.ZUV_AUTH_FLOW;
   private readonly gatewayUrl = toSignal(inject(apiBaseUrl$));
   private readonly state = this.store.selectSignal(authFeature.selectAuthState);
   /** Whether a user is waiting for the current refresh to unlock the app. */
@@ -60,8 +68,9 @@ export class TokenEffects {
     this.actions.pipe(
       ofType(AuthActions.RestoreAuthState),
       switchMap(() => this.fetchMissingTokens()),
-      map(({ accessToken, idToken }) => {
+      map(({ accessToken, idToken, refreshToken }) => {
         if (!hasValue(accessToken)) return AuthActions.AuthStateRestored({ isLoggedIn: false });
+        if (this.continuesSession && hasValue(refreshToken)) return AuthActions.AuthStateRestored({ isLoggedIn: true });
         if (isExpired(accessToken)) {
           this.logger.info('restoreAuthState$: accessToken was not valid or has expired.');
         } else if (!isUsable(idToken)) {

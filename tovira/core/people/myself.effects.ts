@@ -1,5 +1,6 @@
 import { Injectable, inject } from '@angular/core';
-import { AuthActions, isLoggedIn$ } from '@frame/contracts';
+import { AuthActions, isLoggedIn$, pageWindow } from '@frame/contracts';
+import { timeToRetry } from '@frame/http';
 import { injectSettle } from '@frame/state/settle';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import {
@@ -10,6 +11,7 @@ import {
   map,
   mergeMap,
   switchMap,
+  takeUntil,
   throwIfEmpty,
   withLatestFrom,
 } from 'rxjs';
@@ -27,6 +29,7 @@ export class MyselfEffects {
   private readonly isLoggedIn$ = inject(isLoggedIn$);
   private readonly myId$ = inject(MyselfDataService).getMyDefaultId();
   private readonly settle = injectSettle();
+  private readonly page = inject(pageWindow);
 
   readonly loadAfterSignIn$ = createEffect(() =>
     this.isLoggedIn$.pipe(
@@ -42,6 +45,17 @@ export class MyselfEffects {
       ofType(AppSetOffline, AppVisitToHomePageSuccess),
       withLatestFrom(this.isLoggedIn$, this.myId$),
       filter(([action, isLoggedIn, myId]) => !('payload' in action && action.payload.isOffline) && isLoggedIn && !myId),
+      map(() => People.LoadMyself()),
+    ),
+  );
+
+  readonly retry$ = createEffect(() =>
+    this.actions.pipe(
+      ofType(People.LoadMyselfFail),
+      switchMap((_, failures) => {
+        const isSettled$ = this.actions.pipe(ofType(People.LoadMyselfSuccess, AuthActions.Logout));
+        return timeToRetry(this.page, failures).pipe(takeUntil(isSettled$));
+      }),
       map(() => People.LoadMyself()),
     ),
   );
