@@ -7,3 +7,6 @@ export class ExplainedError extends Error {
     super(message);
   }
 }
+
+/** The server may have made the change, but the app can't tell. */
+export class UnconfirmedError extends ExplainedError {}

@@ -3,6 +3,7 @@ import { Injectable, inject } from '@angular/core';
 import { apiBaseUrl$ } from '@frame/contracts';
 import { ReplaySubject, filter, map, switchMap, take, type Observable } from 'rxjs';
 import { FAILS_WHEN_OUTDATED } from './failure.interceptors';
+import { CHANGES_NOTHING } from './not-sent';
 import { fillPath, joinUrl, query, type GatewayPath, type PathParams, type QueryValues } from './paths';
 import { REQUEST_TIMEOUT_HEADER } from './request-timeout.interceptor';
 import { retryRead, type RetryOptions } from './retry-strategy';
@@ -96,7 +97,7 @@ export class GatewayClient {
     const { body, responseType = 'json', retry = method === 'GET' } = options;
     // Uploading a file over a mobile network can take minutes, and the browser doesn't tell whether data still flows.
     const headers = { ...options.headers, ...(body instanceof FormData && { [REQUEST_TIMEOUT_HEADER]: 'none' }) };
-    const context = new HttpContext().set(FAILS_WHEN_OUTDATED, true);
+    const context = new HttpContext().set(FAILS_WHEN_OUTDATED, true).set(CHANGES_NOTHING, !!retry);
     return this.url(path, options).pipe(
       switchMap(url => {
         const request = { body, headers, context, responseType, observe: 'response' } as const;

@@ -6,6 +6,7 @@ export * from './gateway-url';
 export * from './graphql-stores';
 export * from './make-request';
 export * from './no-cache.interceptor';
+export * from './not-sent';
 export * from './paths';
 export * from './pkce-mock-response.interceptor';
 export * from './problem-detail';

@@ -8,6 +8,8 @@ import {
 import { Injectable, inject } from '@angular/core';
 import { environment } from '@frame/contracts';
 import { timeout, type Observable } from 'rxjs';
+import { UnconfirmedError } from './explained-error';
+import { isNotSent } from './not-sent';
 
 /** The timeout of a request in milliseconds, or "none". */
 export const REQUEST_TIMEOUT_HEADER = 'X-Request-Timeout';
@@ -41,8 +43,10 @@ export const isUnansweredStatus = (status: number): boolean => [0, ...NO_ANSWER_
 
 /** Whether there was no response. The server may still have made the change, so don't simply send it again. */
 export const isUnanswered = (error: unknown): boolean =>
-  (error instanceof HttpErrorResponse && isUnansweredStatus(error.status)) ||
-  (error instanceof Error && error.name === 'TimeoutError');
+  !isNotSent(error) &&
+  ((error instanceof HttpErrorResponse && isUnansweredStatus(error.status)) ||
+    error instanceof UnconfirmedError ||
+    (error instanceof Error && error.name === 'TimeoutError'));
 
 /** Whether to reload the data after a change without a response. Not offline, where the shown data would be lost. */
 export const mayShowAfterReload = (error: unknown): boolean => isUnanswered(error) && navigator.onLine;

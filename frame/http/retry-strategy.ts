@@ -44,15 +44,17 @@ const TEMPORARY = [0, 408, 429];
 export const isTemporaryFailure = (error: unknown): boolean =>
   !(error instanceof HttpErrorResponse) || TEMPORARY.includes(error.status) || error.status >= 500;
 
-/**
- * A request wasn't sent, because its access token has expired and couldn't be renewed. Looks like a network error, but
- * isn't retried: the renewal has been.
- */
-export class TokenNotRenewedError extends HttpErrorResponse {
-  constructor(error: unknown) {
+/** A request wasn't sent, because its access token has expired. Looks like a network error. */
+export class TokenExpiredError extends HttpErrorResponse {
+  readonly isNotSent = true;
+
+  constructor(error?: unknown) {
     super({ status: 0, error });
   }
 }
+
+/** The token couldn't be renewed. The request isn't retried: the renewal has been. */
+export class TokenNotRenewedError extends TokenExpiredError {}
 
 /** Reads are retried only after temporary failures. The rest is as in `retryStrategy`. */
 export const defaultRetryOptions: RetryOptions = {

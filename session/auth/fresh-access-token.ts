@@ -1,7 +1,6 @@
-import { HttpErrorResponse } from '@angular/common/http';
 import { Injectable, inject } from '@angular/core';
 import { AuthActions, apiBaseUrl$, pageWindow, type TokenEntry } from '@frame/contracts';
-import { TokenNotRenewedError } from '@frame/http/retry-strategy';
+import { TokenExpiredError, TokenNotRenewedError } from '@frame/http/retry-strategy';
 import { Actions, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
 import { Observable, combineLatest, defer, of, switchMap, take, tap, throwError } from 'rxjs';
@@ -30,7 +29,7 @@ export class FreshAccessToken {
         const hasRunOut =
           hasValue(tokens.accessToken) && isExpired(tokens.accessToken, Date.now() + SessionTiming.REQUEST_MARGIN);
         if (!isLoggedIn || !hasRunOut || !gatewayUrl) return of(null);
-        return this.navigator.onLine ? this.renewal() : throwError(() => new HttpErrorResponse({ status: 0 }));
+        return this.navigator.onLine ? this.renewal() : throwError(() => new TokenExpiredError());
       }),
       switchMap(() => this.store.select(authFeature.selectAccessToken)),
     ),

@@ -7,7 +7,7 @@ import {
   type EnvironmentProviders,
 } from '@angular/core';
 import { AuthDataService } from '@session/auth';
-import { trackHttpError } from '@frame/http';
+import { OfflineWriteInterceptor, trackHttpError } from '@frame/http';
 import { isSplitViewSupported$ } from '@frame/navigation';
 import { holdsUserData, persist } from '@frame/state';
 import { OpenUrlWindowService } from '@frame/navigation/open-url-window.service';
@@ -64,6 +64,7 @@ export function provideCore(): EnvironmentProviders {
       },
     },
     { provide: HTTP_INTERCEPTORS, multi: true, useClass: SessionExpiryInterceptor },
+    { provide: HTTP_INTERCEPTORS, multi: true, useClass: OfflineWriteInterceptor },
     { provide: availableQuicklinks$, useFactory: () => inject(QuickLinksService).available$ },
     { provide: isLumenoShortcut, useValue: isQuickLink },
     provideGestures(),

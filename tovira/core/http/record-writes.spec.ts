@@ -1,4 +1,5 @@
 import { HttpErrorResponse } from '@angular/common/http';
+import { NotSentError } from '@frame/http/not-sent';
 import { Subject, catchError, firstValueFrom, of, throwError } from 'rxjs';
 import { changeFields, changeLatest, changeRecord, changesOf, unlessDone } from './record-writes';
 
@@ -90,6 +91,23 @@ test('a record is read when it is sent, not when the form opens', () => {
   latest.next({ a: 3, b: 1 });
   expect(send.mock.calls).toEqual([[{ a: 2, b: 2 }]]);
   expect(answer).toHaveBeenCalledWith('saved');
+});
+
+test.each([
+  ['an outage', throwError(() => new HttpErrorResponse({ status: 504 })), { a: 1, b: 2 }],
+  ['a deleted record', throwError(() => new HttpErrorResponse({ status: 404 })), 404],
+  ['no connection', throwError(() => new HttpErrorResponse({ status: 0 })), 'mobile.common.notSent'],
+])('what a read before a write finds: %s', async (_what, latest$, outcome) => {
+  const change$ = changeRecord(latest$, { a: 1, b: 1 }, { a: 1, b: 2 }, of);
+  const result$ = change$.pipe(catchError(({ translationKey, status }) => of(translationKey ?? status)));
+  expect(await firstValueFrom(result$)).toEqual(outcome);
+});
+
+test('a read before a write ends as soon as the device goes offline', () => {
+  const failed = vi.fn();
+  changeRecord(new Subject<object>(), {}, {}, of).subscribe({ error: failed });
+  window.dispatchEvent(new Event('offline'));
+  expect(failed).toHaveBeenCalledWith(expect.any(NotSentError));
 });
 
 test('after a lost response, an old value that the user puts back is a change', () => {

@@ -1,14 +1,47 @@
 import { HttpErrorResponse } from '@angular/common/http';
-import { catchError, defer, map, of, switchMap, take, tap, throwError, timeout, type Observable } from 'rxjs';
+import { NotSentError, isNotSent } from '@frame/http/not-sent';
+import {
+  catchError,
+  defer,
+  fromEvent,
+  map,
+  merge,
+  of,
+  switchMap,
+  take,
+  tap,
+  throwError,
+  timeout,
+  type Observable,
+} from 'rxjs';
 import { haveSameContents } from './contents-of';
 import { mergeChanges } from './merge-changes';
 
 /** In milliseconds. */
 const LONGEST_WAIT = 20_000;
 
-/** For a read that the user's change waits for. Failed reads are repeated, which can take minutes: this gives up earlier. */
-export const readForWrite = <Value>(read$: Observable<Value>): Observable<Value> =>
-  read$.pipe(take(1), timeout(LONGEST_WAIT));
+const goesOffline$ = defer(() => (navigator.onLine ? fromEvent(window, 'offline') : of(null))).pipe(
+  switchMap(() => throwError(() => new NotSentError())),
+);
+
+/**
+ * For a read that the user's change waits for. Failed reads are repeated, which can take minutes: this gives up earlier,
+ * and at once if the device goes offline. Without a connection, the error says that the change wasn't sent.
+ */
+export const readForWrite = <Value>(read$: Observable<Value>, longestWait = LONGEST_WAIT): Observable<Value> =>
+  merge(read$, goesOffline$).pipe(
+    take(1),
+    timeout(longestWait),
+    catchError((error: unknown) => {
+      const isDisconnected = error instanceof HttpErrorResponse && error.status === 0;
+      return throwError(() => (isDisconnected ? new NotSentError() : error));
+    }),
+  );
+
+/** After a read before a write: whether the write is sent all the same. Not if the record is gone, or without a connection. */
+const isOutage = (error: unknown): boolean =>
+  (error instanceof HttpErrorResponse && (error.status === 429 || error.status >= 500)) ||
+  (error instanceof Error && error.name === 'TimeoutError');
 
 /** Whether the server has refused a request. After any other error, it may have made the change all the same. */
 export const isRefusal = (error: unknown): boolean =>
@@ -58,7 +91,8 @@ export function changeLatest<Values extends object>(
 
 /**
  * For requests that replace a whole record or list: reads the latest one right before, and sends that with the user's
- * changes. The form's other values are older, and would undo what others have saved since it opened.
+ * changes. The form's other values are older, and would undo what others have saved since it opened. They are sent only
+ * if the server can't be asked.
  *
  *     changeRecord(this.getContact(id), shown, entered, contact => this.gateway.put(CONTACT_PATH, contact));
  *
@@ -88,6 +122,7 @@ export function changeRecord<Values extends object, Answer>(
   valuesOf = (record: object): Partial<Values> => record,
 ): Observable<Answer> {
   return readForWrite(latest$).pipe(
+    catchError((error: unknown) => (isOutage(error) ? of(shown) : throwError(() => error))),
     switchMap(latest => {
       const before = shown && valuesBefore(valuesOf(shown), entered, shown);
       return send(mergeChanges(latest && valuesOf(latest), before, entered)).pipe(rememberIfFailed(shown, entered));
@@ -143,7 +178,7 @@ export function unlessDone<Answer>(
 ): Observable<Answer | undefined> {
   return change$.pipe(
     catchError((error: unknown) => {
-      if (isForbidden(error)) return throwError(() => error);
+      if (isForbidden(error) || isNotSent(error)) return throwError(() => error);
       return readForWrite(isDone$).pipe(
         catchError(() => of(false)),
         map(isDone => {

@@ -1,5 +1,6 @@
 import { HttpErrorResponse } from '@angular/common/http';
 import { TestBed } from '@angular/core/testing';
+import { NotSentError } from '@frame/http/not-sent';
 import { startApp } from '@tovira/testing';
 import { catchError, defer, lastValueFrom, of, throwError } from 'rxjs';
 import { SecondTries } from './second-tries';
@@ -16,20 +17,31 @@ async function setup() {
   await startApp();
   const tries = TestBed.runInInjectionContext(() => new SecondTries<{ id: number; title: string }[]>());
   const positions = [{ id: 0, title: 'Baker' }];
-  let isOffline = false;
-  const list$ = defer(() => (isOffline ? throwError(() => OFFLINE) : of([...positions])));
+  let failure: unknown;
+  const list$ = defer(() => (failure ? throwError(() => failure) : of([...positions])));
   const save = (fate: Fate, { title = 'Baker', note = '', answer = true } = {}) => {
     const make$ = defer(() => {
       if (!['lost before', 'refused'].includes(fate)) positions.push({ id: positions.length, title });
-      isOffline = fate === 'cut off';
+      if (fate === 'cut off') failure = OFFLINE;
       if (fate === 'answered') return of(answer ? positions.at(-1)! : null);
       return throwError(() => (fate === 'refused' ? REFUSED : LOST));
     });
     const made$ = tries.make({ title, note }, make$, list => list.filter(one => one.title === title), list$);
     return lastValueFrom(made$.pipe(catchError((error: unknown) => of(error))));
   };
-  return { save, positions, reconnect: () => (isOffline = false) };
+  const failReads = (reason?: unknown) => (failure = reason);
+  return { save, positions, failReads, reconnect: () => failReads() };
 }
+
+test('while the list can’t be read, a record is sent all the same, but what may be older isn’t taken for the lost one', async () => {
+  const { save, positions, failReads, reconnect } = await setup();
+  failReads(LOST);
+  expect(await save('answered')).toMatchObject({ id: 1 });
+  expect(await save('lost after')).toBe(LOST);
+  reconnect();
+  expect(await save('answered')).toMatchObject({ translationKey: 'mobile.common.changeAmongOthers' });
+  expect(positions).toHaveLength(3);
+});
 
 test('a lost response is a success if the record is there, and the same input then makes another one', async () => {
   const { save, positions } = await setup();
@@ -42,7 +54,7 @@ test('a lost response is a success if the record is there, and the same input th
 test('without a connection nothing is sent, and a retry finds what the first try has made, whatever was sent since', async () => {
   const { save, positions, reconnect } = await setup();
   expect(await save('cut off')).toBe(LOST);
-  expect(await save('answered', { title: 'Cook' })).toBe(OFFLINE);
+  expect(await save('answered', { title: 'Cook' })).toBeInstanceOf(NotSentError);
   reconnect();
   expect(await save('answered', { title: 'Cook' })).toMatchObject({ id: 2 });
   expect(await save('answered')).toMatchObject({ id: 1 });

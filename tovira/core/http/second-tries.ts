@@ -1,6 +1,6 @@
 import { inject } from '@angular/core';
-import { ExplainedError } from '@frame/http/explained-error';
-import { isUnanswered } from '@frame/http/request-timeout.interceptor';
+import { UnconfirmedError } from '@frame/http/explained-error';
+import { isNotSent } from '@frame/http/not-sent';
 import { AuthDataService } from '@session/auth/auth-data.service';
 import {
   Subject,
@@ -19,6 +19,9 @@ import {
 import { contentsOf } from './contents-of';
 import { isRefusal, readForWrite } from './record-writes';
 
+/** How long a new record waits for the list in which a retry would look for it. In milliseconds. */
+const LONGEST_LOOK = 5000;
+
 interface Item {
   id: unknown;
 }
@@ -32,18 +35,20 @@ interface Attempt<List> {
   alikeIn: AlikeIn<List>;
   /** The ids of those that existed right before the first try: the new one isn't among them. */
   idsBefore: unknown[];
+  /** Whether the list couldn't be read then, so that any record like this one may be older. */
+  isBlind: boolean;
   /** `alikeIn` of the other unfinished attempts. If one of them finds the new record, too, it may have created it. */
   otherAttempts: AlikeIn<List>[];
 }
 
 const mayBeAnothers = () =>
-  new ExplainedError('The list doesn’t tell whose new record this is.', 'mobile.common.changeAmongOthers');
+  new UnconfirmedError('The list doesn’t tell whose new record this is.', 'mobile.common.changeAmongOthers');
 
 /**
  * Prevents duplicates: a record isn't created twice when a response is lost, while users can still create equal records
  * on purpose. The service that sends the record holds an instance in a field, one for each kind of record.
  *
- * It reads the list right before the first try. After a lost response it reads the list again: a new record like this one
+ * It reads the list right before the first try, but doesn't insist on that. After a lost response it reads the list again: a new record like this one
  * is the user's own, and the request has succeeded. Otherwise the next try looks first, before it sends anything. If the
  * new record may just as well belong to another request of the user, it says so and claims nothing.
  */
@@ -89,7 +94,9 @@ export class SecondTries<List> {
             return send$.pipe(
               tap(answer => this.inputOf.set((answer as Partial<Item> | null)?.id, key)),
               catchError((error: unknown) => {
-                if (isRetry || !isRefusal(error)) return this.lookAfter(error, key, alikeIn, list$);
+                if (isRetry && isNotSent(error)) throw error;
+                if (isRetry || !(isRefusal(error) || isNotSent(error)))
+                  return this.lookAfter(error, key, alikeIn, list$);
                 this.attempts.delete(key);
                 throw error;
               }),
@@ -116,18 +123,18 @@ export class SecondTries<List> {
 
   /** Remembers what is there before the first try. */
   private start(key: string, alikeIn: AlikeIn<List>, list$: Observable<List>): Observable<undefined> {
-    return readForWrite(list$).pipe(
-      map(list => {
+    return readForWrite(list$, LONGEST_LOOK).pipe(
+      map(list => alikeIn(list).map(({ id }) => id)),
+      catchError((error: unknown) => {
+        if (isNotSent(error)) throw error;
+        return of(null);
+      }),
+      map(idsBefore => {
         const others = [...this.attempts.values()];
         for (const { otherAttempts } of others) otherAttempts.push(alikeIn);
-        const idsBefore = alikeIn(list).map(({ id }) => id);
-        this.attempts.set(key, { alikeIn, idsBefore, otherAttempts: others.map(other => other.alikeIn) });
+        const otherAttempts = others.map(other => other.alikeIn);
+        this.attempts.set(key, { alikeIn, idsBefore: idsBefore ?? [], isBlind: !idsBefore, otherAttempts });
         return undefined;
-      }),
-      catchError((error: unknown) => {
-        // Without a connection, the request would fail, too. Otherwise the user can still send the form.
-        if (isUnanswered(error)) throw error;
-        return of(undefined);
       }),
     );
   }
@@ -144,7 +151,9 @@ export class SecondTries<List> {
           ({ id }) => !attempt.idsBefore.includes(id) && (this.inputOf.get(id) ?? key) === key,
         );
         const isMade = ({ id }: Item) => made.some(one => one.id === id);
-        if (!attempt.otherAttempts.some(othersIn => othersIn(list).some(isMade))) return made.at(0);
+        const mayBeOld = attempt.isBlind && made.length > 0;
+        attempt.isBlind = false;
+        if (!mayBeOld && !attempt.otherAttempts.some(othersIn => othersIn(list).some(isMade))) return made.at(0);
         // The user is told now. If they then send it again, they mean it.
         attempt.idsBefore.push(...made.map(({ id }) => id));
         throw mayBeAnothers();
@@ -160,7 +169,7 @@ export class SecondTries<List> {
   ): Observable<Made> {
     if (!this.attempts.has(key)) return throwError(() => error);
     return this.look(key, alikeIn, list$).pipe(
-      catchError((reason: unknown) => throwError(() => (reason instanceof ExplainedError ? reason : error))),
+      catchError((reason: unknown) => throwError(() => (reason instanceof UnconfirmedError ? reason : error))),
       map(made => {
         if (!made) throw error;
         return made;

@@ -1,6 +1,6 @@
 import { Injectable, computed, inject, signal, untracked, type Signal } from '@angular/core';
 import { AuthActions, answerIn, isOutcomeOf, shareOutcome } from '@frame/contracts';
-import { ExplainedError } from '@frame/http/explained-error';
+import { NotSentError } from '@frame/http/not-sent';
 import { Actions, ofType } from '@ngrx/effects';
 import type { Action } from '@ngrx/store';
 import {
@@ -40,7 +40,7 @@ interface Turn {
 }
 
 const earlierChangeFailed = () =>
-  new ExplainedError('A change that this one was waiting for has failed.', 'mobile.common.earlierChangeFailed');
+  new NotSentError('A change that this one was waiting for has failed.', 'mobile.common.earlierChangeFailed');
 
 /** The writes of the whole app, in the order in which the user made them. */
 @Injectable({ providedIn: 'root' })
@@ -69,8 +69,10 @@ class WriteTurns {
       }
       const turn: Turn = { write, records, isAnswered: false, hasFailed: false, ended$: new Subject() };
       this.turns.update(turns => [...turns, turn]);
+      // After a lost response, the same write is sent again.
+      const isFailedChange = (turn: Turn) => turn.hasFailed && contentsOf(turn.write) !== contentsOf(write);
       const ifSaved: IfSaved = request =>
-        defer(() => (earlier.some(({ hasFailed }) => hasFailed) ? throwError(earlierChangeFailed) : request));
+        defer(() => (earlier.some(isFailedChange) ? throwError(earlierChangeFailed) : request));
       return merge(...earlier.map(({ ended$ }) => ended$)).pipe(
         ignoreElements(),
         endWith(null),

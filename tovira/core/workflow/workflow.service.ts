@@ -21,6 +21,8 @@ import {
 
 /** The error if the user cancels when asked to choose an approver. No message is needed. */
 export class WorkflowCancelled extends Error {
+  readonly isNotSent = true;
+
   constructor() {
     super('The user chose no approver.');
   }

@@ -154,7 +154,7 @@ export class EmployeeStatusFormContainerComponent {
 
   private async mayLeave(): Promise<boolean> {
     if (this.submission.busy()) return this.submission.mayLeave();
-    return !this.view()?.hasAnswers() || this.dialogs.confirm(discardQuestion(this.submission));
+    return !this.view()?.hasAnswers() || this.dialogs.confirm(discardQuestion);
   }
 
   private failureTextOf(error: unknown): string {

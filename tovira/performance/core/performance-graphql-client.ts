@@ -1,7 +1,8 @@
 import { HttpErrorResponse } from '@angular/common/http';
 import { Injectable, NgModule, inject } from '@angular/core';
 import { CombinedGraphQLErrors, LinkError, ServerError } from '@apollo/client/errors';
-import { GraphQlClient, GraphQlClientError } from '@frame/graphql';
+import { GraphQlClient } from '@frame/graphql';
+import { isNotSent } from '@frame/http/not-sent';
 import { catchError, map, pipe, throwError, type OperatorFunction } from 'rxjs';
 import { PerformanceGraphQlMiddlewareService } from './performance-graphql-middleware.service';
 
@@ -34,8 +35,7 @@ function httpFailureOf(error: unknown): unknown {
     return status ? new HttpErrorResponse({ status }) : error;
   }
   if (ServerError.is(error)) return new HttpErrorResponse({ status: error.statusCode });
-  const isUnsent = error instanceof GraphQlClientError;
-  return LinkError.is(error) && !isUnsent ? new HttpErrorResponse({ status: 0 }) : error;
+  return LinkError.is(error) && !isNotSent(error) ? new HttpErrorResponse({ status: 0 }) : error;
 }
 
 /** The data of a response to `query` or `mutate`. A response without data is an error. */

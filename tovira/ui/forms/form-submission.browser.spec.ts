@@ -4,6 +4,7 @@ import { TestBed } from '@angular/core/testing';
 import { FormControl, FormGroup, Validators } from '@angular/forms';
 import { Router } from '@angular/router';
 import { ShowToastLocalized, ToastType, withPayload } from '@frame/contracts';
+import { NotSentError, SentWrites } from '@frame/http/not-sent';
 import { ToastHeader } from '@frame/ui/toast-header';
 import { Actions, ofType } from '@ngrx/effects';
 import { Store, createAction, type Action } from '@ngrx/store';
@@ -209,16 +210,65 @@ test('a form says if the record that it changes has been deleted in the meantime
   await expect.element(page.getByText('mobile.common.noLongerExists')).toBeVisible();
 });
 
-test('after a lost response, a form doesn’t claim that closing it discards the change', async () => {
+const unconfirmed = page.getByText('We couldn’t confirm that your change was saved.');
+const tryAgain = button('Try again');
+const answer = (status: number) => new HttpErrorResponse({ status });
+
+test('after a lost response, a form is locked until a repeated try is answered', async () => {
   const { closed, writes, store } = await openForm();
   await note.fill('Bring keys');
   await button('Save').click();
-  store.dispatch(SaveFailed({ write: writes[0], error: new HttpErrorResponse({ status: 504 }) }));
-  await expect.element(button('Save')).toBeEnabled();
+  store.dispatch(SaveFailed({ write: writes[0], error: answer(504) }));
+  // 401 and 503 say nothing about the first try.
+  for (const [index, status] of [0, 401, 503, 422].entries()) {
+    await expect.element(unconfirmed).toBeVisible();
+    await note.click();
+    await userEvent.keyboard('!{Enter}');
+    await expect.element(note).toHaveValue('Bring keys');
+    expect(writes).toHaveLength(index + 1);
+    await expect.element(button('Delete')).toBeDisabled();
+    // In the banner, and below the form.
+    await tryAgain.nth(index % 2).click();
+    expect(writes.at(-1)).toEqual(writes[0]);
+    store.dispatch(SaveFailed({ write: writes.at(-1)!, error: answer(status) }));
+  }
+  await expect.element(unconfirmed).not.toBeInTheDocument();
+  await note.fill('Bring both keys');
+  await button('Save').click();
+  store.dispatch(Saved({ write: writes.at(-1)! }));
+  expect(writes).toHaveLength(6);
+  expect(await closed).toBe(true);
+});
+
+test('whoever leaves an unconfirmed form learns that the change may not be saved', async () => {
+  const { closed, writes, store } = await openForm();
+  await note.fill('Bring keys');
+  await button('Save').click();
+  store.dispatch(SaveFailed({ write: writes[0], error: answer(504) }));
+  await expect.element(unconfirmed).toBeVisible();
   await button('Close').click();
-  await expect.element(page.getByText('Close without saving?')).not.toBeInTheDocument();
   await page.getByRole('alertdialog', { name: 'Close the form?' }).getByRole('button', { name: 'Close' }).click();
   expect(await closed).toBeUndefined();
+});
+
+test('what never left the device can be changed at once, but says nothing about an earlier try', async () => {
+  const { writes, store } = await openForm();
+  const fail = (error: unknown) => store.dispatch(SaveFailed({ write: writes.at(-1)!, error }));
+  const notSent = page.getByText('You’re offline. Nothing was sent.');
+  await note.fill('Bring keys');
+  await button('Save').click();
+  fail(new NotSentError());
+  await expect.element(notSent).toBeVisible();
+  await note.fill('Bring both keys');
+  await button('Save').click();
+  // The first of several requests has left the device.
+  TestBed.inject(SentWrites).count++;
+  fail(new NotSentError());
+  await expect.element(unconfirmed).toBeVisible();
+  await tryAgain.first().click();
+  fail(new NotSentError());
+  await expect.element(unconfirmed).toBeVisible();
+  await expect.element(notSent).not.toBeInTheDocument();
 });
 
 test('a form with preset values closes without a question if the user has only visited its fields', async () => {

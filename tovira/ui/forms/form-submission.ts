@@ -1,6 +1,8 @@
 import { HttpErrorResponse } from '@angular/common/http';
 import { DestroyRef, ElementRef, inject, signal } from '@angular/core';
 import { ShowToast, ShowToastLocalized, ToastType, answerIn, isOutcomeOf, type OutcomeCreator } from '@frame/contracts';
+import { UnconfirmedError } from '@frame/http/explained-error';
+import { SentWrites, isNotSent } from '@frame/http/not-sent';
 import { isUnanswered } from '@frame/http/request-timeout.interceptor';
 import { TranslationService } from '@frame/language';
 import { DialogService } from '@frame/ui/dialog.service';
@@ -11,7 +13,19 @@ import { filter, firstValueFrom, tap, type Observable, type Subscription } from 
 import { titleLine, type Subtitle } from '../app-bar/title-line';
 import type { BannerData } from '../banner/banner.service';
 import { ToastService } from '../overlays/toast.service';
-import { changeFailureKey, refusalOf } from './refusal';
+import { changeFailureKey, refusalOf, settlesNothing } from './refusal';
+
+const LEAVE_WHILE_SENDING = {
+  header: 'mobile.form.sending.question',
+  message: 'mobile.form.sending.message',
+  cancel: 'mobile.form.sending.wait',
+  confirm: 'mobile.form.sending.leave',
+};
+const LEAVE_UNCONFIRMED = {
+  header: 'mobile.form.discard.unconfirmed.question',
+  message: 'mobile.form.discard.unconfirmed.message',
+  confirm: 'pellora.CloseButton',
+};
 
 interface SentForm extends ToastSubject {
   title: string;
@@ -23,9 +37,10 @@ interface SentForm extends ToastSubject {
 }
 
 /**
- * Submits a form. Create it in a field of the form's component and pass it to `pla-form`, whose submit button is busy
- * until the response. On success the modal closes; otherwise the form keeps its values and shows the reason. A user who
- * has left the form by then is told in a toast.
+ * Submits a form. Create it in a field of the form's component and pass it to `pla-form`, which is locked until the
+ * response. On success the modal closes; after a refusal the form can be edited again and shows the reason. If there is
+ * no response, the server may have made the change: the form stays locked, and "Try again" sends the same once more. A
+ * user who has left the form by then is told in a toast.
  */
 export class FormSubmission {
   private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
@@ -36,11 +51,14 @@ export class FormSubmission {
   private readonly toastHeader = inject(ToastHeader);
   private readonly translation = inject(TranslationService);
   private readonly dialogs = inject(DialogService);
+  private readonly sentWrites = inject(SentWrites);
   private hasUserLeft = false;
   /** What is being sent: the form and its record. */
   private sent: SentForm = { title: '', isTold: false };
-  /** Aborted by the response. */
+  /** Aborted by the response, or when the user tries again. */
   private answered = new AbortController();
+  /** Ends the wait for the user: whether they try again. */
+  private decide?: (triesAgain: boolean) => void;
 
   /**
    * Whether the user had left the form when the last response came. They know the outcome from a toast, so don't open
@@ -52,18 +70,25 @@ export class FormSubmission {
    * Set it right before `send` or `run`: the toast for users who have left the form names it, too.
    */
   about?: Subtitle;
+  /** From the submit until the server has answered, also while the user has yet to try again. */
   readonly busy = signal(false);
   readonly refusal = signal<BannerData | null>(null);
-  /** Whether the last attempt got no response. The server may have accepted it all the same. */
-  isUnconfirmed = false;
+  /** Whether the last try got no response. While the form is `busy`, all that users can do then is to try again or to leave. */
+  readonly isUnconfirmed = signal(false);
+  /** Set by `pla-form`, which offers to try again. Elsewhere, a change without a response counts as refused. */
+  offersRetry = false;
   /** While the form is being sent: resolves to the data that it will be closed with, or to undefined if it is refused. */
   result?: Promise<unknown>;
 
   /**
    * @param textOf returns the message for an error, if the area has a better one than the default; an empty text if the
    * user needs none, because they cancelled the change or see the error elsewhere in the form
+   * @param options `staysEditable` is for a form that is also saved while the user types, and finds out by itself what the server has
    */
-  constructor(private readonly textOf: (error: unknown) => string | null | undefined = () => null) {}
+  constructor(
+    private readonly textOf: (error: unknown) => string | null | undefined = () => null,
+    private readonly options = { staysEditable: false },
+  ) {}
 
   /**
    * Dispatches a write and waits for its success or failure action, which must name the write: the compiler accepts
@@ -75,7 +100,11 @@ export class FormSubmission {
     ...refused: OutcomeCreator<{ write: Action; error: unknown }>[]
   ): Promise<boolean> {
     const takenTypes = [taken].flat().map(({ type }) => type);
+    let hasDispatched = false;
     return this.run(async () => {
+      // A copy, because the outcome of the first try names the action, too.
+      if (hasDispatched) write = { ...write };
+      hasDispatched = true;
       const outcomes = this.actions.pipe(
         ofType<Action>(...takenTypes, ...refused.map(({ type }) => type)),
         filter(outcome => isOutcomeOf(write, outcome)),
@@ -93,7 +122,8 @@ export class FormSubmission {
 
   /**
    * The same for a function that returns a promise or an observable. `FormOpener.open` resolves with its result.
-   * Returns whether the form was accepted.
+   * Returns whether the form was accepted. Without a response, the function is called again when the user tries again,
+   * and this resolves only once the server has answered or the user has left.
    *
    * @param tellsSuccess whether the function shows the toast of a success itself
    * @param staysOpen whether the form shows what comes of it, and so doesn't close on success
@@ -135,12 +165,7 @@ export class FormSubmission {
    */
   async mayLeave(): Promise<boolean> {
     if (!this.busy()) return true;
-    const question = {
-      header: 'mobile.form.sending.question',
-      message: 'mobile.form.sending.message',
-      cancel: 'mobile.form.sending.wait',
-      confirm: 'mobile.form.sending.leave',
-    };
+    const question = this.isUnconfirmed() ? LEAVE_UNCONFIRMED : LEAVE_WHILE_SENDING;
     const leaves = await this.dialogs.confirm(question, undefined, this.answered.signal);
     this.hasUserLeft ||= leaves;
     return leaves;
@@ -154,12 +179,14 @@ export class FormSubmission {
     await this.host.closest('ion-modal')?.dismiss(data);
   }
 
+  /** Sends the same once more, after there was no response. */
+  tryAgain(): void {
+    this.decide?.(true);
+  }
+
   private async deliver(attempt: () => Promise<unknown> | Observable<unknown>, staysOpen: boolean): Promise<unknown> {
     this.busy.set(true);
-    this.refusal.set(null);
-    this.isUnconfirmed = false;
     this.hasUserLeft = false;
-    const answered = (this.answered = new AbortController());
     const heading =
       this.host.querySelector('[data-page-title]') ?? this.host.closest('.ion-page')?.querySelector('ion-title');
     // The line below the title says whose record it is, or which one.
@@ -168,25 +195,69 @@ export class FormSubmission {
     const title = titleLine(name, subtitle?.textContent?.trim(), this.about);
     const sent: SentForm = (this.sent = { title, isTold: false });
     try {
-      const answer = attempt();
-      const data =
-        (await (answer instanceof Promise ? answer : firstValueFrom(answer, { defaultValue: true }))) ?? true;
-      answered.abort();
-      this.wasAbandoned = this.isAbandoned();
-      if (!this.wasAbandoned && !staysOpen) await this.close(data);
-      return data;
-    } catch (error) {
-      answered.abort();
-      this.isUnconfirmed = isUnanswered(error);
-      this.wasAbandoned = this.isAbandoned();
-      const reason = this.textOf(error) ?? (refusalOf(error) || this.translation.instant(changeFailureKey(error)));
-      if (reason) this.refusal.set({ mode: 'error', messages: [reason] });
-      sent.reason = reason || undefined;
-      return undefined;
+      for (let isRetry = false; ; isRetry = true) {
+        const writesBefore = this.sentWrites.count;
+        this.refusal.set(null);
+        this.isUnconfirmed.set(false);
+        const answered = (this.answered = new AbortController());
+        try {
+          const answer = attempt();
+          const data =
+            (await (answer instanceof Promise ? answer : firstValueFrom(answer, { defaultValue: true }))) ?? true;
+          answered.abort();
+          this.wasAbandoned = this.isAbandoned();
+          if (!this.wasAbandoned && !staysOpen) await this.close(data);
+          return data;
+        } catch (error) {
+          answered.abort();
+          this.wasAbandoned = this.isAbandoned();
+          const isPartlySent = isNotSent(error) && this.sentWrites.count > writesBefore;
+          const isUnconfirmed = isRetry ? settlesNothing(error) : isUnanswered(error) || isPartlySent;
+          this.isUnconfirmed.set(isUnconfirmed);
+          if (!isUnconfirmed || !this.offersRetry || this.options.staysEditable) {
+            const reason = this.reasonOf(error);
+            if (reason) this.refusal.set({ mode: 'error', messages: [reason] });
+            sent.reason = reason || undefined;
+            return undefined;
+          }
+          if (!(await this.triesAgain(error, sent))) return undefined;
+        }
+      }
     } finally {
       this.result = undefined;
       this.busy.set(false);
     }
+  }
+
+  private reasonOf(error: unknown): string {
+    const reason = this.textOf(error);
+    // For what was never sent, all areas have the same text, unless the user has cancelled it.
+    if (reason === '' || (reason && !isNotSent(error))) return reason;
+    return refusalOf(error) || this.translation.instant(changeFailureKey(error));
+  }
+
+  /** Waits until the user tries again, which resolves to true, or has left. */
+  private async triesAgain(error: unknown, sent: SentForm): Promise<boolean> {
+    const isExplained = error instanceof UnconfirmedError;
+    this.refusal.set({
+      mode: 'error',
+      messages: [isExplained ? this.reasonOf(error) : this.translation.instant('mobile.form.unconfirmed')],
+      actions: [{ label: 'mobile.common.tryAgain', action: () => this.tryAgain() }],
+    });
+    sent.reason = this.translation.instant('mobile.common.changeUnconfirmed');
+    this.endTelling(sent, false);
+    const decided = (this.answered = new AbortController());
+    const triesAgain = await new Promise<boolean>(resolve => {
+      this.decide = resolve;
+      if (this.lifetime.destroyed) resolve(false);
+      else this.lifetime.onDestroy(() => resolve(false));
+    });
+    decided.abort();
+    this.hasUserLeft = false;
+    this.wasAbandoned = !triesAgain;
+    // Users who leave now have been told, by a toast or the question.
+    Object.assign(sent, { isTold: !triesAgain, toasts: undefined });
+    return triesAgain;
   }
 
   /** From now on, toasts are about this form. If the user has left it, they say so, unless they have a header. */

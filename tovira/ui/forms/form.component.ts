@@ -35,6 +35,7 @@ import { FooterButtonsComponent } from '../layout/footer-buttons.component';
 import { FormMessagesDirective, type FormMessages } from './form-messages.directive';
 import { discardQuestion } from './discard-question';
 import type { FormSubmission } from './form-submission';
+import { lockForm } from './lock-form';
 
 /** A complete form page or modal: title bar, banner, the screen's own `<form>`, and the submit button below. */
 @Component({
@@ -107,8 +108,19 @@ export class FormComponent {
   protected readonly employee = headerEmployee(this.employeeId, this.subtitle);
   protected readonly showsSubmitButton = computed(() => this.isLoaded() && !this.hideSubmitButton());
   protected readonly isBusy = computed(() => !!this.submission()?.busy());
+  protected readonly isUnconfirmed = computed(() => this.isBusy() && !!this.submission()?.isUnconfirmed());
+  protected readonly isSending = computed(() => this.isBusy() && !this.isUnconfirmed());
 
   constructor() {
+    effect(onCleanup => {
+      const submission = this.submission();
+      if (!submission) return;
+      submission.offersRetry = true;
+      onCleanup(() => (submission.offersRetry = false));
+    });
+    effect(onCleanup => {
+      if (this.isBusy()) onCleanup(lockForm(this.host));
+    });
     const beginUse = (event: Event) => {
       const isClosing = event.target instanceof Element && !!event.target.closest('[data-automation=form-dismiss]');
       const isMerelyMoving = event instanceof KeyboardEvent && ['Escape', 'Tab'].includes(event.key);
@@ -129,6 +141,7 @@ export class FormComponent {
     });
 
     afterNextRender(() => {
+      void this.loadBanner();
       // The user may have filled in parts of it in an earlier step.
       this.isInUse ||= this.messages.isDirty();
       if (this.isInUse) this.guardPage();
@@ -173,6 +186,7 @@ export class FormComponent {
   }
 
   submit(): void {
+    if (this.isUnconfirmed()) return this.submission()?.tryAgain();
     if (this.disableSubmit() || this.isBusy()) return;
     // Like `requestSubmit`, which older iPhones don't support.
     this.host.querySelector('form')?.dispatchEvent(new Event('submit', { cancelable: true }));
@@ -198,12 +212,22 @@ export class FormComponent {
     return (this.question ??= this.askToClose().finally(() => (this.question = undefined)));
   }
 
+  /** The first error may be that the network is gone, and then the banner's code couldn't be loaded any more. */
+  private async loadBanner(): Promise<void> {
+    const banner = this.host.ownerDocument.createElement('zuv-banner');
+    banner.type = 'important';
+    banner.style.display = 'none';
+    this.host.append(banner);
+    await banner.componentOnReady?.();
+    banner.remove();
+  }
+
   private async askToClose(): Promise<boolean> {
     const submission = this.submission();
     if (submission?.busy()) return submission.mayLeave();
     this.messages.takeOverInput();
     if (!this.isInUse || !this.messages.isDirty()) return true;
-    return this.dialogs.confirm(discardQuestion(submission), undefined, this.closed.signal);
+    return this.dialogs.confirm(discardQuestion, undefined, this.closed.signal);
   }
 
   /** On a page, the tabs, the browser's Back and others ask `mayClose`, too. A modal is closed by its button. */

@@ -23,7 +23,7 @@ export class TextAlertService {
         ({ value }, index) => value !== initialTexts?.[index],
       );
     const leave = oneAtATime(async () => {
-      if (!isChanged() || (await this.dialogs.confirm(discardQuestion()))) await alert.dismiss(undefined, 'backdrop');
+      if (!isChanged() || (await this.dialogs.confirm(discardQuestion))) await alert.dismiss(undefined, 'backdrop');
     });
     // Both come before Ionic's own way of closing the alert.
     alert.addEventListener('ionAlertWillPresent', () => overlayOpened(alert, leave));

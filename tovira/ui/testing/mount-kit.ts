@@ -22,6 +22,7 @@ const texts: Record<string, string> = {
   'mobile.form.sending.leave': 'Leave',
   'mobile.form.sending.question': 'Still being sent',
   'mobile.form.sending.wait': 'Wait',
+  'mobile.form.unconfirmed': 'We couldn’t confirm that your change was saved.',
   'mobile.navigation.back': 'Back',
   'mobile.search.noResultsMessage': 'No results found',
   'mobile.search.resultCount': 'Results: {{count}}',

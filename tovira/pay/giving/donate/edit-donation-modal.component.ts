@@ -50,10 +50,7 @@ export class EditDonationModalComponent implements OnInit {
 
   protected onSubmit(details: DonationDetails): void {
     const { amount, companyId, donationDate: deductionStartDate } = this.donation;
-    // After a lost response, the donation may have other values than those that the user has put back.
-    const isFirstTry = !this.submission.isUnconfirmed;
-    if (isFirstTry && this.submission.closeIfUnchanged(changesOf({ amount, companyId, deductionStartDate }, details)))
-      return;
+    if (this.submission.closeIfUnchanged(changesOf({ amount, companyId, deductionStartDate }, details))) return;
     const change = ChangeDonation({ donation: this.donation, details });
     void this.submission.send(change, DonationSaved, DonationRefused);
   }

@@ -60,8 +60,9 @@ export class CheckinMeetingEditModal implements OnInit {
   private readonly translation = inject(TranslationService);
   private readonly fullName = inject(PerformanceFullNamePipe);
   /** The form shows a failure in its own banner, which users who have left no longer see. */
-  protected readonly submission: FormSubmission = new FormSubmission(() =>
-    this.submission.wasAbandoned ? this.translation.instant(SAVE_ERROR) : '',
+  protected readonly submission: FormSubmission = new FormSubmission(
+    () => (this.submission.wasAbandoned ? this.translation.instant(SAVE_ERROR) : ''),
+    { staysEditable: true },
   );
   private readonly toasts = inject(ToastService);
   private readonly logger = inject(LoggerService);

@@ -81,7 +81,7 @@ abstract class EntryPage<Entry extends object> extends WorkDayPage {
     if (!(await this.dialogs.confirm({ header: 'mobile.form.deleteEntry', about, confirm: 'pellora.Delete' }))) return;
     this.notDeleting.set(false);
     const isDeleted = await this.submission.send(deletion, PtaTimesheetWriteSuccess, PtaTimesheetWriteFail);
-    const isGone = (await this.shown.settled()) && !this.entry() && (isDeleted || this.submission.isUnconfirmed);
+    const isGone = (await this.shown.settled()) && !this.entry() && (isDeleted || this.submission.isUnconfirmed());
     if (isGone && this.page.isShown()) this.page.leave(this.view().defaultHref);
     else this.notDeleting.set(true);
   }
