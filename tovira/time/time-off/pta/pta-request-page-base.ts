@@ -20,6 +20,7 @@ export abstract class PtaRequestPageBase {
   protected abstract readonly SELECTABLE_STATUS: readonly PtaTimeOffStatus[];
   /** The element on which the user must be allowed to act. */
   protected abstract readonly element: string;
+  protected readonly isTickedAtFirst: boolean = false;
 
   protected readonly status = PtaTimeOffRequestStatus;
   protected readonly state = this.store.selectSignal(Pta.selectPtaOpenRequestState({ id: this.id }));
@@ -28,7 +29,8 @@ export abstract class PtaRequestPageBase {
   protected readonly isBusy = computed(() => this.writing() || this.state().loading);
   /** Undefined after a failed load: the days known from a list may have been decided since. */
   protected readonly request = computed(() => (this.state().error ? undefined : this.entry()?.value));
-  private readonly days = computed(() => this.request()?.days ?? []);
+  /** Also after a failed load, which must not undo what the user has ticked. */
+  private readonly days = computed(() => this.entry()?.value.days ?? []);
   protected readonly selectableDays = computed(() =>
     this.days().filter(({ status }) => this.SELECTABLE_STATUS.includes(status)),
   );
@@ -37,14 +39,16 @@ export abstract class PtaRequestPageBase {
   );
   protected readonly readOnly = computed(() => !this.mayAct()() || !this.selectableDays().length);
 
-  /** Starts again whenever a day's status changes. */
-  protected readonly checkBoxes = linkedSignal<string, Record<number, boolean | undefined>>({
-    source: computed(() =>
-      this.days()
-        .map(({ status }) => status)
-        .join(),
-    ),
-    computation: () => Object.fromEntries(this.daysToTick().map(({ id }) => [id, true])),
+  /** What the user has ticked or left out stays as it is when the request reloads, except for days with a new status. */
+  protected readonly checkBoxes = linkedSignal<readonly PtaTimeOffDay[], Record<number, boolean | undefined>>({
+    source: this.days,
+    computation: (days, before) =>
+      Object.fromEntries(
+        days.map(({ id, status }) => {
+          const isSame = before?.source.some(day => day.id === id && day.status === status);
+          return [id, isSame ? before?.value[id] : this.isTickedAtFirst && this.SELECTABLE_STATUS.includes(status)];
+        }),
+      ),
   });
   private readonly selectedIds = computed(() =>
     this.selectableDays()
@@ -59,11 +63,6 @@ export abstract class PtaRequestPageBase {
   protected load(): void {
     this.store.dispatch(PtaTimeOffPageEntered());
     this.store.dispatch(Pta.OpenPtaTimeOffRequest({ id: this.id }));
-  }
-
-  /** The days that are ticked at first. */
-  protected daysToTick(): readonly PtaTimeOffDay[] {
-    return [];
   }
 
   /**

@@ -10,6 +10,7 @@ import {
   CreatePtaTimeOffRequestFail,
   CreatePtaTimeOffRequestSuccess,
   DecidePtaTimeOffDays,
+  LoadPtaTimeOffRequestFail,
 } from './pta-time-off.slice';
 
 test.each([
@@ -56,10 +57,9 @@ test('a manager without time off of their own finds the team’s requests', asyn
   await app.shows('Otto Lind');
 });
 
-const openDecision = (answer: object) => {
-  const days = [
-    { id: 1, date: '2031-03-05', status: 'PENDING', type: { name: 'VAC', locName: 'Vacation' }, fullDay: true },
-  ];
+const openDecision = (answer: object, dayIds = [1]) => {
+  const type = { name: 'VAC', locName: 'Vacation' };
+  const days = dayIds.map(id => ({ id, date: `2031-03-0${id}`, status: 'PENDING', type, fullDay: true }));
   const employee = { id: 7, name: 'E7', fullname: 'Otto Lind' };
   return openPage('/pta-time-off-requests-detail-manager/7', {
     area,
@@ -93,6 +93,23 @@ test('the comment of a denial that failed isn’t offered for an approval', asyn
   expect((await ask('last-child')).value).toBe('');
   await app.press('Cancel');
   await app.shows('Full day');
+});
+
+test('a day that the manager has left out stays left out after a refusal and a failed reload', async () => {
+  const app = await openDecision(refusal(503), [1, 2]);
+  (await app.find('zuv-checkbox')).dispatchEvent(new CustomEvent('zuvCheckboxChanged', { detail: { checked: false } }));
+  const approve = async () => {
+    (await app.find('pla-footer-buttons zuv-button:last-child')).dispatchEvent(new CustomEvent('zuvMenuTrigger'));
+    await app.press('OK');
+  };
+  await approve();
+  await expect.poll(() => app.toasts).toHaveLength(1);
+  app.store.dispatch(LoadPtaTimeOffRequestFail({ id: 7, error: refusal(503) }));
+  (await app.find('pla-list-placeholder zuv-button')).dispatchEvent(new CustomEvent('zuvMenuTrigger'));
+  await approve();
+  const sent = () => app.server.requests('POST', PtaTimeOffPath.decision).map(({ body }) => body);
+  const decision = { todIdsToApprove: [2], todIdsToDeny: [], comments: '' };
+  await expect.poll(sent).toEqual([decision, decision]);
 });
 
 test('a tapped notification asks before a comment is lost', async () => {
