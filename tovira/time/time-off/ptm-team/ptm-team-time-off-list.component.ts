@@ -117,11 +117,16 @@ export class PtmTeamTimeOffListComponent {
 
   /** "Select all" includes the requests that aren't loaded yet. */
   protected readonly isSelectingAll = signal(false);
+  /** The rows that "Select all" has already checked, as the user may have unchecked some since. */
+  private readonly selectedByAll = new Set<number>();
   protected readonly selectAll: AppBarAction[] = [
     {
       label: { translationKey: 'pellora.SelectAll' },
       isPrimary: true,
-      handler: () => this.isSelectingAll.set(true),
+      handler: () => {
+        this.selectedByAll.clear();
+        this.isSelectingAll.set(true);
+      },
     },
   ];
 
@@ -131,7 +136,10 @@ export class PtmTeamTimeOffListComponent {
       const { value, next, loading, error } = this.list();
       if (!this.isSelectingAll() || loading) return;
       untracked(() => {
-        this.checked.set(new Set(value.map(({ id }) => id)));
+        for (const { id } of value) {
+          if (!this.selectedByAll.has(id)) this.check(id, true);
+          this.selectedByAll.add(id);
+        }
         if (next && !error) this.load(next);
         else this.isSelectingAll.set(false);
       });
