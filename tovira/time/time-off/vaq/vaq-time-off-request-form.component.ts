@@ -145,7 +145,7 @@ export class VaqTimeOffRequestFormComponent implements OnInit {
       });
     on(this.type, type => this.switchMode(type));
     on(this.days, () => this.loadTimeCodes());
-    on(this.timeCodesAvailable, codes => codes && this.offerTimeCodes(codes.length));
+    on(this.timeCodesAvailable, codes => codes && this.offerTimeCodes(codes.map(({ id }) => id)));
     // An increment is an amount in the unit of its own policy.
     on(this.policyId, () => this.form.controls.incrementValue.reset());
   }
@@ -213,13 +213,13 @@ export class VaqTimeOffRequestFormComponent implements OnInit {
     if (type !== 'DAYS' && !day && range?.startDate) partialRequestDate.setValue(range.startDate);
   }
 
-  private offerTimeCodes(count: number): void {
+  private offerTimeCodes(ids: readonly (string | null)[]): void {
     const { timeCodeId } = this.form.controls;
-    if (count > 1) {
+    if (ids.length > 1) {
       timeCodeId.addValidators(Validators.required);
-      timeCodeId.reset('');
+      if (!ids.includes(timeCodeId.value)) timeCodeId.reset('');
     }
     // If there are no codes to choose from, a required field would block the request.
-    timeCodeId[count ? 'enable' : 'disable']();
+    timeCodeId[ids.length ? 'enable' : 'disable']();
   }
 }
