@@ -1,15 +1,27 @@
 export type PageSession = Pick<Storage, 'getItem' | 'setItem' | 'removeItem'>;
 
-/** Browsers that block a site's data throw when its storage is read. */
+/** What can't be stored lasts as long as the page: some browsers block a site's data, and a full phone refuses writes. */
 export function openPageSession(page: Window): PageSession {
+  const unsaved = new Map<string, string>();
+  let storage: Storage | undefined;
   try {
-    return page.sessionStorage;
+    storage = page.sessionStorage;
   } catch {
-    const values = new Map<string, string>();
-    return {
-      getItem: key => values.get(key) ?? null,
-      setItem: (key, value) => void values.set(key, value),
-      removeItem: key => void values.delete(key),
-    };
+    // Blocked.
   }
+  return {
+    getItem: key => unsaved.get(key) ?? storage?.getItem(key) ?? null,
+    setItem: (key, value) => {
+      unsaved.delete(key);
+      try {
+        storage!.setItem(key, value);
+      } catch {
+        unsaved.set(key, value);
+      }
+    },
+    removeItem: key => {
+      unsaved.delete(key);
+      storage?.removeItem(key);
+    },
+  };
 }

@@ -14,6 +14,8 @@ declare global {
     importHandlers: string[];
     /** The modules of the handler script, by the handler's name. */
     zuvHandlerModules?: Record<string, { handler: ProductHandler }>;
+    /** The handlers that are listening although session storage refused their mark, because the phone is full. */
+    unmarkedHandlers?: string[];
   }
 }
 
@@ -41,11 +43,15 @@ function importHandler(page: Window, name: string): { handler: ProductHandler } 
 
 /** Marks a handler as listening, in the web view's session storage. */
 export function markStarted(page: Window, name: string): void {
-  page.sessionStorage.setItem(name, 'true');
+  try {
+    page.sessionStorage.setItem(name, 'true');
+  } catch {
+    (page.unmarkedHandlers ??= []).push(name);
+  }
 }
 
 export function hasStarted(page: Window, name: string): boolean {
-  return page.sessionStorage.getItem(name) === 'true';
+  return page.sessionStorage.getItem(name) === 'true' || page.unmarkedHandlers?.includes(name) === true;
 }
 
 /**

@@ -19,12 +19,7 @@ export class ShellStores {
     private readonly storage: Pick<Storage, 'getItem' | 'setItem'>,
     private readonly storageKey: string,
   ) {
-    this.kept = JSON.parse(storage.getItem(storageKey) ?? 'null') ?? {
-      global: {},
-      tenant: null,
-      users: [{ record: null, data: {} }],
-      writtenInSignIn: [],
-    };
+    this.kept = this.load();
   }
 
   get tenant(): StoredTenant | null {
@@ -73,7 +68,11 @@ export class ShellStores {
 
   signInStarts(): void {
     this.kept.writtenInSignIn = [];
-    this.save();
+    try {
+      this.save();
+    } catch {
+      // A full phone starts, too.
+    }
   }
 
   private moveSignInData(from: Record<string, string>, to: Record<string, string>): void {
@@ -87,8 +86,25 @@ export class ShellStores {
     return scope === 'user' ? this.kept.users[0]!.data : this.kept.global;
   }
 
+  private load(): Kept {
+    return (
+      JSON.parse(this.storage.getItem(this.storageKey) ?? 'null') ?? {
+        global: {},
+        tenant: null,
+        users: [{ record: null, data: {} }],
+        writtenInSignIn: [],
+      }
+    );
+  }
+
+  /** On a full phone, the write fails and nothing changes. */
   private save(): void {
-    this.storage.setItem(this.storageKey, JSON.stringify(this.kept));
+    try {
+      this.storage.setItem(this.storageKey, JSON.stringify(this.kept));
+    } catch (error) {
+      this.kept = this.load();
+      throw error;
+    }
   }
 }
 

@@ -5,6 +5,7 @@ export const EventBusAction = {
   GetMenuItemsResponse: 'getMenuItemsResponse',
   HttpRequest: 'httpRequest',
   UpsertUser: 'upsertUser',
+  GetCurrentUser: 'getCurrentUser',
   UpsertTenant: 'upsertTenant',
   getCurrentTenant: 'getCurrentTenant',
   GetUserData: 'getUserData',

@@ -1,4 +1,4 @@
-import { catchError, defer, filter, first, map, type Observable, switchMap, tap, throwError } from 'rxjs';
+import { catchError, defer, filter, first, map, of, type Observable, switchMap, tap, throwError } from 'rxjs';
 import { outlineForLog } from '../log-outline';
 import type { LumenoTenant } from '../lumeno-tenant';
 import type { AnswerData, DeviceInfo, EventBusMessage, StoredTenant, LumenoUser, ValueAnswerData } from '../types';
@@ -8,6 +8,7 @@ import type { EventBusService } from './event-bus.service';
 import type { ClientLogger } from './logger';
 
 const NAME = '[LumenoPersistenceService]';
+const USER_FIELDS = ['tenantName', 'tovID', 'velquistID', 'vocoraID'] as const;
 
 /**
  * Reads and writes what the apps store in the shell: values of the user, values for all users, the tenant and the user.
@@ -61,7 +62,10 @@ export class LumenoPersistenceService {
     );
   }
 
-  /** Tells the shell who has signed in. A failure also makes the shell show its fatal-error screen. */
+  /**
+   * Tells the shell who has signed in. A failure also makes the shell show its fatal-error screen, unless it already has
+   * this user: a full phone refuses every write, but the session can go on.
+   */
   upsertUser(user: LumenoUser): Observable<void> {
     if (!user.tovID && !user.velquistID && !user.vocoraID) {
       const text = `${NAME} upsertUser Error: Must have either tov/vlq/vocora ID`;
@@ -72,10 +76,24 @@ export class LumenoPersistenceService {
       map(() => undefined),
       catchError(failure => {
         this.logger.error(messageOf(failure));
-        this.handleFatalError(failure);
-        return throwError(() => failure);
+        return this.isCurrentUser(user).pipe(
+          map(isCurrent => {
+            if (isCurrent) return;
+            this.handleFatalError(failure);
+            throw failure;
+          }),
+        );
       }),
     );
+  }
+
+  private isCurrentUser(user: LumenoUser): Observable<boolean> {
+    return this.eventBusService
+      .postSuccessResponseMessage<ValueAnswerData<LumenoUser>>(EventBusAction.GetCurrentUser)
+      .pipe(
+        map(({ value }) => USER_FIELDS.every(field => !user[field] || user[field] === value?.[field])),
+        catchError(() => of(false)),
+      );
   }
 
   upsertTenant(tenant: LumenoTenant, timeoutMs?: number): Observable<true> {

@@ -1,5 +1,5 @@
 import { Injectable, inject } from '@angular/core';
-import { LoggerService, accessToken$, pageWindow, runningInLumeno } from '@frame/contracts';
+import { LoggerService, accessToken$, pageSession, runningInLumeno } from '@frame/contracts';
 import { Store } from '@ngrx/store';
 import { AuthDataService } from '@session/auth/auth-data.service';
 import { PzrNavigationService } from '@session/workforce/pzr-navigation.service';
@@ -57,7 +57,7 @@ export class PzrConnectionService {
   private readonly accessToken$ = inject(accessToken$);
   private readonly urls = inject(PzrUrlProvider);
   private readonly logger = inject(LoggerService);
-  private readonly page = inject(pageWindow);
+  private readonly session = inject(pageSession);
   private readonly runningInLumeno = inject(runningInLumeno);
   private readonly isOffline = inject(Store).selectSignal(getIsOffline);
   private readonly frameEnded$ = new Subject<void>();
@@ -114,7 +114,7 @@ export class PzrConnectionService {
     abandonApiCalls();
     this.plugin._currentSession$.next(null);
     this.navigation.clearPzrMenu();
-    this.page.sessionStorage.removeItem(PERSON_ID_KEY);
+    this.session.removeItem(PERSON_ID_KEY);
     void setCurrentSession(null);
     if (!frame) return;
     const destroyed$ = this.frames.destroyPzrIframe(frame).pipe(share({ resetOnRefCountZero: false }));
@@ -200,7 +200,7 @@ export class PzrConnectionService {
         return { signIn, session, menus };
       }),
       map(({ signIn, session, menus }) => {
-        this.page.sessionStorage.setItem(PERSON_ID_KEY, session.personId);
+        this.session.setItem(PERSON_ID_KEY, session.personId);
         this.plugin._currentSession$.next({ iframe: window, pzrSessionInfo: session });
         this.navigation.setPzrMenu(menus);
         return { frame, signIn, session };
