@@ -4,6 +4,8 @@ import {
   AuthActions,
   LoggerService,
   SenderName,
+  TenantActions,
+  accessToken$,
   pageWindow,
   type AuthTokens,
   type LumenoTenant,
@@ -12,6 +14,7 @@ import {
 import { Actions, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
 import { AuthDataService } from '@session/auth';
+import { SignInProblem } from '@session/auth/auth-constants';
 import { LumenoCommon } from '@shell/common';
 import { LumenoPersistenceService } from '@shell/common/client';
 import { DataKeys, Products } from '@shell/common/constants';
@@ -36,6 +39,7 @@ export class PostLogonService {
   private readonly store = inject(Store);
   private readonly logger = inject(LoggerService);
   private readonly auth = inject(AuthDataService);
+  private readonly accessToken$ = inject(accessToken$);
   private readonly lumenoPersistenceService = inject(LumenoPersistenceService);
   private readonly secondaryAuth = inject(SecondaryAuthService);
   private readonly tovPostLogon = inject(TovPostLogonService);
@@ -111,9 +115,16 @@ export class PostLogonService {
   async executeAuth(mainProductStep: (session: MainProductSession) => Promise<void>): Promise<void> {
     const tenant = await firstValueFrom(this.lumenoPersistenceService.getCurrentTenant());
     const products = tenant?.products ?? [];
+    if (!products.length) {
+      // The shell couldn't store the company, so the user has to enter it again.
+      this.store.dispatch(TenantActions.TenantLoadAborted());
+      throw new Error('The shell has no company.');
+    }
     if (products.includes(Products.TOV)) {
-      const tokens = await firstValueFrom(this.auth.getTokens().pipe(filter(held => Boolean(held.accessToken?.value))));
-      await mainProductStep({ tenant, tokens });
+      await mainProductStep({ tenant, tokens: await this.currentTokens() });
+      // Users may take long to decide about the unlock by fingerprint, so renew a token that has expired meanwhile.
+      await firstValueFrom(this.accessToken$).catch(() => null);
+      const tokens = await this.currentTokens();
       this.setActiveProducts(Products.TOV, true);
       if (products.includes(Products.VELQUIST)) await this.performTovquistsPostLogon(tenant, tokens);
       else await this.performTovPostLogon(tokens, tenant);
@@ -236,10 +247,21 @@ export class PostLogonService {
     if (success && !this.activeProducts.includes(product)) this.activeProducts = [...this.activeProducts, product];
   }
 
-  /** The drawer shows the menus of exactly these products. */
+  /** The drawer shows the menus of exactly these products. If the phone is full, it uses those of the last session. */
   async setActiveProductsToUserData(): Promise<void> {
     const value = b64EncodeJSON(this.activeProducts);
-    await DATA.setUserData(this.page, SenderName.ZUV_AUTH_FLOW, { key: DataKeys.COMMON.activeProducts, value });
+    try {
+      await DATA.setUserData(this.page, SenderName.ZUV_AUTH_FLOW, { key: DataKeys.COMMON.activeProducts, value });
+    } catch (error) {
+      this.logger.warn('[postLogon]: the shell has not stored the active products', { error });
+    }
+  }
+
+  /** Fails if the user has signed out meanwhile: the next tokens may be those of another company. */
+  private async currentTokens(): Promise<AuthTokens> {
+    const tokens = await firstValueFrom(this.auth.getTokens().pipe(filter(held => Boolean(held.accessToken?.value))));
+    if (this.isAbandoned) throw new Error('The user has signed out.');
+    return tokens;
   }
 
   private runAfterUnlock(): Promise<void> {
@@ -269,7 +291,7 @@ export class PostLogonService {
     this.needToRestartAuthFlow = true;
     if (this.preStartingBiometrics && !this.isUserVerified) return;
     this.store.dispatch(AuthActions.Logout());
-    this.store.dispatch(AuthActions.LoginFailure());
+    this.store.dispatch(AuthActions.LoginFailure({ message: SignInProblem.NotStored }));
   }
 
   private async finishUnlock(): Promise<void> {

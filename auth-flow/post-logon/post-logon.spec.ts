@@ -2,8 +2,11 @@ import { TestBed } from '@angular/core/testing';
 import {
   AuthActions,
   LoggerService,
+  TenantActions,
   WORKFORCE_SIGN_ON_KEY,
+  accessToken$,
   appSenderName,
+  currentTenant$,
   pageWindow,
   runningInLumeno,
   type LumenoTenant,
@@ -22,13 +25,14 @@ import { FakePhone } from '@shell/common/testing/fake-phone';
 import type { EventBusMessage } from '@shell/common/types';
 import { of } from 'rxjs';
 import { AuthDataService, BiometricsService, authFeature } from '@session/auth';
+import { token } from '@session/auth/testing/auth-test-app';
 import { CompSettingsService, TenantDataService } from '@session/tenant';
 import { PostLogonEffects } from './post-logon.effects';
 import { PostLogonService } from './post-logon.service';
 
 const VLQ = 'https://acme.velquist.example';
 const VOCORA = 'https://acme.vocora.example';
-const tokens = { accessToken: { value: 'tov-access' }, refreshToken: { value: 'tov-refresh' }, idToken: null };
+const tokens = { accessToken: { value: token() }, refreshToken: { value: 'tov-refresh' }, idToken: null };
 const signOn = (type = 'notrequired', extra = {}): WorkforceSignOn => ({
   tokens: { accessToken: 'vlq-access', refreshToken: 'vlq-refresh', expiresInSeconds: 60 },
   startupData: {
@@ -54,6 +58,10 @@ class FakeShell {
   readonly reached: string[] = [];
   workforce: { responseCode: number; body: string } = { responseCode: 200, body: JSON.stringify(signOn()) };
   messagingSucceeds = true;
+  /** The user that the shell has stored last. */
+  user?: object;
+  /** Whether the shell refuses every write. */
+  isFull = false;
 
   constructor(
     readonly tenant: LumenoTenant,
@@ -82,6 +90,8 @@ class FakeShell {
         { provide: pageWindow, useValue: window },
         { provide: runningInLumeno, useValue: true },
         { provide: appSenderName, useValue: 'test' },
+        { provide: accessToken$, useValue: of(tokens.accessToken) },
+        { provide: currentTenant$, useValue: of(null) },
         { provide: LoggerService, useValue: logger },
         { provide: EventBusService, useValue: bus },
         { provide: LumenoPersistenceService, useValue: persistence },
@@ -134,7 +144,9 @@ class FakeShell {
 
   private react(request: EventBusMessage): void {
     const data = request.data as { key: string; value: string; products?: string[] } | undefined;
+    if (this.isFull && /^(set|upsert)/.test(request.action)) return this.phone.answer({ success: false }, request);
     const success = true;
+    if (request.action === 'upsertUser') this.user = request.data as object;
     if (request.action === 'setUserData') this.userData.set(data!.key, data!.value);
     if (request.action === 'deleteUserData') this.userData.delete(data!.key);
     if (request.action === 'primaryAuthDone' && data?.products?.includes('vocora')) {
@@ -143,6 +155,7 @@ class FakeShell {
     }
     const answers: Record<string, unknown> = {
       getCurrentTenant: { success, value: { ...this.tenant, attributes: b64EncodeJSON(this.tenant.attributes) } },
+      getCurrentUser: { success, value: this.user },
       getUserData: { success, value: this.userData.get(data?.key ?? '') },
       getDeviceInfo: { success, app: { appInstanceId: 'phone-1' }, device: { description: {} } },
       httpRequest: b64EncodeJSON(this.workforce),
@@ -178,7 +191,7 @@ test('with the main and the workforce product, both are signed in and the shell 
   expect(shell.sent('primaryAuthDone')).toEqual([
     {
       products: ['tov', 'velquist'],
-      tokens: { tov: { accessToken: 'tov-access' }, velquist: { accessToken: 'vlq-access' } },
+      tokens: { tov: { accessToken: tokens.accessToken.value }, velquist: { accessToken: 'vlq-access' } },
     },
   ]);
   expect(shell.sent('secondaryAuthDone')).toEqual([{ product: 'velquist', success: true }]);
@@ -222,6 +235,48 @@ test.each([
   });
   expect(shell.stored('common.activeProducts')).toEqual(active);
   expect(shell.sent('authFlowDone')).toHaveLength(1);
+});
+
+describe('on a full phone', () => {
+  const reached = (shell: FakeShell, { type }: { type: string }) => shell.reached.includes(type);
+
+  test('a session goes on after a restart', async () => {
+    const shell = new FakeShell(tenantWith('tov'));
+    await run(shell);
+    shell.isFull = true;
+    await run(shell);
+    expect(shell.sent('authFlowDone')).toHaveLength(2);
+    expect(shell.sent('fatalError')).toEqual([]);
+  });
+
+  test('a new user isn’t let in, because the shell would use the last user’s data for them', async () => {
+    const shell = new FakeShell(tenantWith('tov'));
+    shell.user = { tovID: 'eeid-2', tenantName: 'ACME' };
+    shell.isFull = true;
+    await run(shell);
+    expect(shell.sent('authFlowDone')).toEqual([]);
+    expect(reached(shell, AuthActions.Logout)).toBe(true);
+  });
+
+  test('a user whose company couldn’t be stored has to enter it again', async () => {
+    const shell = new FakeShell(tenantWith());
+    await run(shell);
+    expect(shell.sent('authFlowDone')).toEqual([]);
+    expect([TenantActions.TenantLoadAborted, AuthActions.LoginFailure].map(action => reached(shell, action))).toEqual([
+      true,
+      true,
+    ]);
+  });
+});
+
+test('tokens that the shell has stored for another user are stored again', async () => {
+  const shell = new FakeShell(tenantWith('tov'));
+  shell.userData.set('tov.auth.tokens', b64EncodeJSON({ accessToken: { value: token({ sub: 'eeid-2' }) } }));
+  await run(shell);
+  expect(shell.stored('tov.auth.tokens')).toEqual(tokens);
+  shell.userData.set('tov.auth.tokens', b64EncodeJSON({ accessToken: { value: token({ iat: Date.now() }) } }));
+  await run(shell);
+  expect(shell.stored('tov.auth.tokens')).not.toEqual(tokens);
 });
 
 describe('during a biometric unlock', () => {

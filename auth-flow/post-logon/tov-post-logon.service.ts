@@ -4,7 +4,9 @@ import { StateSyncService } from '@frame/state';
 import { ModalController } from '@frame/ui/overlays';
 import { AuthDataService, BiometricsService } from '@session/auth';
 import { persistedNamePaths } from '@session/auth/auth.slice';
+import { LumenoTokensService } from '@session/auth/lumeno-tokens.service';
 import { ShellLanguageService } from '@session/auth/shell-language.service';
+import { claimsOf } from '@session/auth/token-entry';
 import { CompSettingsService } from '@session/tenant';
 import {
   EventBusAction,
@@ -30,6 +32,7 @@ export class TovPostLogonService {
   private readonly modalController = inject(ModalController);
   private readonly shellLanguage = inject(ShellLanguageService);
   private readonly stateSync = inject(StateSyncService);
+  private readonly lumenoTokens = inject(LumenoTokensService);
   private readonly lumenoPersistenceService = inject(LumenoPersistenceService);
   private readonly lumenoCommonHelperService = inject(LumenoCommonHelperService);
 
@@ -50,12 +53,27 @@ export class TovPostLogonService {
     await firstValueFrom(
       this.lumenoPersistenceService.upsertUser({ tovID, tenantName: tenant.name, loginTimeMS: Date.now() }),
     );
+    await this.storeTokens(tovID);
     const timeout = new Promise<void>(resolve => setTimeout(resolve, COMPANY_INFO_TIMEOUT));
     await Promise.all([
       this.stateSync.beginRecord(persistedNamePaths),
       this.shellLanguage.store(),
       Promise.race([this.storeCompanyInfo(), timeout]),
     ]);
+  }
+
+  /**
+   * If the app was closed right after the tokens arrived, the shell has stored them for its last user. Otherwise, it has
+   * them, and maybe newer ones already.
+   */
+  private async storeTokens(tovID: string): Promise<void> {
+    const stored = await firstValueFrom(this.lumenoTokens.read()).catch(() => undefined);
+    if (stored === undefined) return;
+    const tokens = await firstValueFrom(this.auth.getTokens());
+    const [theirs, ours] = [stored, tokens].map(held => claimsOf(held?.accessToken?.value));
+    if (theirs?.sub === tovID && theirs.iat! >= ours!.iat!) return;
+    const data = { key: this.lumenoTokens.key(), value: b64EncodeAnyJSON(tokens) };
+    await firstValueFrom(this.eventBus.postSuccessResponseMessage(EventBusAction.SetUserData, data));
   }
 
   private async storeCompanyInfo(): Promise<void> {

@@ -2,6 +2,7 @@ import { Injectable, inject } from '@angular/core';
 import {
   LoggerService,
   WorkforcePath,
+  accessToken$,
   type LumenoTenant,
   type WorkforceSignOn,
   type WorkforceSignOnRequest,
@@ -23,6 +24,7 @@ const SIGN_ON_TIMEOUT = 15_000;
 export class TovquistAuthService {
   private readonly logger = inject(LoggerService);
   private readonly auth = inject(AuthDataService);
+  private readonly accessToken$ = inject(accessToken$);
   private readonly eventBus = inject(EventBusService);
   private readonly velquistPostLogon = inject(VelquistPostLogonService);
   private readonly lumenoPersistenceService = inject(LumenoPersistenceService);
@@ -49,7 +51,7 @@ export class TovquistAuthService {
   /** Sent through the shell, so that all web views share the product's session. */
   private async signOn(vanityUrl: string | undefined): Promise<WorkforceSignOn> {
     if (!vanityUrl) throw new Error('The company has no workforce address.');
-    const accessToken = (await firstValueFrom(this.auth.getAccessToken())).value ?? '';
+    const accessToken = (await firstValueFrom(this.accessToken$))?.value ?? '';
     const request: WorkforceSignOnRequest = { accessToken };
     const httpRequest: ShellHttpRequest = {
       url: joinUrl(vanityUrl, WorkforcePath.signOn),

@@ -66,7 +66,11 @@ export class VelquistPostLogonService {
       this.lumenoPersistenceService.upsertUser({ velquistID, tenantName: tenant.name, loginTimeMS: Date.now() }),
     );
     const changedTenant = this.updateCurrentTenantWithVocora(startupData, tenant);
-    if (changedTenant) await firstValueFrom(this.lumenoPersistenceService.upsertTenant(changedTenant));
+    if (changedTenant) {
+      await firstValueFrom(this.lumenoPersistenceService.upsertTenant(changedTenant)).catch((error: unknown) =>
+        this.logger.warn('[vlqPostLogon]: the company’s messaging product is not stored', { error }),
+      );
+    }
     await Promise.all([this.shellLanguage.store(), this.openSession(tenant, signOn, velquistID)]);
     return { vlqAccessToken: tokens, hasVocoraIntegration: Boolean(startupData.communicationsConfig), success: true };
   }

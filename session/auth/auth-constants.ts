@@ -12,6 +12,8 @@ export const SignInProblem = {
   AnotherUser: 'AnotherUser',
   /** The browser stores nothing, so the page would come back from the identity server without knowing why. */
   StorageBlocked: 'StorageBlocked',
+  /** The shell has refused to store who has signed in, probably because the phone is full. */
+  NotStored: 'NotStored',
 } as const;
 export type SignInProblem = (typeof SignInProblem)[keyof typeof SignInProblem];
 

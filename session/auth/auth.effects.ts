@@ -39,6 +39,7 @@ const ERROR_TEXTS: Partial<Record<string, string>> = {
   [AuthErrorKind.NoAccess]: 'mobile.login.noAccessErrorMessage',
   [SignInProblem.AnotherUser]: 'mobile.login.anotherUser',
   [SignInProblem.StorageBlocked]: 'mobile.login.storageBlocked',
+  [SignInProblem.NotStored]: 'mobile.login.notStored',
 };
 
 /**
