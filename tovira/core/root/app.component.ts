@@ -37,6 +37,7 @@ import { IonActivatedRouteService } from './ion-activated-route.service';
 import { PageAddresses } from './page-addresses';
 import { ShellHistory } from './shell-history';
 import { ShellNavigationService } from './shell-navigation.service';
+import { SwipeBackDirective } from './swipe-back.directive';
 
 /** The colour of the bar that `index.html` shows until the app has started. */
 const START_BAR = 'tov.startBar';
@@ -53,7 +54,7 @@ const SYSTEM_LABEL = 'Android System WebView';
 /** Holds the router outlet with all pages, and handles page changes. */
 @Component({
   selector: 'app-root',
-  imports: [AppShellComponent, IonRouterOutlet, ZuvTembraShell],
+  imports: [AppShellComponent, IonRouterOutlet, SwipeBackDirective, ZuvTembraShell],
   templateUrl: './app.component.html',
   styleUrl: './app.component.css',
 })

@@ -3,6 +3,7 @@ import { toSignal } from '@angular/core/rxjs-interop';
 import { isSplitViewSupported$ } from '@frame/navigation';
 import { IonRouterOutlet } from '@ionic/angular/ion-router-outlet';
 import { splitViewOutlet } from './ion-activated-route.service';
+import { SwipeBackDirective } from './swipe-back.directive';
 
 /** Lets the pages in this outlet know that they are shown next to another page. */
 @Directive({
@@ -15,7 +16,7 @@ export class SplitViewOutletDirective {}
 @Component({
   selector: 'pla-split-view-page',
   host: { class: 'ion-page', '[class.is-beside]': 'hasRoom()' },
-  imports: [IonRouterOutlet, SplitViewOutletDirective],
+  imports: [IonRouterOutlet, SplitViewOutletDirective, SwipeBackDirective],
   template: '<ion-router-outlet plaSplitViewOutlet />',
   // The main page's header already has a menu or back button. If the window becomes too narrow for both pages, as when a
   // tablet is turned, this one covers the main page and needs its back button.
