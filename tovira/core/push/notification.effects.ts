@@ -104,6 +104,8 @@ export class NotificationEffects {
         ofType(Push.ShowInboxNotificationSoftPermissionAsk),
         filter(
           () =>
+            // Safari has none of the phone's plug-ins.
+            this.isCordova() &&
             this.platform.is('ios') &&
             ![this.isPermitted(), this.hasSeenHardAsk(), this.hasSeenSoftAsk()].includes(true),
         ),
