@@ -22,12 +22,13 @@ import { AppMenuService } from './app-menu.service';
   styles: `
     pla-app-menu {
       display: block;
+      padding-left: var(--ion-safe-area-left, 0px);
       overflow-y: auto;
       background: var(--zuv_sys_color_surface_light);
     }
 
     .pla-app-menu {
-      --width: min(20rem, 88vw);
+      --width: calc(min(20rem, 88vw) + var(--ion-safe-area-left, 0px));
       --height: 100%;
       --border-radius: 0;
 
