@@ -1,5 +1,9 @@
 import { filter, fromEvent, merge, take, timer, type Observable } from 'rxjs';
 
+/** Emits when the network is back. Phones send the event to the document, browsers to the window. */
+export const networkReturns = (page: Window): Observable<unknown> =>
+  merge(fromEvent(page, 'online'), fromEvent(page.document, 'online')).pipe(filter(() => page.navigator.onLine));
+
 const FIRST_DELAY = 5000;
 const MINUTE = 60_000;
 
@@ -9,12 +13,7 @@ const MINUTE = 60_000;
  * @param failures how many tries have failed before the last one
  */
 export const timeToRetry = (page: Window, failures: number): Observable<unknown> =>
-  merge(
-    // Phones send this event to the document, browsers to the window.
-    fromEvent(page, 'online'),
-    fromEvent(page.document, 'online'),
-    timer(failures ? MINUTE : FIRST_DELAY, MINUTE),
-  ).pipe(
+  merge(networkReturns(page), timer(failures ? MINUTE : FIRST_DELAY, MINUTE)).pipe(
     filter(() => page.navigator.onLine),
     take(1),
   );

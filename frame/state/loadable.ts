@@ -21,3 +21,6 @@ export const failed = <State extends Loadable<unknown>>(state: State, error: unk
 
 /** True until there is either a value or an error to show. */
 export const isAwaited = ({ loaded, error }: Loadable<unknown>): boolean => !loaded && !error;
+
+/** The error to show. After a failed reload there is none, because the old value is still there. */
+export const shownError = ({ loaded, error }: Loadable<unknown>): unknown => (loaded ? null : error);

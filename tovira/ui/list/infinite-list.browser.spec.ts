@@ -100,6 +100,14 @@ test.each([
   expect(shown()).toContain('Rows');
 });
 
+test.each([[[]], [[1]]])('after a failure, a list of %j loads again when the network is back', async items => {
+  const page = await mountKit(ListPage);
+  page.state.set({ items, error: true });
+  TestBed.tick();
+  window.dispatchEvent(new Event('online'));
+  await expect.poll(() => page.state().loading).toBe(true);
+});
+
 test('rows that don’t fill the screen load the next page, but stop after an empty page', async () => {
   const page = await mountKit(ListPage);
   page.state.set({ items: [1] });

@@ -21,6 +21,7 @@ import { LoadMoreComponent } from './load-more.component';
 import { NoPermissionMessageComponent } from './no-permission-message.component';
 import { NotFoundMessageComponent } from './not-found-message.component';
 import { pullToRefresh } from './pull-to-refresh';
+import { retryWhenOnline } from './retry-when-online';
 import { truthy } from './truthy';
 
 /**
@@ -101,6 +102,11 @@ export class InfiniteListComponent implements OnChanges {
   protected readonly hasItems = computed(() => hasItems(this.items()));
 
   constructor() {
+    // The placeholder and the end of a paged list do this themselves.
+    retryWhenOnline(
+      () => !!this.error() && this.hasItems() && !(this.loadMore.observed && this.hasMore()),
+      () => this.retry(),
+    );
     pullToRefresh(
       () => this.refreshData.observed,
       ({ target }) => {

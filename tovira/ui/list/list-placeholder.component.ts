@@ -2,6 +2,7 @@ import { Component, booleanAttribute, computed, input, output } from '@angular/c
 import { ZuvButton, ZuvIcon } from '@bindings/generated/elements';
 import type { LocalizedString } from '@frame/contracts';
 import { TranslatePipe } from '@frame/language';
+import { retryWhenOnline } from './retry-when-online';
 
 export interface PlaceholderAction {
   /** If both are set, the translation key is used, not the value. */
@@ -12,6 +13,7 @@ export interface PlaceholderAction {
 
 /**
  * Replaces missing content. Its own content is the message that there is nothing to show or that loading has failed.
+ * With `showRetry`, it also retries by itself when the network is back.
  */
 @Component({
   selector: 'pla-list-placeholder',
@@ -118,4 +120,8 @@ export class ListPlaceholderComponent {
   readonly action = output();
 
   protected readonly hasFailed = computed(() => this.showRetry() || this.failed());
+
+  constructor() {
+    retryWhenOnline(this.showRetry, () => this.retry.emit());
+  }
 }
