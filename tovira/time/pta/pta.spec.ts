@@ -58,6 +58,18 @@ test('a user whom the product refuses sees the error, until a later visit succee
   await expect.poll(text).toContain('always');
 });
 
+test('without a network, nobody is told that the product refuses them, and the page goes on by itself', async () => {
+  const { app, text } = await setup();
+  app.server.on('GET', PtaPath.currentUser, refusal(0));
+  app.store.dispatch(Pta.PtaTimeClockPageEntered());
+  await expect.poll(text).toContain('Tryagain');
+  expect(text()).not.toContain('supportcode');
+
+  app.server.on('GET', PtaPath.currentUser, { name: 'ida', employee: { id: 1, name: 'E1' } });
+  window.dispatchEvent(new Event('online'));
+  await expect.poll(text).toContain('always');
+});
+
 test('an employee unknown to the server is requested only once', async () => {
   const { app } = await setup();
   app.server.on('GET', PtaPath.employeeIdentities, { 7: { eeid: 'E7', coid: 'C1' } });

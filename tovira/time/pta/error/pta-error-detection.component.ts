@@ -1,13 +1,15 @@
 import { NgTemplateOutlet } from '@angular/common';
 import { Component, booleanAttribute, computed, inject, input } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
+import { isTemporaryFailure } from '@frame/http/retry-strategy';
 import { LoggerPersistService } from '@frame/logging';
 import { Store } from '@ngrx/store';
 import { getSupportCode } from '@tovira/core/state/app.reducer';
 import { PlaSharedModule } from '@tovira/ui';
+import { LoadPtaUserContext, selectPtaUserContext } from '../user-context/pta-user-context.slice';
 import { selectPtaErrorDetected } from './pta-error.slice';
 
-/** Wraps a page's header and content, and shows an error instead of them while the product refuses the user. */
+/** Wraps a page's header and content, and shows an error instead of them if the user couldn't be loaded. */
 @Component({
   selector: 'pta-error-detection',
   imports: [NgTemplateOutlet, PlaSharedModule],
@@ -23,13 +25,19 @@ import { selectPtaErrorDetected } from './pta-error.slice';
       <ion-content><ng-container [ngTemplateOutlet]="message" /></ion-content>
     }
     <ng-template #message>
-      <pla-list-placeholder failed>
-        <p>{{ 'pta.error.401' | translate }}</p>
-        <p>{{ 'pta.error.401_support' | translate }}</p>
-        @if (supportCode(); as code) {
-          <h3>{{ code }}</h3>
-        }
-      </pla-list-placeholder>
+      @if (isTemporary()) {
+        <pla-list-placeholder showRetry (retry)="loadUser()">{{
+          'mobile.core.error' | translate
+        }}</pla-list-placeholder>
+      } @else {
+        <pla-list-placeholder failed>
+          <p>{{ 'pta.error.401' | translate }}</p>
+          <p>{{ 'pta.error.401_support' | translate }}</p>
+          @if (supportCode(); as code) {
+            <h3>{{ code }}</h3>
+          }
+        </pla-list-placeholder>
+      }
     </ng-template>
   `,
   styles: ':host { display: contents; }',
@@ -41,8 +49,14 @@ export class PtaErrorDetectionComponent {
   readonly disableHeader = input(false, { transform: booleanAttribute });
 
   protected readonly errorDetected = this.store.selectSignal(selectPtaErrorDetected);
+  private readonly context = this.store.selectSignal(selectPtaUserContext);
+  protected readonly isTemporary = computed(() => isTemporaryFailure(this.context().userError));
   private readonly ownCode = this.store.selectSignal(getSupportCode);
   private readonly loggerCode = toSignal(inject(LoggerPersistService).supportCode$);
   /** Inside the shell the app has no code of its own; its log has one. */
   protected readonly supportCode = computed(() => this.ownCode() || this.loggerCode());
+
+  protected loadUser(): void {
+    this.store.dispatch(LoadPtaUserContext());
+  }
 }

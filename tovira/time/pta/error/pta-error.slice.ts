@@ -1,7 +1,7 @@
 import { createAction, createReducer, createSelector, on } from '@ngrx/store';
 import { selectPtaState } from '../../store/time.selectors';
 
-/** The product refuses the user. */
+/** The user couldn't be loaded. */
 export const PtaErrorDetected = createAction('[PTA] Error Detected');
 export const ResetPta = createAction('[PTA] Reset');
 

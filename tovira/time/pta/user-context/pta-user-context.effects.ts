@@ -1,9 +1,11 @@
 import { Injectable, inject } from '@angular/core';
-import { AuthActions } from '@frame/contracts';
+import { AuthActions, pageWindow } from '@frame/contracts';
+import { isTemporaryFailure } from '@frame/http/retry-strategy';
+import { timeToRetry } from '@frame/http/time-to-retry';
 import { injectSettle } from '@frame/state/settle';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store, type Action } from '@ngrx/store';
-import { exhaustMap, filter, map, mergeMap } from 'rxjs';
+import { EMPTY, exhaustMap, filter, map, mergeMap, scan, switchMap } from 'rxjs';
 import { dangerToast } from '../../pages/notices';
 import { PtaErrorDetected, ResetPta } from '../error/pta-error.slice';
 import { PtaFormName } from '../pta-api';
@@ -16,6 +18,7 @@ import * as Context from './pta-user-context.slice';
 export class PtaUserContextEffects {
   private readonly actions = inject(Actions);
   private readonly api = inject(PtaUserApi);
+  private readonly page = inject(pageWindow);
   private readonly settle = injectSettle();
   private readonly context = inject(Store).selectSignal(Context.selectPtaUserContext);
   private readonly pageEntered$ = this.actions.pipe(ofType<Action>(...Object.keys(ptaPagesToAccessibleElementForms)));
@@ -68,6 +71,20 @@ export class PtaUserContextEffects {
       ofType(Context.LoadPtaUserFail),
       filter(() => !this.context().user),
       map(() => PtaErrorDetected()),
+    ),
+  );
+
+  /** After a temporary failure, such as without a network, but not if the product refuses the user. */
+  readonly retryUser$ = createEffect(() =>
+    this.actions.pipe(
+      ofType(Context.LoadPtaUserFail, Context.LoadPtaUserSuccess, Context.ResetPtaUserContext),
+      scan(
+        (failures, action) =>
+          action.type === Context.LoadPtaUserFail.type && isTemporaryFailure(action.payload.err) ? failures + 1 : 0,
+        0,
+      ),
+      switchMap(failures => (failures && !this.context().user ? timeToRetry(this.page, failures - 1) : EMPTY)),
+      map(() => Context.LoadPtaUserContext()),
     ),
   );
 

@@ -35,17 +35,26 @@ export const ResetPtaUserContext = createAction('[PTA User Context] Reset');
 
 export interface PtaUserContext {
   user: PtaUser | null;
+  /** Why the user couldn't be loaded. */
+  userError: unknown;
   userLocale: PtaUserLocale | null;
   accessibleElements: Partial<Record<PtaFormName, PtaAccessibleElements>>;
   /** Forms whose permissions failed to load, so nothing is allowed on them. */
   failedForms: PtaFormName[];
 }
 
-const initialState: PtaUserContext = { user: null, userLocale: null, accessibleElements: {}, failedForms: [] };
+const initialState: PtaUserContext = {
+  user: null,
+  userError: null,
+  userLocale: null,
+  accessibleElements: {},
+  failedForms: [],
+};
 
 export const ptaUserContextReducer = createReducer(
   initialState,
   on(LoadPtaUserSuccess, LoadPtaUserLocaleSuccess, (state, { payload }) => ({ ...state, ...payload })),
+  on(LoadPtaUserFail, (state, { payload }) => ({ ...state, userError: payload.err })),
   on(LoadPtaAccessibleElements, (state, { payload }) => ({
     ...state,
     failedForms: state.failedForms.filter(form => form !== payload.formName),
