@@ -6,4 +6,5 @@ export * from './store/provide-time-store';
 export * from './store/shared.slice';
 export * from './store/time.reducer';
 export * from './store/time.selectors';
+export * from './time-clock/current-time';
 export * from './time-off/ptm-team/ptm-team-time-off.slice';

@@ -9,7 +9,7 @@ import { NavigationDataService, PagesService } from '@frame/navigation';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonHeader } from '@ionic/angular/ion-header';
 import { Store } from '@ngrx/store';
-import { fromEvent, map, merge } from 'rxjs';
+import { fromEvent, interval, map, merge } from 'rxjs';
 import { AppBarComponent } from '../../ui/app-bar/app-bar.component';
 import { dateFormatter } from '../../ui/formats/formatters';
 import { PersonAvatarComponent } from '../../ui/person-avatar/person-avatar.component';
@@ -90,8 +90,8 @@ export class HomePage {
 
   constructor() {
     const document = inject(DOCUMENT);
-    // The user may come back to the app on another day.
-    merge(fromEvent(document, 'resume'), fromEvent(document, 'visibilitychange'))
+    // At midnight, and when the user comes back to the app, the date may be another one.
+    merge(interval(60_000), fromEvent(document, 'resume'), fromEvent(document, 'visibilitychange'))
       .pipe(takeUntilDestroyed())
       .subscribe(() => this.now.set(new Date()));
     this.store.dispatch(HomePageInit());

@@ -1,7 +1,7 @@
 import { Component, computed, effect, inject, signal, untracked } from '@angular/core';
 import { injectQuery } from '@frame/navigation';
 import { Store } from '@ngrx/store';
-import { loadWithPage } from '@tovira/time';
+import { injectToday, loadWithPage } from '@tovira/time';
 import {
   LoadMorePtaGroupSchedules,
   LoadPtaCalendarLink,
@@ -19,7 +19,6 @@ import {
   selectPtaScheduleView,
   selectPtaWeekSchedule,
 } from '@tovira/time/pta';
-import { isoDay } from '@tovira/ui';
 import { map } from 'rxjs';
 import { errorTokenOf } from './schedule-entries';
 import { PtaMyScheduleListComponent } from './week/pta-my-schedule-list.component';
@@ -61,6 +60,7 @@ export class PtaScheduleListsComponent {
   private readonly calendarLink = this.store.selectSignal(selectPtaCalendarLink);
   private readonly loads = signal(0);
   private readonly chosenDay = injectQuery('date');
+  private readonly today = injectToday();
   private readonly chosenView = injectQuery('view');
 
   protected readonly view = this.store.selectSignal(selectPtaScheduleView);
@@ -74,7 +74,7 @@ export class PtaScheduleListsComponent {
 
   constructor() {
     effect(() => {
-      const day = this.chosenDay() ?? isoDay();
+      const day = this.chosenDay() ?? this.today();
       untracked(() => this.store.dispatch(PtaScheduleWeekChosen({ page: 'employee', day })));
     });
     effect(() => {

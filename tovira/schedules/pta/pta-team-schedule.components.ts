@@ -1,7 +1,7 @@
 import { Component, computed, effect, inject, signal, untracked } from '@angular/core';
 import { injectQuery } from '@frame/navigation';
 import { Store } from '@ngrx/store';
-import { injectChooseOne, loadWithPage } from '@tovira/time';
+import { injectChooseOne, injectToday, loadWithPage } from '@tovira/time';
 import {
   LoadMorePtaGroupSchedules,
   LoadPtaGroupSchedules,
@@ -14,7 +14,7 @@ import {
   selectPtaScheduleTeamId,
   selectPtaScheduleTeams,
 } from '@tovira/time/pta';
-import { PlaSharedModule, isoDay, type SelectorOption } from '@tovira/ui';
+import { PlaSharedModule, type SelectorOption } from '@tovira/ui';
 import { PtaScheduleHeaderComponent } from './pta-schedule-header.component';
 import { errorTokenOf } from './schedule-entries';
 import { PtaTeamScheduleListComponent } from './week/pta-team-schedule-list.component';
@@ -77,6 +77,7 @@ export class PtaTeamScheduleComponent {
   private readonly teamId = this.store.selectSignal(selectPtaScheduleTeamId);
   private readonly loads = signal(0);
   private readonly chosenDay = injectQuery('date');
+  private readonly today = injectToday();
   private readonly chosenTeam = injectQuery('teamId');
 
   protected readonly list = this.store.selectSignal(selectPtaGroupSchedules('team'));
@@ -84,7 +85,7 @@ export class PtaTeamScheduleComponent {
 
   constructor() {
     effect(() => {
-      const day = this.chosenDay() ?? isoDay();
+      const day = this.chosenDay() ?? this.today();
       untracked(() => this.store.dispatch(PtaScheduleWeekChosen({ page: 'manager', day })));
     });
     effect(() => {

@@ -1,6 +1,7 @@
 import { Component, inject, input, output } from '@angular/core';
 import { TranslationService } from '@frame/language';
 import { Store } from '@ngrx/store';
+import { injectToday } from '@tovira/time';
 import {
   PtaFormName,
   PtaScheduleElement,
@@ -46,15 +47,12 @@ export class PtaMyScheduleListComponent {
   readonly reload = output();
 
   protected readonly dayOf = isoDay;
+  protected readonly today = injectToday();
   protected readonly showDetails = injectShowDetails();
 
   constructor() {
     const week = this.store.selectSignal(selectPtaWeekSchedule);
     scrollToToday(() => week().loaded);
-  }
-
-  protected get today(): string {
-    return isoDay();
   }
 
   protected rowsOf({ schedules }: PtaScheduleDay): Entry[] {

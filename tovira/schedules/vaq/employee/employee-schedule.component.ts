@@ -1,7 +1,7 @@
 import { Component, computed, effect, inject, untracked } from '@angular/core';
 import { ZuvBanner } from '@bindings/generated/elements';
 import { injectQuery } from '@frame/navigation';
-import { loadWithPage } from '@tovira/time';
+import { injectCurrentTime, loadWithPage } from '@tovira/time';
 import {
   AcknowledgeSchedule,
   ALL_SCHEDULE_TEAMS,
@@ -89,7 +89,8 @@ export class VaqEmployeeScheduleComponent extends EmployeeScheduleBase {
   private readonly days = this.store.selectSignal(Selectors.selectPersonaScheduleDays);
   private readonly timeZone = this.store.selectSignal(Selectors.selectEmployeeTimeZone);
   private readonly areRequestsLoading = this.store.selectSignal(selectRequestApprovalsLoading);
-  protected readonly today = computed(() => this.days() && dayInZone(Date.now(), this.timeZone() ?? 'UTC'));
+  private readonly now = injectCurrentTime();
+  protected readonly today = computed(() => dayInZone(this.now().getTime(), this.timeZone() ?? 'UTC'));
 
   constructor() {
     super();

@@ -2,6 +2,7 @@ import { Component, computed, inject } from '@angular/core';
 import { ZuvBanner } from '@bindings/generated/elements';
 import { NavigationDataService } from '@frame/navigation';
 import { Store, createSelector } from '@ngrx/store';
+import { injectToday } from '@tovira/time';
 import {
   getPtmEmployeeTimesheet,
   getPtmTeamTimesheetCurrentEmpId,
@@ -12,7 +13,7 @@ import {
   type PtmDayPart,
   type PtmTimesheetSettings,
 } from '@tovira/time/ptm';
-import { FormOpener, PlaSharedModule, isoDay } from '@tovira/ui';
+import { FormOpener, PlaSharedModule } from '@tovira/ui';
 import { STATUS_LOOKS, formatCurrencySymbol, getHoursTranslationKey } from '../ptm-timesheet-formats';
 import { PtmTotalsComponent } from '../ptm-totals.component';
 import { showWantedTimesheet } from '../wanted-timesheet';
@@ -73,7 +74,7 @@ export class PtmEmployeeTimesheetComponent {
     () => this.load().value?.days.map(day => ({ date: day.date, entries: dayEntriesOf(day) })) ?? [],
   );
   protected readonly hasEntries = computed(() => this.days().some(({ entries }) => entries.length));
-  protected readonly today = isoDay();
+  protected readonly today = injectToday();
   protected readonly banners = ATTESTATION_BANNERS;
   protected readonly statusLooks = STATUS_LOOKS;
   protected readonly getTotalBuckets = getTotalBuckets;
