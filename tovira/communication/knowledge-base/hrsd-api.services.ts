@@ -309,15 +309,18 @@ export class HrsdRequestDraftService extends HrsdBaseApiService {
 export class HrsdSharedService {
   private readonly translation = inject(TranslationService);
 
-  /** One line for a toast: what failed, the status, and the server's reason. */
+  /** One line for a toast: what failed, the status, and the server's reason, or that there is no connection. */
   getFailureAsString(
     { error }: { error: unknown },
     messageKey: string,
     fallbackKey = 'hrsd.error.reasonUnknown',
   ): string {
-    const { statusText = '', error: body } = (error ?? {}) as Partial<HttpErrorResponse>;
+    const { status, statusText = '', error: body } = (error ?? {}) as Partial<HttpErrorResponse>;
+    const what = this.translation.instant(messageKey);
+    if (status === 0)
+      return `${what.replace(/\.$/, '')}: ${this.translation.instant('mobile.common.communicationHiccup')}`;
     const reason = reasonIn((body as { title?: string } | null)?.title) ?? this.translation.instant(fallbackKey);
-    return `${this.translation.instant(messageKey)}: [${statusText}] ${reason}`;
+    return `${what}: [${statusText}] ${reason}`;
   }
 
   /** What a form shows when the server refuses it; null if the server gives no reason that the user could act on. */

@@ -184,12 +184,17 @@ describe('the store', () => {
     const shared = (await start()).get(HrsdSharedService);
     const textOf = (title?: string) =>
       shared.getFailureAsString(
-        { error: new HttpErrorResponse({ statusText: 'Bad Request', error: { title } }) },
+        { error: new HttpErrorResponse({ status: 400, statusText: 'Bad Request', error: { title } }) },
         'hrsd.error.submitForm',
       );
     expect([undefined, '{"error":"e","message":"m"}', 'Plain words'].map(textOf)).toEqual(
       ['reason unknown', 'm', 'Plain words'].map(reason => `Failed to submit the form.: [Bad Request] ${reason}`),
     );
+    const noNetwork = shared.getFailureAsString(
+      { error: new HttpErrorResponse({ status: 0 }) },
+      'hrsd.error.uploadFile',
+    );
+    expect(noNetwork).toContain('the network isn’t listening');
   });
 });
 
