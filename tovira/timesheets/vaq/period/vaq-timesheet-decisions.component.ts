@@ -86,18 +86,19 @@ export class VaqTimesheetDecisionsComponent {
     () => this.isManagerLoggedIn() && this.unapproveApplies() && this.hasUnapprovePermission() && this.mayUnapprove(),
   );
 
+  /** Always asks, also without a text of the company: only a manager can unlock a submitted timesheet. */
   protected readonly submitTimesheet = oneAtATime(async () => {
     const attestation = this.configGroup()?.attestationText;
     const question = {
       header: 'vaq.ta.page.manager.timesheet.confirm.submitPayPeriod',
       message: attestation,
-      confirm: 'vaq.ta.page.manager.timesheet.confirm.agree',
+      confirm: attestation ? 'vaq.ta.page.manager.timesheet.confirm.agree' : 'vaq.ta.domain.timesheet.action.submit',
     };
     const timesheet = this.timesheet();
     if (!timesheet) return;
     // What the user confirms is what they see now. If the timesheet changes meanwhile, the server refuses it.
     const submission = vaqApiSubmitTimesheet({ timesheet, days: this.days() ?? [] });
-    if (!attestation || (await this.dialogs.confirm(question))) this.store.dispatch(submission);
+    if (await this.dialogs.confirm(question)) this.store.dispatch(submission);
   });
 
   protected changeTimesheetStatus(status: 'APPROVED' | 'NOT_SUBMITTED'): void {
