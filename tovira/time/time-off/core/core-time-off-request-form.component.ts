@@ -1,4 +1,4 @@
-import { Component, DestroyRef, Input, computed, effect, inject, viewChild } from '@angular/core';
+import { Component, DestroyRef, Input, computed, effect, inject, signal, viewChild } from '@angular/core';
 import { takeUntilDestroyed, toObservable, toSignal } from '@angular/core/rxjs-interop';
 import { FormControl, FormGroup, Validators } from '@angular/forms';
 import { ZuvProgressCircular } from '@bindings/generated/elements';
@@ -47,7 +47,8 @@ export class CoreTimeOffRequestFormComponent {
   private readonly ranges = inject(DateRangePipe);
   private readonly formElement = viewChild(FormComponent);
   private readonly startDateLimit = earliestStartLimit();
-  private timeOffQuantityHoursCalculated = 0;
+  /** The hours of the chosen days, as long as none of them is a holiday. */
+  protected readonly scheduledHours = signal(0);
 
   /** The plan that is selected at first. */
   @Input() selectedPlanIdentifier?: CorePlanIdentifier;
@@ -111,13 +112,8 @@ export class CoreTimeOffRequestFormComponent {
       .pipe(debounceTime(50), takeUntilDestroyed())
       .subscribe(([range, { includeWeekends, dailyHours }]) => {
         const { start, end } = Rules.daysOf(range);
-        this.timeOffQuantityHoursCalculated = Rules.calculateTimeOffQuantityTotalHours(
-          start,
-          end,
-          includeWeekends,
-          dailyHours,
-        );
-        this.formElement()?.setValue(timeOffQuantityHours, this.timeOffQuantityHoursCalculated);
+        this.scheduledHours.set(Rules.calculateTimeOffQuantityTotalHours(start, end, includeWeekends, dailyHours));
+        this.formElement()?.setValue(timeOffQuantityHours, this.scheduledHours());
       });
   }
 
@@ -125,11 +121,7 @@ export class CoreTimeOffRequestFormComponent {
     const { plan, timeOffQuantityHours } = this.form.controls;
     merge(timeOffQuantityHours.valueChanges, plan.valueChanges)
       .pipe(
-        map(() =>
-          Rules.warningKey(
-            Rules.hoursWarnings(timeOffQuantityHours.value, this.timeOffQuantityHoursCalculated, plan.value),
-          ),
-        ),
+        map(() => Rules.warningKey(Rules.hoursWarnings(timeOffQuantityHours.value, this.scheduledHours(), plan.value))),
         distinctUntilChanged(),
         takeUntilDestroyed(),
       )

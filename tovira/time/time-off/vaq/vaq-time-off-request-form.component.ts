@@ -100,7 +100,13 @@ export class VaqTimeOffRequestFormComponent implements OnInit {
   protected readonly duration = computed(() => {
     const [policy, days] = [this.policy(), this.days()];
     const amount = policy && days ? durationOf(policy, days.startDate, days.endDate, this.partial()) : 0;
-    return accrualDurationFilter(amount, policy?.accrualUnit ?? 'HOURS', key => this.translation.instant(key));
+    const duration = accrualDurationFilter(amount, policy?.accrualUnit ?? 'HOURS', key =>
+      this.translation.instant(key),
+    ).trim();
+    // The server may count fewer, because of holidays.
+    return this.type() === 'DAYS' && amount
+      ? this.translation.instant('mobile.time.timeoff.upTo', { duration })
+      : duration;
   });
 
   /** Null until the codes of the chosen days are known. */
