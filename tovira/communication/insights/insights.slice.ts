@@ -54,13 +54,12 @@ interface InsightsState {
   detail: ByKey<Answer<TeamInsightsRecord>>;
   /** For the page of one employee. */
   summary: ByKey<Answer<TeamInsightsRecord>>;
-  indicator: ByKey<Answer<IndicatorInsights>>;
+  indicator: ByKey<Answer<IndicatorInsights> & { query?: string }>;
   /** They join those in `indicator`. */
   moreEmployees: ByKey<Answer<never>>;
 }
 
 const NOTHING = notLoaded(undefined);
-const LOADING = loading(NOTHING);
 
 export const insightsFeature = createFeature({
   name: 'insights',
@@ -70,16 +69,25 @@ export const insightsFeature = createFeature({
     on(InsightsApiActions.usageLoaded, (state, { usage }) => ({ ...state, usage: loaded(usage) })),
     on(InsightsApiActions.usageFailed, (state, { error }) => ({ ...state, usage: failed(state.usage, error) })),
 
-    on(InsightsActions.loadDetail, (state, { id }) => ({ ...state, detail: { ...state.detail, [id]: LOADING } })),
-    on(InsightsActions.loadSummary, (state, { id }) => ({ ...state, summary: { ...state.summary, [id]: LOADING } })),
-    on(InsightsActions.loadIndicator, (state, { id }) => ({
+    on(InsightsActions.loadDetail, (state, { id }) => ({
       ...state,
-      indicator: { ...state.indicator, [id]: LOADING },
-      moreEmployees: { ...state.moreEmployees, [id]: NOTHING },
+      detail: { ...state.detail, [id]: loading(state.detail[id] ?? NOTHING) },
     })),
+    on(InsightsActions.loadSummary, (state, { id }) => ({
+      ...state,
+      summary: { ...state.summary, [id]: loading(state.summary[id] ?? NOTHING) },
+    })),
+    on(InsightsActions.loadIndicator, (state, { id, indicator, direct }) => {
+      const [old, query] = [state.indicator[id], `${indicator} ${direct}`];
+      return {
+        ...state,
+        indicator: { ...state.indicator, [id]: { ...loading(old?.query === query ? old : NOTHING), query } },
+        moreEmployees: { ...state.moreEmployees, [id]: NOTHING },
+      };
+    }),
     on(InsightsActions.loadMoreEmployees, (state, { id }) => ({
       ...state,
-      moreEmployees: { ...state.moreEmployees, [id]: LOADING },
+      moreEmployees: { ...state.moreEmployees, [id]: loading(NOTHING) },
     })),
     on(InsightsApiActions.detailLoaded, (state, { id, detail }) => ({
       ...state,
@@ -91,7 +99,7 @@ export const insightsFeature = createFeature({
     })),
     on(InsightsApiActions.indicatorLoaded, (state, { id, indicator }) => ({
       ...state,
-      indicator: { ...state.indicator, [id]: loaded(indicator) },
+      indicator: { ...state.indicator, [id]: { ...state.indicator[id], ...loaded(indicator) } },
     })),
     on(InsightsApiActions.moreEmployeesLoaded, (state, { id, indicator, category, employees }) => {
       const shown = state.indicator[id]?.value;
@@ -101,13 +109,13 @@ export const insightsFeature = createFeature({
       );
       return {
         ...state,
-        indicator: { ...state.indicator, [id]: loaded({ ...shown, categories }) },
+        indicator: { ...state.indicator, [id]: { ...state.indicator[id], ...loaded({ ...shown, categories }) } },
         moreEmployees: { ...state.moreEmployees, [id]: NOTHING },
       };
     }),
     on(InsightsApiActions.loadFailed, (state, { part, id, error }) => ({
       ...state,
-      [part]: { ...state[part], [id]: failed(NOTHING, error) },
+      [part]: { ...state[part], [id]: failed(state[part][id] ?? NOTHING, error) },
     })),
   ),
 });

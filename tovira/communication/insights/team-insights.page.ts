@@ -53,11 +53,15 @@ export class TeamInsights {
   protected readonly indicator = this.store.selectSignal(selectIndicatorOf(this.id));
   protected readonly moreEmployees = this.store.selectSignal(selectMoreEmployeesOf(this.id));
   protected readonly direct = signal(false);
-  /** Goes back to the first indicator whenever the record has been loaded. */
-  protected readonly index = linkedSignal({ source: this.detail, computation: () => 0 });
   protected readonly indicators = computed(
     () => this.detail().value?.indicators[this.direct() ? InsightScope.TeamDirectOnly : InsightScope.Team] ?? [],
   );
+
+  /** Stays when the record reloads. */
+  protected readonly index = linkedSignal<number, number>({
+    source: () => this.indicators().length,
+    computation: (count, before) => Math.max(0, Math.min(before?.value ?? 0, count - 1)),
+  });
 
   private readonly query = computed((): IndicatorQuery | undefined => {
     const shown = this.indicators().at(this.index());

@@ -1,6 +1,7 @@
 import { computed, inject, Injectable } from '@angular/core';
 import type { FeatureFlagId } from '@frame/feature-flags';
 import { NavigationDataService } from '@frame/navigation';
+import { shownError } from '@frame/state/loadable';
 import { Store } from '@ngrx/store';
 import { PendingInboxItemsFacade } from '@tovira/core/inbox/pending-inbox-items.facade';
 import { MYSELF } from '@tovira/core/people';
@@ -18,7 +19,7 @@ export class DirectDepositFacade {
 
   readonly addFlags: FeatureFlagId[] = ['CORE_MYSELF_PAY_DIRECT_DEPOSIT_CREATE'];
   readonly loaded = computed(() => this.load().loaded);
-  readonly error = computed(() => !!this.load().error);
+  readonly error = computed(() => !!shownError(this.load()));
   readonly companies = this.store.selectSignal(Select.getDirectDepositCompanies);
   readonly accountTypes = this.store.selectSignal(Select.getAccountTypes);
   readonly activeDirectDepositsByCompany = this.store.selectSignal(Select.getActiveDirectDepositsByCompany);

@@ -83,7 +83,7 @@ test('a broken PDF can be loaded again', async () => {
   await expect.poll(size).toBe(2);
 });
 
-test('the hub shows statements whose details failed, and a failed refresh ends', async () => {
+test('the hub shows statements whose details failed, and keeps them after a failed refresh', async () => {
   const app = await open('pay', server => {
     server.on('GET', PayStatementsPath.summary, { nextPayDate: null, statements: [statement('2024-01-01')] });
     server.on('GET', PayStatementsPath.one, refusal(500));
@@ -93,8 +93,14 @@ test('the hub shows statements whose details failed, and a failed refresh ends',
 
   app.server.on('GET', PayStatementsPath.summary, refusal(500));
   app.store.dispatch(RefreshPayHub());
-  await app.shows('Try again');
-  expect(app.actions).toContainEqual(PayHubRefreshed());
+  await expect.poll(() => app.actions).toContainEqual(PayHubRefreshed());
+  await app.shows('View all');
+  expect(app.text()).not.toContain('Try again');
+
+  const loads = () => app.server.requests('GET', PayStatementsPath.summary).length;
+  const before = loads();
+  window.dispatchEvent(new Event('online'));
+  await expect.poll(loads).toBeGreaterThan(before);
 });
 
 test('refreshing the hub updates the breakdown of a corrected pay', async () => {

@@ -1,4 +1,4 @@
-import { failed, isAwaited, loaded, loading, notLoaded, type Loadable } from '@frame/state/loadable';
+import { failed, isAwaited, loaded, loading, notLoaded, shownError, type Loadable } from '@frame/state/loadable';
 import { combineReducers, createReducer, createSelector, on } from '@ngrx/store';
 import { withEntry, type ByKey } from '@tovira/core/state/by-key';
 import { noPages, withPage, type Paged } from '@tovira/core/state/paged';
@@ -103,7 +103,7 @@ const getPaySummary = createSelector(getSlice, ({ paySummary }) => paySummary);
 const getCollection = createSelector(getSlice, ({ payStatements }) => payStatements);
 
 export const getPaySummaryLoading = createSelector(getPaySummary, isAwaited);
-export const getPaySummaryError = createSelector(getPaySummary, ({ error }) => error);
+export const getPaySummaryError = createSelector(getPaySummary, shownError);
 export const getNextPayDate = createSelector(getPaySummary, ({ value }) => value?.nextPayDate);
 export const getFailedDetails = createSelector(getCollection, ({ failedDetails }) => failedDetails);
 export const getSummaryStatements = createSelector(getPaySummary, getCollection, ({ value }, collection) =>

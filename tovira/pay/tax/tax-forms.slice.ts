@@ -1,4 +1,4 @@
-import { failed, loaded, loading, notLoaded, type Loadable } from '@frame/state/loadable';
+import { failed, loaded, loading, notLoaded, shownError, type Loadable } from '@frame/state/loadable';
 import { combineReducers, createReducer, createSelector, on } from '@ngrx/store';
 import { withEntry, type ByKey } from '@tovira/core/state/by-key';
 import { getPayFeatureState } from '../store/pay-state';
@@ -115,7 +115,7 @@ export const getQuestionnaireState = createSelector(getWithholdingFormsState, st
 
 const getCurrent = createSelector(getWithholdingFormsState, ({ current }) => current);
 export const getCurrentWithholdingFormsLoading = createSelector(getCurrent, state => state.loading);
-export const getCurrentWithholdingFormsError = createSelector(getCurrent, ({ error }) => error);
+export const getCurrentWithholdingFormsError = createSelector(getCurrent, shownError);
 export const getAllCurrentWithholdingForms = createSelector(getCurrent, ({ value }) => value.forms);
 export const getAvailableWithholdingForms = createSelector(getCurrent, ({ value }) => value.available);
 /** The current withholding forms for one kind of tax. @public */

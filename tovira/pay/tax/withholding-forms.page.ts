@@ -4,7 +4,7 @@ import { ZuvBanner } from '@bindings/generated/elements';
 import { NavigationDataService, injectQuery } from '@frame/navigation';
 import { Store } from '@ngrx/store';
 import { InboxStatus } from '@tovira/communication';
-import { PlaSharedModule } from '@tovira/ui';
+import { PlaSharedModule, reloadWhenOnline } from '@tovira/ui';
 import { map } from 'rxjs';
 import { injectCountryCode } from './tax-country';
 import { TaxType, familyOf } from './tax-forms-api';
@@ -87,6 +87,10 @@ export class WithholdingFormsPage {
       this.availableWithholdingFormTypes().findIndex(({ taxType }) => taxType === this.activeTaxType()),
     ),
   );
+
+  constructor() {
+    reloadWhenOnline(() => this.handleRetry());
+  }
 
   ionViewWillEnter(): void {
     this.handleRetry();

@@ -1,6 +1,6 @@
 import { Component, computed, inject, input, type OnInit } from '@angular/core';
 import { Store } from '@ngrx/store';
-import { PlaSharedModule } from '@tovira/ui';
+import { PlaSharedModule, retryWhenOnline } from '@tovira/ui';
 import { PtaCommonModule, PtaSharedModule } from '../pta';
 import type { PtaStaffEmployee } from './pta-my-staff-api';
 import * as Staff from './pta-my-staff.slice';
@@ -87,7 +87,18 @@ export class PtaMyStaffEmployeeLastClockComponent implements OnInit {
 
   protected readonly state = computed(() => this.all()[this.employeeName()]);
 
+  constructor() {
+    retryWhenOnline(
+      () => !!this.state()?.error,
+      () => this.load(),
+    );
+  }
+
   ngOnInit(): void {
+    this.load();
+  }
+
+  private load(): void {
     this.store.dispatch(Staff.LoadMyStaffLastClock({ empName: this.employeeName() }));
   }
 }
@@ -141,7 +152,18 @@ export class PtaMyStaffEmployeeScheduleComponent implements OnInit {
 
   protected readonly state = computed(() => this.all()[this.employeeName()]);
 
+  constructor() {
+    retryWhenOnline(
+      () => !!this.state()?.error,
+      () => this.load(),
+    );
+  }
+
   ngOnInit(): void {
+    this.load();
+  }
+
+  private load(): void {
     this.store.dispatch(Staff.LoadMyStaffSchedule({ empName: this.employeeName() }));
   }
 

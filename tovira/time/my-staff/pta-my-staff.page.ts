@@ -5,7 +5,7 @@ import { environment } from '@frame/contracts';
 import { FeatureFlagsService } from '@frame/feature-flags';
 import { Store } from '@ngrx/store';
 import { NoPermissionComponent } from '@tovira/core/root/no-permission.component';
-import { PlaSharedModule } from '@tovira/ui';
+import { PlaSharedModule, reloadWhenOnline } from '@tovira/ui';
 import { PtaSharedModule } from '../pta';
 import type { PtaStaffStatus } from './pta-my-staff-api';
 import {
@@ -56,7 +56,7 @@ import * as Staff from './pta-my-staff.slice';
           }
         </ion-header>
         <ion-content>
-          @if (summary().error) {
+          @if (summary().error && !summary().loaded) {
             <pla-content-area>
               <zuv-banner type="important" [inline]="true">{{
                 'mobile.common.error.somethingWentWrong' | translate
@@ -125,10 +125,11 @@ export class PtaMyStaffPage {
   );
 
   constructor() {
+    reloadWhenOnline(() => this.reload());
     // Reloads with each new summary too, so that the list matches the badges.
     effect(() => {
-      const status = this.currentTab();
-      if (this.summary().loaded && status)
+      const [status, { loaded, loading }] = [this.currentTab(), this.summary()];
+      if (loaded && !loading && status)
         untracked(() => this.store.dispatch(Staff.LoadMyStaffEmployees({ status, index: 0, max: this.pageSize })));
     });
   }

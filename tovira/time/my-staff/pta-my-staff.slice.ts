@@ -64,21 +64,21 @@ const begun = <T>(state: ByName<T>, { empName }: OfEmployee): ByName<T> => ({
 });
 const ended = <T>(state: ByName<T>, empName: string, error: unknown): ByName<T> => ({
   ...state,
-  [empName]: failed(notLoaded(null), error),
+  [empName]: failed(state[empName] ?? notLoaded(null), error),
 });
 
 /** `time.pta.myStaff` */
 export const ptaMyStaffReducer = combineReducers({
   summary: createReducer(
     notLoaded<PtaAttendanceSummary | null>(null),
-    on(LoadAttendanceSummary, () => loading(notLoaded(null))),
+    on(LoadAttendanceSummary, state => loading(state)),
     on(LoadAttendanceSummarySuccess, (_, { payload }) => loaded(payload.attendanceSummaryDto)),
     on(LoadAttendanceSummaryFail, (state, { payload }) => failed(state, payload.err)),
   ),
   list: createReducer(
     noList,
     on(LoadMyStaffEmployees, (state, { payload: { status, index } }) => ({
-      ...loading(index ? state : noList),
+      ...loading(index || status === state.status ? state : noList),
       status,
     })),
     on(LoadMyStaffEmployeesSuccess, (state, { payload }) =>

@@ -1,6 +1,7 @@
 import { DestroyRef, Directive, Injectable, Injector, computed, inject, signal, type Signal } from '@angular/core';
 import { toObservable } from '@angular/core/rxjs-interop';
 import type { RefresherCustomEvent } from '@ionic/core/components';
+import { reloadWhenOnline } from '@tovira/ui';
 import { first } from 'rxjs';
 
 interface Load {
@@ -45,11 +46,18 @@ export function loadWithPage(start: () => void, isRunning?: Signal<unknown>): vo
   start();
 }
 
-/** A page whose components use `loadWithPage`. It lists `PageLoads` among its providers. */
+/**
+ * A page whose components use `loadWithPage`. It lists `PageLoads` among its providers. The components load again each
+ * time the page comes back into view, and when the network is back.
+ */
 @Directive()
 export abstract class LoadingPage {
   protected readonly loads = inject(PageLoads);
   private wasEntered = false;
+
+  constructor() {
+    reloadWhenOnline(() => this.loads.reload());
+  }
 
   ionViewWillEnter(): void {
     if (this.wasEntered) this.loads.reload();

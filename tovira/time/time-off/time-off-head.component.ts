@@ -9,7 +9,7 @@ import { PlaSharedModule } from '@tovira/ui';
   selector: 'pla-time-off-head',
   imports: [PlaSharedModule],
   template: `
-    @if (error()) {
+    @if (loading() && error()) {
       <div class="pla-surface">
         <pla-list-placeholder showRetry (retry)="reload.emit()">{{ lblErrorToken() | translate }}</pla-list-placeholder>
       </div>

@@ -80,8 +80,11 @@ export class ShownTimesheet {
   readonly isTeamView = computed(() => !!this.params() && this.params()?.empName !== this.userName());
 
   private readonly isChanging = injectIsChanging(() => ptaTimesheetsOf(this.params()?.empName ?? ''));
-  /** Whether the days on screen are loading or being changed, so that they can't be approved or submitted yet. */
-  readonly isBusy = computed(() => this.isChanging() || this.state().loading);
+  /**
+   * Whether the days on screen are loading or being changed, so that they can't be approved or submitted yet. After a
+   * failed reload they can't be either, because they may be outdated.
+   */
+  readonly isBusy = computed(() => this.isChanging() || this.state().loading || !!this.state().error);
 
   /** Undefined on the user's own timesheet. */
   readonly employeeName = computed(() =>

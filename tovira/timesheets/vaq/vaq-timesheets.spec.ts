@@ -10,6 +10,7 @@ import {
   vaqApiAddTimesheetEdit,
   vaqApiApproveTeamTimesheets,
   vaqApiDeleteTimesheetEdit,
+  vaqApiLoadEmployeeTimesheetFailure,
   vaqApiLoadTeams,
   vaqApiLoadTeamTimesheet,
   vaqApiSetTimesheetStatus,
@@ -259,21 +260,26 @@ test('while an entry is being saved, its timesheet can’t be submitted', async 
   await expect.poll(isDisabled).toBe(false);
 });
 
-test('what the user confirms is submitted, also if the timesheet has loaded again while they were asked', async () => {
-  const server = (gateway: FakeGateway) =>
-    gateway.on('GET', Path.configGroup, { ...CONFIG, attestationText: 'These hours are true.' });
-  const app = await openTimesheets(OWN, { server });
-  let confirm!: (answer: boolean) => void;
-  vi.spyOn(app.get(DialogService), 'confirm').mockReturnValue(new Promise(resolve => (confirm = resolve)));
-  const submit = await app.find('pla-decision-button:last-of-type zuv-button:not([disabled])');
-  submit.dispatchEvent(new Event('zuvMenuTrigger'));
-  await expect.poll(() => confirm).toBeDefined();
-  app.store.dispatch(vaqEmployeeTimesheetsRefresh());
-  await expect.poll(() => app.server.requests('GET', Path.timesheet)).toHaveLength(2);
-  await app.find('pla-decision-button:last-of-type zuv-button:not([disabled])');
-  confirm(true);
-  await expect.poll(() => app.server.requests('POST', Path.submit)).toHaveLength(1);
-});
+test.each([
+  ['the company’s text', 'These hours are true.'],
+  ['no text', undefined],
+])(
+  'with %s, what the user confirms is submitted, also if the timesheet reloads meanwhile',
+  async (_what, attestationText) => {
+    const server = (gateway: FakeGateway) => gateway.on('GET', Path.configGroup, { ...CONFIG, attestationText });
+    const app = await openTimesheets(OWN, { server });
+    let confirm!: (answer: boolean) => void;
+    vi.spyOn(app.get(DialogService), 'confirm').mockReturnValue(new Promise(resolve => (confirm = resolve)));
+    const submit = await app.find('pla-decision-button:last-of-type zuv-button:not([disabled])');
+    submit.dispatchEvent(new Event('zuvMenuTrigger'));
+    await expect.poll(() => confirm).toBeDefined();
+    app.store.dispatch(vaqEmployeeTimesheetsRefresh());
+    await expect.poll(() => app.server.requests('GET', Path.timesheet)).toHaveLength(2);
+    await app.find('pla-decision-button:last-of-type zuv-button:not([disabled])');
+    confirm(true);
+    await expect.poll(() => app.server.requests('POST', Path.submit)).toHaveLength(1);
+  },
+);
 
 test.each([
   ['the entry is gone', deleteEntry, {}, 'Deleted'],
@@ -335,6 +341,19 @@ test.each([
   app.server.on('GET', path, sound[path]);
   app.store.dispatch(vaqEmployeeTimesheetsRefresh());
   await app.shows('28h 0m');
+});
+
+test('a timesheet that fails to reload stays on the screen, and loads again when the network is back', async () => {
+  const app = await openTimesheets(OWN);
+  await app.shows('14h 0m');
+  app.server.on('GET', Path.timesheet, refusal(500));
+  app.store.dispatch(vaqEmployeeTimesheetsRefresh());
+  await expect.poll(() => app.actions.map(({ type }) => type)).toContain(vaqApiLoadEmployeeTimesheetFailure.type);
+  await app.shows('14h 0m');
+  const loads = () => app.server.requests('GET', Path.timesheet).length;
+  const before = loads();
+  window.dispatchEvent(new Event('online'));
+  await expect.poll(loads).toBeGreaterThan(before);
 });
 
 test('a client keeps its first company until the user signs out', async () => {

@@ -1,5 +1,6 @@
 import { computed, effect, inject, untracked } from '@angular/core';
 import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
+import { isTemporaryFailure } from '@frame/http/retry-strategy';
 import { PageHistory, injectPage, injectQuery } from '@frame/navigation';
 import { ToastController } from '@frame/ui/overlays';
 import { Actions, ofType } from '@ngrx/effects';
@@ -43,8 +44,8 @@ export class ShownInboxItem {
   );
   private readonly state = computed(() => this.details()());
 
-  /** Hidden after a failed reload, because somebody may have decided the item meanwhile. */
-  readonly item = computed(() => (this.error() ? undefined : this.state().value));
+  /** Stays without a network, but not if the server no longer has it. */
+  readonly item = computed(() => (this.error() && !isTemporaryFailure(this.error()) ? undefined : this.state().value));
   readonly isLoading = computed(() => this.state().loading);
   readonly error = computed(() => this.state().error);
   /** The name of the decision or comment that is being sent for this item. */
@@ -52,7 +53,8 @@ export class ShownInboxItem {
 
   readonly actions = computed((): AppBarAction[] => {
     const item = this.item();
-    if (!item || (this.isLoading() && !this.submitted())) return [];
+    // After a failed reload, somebody may have decided the item meanwhile.
+    if (!item || this.error() || (this.isLoading() && !this.submitted())) return [];
     return (item.actions ?? []).map(action => ({
       label: { value: action.name },
       isPrimary: action.code !== COMMENT_ACTION_CODE,

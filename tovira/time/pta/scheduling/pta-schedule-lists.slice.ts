@@ -111,11 +111,7 @@ export const scheduleListsReducer = createReducer<PtaScheduleListsState>(
     ...state,
     week: withPage(state.week, { rows: payload.days, next: null, isFirst: true }, ({ workDate }) => workDate),
   })),
-  // Also clears the week, which may lack a shift that has just been claimed or swapped.
-  on(LoadPtaWeekScheduleFail, (state, { payload }) => ({
-    ...state,
-    week: failed(noPages(), payload.error),
-  })),
+  on(LoadPtaWeekScheduleFail, (state, { payload }) => ({ ...state, week: failed(state.week, payload.error) })),
 
   on(LoadPtaGroupSchedules, (state, { payload: { group, query } }) => ({
     ...state,

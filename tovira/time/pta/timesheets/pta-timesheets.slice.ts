@@ -211,9 +211,12 @@ const employeeTimesheets = createReducer<PtaEmployeeTimesheetsState>(
   on(LoadPtaEmployeeTimesheetSuccess, (state, { payload }) =>
     withTimesheet(state, payload.params, loaded(payload.timesheet)),
   ),
-  // Clears the days, so that nobody approves or submits outdated ones.
   on(LoadPtaEmployeeTimesheetFail, (state, { payload }) =>
-    withTimesheet(state, payload.params, failed(NO_TIMESHEET, payload.error)),
+    withTimesheet(
+      state,
+      payload.params,
+      failed(state.byId[ptaTimesheetId(payload.params)] ?? NO_TIMESHEET, payload.error),
+    ),
   ),
   on(...ptaTimesheetWrites, (state, write) => ({ ...state, pendingWrites: withWrite(state.pendingWrites, write) })),
   on(PtaTimesheetWriteSuccess, PtaTimesheetWriteFail, (state, { payload }) => ({

@@ -108,8 +108,7 @@ export const employeeTimesheetReducer = createReducer<PtmEmployeeTimesheetState>
   }),
   on(LoadPtmMyTimesheet, LoadPtmEmployeeTimesheet, state => ({ ...state, timesheet: loading(state.timesheet) })),
   on(LoadPtmTimesheetSuccess, (state, { payload }) => ({ ...state, timesheet: loaded(payload) })),
-  // Clears the timesheet, so that nobody submits or approves outdated hours.
-  on(LoadPtmTimesheetFail, state => ({ ...state, timesheet: failed(notLoaded(null), true) })),
+  on(LoadPtmTimesheetFail, state => ({ ...state, timesheet: failed(state.timesheet, true) })),
   on(NoPtmTimesheetLoad, state => ({ ...state, isDenied: true, timesheet: loaded(null) })),
   on(...PTM_TIMESHEET_WRITES, (state, write) => ({ ...state, pendingWrites: withWrite(state.pendingWrites, write) })),
   on(...PTM_TIMESHEET_WRITE_ENDS, (state, { payload }) => ({
@@ -138,10 +137,11 @@ export const getPtmPendingWrite = createSelector(selectState, ({ pendingWrites, 
     ),
   ),
 );
+/** After a failed reload, nobody can submit or approve the hours either, because they may be outdated. */
 export const getPtmTimesheetBusy = createSelector(
   getPtmPendingWrite,
   getPtmTimesheetLoad,
-  (write, { loading }) => !!write || loading,
+  (write, { loading, error }) => !!write || loading || !!error,
 );
 export const getPtmEmployeeGroups = createSelector(getPtmEmployeeTimesheet, sheet => sheet?.employeeGroups);
 export const getPtmManagerEmployeeGroups = createSelector(getPtmEmployeeTimesheet, sheet => sheet?.managerGroups);

@@ -82,6 +82,8 @@ const clocks = (list: PtaClockList) =>
     on(LoadPtaClockTransactions, state => loading(state)),
     on(LoadPtaClocksSuccess, (state, { payload }) => (payload.list === list ? loaded(payload.clocks) : state)),
     on(LoadPtaClocksFail, (state, { payload }) => (payload.list === list ? failed(state, payload.error) : state)),
+    // The server may have saved the clock, so show no list without it.
+    on(SendPtaClockFail, (state, { payload }) => (isUnanswered(payload.err) ? notLoaded([]) : state)),
   );
 
 /** `time.pta.timeClock`. The transaction types and the transfer lists are in the timesheets' tables. */
@@ -93,15 +95,15 @@ export const ptaTimeClockReducer = combineReducers({
 export const selectPtaClock = createSelector(selectPtaState, state => state.timeClock.timeClock);
 
 /**
- * Both lists merged, newest first. Empty after a failure, or clocks would seem to be missing. Keeps the server's order:
- * when the clocks change, the local times of one hour come twice.
+ * Both lists merged, newest first. Empty until both have loaded, or clocks would seem to be missing. Keeps the server's
+ * order: when the clocks change, the local times of one hour come twice.
  */
 export const selectPtaClockActivity = createSelector(
   createSelector(selectPtaState, state => state.timeClock.transactions),
   ({ processed, pending }) => {
     const error = processed.error ?? pending.error;
     const byId = new Map([...pending.value, ...processed.value].map(clock => [clock.id, clock]));
-    const allClockTransactions = (error || !processed.loaded || !pending.loaded ? [] : [...byId.values()]).map(
+    const allClockTransactions = (!processed.loaded || !pending.loaded ? [] : [...byId.values()]).map(
       ({ id, time, type }) => ({
         id,
         time,

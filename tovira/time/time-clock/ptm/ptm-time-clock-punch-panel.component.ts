@@ -15,7 +15,7 @@ import { SendPtmPunch, selectPtmTimeClock } from './ptm-time-clock.slice';
   imports: [PlaSharedModule, PtmTimeClockPipesModule],
   template: `
     @let clock = state();
-    @if (clock.schedule.error) {
+    @if (clock.schedule.error && !clock.schedule.loaded) {
       <h2>{{ 'mobile.ptm.employeeSchedule.error.message' | translate }}</h2>
       <h2>{{ 'mobile.ptm.punchesWillBeRecorded.error.message' | translate }}</h2>
     } @else {

@@ -91,8 +91,7 @@ export class PtmTimeClockRecentActivityComponent {
   readonly limit = input<number>();
 
   protected readonly state = this.store.selectSignal(selectPtmRecentActivityState);
-  /** Empty after a failed load: an old list may lack the last punch. */
-  protected readonly punches = computed(() => (this.state().error ? [] : this.state().value.slice(0, this.limit())));
+  protected readonly punches = computed(() => this.state().value.slice(0, this.limit()));
 
   protected reload(): void {
     this.store.dispatch(LoadPtmRecentActivity());

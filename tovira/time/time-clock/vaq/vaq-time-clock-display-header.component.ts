@@ -1,4 +1,5 @@
 import { Component, computed, inject, input } from '@angular/core';
+import { shownError } from '@frame/state/loadable';
 import { Store } from '@ngrx/store';
 import { PlaSharedModule } from '@tovira/ui';
 import { PageLoads } from '../../pages/page-loads';
@@ -89,7 +90,9 @@ export class VaqTimeClockDisplayHeaderComponent {
   protected readonly now = injectCurrentTime(1000);
   protected readonly persona = this.store.selectSignal(getCurrentTaPersona);
   protected readonly state = this.store.selectSignal(selectVaqTimeClockState);
-  protected readonly hasError = computed(() => this.state().data.error || (this.contextError() && !this.persona()));
+  protected readonly hasError = computed(
+    () => shownError(this.state().data) || (this.contextError() && !this.persona()),
+  );
   protected readonly buttons = computed(() => this.state().data.value?.timeClockConfigGroup.punchButtons);
 
   /** Hidden after more than a day, because the duration doesn't show days. */

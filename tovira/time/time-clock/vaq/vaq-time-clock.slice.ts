@@ -1,4 +1,5 @@
 import { withPayload } from '@frame/contracts';
+import { isUnanswered } from '@frame/http/request-timeout.interceptor';
 import { failed, loaded, loading, notLoaded, type Loadable } from '@frame/state/loadable';
 import { createAction, createReducer, createSelector, on, type Action } from '@ngrx/store';
 import { noPages, uniqueRows, withPage, type Paged } from '@tovira/core/state/paged';
@@ -74,7 +75,12 @@ export const vaqTimeClockReducer = createReducer(
         ? { ...state.punches, value: uniqueRows([payload.punch, ...state.punches.value], idOf) }
         : state.punches,
   })),
-  on(CreateVaqPunchFail, state => ({ ...state, sending: false })),
+  // The server may have saved the punch: show no buttons and no list without it until they have reloaded.
+  on(CreateVaqPunchFail, (state, { payload }) => ({
+    ...state,
+    ...(isUnanswered(payload.error) && { data: notLoaded(null), punches: noPages() }),
+    sending: false,
+  })),
 );
 
 export const selectVaqTimeClockState = createSelector(selectVaqState, ({ timeClock }) => timeClock);

@@ -46,7 +46,7 @@ export class CoreTimeOffBalancesListComponent {
   private readonly store = inject(Store);
 
   protected readonly plans = this.store.selectSignal(selectCorePlansState);
-  protected readonly rows = computed(() => (this.plans().error ? [] : this.plans().value));
+  protected readonly rows = computed(() => this.plans().value);
   protected readonly isUnlimited = isUnlimited;
 
   constructor() {

@@ -25,7 +25,7 @@ const keyOf = ({ planCode, companyId }: CorePlanIdentifier) => `${planCode} ${co
   template: `
     @let shown = plan();
     <pla-time-off-head
-      [loading]="!plans().loaded && !plans().error"
+      [loading]="!plans().loaded"
       [error]="plans().error"
       [hasFigure]="!!shown?.userCanView"
       [unit]="unit()"

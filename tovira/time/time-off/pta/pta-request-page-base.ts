@@ -1,5 +1,6 @@
 import { Directive, computed, inject, linkedSignal } from '@angular/core';
 import { ActivatedRoute } from '@angular/router';
+import { isTemporaryFailure } from '@frame/http/retry-strategy';
 import { TranslationService } from '@frame/language';
 import { DialogService } from '@frame/ui/dialog.service';
 import { Store } from '@ngrx/store';
@@ -25,11 +26,16 @@ export abstract class PtaRequestPageBase {
   protected readonly status = PtaTimeOffRequestStatus;
   protected readonly state = this.store.selectSignal(Pta.selectPtaOpenRequestState({ id: this.id }));
   private readonly writing = this.store.selectSignal(Pta.selectPtaTimeOffWriting({ id: this.id }));
-  /** Also while the request is loading: a list may have shown it before its days were decided. */
-  protected readonly isBusy = computed(() => this.writing() || this.state().loading);
-  /** Undefined after a failed load: the days known from a list may have been decided since. */
-  protected readonly request = computed(() => (this.state().error ? undefined : this.entry()?.value));
-  /** Also after a failed load, which must not undo what the user has ticked. */
+  /**
+   * Also while the request is loading, and if it has failed to load: the days known from a list or an earlier load may
+   * have been decided since.
+   */
+  protected readonly isBusy = computed(() => this.writing() || this.state().loading || !!this.state().error);
+  /** Stays without a network, but not if the server refuses it. */
+  protected readonly request = computed(() => {
+    const { error } = this.state();
+    return error && !isTemporaryFailure(error) ? undefined : this.entry()?.value;
+  });
   private readonly days = computed(() => this.entry()?.value.days ?? []);
   protected readonly selectableDays = computed(() =>
     this.days().filter(({ status }) => this.SELECTABLE_STATUS.includes(status)),

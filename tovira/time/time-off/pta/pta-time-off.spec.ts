@@ -98,14 +98,17 @@ test('the comment of a denial that failed isn’t offered for an approval', asyn
 test('a day that the manager has left out stays left out after a refusal and a failed reload', async () => {
   const app = await openDecision(refusal(503), [1, 2]);
   (await app.find('zuv-checkbox')).dispatchEvent(new CustomEvent('zuvCheckboxChanged', { detail: { checked: false } }));
+  const button = await app.find<HTMLZuvButtonElement>('pla-footer-buttons zuv-button:last-child');
   const approve = async () => {
-    (await app.find('pla-footer-buttons zuv-button:last-child')).dispatchEvent(new CustomEvent('zuvMenuTrigger'));
+    await expect.poll(() => button.disabled).toBe(false);
+    button.dispatchEvent(new CustomEvent('zuvMenuTrigger'));
     await app.press('OK');
   };
   await approve();
   await expect.poll(() => app.toasts).toHaveLength(1);
   app.store.dispatch(LoadPtaTimeOffRequestFail({ id: 7, error: refusal(503) }));
-  (await app.find('pla-list-placeholder zuv-button')).dispatchEvent(new CustomEvent('zuvMenuTrigger'));
+  await expect.poll(() => button.disabled).toBe(true);
+  window.dispatchEvent(new Event('online'));
   await approve();
   const sent = () => app.server.requests('POST', PtaTimeOffPath.decision).map(({ body }) => body);
   const decision = { todIdsToApprove: [2], todIdsToDeny: [], comments: '' };

@@ -43,7 +43,7 @@ export function injectBalances() {
     @let type = balance && findPrimaryBalanceType(balance.balanceTypes);
     <pla-time-off-head
       lblErrorToken="mobile.time.timeoff.error.loadPolicies"
-      [loading]="!balances()"
+      [loading]="!isLoaded()"
       [error]="error()"
       [hasFigure]="!!type"
       [lblFigureToken]="'vaq.toa.' + type?.description"
@@ -72,13 +72,18 @@ export class VaqPolicyBalanceHeaderComponent {
   private readonly isManager = injectIsManager();
   private readonly personaId = this.store.selectSignal(selectSelectedVaqPersonaId);
   private readonly contextError = this.store.selectSignal(Select.selectVaqToaContextError);
+  private readonly requestablePolicies = this.store.selectSignal(Select.selectVaqRequestablePolicies);
   private readonly policiesError = this.store.selectSignal(Select.selectVaqPoliciesError);
   private readonly balancesError = this.store.selectSignal(Select.selectVaqBalancesError);
   private readonly mayEdit = toSignal(inject(FeatureFlagsService).hasAny(['VAQ_MYSELF_TIME_OFF_EDIT']));
 
   protected readonly error = computed(() => this.policiesError() ?? this.balancesError() ?? this.contextError());
+  /** The form for a request needs the policies. */
+  protected readonly isLoaded = computed(
+    () => !!this.balances() && (!this.policiesError() || !!this.requestablePolicies()?.length),
+  );
   protected readonly mayRequest = computed(
-    () => !!this.balances() && !this.error() && !!this.mayEdit() && (!this.employee() || this.isManager()),
+    () => this.isLoaded() && !!this.mayEdit() && (!this.employee() || this.isManager()),
   );
   protected readonly balances = this.store.selectSignal(Select.selectVaqCurrentBalances);
   private readonly shown = computed(

@@ -19,8 +19,7 @@ interface VaqBalanceEntry {
 interface VaqToaState {
   /** Set if the persona of the employee whom the manager opened failed to load. */
   personaError: unknown;
-  /** The policies of the selected persona. */
-  policies: Table<Api.VaqPolicy> & { loaded: boolean; error: unknown };
+  policies: Table<Api.VaqPolicy> & { personaId?: string; loaded: boolean; error: unknown };
   balances: ByKey<VaqBalanceEntry>;
   requests: ByKey<Paged<Api.VaqRequest>>;
   teamTimeOff: ByKey<Paged<Api.VaqTeamTimeOff>>;
@@ -78,10 +77,20 @@ export const vaqToaReducer = createReducer(
   on(Toa.VaqTimeOffPageOpened, Toa.VaqTeamTimeOffPageOpened, state => ({ ...state, personaError: null })),
   on(Toa.LoadVaqEmployeePersonaFail, (state, { payload }) => ({ ...state, personaError: payload.error })),
 
-  on(Toa.LoadVaqPolicies, state => ({ ...state, policies: initialState.policies })),
+  on(Toa.LoadVaqPolicies, (state, { payload: { personaId } }) => ({
+    ...state,
+    policies:
+      state.policies.personaId === personaId
+        ? { ...state.policies, error: null }
+        : { ...initialState.policies, personaId },
+  })),
   on(Toa.LoadVaqPoliciesSuccess, (state, { payload }) => ({
     ...state,
-    policies: upsert({ ...initialState.policies, loaded: true }, payload.policies, ({ id }) => id),
+    policies: upsert(
+      { ...initialState.policies, personaId: state.policies.personaId, loaded: true },
+      payload.policies,
+      ({ id }) => id,
+    ),
   })),
   on(Toa.LoadVaqPoliciesFail, (state, { payload: { error } }) => ({
     ...state,

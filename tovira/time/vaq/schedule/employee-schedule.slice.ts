@@ -80,7 +80,7 @@ export const vaqEmployeeScheduleReducer = createReducer<VaqEmployeeScheduleState
   on(Mine.LoadEmployeeScheduleSuccess, (state, { payload }) => ({ ...state, schedule: loaded(payload) })),
   on(Mine.LoadEmployeeScheduleFailure, (state, { payload }) => ({
     ...state,
-    schedule: failed(notLoaded(null), payload.error),
+    schedule: failed(state.schedule, payload.error),
   })),
   on(Mine.LoadEmployeePersonaData, state => ({ ...state, personaData: loading(state.personaData) })),
   on(Mine.LoadEmployeePersonaDataSuccess, (state, { payload }) => ({ ...state, personaData: loaded(payload) })),

@@ -129,7 +129,7 @@ export const vaqTeamScheduleReducer = createReducer<VaqTeamScheduleState>(
   on(Team.LoadTeamSchedulesSuccess, (state, { payload }) => ({ ...state, schedules: loaded(payload.schedules) })),
   on(Team.LoadTeamSchedulesFailure, (state, { payload }) => ({
     ...state,
-    schedules: failed(notLoaded([]), payload.error),
+    schedules: failed(state.schedules, payload.error),
   })),
   on(Team.LoadScheduleTeamSchedulesSuccess, (state, { payload }) => ({ ...state, scheduleList: payload.schedules })),
   on(Team.LoadScheduleTemplates, state => ({ ...state, templates: loading(state.templates) })),

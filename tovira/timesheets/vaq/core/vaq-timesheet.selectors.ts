@@ -1,3 +1,4 @@
+import { isTemporaryFailure } from '@frame/http/retry-strategy';
 import { createSelector } from '@ngrx/store';
 import {
   areSameVaqTeamFilters,
@@ -24,18 +25,29 @@ export const selectIsManager = createSelector(selectOpenedEmployee, employee => 
 export const selectDateRangeLoading = field('dateRangeLoading');
 
 export const selectTimesheet = createSelector(selectState, ({ timesheet }) => timesheet.value);
+/** Whether the timesheet has the day for which one was last requested. */
+const selectHasRequestedDay = createSelector(
+  selectState,
+  ({ timesheet, requestedDate }) => !!timesheet.value?.days.some(({ date }) => date === requestedDate),
+);
 /** While the same period reloads, its days stay on the screen, and with them the user's place. */
 export const selectIsOtherPeriodLoading = createSelector(
   selectState,
-  ({ timesheet, dateRangeLoading, requestedDate }) =>
-    dateRangeLoading && !timesheet.value?.days.some(({ date }) => date === requestedDate),
+  selectHasRequestedDay,
+  ({ dateRangeLoading }, hasRequestedDay) => dateRangeLoading && !hasRequestedDay,
 );
-/** Without its configuration a timesheet can be neither changed nor submitted. */
+/**
+ * Without its configuration a timesheet can be neither changed nor submitted. If only a reload has failed, such as
+ * without a network, the timesheet stays on the screen.
+ */
 export const selectTimesheetLoadingErrors = createSelector(
   selectState,
   selectVaqContextError,
-  ({ timesheet, configGroup }, contextError) =>
-    timesheet.error ?? configGroup.error ?? (timesheet.value ? null : contextError),
+  selectHasRequestedDay,
+  ({ timesheet, configGroup }, contextError, hasRequestedDay) => {
+    const error = timesheet.error ?? configGroup.error ?? (timesheet.value ? null : contextError);
+    return hasRequestedDay && configGroup.loaded && isTemporaryFailure(error) ? null : error;
+  },
 );
 /** What is changing the status of the timesheet on screen. */
 export const selectStatusChange = createSelector(selectState, selectVaqShownTimesheet, ({ statusChanges }, shown) =>

@@ -12,7 +12,7 @@ import {
   type VaqTimesheetDay,
   type VaqTimesheetDayPart,
 } from '@tovira/time/vaq';
-import { FormOpener, PlaSharedModule } from '@tovira/ui';
+import { FormOpener, PlaSharedModule, reloadWhenOnline } from '@tovira/ui';
 import { pullToRefresh } from '@tovira/ui/list/pull-to-refresh';
 import { VaqIssueIconComponent } from '../core/issue-icon.component';
 import { VaqLoadFailureComponent } from '../core/load-failure.component';
@@ -67,6 +67,7 @@ export class VaqEmployeeTimesheetComponent {
   ];
 
   constructor() {
+    reloadWhenOnline(() => this.store.dispatch(vaqEmployeeTimesheetsRefresh()));
     pullToRefresh(
       () => true,
       ({ target }) => {
