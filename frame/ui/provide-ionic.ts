@@ -28,7 +28,9 @@ export function provideIonic(config: IonicConfig = {}): EnvironmentProviders {
     provideAppInitializer(() => {
       const document = inject(DOCUMENT);
       document.documentElement.classList.add('ion-ce');
-      initialize(config);
+      // Elsewhere, style sheets follow the device's setting. Ionic animates by script.
+      const wantsLessMotion = document.defaultView?.matchMedia?.('(prefers-reduced-motion: reduce)').matches;
+      initialize(wantsLessMotion ? { ...config, animated: false } : config);
       // Load the overlays as soon as the app is used, so that a message can be shown if the network fails later.
       merge(...['pointerdown', 'keydown'].map(name => fromEvent(document, name, { capture: true, passive: true })))
         .pipe(take(1))
