@@ -13,6 +13,9 @@ export interface Question {
   cancel?: string;
 }
 
+/** Texts of buttons that delete or remove something: they are red. */
+const DESTRUCTIVE = /\.(delete|remove)\w*$/i;
+
 /** Shows messages with a single button, and questions. */
 @Injectable({ providedIn: 'root' })
 export class DialogService {
@@ -63,7 +66,11 @@ export class DialogService {
         ...texts,
         buttons: [
           { text: this.translation.instant(cancel ?? 'pellora.Cancel'), role: 'cancel' },
-          { text: this.translation.instant(confirm), role: 'confirm' },
+          {
+            text: this.translation.instant(confirm),
+            role: 'confirm',
+            cssClass: DESTRUCTIVE.test(confirm) ? 'is-destructive' : undefined,
+          },
         ],
       });
       if (outdated?.aborted) {

@@ -96,6 +96,7 @@ export class TreeDialogsService {
         uid,
         title: this.translate.instant(MENU_TEXTS[uid]),
         disabled: uid === 'add' && !canAdd,
+        isDestructive: uid === 'remove',
       })),
     });
   }

@@ -10,6 +10,8 @@ interface ActionMenuOptions<Uid = string> {
     icon?: string;
     uid: Uid;
     disabled?: boolean;
+    /** Whether it deletes or removes something: its text is red. Defaults to true with the icon "trash". */
+    isDestructive?: boolean;
     /** Runs during the tap, while the sheet is still open. */
     duringTap?: () => unknown;
   }[];
@@ -63,11 +65,12 @@ export class ActionMenuService {
       header: title || this.translation.instant('mobile.common.more'),
       backdropDismiss: !isRequired,
       buttons: [
-        ...menuOptions.map(({ title, icon, uid, disabled, duringTap }) => ({
+        ...menuOptions.map(({ title, icon, uid, disabled, isDestructive = icon === 'trash', duringTap }) => ({
           text: title,
           // Ionic would use its own icons; with a URL, it loads an icon of the design system.
           icon: icon && `svg/${icon}.svg`,
           disabled,
+          cssClass: isDestructive ? 'is-destructive' : undefined,
           data: { uid },
           // Returns nothing, because Ionic would wait for a promise, and keep the sheet open if the result is `false`.
           handler: () => void duringTap?.(),

@@ -48,7 +48,11 @@ export class PositionDialogsComponent {
     const entries = isVersion ? this.versionEntries(row) : this.positionEntries();
     const action = await this.menus.show({
       title: row.title,
-      menuOptions: entries.map(({ value, label }) => ({ uid: value, title: this.translation.instant(label) })),
+      menuOptions: entries.map(({ value, label }) => ({
+        uid: value,
+        title: this.translation.instant(label),
+        isDestructive: value === 'deletePosition' || value === 'deletePositionVersion',
+      })),
     });
     if (action) await this.run(action, row);
   }

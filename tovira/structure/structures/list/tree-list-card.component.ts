@@ -147,7 +147,11 @@ export class TreeListCardComponent {
           uid: this.deactivateTreeEvent,
           title: this.translation.instant('cxhr.positionStructure.cardListPage.deactivateStructure'),
         },
-        { uid: this.deleteTreeEvent, title: this.translation.instant('cxhr.positionStructure.removeLabel') },
+        {
+          uid: this.deleteTreeEvent,
+          title: this.translation.instant('cxhr.positionStructure.removeLabel'),
+          isDestructive: true,
+        },
       ],
     });
     choice?.emit(structure);
