@@ -19,10 +19,13 @@ import { HrsdArticleListComponent } from './article-list.component';
         @for (category of categories(); track category.id) {
           @let categoryName = helperService.getCategoryName(category);
           <zuv-chip
-            [attr.aria-label]="'hrsd.article.inCategory' | translate: { categoryName }"
+            role="listitem"
             (click)="navigation.goToCategory(category)"
-            >{{ categoryName }}</zuv-chip
-          >
+            (keydown.enter)="navigation.goToCategory(category)"
+            (keydown.space)="$event.preventDefault(); navigation.goToCategory(category)">
+            <span aria-hidden="true">{{ categoryName }}</span>
+            <span class="pla-sr-only">{{ 'hrsd.article.inCategory' | translate: { categoryName } }}</span>
+          </zuv-chip>
         }
       </zuv-chip-group>
     }

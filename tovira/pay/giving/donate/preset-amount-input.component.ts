@@ -16,7 +16,6 @@ import { KitField } from '@tovira/ui/forms/kit-field';
         <zuv-chip
           role="listitem"
           [attr.data-automation]="'preset-amount-' + $index"
-          [attr.aria-current]="isSelected($index)"
           [dismissAriaLabel]="'pellora.Dismiss' | translate"
           [selected]="isSelected($index)"
           (click)="selectPresetAmount($index)"
@@ -27,7 +26,6 @@ import { KitField } from '@tovira/ui/forms/kit-field';
       }
       <zuv-chip
         role="listitem"
-        [attr.aria-current]="shouldShowAmountInput()"
         [selected]="shouldShowAmountInput()"
         (click)="selectOther()"
         (keydown.enter)="selectOther()"

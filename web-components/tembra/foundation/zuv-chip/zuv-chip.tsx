@@ -124,6 +124,8 @@ export class ZuvChip {
     const { disabled, nonActionable } = this;
     // The chip input moves between its chips and removes them by itself.
     const isInInput = isInsideTag('zuv-chip-input', this.host);
+    // A dismissible chip already holds a button, which can't be inside another.
+    const isButton = !nonActionable && !isInInput && !this.isDismissible;
     return (
       <Host
         aria-disabled={String(disabled)}
@@ -143,6 +145,9 @@ export class ZuvChip {
         <div
           class="zuv_sys_color_chipBg_enabled"
           tabindex={disabled || nonActionable || isInInput ? -1 : 0}
+          role={isButton ? 'button' : undefined}
+          aria-disabled={isButton && disabled ? 'true' : undefined}
+          aria-pressed={isButton && this.selected ? 'true' : undefined}
           ref={container => (this.container = container)}>
           <div class="chip-content">
             {this.icon && <zuv-icon class="icon-content" role="none" icon={this.icon}></zuv-icon>}
