@@ -109,15 +109,21 @@ export class AltPhoneNumberViewComponent {
           },
         ]
       : []),
-    {
-      label: { value: `${this.translation.instant('pellora.ViewAll')} (${this.altPhoneNumbers().length})` },
-      isPrimary: true,
-      handler: () => this.viewAll(),
-    },
+    this.viewAllAction(`${this.translation.instant('pellora.ViewAll')} (${this.altPhoneNumbers().length})`),
   ]);
 
   protected edit(phone: PhoneNumber): void {
     this.store.dispatch(TappedEditAlternatePhoneNumbers({ employeeId: this.employeeId(), phone }));
+  }
+
+  private viewAllAction(label: string): AppBarAction {
+    const value = this.translation.instant('mobile.people.phone.alternates');
+    return {
+      label: { value: label },
+      accessibleLabel: { translationKey: 'mobile.common.labelled', interpolateParams: { label, value } },
+      isPrimary: true,
+      handler: () => this.viewAll(),
+    };
   }
 
   private viewAll(): void {

@@ -1,9 +1,13 @@
 import { Component, inject, input } from '@angular/core';
 import { ZuvButton, ZuvIcon, ZuvProgressCircular } from '@bindings/generated/elements';
 import { TranslatePipe } from '@frame/language';
+import { LabelledPipe } from '../formats/text.pipes';
 import { LocalizedStringPipe } from '../localized-string/localized-string.pipe';
-import { splitActions, type AppBarActions } from './app-bar-action';
+import { splitActions, type AppBarAction, type AppBarActions } from './app-bar-action';
 import { AppBarActionService } from './app-bar-action.service';
+
+/** In a section, these don't say of what: for screen readers, the section's heading follows. */
+const BRIEF = new Set<string | undefined>(['pellora.Add', 'pellora.ViewAll']);
 
 /** Actions as the design system's buttons: one for each primary action, and "more" for a menu of the others. */
 @Component({
@@ -17,7 +21,7 @@ import { AppBarActionService } from './app-bar-action.service';
         noMinWidth
         [iconOnly]="!action.label"
         [parentIcon]="action.label ? action.icon : undefined"
-        [attr.aria-label]="(action.accessibleLabel | plaLocalizedString) || title"
+        [attr.aria-label]="(action.accessibleLabel | plaLocalizedString) || nameOf(action)"
         [attr.title]="title"
         [attr.aria-busy]="action.isBusy"
         [disabled]="shown.areResting() && !action.isBusy"
@@ -56,14 +60,25 @@ import { AppBarActionService } from './app-bar-action.service';
 })
 export class ActionButtonsComponent {
   protected readonly appBarActionSvc = inject(AppBarActionService);
+  private readonly labelled = inject(LabelledPipe);
 
   readonly actions = input<AppBarActions>();
+  /** The heading of the section. */
+  readonly heading = input<string | null>();
   /** In a `zuv-nav-header`, automation finds the buttons by their text. */
   readonly inNavHeader = input(false);
   /** Whether another change of the same record is being sent. */
   readonly isSending = input(false);
 
   protected readonly shown = splitActions(this.actions, this.isSending);
+
+  protected nameOf(action: AppBarAction): string | null {
+    const title = this.appBarActionSvc.getActionTitle(action);
+    const heading = this.heading();
+    return title && heading && BRIEF.has(action.label?.translationKey)
+      ? this.labelled.transform(title, heading)
+      : title;
+  }
 
   protected showMore(): void {
     void this.appBarActionSvc.showActionSheet(this.shown.secondary());

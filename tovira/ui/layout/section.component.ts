@@ -23,7 +23,7 @@ export class SectionComponent {}
   template: `
     <h2>{{ label() }}<ng-content /></h2>
     @if (actions()?.length) {
-      <pla-action-buttons [actions]="actions()" [isSending]="isSending()" />
+      <pla-action-buttons [actions]="actions()" [heading]="label()" [isSending]="isSending()" />
     }
   `,
   styles: `
