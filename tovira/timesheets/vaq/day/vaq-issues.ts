@@ -32,7 +32,10 @@ type Issue = VaqTimesheetIssue;
       @for (group of groups(); track $index) {
         <div class="pla-divided" role="list">
           @for (issue of group; track issue.id) {
-            <zuv-list-item (zuvListItemClicked)="issueClicked.emit(issue)">
+            @let isResolvable = canResolve()(issue);
+            <zuv-list-item
+              [attr.tabindex]="isResolvable ? null : -1"
+              (zuvListItemClicked)="isResolvable && issueClicked.emit(issue)">
               @if (personaName()) {
                 <p class="zuv-line-primary">{{ personaName() }}</p>
               }
@@ -46,6 +49,9 @@ type Issue = VaqTimesheetIssue;
                 <p class="zuv-line-tertiary">{{ getIssueDuration(issue) }}</p>
               }
               <vaq-issue-icon slot="right" [error]="issue.error" />
+              @if (isResolvable) {
+                <zuv-icon slot="right" name="menu-caret-right" flipRtl />
+              }
             </zuv-list-item>
           }
         </div>
@@ -68,6 +74,7 @@ export class VaqTimesheetIssueListComponent {
   readonly groups = input.required<readonly (readonly Issue[])[]>();
   /** The name of the employee, if it should be shown. */
   readonly personaName = input<string>();
+  readonly canResolve = input.required<(issue: Issue) => boolean>();
   readonly issueClicked = output<Issue>();
 
   protected getIssueDuration({ duration = 0 }: Issue): string {
@@ -79,16 +86,18 @@ export class VaqTimesheetIssueListComponent {
   }
 }
 
-/** Opens the form to resolve an issue, if the user can resolve it. */
-export function injectOpenIssueResolution() {
+/** Whether the user can resolve an issue, and the form for it. Without `resolutionTypes`, they can resolve none. */
+export function injectIssueResolution(resolutionTypes: () => VaqResolutionType[] | null | undefined) {
   const forms = inject(FormOpener);
   const issueTypes = inject(Store).selectSignal(Select.selectIssueTypes);
   const days = inject(Store).selectSignal(Select.selectDays);
-  return (issue: Issue, resolutionTypes?: VaqResolutionType[] | null) => {
-    if (!resolutionTypes || !days().find(({ date }) => date === issue.date)?.canEdit) return;
-    const load = () => import('../forms/vaq-issue-resolution.component').then(file => file.VaqIssueResolutionComponent);
-    void forms.open(load, { issue, issueTypes: issueTypes() ?? [], resolutionTypes });
+  const load = () => import('../forms/vaq-issue-resolution.component').then(file => file.VaqIssueResolutionComponent);
+  const canResolve = ({ date }: Issue) => !!resolutionTypes() && !!days().find(day => day.date === date)?.canEdit;
+  const resolve = (issue: Issue) => {
+    if (!canResolve(issue)) return;
+    void forms.open(load, { issue, issueTypes: issueTypes() ?? [], resolutionTypes: resolutionTypes() ?? [] });
   };
+  return { canResolve, resolve };
 }
 
 /** All issues of the period, by day. */
@@ -108,6 +117,7 @@ export function injectOpenIssueResolution() {
           class="pla-surface"
           [groups]="[group.issues]"
           [personaName]="getPersonaName(group.persona)"
+          [canResolve]="resolution.canResolve"
           (issueClicked)="openIssueResolutionModal($event)" />
       } @empty {
         <pla-list-placeholder>{{
@@ -121,7 +131,6 @@ export function injectOpenIssueResolution() {
 export class VaqTimesheetIssuesModalComponent {
   private readonly store = inject(Store);
   private readonly dates = inject(PlaDatePipe);
-  private readonly openResolution = injectOpenIssueResolution();
   private readonly byDate = this.store.selectSignal(Select.selectIssuesByDate);
   private readonly errorAndExceptionFilter$ = this.store.select(Select.selectIssueFilter);
   private readonly filter = this.store.selectSignal(Select.selectIssueFilter);
@@ -132,6 +141,7 @@ export class VaqTimesheetIssuesModalComponent {
   /** For issues that show a duration. None does yet. */
   @Input() durationTimeFormatDisplayOption?: DurationOption;
 
+  protected readonly resolution = injectIssueResolution(() => (this.managerLoggedIn ? this.resolutionTypes : null));
   protected readonly period = this.store.selectSignal(Select.selectPeriod);
   protected readonly groups = computed(() =>
     [...this.byDate()]
@@ -168,7 +178,7 @@ export class VaqTimesheetIssuesModalComponent {
   }
 
   protected openIssueResolutionModal(issue: Issue): void {
-    if (this.managerLoggedIn) this.openResolution(issue, this.resolutionTypes);
+    this.resolution.resolve(issue);
   }
 
   private displayCurrentItem({ error }: Issue): boolean {

@@ -18,11 +18,7 @@ import { VaqLoadFailureComponent } from '../core/load-failure.component';
 import { VaqEntryTextsService } from '../core/vaq-entry-texts.service';
 import { selectOpenedEmployeeId } from '../core/vaq-timesheet.selectors';
 import { VaqTimesheetSummaryBarComponent } from '../period/vaq-timesheet-summary-bar.component';
-import {
-  VaqTimesheetIssueListComponent,
-  VaqTimesheetIssuesModalComponent,
-  injectOpenIssueResolution,
-} from './vaq-issues';
+import { VaqTimesheetIssueListComponent, VaqTimesheetIssuesModalComponent, injectIssueResolution } from './vaq-issues';
 import { VaqNoteRowsComponent, VaqNotesModalComponent } from './vaq-notes';
 import { VaqHolidayEligibilityModal, VaqTimeEditDetailComponent } from './vaq-time-edit-detail';
 import { VaqTimesheetDayState } from './vaq-timesheet-day.state';
@@ -50,11 +46,13 @@ export class VaqTimesheetDayPage {
   private readonly store = inject(Store);
   private readonly forms = inject(FormOpener);
   private readonly page = injectPage();
-  private readonly openResolution = injectOpenIssueResolution();
   private readonly employeeId = this.store.selectSignal(selectOpenedEmployeeId);
   protected readonly vaqTimeHelperService = inject(VaqTimeHelperService);
   protected readonly texts = inject(VaqEntryTextsService);
   protected readonly selectors = inject(VaqTimesheetDayState);
+  protected readonly resolution = injectIssueResolution(() =>
+    this.selectors.isManagerLoggedIn() ? this.selectors.timesheetResolutionTypes() : null,
+  );
   protected readonly employeeName = injectEmployeeName();
   /** Further notes are behind "View all". */
   private readonly numberOfNotes = 3;
@@ -195,7 +193,7 @@ export class VaqTimesheetDayPage {
   }
 
   protected openIssueResolutionModal(issue: VaqTimesheetIssue): void {
-    if (this.selectors.isManagerLoggedIn()) this.openResolution(issue, this.selectors.timesheetResolutionTypes());
+    this.resolution.resolve(issue);
   }
 
   private addNote(): void {
