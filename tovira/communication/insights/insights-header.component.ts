@@ -46,6 +46,7 @@ const menuMap = {
         <pla-person-avatar slot="left" aria-hidden="true" [employeeId]="managerId()" [initials]="initialsOf(person)" />
         <p class="zuv-line-tertiary">{{ 'mobile.talent.reportsTo.title' | translate: { name: employeeName() } }}</p>
         <p class="zuv-line-primary">{{ person | fullName }}</p>
+        <zuv-icon slot="right" name="menu-caret-right" flipRtl />
       </zuv-list-item>
       <zuv-button
         iconOnly

@@ -33,6 +33,7 @@ export class NewsInfoItemThumbnailComponent {
       }
       <p class="zuv-line-primary">{{ item.title }}</p>
       <p class="zuv-line-tertiary">{{ item.publishedOn | plaDate }}</p>
+      <zuv-icon slot="right" name="menu-caret-right" flipRtl />
     </zuv-list-item>
     @if (hasActions()) {
       <news-info-item-actions [item]="item" [actionType]="actionType" />

@@ -19,6 +19,7 @@ import type { TeamNews } from './team-news-api';
         <p class="zuv-line-tertiary">{{ 'mobile.team.news.due' | translate: { date: news.dueDate | plaDate } }}</p>
       }
       <small slot="right">{{ news.date | plaDate: 'MMM d' }}</small>
+      <zuv-icon slot="right" name="menu-caret-right" flipRtl />
     </zuv-list-item>
   `,
   styles: `

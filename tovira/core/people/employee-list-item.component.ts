@@ -27,6 +27,7 @@ import { ProfileAccessHelper } from './profile-navigation';
           {{ 'pellora.Terminated' | translate }} {{ person.terminationInfo?.terminationDate | plaDate: 'longDate' }}
         </p>
       }
+      <zuv-icon slot="right" name="menu-caret-right" flipRtl />
     </zuv-list-item>
     @if (displayChatIcon()) {
       <zuv-button

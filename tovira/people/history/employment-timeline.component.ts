@@ -36,10 +36,12 @@ import { timelineRows, type EmploymentHistoryItem } from './history-items';
               @if (item.deltaSalary) {
                 <pla-change-indicator slot="right" [percent]="item.deltaSalary" />
               }
+              <zuv-icon slot="right" name="menu-caret-right" flipRtl />
             </zuv-list-item>
           } @else {
             <zuv-list-item (zuvListItemClicked)="timeLineItemSelected()">
               <p class="zuv-line-primary">{{ 'mobile.common.more' | translate }}</p>
+              <zuv-icon slot="right" name="menu-caret-right" flipRtl />
             </zuv-list-item>
           }
         </li>

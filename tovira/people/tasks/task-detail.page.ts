@@ -25,10 +25,12 @@ import { TaskPath, type TaskDetail } from './tasks-api';
           <zuv-list-item (zuvListItemClicked)="showDetails('pellora.Task', shown.task)">
             <p class="zuv-line-tertiary">{{ 'pellora.Task' | translate }}</p>
             <p class="zuv-line-primary">{{ shown.task }}</p>
+            <zuv-icon slot="right" name="menu-caret-right" flipRtl />
           </zuv-list-item>
           <zuv-list-item (zuvListItemClicked)="showMarkup('pellora.Details', shown.taskDetails)">
             <p class="zuv-line-tertiary">{{ 'pellora.Details' | translate }}</p>
             <p class="zuv-line-primary">{{ shown.taskDetails | plaSanitizeHtml: 'NO_HTML' }}</p>
+            <zuv-icon slot="right" name="menu-caret-right" flipRtl />
           </zuv-list-item>
           <pla-detail [label]="'pellora.Assigned' | translate">{{
             shown.assignedDate | plaDate: 'longDate'
@@ -40,6 +42,7 @@ import { TaskPath, type TaskDetail } from './tasks-api';
             <zuv-list-item (zuvListItemClicked)="showDetails('pellora.Comments', shown.comments)">
               <p class="zuv-line-tertiary">{{ 'pellora.Comments' | translate }}</p>
               <p class="zuv-line-primary">{{ shown.comments }}</p>
+              <zuv-icon slot="right" name="menu-caret-right" flipRtl />
             </zuv-list-item>
           } @else {
             <pla-detail [label]="'pellora.Comments' | translate" />

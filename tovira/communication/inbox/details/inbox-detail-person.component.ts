@@ -17,6 +17,7 @@ import { PlaSharedModule } from '@tovira/ui';
       @if (subLabel()) {
         <p class="zuv-line-tertiary">{{ subLabel() }}</p>
       }
+      <zuv-icon slot="right" name="menu-caret-right" flipRtl />
     </zuv-list-item>
   `,
   styles: ':host { display: block; }',

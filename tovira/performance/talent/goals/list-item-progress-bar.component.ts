@@ -28,6 +28,9 @@ import { getCreatedByName, type Assignee } from '../talent-api';
       <span slot="right" class="pla-number percent" [class.red-heading]="percent === 0">{{
         showProgress() ? (percent / 100 | plaNumber: '1.0-2' : { style: 'percent' }) : ''
       }}</span>
+      @if (isTappable()) {
+        <zuv-icon slot="right" name="menu-caret-right" flipRtl />
+      }
     </zuv-list-item>
   `,
   styleUrl: './goal-rows.css',

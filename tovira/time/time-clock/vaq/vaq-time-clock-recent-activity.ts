@@ -28,6 +28,7 @@ import * as Clock from './vaq-time-clock.slice';
       @if (icon(); as icon) {
         <zuv-icon slot="right" aria-hidden="true" [name]="icon.name" [color]="icon.color" />
       }
+      <zuv-icon slot="right" name="menu-caret-right" flipRtl />
     </zuv-list-item>
   `,
   styles: ':host { display: block; }',

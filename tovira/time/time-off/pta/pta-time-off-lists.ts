@@ -123,6 +123,7 @@ export class PtaTimeOffRequestsListSummaryComponent {
           'pta.pto.submitted_on' | translate: { date: status.submitDate(request) | plaDate: 'MMM d' }
         }}</small>
       </div>
+      <zuv-icon slot="right" name="menu-caret-right" flipRtl />
     </zuv-list-item>
   `,
   styles: `

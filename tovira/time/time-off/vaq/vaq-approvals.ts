@@ -30,6 +30,7 @@ import * as Select from './vaq-toa.selectors';
         {{ shown.policy.name }} · <vaq-time-off-amount [value]="shown.amount" [policy]="shown.policy" />
       </p>
       <pla-time-off-status slot="right" [status]="statusNames[shown.status]" />
+      <zuv-icon slot="right" name="menu-caret-right" flipRtl />
     </zuv-list-item>
   `,
   styles: ':host { display: block; }',

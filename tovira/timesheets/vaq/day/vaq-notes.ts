@@ -46,6 +46,7 @@ export class VaqNoteDetailsModal {
         <p class="zuv-line-primary">{{ texts.getNoteCreatorName(item.note) }}</p>
         <p class="zuv-line-tertiary">{{ getNotePart(item) }}</p>
         <p class="zuv-line-secondary">{{ item.note.text }}</p>
+        <zuv-icon slot="right" name="menu-caret-right" flipRtl />
       </zuv-list-item>
     }
   `,
