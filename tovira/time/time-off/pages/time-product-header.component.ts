@@ -15,7 +15,7 @@ import { TimeOffService, timeProductLabel } from '../time-off.service';
           <p class="zuv-line-primary">{{ label() | translate }}</p>
         }
         <span class="pla-sr-only">{{ 'mobile.time.timeoff.switchProduct' | translate }}</span>
-        <zuv-icon slot="right" name="swap" />
+        <zuv-icon slot="right" name="expand-more" />
       </zuv-list-item>
     }
   `,

@@ -17,7 +17,7 @@ import {
       <zuv-list-item data-automation="vaq-company" (zuvListItemClicked)="choose()">
         <p class="zuv-line-primary">{{ current()?.name ?? ('mobile.pay.benefits.companySelector' | translate) }}</p>
         <span class="pla-sr-only">{{ 'pellora.Company' | translate }}</span>
-        <zuv-icon slot="right" name="swap" />
+        <zuv-icon slot="right" name="expand-more" />
       </zuv-list-item>
     }
   `,
