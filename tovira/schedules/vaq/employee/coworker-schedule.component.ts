@@ -39,7 +39,7 @@ import { selectCoworkerDays, selectLmDisplayType } from './employee-schedule.sel
         <pla-section-heading [label]="texts.getDateText(date)" />
         <div class="pla-surface pla-divided">
           @for (coworker of getCoworkerShiftOnDay(date); track coworker.personaDetails.id) {
-            <div class="pla-row person">
+            <div *plaInSteps="coworker.personaDetails.employee.preferredName" class="pla-row person">
               <vaq-person-avatar aria-hidden="true" [employee]="coworker.personaDetails.employee" />
               <div>
                 <p>{{ coworker.personaDetails.employee.preferredName }}</p>
@@ -56,7 +56,7 @@ import { selectCoworkerDays, selectLmDisplayType } from './employee-schedule.sel
         <pla-section-heading [label]="'vaq.sched.page.schedule.filters.scheduleStates.unscheduled' | translate" />
         <div class="pla-surface pla-divided">
           @for (coworker of getCoworkerWithNoShiftOnDay(date); track coworker.personaDetails.id) {
-            <div class="pla-row person">
+            <div *plaInSteps="coworker.personaDetails.employee.preferredName" class="pla-row person">
               <vaq-person-avatar aria-hidden="true" [employee]="coworker.personaDetails.employee" />
               <p>{{ coworker.personaDetails.employee.preferredName }}</p>
             </div>

@@ -18,7 +18,7 @@ import type { Incumbents } from '../list-events';
         [error]="shown.failed"
         (reload)="retry()">
         @for (employee of shown.employees; track employee.employeeId) {
-          <zuv-list-item tabindex="-1">
+          <zuv-list-item *plaInSteps="employee.employeeName" tabindex="-1">
             <pla-person-avatar
               slot="left"
               aria-hidden="true"

@@ -70,7 +70,7 @@ function statusLinesOf({ workSummaries }: PtaEmployeeTimesheet) {
       (reload)="reload()"
       (refreshData)="reload()">
       @for (row of rows(); track row.id) {
-        <zuv-list-item (zuvListItemClicked)="gotoTimesheet(row)">
+        <zuv-list-item *plaInSteps="row.empName" (zuvListItemClicked)="gotoTimesheet(row)">
           <pta-employee-avatar slot="left" size="s" aria-hidden="true" [empName]="row.empName" />
           <p class="zuv-line-primary"><pta-employee-full-name [empName]="row.empName" /></p>
           <p class="zuv-line-tertiary">{{ hasAuthorizedFilter() ? row.empName : '' }}</p>
