@@ -1,5 +1,6 @@
-import { computed, signal } from '@angular/core';
+import { computed, signal, type WritableSignal } from '@angular/core';
 import { Validators, type AbstractControl, type ValidatorFn } from '@angular/forms';
+import { haveSameContents } from '@tovira/core/http/contents-of';
 import type { PayStep } from '@tovira/core/people';
 import { dayOf } from '@tovira/ui/forms';
 import { isoDay, localDay } from '@tovira/ui/formats/local-days';
@@ -8,16 +9,21 @@ import type { JobChange, JobRecord, JobTerms, PayGroup, PayScale } from './job-a
 import {
   JobSalaryValidators,
   createJobSalaryForm,
+  frequencyOf,
+  optionOf,
   termsIn,
   toJobChange,
   type JobSalaryData,
   type JobSalaryForm,
 } from './job-salary-form';
-import { stepsInForce } from './pay-rates';
+import { percentChange, rateAfterRaise, stepsInForce } from './pay-rates';
 import { JobSalaryFormState } from './salary-change';
+import { termsOnDay, type TermsOnDay } from './terms-on-day';
 
 /** How far ahead a new job or salary can be planned. */
 const YEARS_AHEAD = 5;
+
+type OwnSalary = ReturnType<JobSalaryForm['controls']['salary']['getRawValue']>;
 
 /** One change while it is entered: the form, and the rules that tie job, effective date and pay scale together. */
 export class JobSalaryEditor {
@@ -33,10 +39,15 @@ export class JobSalaryEditor {
   readonly paySteps = signal<PayStep[] | null>(null);
   readonly payStep = signal<PayStep | null>(null);
   readonly payGroup = signal<PayGroup | undefined>(undefined);
-  /** The terms with which the form opened. */
-  readonly shown: JobTerms;
+  private readonly currentTerms: TermsOnDay;
+  /** The job and pay on the effective date, before this change. */
+  private readonly terms: WritableSignal<TermsOnDay>;
+  /** Undefined while they are the same as today's. */
+  readonly otherTerms = computed(() => (haveSameContents(this.terms(), this.currentTerms) ? undefined : this.terms()));
+  /** The terms with which the form opened, but with the job and pay on the effective date. */
+  shown: JobTerms;
   /** The salary fields before a job with pay scales was chosen. */
-  private ownSalary?: ReturnType<JobSalaryForm['controls']['salary']['getRawValue']>;
+  private ownSalary?: OwnSalary;
 
   constructor(
     readonly data: JobSalaryData,
@@ -54,6 +65,8 @@ export class JobSalaryEditor {
       today: isoDay(),
       last: this.pickableEndDate,
     });
+    this.currentTerms = termsOnDay(isoDay(), data);
+    this.terms = signal(this.currentTerms);
     if (data.salaryInfo) rates.setInitialRates(data.salaryInfo.rates);
     this.addPayScaleValidators();
 
@@ -61,16 +74,19 @@ export class JobSalaryEditor {
     // The selects also emit values that were set by code, so each rule only acts on a real change.
     onChange(formToggle, isOn => {
       this.isToggled.set(isOn);
-      if (initialState === JobSalaryFormState.Salary) this.followJob(isOn ? this.chosenJob() : this.currentJob());
+      if (initialState === JobSalaryFormState.Salary) this.followJob(isOn ? this.chosenJob() : this.terms().job);
     });
-    onChange(reason.controls.effectiveDate, () => this.updateSteps());
+    onChange(reason.controls.effectiveDate, () => {
+      this.updateSteps();
+      this.followTerms();
+    });
     onChange(salary.controls.payScales, () => this.updateSteps());
     onChange(salary.controls.payScalesStepDetails, step => this.payStep.set(step));
     onChange(payroll.controls.payGroup, () => this.followPayroll());
     onChange(payroll.controls.scheduledHours, () => this.followPayroll());
 
     this.followPayroll();
-    this.onJobSelectedChange(this.currentJob());
+    this.onJobSelectedChange(this.terms().job);
     this.shown = termsIn(this.form);
   }
 
@@ -92,16 +108,55 @@ export class JobSalaryEditor {
     return isWrong ? null : toJobChange(this.form, this.shown, parts);
   }
 
-  private currentJob(): JobRecord | undefined {
-    return this.data.jobs.find(({ code }) => code === this.data.jobInfo.jobCode);
-  }
-
   private chosenJob(): JobRecord | undefined {
     return this.form.controls.job.controls.job.value[0]?.value;
   }
 
   private effectiveDay(): string | null {
     return dayOf(this.form.controls.reason.controls.effectiveDate.value);
+  }
+
+  /** On another date, the employee may have another job and pay. What the user has entered stays. */
+  private followTerms(): void {
+    const day = this.effectiveDay();
+    const [before, now] = [this.terms(), day ? termsOnDay(day, this.data) : this.terms()];
+    if (haveSameContents(before, now)) return;
+    this.terms.set(now);
+    const { job, salary } = this.form.controls;
+    const frequency = frequencyOf(this.data.jobInfo);
+    this.shown = {
+      ...this.shown,
+      job: { ...this.shown.job, jobCode: now.job?.code ?? '' },
+      salary: {
+        rate: now.rates?.[frequency] ?? this.shown.salary.rate,
+        frequency,
+        payScaleCode: now.payScaleCode ?? null,
+        stepNo: now.stepNo ?? null,
+      },
+    };
+    if (now.rates) this.rates.setInitialRates(now.rates);
+    this.followInitialRates();
+    if (this.chosenJob()?.code === before.job?.code) {
+      job.controls.job.setValue(now.job ? [optionOf(now.job)] : []);
+      salary.controls.payScales.reset(null);
+    }
+    this.onJobSelectedChange(this.changesJob() ? this.chosenJob() : now.job);
+    this.followInitialRates();
+  }
+
+  /** Keeps the raise in percent, unless the user has typed the new rate. */
+  private followInitialRates(): void {
+    const { rate, percent, frequency } = this.form.controls.salary.getRawValue();
+    const initial = this.rates.getInitialRates();
+    if (this.selectedPayScales().length || !initial[frequency]) return;
+    if (this.form.controls.salary.controls.rate.dirty && rate !== null)
+      this.setSalary({ rate, frequency, percent: percentChange(initial[frequency], rate) });
+    else
+      this.setSalary({
+        rate: percent ? rateAfterRaise(initial, frequency, percent) : initial[frequency],
+        frequency,
+        percent,
+      });
   }
 
   private followJob(job: JobRecord | undefined): void {
@@ -112,16 +167,15 @@ export class JobSalaryEditor {
     if (scales.length && !hadScales) this.ownSalary = salary.getRawValue();
     this.selectedPayScales.set(scales);
     if (!scales.includes(payScales.value!)) payScales.reset(null);
-    if (!payScales.value && job?.code === this.data.jobInfo.jobCode) this.presetPayStep();
-    if (!scales.length && hadScales) this.restoreOwnSalary();
+    if (!payScales.value && job?.code === this.terms().job?.code) this.presetPayStep();
+    // The pay step has overwritten the salary, which must not be sent with a job that has no pay scales.
+    if (!scales.length && hadScales) this.setSalary(this.ownSalary!);
     for (const control of [payScales, payScalesStepDetails]) control.updateValueAndValidity();
     // The pay step alone determines the salary of such a job.
     for (const control of [rate, percent, frequency]) setEnabled(control, !scales.length);
   }
 
-  /** The pay step has overwritten the salary, which must not be sent with a job that has no pay scales. */
-  private restoreOwnSalary(): void {
-    const { rate, frequency, percent } = this.ownSalary!;
+  private setSalary({ rate, frequency, percent }: Pick<OwnSalary, 'rate' | 'frequency' | 'percent'>): void {
     const { salary, payroll } = this.form.controls;
     const hours = payroll.controls.scheduledHours.value;
     // First, because a new frequency converts the rate from these.
@@ -160,10 +214,10 @@ export class JobSalaryEditor {
 
   private presetPayStep(): void {
     const { payScales, payScalesStepDetails } = this.form.controls.salary.controls;
-    const { payScaleCode, payScalesStepDetails: step } = this.data.jobInfo;
-    payScales.setValue(this.selectedPayScales().find(({ code }) => code === payScaleCode?.code) ?? null);
+    const { payScaleCode, stepNo: currentStep } = this.terms();
+    payScales.setValue(this.selectedPayScales().find(({ code }) => code === payScaleCode) ?? null);
     this.updateSteps();
-    payScalesStepDetails.setValue(this.paySteps()?.find(({ stepNo }) => stepNo === step?.stepNo) ?? null);
+    payScalesStepDetails.setValue(this.paySteps()?.find(({ stepNo }) => stepNo === currentStep) ?? null);
   }
 
   private followPayroll(): void {

@@ -1,13 +1,17 @@
 import { Component, Input, computed, inject } from '@angular/core';
+import { TranslationService } from '@frame/language';
 import { injectAnswer } from '@tovira/core/http/inject-answer';
 import { EmployeeDataService, PLEmployeeService, type EmployeeId, type EmployeeRecord } from '@tovira/core/people';
-import { FormSubmission, PlaForms, PlaSharedModule, type BannerData } from '@tovira/ui';
-import { combineLatest, forkJoin, map, switchMap, take, type Observable } from 'rxjs';
+import { FormSubmission, PlaCurrencyPipe, PlaForms, PlaSharedModule, type BannerData } from '@tovira/ui';
+import { combineLatest, forkJoin, map, of, switchMap, take, type Observable } from 'rxjs';
 import { EmployeeInfoService } from '../employment/employee-info.service';
 import { PendingRequestsCounterService } from '../employment/pending-requests-counter.service';
+import { EmploymentHistoryService } from '../history/employment-history.service';
+import type { JobHistoryRecord } from '../history/history-api';
+import { PelloraJobHistoryService } from '../history/job-history.service';
 import { RecordChangesService } from '../records/record-changes.service';
 import { JobAndSalaryService } from './job-and-salary.service';
-import { COMMENT_MAX_LENGTH } from './job-api';
+import { COMMENT_MAX_LENGTH, RateFrequency } from './job-api';
 import { JobGroupComponent } from './job-group.component';
 import { JobReferenceDataService } from './job-reference-data.service';
 import {
@@ -18,10 +22,11 @@ import {
   SubmitJobChangeSuccess,
 } from './job-salary-actions.service';
 import { JobSalaryEditor } from './job-salary-editor';
-import { codeChoice, termsIn } from './job-salary-form';
+import { codeChoice, frequencyOf, termsIn } from './job-salary-form';
 import { PayrollFormComponent } from './payroll-form.component';
 import { JobSalaryFormState } from './salary-change';
 import { SalaryFormComponent } from './salary-form.component';
+import type { TermsOnDay } from './terms-on-day';
 
 /** Changes an employee's job, salary or both. A modal over the employment page, which has loaded their records. */
 @Component({
@@ -38,6 +43,10 @@ export class JobSalaryFormComponent {
   private readonly employeeDataSvc = inject(EmployeeDataService);
   private readonly plEmployees = inject(PLEmployeeService);
   private readonly pendingRequests = inject(PendingRequestsCounterService);
+  private readonly history = inject(EmploymentHistoryService);
+  private readonly jobHistory = inject(PelloraJobHistoryService);
+  private readonly translation = inject(TranslationService);
+  private readonly currency = inject(PlaCurrencyPipe);
 
   @Input() id: EmployeeId = '';
   @Input() initialState = JobSalaryFormState.Job;
@@ -74,6 +83,13 @@ export class JobSalaryFormComponent {
     );
   }
 
+  protected textOf({ job, rates }: TermsOnDay, { jobInfo, salaryInfo }: JobSalaryEditor['data']): string {
+    const frequency = frequencyOf(jobInfo);
+    const unit = this.translation.instant(frequency === RateFrequency.HOURLY ? 'pellora.Hourly' : 'pellora.Annual');
+    const pay = rates && salaryInfo && `${this.currency.format(rates[frequency], salaryInfo.currencyCode)} (${unit})`;
+    return [job?.description, pay].filter(Boolean).join(', ');
+  }
+
   private makeEditor(): Observable<JobSalaryEditor> {
     const { id, initialState } = this;
     return combineLatest([
@@ -86,11 +102,11 @@ export class JobSalaryFormComponent {
       switchMap(([profile, jobInfo, salaryInfo, canEditBoth]) => {
         if (!profile || !jobInfo || (!salaryInfo && (canEditBoth || !this.isForJob)))
           throw new Error('The employee’s records are missing.');
-        return forkJoin([this.jobService.getReferenceData$(profile), this.loadManager()]).pipe(
-          map(([lists, manager]) => {
+        return forkJoin([this.jobService.getReferenceData$(profile), this.loadManager(), this.loadHistory()]).pipe(
+          map(([lists, manager, history]) => {
             if (!lists.reasons.length) throw new Error('The company has no reasons for a job change.');
             return new JobSalaryEditor(
-              { ...lists, profile, jobInfo, salaryInfo, manager },
+              { ...lists, profile, jobInfo, salaryInfo, manager, history },
               initialState,
               canEditBoth,
               this.jobAndSalaryService,
@@ -104,5 +120,13 @@ export class JobSalaryFormComponent {
   /** Not from the store, where the org chart may have put a manager from further up. */
   private loadManager(): Observable<EmployeeRecord | null> {
     return this.plEmployees.getManagers(this.id).pipe(map(({ employees }) => employees.at(0) ?? null));
+  }
+
+  /** Not from the store, which may not have the latest planned changes yet. */
+  private loadHistory(): Observable<JobHistoryRecord[]> {
+    return this.history.canView(this.id).pipe(
+      take(1),
+      switchMap(canView => (canView ? this.jobHistory.getEmployeeJobHistory(this.id) : of([]))),
+    );
   }
 }

@@ -13,6 +13,7 @@ import {
 import { changesOf, valuesBefore } from '@tovira/core/http/record-writes';
 import { dayOf, maxDate, minDate } from '@tovira/ui/forms';
 import { SelectorMode, type OptionSelectorConfiguration, type SelectorOption } from '@tovira/ui/option-selector';
+import type { JobHistoryRecord } from '../history/history-api';
 import {
   COMMENT_MAX_LENGTH,
   RateFrequency,
@@ -33,6 +34,8 @@ export interface JobSalaryData extends JobReferenceData {
   jobInfo: JobInfo;
   salaryInfo: SalaryInfo | null;
   manager: EmployeeRecord | null;
+  /** With the changes that are planned. Empty for users who may not see it. */
+  history: JobHistoryRecord[];
 }
 
 /** The value of the option for no job group. */

@@ -1,8 +1,10 @@
 import { HttpErrorResponse } from '@angular/common/http';
 import { changeFields } from '@tovira/core/http/record-writes';
 import type { EmployeeProfile, JobInfo, SalaryInfo } from '@tovira/core/people';
+import { addDays, isoDay } from '@tovira/ui/formats/local-days';
 import { throwError } from 'rxjs';
 import { JobAndSalaryService } from './job-and-salary.service';
+import { HistoryType, type JobHistoryRecord } from '../history/history-api';
 import type { JobRecord, PayScale } from './job-api';
 import { JobSalaryEditor } from './job-salary-editor';
 import { optionOf, termsIn, type JobSalaryData } from './job-salary-form';
@@ -40,7 +42,7 @@ const salaryAt = (...rates: [number, string?][]): SalaryInfo => ({
   })),
 });
 
-function edit(jobInfo: Partial<JobInfo> = {}, state = JobSalaryFormState.Job) {
+function edit(jobInfo: Partial<JobInfo> = {}, state = JobSalaryFormState.Job, history: JobHistoryRecord[] = []) {
   const data: JobSalaryData = {
     profile: {
       hireDate: '2020-01-06',
@@ -69,6 +71,7 @@ function edit(jobInfo: Partial<JobInfo> = {}, state = JobSalaryFormState.Job) {
     hourlySalariedList: [],
     fullPartTimeList: [],
     employeeTypes: [],
+    history,
   };
   const editor = new JobSalaryEditor(data, state, true, new JobAndSalaryService());
   const { reason, salary, job, formToggle, payroll } = editor.form.controls;
@@ -195,4 +198,51 @@ test('steps are in force from the day after they begin, and another date clears 
   expect([payScalesStepDetails.value, editor.paySteps()?.[0].stepAmount]).toEqual([null, 28]);
   effectiveDate.setValue('2021-07-01');
   expect([effectiveDate.errors, payScales.errors]).toEqual([{ effectiveDate: true }, { payScaleDate: true }]);
+});
+
+describe('a change for a day on which another one will hold', () => {
+  const inDays = (days: number) => isoDay(addDays(new Date(), days));
+  const planned = (hourly: number, day: string, more: JobHistoryRecord['jobHistoryDetail'] = {}): JobHistoryRecord => ({
+    effectiveDate: `${day}T00:00:00`,
+    historyTypes: [HistoryType.Compensation],
+    jobHistoryDetail: more,
+    salaryHistoryDetail: { rates: { changed: true, newValue: ratesFrom(hourly, 'hourly', 80, 'B')! } },
+  });
+  const toLead = planned(30, inDays(20), {
+    jobCode: { changed: true, newValue: { description: 'LEAD' } },
+    payScaleCode: { changed: true, newValue: { description: 'Leads' } },
+    payScaleStepNumber: { changed: true, newValue: 1 },
+  });
+
+  test('a raise in percent is added to the planned one, and a typed rate stays', () => {
+    const days = [inDays(60), inDays(20), '2022-01-01', '2021-01-01'];
+    const history = [25, 21.6, 20, 18].map((rate, index) => planned(rate, days[index]));
+    const { editor, effectiveDate, rate, percent } = edit({}, JobSalaryFormState.Salary, history);
+    expect([rate.value, editor.otherTerms()]).toEqual([20, undefined]);
+    percent.setValue(2);
+    effectiveDate.setValue(inDays(30));
+    expect(editor.toRequest()?.salary).toMatchObject({ rate: 22.032, frequency: 'hourly' });
+    expect(editor.otherTerms()?.rates?.hourly).toBe(21.6);
+
+    rate.setValue(27);
+    rate.markAsDirty();
+    effectiveDate.setValue('2021-06-01');
+    expect([rate.value, percent.value]).toEqual([27, 50]);
+    effectiveDate.setValue(inDays(0));
+    expect([rate.value, percent.value, editor.otherTerms()]).toEqual([27, 35, undefined]);
+  });
+
+  test.each(Object.values(JobSalaryFormState))(
+    '%s: after a planned promotion, the pay scale is that of the new job',
+    state => {
+      const { editor, effectiveDate, payScales, payScalesStepDetails, rate } = edit({}, state, [toLead]);
+      effectiveDate.setValue(inDays(30));
+      expect([payScales.value, payScalesStepDetails.value?.stepNo]).toEqual([scale, 1]);
+      expect(editor.toRequest()).toMatchObject({ salary: {} });
+      expect(editor.toRequest()?.job ?? {}).toEqual({});
+      effectiveDate.setValue(inDays(10));
+      expect([payScales.value, rate.value, rate.enabled]).toEqual([null, 20, true]);
+      expect(editor.toRequest()?.salary ?? {}).toEqual({});
+    },
+  );
 });

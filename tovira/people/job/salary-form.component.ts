@@ -108,6 +108,7 @@ export class SalaryFormComponent implements OnInit {
     const rate = rateAfterRaise(this.jobAndSalaryService.getInitialRates(), this.controls.frequency.value, percent);
     if (rate === null) return;
     this.controls.rate.setValue(rate);
+    this.controls.rate.markAsPristine({ onlySelf: true });
     this.updateRates(rate);
   }
 
