@@ -140,14 +140,17 @@ export class MenuLoader {
     const names = this.page.zuvHandlers.filter(name => products.includes(name));
     const haveStarted = await handlersStarted(this.page, names);
     await this.shell.DATA.getMenuItems(this.page, Webviews.NAVBAR, tenant);
-    if (!haveStarted) void this.askLateHandlers(tenant, names);
+    if (!haveStarted) void this.askLateHandlers(names);
   }
 
-  /** Over a slow connection, a handler may start long after the others have been asked. */
-  private async askLateHandlers(tenant: StoredTenant, names: string[]): Promise<void> {
+  /**
+   * Over a slow connection, a handler may start long after the others have been asked. By then, a user of another company
+   * may be signing in.
+   */
+  private async askLateHandlers(names: string[]): Promise<void> {
     for (let wait = 0; wait < LATE_HANDLER_WAITS; wait++) {
       if (!(await handlersStarted(this.page, names))) continue;
-      await this.shell.DATA.getMenuItems(this.page, Webviews.NAVBAR, tenant).catch(() => undefined);
+      await this.askAgain().catch(() => undefined);
       return;
     }
   }
