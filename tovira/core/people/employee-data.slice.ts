@@ -131,16 +131,19 @@ const reducer = createReducer(
     employeeErrors: { ...state.employeeErrors, [id]: error },
   })),
 
-  on(People.EmployeeApiLoadManager, (state, { payload: { id } }) =>
-    state.managers[id]?.error ? { ...state, managers: { ...state.managers, [id]: undefined } } : state,
-  ),
+  on(People.EmployeeApiLoadManager, (state, { payload: { id } }) => {
+    const manager = state.managers[id];
+    if (!manager?.error) return state;
+    const kept = manager.managerId ? { ...manager, error: null } : undefined;
+    return { ...state, managers: { ...state.managers, [id]: kept } };
+  }),
   on(People.EmployeeApiLoadManagerSuccess, (state, { payload: { id, response } }) => ({
     ...withRecords(state, response.employees),
     managers: { ...state.managers, [id]: { managerId: response.employees[0]?.id ?? null, error: null } },
   })),
   on(People.EmployeeApiLoadManagerFail, (state, { payload: { id, error } }) => ({
     ...state,
-    managers: { ...state.managers, [id]: { managerId: null, error } },
+    managers: { ...state.managers, [id]: { managerId: state.managers[id]?.managerId ?? null, error } },
   })),
 
   on(People.EmployeeApiLoadDirectReport, (state, { payload: { id } }) => {
