@@ -37,6 +37,8 @@ const modalOpened = () =>
 /** While a modal is open, Back closes it instead of the page. */
 const modalsClosed = () => browser.waitFor('all modals have closed', () => !document.querySelector('ion-modal'));
 
+const pdfDrawn = () => browser.waitFor('the PDF is drawn', () => document.querySelector('pla-pdf-viewer canvas'));
+
 /** The calendar above the request form. */
 async function openCalendar(): Promise<void> {
   await browser.tap('Request time off');
@@ -98,13 +100,38 @@ test.skipIf(!isInstalled)('in WebKit, as on iPhones, an employee gets everywhere
   await browser.inNewWindow(() => giveCredentials(user));
   await browser.tap('Alternate email');
   await browser.tap('Close');
+  await modalsClosed();
+
+  await browser.swipeBack();
+  await browser.waitFor('the profile is open', () => location.hash.startsWith('#/person/'));
+  await browser.run(() => void (location.hash = '/change-password'));
+  await browser.tap(/^Old Password/);
+  await browser.type('x');
+  // Only the close button leaves a form.
+  await browser.swipeBack();
+  await browser.tap('Close');
+  await browser.tap('Discard');
+  await browser.waitFor('the form has closed', () => !document.querySelector('pla-form'));
 
   await browser.tap('Home');
   await browser.tap('Pay');
   await browser.tap(/^\d+ hours$/);
   await browser.tap('View pay statement as PDF');
-  await browser.waitFor('the PDF is drawn', () => document.querySelector('pla-pdf-viewer canvas'));
+  await pdfDrawn();
   await browser.tap('Close');
+  await modalsClosed();
+
+  await browser.run(() => void (location.hash = '/withholding-forms-usa'));
+  await browser.tap('Update federal form');
+  await browser.waitFor('the form is shown', () => {
+    const frame = document.querySelector('pla-withholding-form-iframe-host iframe');
+    return frame && getComputedStyle(frame).visibility === 'visible';
+  });
+  await browser.tap('Preview');
+  await pdfDrawn();
+  await browser.tap('Back');
+  await browser.tap('Close');
+  await modalsClosed();
 
   await browser.tap('Search');
   await browser.waitFor('the search has the focus', () => document.querySelector('input[type=search]:focus'));

@@ -10,6 +10,10 @@ const STEP_TIMEOUT = Number(process.env['STEP_TIMEOUT'] ?? 120_000);
 /** The window can't be narrower. */
 const WINDOW = { x: 0, y: 0, width: 448, height: 900 };
 
+/** With this user agent, Ionic uses the look and the gestures of iOS. */
+const IPHONE =
+  'Mozilla/5.0 (iPhone; CPU iPhone OS 17_0 like Mac OS X) AppleWebKit/605.1.15 (KHTML, like Gecko) Version/17.0 Mobile/15E148 Safari/604.1';
+
 interface WatchedWindow extends Window {
   faults?: string[];
   /** Whether something else received the last tap. */
@@ -69,7 +73,9 @@ export class WebKitBrowser {
         .withCapabilities({
           browserName: 'MiniBrowser',
           // The shell must allow this, too: see "shell/README.md".
-          'webkitgtk:browserOptions': { args: ['--automation', '--cookies-policy=always'] },
+          'webkitgtk:browserOptions': {
+            args: ['--automation', '--cookies-policy=always', `--user-agent=${IPHONE}`],
+          },
         })
         .build();
       await driver.manage().window().setRect(WINDOW);
@@ -106,6 +112,13 @@ export class WebKitBrowser {
         .perform();
       return !(await this.driver.executeScript(() => (window as WatchedWindow).hasMissed));
     });
+  }
+
+  /** Swipes from the left edge of the screen, by which users of iPhones go back. */
+  async swipeBack(): Promise<void> {
+    const drag = this.driver.actions();
+    const y = WINDOW.height / 2;
+    await drag.move({ x: 10, y, duration: 0 }).press().move({ x: 60, y }).move({ x: 430, y }).release().perform();
   }
 
   /** Types into the field that has the focus. */
