@@ -15,6 +15,7 @@ let panelCount = 0;
     <h3 [attr.aria-label]="title()">
       <button
         type="button"
+        data-never-locked
         [id]="'expansion-trigger-' + idTitle()"
         [attr.aria-expanded]="isExpanded()"
         [attr.aria-controls]="'expansion-content-' + idTitle()"

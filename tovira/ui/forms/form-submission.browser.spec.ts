@@ -213,12 +213,17 @@ test('a form says if the record that it changes has been deleted in the meantime
 const unconfirmed = page.getByText('We couldn’t confirm that your change was saved.');
 const tryAgain = button('Try again');
 const answer = (status: number) => new HttpErrorResponse({ status });
+/** As if the app's HTTP client had sent the change. */
+const loseAnswer = (store: Store, write: Action) => {
+  TestBed.inject(SentWrites).count++;
+  store.dispatch(SaveFailed({ write, error: answer(504) }));
+};
 
 test('after a lost response, a form is locked until a repeated try is answered', async () => {
   const { closed, writes, store } = await openForm();
   await note.fill('Bring keys');
   await button('Save').click();
-  store.dispatch(SaveFailed({ write: writes[0], error: answer(504) }));
+  loseAnswer(store, writes[0]);
   // 401 and 503 say nothing about the first try.
   for (const [index, status] of [0, 401, 503, 422].entries()) {
     await expect.element(unconfirmed).toBeVisible();
@@ -244,7 +249,7 @@ test('whoever leaves an unconfirmed form learns that the change may not be saved
   const { closed, writes, store } = await openForm();
   await note.fill('Bring keys');
   await button('Save').click();
-  store.dispatch(SaveFailed({ write: writes[0], error: answer(504) }));
+  loseAnswer(store, writes[0]);
   await expect.element(unconfirmed).toBeVisible();
   await button('Close').click();
   await page.getByRole('alertdialog', { name: 'Close the form?' }).getByRole('button', { name: 'Close' }).click();
@@ -259,6 +264,10 @@ test('what never left the device can be changed at once, but says nothing about 
   await button('Save').click();
   fail(new NotSentError());
   await expect.element(notSent).toBeVisible();
+  await button('Save').click();
+  // A read before the change got no answer.
+  fail(answer(504));
+  await expect.element(page.getByText('mobile.core.error')).toBeVisible();
   await note.fill('Bring both keys');
   await button('Save').click();
   // The first of several requests has left the device.

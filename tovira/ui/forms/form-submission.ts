@@ -75,7 +75,7 @@ export class FormSubmission {
   readonly refusal = signal<BannerData | null>(null);
   /** Whether the last try got no response. While the form is `busy`, all that users can do then is to try again or to leave. */
   readonly isUnconfirmed = signal(false);
-  /** Set by `pla-form`, which offers to try again. Elsewhere, a change without a response counts as refused. */
+  /** Set by `injectFormLock`. Without a form to lock, a change without a response counts as refused. */
   offersRetry = false;
   /** While the form is being sent: resolves to the data that it will be closed with, or to undefined if it is refused. */
   result?: Promise<unknown>;
@@ -211,11 +211,12 @@ export class FormSubmission {
         } catch (error) {
           answered.abort();
           this.wasAbandoned = this.isAbandoned();
-          const isPartlySent = isNotSent(error) && this.sentWrites.count > writesBefore;
-          const isUnconfirmed = isRetry ? settlesNothing(error) : isUnanswered(error) || isPartlySent;
+          // A read before the change may have failed, or the second of several changes.
+          const isSent = this.sentWrites.count > writesBefore;
+          const isUnconfirmed = isRetry ? settlesNothing(error) : isSent && (isUnanswered(error) || isNotSent(error));
           this.isUnconfirmed.set(isUnconfirmed);
           if (!isUnconfirmed || !this.offersRetry || this.options.staysEditable) {
-            const reason = this.reasonOf(error);
+            const reason = this.reasonOf(error, isSent);
             if (reason) this.refusal.set({ mode: 'error', messages: [reason] });
             sent.reason = reason || undefined;
             return undefined;
@@ -229,7 +230,8 @@ export class FormSubmission {
     }
   }
 
-  private reasonOf(error: unknown): string {
+  private reasonOf(error: unknown, isSent = true): string {
+    if (!isSent && isUnanswered(error)) return this.translation.instant('mobile.core.error');
     const reason = this.textOf(error);
     // For what was never sent, all areas have the same text, unless the user has cancelled it.
     if (reason === '' || (reason && !isNotSent(error))) return reason;

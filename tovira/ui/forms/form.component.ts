@@ -35,7 +35,7 @@ import { FooterButtonsComponent } from '../layout/footer-buttons.component';
 import { FormMessagesDirective, type FormMessages } from './form-messages.directive';
 import { discardQuestion } from './discard-question';
 import type { FormSubmission } from './form-submission';
-import { lockForm } from './lock-form';
+import { injectFormLock } from './lock-form';
 
 /** A complete form page or modal: title bar, banner, the screen's own `<form>`, and the submit button below. */
 @Component({
@@ -112,15 +112,7 @@ export class FormComponent {
   protected readonly isSending = computed(() => this.isBusy() && !this.isUnconfirmed());
 
   constructor() {
-    effect(onCleanup => {
-      const submission = this.submission();
-      if (!submission) return;
-      submission.offersRetry = true;
-      onCleanup(() => (submission.offersRetry = false));
-    });
-    effect(onCleanup => {
-      if (this.isBusy()) onCleanup(lockForm(this.host));
-    });
+    injectFormLock(this.submission);
     const beginUse = (event: Event) => {
       const isClosing = event.target instanceof Element && !!event.target.closest('[data-automation=form-dismiss]');
       const isMerelyMoving = event instanceof KeyboardEvent && ['Escape', 'Tab'].includes(event.key);

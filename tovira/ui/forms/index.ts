@@ -12,6 +12,7 @@ export * from './form-submission';
 export * from './form.component';
 export * from './icon-label.directive';
 export * from './kit-field';
+export * from './lock-form';
 export * from './nested-form.directive';
 export * from './numeric-inputs';
 export * from './pla-forms';

@@ -1,3 +1,6 @@
+import { ElementRef, effect, inject } from '@angular/core';
+import type { FormSubmission } from './form-submission';
+
 /** What changes a value or starts an action, in any kind of control. */
 const EVENTS = [
   ...['pointerdown', 'mousedown', 'touchstart', 'click', 'dblclick', 'keydown', 'keypress', 'keyup'],
@@ -25,7 +28,7 @@ const textFieldsIn = (root: ParentNode): TextField[] =>
  * selected and copied, but not changed. With `inert`, screen readers would skip it, and disabled controls would lose their
  * values. Returns a function that unlocks the form.
  */
-export function lockForm(form: HTMLElement): () => void {
+function lockForm(form: HTMLElement): () => void {
   const locked = new Set<TextField>();
   const lock = (field: TextField) => {
     if (!field.readOnly) locked.add(field);
@@ -51,4 +54,21 @@ export function lockForm(form: HTMLElement): () => void {
     form.removeEventListener('focusin', lockFocused, true);
     for (const field of locked) field.readOnly = false;
   };
+}
+
+/**
+ * For a component with a form: locks it while it is being sent, and until "Try again" in the banner of `submission` has an
+ * answer. `pla-form` calls this itself.
+ */
+export function injectFormLock(submission: () => FormSubmission | null | undefined): void {
+  const host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+  effect(onCleanup => {
+    const sent = submission();
+    if (!sent) return;
+    sent.offersRetry = true;
+    onCleanup(() => (sent.offersRetry = false));
+  });
+  effect(onCleanup => {
+    if (submission()?.busy()) onCleanup(lockForm(host));
+  });
 }
