@@ -33,7 +33,7 @@ test('without a response, the password has changed if the session has ended', as
   await app.shows('We couldn’t confirm that your change was saved.');
 
   app.server.on('GET', USER_PREFERENCES_PATH, refusal(401));
-  await app.press('Save');
+  await app.press('Try again');
   await app.shows('Password changed successfully!');
   expect(app.server.requests('POST', CHANGE_PASSWORD_PATH)).toHaveLength(1);
   expect(app.actions.map(({ type }) => type)).not.toContain(AuthActions.UnauthorizedRequestDetected.type);
@@ -52,18 +52,4 @@ test('users who have gone on to another page read why they have to sign in again
   expect(isSignedOut()).toBe(false);
   await app.press('OK');
   await expect.poll(isSignedOut).toBe(true);
-});
-
-test('if the password may be that of an earlier attempt, the user is told before they are signed out', async () => {
-  const app = await fillIn();
-  app.server.on('POST', CHANGE_PASSWORD_PATH, refusal(504)).on('GET', USER_PREFERENCES_PATH, refusal(504));
-  await app.press('Save');
-  await app.shows('We couldn’t confirm that your change was saved.');
-  await app.fill('pla-form-item:nth-of-type(2)', 'new-Secret-3');
-  await app.fill('pla-form-item:nth-of-type(3)', 'new-Secret-3');
-  app.server.on('GET', USER_PREFERENCES_PATH, refusal(401));
-  await app.press('Save');
-  await app.shows('use the one that you entered before it');
-  await app.press('OK');
-  await expect.poll(() => app.actions.some(({ type }) => type === AuthActions.Logout.type)).toBe(true);
 });

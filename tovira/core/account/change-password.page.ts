@@ -76,8 +76,8 @@ export class ChangePasswordPage {
   private readonly translation = inject(TranslationService);
   private readonly logger = inject(LoggerService);
   private signOutTimer?: ReturnType<typeof setTimeout>;
-  /** The new passwords of attempts that got no response: one of them may be the password now. */
-  private readonly unconfirmed = new Set<string>();
+  /** Whether an attempt got no response. */
+  private mayHaveChanged = false;
 
   protected readonly fields = FIELDS;
   protected readonly form = inject(FormBuilder).nonNullable.group({
@@ -104,26 +104,19 @@ export class ChangePasswordPage {
     const request: ChangePasswordRequest = { oldPassword, newPassword };
     if (!(await this.submission.run(() => this.change(request)))) return;
     this.isChanged.set(true);
-    if ([...this.unconfirmed].some(password => password !== newPassword))
-      return this.tellAndSignOut('mobile.changePassword.successInfo.earlier');
     // The user may be filling in another form by now, which can't be sent any more: they have to know why.
-    if (!this.page.isShown()) return this.tellAndSignOut('mobile.changePassword.successInfo.detail');
+    if (!this.page.isShown()) return this.tellAndSignOut();
     this.signOutTimer = setTimeout(() => this.signInNow(), SIGN_OUT_DELAY);
   }
 
   /** If there is no response, the password has changed if the session has ended. */
   private async change(request: ChangePasswordRequest): Promise<void> {
-    if (this.unconfirmed.size && (await this.hasSessionEnded())) return;
+    if (this.mayHaveChanged && (await this.hasSessionEnded())) return;
     try {
       await firstValueFrom(this.gateway.post(CHANGE_PASSWORD_PATH, request));
-      this.unconfirmed.clear();
     } catch (error) {
-      if (!isUnanswered(error)) {
-        this.unconfirmed.clear();
-        throw error;
-      }
-      this.unconfirmed.add(request.newPassword);
-      if (!(await this.hasSessionEnded())) throw error;
+      this.mayHaveChanged ||= isUnanswered(error);
+      if (!this.mayHaveChanged || !(await this.hasSessionEnded())) throw error;
     }
   }
 
@@ -136,9 +129,12 @@ export class ChangePasswordPage {
     );
   }
 
-  private tellAndSignOut(message: string): void {
+  private tellAndSignOut(): void {
     this.dialogs
-      .show$(this.translation.instant(message), this.translation.instant('mobile.changePassword.successInfo'))
+      .show$(
+        this.translation.instant('mobile.changePassword.successInfo.detail'),
+        this.translation.instant('mobile.changePassword.successInfo'),
+      )
       .subscribe(() => this.signInNow());
   }
 
@@ -158,7 +154,6 @@ export class ChangePasswordPage {
   }
 
   private refusalOf(error: unknown): string {
-    if (isUnanswered(error)) return this.translation.instant('mobile.common.changeUnconfirmed');
     const failure = error instanceof HttpErrorResponse ? (error.error as Partial<ChangePasswordFailure> | null) : null;
     const text = REFUSALS[failure?.code ?? 0];
     if (!text) this.logger.warn('ChangePasswordPage: the password could not be changed', { error });

@@ -3,12 +3,12 @@ import { Component, DestroyRef, ElementRef, computed, inject, input, output, sig
 import { ZuvBanner } from '@bindings/generated/elements';
 import { formClosed, formUsed } from '@bindings/open-overlays';
 import { ToastType, pageWindow } from '@frame/contracts';
-import { GatewayClient, isUnanswered, toProblemDetail } from '@frame/http';
+import { GatewayClient, toProblemDetail } from '@frame/http';
 import { TranslationService } from '@frame/language';
 import { NavigationDataService, injectPage } from '@frame/navigation';
 import { DialogService } from '@frame/ui/dialog.service';
 import { injectAnswer } from '@tovira/core/http/inject-answer';
-import { FormSubmission, PlaSharedModule, ToastService, discardQuestion } from '@tovira/ui';
+import { FormSubmission, PlaSharedModule, ToastService, discardQuestion, injectFormLock } from '@tovira/ui';
 import { firstValueFrom, tap } from 'rxjs';
 import {
   ChoiceType,
@@ -41,7 +41,7 @@ const isClosed = (error: unknown) => [404, 410].includes((error as HttpErrorResp
         }}</zuv-button>
       </div>
     } @else if (form.value(); as form) {
-      <pla-banner [data]="submission.refusal()" />
+      <pla-banner data-never-locked [data]="submission.refusal()" />
       @if (errorCodes().length) {
         <p class="pla-note">{{ 'mobile.people.wfc.errorCodes' | translate: { codes: errorCodes().join(', ') } }}</p>
       }
@@ -98,6 +98,7 @@ export class EmployeeStatusFormContainerComponent {
   });
 
   constructor() {
+    injectFormLock(() => this.submission);
     inject(DestroyRef).onDestroy(() => formClosed(this.host));
   }
 
@@ -158,8 +159,7 @@ export class EmployeeStatusFormContainerComponent {
   }
 
   private failureTextOf(error: unknown): string {
-    const unsent = isUnanswered(error) ? 'mobile.people.wfc.unconfirmed' : 'mobile.people.wfc.notSent';
-    return this.translation.instant(isClosed(error) ? 'mobile.people.wfc.invalidForm' : unsent);
+    return this.translation.instant(isClosed(error) ? 'mobile.people.wfc.invalidForm' : 'mobile.people.wfc.notSent');
   }
 
   /** For users who have left the form, so that they don't get to the page with the reply. */

@@ -71,8 +71,25 @@ test('the back button asks before answers are lost', async () => {
   await vi.waitFor(() => expect(app.url).toBe('/home'));
 });
 
+test('after a lost response, the answers stay as they were sent until another try is answered', async () => {
+  const app = await openPage('workforce-continuity', {
+    area,
+    server: server => server.on('GET', ContinuityPath.form, { formData: FORM }),
+  });
+  app.server.on('POST', ContinuityPath.responses, refusal(504));
+  (await app.find('zuv-radio-button.hydrated')).click();
+  await app.press('Submit');
+  await app.shows('We couldn’t confirm that your change was saved.');
+  for (const option of app.page.querySelectorAll<HTMLElement>('zuv-radio-button')) option.click();
+  app.server.on('POST', ContinuityPath.responses, refusal(410));
+  await app.press('Try again');
+  await vi.waitFor(() => expect(app.server.requests('POST', ContinuityPath.responses)).toHaveLength(2));
+  const [first, second] = app.server.requests('POST', ContinuityPath.responses);
+  expect(second.body).toEqual(first.body);
+});
+
 test.each([
-  ['a lost answer', refusal(0), /couldn’t confirm that your answers have arrived/],
+  ['a lost answer', refusal(0), /couldn’t confirm that your change was saved/],
   ['a refusal', refusal(500), /answers were not sent/],
   [
     'the reply',
