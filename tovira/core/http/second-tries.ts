@@ -2,20 +2,7 @@ import { inject } from '@angular/core';
 import { UnconfirmedError } from '@frame/http/explained-error';
 import { isNotSent } from '@frame/http/not-sent';
 import { AuthDataService } from '@session/auth/auth-data.service';
-import {
-  Subject,
-  catchError,
-  defer,
-  endWith,
-  finalize,
-  ignoreElements,
-  map,
-  of,
-  switchMap,
-  tap,
-  throwError,
-  type Observable,
-} from 'rxjs';
+import { catchError, defer, map, of, switchMap, tap, throwError, type Observable } from 'rxjs';
 import { contentsOf } from './contents-of';
 import { isRefusal, readForWrite } from './record-writes';
 
@@ -57,11 +44,8 @@ export class SecondTries<List> {
   private readonly attempts = new Map<string, Attempt<List>>();
   /** By the id of each record that a response has returned: the input that created it. */
   private readonly inputOf = new Map<unknown, string>();
-  /** Completes once the latest request has ended. */
-  private latest$ = new Subject<never>();
 
   constructor() {
-    this.latest$.complete();
     inject(AuthDataService)
       .onLogoutOrTenantCleared()
       .subscribe(() => {
@@ -84,29 +68,26 @@ export class SecondTries<List> {
     list$: Observable<List>,
   ): Observable<Answer | Made> {
     const key = contentsOf(input);
-    return this.inTurn(
-      defer(() => {
-        const isRetry = this.attempts.has(key);
-        const madeBefore$ = isRetry ? this.look(key, alikeIn, list$) : this.start(key, alikeIn, list$);
-        return madeBefore$.pipe(
-          switchMap((made): Observable<Answer | Made> => {
-            if (made) return of(made);
-            return send$.pipe(
-              tap(answer => this.inputOf.set((answer as Partial<Item> | null)?.id, key)),
-              catchError((error: unknown) => {
-                if (isRetry && isNotSent(error)) throw error;
-                if (isRetry || !(isRefusal(error) || isNotSent(error)))
-                  return this.lookAfter(error, key, alikeIn, list$);
-                this.attempts.delete(key);
-                throw error;
-              }),
-            );
-          }),
-          // If the user sends the same again from now on, they mean it.
-          tap(() => this.attempts.delete(key)),
-        );
-      }),
-    );
+    return defer(() => {
+      const isRetry = this.attempts.has(key);
+      const madeBefore$ = isRetry ? this.look(key, alikeIn, list$) : this.start(key, alikeIn, list$);
+      return madeBefore$.pipe(
+        switchMap((made): Observable<Answer | Made> => {
+          if (made) return of(made);
+          return send$.pipe(
+            tap(answer => this.inputOf.set((answer as Partial<Item> | null)?.id, key)),
+            catchError((error: unknown) => {
+              if (isRetry && isNotSent(error)) throw error;
+              if (isRetry || !(isRefusal(error) || isNotSent(error))) return this.lookAfter(error, key, alikeIn, list$);
+              this.attempts.delete(key);
+              throw error;
+            }),
+          );
+        }),
+        // If the user sends the same again from now on, they mean it.
+        tap(() => this.attempts.delete(key)),
+      );
+    });
   }
 
   /**
@@ -175,19 +156,5 @@ export class SecondTries<List> {
         return made;
       }),
     );
-  }
-
-  /** One request after the other, so that each finds in the list what the earlier ones have created. */
-  private inTurn<T>(request$: Observable<T>): Observable<T> {
-    return defer(() => {
-      const earlier$ = this.latest$;
-      const ended$ = (this.latest$ = new Subject<never>());
-      return earlier$.pipe(
-        ignoreElements(),
-        endWith(null),
-        switchMap(() => request$),
-        finalize(() => ended$.complete()),
-      );
-    });
   }
 }
