@@ -5,7 +5,8 @@ import { DialogService } from '@frame/ui/dialog.service';
 import { createAction } from '@ngrx/store';
 import { AuthManagementService } from '@session/auth/auth-management.service';
 import { contentsOf } from '@tovira/core/http/contents-of';
-import { changeLatest, changeRecord } from '@tovira/core/http/record-writes';
+import { mergeChanges } from '@tovira/core/http/merge-changes';
+import { changeRecord } from '@tovira/core/http/record-writes';
 import { SecondTries } from '@tovira/core/http/second-tries';
 import {
   EmployeeApiLoadEmployee,
@@ -47,7 +48,7 @@ const alikeIn = (phone: PhoneNumber) => (phones: PhoneNumber[]) =>
 function isChanged(phones: PhoneNumber[], { previous, phone }: AlternatePhoneChange, shown?: PhoneNumber): boolean {
   const known = phone && phones.find(isOnFileAs(phone));
   const isPreviousGone = !phones.some(other => other !== known && isOnFileAs(previous!)(other));
-  return isPreviousGone && (!phone || (!!known && contentsOf(changeLatest(known, shown, phone)) === contentsOf(known)));
+  return isPreviousGone && (!phone || (!!known && contentsOf(mergeChanges(known, shown, phone)) === contentsOf(known)));
 }
 
 @Injectable({ providedIn: 'root' })

@@ -4,7 +4,6 @@ import { mayShowAfterReload } from '@frame/http';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { InboxActionSucceeded } from '@tovira/communication';
 import { EmployeeApiLoadEmployee, TeamRefresh } from '@tovira/core/people';
-import { changeFields } from '@tovira/core/http/record-writes';
 import { injectWriteQueue } from '@tovira/core/state/write-queue';
 import { WorkflowJobCode, WorkflowService, workflowPendingToast } from '@tovira/core/workflow';
 import { filter, map } from 'rxjs';
@@ -34,11 +33,10 @@ export class JobChangeEffects {
       ofType(SubmitJobChange),
       this.queueWrites(
         write => {
-          const { id, change, shown, entered } = write.payload;
+          const { id, change } = write.payload;
           const header = this.changes.headerOf(id);
           return this.workflow.submit(
-            // `change` already says what differs: this only remembers the terms, in case the response is lost.
-            approvers => changeFields(shown, entered, () => this.jobSalaryActions.send(id, change, approvers)),
+            approvers => this.jobSalaryActions.send(id, change, approvers),
             {
               onSuccess: () => [
                 SubmitJobChangeSuccess({ write }),

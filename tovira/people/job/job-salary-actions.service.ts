@@ -9,17 +9,11 @@ import type { Approver, WorkflowAnswer } from '@tovira/core/workflow';
 import type { Observable } from 'rxjs';
 import { EmployeeRightsService } from '../employee-rights.service';
 import { HISTORY_PATH, type Change, type JobHistoryRecord } from '../history/history-api';
-import { JobPath, type JobChange, type JobTerms } from './job-api';
+import { JobPath, type JobChange } from './job-api';
 
 export const SubmitJobChange = createAction(
   '[Job Salary Form] Submit',
-  withPayload<{
-    id: EmployeeId;
-    change: JobChange;
-    /** The terms with which the form opened, and those that it shows now. */
-    shown: JobTerms;
-    entered: JobTerms;
-  }>(),
+  withPayload<{ id: EmployeeId; change: JobChange }>(),
 );
 export const SubmitJobChangeSuccess = createAction('[Job Change API] Submit Success', withPayload<{ write: Action }>());
 export const SubmitJobChangePending = createAction(

@@ -22,7 +22,7 @@ import {
   SubmitJobChangeSuccess,
 } from './job-salary-actions.service';
 import { JobSalaryEditor } from './job-salary-editor';
-import { codeChoice, frequencyOf, termsIn } from './job-salary-form';
+import { codeChoice, frequencyOf } from './job-salary-form';
 import { PayrollFormComponent } from './payroll-form.component';
 import { JobSalaryFormState } from './salary-change';
 import { SalaryFormComponent } from './salary-form.component';
@@ -73,11 +73,10 @@ export class JobSalaryFormComponent {
   }
 
   onSubmit(): void {
-    const editor = this.editor.value();
-    const change = editor?.toRequest();
+    const change = this.editor.value()?.toRequest();
     if (!change) return;
     void this.submission.send(
-      SubmitJobChange({ id: this.id, change, shown: editor!.shown, entered: termsIn(editor!.form) }),
+      SubmitJobChange({ id: this.id, change }),
       [SubmitJobChangeSuccess, SubmitJobChangePending],
       SubmitJobChangeFail,
     );

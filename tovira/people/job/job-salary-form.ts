@@ -10,7 +10,7 @@ import {
   type PayStep,
   type SalaryInfo,
 } from '@tovira/core/people';
-import { changesOf, valuesBefore } from '@tovira/core/http/record-writes';
+import { changesOf } from '@tovira/core/http/record-writes';
 import { dayOf, maxDate, minDate } from '@tovira/ui/forms';
 import { SelectorMode, type OptionSelectorConfiguration, type SelectorOption } from '@tovira/ui/option-selector';
 import type { JobHistoryRecord } from '../history/history-api';
@@ -188,16 +188,15 @@ export function termsIn(form: JobSalaryForm): JobTerms {
 export function toJobChange(form: JobSalaryForm, shown: JobTerms, parts: { job: boolean; salary: boolean }): JobChange {
   const { effectiveDate, reason, comments } = form.getRawValue().reason;
   const entered = termsIn(form);
-  const before = valuesBefore(shown, entered);
-  const { orgLevels, ...job } = changesOf(before.job, entered.job);
+  const { orgLevels, ...job } = changesOf(shown.job, entered.job);
   return {
     effectiveDate: dayOf(effectiveDate)!,
     reasonCode: reason!,
     comments: comments?.trim() ?? '',
-    payroll: changesOf(before.payroll, entered.payroll),
+    payroll: changesOf(shown.payroll, entered.payroll),
     ...(parts.job && {
-      job: { ...job, ...(orgLevels && { orgLevels: changesOf(before.job.orgLevels, orgLevels) as typeof orgLevels }) },
+      job: { ...job, ...(orgLevels && { orgLevels: changesOf(shown.job.orgLevels, orgLevels) as typeof orgLevels }) },
     }),
-    ...(parts.salary && { salary: changesOf(before, entered).salary ?? {} }),
+    ...(parts.salary && { salary: changesOf(shown, entered).salary ?? {} }),
   };
 }

@@ -1,13 +1,10 @@
-import { HttpErrorResponse } from '@angular/common/http';
-import { changeFields } from '@tovira/core/http/record-writes';
 import type { EmployeeProfile, JobInfo, SalaryInfo } from '@tovira/core/people';
 import { addDays, isoDay } from '@tovira/ui/formats/local-days';
-import { throwError } from 'rxjs';
 import { JobAndSalaryService } from './job-and-salary.service';
 import { HistoryType, type JobHistoryRecord } from '../history/history-api';
 import type { JobRecord, PayScale } from './job-api';
 import { JobSalaryEditor } from './job-salary-editor';
-import { optionOf, termsIn, type JobSalaryData } from './job-salary-form';
+import { optionOf, type JobSalaryData } from './job-salary-form';
 import { percentChange, rateAfterRaise, ratesFrom } from './pay-rates';
 import { JobSalaryFormState, lastSalaryChange } from './salary-change';
 
@@ -127,16 +124,6 @@ test('the request holds only what the user has changed, in the parts that are sw
   expect(editor.toRequest()).toBeNull();
   rate.setValue(21);
   expect(editor.toRequest()?.salary).toEqual({ rate: 21, frequency: 'hourly', payScaleCode: null, stepNo: null });
-});
-
-test('after a lost response, an old value that the user puts back is in the request', () => {
-  const { editor } = edit({ altJobTitle: 'Night baker' });
-  const { alternateTitle } = editor.form.controls.job.controls;
-  alternateTitle.setValue('Day baker');
-  const lost$ = throwError(() => new HttpErrorResponse({ status: 0 }));
-  changeFields(editor.shown, termsIn(editor.form), () => lost$).subscribe({ error: () => {} });
-  alternateTitle.setValue('Night baker');
-  expect(editor.toRequest()?.job).toEqual({ alternateTitle: 'Night baker' });
 });
 
 test('missing hours must be entered, and a missing pay group may stay so', () => {

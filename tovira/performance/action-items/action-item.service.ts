@@ -2,7 +2,8 @@ import { HttpErrorResponse } from '@angular/common/http';
 import { Injectable, inject } from '@angular/core';
 import { answersOf } from '@frame/graphql';
 import { contentsOf } from '@tovira/core/http/contents-of';
-import { changeLatest, changeRecord, unlessDone } from '@tovira/core/http/record-writes';
+import { mergeChanges } from '@tovira/core/http/merge-changes';
+import { changeRecord, unlessDone } from '@tovira/core/http/record-writes';
 import { SecondTries } from '@tovira/core/http/second-tries';
 import { defer, firstValueFrom, map, switchMap, tap, type Observable } from 'rxjs';
 import { PerformanceGraphQlClient, PerformanceUserService, dataOf, type ListPage } from '../core';
@@ -83,7 +84,7 @@ export class ActionItemService {
       this.client.mutate({ mutation: Documents.updateActionItem, variables: { id, ...values } }).pipe(dataOf()),
     );
     // The other person may have changed the rest.
-    const isDone$ = latest$.pipe(map(latest => outlineOf(latest) === outlineOf(changeLatest(latest, shown, entered))));
+    const isDone$ = latest$.pipe(map(latest => outlineOf(latest) === outlineOf(mergeChanges(latest, shown, entered))));
     return this.inTurn(id, unlessDone(change$, isDone$));
   }
 
