@@ -49,9 +49,16 @@ import { PersonalInfoViewComponent } from './personal-info-view.component';
           [namePronunciation]="namePronunciation()?.value"
           (editPersonalInfo)="editPersonalInfo(profile)"
           (editNamePronunciation)="editNamePronunciation()" />
-        @if (namePronunciation()?.error && !namePronunciation()?.loaded) {
+        @if (hasPronunciations() && !namePronunciation()?.loaded) {
+          @let error = namePronunciation()?.error;
           <pla-section-heading [label]="'mobile.people.namePronunciation.root' | translate" />
-          <pla-infinite-list messageWrapInCard [loading]="false" [error]="true" (reload)="loadPronunciation(id())" />
+          <!-- The spinner is as high as the row that takes its place. -->
+          <pla-infinite-list
+            style="--pla-spinner-padding: var(--zuv_ref_spacing_08)"
+            messageWrapInCard
+            [loading]="!error"
+            [error]="error"
+            (reload)="loadPronunciation(id())" />
         }
         @if (canViewPersonalInfo()) {
           <pla-alt-phone-number-view
