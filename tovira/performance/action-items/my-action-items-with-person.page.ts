@@ -77,10 +77,7 @@ export class MyActionItemsWithPersonPage {
   protected readonly error = computed(() => this.pair.error() || this.lists.some(list => list.error()));
   protected readonly hasItems = computed(
     () =>
-      !this.pair.error() &&
-      !this.lists.some(list => list.isOutdated()) &&
-      this.lists.every(list => list.isLoaded()) &&
-      this.lists.some(list => list.rows().length),
+      !this.pair.error() && this.lists.every(list => list.isLoaded()) && this.lists.some(list => list.rows().length),
   );
 
   ionViewWillEnter(): void {

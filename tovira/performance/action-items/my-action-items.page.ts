@@ -101,10 +101,7 @@ export class MyActionItemsPage {
   protected readonly completedActionItemListIsEmpty$ = this.completed.isEmpty$;
   protected readonly hasFailed = computed(() => this.lists.some(list => list.error()));
   protected readonly hasItems = computed(
-    () =>
-      !this.lists.some(list => list.isOutdated()) &&
-      this.lists.every(list => list.isLoaded()) &&
-      this.shownItems().length > 0,
+    () => this.lists.every(list => list.isLoaded()) && this.shownItems().length > 0,
   );
   protected readonly hasTickedItems = computed(() => this.shownItems().some(item => item.completedAt));
 

@@ -21,7 +21,6 @@ export class PagedQuery<Row extends { id: string }> {
   private readonly state$ = new BehaviorSubject<State<Row>>(loading(notLoaded([])));
   private readonly state = toSignal(this.state$, { requireSync: true });
   private readonly watches: Subscription[] = [];
-  private lastAsked = 0;
 
   readonly loading$ = this.select(state => state.loading);
   readonly hasMore$ = this.select(hasMore);
@@ -45,8 +44,6 @@ export class PagedQuery<Row extends { id: string }> {
   readonly loading = computed(() => this.state().loading);
   readonly hasMore = computed(() => hasMore(this.state()));
   readonly error = computed(() => this.state().error);
-  /** True if the rows couldn't be reloaded. False if only a further page has failed. */
-  readonly isOutdated = computed(() => !!this.state().error && this.lastAsked < this.state().value.length);
 
   constructor(private readonly watchPage: (page: number) => Observable<ListPage<Row>>) {
     inject(DestroyRef).onDestroy(() => this.stopFrom(0));
@@ -55,7 +52,6 @@ export class PagedQuery<Row extends { id: string }> {
   /** Loads or reloads this page. The later pages go when it has been loaded. */
   load(page = 0): void {
     this.stopFrom(page);
-    this.lastAsked = page;
     this.state$.next(loading(this.state$.value));
     let isFirstAnswer = true;
     this.watches[page] = this.watchPage(page).subscribe({

@@ -57,7 +57,6 @@ export class CheckinsHubPage {
   /** All three sections have been loaded once; they stay visible while they are refreshed. */
   protected readonly isLoaded = computed(() => this.sections.every(({ list }) => list.isLoaded()));
   protected readonly hasFailed = computed(() => this.sections.some(({ list }) => list.error()));
-  protected readonly isOutdated = computed(() => this.sections.some(({ list }) => list.isOutdated()));
 
   private readonly mine = this.actionItems(me => ({ assignee: me, completed: false, size: ALL_ITEMS }));
   private readonly theirs = this.actionItems(me => ({ subject: me, completed: false, size: ALL_ITEMS }));
