@@ -31,7 +31,8 @@ export class AppConfigService {
     return this.loaded;
   }
 
+  /** Goes on trying for as long as the network is gone, because the app can't start without its configuration. */
   async loadConfig(): Promise<void> {
-    this.loaded = await firstValueFrom(this.http.get<AppConfig>(this.path).pipe(retryRead()));
+    this.loaded = await firstValueFrom(this.http.get<AppConfig>(this.path).pipe(retryRead({ maxAttempts: Infinity })));
   }
 }
