@@ -42,6 +42,7 @@ import {
 } from 'rxjs';
 import { AuthErrorKind, SignInProblem } from './auth-constants';
 import { authFeature } from './auth.slice';
+import { preloadCallbackPages } from './callback.routes';
 import { callbackLeaver } from './leave-callback';
 import { LumenoTokensService } from './lumeno-tokens.service';
 import { OidcService } from './oidc.service';
@@ -85,6 +86,7 @@ export class AuthBrowserFlowEffects {
   readonly initiateBrowserSignIn$ = createEffect(() =>
     this.actions.pipe(
       ofType(AuthActions.InitiateBrowserSignIn, AuthActions.ReauthenticationBrowserSignIn),
+      tap(() => preloadCallbackPages(this.document)),
       switchMap(() => from(this.startAttempt()).pipe(map(AuthActions.PkceTokensGenerated), this.failureOf('start'))),
     ),
   );
