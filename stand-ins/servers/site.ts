@@ -28,8 +28,8 @@ const TYPES: Record<string, string> = {
   '.woff2': 'font/woff2',
 };
 
-/** File names with a content hash: "main-5VQW3KTA.js" of the apps, "p-1f0c9a3b.entry.js" of the elements. */
-const HASHED_NAME = /\/((main|chunk|styles)-[\w-]{8}|p-[0-9a-f]{8}(\.[a-z]+)?)\.[a-z0-9]+$/;
+/** File names with a content hash: "main-5VQW3KTA.js" of the apps, "p-1f0c9a3b.entry.js" and "p-CoFktRCB.js" of the elements. */
+const HASHED_NAME = /\/((main|chunk|styles|p)-[\w-]{8}(\.[a-z]+)?)\.[a-z0-9]+$/;
 
 /** Serves the built pages and scripts like a production web server. */
 export function siteServer(site: string): FastifyPluginAsync {
