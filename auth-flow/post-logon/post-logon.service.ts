@@ -128,6 +128,7 @@ export class PostLogonService {
       this.setActiveProducts(Products.TOV, true);
       if (products.includes(Products.VELQUIST)) await this.performTovquistsPostLogon(tenant, tokens);
       else await this.performTovPostLogon(tokens, tenant);
+      await this.tovPostLogon.companyInfoStored;
     } else {
       await this.performVlqOnlyPostLogon(tenant);
     }

@@ -36,6 +36,9 @@ export class TovPostLogonService {
   private readonly lumenoPersistenceService = inject(LumenoPersistenceService);
   private readonly lumenoCommonHelperService = inject(LumenoCommonHelperService);
 
+  /** The sign-in to other products needn't wait for it, but the shell must: it stores values for its current user. */
+  companyInfoStored: Promise<unknown> = Promise.resolve();
+
   /** After a sign-in with a password. */
   async executeTovPostLogon(session: MainProductSession): Promise<void> {
     await this.recordSignIn(session.tenant);
@@ -55,11 +58,8 @@ export class TovPostLogonService {
     );
     await this.storeTokens(tovID);
     const timeout = new Promise<void>(resolve => setTimeout(resolve, COMPANY_INFO_TIMEOUT));
-    await Promise.all([
-      this.stateSync.beginRecord(persistedNamePaths),
-      this.shellLanguage.store(),
-      Promise.race([this.storeCompanyInfo(), timeout]),
-    ]);
+    this.companyInfoStored = Promise.race([this.storeCompanyInfo(), timeout]);
+    await Promise.all([this.stateSync.beginRecord(persistedNamePaths), this.shellLanguage.store()]);
   }
 
   /**
