@@ -13,7 +13,7 @@ import {
 } from 'node:fs';
 import { dirname, join } from 'node:path';
 import { promisify } from 'node:util';
-import { build as bundle, type BuildOptions } from 'esbuild';
+import { build as bundle, transform, type BuildOptions } from 'esbuild';
 import { heaviestSources } from './heaviest-sources.mts';
 import { addPrefixes, SCRIPT_TARGETS } from './oldest-browsers.mjs';
 import { PAGE_SCRIPTS } from './page-scripts.mts';
@@ -224,6 +224,17 @@ export const isBuilt = (app: AppName) => existsSync(join(site, APPS[app].output)
  */
 export const forgetBuild = (app: AppName) => rmSync(join(stamps, app), { force: true });
 
+/**
+ * Angular joins the parts of the main script after it has shortened their names, and adds numbers to those that clash.
+ * Shortening them again saves 3 % of the compressed size.
+ */
+async function minifyAgain(folder: string): Promise<void> {
+  const [script] = globSync('main*.js', { cwd: folder });
+  const path = join(folder, script!);
+  const { code } = await transform(readFileSync(path, 'utf8'), { minify: true, format: 'esm', target: SCRIPT_TARGETS });
+  writeFileSync(path, code);
+}
+
 export const buildApp = (app: AppName) =>
   runIfChanged({
     name: app,
@@ -232,6 +243,7 @@ export const buildApp = (app: AppName) =>
     run: async () => {
       const output = await ng(app);
       renameSync(join(site, dirname(APPS[app].output), 'browser-stats.json'), join(stamps, `${app}-stats.json`));
+      await minifyAgain(join(site, dirname(APPS[app].output)));
       // With an error instead of a warning, there would be no statistics that say what weighs most.
       const [excess] = /bundle initial exceeded.*total of [\d.]+ .B/.exec(output) ?? [];
       if (excess) throw new Error(`${app}: ${excess}. Most of it comes from\n${heaviestSources(app)}`);

@@ -1,15 +1,16 @@
-import { ApplicationRef, EnvironmentInjector, Injectable, inject, signal, type Type } from '@angular/core';
+import { EnvironmentInjector, Injectable, inject, signal, type Type } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { LoggerService } from '@frame/contracts';
 import type { DynamicPage } from '@frame/navigation';
 import { AuthDataService } from '@session/auth/auth-data.service';
 import { TenantDataService } from '@session/tenant/tenant-data.service';
+import { MyselfDataService } from '@tovira/core/people/myself-data.service';
 import { NoInternetComponent } from '@tovira/core/root/no-internet.component';
 import { BehaviorSubject, combineLatest, delay, filter, race, retry, switchMap, take, timer } from 'rxjs';
 
-/** In ms. Keeps the network free for the first screen, unless its requests take longer. */
-const AFTER_FIRST_SCREEN = 1000;
-const LATEST_START = 5000;
+/** In ms. Keeps the network free for the home page, which needs the user's profile, unless that takes longer. */
+const AFTER_PROFILE = 1000;
+const LATEST_START = 20_000;
 const RETRY_DELAY = 10_000;
 
 /**
@@ -26,14 +27,14 @@ export class PzrEmbeddedSessionService {
 
   /** Returns void and not a promise, so that the app's start doesn't wait for a frame. */
   initialize(): void {
-    const app = inject(ApplicationRef);
+    const myself$ = inject(MyselfDataService).getMyEeid().pipe(filter(Boolean));
     const logger = inject(LoggerService);
     combineLatest([inject(AuthDataService).getIsLoggedIn(), inject(TenantDataService).getPzrVanityUrl()])
       .pipe(
         filter(conditions => conditions.every(Boolean)),
         take(1),
-        switchMap(() => race(app.whenStable(), timer(LATEST_START))),
-        delay(AFTER_FIRST_SCREEN),
+        switchMap(() => race(myself$, timer(LATEST_START))),
+        delay(AFTER_PROFILE),
         switchMap(() => import('./start-bridge')),
         retry({ count: 3, delay: RETRY_DELAY }),
         takeUntilDestroyed(),
