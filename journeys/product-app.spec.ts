@@ -13,7 +13,7 @@ const EMPLOYEE = system.user('employee');
  * Maximum compressed size of the first screen in bytes. Fonts aren't included, because the text is readable without
  * them.
  */
-const FIRST_SCREEN_BUDGET = 330_000;
+const FIRST_SCREEN_BUDGET = 312_000;
 /** Maximum compressed size that an area's first page may add. */
 const AREA_BUDGET = 216_000;
 
@@ -70,12 +70,13 @@ const loadUntil = (heading: Locator, open: () => Promise<unknown>) =>
   });
 
 /**
- * The app loads the workforce bridge after a second. On a slow machine, it must not count as part of the first screen.
+ * The app loads the workforce bridge and the overlays' code after some seconds, and a spinner after half a second. On a
+ * slow machine, they must not count as part of a page.
  */
 const dropLateStart = (page: Page) =>
   page.addInitScript(() => {
     const repeat = window.setInterval.bind(window);
-    Object.assign(window, { setInterval: (run: () => void, after = 0) => repeat(run, after < 1000 ? after : 2 ** 30) });
+    Object.assign(window, { setInterval: (run: () => void, after = 0) => repeat(run, after < 500 ? after : 2 ** 30) });
   });
 
 test('the first screen stays within its size budget, for new users and for signed-in ones', async () => {
@@ -146,6 +147,58 @@ test('without its configuration the app does not start, and reports the error on
   expect(failures).toHaveLength(1);
   expect(JSON.parse(failures[0]!)).toMatchObject({ lvl: 'error', app: 'Tovira' });
   expect(await page.locator('pla-app-shell').count()).toBe(0);
+});
+
+test.each([
+  { app: 'tovira', lost: /\/main-[^/]+\.js$/ },
+  { app: 'tovira', lost: /\/app\.config\.json$/ },
+  { app: 'auth-flow', lost: /\/styles-[^/]+\.css$/ },
+  { app: 'auth-flow', lost: /\/chunk-[^/]+\.js$/ },
+])('if the network fails while $app is loading $lost, it starts when the network is back', async ({ app, lost }) => {
+  let isDown = true;
+  await page.route(lost, route => (isDown ? route.abort() : route.continue()));
+  const failure = page.waitForEvent('requestfailed');
+  await page.goto(`${system.url}/${app}/index.html`, { waitUntil: 'commit' });
+  await failure;
+  isDown = false;
+  await page.getByRole('button', { name: 'Continue' }).waitFor();
+});
+
+test('after an update on the server, a page whose files are gone opens in the new version of the app', async () => {
+  page = await system.signIn('zoe.marchetti');
+  let isOld = true;
+  await page.route(/\/chunk-[^/]+\.js$/, route => (isOld ? route.fulfill({ status: 404 }) : route.continue()));
+  await page.route(/\/tovira\/(index\.html)?$/, route => {
+    // The app compares the names of its scripts. Only a reload gets the new ones.
+    if (!route.request().isNavigationRequest()) return route.fulfill({ body: '<script src="main-newer.js"></script>' });
+    isOld = false;
+    return route.continue();
+  });
+  await open(page, 'benefits');
+  await page.getByRole('heading', { name: 'Benefits' }).first().waitFor();
+  expect(isOld).toBe(false);
+  await page.goBack();
+  await page.waitForURL(/#\/home$/);
+  // Pending requests end when the page closes.
+  await page.unrouteAll({ behavior: 'ignoreErrors' });
+});
+
+test('a tap on a slow connection shows that the page is loading', async () => {
+  page = await system.signIn('zoe.marchetti');
+  let answer = () => {};
+  const isAnswered = new Promise<void>(resolve => (answer = resolve));
+  // Without its code, no spinner could be shown.
+  await page.getByRole('button', { name: 'Menu' }).press('Shift');
+  await page.waitForLoadState('networkidle');
+  await page.route(/\/chunk-[^/]+\.js$/, async route => {
+    await isAnswered;
+    await route.continue();
+  });
+  await open(page, 'benefits');
+  await page.locator('ion-loading').waitFor();
+  answer();
+  await page.getByRole('heading', { name: 'Benefits' }).first().waitFor();
+  await page.locator('ion-loading').waitFor({ state: 'detached' });
 });
 
 test('while the tokens are slow, the user sees that they are being signed in', async () => {

@@ -7,6 +7,7 @@ import { navIsReady$ } from './nav-is-ready';
 import { NavigationDataService } from './navigation-data.service';
 import { NavigationEffects } from './navigation.effects';
 import { navigationFeature } from './navigation.slice';
+import { PageLoadingEffects } from './page-loading.effects';
 import { staticPages } from './page-inputs';
 import { AppRouterStateSerializer } from './router-state';
 
@@ -14,7 +15,7 @@ import { AppRouterStateSerializer } from './router-state';
 @NgModule({
   providers: [
     provideState(navigationFeature),
-    provideEffects(NavigationEffects),
+    provideEffects(NavigationEffects, PageLoadingEffects),
     provideRouterStore({ serializer: AppRouterStateSerializer }),
   ],
 })

@@ -9,8 +9,6 @@ import { REMOVE_STYLES_ON_COMPONENT_DESTROY } from '@angular/platform-browser';
 import { RouteReuseStrategy } from '@angular/router';
 import { AngularDelegate, ConfigToken, IonicRouteStrategy, provideComponentInputBinding } from '@ionic/angular/common';
 import { initialize, type IonicConfig } from '@ionic/core/components';
-import { fromEvent, merge, take } from 'rxjs';
-import { loadOverlays } from './overlays';
 
 /**
  * Like `provideIonicAngular`, but without its controllers, which would load the code of all overlays at the app's
@@ -31,10 +29,6 @@ export function provideIonic(config: IonicConfig = {}): EnvironmentProviders {
       // Elsewhere, style sheets follow the device's setting. Ionic animates by script.
       const wantsLessMotion = document.defaultView?.matchMedia?.('(prefers-reduced-motion: reduce)').matches;
       initialize(wantsLessMotion ? { ...config, animated: false } : config);
-      // Load the overlays as soon as the app is used, so that a message can be shown if the network fails later.
-      merge(...['pointerdown', 'keydown'].map(name => fromEvent(document, name, { capture: true, passive: true })))
-        .pipe(take(1))
-        .subscribe(() => void loadOverlays());
     }),
   ]);
 }

@@ -9,9 +9,10 @@ import {
 import { AuthDataService } from '@session/auth';
 import { OfflineWriteInterceptor, trackHttpError } from '@frame/http';
 import { isSplitViewSupported$ } from '@frame/navigation';
-import { holdsUserData, persist } from '@frame/state';
 import { OpenUrlWindowService } from '@frame/navigation/open-url-window.service';
+import { isAllSent$ } from '@frame/navigation/page-loading.effects';
 import { availableQuicklinks$, isLumenoShortcut } from '@frame/navigation/shortcuts.service';
+import { holdsUserData, persist } from '@frame/state';
 import { provideEffects } from '@ngrx/effects';
 import { provideState } from '@ngrx/store';
 import { ResponsiveService } from '../ui/responsive/responsive.service';
@@ -32,6 +33,7 @@ import { AppEffects } from './state/app.effects';
 import { appFeature } from './state/app.reducer';
 import { coreFeature } from './state/core.slice';
 import { employeePreferencesFeature } from './state/employee-preferences.slice';
+import { injectIsAllSent } from './state/write-queue';
 
 /** The product app's own store features and effects, which run from startup. */
 export function provideCore(): EnvironmentProviders {
@@ -55,6 +57,7 @@ export function provideCore(): EnvironmentProviders {
       }),
     ),
 
+    { provide: isAllSent$, useFactory: injectIsAllSent },
     { provide: isSplitViewSupported$, useFactory: () => inject(ResponsiveService).isSplitViewSupported },
     {
       provide: trackHttpError,

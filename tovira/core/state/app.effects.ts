@@ -1,14 +1,5 @@
 import { ApplicationInitStatus, Injectable, inject } from '@angular/core';
-import { NavigationError, Router } from '@angular/router';
-import {
-  AuthActions,
-  ShowToastLocalized,
-  ToastType,
-  isLoggedIn$,
-  onAppIsReady$,
-  pageWindow,
-  runningInLumeno,
-} from '@frame/contracts';
+import { AuthActions, isLoggedIn$, onAppIsReady$, pageWindow, runningInLumeno } from '@frame/contracts';
 import { DeviceDetailsService } from '@frame/device';
 import { FeatureFlagsActions, FeatureFlagsApiService } from '@frame/feature-flags';
 import { AppVersionNotSupported, timeToRetry } from '@frame/http';
@@ -24,7 +15,6 @@ import {
   exhaustMap,
   expand,
   delay,
-  distinctUntilChanged,
   filter,
   fromEvent,
   map,
@@ -48,9 +38,6 @@ import {
   AppShellModalsClosed,
 } from './app.actions';
 
-/** Error messages of Chromium, Firefox and Safari for a failed `import()`. */
-const LOAD_FAILURE = /dynamically imported module|Importing a module script failed/;
-
 /** Keeps app-wide state up to date in the store: startup, network, modals, version. */
 @Injectable()
 export class AppEffects {
@@ -66,8 +53,6 @@ export class AppEffects {
   private readonly isLoggedIn$ = inject(isLoggedIn$);
   private readonly flags = inject(FeatureFlagsApiService);
   private readonly settle = injectSettle();
-  private readonly router = inject(Router);
-  private readonly failedNavigations$ = this.router.events.pipe(filter(event => event instanceof NavigationError));
 
   /**
    * The app is ready once its configuration and stored state have loaded, and it is known whether a user is signed in.
@@ -118,43 +103,6 @@ export class AppEffects {
       of(null),
       ...['online', 'offline'].flatMap(event => [fromEvent(this.page, event), fromEvent(this.page.document, event)]),
     ).pipe(map(() => AppSetOffline({ isOffline: !this.page.navigator.onLine }))),
-  );
-
-  /**
-   * Shows an error if the files of a page or dialog can't be loaded. The user stays where they are and can tap again.
-   */
-  readonly showLoadFailure$ = createEffect(() =>
-    merge(
-      this.failedNavigations$.pipe(map(({ error }): unknown => error)),
-      fromEvent<PromiseRejectionEvent>(this.page, 'unhandledrejection').pipe(
-        map(({ reason }): unknown => reason),
-        filter(reason => LOAD_FAILURE.test(String(reason))),
-      ),
-    ).pipe(
-      // The promise returned by the router rejects with the same error.
-      distinctUntilChanged(),
-      map(() =>
-        ShowToastLocalized({
-          id: 'NOT_LOADED',
-          translationKey: this.page.navigator.onLine ? 'mobile.core.error' : 'mobile.common.communicationHiccup',
-          type: ToastType.Danger,
-        }),
-      ),
-    ),
-  );
-
-  /**
-   * If the first page can't be loaded, there is no previous page to stay on: open the home page, which is part of the
-   * main bundle.
-   */
-  readonly openHomeInstead$ = createEffect(
-    () =>
-      this.failedNavigations$.pipe(
-        take(1),
-        filter(() => !this.router.navigated),
-        tap(() => void this.router.navigateByUrl('/home')),
-      ),
-    { dispatch: false },
   );
 
   readonly modals$ = createEffect(() =>

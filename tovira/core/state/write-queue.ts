@@ -1,4 +1,5 @@
 import { Injectable, computed, inject, signal, untracked, type Signal } from '@angular/core';
+import { toObservable } from '@angular/core/rxjs-interop';
 import { AuthActions, answerIn, isOutcomeOf, shareOutcome } from '@frame/contracts';
 import { NotSentError } from '@frame/http/not-sent';
 import { Actions, ofType } from '@ngrx/effects';
@@ -53,6 +54,8 @@ class WriteTurns {
       .pipe(ofType(AuthActions.Logout))
       .subscribe(() => this.turns.set([]));
   }
+
+  readonly areOver$ = toObservable(computed(() => this.turns().length === 0));
 
   areChanging(records: readonly unknown[]): boolean {
     return this.turns().some(turn => turn.records.some(record => records.includes(record)));
@@ -127,6 +130,9 @@ export function injectWriteQueue() {
       );
   };
 }
+
+/** Emits whether all writes have been answered. */
+export const injectIsAllSent = (): Observable<boolean> => inject(WriteTurns).areOver$;
 
 /**
  * Whether a record is being changed, by any effect whose write queue names it. Disable the buttons that send on what is
