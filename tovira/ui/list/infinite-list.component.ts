@@ -15,6 +15,7 @@ import { ToastType } from '@frame/contracts';
 import { TranslatePipe } from '@frame/language';
 import { ToastService } from '../overlays/toast.service';
 import { ResultCountComponent } from '../search/result-count.component';
+import { keepFocusAfterDeletion } from './keep-focus';
 import { ListPlaceholderComponent, type PlaceholderAction } from './list-placeholder.component';
 import { ListSpinnerComponent } from './list-spinner.component';
 import { LoadMoreComponent } from './load-more.component';
@@ -107,6 +108,7 @@ export class InfiniteListComponent implements OnChanges {
       () => !!this.error() && this.hasItems() && !(this.loadMore.observed && this.hasMore()),
       () => this.retry(),
     );
+    keepFocusAfterDeletion();
     pullToRefresh(
       () => this.refreshData.observed,
       ({ target }) => {

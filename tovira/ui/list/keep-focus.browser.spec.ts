@@ -1,0 +1,33 @@
+import { Component, signal } from '@angular/core';
+import { mountKit } from '../testing/mount-kit';
+import { InfiniteListComponent } from './infinite-list.component';
+
+@Component({
+  imports: [InfiniteListComponent],
+  template: `
+    <pla-infinite-list lblEmptyToken="Nothing yet" lines="full" [items]="names()" [loading]="false">
+      @for (name of names(); track name) {
+        <div role="listitem">
+          <button type="button">{{ name }}</button>
+        </div>
+      }
+    </pla-infinite-list>
+  `,
+})
+class NamesPage {
+  readonly names = signal(['Ada', 'Ben', 'Cleo']);
+}
+
+test('after the deletion of a row, the focus is on the one in its place, and at last on the empty list', async () => {
+  const page = await mountKit(NamesPage);
+  const focused = () => document.activeElement?.textContent.trim();
+  document.querySelectorAll<HTMLElement>('[role=listitem] button')[1].focus();
+  for (const [names, next] of [
+    [['Ada', 'Cleo'], 'Cleo'],
+    [['Ada'], 'Ada'],
+    [[], 'Nothing yet'],
+  ] as const) {
+    page.names.set([...names]);
+    await expect.poll(focused).toBe(next);
+  }
+});
