@@ -1,5 +1,6 @@
 import {
   Component,
+  DOCUMENT,
   ElementRef,
   InjectionToken,
   ViewContainerRef,
@@ -23,6 +24,7 @@ import { AppShellMenuClosed } from '../state/app.actions';
 import { getIsOffline, getIsReady } from '../state/app.reducer';
 import { getMenuOpen } from '../state/core.slice';
 import { LoadingPage } from './loading.page';
+import { hideHeadersSideways } from './sideways-headers';
 import { NoInternetComponent } from './no-internet.component';
 import { TabBarComponent } from './tab-bar.component';
 
@@ -66,6 +68,7 @@ export class AppShellComponent {
   });
 
   constructor() {
+    hideHeadersSideways(inject(DOCUMENT));
     effect(() => {
       const content = this.noInternetContent();
       content.clear();
