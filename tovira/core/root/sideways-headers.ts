@@ -15,7 +15,9 @@ export function hideHeadersSideways(document: Document): void {
     const content = event.composedPath().find(isPageContent);
     const header = content && headerOf(content);
     if (!header || !matchMedia(ON_ITS_SIDE).matches) return;
-    const scroller = await content.getScrollElement();
+    // Undefined while the content is being rendered.
+    const scroller = (await content.getScrollElement()) as HTMLElement | undefined;
+    if (!scroller) return;
     // Another tab's content may be too short to be scrolled.
     if (scroller.scrollTop < MOVEMENT) header.classList.remove('is-away');
     if (followed.has(content)) return;

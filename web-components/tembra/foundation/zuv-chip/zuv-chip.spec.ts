@@ -54,3 +54,13 @@ test('an avatar needs a picture or properties, and keeps the last properties', a
   await settled();
   expect(chip.querySelector('zuv-avatar')?.id).toBe('ada');
 });
+
+test.each([
+  ['<zuv-chip>$25</zuv-chip>', 'button', null],
+  ['<zuv-chip selected>$25</zuv-chip>', 'button', 'true'],
+  ['<zuv-chip non-actionable>$25</zuv-chip>', null, null],
+  ['<zuv-chip is-dismissible>$25</zuv-chip>', null, null],
+])('for screen readers, %s has the role %s, pressed: %s', async (markup, role, pressed) => {
+  const { role: shownRole, ariaPressed } = pill(await mount(markup));
+  expect([shownRole, ariaPressed]).toEqual([role, pressed]);
+});
