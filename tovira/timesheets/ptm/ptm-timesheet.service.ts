@@ -8,7 +8,7 @@ import {
   type PtmAnswer,
   type PtmDayPart,
   type PtmEntryChange,
-  type PtmEntryKey,
+  type PtmEntryDeletion,
   type PtmEntryRequest,
   type PtmNotesRequest,
   type PtmSubmitRequest,
@@ -16,7 +16,10 @@ import {
   type PtmTimesheetKey,
 } from '@tovira/time/ptm';
 import { map, type Observable } from 'rxjs';
-import { changeEntry, entryIn } from './day/entry-changes';
+import { changeEntry } from './day/entry-changes';
+
+const entriesOf = ({ days }: PtmTimesheet, day: string): PtmDayPart[] =>
+  days.find(({ date }) => date === day)?.entries ?? [];
 
 function isMadeFrom(sent: PtmEntryRequest, entry: PtmDayPart): boolean {
   const amounts = ['duration', 'amount', 'quantityGoods'] as const;
@@ -56,11 +59,16 @@ export class PtmTimesheetService {
   /** @param timesheet$ requests the timesheet with the entry */
   saveEntry({ shown, ...entry }: PtmEntryChange, timesheet$: Observable<PtmTimesheet>): Observable<unknown> {
     const save = (request: PtmEntryRequest) => this.gateway.post(PtmTimesheetPath.saveEntry, request);
-    if (shown) return changeEntry(timesheet$.pipe(map(timesheet => entryIn(timesheet, entry))), shown, entry, save);
+    if (shown) {
+      const latest$ = timesheet$.pipe(
+        map(timesheet => entriesOf(timesheet, entry.date).find(({ id }) => id === entry.id)),
+      );
+      return changeEntry(latest$, shown, entry, save);
+    }
     return this.tries.make(
       entry,
       save(entry),
-      ({ days }) => days.find(({ date }) => date === entry.date)?.entries.filter(one => isMadeFrom(entry, one)) ?? [],
+      timesheet => entriesOf(timesheet, entry.date).filter(one => isMadeFrom(entry, one)),
       timesheet$,
     );
   }
@@ -69,8 +77,11 @@ export class PtmTimesheetService {
     return this.gateway.post(PtmTimesheetPath.saveNotes, request);
   }
 
-  deleteEntry(key: PtmEntryKey, timesheet$: Observable<PtmTimesheet>): Observable<unknown> {
-    const isGone$ = timesheet$.pipe(map(timesheet => !entryIn(timesheet, key)));
+  /** An entry that isn't among `otherIds` may be this one, changed by somebody else, under a new id. */
+  deleteEntry({ otherIds, ...key }: PtmEntryDeletion, timesheet$: Observable<PtmTimesheet>): Observable<unknown> {
+    const isGone$ = timesheet$.pipe(
+      map(timesheet => entriesOf(timesheet, key.date).every(({ id }) => otherIds.includes(id))),
+    );
     return unlessDone(this.gateway.post(PtmTimesheetPath.deleteEntry, key), isGone$);
   }
 

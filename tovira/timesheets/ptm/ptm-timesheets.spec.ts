@@ -167,6 +167,15 @@ test('a new entry whose response was lost is not made twice', async () => {
   expect(app.server.requests('POST', Path.saveEntry)).toHaveLength(1);
 });
 
+test('an entry that has got a new id is not mistaken for a deleted one', async () => {
+  const app = await open(PERIOD, server => server.on('POST', Path.deleteEntry, refusal(404)));
+  await app.shows('8.00 hours');
+  const days = [{ date: '2020-03-02', entries: ['changed', 'other'].map(id => entry({ id })) }];
+  app.server.on('GET', Path.timesheet, { responses: timesheet({ days }) });
+  app.store.dispatch(DeletePtmTimeEntry({ empId: 1, date: '2020-03-02', id: 'e1', otherIds: ['other'] }));
+  await expect.poll(() => app.actions.map(({ type }) => type)).toContain(ChangePtmTimesheetFail.type);
+});
+
 test('a deletion and a submission whose response was lost are done if the server has them', async () => {
   const app = await open(PERIOD, server =>
     server.on('POST', Path.deleteEntry, refusal(504)).on('POST', Path.submit, refusal(400)),
@@ -175,7 +184,7 @@ test('a deletion and a submission whose response was lost are done if the server
   const days = [{ date: '2020-03-02', entries: [] }];
   app.server.on('GET', Path.timesheet, { responses: timesheet({ days, statusId: 2 }) });
   const key = { empId: 1, date: '2020-03-02' };
-  app.store.dispatch(DeletePtmTimeEntry({ ...key, id: 'e1' }));
+  app.store.dispatch(DeletePtmTimeEntry({ ...key, id: 'e1', otherIds: [] }));
   app.store.dispatch(SubmitPtmTimesheet(key));
   await expect.poll(() => app.toasts).toEqual(['Time entry deleted', 'Timesheet submitted']);
 });

@@ -35,13 +35,13 @@ test.each([
   expect(hours()).toEqual(left);
 });
 
-test('entries may touch but not overlap, and one may end after midnight', () => {
+test('entries may touch but not overlap, one may end after midnight, and a changed one keeps its id', () => {
   const { save, hours } = setup();
-  save('12:00', '16:00');
+  const id = save('12:00', '16:00');
   save('08:00', '12:00');
   save('22:00', '02:30');
   expect(() => save('15:00', '17:00')).toThrow('overlap');
-  save('12:00', '22:00', 1);
+  expect(save('12:00', '22:00', 1)).toBe(id);
   expect(hours()).toEqual([4, 10, 4.5]);
 });
 

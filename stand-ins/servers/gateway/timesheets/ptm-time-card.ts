@@ -71,7 +71,6 @@ interface PeriodState {
 export const hundredths = (value: number) => Math.round(value * 100) / 100;
 const timeOfDay = (at: Date) => wallClock(at).slice(11, 16);
 const wholeMinute = (at: Date) => Math.floor(+at / MINUTE) * MINUTE;
-const punchedId = ({ id }: Punch) => `punched-${id}`;
 
 /** An employee's timesheets in ptm. Entries with times are the clock's punches. */
 export class TimeCard {
@@ -79,6 +78,8 @@ export class TimeCard {
   /** By entry id. */
   readonly remarks = new Map<string, { reasonCode?: string; notes?: string }>();
   private readonly states = new Map<Day, PeriodState>();
+  /** By its first punch: the id of an entry whose punches have been replaced. */
+  private readonly keptIds = new WeakMap<Punch, string>();
   private readonly time;
 
   constructor(private readonly person: Person) {
@@ -117,7 +118,7 @@ export class TimeCard {
         const regular = Math.min(span.minutes, Math.max(0, weeklyLimit - worked));
         worked += span.minutes;
         const hours = { regular: hundredths(regular / 60), overtime: [hundredths((span.minutes - regular) / 60)] };
-        return { id: punchedId(span.from), day, kind: 'DETAIL', labor: span.from.labor, span, ...hours };
+        return { id: this.idOf(span.from), day, kind: 'DETAIL', labor: span.from.labor, span, ...hours };
       });
       const others = [...this.absencesOn(day), ...this.entered.filter(line => line.day === day)];
       return [
@@ -163,12 +164,13 @@ export class TimeCard {
     const first: Punch = { id: nextId(), kind: 'in', at: start, day, labor, source: 'manual' };
     this.time.punches.push(first);
     if (end) this.time.punches.push({ ...first, id: nextId(), kind: 'out', at: end });
-    return punchedId(first);
+    if (old) this.keptIds.set(first, old.id);
+    return this.idOf(first);
   }
 
   saveEntered(line: Omit<EnteredLine, 'id'>, old?: Line): string {
     if (old) this.remove(old);
-    const id = old && !old.span ? old.id : `entered-${nextId()}`;
+    const id = old?.id ?? `entered-${nextId()}`;
     this.entered.push({ ...line, id });
     return id;
   }
@@ -181,6 +183,10 @@ export class TimeCard {
         this.entered.findIndex(line => line.id === id),
         1,
       );
+  }
+
+  private idOf(first: Punch): string {
+    return this.keptIds.get(first) ?? `punched-${first.id}`;
   }
 
   /** A transfer or a meal is also the start or end of the adjacent entry, whose time must not change. */

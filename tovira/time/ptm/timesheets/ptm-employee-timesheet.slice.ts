@@ -39,7 +39,9 @@ export const LoadPtmTimesheetFail = createAction('[PTM Timesheets] Load Timeshee
 export type PtmEntryChange = PtmEntryRequest & { shown?: PtmDayPart };
 export const SavePtmTimeEntry = createAction('[PTM Timesheets] Save Time Entry', withPayload<PtmEntryChange>());
 export const SavePtmEntryNotes = createAction('[PTM Timesheets] Save Entry Notes', withPayload<PtmNotesRequest>());
-export const DeletePtmTimeEntry = createAction('[PTM Timesheets] Delete Time Entry', withPayload<PtmEntryKey>());
+/** `otherIds` are those of the day's other entries, as the user has seen them. */
+export type PtmEntryDeletion = PtmEntryKey & { otherIds: string[] };
+export const DeletePtmTimeEntry = createAction('[PTM Timesheets] Delete Time Entry', withPayload<PtmEntryDeletion>());
 export const SubmitPtmTimesheet = createAction('[PTM Timesheets] Submit Timesheet', withPayload<PtmSubmitRequest>());
 export const OpenPtmTimesheet = createAction('[PTM Timesheets] Open Timesheet', withPayload<PtmTimesheetKey>());
 /** Both outcomes contain the change, so that the form that sent it recognises its own. */

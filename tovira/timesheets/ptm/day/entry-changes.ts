@@ -1,12 +1,9 @@
 import { changeRecord } from '@tovira/core/http/record-writes';
-import type { PtmDayPart, PtmEntryRequest, PtmTimesheet } from '@tovira/time/ptm';
+import type { PtmDayPart, PtmEntryRequest } from '@tovira/time/ptm';
 import type { Observable } from 'rxjs';
 
 /** Overtime by its level. As a list, it would be compared as a whole. */
 type EntryValues = Omit<PtmEntryRequest, 'overtime'> & { overtime?: Record<number, number> };
-
-export const entryIn = ({ days }: PtmTimesheet, { date, id }: { date: string; id?: string }): PtmDayPart | undefined =>
-  days.find(day => day.date === date)?.entries.find(entry => entry.id === id);
 
 /** What an entry says, as it is sent. `levels` are those of the overtime that the user may enter. */
 function valuesOf(entry: PtmDayPart, levels: readonly unknown[] = []): Partial<EntryValues> {

@@ -167,10 +167,12 @@ export class PtmTimesheetDetailFormComponent implements OnInit {
   }
 
   private async deleteTimeEntry({ isManager, timesheet, dayPart: { id, date } }: EntryViewModel): Promise<void> {
-    const { empId, employeeName } = timesheet;
+    const { empId, employeeName, days } = timesheet;
+    const entries = days.find(day => day.date === date)?.entries ?? [];
+    const otherIds = entries.map(entry => entry.id).filter(other => other !== id);
     const about = titleLine(isManager ? employeeName : null, this.dates.transform(date, 'materialDate'));
     if (id && (await this.dialogs.confirm({ header: 'mobile.form.deleteEntry', about, confirm: 'pellora.Delete' })))
-      this.send(DeletePtmTimeEntry({ empId, date, id }));
+      this.send(DeletePtmTimeEntry({ empId, date, id, otherIds }));
   }
 
   protected save(vm: EntryViewModel): void {
