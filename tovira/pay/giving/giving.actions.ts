@@ -54,6 +54,8 @@ export const LoadDonationChoicesFail = createAction(
 export const OpenDonateModal = createAction('[Giving] Open Donate Modal', withPayload<{ campaignId: string }>());
 export const OpenEditDonationModal = createAction('[Giving] Open Edit Donation Modal', props<{ donation: Donation }>());
 
+/** Names the user's donations in the write queue. */
+export const DONATIONS = 'donations';
 export const SubmitDonation = createAction('[Giving] Submit Donation', props<{ donation: NewDonation }>());
 export const ChangeDonation = createAction(
   '[Giving] Change Donation',

@@ -126,20 +126,23 @@ export class GivingEffects {
   readonly save$ = createEffect(() =>
     this.actions.pipe(
       ofType(Giving.SubmitDonation, Giving.ChangeDonation, Giving.StopDonation),
-      this.queueWrites(write => {
-        switch (write.type) {
-          case Giving.SubmitDonation.type:
-            return this.save(write, this.service.donate(write.donation), 'mobile.giving.donateSuccessMessage');
-          case Giving.ChangeDonation.type:
-            return this.save(
-              write,
-              this.service.change(write.donation, write.details),
-              'mobile.giving.editDonationSuccessMessage',
-            );
-          case Giving.StopDonation.type:
-            return this.save(write, this.service.stop(write.campaignId), 'mobile.giving.stopDonationSuccessMessage');
-        }
-      }),
+      this.queueWrites(
+        write => {
+          switch (write.type) {
+            case Giving.SubmitDonation.type:
+              return this.save(write, this.service.donate(write.donation), 'mobile.giving.donateSuccessMessage');
+            case Giving.ChangeDonation.type:
+              return this.save(
+                write,
+                this.service.change(write.donation, write.details),
+                'mobile.giving.editDonationSuccessMessage',
+              );
+            case Giving.StopDonation.type:
+              return this.save(write, this.service.stop(write.campaignId), 'mobile.giving.stopDonationSuccessMessage');
+          }
+        },
+        () => Giving.DONATIONS,
+      ),
     ),
   );
 

@@ -2,11 +2,12 @@ import { Component, inject } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { ActivatedRoute } from '@angular/router';
 import { Store } from '@ngrx/store';
+import { injectIsChanging } from '@tovira/core/state/write-queue';
 import { PlaSharedModule } from '@tovira/ui';
 import type { Donation } from '../giving-api';
 import { GivingComponentsModule } from '../giving-components.module';
 import { GivingPreferences } from '../giving-preferences';
-import { LoadCampaignHistory, OpenDonateModal, OpenEditDonationModal } from '../giving.actions';
+import { DONATIONS, LoadCampaignHistory, OpenDonateModal, OpenEditDonationModal } from '../giving.actions';
 import { selectCampaignHistory } from '../giving.slice';
 
 @Component({
@@ -39,6 +40,7 @@ import { selectCampaignHistory } from '../giving.slice';
             [scheduledDonations]="donations.scheduled"
             [donationsHaveEnded]="donations.donationsHaveEnded"
             [canEdit]="canEdit()"
+            [isChanging]="isChanging()"
             (edit)="edit($event)"
             (donate)="donate()" />
           <pla-processing-donations [processingDonations]="donations.processing" />
@@ -56,6 +58,8 @@ export class CampaignHistoryDetailPage {
 
   protected readonly history = this.store.selectSignal(selectCampaignHistory(this.shown));
   protected readonly canEdit = toSignal(inject(GivingPreferences).canEditGiving(), { initialValue: false });
+  /** A changed donation has a new id, so the one on the screen can't be changed again. */
+  protected readonly isChanging = injectIsChanging(() => DONATIONS);
 
   protected load(): void {
     this.store.dispatch(LoadCampaignHistory(this.shown));

@@ -38,6 +38,7 @@ export class CampaignHistoryHeaderComponent {
         @for (donation of scheduledDonations(); track donation.donationId) {
           <zuv-list-item
             [attr.tabindex]="canEdit() ? null : -1"
+            [disabled]="isChanging()"
             (zuvListItemClicked)="canEdit() && edit.emit(donation)">
             <p class="zuv-line-primary">{{ donation.amount | payMoney: donation | async }}</p>
             @if (donation.isRecurring) {
@@ -72,6 +73,7 @@ export class ScheduledDonationsComponent {
   readonly scheduledDonations = input.required<Donation[]>();
   readonly donationsHaveEnded = input(false);
   readonly canEdit = input(false);
+  readonly isChanging = input(false);
   readonly edit = output<Donation>();
   readonly donate = output();
 
@@ -80,9 +82,10 @@ export class ScheduledDonationsComponent {
   protected readonly actions = computed((): AppBarAction[] => {
     const scheduled = this.scheduledDonations();
     if (!this.canEdit() || this.donationsHaveEnded() || scheduled.length > 1) return [];
-    return scheduled.length
-      ? [{ label: { translationKey: 'pellora.Edit' }, isPrimary: true, handler: () => this.edit.emit(scheduled[0]) }]
-      : [{ label: { translationKey: 'mobile.giving.donate' }, isPrimary: true, handler: () => this.donate.emit() }];
+    const [translationKey, handler] = scheduled.length
+      ? ['pellora.Edit', () => this.edit.emit(scheduled[0])]
+      : ['mobile.giving.donate', () => this.donate.emit()];
+    return [{ label: { translationKey }, isPrimary: true, isBusy: this.isChanging(), handler }];
   });
 }
 
