@@ -2,7 +2,7 @@ import { Injectable, inject } from '@angular/core';
 import { withPayload } from '@frame/contracts';
 import { GatewayClient } from '@frame/http';
 import { DialogService } from '@frame/ui/dialog.service';
-import { createAction } from '@ngrx/store';
+import { Store, createAction } from '@ngrx/store';
 import { AuthManagementService } from '@session/auth/auth-management.service';
 import { contentsOf } from '@tovira/core/http/contents-of';
 import { mergeChanges } from '@tovira/core/http/merge-changes';
@@ -11,13 +11,14 @@ import { SecondTries } from '@tovira/core/http/second-tries';
 import {
   EmployeeApiLoadEmployee,
   PLEmployeeService,
+  selectProfileById,
   type Code,
   type EmployeeId,
   type EmployeeProfile,
   type PhoneNumber,
 } from '@tovira/core/people';
 import { WorkflowJobCode, type WorkflowAnswer } from '@tovira/core/workflow';
-import { map, type Observable } from 'rxjs';
+import { map, tap, type Observable } from 'rxjs';
 import { EmployeeRightsService } from '../employee-rights.service';
 import { formatPhoneNumber } from '../format-phone-number';
 import { RecordChangesService, removalToasts } from '../records/record-changes.service';
@@ -44,12 +45,19 @@ const isOnFileAs = (phone: PhoneNumber) => (other: PhoneNumber) =>
 const alikeIn = (phone: PhoneNumber) => (phones: PhoneNumber[]) =>
   phones.filter(isOnFileAs(phone)).map(known => ({ id: contentsOf(known), workflowStatus: 'applied' as const }));
 
-/** Whether the server already has this change or removal of a number. */
-function isChanged(phones: PhoneNumber[], { previous, phone }: AlternatePhoneChange, shown?: PhoneNumber): boolean {
-  const known = phone && phones.find(isOnFileAs(phone));
-  const isPreviousGone = !phones.some(other => other !== known && isOnFileAs(previous!)(other));
-  return isPreviousGone && (!phone || (!!known && contentsOf(mergeChanges(known, shown, phone)) === contentsOf(known)));
+/** Whether the server already has this change of a number. */
+function isChanged(phones: PhoneNumber[], previous: PhoneNumber, phone: PhoneNumber, shown?: PhoneNumber): boolean {
+  const known = phones.find(isOnFileAs(phone));
+  const isPreviousGone = !phones.some(other => other !== known && isOnFileAs(previous)(other));
+  return isPreviousGone && !!known && contentsOf(mergeChanges(known, shown, phone)) === contentsOf(known);
 }
+
+/**
+ * Whether the server has already removed a number. If it has one that the user hasn't `seen`, that may be this one, which
+ * somebody else has changed.
+ */
+const isRemoved = (phones: PhoneNumber[], previous: PhoneNumber, seen: PhoneNumber[]): boolean =>
+  phones.every(phone => seen.some(isOnFileAs(phone)) && !isOnFileAs(previous)(phone));
 
 @Injectable({ providedIn: 'root' })
 export class AlternatePhoneNumbersService {
@@ -59,7 +67,10 @@ export class AlternatePhoneNumbersService {
   private readonly auth = inject(AuthManagementService);
   private readonly changes = inject(RecordChangesService);
   private readonly dialogs = inject(DialogService);
+  private readonly store = inject(Store);
   private readonly tries = new SecondTries<PhoneNumber[]>();
+  /** By a number that the user has changed, and may still see until the profile has loaded again: the new one. */
+  private readonly changed = new WeakMap<PhoneNumber, PhoneNumber>();
 
   canChange(id: EmployeeId): Observable<boolean> {
     return this.rights.may(id, { own: ['CORE_MYSELF_PROFILE_EDIT', 'CORE_MYSELF_PROFILE_CHILD_EDIT'], team: [] });
@@ -80,33 +91,46 @@ export class AlternatePhoneNumbersService {
 
   /** @param shown the values with which the form opened */
   submit(id: EmployeeId, data: AlternatePhoneChange, shown?: PhoneNumber): Promise<void> {
-    const phone = data.phone ?? data.previous;
-    const number = phone ? formatPhoneNumber(phone.number, phone.countryCode) : '';
+    const { previous, phone } = data;
+    const about = phone ?? previous;
+    const number = about ? formatPhoneNumber(about.number, about.countryCode) : '';
     const options = { ...addressOf(id), headers: HIGH_RISK_HEADERS };
     const phones$ = this.employees.getEmployeeProfile(id).pipe(map(getAltNumbers));
+    const seen = getAltNumbers(this.store.selectSignal(selectProfileById(id))());
     return this.changes.submit({
       id,
       jobCode: WorkflowJobCode.EEOtherPhone,
       data,
       send: approvers => {
-        const { previous, phone } = data;
-        if (!phone) return this.gateway.delete(RecordPath.alternatePhones, { ...options, body: { data, approvers } });
-        if (!previous) {
+        const latest = previous && (this.changed.get(previous) ?? previous);
+        if (!phone) {
+          const body = { data: { previous: latest }, approvers };
+          return this.gateway.delete(RecordPath.alternatePhones, { ...options, body });
+        }
+        if (!latest) {
           const add$ = this.gateway.post<WorkflowAnswer>(RecordPath.alternatePhones, { data, approvers }, options);
           return this.tries.make({ id, phone }, add$, alikeIn(phone), phones$);
         }
-        const latest$ = phones$.pipe(map(phones => phones.find(isOnFileAs(previous))));
+        const latest$ = phones$.pipe(map(phones => phones.find(isOnFileAs(latest))));
         return changeRecord(latest$, shown, phone, changed =>
           this.gateway.put<WorkflowAnswer>(
             RecordPath.alternatePhones,
-            { data: { previous, phone: changed }, approvers },
+            { data: { previous: latest, phone: changed }, approvers },
             options,
           ),
+        ).pipe(
+          tap(({ workflowStatus }) => {
+            if (workflowStatus === 'applied') this.changed.set(previous!, phone);
+          }),
         );
       },
-      isApplied$: data.previous && phones$.pipe(map(phones => isChanged(phones, data, shown))),
+      isApplied$:
+        previous &&
+        phones$.pipe(
+          map(phones => (phone ? isChanged(phones, previous, phone, shown) : isRemoved(phones, previous, seen))),
+        ),
       reload: () => [EmployeeApiLoadEmployee({ id })],
-      ...(data.phone ? { name: number } : removalToasts(number)),
+      ...(phone ? { name: number } : removalToasts(number)),
     });
   }
 }
