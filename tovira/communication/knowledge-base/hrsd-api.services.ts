@@ -7,6 +7,7 @@ import { changeRecord, unlessDone } from '@tovira/core/http/record-writes';
 import { SecondTries } from '@tovira/core/http/second-tries';
 import { refusalOf } from '@tovira/ui/forms/refusal';
 import { catchError, filter, map, of, switchMap, take, type Observable } from 'rxjs';
+import { saveInitialFormData } from './form/request-form-helper';
 import {
   EMBED,
   HRSD_AUTHORIZATION,
@@ -236,6 +237,17 @@ export class HrsdRequestsService extends HrsdBaseApiService {
   }
 }
 
+/** The answers by their fields, as texts: when two devices have changed one, the later replaces the earlier. */
+const answerTexts = (answers: RequestBody['form_data']): Record<string, string> =>
+  Object.fromEntries(answers.map(({ field_id, values }) => [field_id, JSON.stringify(values)]));
+
+const draftValuesOf = ({ form_definition, attachments = [] }: RequestForm) => ({
+  answers: answerTexts(
+    saveInitialFormData(form_definition.fields).map(({ slug, values = [] }) => ({ field_id: slug, values })),
+  ),
+  attachments: uploadIdsOf(attachments),
+});
+
 const draftsOf = (formId: string) => (drafts: Draft[]) => drafts.filter(({ form_id }) => form_id === formId);
 
 /** Whether a record no longer exists: reading it fails with HTTP 404. */
@@ -289,8 +301,18 @@ export class HrsdRequestDraftService extends HrsdBaseApiService {
     );
   }
 
-  updateDraft(id: string, body: RequestBody) {
-    return this.ask('PUT', HrsdPath.draft, { params: { id }, body });
+  /** Keeps the answers that another device has saved since the form opened with `shown`. */
+  updateDraft(id: string, body: RequestBody, shown?: RequestForm) {
+    return changeRecord(
+      this.getDraftForm(id, []),
+      shown,
+      { answers: answerTexts(body.form_data), attachments: body.attachments },
+      ({ answers, attachments }) => {
+        const form_data = Object.entries(answers).map(([field_id, text]) => ({ field_id, values: JSON.parse(text) }));
+        return this.ask('PUT', HrsdPath.draft, { params: { id }, body: { ...body, form_data, attachments } });
+      },
+      draftValuesOf,
+    );
   }
 
   deleteDraft(id: string) {

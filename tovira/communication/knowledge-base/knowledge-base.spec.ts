@@ -152,6 +152,7 @@ describe('the store', () => {
         HrsdPath.drafts,
         ['new', 'old'].map(id => ({ id, form_id: 'f' })),
       )
+      .on('GET', HrsdPath.draftForm, { form_definition: { fields: [] } })
       .on('PUT', HrsdPath.draft, {})
       .on('POST', HrsdPath.requests, {});
     const since = { ...draft, form_data: [{ field_id: 'subject', values: ['Parking'] }] };
@@ -164,6 +165,34 @@ describe('the store', () => {
     app.server.on('POST', HrsdPath.drafts, { id: 'another' });
     await lastValueFrom(drafts.createDraft(draft, 'second form'));
     expect(app.server.requests('POST', HrsdPath.drafts)).toHaveLength(2);
+  });
+
+  test('an update of a draft keeps what another device has saved since the form opened', async () => {
+    const app = await start();
+    const form = (answers: Record<string, string>) => ({
+      id: 'f',
+      name: 'Form',
+      form_definition: {
+        fields: Object.entries(answers).map(([slug, answer]) => ({
+          slug,
+          label: slug,
+          type_id: FieldType.TEXT,
+          values: [answer],
+        })),
+      },
+    });
+    app.server
+      .on('GET', HrsdPath.draftForm, form({ subject: 'Parking', details: 'From home', place: 'North' }))
+      .on('PUT', HrsdPath.draft, {});
+    const answersOf = (answers: Record<string, string>) =>
+      Object.entries(answers).map(([field_id, answer]) => ({ field_id, values: [answer] }));
+    const entered = { subject: 'Park', details: 'From here', place: 'South' };
+    const draft = { form_id: 'f', form_data: answersOf(entered), attachments: [] };
+    const shown = form({ subject: 'Park', details: 'From', place: 'South' });
+    await lastValueFrom(app.get(HrsdRequestDraftService).updateDraft('d1', draft, shown));
+    expect(app.server.requests('PUT', HrsdPath.draft)).toMatchObject([
+      { body: { ...draft, form_data: answersOf({ subject: 'Parking', details: 'From here', place: 'North' }) } },
+    ]);
   });
 
   test('an edit keeps the files that were attached since the form opened', async () => {

@@ -193,7 +193,9 @@ export class HrsdRequestFormComponent implements OnInit {
     if (asDraft) {
       submission.track(draftId ? RequestFormEvent.UpdateDraft : RequestFormEvent.SaveDraft);
       await submission.write(
-        draftId ? Hrsd.UpdateDraft({ draftId, draft: request }) : Hrsd.CreateDraft({ request, openForm }),
+        draftId
+          ? Hrsd.UpdateDraft({ draftId, draft: request, shown: this.details()! })
+          : Hrsd.CreateDraft({ request, openForm }),
       );
     } else if (requestId) {
       const changes = prepareRquestForPatch(request, saveInitialFormData(this.fields()));

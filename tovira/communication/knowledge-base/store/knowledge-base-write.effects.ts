@@ -136,7 +136,7 @@ export class KnowledgeBaseWriteEffects {
         };
       case Hrsd.UpdateDraft.type:
         return {
-          send: this.drafts.updateDraft(payload.draftId, payload.draft),
+          send: this.drafts.updateDraft(payload.draftId, payload.draft, payload.shown),
           done: 'hrsd.form.submitDraft.success',
         };
       case Hrsd.DeleteDraft.type:

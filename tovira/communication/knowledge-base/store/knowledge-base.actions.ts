@@ -1,7 +1,14 @@
 import { withPayload } from '@frame/contracts';
 import { createAction, type Action } from '@ngrx/store';
 import type { Page } from '@tovira/core/state/paged';
-import type { Attachment, HelpRequest, NewComment, RequestBody, RequestStatus } from '../knowledge-base-api';
+import type {
+  Attachment,
+  HelpRequest,
+  NewComment,
+  RequestBody,
+  RequestForm,
+  RequestStatus,
+} from '../knowledge-base-api';
 import type { ArticlesQuery, ListAddress, RecordAddress } from './knowledge-base-addresses';
 
 type Embedding = { embed: readonly string[] };
@@ -162,7 +169,7 @@ export const CreateDraft = createAction(
 );
 export const UpdateDraft = createAction(
   '[Knowledge Base] Update Draft',
-  withPayload<{ draftId: string; draft: RequestBody }>(),
+  withPayload<{ draftId: string; draft: RequestBody; shown: RequestForm }>(),
 );
 export const DeleteDraft = createAction('[Knowledge Base] Delete Draft', withPayload<{ draftId: string }>());
 export const DeleteDraftAttachment = createAction(
