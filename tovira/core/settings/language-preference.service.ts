@@ -1,13 +1,14 @@
-import { Injectable, computed, inject } from '@angular/core';
+import { Injectable, computed, inject, signal } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { pageWindow, runningInLumeno } from '@frame/contracts';
-import { GatewayClient, timeToRetry } from '@frame/http';
+import { GatewayClient, isUnanswered, timeToRetry } from '@frame/http';
 import { pelloraToIsoCultureCodes, supportedLanguages } from '@frame/language';
 import { Store } from '@ngrx/store';
 import { AuthDataService } from '@session/auth/auth-data.service';
 import { ShellLanguageService } from '@session/auth/shell-language.service';
-import { Observable, map, merge, switchMap, take, takeUntil } from 'rxjs';
+import { Observable, filter, finalize, map, merge, retry, switchMap, take, takeUntil, tap } from 'rxjs';
 import type { SelectorOption } from '../../ui/option-selector/option-selector-modal.component';
+import { unlessDone } from '../http/record-writes';
 import { getUserPreferenceLanguages } from '../state/core.slice';
 import { USER_PREFERENCES_PATH, type LanguageChoice, type UserPreferences } from './user-preferences-api';
 
@@ -21,9 +22,14 @@ export class LanguagePreferenceService {
   private readonly runningInLumeno = inject(runningInLumeno);
   private readonly languages = inject(Store).selectSignal(getUserPreferenceLanguages);
 
-  readonly currentCode = toSignal(this.auth.getLegacyPelloraLanguageCode(), { initialValue: null });
+  private readonly shownCode = toSignal(this.auth.getLegacyPelloraLanguageCode(), { initialValue: null });
+  /** Whether the response to the last choice was lost, so that the server may have another language than the page. */
+  private readonly isUnconfirmed = signal(false);
+
+  /** Null while the server's language is unknown: any can then be chosen, also the one on the page. */
+  readonly currentCode = computed(() => (this.isUnconfirmed() ? null : this.shownCode()));
   readonly options = computed(() => this.languages().map(optionOf));
-  readonly currentLabel = computed(() => getLanguageCultureDesc(this.options(), this.currentCode()));
+  readonly currentLabel = computed(() => getLanguageCultureDesc(this.options(), this.shownCode()));
 
   load(): Observable<UserPreferences> {
     return this.gateway.get(USER_PREFERENCES_PATH, { retry: false });
@@ -35,13 +41,39 @@ export class LanguagePreferenceService {
    */
   choose(language: string): Observable<void> {
     const choice: LanguageChoice = { language };
-    return this.gateway.put(USER_PREFERENCES_PATH, choice).pipe(
-      switchMap(() => this.renewTokens()),
+    const isSaved$ = this.load().pipe(map(saved => saved.language === language));
+    return unlessDone(this.gateway.put(USER_PREFERENCES_PATH, choice), isSaved$).pipe(
+      tap({
+        error: error => {
+          if (isUnanswered(error)) this.askServer();
+        },
+      }),
+      switchMap(() => this.show(language)),
+    );
+  }
+
+  private show(language: string): Observable<void> {
+    return this.renewTokens().pipe(
       map(() => {
+        this.isUnconfirmed.set(false);
         this.auth.updateLanguagePreference(language, getLanguageCultureDesc(this.options(), language));
         if (this.runningInLumeno) void this.tellShell();
       }),
     );
+  }
+
+  /** As soon as there is a connection, shows the language that the server has. */
+  private askServer(): void {
+    this.isUnconfirmed.set(true);
+    this.load()
+      .pipe(
+        retry({ delay: (_error, failures) => timeToRetry(this.page, failures - 1) }),
+        filter(() => this.isUnconfirmed()),
+        switchMap(({ language }) => this.show(language)),
+        takeUntil(this.auth.onLogout()),
+        finalize(() => this.isUnconfirmed.set(false)),
+      )
+      .subscribe();
   }
 
   /** For users who have chosen their language in the workforce product, which gives languages names but no codes. */

@@ -15,6 +15,7 @@ import {
   OptionSelectorModalComponent,
   type SelectorOption,
 } from '../../ui/option-selector/option-selector-modal.component';
+import { changeFailureKey } from '../../ui/forms/refusal';
 import { ContentAreaComponent } from '../../ui/layout/content-area.component';
 import { MyselfDataService } from '../people/myself-data.service';
 import { BiometricSettingService } from './biometric-setting.service';
@@ -186,21 +187,28 @@ export class SettingsPage implements OnInit {
     if (this.isVelquistLanguage()) return void this.updateVelquistLanguagePreference(value);
     this.loading
       .watchObservable(this.languages.choose(value), 'SettingsPage.updateLanguagePreference')
-      .subscribe({ error: () => this.tellFailure() });
+      .subscribe({ error: (error: unknown) => this.tellFailure(error) });
   }
 
   async updateVelquistLanguagePreference(id: string): Promise<void> {
     const chosen = this.velquistLanguages().find(({ value }) => value === id);
     if (id !== this.velquistLanguage()?.id) {
-      const isSaved = await this.workforce.setLanguage(this.products()!.velquistUrl, id).catch(() => false);
-      if (!isSaved) return this.tellFailure();
+      const { velquistUrl } = this.products()!;
+      const isAccepted = await this.workforce.setLanguage(velquistUrl, id).catch(() => false);
+      if (!isAccepted) {
+        // Perhaps only the response was lost. Without an id, any language can be chosen.
+        const unknown = { id: '', name: this.velquistLanguage()?.name ?? '' };
+        const saved = (await this.workforce.getCurrentLanguage(velquistUrl)) ?? unknown;
+        this.velquistLanguage.set(saved);
+        if (saved.id !== id) return this.tellFailure();
+      }
     }
     this.languages.showLanguageNamed(chosen?.label.value ?? '');
     this.velquistLanguage.set({ id: chosen?.value ?? '', name: chosen?.label.value ?? '' });
   }
 
-  private tellFailure(): void {
-    const notice = { id: 'LANGUAGE_NOT_SAVED', translationKey: 'mobile.core.error', type: ToastType.Danger };
+  private tellFailure(error?: unknown): void {
+    const notice = { id: 'LANGUAGE_NOT_SAVED', translationKey: changeFailureKey(error), type: ToastType.Danger };
     this.store.dispatch(ShowToastLocalized(notice));
   }
 
