@@ -1,8 +1,9 @@
+import { HttpErrorResponse } from '@angular/common/http';
 import { TestBed } from '@angular/core/testing';
 import { LoggerService } from '@frame/contracts';
 import { EffectsModule } from '@ngrx/effects';
 import { Store, StoreModule } from '@ngrx/store';
-import { of } from 'rxjs';
+import { of, throwError } from 'rxjs';
 import { MyselfDataService } from '../people/myself-data.service';
 import { coreFeature, getPushChannels } from '../state/core.slice';
 import { ChannelEffects, ROOT_CHANNEL_SYNC_DELAY } from './channel.effects';
@@ -11,7 +12,11 @@ import { PushNotificationService } from './push-notification.service';
 import * as Push from './push.actions';
 
 const send = (_token: string, _eeid: string, _channelCode: string) => of({});
-const api = { subscribeToChannel: vi.fn(send), unsubscribeFromChannel: vi.fn(send) };
+const api = {
+  subscribeToChannel: vi.fn(send),
+  unsubscribeFromChannel: vi.fn(send),
+  getSubscribedChannels: vi.fn(() => of<ChannelConfiguration[]>([])),
+};
 
 beforeEach(() => {
   vi.useFakeTimers();
@@ -55,4 +60,15 @@ test.each([
   expect(store.selectSignal(getPushChannels)()[0]!.enabled).toBe(follows ? on : root.enabled);
   const calls = (on ? api.subscribeToChannel : api.unsubscribeFromChannel).mock.calls.map(([, , code]) => code);
   expect(calls).toEqual(follows ? ['a', 'r'] : ['a']);
+});
+
+test('a root channel follows a sub-channel whose response was lost, once the channels have loaded again', () => {
+  const store = TestBed.inject(Store);
+  store.dispatch(Push.GetSubscribedChannelsSuccess({ pushChannelConfigurations: [channel('r', false, ['a', false])] }));
+  api.subscribeToChannel.mockReturnValueOnce(throwError(() => new HttpErrorResponse({ status: 504 })));
+  api.getSubscribedChannels.mockReturnValueOnce(of([channel('r', false, ['a', true])]));
+  store.dispatch(Push.SubscribeToChannel({ channelCode: 'a' }));
+  vi.advanceTimersByTime(ROOT_CHANNEL_SYNC_DELAY);
+  expect(api.subscribeToChannel.mock.calls.map(([, , code]) => code)).toEqual(['a', 'r']);
+  expect(store.selectSignal(getPushChannels)()).toEqual([channel('r', true, ['a', true])]);
 });

@@ -1,16 +1,30 @@
 import { Injectable, inject } from '@angular/core';
-import { ShowToastLocalized, ToastType } from '@frame/contracts';
-import { isUnanswered, mayShowAfterReload } from '@frame/http/request-timeout.interceptor';
+import { ShowToastLocalized, ToastType, pageWindow } from '@frame/contracts';
+import { isUnanswered } from '@frame/http/request-timeout.interceptor';
+import { timeToRetry } from '@frame/http/time-to-retry';
 import { injectSettle } from '@frame/state/settle';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store, type Action, type ActionCreator } from '@ngrx/store';
-import { delay, filter, map, mergeMap, of, switchMap, withLatestFrom, type Observable } from 'rxjs';
+import {
+  concat,
+  delay,
+  filter,
+  map,
+  mergeMap,
+  of,
+  retry,
+  switchMap,
+  take,
+  withLatestFrom,
+  type Observable,
+} from 'rxjs';
 import { MyselfDataService } from '../people/myself-data.service';
 import {
   getPushNotificationError,
   getPushRegistrationToken,
   getRootChannelBySubChannelCode,
 } from '../state/core.slice';
+import type { ChannelConfiguration } from './push-api';
 import { PushNotificationService } from './push-notification.service';
 import * as Push from './push.actions';
 
@@ -22,6 +36,7 @@ export const ROOT_CHANNEL_SYNC_DELAY = 500;
 export class ChannelEffects {
   private readonly actions = inject(Actions);
   private readonly store = inject(Store);
+  private readonly page = inject(pageWindow);
   private readonly settle = injectSettle();
   private readonly pushNotifications = inject(PushNotificationService);
   private readonly pushError = this.store.selectSignal(getPushNotificationError);
@@ -41,13 +56,7 @@ export class ChannelEffects {
     this.actions.pipe(
       ofType(Push.GetSubscribedChannels),
       withLatestFrom(this.myEeid$),
-      switchMap(([, eeid]) =>
-        this.settle(
-          this.pushNotifications.getSubscribedChannels(this.token() ?? '', eeid),
-          pushChannelConfigurations => Push.GetSubscribedChannelsSuccess({ pushChannelConfigurations }),
-          error => Push.GetSubscribedChannelsFail(error),
-        ),
-      ),
+      switchMap(([, eeid]) => this.load(this.pushNotifications.getSubscribedChannels(this.token() ?? '', eeid))),
     ),
   );
 
@@ -88,14 +97,18 @@ export class ChannelEffects {
   );
 
   readonly subscribeToChannelSuccess$ = createEffect(() =>
-    this.switchRoot(Push.SubscribeToChannelSuccess, Push.SubscribeToChannel, true),
+    this.switchRoot([Push.SubscribeToChannelSuccess, Push.SubscribeToChannelFail], Push.SubscribeToChannel, true),
   );
 
   readonly unsubscribeFromChannelSuccess$ = createEffect(() =>
-    this.switchRoot(Push.UnsubscribeFromChannelSuccess, Push.UnsubscribeFromChannel, false),
+    this.switchRoot(
+      [Push.UnsubscribeFromChannelSuccess, Push.UnsubscribeFromChannelFail],
+      Push.UnsubscribeFromChannel,
+      false,
+    ),
   );
 
-  /** If the response was lost, also loads the switches as the server has them. */
+  /** If the response was lost, also loads the switches as the server has them, once there is a connection. */
   readonly tellFailure$ = createEffect(() =>
     this.actions.pipe(
       ofType(
@@ -118,10 +131,27 @@ export class ChannelEffects {
           translationKey: isUnanswered(error) ? 'mobile.common.changeUnconfirmed' : failure,
           type: ToastType.Danger,
         });
-        return mayShowAfterReload(error) ? [toast, Push.GetSubscribedChannels()] : [toast];
+        return isUnanswered(error) ? concat(of(toast), this.loadOnceConnected()) : of(toast);
       }),
     ),
   );
+
+  private load(channels$: Observable<ChannelConfiguration[]>): Observable<Action> {
+    return this.settle(
+      channels$,
+      pushChannelConfigurations => Push.GetSubscribedChannelsSuccess({ pushChannelConfigurations }),
+      error => Push.GetSubscribedChannelsFail(error),
+    );
+  }
+
+  private loadOnceConnected(): Observable<Action> {
+    const channels$ = this.myEeid$.pipe(
+      take(1),
+      switchMap(eeid => this.pushNotifications.getSubscribedChannels(this.token() ?? '', eeid)),
+      retry({ delay: (_error, failures) => timeToRetry(this.page, failures - 1) }),
+    );
+    return this.load(channels$);
+  }
 
   private switchAll<Trigger extends ActionCreator>(
     trigger: Trigger,
@@ -162,14 +192,20 @@ export class ChannelEffects {
     );
   }
 
-  /** Switches a root channel on with the first of its sub-channels, and off with the last. */
+  /**
+   * Switches a root channel on with the first of its sub-channels, and off with the last. If the response for a
+   * sub-channel was lost, this happens once the channels have loaded again and show the change.
+   */
   private switchRoot(
-    trigger: typeof Push.SubscribeToChannelSuccess | typeof Push.UnsubscribeFromChannelSuccess,
+    outcomes:
+      | [typeof Push.SubscribeToChannelSuccess, typeof Push.SubscribeToChannelFail]
+      | [typeof Push.UnsubscribeFromChannelSuccess, typeof Push.UnsubscribeFromChannelFail],
     change: typeof Push.SubscribeToChannel | typeof Push.UnsubscribeFromChannel,
     isOn: boolean,
   ): Observable<Action> {
     return this.actions.pipe(
-      ofType(trigger as typeof Push.SubscribeToChannelSuccess),
+      ofType(...(outcomes as [typeof Push.SubscribeToChannelSuccess, typeof Push.SubscribeToChannelFail])),
+      filter(({ payload }) => !('error' in payload) || isUnanswered(payload.error)),
       switchMap(({ payload }) =>
         this.store.select(getRootChannelBySubChannelCode(payload.channelCode)).pipe(
           filter(root => root !== null),
