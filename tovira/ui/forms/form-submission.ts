@@ -1,6 +1,14 @@
 import { HttpErrorResponse } from '@angular/common/http';
 import { DestroyRef, ElementRef, inject, signal } from '@angular/core';
-import { ShowToast, ShowToastLocalized, ToastType, answerIn, isOutcomeOf, type OutcomeCreator } from '@frame/contracts';
+import {
+  ShowToast,
+  ShowToastLocalized,
+  ToastType,
+  UnconfirmedFormLeft,
+  answerIn,
+  isOutcomeOf,
+  type OutcomeCreator,
+} from '@frame/contracts';
 import { UnconfirmedError } from '@frame/http/explained-error';
 import { SentWrites, isNotSent } from '@frame/http/not-sent';
 import { isUnanswered } from '@frame/http/request-timeout.interceptor';
@@ -221,7 +229,9 @@ export class FormSubmission {
             sent.reason = reason || undefined;
             return undefined;
           }
-          if (!(await this.triesAgain(error, sent))) return undefined;
+          if (await this.triesAgain(error, sent)) continue;
+          this.store.dispatch(UnconfirmedFormLeft());
+          return undefined;
         }
       }
     } finally {

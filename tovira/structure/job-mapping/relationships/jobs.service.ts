@@ -1,5 +1,5 @@
 import { Injectable, inject } from '@angular/core';
-import { Subject, of, tap, type Observable } from 'rxjs';
+import { Subject, finalize, of, tap, type Observable } from 'rxjs';
 import { StructureClient } from '../../core/clients/structure-client';
 import {
   ASC,
@@ -128,7 +128,8 @@ export class JobRelationshipService {
   private readonly api = inject(JobsApiService);
   private readonly jobService = inject(JobMappingJobsService);
 
+  /** After a failure, the list loads again, too: only the response may have been lost. */
   save(jobId: string, mappedJobId: string): Observable<unknown> {
-    return this.api.saveRelationship(jobId, { mappedJobId }).pipe(tap(() => this.jobService.reportChange()));
+    return this.api.saveRelationship(jobId, { mappedJobId }).pipe(finalize(() => this.jobService.reportChange()));
   }
 }
