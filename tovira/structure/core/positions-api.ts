@@ -224,6 +224,11 @@ export interface PositionDetails extends SavedPosition, PositionTexts {
   employees: PositionEmployee[];
 }
 
+/** What is needed to change a position's employees. */
+export interface StaffedPosition extends Pick<PositionDetails, 'positionId' | 'effectiveDate'> {
+  employees: readonly EmployeeFteAssignment[];
+}
+
 export interface ShowPopupPayload extends PositionTexts {
   fte: number;
   effectiveDate: string;

@@ -372,22 +372,6 @@ describe('editing', () => {
     ]);
   });
 
-  test('after a lost response, an old name that the user puts back is saved', async () => {
-    const { app, leaves } = await openForm(BS_POSITIONS_EDIT);
-    const { title } = POSITION;
-    app.server.on('POST', PositionPath.update, ({ body }: ReceivedRequest<PositionSavePayload>) => {
-      app.server.on('GET', PositionPath.position, { ...POSITION, title: body!.title });
-      return body!.title === title ? SAVED : refusal(504);
-    });
-    await type('[data-field=positionName]', 'Typo');
-    await press('Save');
-    await app.shows('We couldn’t confirm that your change was saved.');
-    await type('[data-field=positionName]', title);
-    await press('Save');
-    await leaves();
-    expect(sent<PositionSavePayload>(app, PositionPath.update).map(body => body.title)).toEqual(['Typo', title]);
-  });
-
   test('an employee who is removed again after the position was refused doesn’t stay assigned', async () => {
     const { app, leaves } = await openForm(BS_POSITIONS_EDIT, {
       server: server => server.on('POST', PositionPath.update, refusal(500)),

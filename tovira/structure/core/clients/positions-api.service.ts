@@ -1,9 +1,9 @@
 import { HttpResponse } from '@angular/common/http';
 import { Injectable, inject } from '@angular/core';
-import { changeRecord, rememberTry } from '@tovira/core/http/record-writes';
+import { changeRecord } from '@tovira/core/http/record-writes';
 import { SecondTries } from '@tovira/core/http/second-tries';
 import { isoDay } from '@tovira/ui/formats/local-days';
-import { BehaviorSubject, map, switchMap, tap, type Observable } from 'rxjs';
+import { BehaviorSubject, map, switchMap, type Observable } from 'rxjs';
 import {
   DEFAULT_SORT_FIELD,
   PositionPath,
@@ -30,6 +30,7 @@ import {
   type PositionsPage,
   type SavedPosition,
   type ShowPopupPayload,
+  type StaffedPosition,
   type VersionStatus,
 } from '../positions-api';
 import { SortOrder, type OrgUnit } from '../structure-api';
@@ -110,7 +111,7 @@ export class PositionsApiService extends StructureClient {
   /** Replaces the list of employees. Those whom somebody else has assigned since the form opened stay. */
   assignEmployeesPostEdit(
     { positionId, employees }: EmployeeAssignment,
-    shown?: PositionDetails,
+    shown?: StaffedPosition,
   ): Observable<AssignmentAnswer> {
     const send = (fteOf: Record<string, number>) =>
       this.post<AssignmentAnswer>('PositionsApiService.assignEmployees', PositionPath.assignEmployees, {
@@ -123,10 +124,7 @@ export class PositionsApiService extends StructureClient {
     const entered = fteByEmployee(employees);
     if (!shown) return send(entered);
     const latest$ = this.latestOf(shown, false).pipe(map(latest => latest.employees));
-    return changeRecord(latest$, shown.employees, entered, send, fteByEmployee).pipe(
-      // The form saves the position next. If that fails, the user may change the employees again.
-      tap(() => rememberTry(shown.employees, entered)),
-    );
+    return changeRecord(latest$, shown.employees, entered, send, fteByEmployee);
   }
 
   /**
@@ -152,7 +150,7 @@ export class PositionsApiService extends StructureClient {
     return changeRecord(latest$, shown, entered, send, position => valuesOf(position, entered));
   }
 
-  private latestOf({ positionId, effectiveDate }: PositionDetails, featureFlag: boolean): Observable<PositionDetails> {
+  private latestOf({ positionId, effectiveDate }: StaffedPosition, featureFlag: boolean): Observable<PositionDetails> {
     return this.getEditPositionDataById({ positionId, effectiveDate, featureFlag });
   }
 

@@ -22,6 +22,7 @@ import type {
   PositionsPage,
   SavedPosition,
   ShowPopupPayload,
+  StaffedPosition,
   VersionStatus,
 } from '../positions-api';
 import { NodePositionsActions, listLoad, nodePositionsFeature } from '../store/position-lists.slice';
@@ -239,7 +240,7 @@ export class PositionsFacade {
     return this.requests.answerTo(slices.savePosition, { data: structuredClone(data), featureFlag, shown, basedOn });
   }
 
-  saveAssignments(assignment: EmployeeAssignment, shown: PositionDetails): Promise<AssignmentAnswer> {
+  saveAssignments(assignment: EmployeeAssignment, shown: StaffedPosition): Promise<AssignmentAnswer> {
     return this.requests.answerTo(slices.saveEmployees, { assignEmpPayload: structuredClone(assignment), shown });
   }
 

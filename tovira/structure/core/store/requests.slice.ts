@@ -95,15 +95,12 @@ export const versionStatus = slice<
   Positions.VersionStatus
 >('[PS] Load Version Status');
 /** `shown` is the version with which the form opened. */
-interface EditOfPosition {
-  shown?: Positions.PositionDetails;
-}
-
-export const savePosition = slice<PositionWrite & EditOfPosition & { basedOn?: string }, Positions.SavedPosition>(
-  '[PS] Save Edited Position',
-);
+export const savePosition = slice<
+  PositionWrite & { shown?: Positions.PositionDetails; basedOn?: string },
+  Positions.SavedPosition
+>('[PS] Save Edited Position');
 export const saveEmployees = slice<
-  { assignEmpPayload: Positions.EmployeeAssignment } & EditOfPosition,
+  { assignEmpPayload: Positions.EmployeeAssignment; shown?: Positions.StaffedPosition },
   Positions.AssignmentAnswer
 >('[PS] Save Assignments After Edit');
 export const deletePosition = slice<OfRow, Positions.DeletionAnswer>('[PS] Delete Position');

@@ -15,6 +15,7 @@ import {
   type EligibleEmployee,
   type PositionDetails,
   type ShowPopupPayload,
+  type StaffedPosition,
 } from '../../core';
 import { makeSubmission } from '../../shared';
 import { PENDING_ASSIGNMENT } from '../employees/assigned-employee';
@@ -73,6 +74,8 @@ export class EditPositionContainerComponent extends PositionPage implements OnDe
 
   protected readonly employeesError = flagOf(this.positionsFacade.getEmployeesDataErrors$());
   protected readonly submission = makeSubmission();
+  /** The employees, if they have been saved and the position itself was refused then. */
+  private saved?: Pick<StaffedPosition, 'employees'>;
   private versionQuestion?: ShowPopupPayload;
   /** A date that has a version of its own already, which the user has chosen to replace. */
   private replacedVersionDate?: string;
@@ -146,6 +149,7 @@ export class EditPositionContainerComponent extends PositionPage implements OnDe
   }
 
   private loadPosition() {
+    this.saved = undefined;
     return this.positionsFacade.getCurrentPositionData$(
       this.positionId,
       this.effectiveFromDate,
@@ -163,8 +167,11 @@ export class EditPositionContainerComponent extends PositionPage implements OnDe
   private async sendChanges(event: EditPositionSaveEvent): Promise<void> {
     const [facade, { positionId }, { shown }] = [this.positionsFacade, this, event];
     let answer: AssignmentAnswer | undefined;
-    if (event.isEmployeeDataChanged)
-      answer = await facade.saveAssignments({ positionId, employees: event.employee }, shown);
+    if (event.isEmployeeDataChanged) {
+      const { employee: employees } = event;
+      answer = await facade.saveAssignments({ positionId, employees }, { ...shown, ...this.saved });
+      this.saved = { employees };
+    }
     if (event.isPositionDataChanged) {
       const isReplaced = event.positionsPayload.effectiveDate === this.replacedVersionDate;
       const basedOn = isReplaced ? shown.effectiveDate : undefined;

@@ -1,5 +1,4 @@
 import { Component, input, output, type OnChanges, type OnInit, type SimpleChanges } from '@angular/core';
-import { hasEarlierTry } from '@tovira/core/http/record-writes';
 import { isoDay } from '@tovira/ui/formats/local-days';
 import { roundDecimal } from '@tovira/ui/formats/round-decimal';
 import {
@@ -95,7 +94,7 @@ export class EditPositionFormComponent extends PositionForm implements OnInit, O
       shown: this.position(),
       positionsPayload: { positionId: this.position().positionId, ...this.positionPayload() },
       employee: this.employeePayload(),
-      isPositionDataChanged: this.checkForPositionDataChanges() || hasEarlierTry(this.position()),
+      isPositionDataChanged: this.checkForPositionDataChanges(),
       isEmployeeDataChanged: this.employeeDataChanged,
     });
   }
