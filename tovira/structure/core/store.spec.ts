@@ -58,7 +58,10 @@ test.each([
 ])('after %s a creation is only sent again on request, and then its employees are assigned', async (_case, reply) => {
   const app = await start();
   const facade = app.get(PositionsFacade);
-  app.server.on('POST', PositionPath.create, reply).on('POST', PositionPath.assignEmployees, { employeeResponse: [] });
+  app.server
+    .on('GET', PositionPath.list, { list: [], totalCount: 0 })
+    .on('POST', PositionPath.create, reply)
+    .on('POST', PositionPath.assignEmployees, { employeeResponse: [] });
   const created = collect(facade.createPositionSuccessData$(SAVE, false));
   const failed = collect(facade.createPositionError$());
   await vi.waitFor(() => expect(failed.map(Boolean)).toEqual([false, true]));

@@ -1,9 +1,8 @@
-import { HttpErrorResponse } from '@angular/common/http';
 import { inject } from '@angular/core';
 import { ExplainedError } from '@frame/http/explained-error';
 import { TranslationService } from '@frame/language';
 import { FormSubmission } from '@tovira/ui/forms';
-import { failureKeyOfStatus } from '@tovira/ui/forms/refusal';
+import { changeFailureKey } from '@tovira/ui/forms/refusal';
 import { toRequestError, type RequestError } from '../core';
 
 /** Throw this in `submission.run` to keep the form open. The translation key, if there is one, says why. */
@@ -23,13 +22,10 @@ export function injectReasonOf(keyOf?: (error: RequestError) => string | undefin
   const translation = inject(TranslationService);
   return error => {
     if (error instanceof Refusal) return error.translationKey && translation.instant(error.translationKey);
-    if (error instanceof ExplainedError) return translation.instant(error.translationKey);
-    // Errors from the store's slices have been converted already.
-    const isRecord = !(error instanceof HttpErrorResponse || error instanceof Error);
-    const failure = isRecord ? (error as RequestError) : toRequestError(error);
-    const key = keyOf?.(failure);
+    const failure = toRequestError(error);
+    const key = error instanceof ExplainedError ? error.translationKey : keyOf?.(failure);
     if (!key && failure.refusal) return failure.refusal;
     const otherwise = 'cxhr.positionStructure.structuresDataError.errorTextMessage';
-    return translation.instant(key ?? failureKeyOfStatus(failure.status) ?? otherwise);
+    return translation.instant(key ?? changeFailureKey(error, otherwise));
   };
 }

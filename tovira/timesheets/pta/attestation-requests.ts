@@ -19,6 +19,8 @@ import { injectPtaOutcomeToasts } from './pta-outcome-toasts';
 export interface AttestationOutcome {
   text: string;
   failed: boolean;
+  /** The request's error, unless the server has answered with the reason. */
+  error?: unknown;
 }
 
 /**
@@ -49,14 +51,15 @@ export function injectAttestationRequests(subject: () => unknown) {
     const { payload } = await answer;
     const response = 'response' in payload ? payload.response : null;
     const issues = response && (response.hasErrors || response.hasWarnings) ? response.messages : null;
-    const failedKey = 'error' in payload ? changeFailureKey(payload.error, failureKey) : failureKey;
-    const refusal = 'error' in payload ? refusalOf(payload.error) : undefined;
+    const error = 'error' in payload ? payload.error : undefined;
+    const failedKey = error ? changeFailureKey(error, failureKey) : failureKey;
+    const refusal = refusalOf(error);
     const text =
       issues?.map(({ text }) => text).join(',') ?? refusal ?? translation.instant(response ? successKey : failedKey);
     const failed = !response || !!issues;
     const { current } = store.selectSignal(selectPtaEmployeeTimesheets)();
     if (current) store.dispatch(LoadPtaEmployeeTimesheet(current));
-    if (page.isShown() && subject() === sentFrom) return { text, failed };
+    if (page.isShown() && subject() === sentFrom) return { text, failed, error };
     store.dispatch(toasts.about(write, failed ? dangerToast(text) : successToast(successKey)));
     return undefined;
   };

@@ -147,7 +147,7 @@ test('two approvals at the same time each get their own outcome', async () => {
     send(SubmitPtaTimeApprovals({ attestApprovals: { timeApprovals: [] } }), texts),
     send(SendPtaAttestReply({ sendWorkmailDto: { attestationId: 1, message: 'No' } }), texts),
   ]);
-  expect(reply).toEqual({ failed: true, text: expect.stringContaining('couldn’t be sent') });
+  expect(reply).toMatchObject({ failed: true, text: expect.stringContaining('couldn’t be sent') });
   expect(approval).toEqual({ failed: true, text: 'Early,Late' });
 });
 

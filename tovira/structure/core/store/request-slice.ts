@@ -2,6 +2,7 @@ import { HttpErrorResponse } from '@angular/common/http';
 import { inject } from '@angular/core';
 import { withPayload } from '@frame/contracts';
 import { toProblemDetail } from '@frame/http';
+import { UnconfirmedError } from '@frame/http/explained-error';
 import { failed, loaded, loading, notLoaded, type Loadable } from '@frame/state/loadable';
 import { injectSettle } from '@frame/state/settle';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
@@ -24,7 +25,8 @@ export const toRequestError = (error: unknown): RequestError =>
     ? { status: error.status, type: toProblemDetail(error)?.type, refusal: refusalOf(error) }
     : { status: 0 };
 
-const EMPTY_ANSWER: RequestError = { status: 0, type: 'empty-answer' };
+/** It doesn't tell what has become of the request. */
+const emptyAnswer = () => new UnconfirmedError('The response is empty.', 'mobile.common.changeUnconfirmed');
 
 /** After a failure there is no value. */
 export interface RequestState<Answer> extends Loadable<Answer | null> {
@@ -47,7 +49,8 @@ export function requestSlice<Request extends object, Answer>(type: string) {
   const load = createAction(type, (request: Request) => withTicket({ request: { ...request } }));
   const reset = createAction(`${type} Reset`, () => withTicket({}));
   const success = createAction(`${type} Success`, withPayload<{ ticket: number; answer: Answer }>());
-  const fail = createAction(`${type} Fail`, withPayload<{ ticket: number; error: RequestError }>());
+  /** `cause` is the original error, for the form that has sent the request. */
+  const fail = createAction(`${type} Fail`, withPayload<{ ticket: number; error: RequestError; cause: unknown }>());
   return {
     type,
     select: (state: object): RequestState<Answer> =>
@@ -90,12 +93,14 @@ export function injectAnswering() {
     slice: RequestSlice<Request, Answer>,
     send: (request: Request) => Observable<Answer | null>,
     { request, ticket }: { request: Request; ticket: number },
-  ) =>
-    settle(
+  ) => {
+    const fail = (cause: unknown) => slice.fail({ ticket, error: toRequestError(cause), cause });
+    return settle(
       defer(() => send(request)),
-      answer => (answer ? slice.success({ ticket, answer }) : slice.fail({ ticket, error: EMPTY_ANSWER })),
-      error => slice.fail({ ticket, error: toRequestError(error) }),
+      answer => (answer ? slice.success({ ticket, answer }) : fail(emptyAnswer())),
+      fail,
     );
+  };
 
   return {
     /**

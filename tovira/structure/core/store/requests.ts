@@ -27,8 +27,8 @@ export class Requests {
   }
 
   /**
-   * Sends the request. Resolves to its own response, or rejects with its `RequestError`, even if another page resets the
-   * slice or loads it again in the meantime. Only for slices whose effect cancels no request.
+   * Sends the request. Resolves to its own response, or rejects with its error, even if another page resets the slice or
+   * loads it again in the meantime. Only for slices whose effect cancels no request.
    */
   async answerTo<Request extends object, Answer>(
     slice: RequestSlice<Request, Answer>,
@@ -43,7 +43,7 @@ export class Requests {
     );
     this.store.dispatch(load);
     const { payload } = await outcome;
-    if ('error' in payload) throw payload.error as unknown as Error;
+    if ('error' in payload) throw payload.cause;
     return payload.answer;
   }
 

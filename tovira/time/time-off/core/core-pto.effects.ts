@@ -1,17 +1,16 @@
 import { Injectable, inject } from '@angular/core';
 import { environment } from '@frame/contracts';
-import { ExplainedError, isUnanswered, mayShowAfterReload } from '@frame/http';
-import { TranslationService } from '@frame/language';
+import { mayShowAfterReload } from '@frame/http';
 import { injectSettle } from '@frame/state/settle';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
 import { injectWriteQueue } from '@tovira/core/state/write-queue';
 import { groupBy, mergeMap, switchMap, type Observable } from 'rxjs';
-import { changeFailureKey, successToast } from '../../pages/notices';
+import { successToast } from '../../pages/notices';
 import { selectCoreTimeOffState } from '../../store/time.selectors';
 import { SUMMARY_ROWS } from '../view-all';
 import { CorePtoService } from './core-pto.service';
-import type { CoreTimeOffFailure, CoreTimeOffPage } from './core-time-off-api';
+import type { CoreTimeOffPage } from './core-time-off-api';
 import * as Core from './core-time-off.slice';
 
 /** Shows a new request on the hub, also one that may have been saved although its response was lost. */
@@ -23,7 +22,6 @@ export class CorePtoEffects {
   private readonly service = inject(CorePtoService);
   private readonly settle = injectSettle();
   private readonly queueWrites = injectWriteQueue();
-  private readonly translation = inject(TranslationService);
   private readonly pageSize = inject(environment).defaultPageSize ?? 30;
   private readonly state = inject(Store).selectSignal(selectCoreTimeOffState);
 
@@ -101,21 +99,11 @@ export class CorePtoEffects {
             successToast('mobile.core.successfullySubmittedRequest'),
             ...RELOADS,
           ],
-          error => [
-            Core.CreateCoreTimeOffRequestFail({ write, error: this.failureOf(error) }),
-            ...(mayShowAfterReload(error) ? RELOADS : []),
-          ],
+          error => [Core.CreateCoreTimeOffRequestFail({ write, error }), ...(mayShowAfterReload(error) ? RELOADS : [])],
         ),
       ),
     ),
   );
-
-  private failureOf(error: unknown): CoreTimeOffFailure {
-    if (isUnanswered(error) || error instanceof ExplainedError)
-      return { shouldDisplay: true, message: this.translation.instant(changeFailureKey(error)) };
-    const { shouldDisplay = false, message } = (error as { error?: CoreTimeOffFailure | null }).error ?? {};
-    return { shouldDisplay, message };
-  }
 
   private loadPage(list: Core.CoreListName, page: number) {
     const isRecent = list === 'recentRequests' || list === 'recentAccruals';

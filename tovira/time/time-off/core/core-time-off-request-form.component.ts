@@ -64,7 +64,7 @@ export class CoreTimeOffRequestFormComponent {
 
   protected readonly requestable = this.store.selectSignal(Core.selectCoreRequestablePlansState);
   protected readonly submission = new FormSubmission(error => {
-    const { shouldDisplay, message } = error as CoreTimeOffFailure;
+    const { shouldDisplay, message } = (error as { error?: CoreTimeOffFailure | null }).error ?? {};
     return shouldDisplay ? message : null;
   });
   /** Empty while they reload: the selected plan has to be one of the option objects. */

@@ -6,7 +6,6 @@ import { selectCoreTimeOffState } from '../../store/time.selectors';
 import type {
   CorePtoSummary,
   CoreTimeOffAccrual,
-  CoreTimeOffFailure,
   CoreTimeOffFilter,
   CoreTimeOffPage,
   CoreTimeOffPlan,
@@ -55,7 +54,7 @@ export const CreateCoreTimeOffRequestSuccess = createAction(
 );
 export const CreateCoreTimeOffRequestFail = createAction(
   '[Core:TimeOff Request] Create Fail',
-  withPayload<{ write: Action; error: CoreTimeOffFailure }>(),
+  withPayload<{ write: Action; error: unknown }>(),
 );
 
 interface CoreListRows {

@@ -81,7 +81,9 @@ test('a double submit sends one request, another request waits for it, and each 
   app.server.on('POST', CoreTimeOffPath.requests, {});
   refuse(refusal(400, error));
   await expect.poll(() => app.actions).toContainEqual(CreateCoreTimeOffRequestSuccess({ write: second }));
-  expect(app.actions).toContainEqual(CreateCoreTimeOffRequestFail({ write: first, error }));
+  expect(app.actions).toContainEqual(
+    CreateCoreTimeOffRequestFail({ write: first, error: expect.objectContaining({ status: 400, error }) }),
+  );
   expect(sent()).toEqual([first.payload, second.payload]);
 });
 

@@ -135,7 +135,8 @@ export class PtaWorkSummaryCommentsComponent implements OnInit {
 })
 export class PtaAttestationCommentComponent {
   protected readonly employeeName = injectEmployeeName();
-  protected readonly submission = new FormSubmission(error => (error as Error).message);
+  private failure = '';
+  protected readonly submission = new FormSubmission(() => this.failure);
 
   @Input({ required: true }) label!: string;
   @Input({ required: true }) question!: string;
@@ -151,8 +152,9 @@ export class PtaAttestationCommentComponent {
     if (this.form.invalid) return;
     void this.submission.run(async () => {
       const outcome = await this.answer(this.form.getRawValue().comment.trim());
-      if (outcome?.failed) throw new Error(outcome.text);
-      return outcome?.text;
+      if (!outcome?.failed) return outcome?.text;
+      this.failure = outcome.text;
+      throw outcome.error ?? new Error(outcome.text);
     });
   }
 }

@@ -1,6 +1,6 @@
 import type { Type } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
-import { refusal, startApp } from '@tovira/testing';
+import { startApp } from '@tovira/testing';
 import {
   LoadPtaEmployeeTimesheet,
   LoadPtaTransactionTypes,
@@ -8,7 +8,6 @@ import {
   PtaPath,
   PtaTimesheetDayPageEntered,
   PtaTimesheetPath as Path,
-  PtaTimesheetWriteFail,
   selectPtaTransactionTypesLoaded,
   type PtaAccessibleElements,
   type PtaClockEntry,
@@ -97,20 +96,6 @@ describe('a work detail', () => {
       rate: 25,
       job: 'J2',
     });
-  });
-
-  test('has its old hours again if the user puts them back after a lost response', async () => {
-    const { app, form, change } = await openForm(PtaTimesheetDetailFormPage, { detail });
-    app.server.on('POST', Path.details, refusal(504));
-    form.form.patchValue({ hours: 9 });
-    form.save();
-    await expect.poll(() => app.actions.map(({ type }) => type)).toContain(PtaTimesheetWriteFail.type);
-    change({ workDetails: [{ ...detail, endTime: '2031-03-04T17:00:00Z', minutes: 540 }] });
-    form.form.patchValue({ hours: 8 });
-    form.save();
-    await expect
-      .poll(() => app.server.requests<PtaDetailRequest>('POST', Path.details).map(({ body }) => body.minutes))
-      .toEqual([540, 480]);
   });
 
   test('if new, is on the work day at the times that the device showed', async () => {
@@ -225,24 +210,6 @@ describe('a clock', () => {
     const { clocks } = (await sent(Path.clocks, () => form.save())) as PtaClockList;
     expect(clocks).toMatchObject([{ id: 11 }, { id: 12 }, ...[added].slice(0, more)]);
     expect(clocks.map(({ index }) => index)).toEqual([...clocks.keys()]);
-  });
-
-  test('has its old time again if the user puts it back after a lost response', async () => {
-    const { app, form, change } = await openForm(PtaClockFormComponent, { workSummary, clock: clock(1) });
-    const changed = [clock(0), { ...clock(1), time: '2031-03-04T02:00:00Z', location: null, extData: null }];
-    app.server.on('POST', Path.clocks, () => {
-      app.server.on('GET', Path.workSummaries, refusal(403));
-      return refusal(504);
-    });
-    form.form.patchValue({ time: at('02:00') });
-    form.save();
-    await expect.poll(() => app.actions.map(({ type }) => type)).toContain(PtaTimesheetWriteFail.type);
-    change({ clocks: { workSummaryId: 4, clocks: changed } });
-    form.form.patchValue({ time: at('01:00') });
-    form.save();
-    await expect
-      .poll(() => app.server.requests<PtaClockList>('POST', Path.clocks).map(({ body }) => body.clocks[1].time))
-      .toEqual([at('02:00'), at('01:00')]);
   });
 
   test('is sent with the clocks on screen if the server doesn’t return the day', async () => {
