@@ -62,8 +62,6 @@ export class ImportPositionsModalComponent implements OnInit {
   protected failedDownload?: () => void;
   protected heading = '';
   protected canImport = false;
-  /** The files whose upload got no response, each with the time of the last import before the first try. */
-  private readonly unconfirmed = new WeakMap<File, string | undefined>();
 
   protected readonly isRunning = computed(() => this.progress()?.status === IMPORT_IN_PROGRESS);
   protected readonly lastImport = computed(() => {
@@ -80,21 +78,18 @@ export class ImportPositionsModalComponent implements OnInit {
 
   protected upload(): void {
     const { structureId } = this;
+    const file = this.file();
+    const before = this.progress()?.lastImport?.importedOn;
+    let isRetry = false;
     const upload = async () => {
-      const file = this.file();
       if (!file?.size) throw new Refusal('cxhr.positionStructure.importPage.chooseFile');
-      const isRetry = this.unconfirmed.has(file);
-      const before = isRetry ? this.unconfirmed.get(file) : this.progress()?.lastImport?.importedOn;
       try {
         // After the first try, the phone may have been offline, so that nobody could tell whether the file had arrived.
         if (!isRetry || !(await this.hasNewImport(before)))
           await firstValueFrom(this.api.uploadPositions(structureId, file), { defaultValue: null });
       } catch (error) {
-        if (isUnanswered(error)) {
-          this.unconfirmed.set(file, before);
-          if (await this.hasNewImport(before).catch(() => false)) this.removeFile();
-        }
-        throw error;
+        isRetry = true;
+        if (!isUnanswered(error) || !(await this.hasNewImport(before).catch(() => false))) throw error;
       } finally {
         this.businessStructureListService.followUpload(structureId);
       }
