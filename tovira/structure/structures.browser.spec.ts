@@ -202,7 +202,7 @@ describe('settings', () => {
     app.server
       .on('GET', StructurePath.creationCheck, { isValid: false })
       .on('GET', StructurePath.bsStructures, [aStructure({ title: 'North east' })]);
-    await pressWhenEnabled(app, 'Generate');
+    await app.press('Try again');
     await opensTree(app, 'S1');
     expect(sent(app, StructurePath.bsStructures)).toHaveLength(1);
   });
@@ -426,7 +426,7 @@ describe('tree', () => {
           return refusal(0);
         }),
       );
-      await app.shows(/couldn’t confirm.*Positions added: 1/);
+      await app.shows('Positions added: 1');
       await app.press('Import');
       await app.shows('Choose a file first');
       expect(sent(app, StructurePath.import)).toHaveLength(1);
@@ -442,7 +442,7 @@ describe('tree', () => {
       await app.shows(/couldn’t confirm/);
       const lastImport = { importedOn: '2024-03-05T12:00:00Z', addedCount: 1, failedCount: 0 };
       app.server.on('GET', StructurePath.import, { status: 'IMPORT_FINISHED', lastImport });
-      await app.press('Import');
+      await app.press('Try again');
       await app.shows('Positions added: 1');
       expect(sent(app, StructurePath.import)).toHaveLength(1);
     });

@@ -41,7 +41,7 @@ const QUERY: PositionQuery = {
   sortOrder: SortOrder.asc,
 };
 const SAVE = {
-  positionsPayload: { title: 'Baker' },
+  positionsPayload: { title: 'Baker', structureId: 'S1' },
   employee: [{ employeeId: 'E1', employeeFte: 1 }],
 } as AddPositionSaveEvent;
 const rowOf = (positionId: string) => ({

@@ -179,7 +179,7 @@ describe('adding', () => {
     const effectivePeriod = { start: '2020-01-01', end: null };
     const made = { ...SAVED, jobCode, fte, title, effectivePeriod, employeeCount: 0, incumbents: [] };
     app.server.on('GET', PositionPath.list, { list: [made], totalCount: 1 });
-    await press('Save');
+    await press('Try again');
     await leaves();
     expect(app.toasts).toEqual(['The position was created.']);
     expect(sent(app, PositionPath.create)).toHaveLength(1);

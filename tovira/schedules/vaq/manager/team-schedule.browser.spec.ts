@@ -154,37 +154,27 @@ test('a tap on an unscheduled employee adds a shift for them', async () => {
   expect(await savedShift(app)).toMatchObject({ personaId: 'sam1' });
 });
 
-test.each([
-  ['the same is not made again', 'Bring the keys', 1],
-  ['what was changed since is sent', 'Bring all keys', 2],
-])(
-  'a new shift that could not be saved stays in its form; if only the response was lost, %s',
-  async (_, note, sent) => {
-    const app = await openTeam('vaq-schedule-day/monday', server => server.on('POST', Path.shifts, refusal(504)));
-    await vi.waitFor(() => expect(app.text('zuv-list-item')).toContain('Sam'));
-    const isOpen = new Promise(resolve => document.addEventListener('ionModalDidPresent', resolve, { once: true }));
-    (await app.find('zuv-list-item')).click();
-    await isOpen;
-    await app.fill('zuv-textarea[formcontrolname]', 'Bring the keys');
-    await app.press('Save');
-    await app.shows('confirm');
-    expect((await app.find<HTMLTextAreaElement>('zuv-textarea[formcontrolname] textarea')).value).toBe(
-      'Bring the keys',
-    );
-    const [{ shifts }] = app.server.requests<VaqShiftRequest>('POST', Path.shifts).map(({ body }) => body);
-    app.server.on('GET', Path.teamSchedules, ({ query }) => {
-      const [week] = weekOf(query['startDate']);
-      const made = { ...shift('made', week.days[0].date, '09:00', '17:00'), ...shifts[0], id: 'made' };
-      week.days[0].personaSchedules[1].days[0].parts.push(made);
-      return [week];
-    });
-    app.server.on('POST', Path.shifts, {});
-    await app.fill('zuv-textarea[formcontrolname]', note);
-    await app.press('Save');
-    await vi.waitFor(() => expect(app.toasts).toEqual(['Shift created']));
-    expect(app.server.requests('POST', Path.shifts)).toHaveLength(sent);
-  },
-);
+test('a new shift whose response was lost stays in its form, and is not made again', async () => {
+  const app = await openTeam('vaq-schedule-day/monday', server => server.on('POST', Path.shifts, refusal(504)));
+  await vi.waitFor(() => expect(app.text('zuv-list-item')).toContain('Sam'));
+  const isOpen = new Promise(resolve => document.addEventListener('ionModalDidPresent', resolve, { once: true }));
+  (await app.find('zuv-list-item')).click();
+  await isOpen;
+  await app.fill('zuv-textarea[formcontrolname]', 'Bring the keys');
+  await app.press('Save');
+  await app.shows('confirm');
+  expect((await app.find<HTMLTextAreaElement>('zuv-textarea[formcontrolname] textarea')).value).toBe('Bring the keys');
+  const [{ shifts }] = app.server.requests<VaqShiftRequest>('POST', Path.shifts).map(({ body }) => body);
+  app.server.on('GET', Path.teamSchedules, ({ query }) => {
+    const [week] = weekOf(query['startDate']);
+    const made = { ...shift('made', week.days[0].date, '09:00', '17:00'), ...shifts[0], id: 'made' };
+    week.days[0].personaSchedules[1].days[0].parts.push(made);
+    return [week];
+  });
+  await app.press('Try again');
+  await vi.waitFor(() => expect(app.toasts).toEqual(['Shift created']));
+  expect(app.server.requests('POST', Path.shifts)).toHaveLength(1);
+});
 
 test('whoever leaves a shift while it is being sent is told later whose shift was refused', async () => {
   const app = await openTeam('vaq-schedule-day/monday');

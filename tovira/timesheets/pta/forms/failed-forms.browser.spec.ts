@@ -22,7 +22,7 @@ test('an elapsed time that could not be saved stays as typed, and is not made tw
   await app.shows('couldn’t confirm');
   expect((await app.find<HTMLInputElement>('pta-duration-fields input')).value).toBe('2');
   app.server.on('GET', Path.workSummaries, answerOf([withTimes(90, 120)]));
-  await app.press('Save');
+  await app.press('Try again');
   await expect.poll(() => document.querySelector('pta-elapsed-time-form')).toBeNull();
   expect(app.server.requests('POST', Path.elapsedTimes)).toHaveLength(1);
   expect(app.toasts).toEqual([]);

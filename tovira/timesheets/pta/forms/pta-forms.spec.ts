@@ -12,7 +12,6 @@ import {
   type PtaAccessibleElements,
   type PtaClockEntry,
   type PtaClockList,
-  type PtaDetailRequest,
   type PtaWorkSummary,
 } from '@tovira/time/pta';
 import * as area from '../../timesheets.area';

@@ -76,7 +76,7 @@ test.each<[string, string, string, string, string, string, Partial<VaqTimesheetD
   await app.press(submit);
   await app.shows('couldn’t confirm');
   app.server.on('GET', Path.timesheet, (request: ReceivedRequest) => timesheetFor(request, { day: made }));
-  await app.press(submit);
+  await app.press('Try again');
   await expect.poll(() => app.toasts.at(-1)).toBe(done);
   expect(app.server.requests('POST', path)).toHaveLength(1);
 });
