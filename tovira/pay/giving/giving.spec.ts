@@ -1,4 +1,4 @@
-import { isOutcomeOf } from '@frame/contracts';
+import { UnconfirmedFormLeft, isOutcomeOf } from '@frame/contracts';
 import { Reply, openPage, refusal } from '@tovira/testing';
 import * as area from '../pay.area';
 import { DonationStatus, EDIT_NOT_ALLOWED, GivingPath, type Campaign, type Donation } from './giving-api';
@@ -67,6 +67,13 @@ test('a failure to load campaigns is not shown as an empty list', async () => {
   const app = await openGiving(refusal(500));
   await app.shows('communication hiccup');
   expect(app.text()).not.toContain('any active campaigns');
+});
+
+test('whoever leaves a form whose response was lost finds the page loaded again', async () => {
+  const app = await openGiving();
+  await app.shows('YTD');
+  app.store.dispatch(UnconfirmedFormLeft());
+  await expect.poll(() => app.server.requests('GET', GivingPath.year)).toHaveLength(2);
 });
 
 test('on a slow server, a double tap donates once, and a second donation is made, too', async () => {
