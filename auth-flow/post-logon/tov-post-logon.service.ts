@@ -1,5 +1,5 @@
 import { Injectable, inject } from '@angular/core';
-import { LoggerService, LumenoStorageKey, type LumenoTenant } from '@frame/contracts';
+import { LoggerService, LumenoStorageKey, type AuthTokens } from '@frame/contracts';
 import { StateSyncService } from '@frame/state';
 import { ModalController } from '@frame/ui/overlays';
 import { AuthDataService, BiometricsService } from '@session/auth';
@@ -41,35 +41,37 @@ export class TovPostLogonService {
 
   /** After a sign-in with a password. */
   async executeTovPostLogon(session: MainProductSession): Promise<void> {
-    await this.recordSignIn(session.tenant);
+    await this.recordSignIn(session);
     await this.offerBiometricSignIn();
   }
 
   /** After, or during, a biometric unlock. */
-  async executeTovPostBiometricLogon({ tenant }: MainProductSession): Promise<void> {
-    await this.recordSignIn(tenant);
+  async executeTovPostBiometricLogon(session: MainProductSession): Promise<void> {
+    await this.recordSignIn(session);
   }
 
-  private async recordSignIn(tenant: LumenoTenant): Promise<void> {
+  private async recordSignIn({ tenant, tokens }: MainProductSession): Promise<void> {
     const tovID = (await firstValueFrom(this.auth.getAccessTokenSubject())) ?? '';
     // Must be first, because the shell stores all later values for this user.
     await firstValueFrom(
       this.lumenoPersistenceService.upsertUser({ tovID, tenantName: tenant.name, loginTimeMS: Date.now() }),
     );
-    await this.storeTokens(tovID);
     const timeout = new Promise<void>(resolve => setTimeout(resolve, COMPANY_INFO_TIMEOUT));
     this.companyInfoStored = Promise.race([this.storeCompanyInfo(), timeout]);
-    await Promise.all([this.stateSync.beginRecord(persistedNamePaths), this.shellLanguage.store()]);
+    await Promise.all([
+      this.storeTokens(tokens, tovID),
+      this.stateSync.beginRecord(persistedNamePaths),
+      this.shellLanguage.store(),
+    ]);
   }
 
   /**
    * If the app was closed right after the tokens arrived, the shell has stored them for its last user. Otherwise, it has
    * them, and maybe newer ones already.
    */
-  private async storeTokens(tovID: string): Promise<void> {
+  private async storeTokens(tokens: AuthTokens, tovID: string): Promise<void> {
     const stored = await firstValueFrom(this.lumenoTokens.read()).catch(() => undefined);
     if (stored === undefined) return;
-    const tokens = await firstValueFrom(this.auth.getTokens());
     const [theirs, ours] = [stored, tokens].map(held => claimsOf(held?.accessToken?.value));
     if (theirs?.sub === tovID && theirs.iat! >= ours!.iat!) return;
     const data = { key: this.lumenoTokens.key(), value: b64EncodeAnyJSON(tokens) };
