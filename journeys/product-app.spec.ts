@@ -152,6 +152,7 @@ test('without its configuration the app does not start, and reports the error on
 test.each([
   { app: 'tovira', lost: /\/main-[^/]+\.js$/ },
   { app: 'tovira', lost: /\/app\.config\.json$/ },
+  { app: 'tovira', lost: /\/chunk-[^/]+\.js$/ },
   { app: 'auth-flow', lost: /\/styles-[^/]+\.css$/ },
   { app: 'auth-flow', lost: /\/chunk-[^/]+\.js$/ },
 ])('if the network fails while $app is loading $lost, it starts when the network is back', async ({ app, lost }) => {
@@ -244,24 +245,15 @@ const loseElements = (losses: Record<string, number>) =>
     return route.abort();
   });
 
-/** Resolves when the design system reports that a file failed to load. */
-const isMissed = (tag: string) => page.waitForEvent('console', line => line.text().includes(`"${tag}#`));
-
-test('if an element’s file fails to load, the next tap tries again', async () => {
+test('if an element’s files fail to load, they are requested again', async () => {
   page = await system.signIn('zoe.marchetti');
-  // First the calendar's own file fails, then that of the row above the days, which contains its buttons. Each tap
-  // makes two attempts.
-  const losses = { 'zuv-date-picker': 2, 'zuv-toolbar': 2 };
-  await loseElements(losses);
+  // The calendar's own file, and that of the row above the days, which contains its buttons.
+  await loseElements({ 'zuv-date-picker': 2, 'zuv-toolbar': 2 });
   await open(page, 'time-off');
   await page.getByText('Request time off').click();
   await modalOpened(page);
   await page.getByRole('switch').click();
-  const calendar = page.getByRole('button', { name: 'Start date' });
-  for (const tag of Object.keys(losses)) {
-    await Promise.all([isMissed(tag), calendar.click()]);
-  }
-  await calendar.click();
+  await page.getByRole('button', { name: 'Start date' }).click();
   await page.getByRole('button', { name: 'Next month' }).waitFor();
   // Pending requests end when the page closes.
   await page.unrouteAll({ behavior: 'ignoreErrors' });

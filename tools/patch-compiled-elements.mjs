@@ -39,23 +39,16 @@ export const patchRuntime = folder =>
     },
     {
       reason:
-        'An element in a page asks for its file only once: without a second try, a dialog would never open after a lost request.',
+        'An element in a page asks for its file only once: after a few seconds without a network, the app’s start or a dialog would wait for it for good.',
       from: /return import\((.+?)\)\.then\(\n {4}\(importedModule\)/gs,
-      to: `const load = () => import($1);
-  const loadAgain = () => new Promise(resolve => setTimeout(resolve, LAZY_LOAD_RETRY_INTERVAL_MS)).then(load);
-  return load().catch(loadAgain).then(
+      to: `const load = (failures = 0) =>
+    import($1).catch(async error => {
+      if (failures === 5) throw error;
+      await new Promise(resolve => setTimeout(resolve, (failures + 1) * LAZY_LOAD_RETRY_INTERVAL_MS));
+      return load(failures + 1);
+    });
+  return load().then(
     (importedModule)`,
-    },
-    {
-      reason:
-        'Ionic moves pages while they load. An element with slots was then connected twice (Stencil 4.45.6, since stenciljs/core#6519), so that its listeners kept each page in memory.',
-      from: /(hostRef\.\$lazyInstance\$\) \{\s+)(?=fireConnectedCallback\(|disconnectInstance\()/g,
-      to: '$1if (!hostRef.$$deferredConnectedCallback$$) ',
-    },
-    {
-      reason: 'The same for an element that has been removed before its first render.',
-      from: /safeCall\(instance, "connectedCallback", void 0, elm\);(?=\s+\}\s+\{)/g,
-      to: '$&\n        if (!elm.isConnected) disconnectInstance(instance, elm);',
     },
     {
       reason: 'The first screen’s elements come in the app’s main script, which enters them there as already fetched.',
