@@ -41,6 +41,8 @@ export class StartEffects {
       ofType(AuthActions.AuthStateRestored),
       take(1),
       filter(({ payload }) => payload.isLoggedIn && !this.goesItsOwnWay()),
+      // The next page, while the phone is being asked. If its file fails to load, it is requested again.
+      tap(() => void import('../post-logon/post-logon.component').catch(() => undefined)),
       switchMap(() => combineLatest([this.isEnrolled(), this.biometrics.isAvailable()]).pipe(take(1))),
       map(([isEnrolled, isAvailable]) => {
         if (!isEnrolled) return NavPopToRoot();
