@@ -117,3 +117,26 @@ test.each([
     await app.shows('The far page');
   },
 );
+
+test.each([
+  {
+    server: 'has a newer version',
+    answer: new Response('<script src="main-new.js">'),
+    text: /^The app has been updated/,
+  },
+  { server: 'has this version', answer: new Response('<script src="main-old.js">'), text: /^Something went wrong/ },
+  { server: 'can’t be reached', answer: new TypeError('Failed to fetch'), text: /communication hiccup/ },
+])('if the file of a dialog is missing and the server $server, the user is told so', async ({ answer, text }) => {
+  const script = document.createElement('script');
+  Object.assign(script, { type: 'module', src: 'main-old.js' });
+  document.head.append(script);
+  const fetched = vi.spyOn(window, 'fetch').mockImplementation(async () => {
+    if (answer instanceof Error) throw answer;
+    return answer;
+  });
+  onTestFinished(() => (script.remove(), fetched.mockRestore()));
+  const app = await startApp();
+  const reason = new TypeError('Failed to fetch dynamically imported module: https://app.example/chunk-old.js');
+  window.dispatchEvent(Object.assign(new Event('unhandledrejection'), { reason }));
+  await vi.waitFor(() => expect(app.toasts).toEqual([expect.stringMatching(text)]));
+});
