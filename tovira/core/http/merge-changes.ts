@@ -73,8 +73,7 @@ function merge(latest: unknown, shown: unknown, entered: unknown): unknown {
  * Puts what the user has changed onto the latest record. Inner records are merged field by field. The entries of a list
  * are recognised by their `id`, `code` or `type`, or by everything in them.
  *
- * The app uses `changeLatest` of `record-writes.ts`, which also knows the form's earlier tries. The stand-in servers,
- * which can't load Angular, import this file.
+ * The stand-in servers, which can't load Angular, import this file, too.
  *
  * @param latest the record as it is now, with the same fields as `entered`
  * @param shown the values before the user changed them

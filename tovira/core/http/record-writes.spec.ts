@@ -1,7 +1,8 @@
 import { HttpErrorResponse } from '@angular/common/http';
 import { NotSentError } from '@frame/http/not-sent';
 import { Subject, catchError, firstValueFrom, of, throwError } from 'rxjs';
-import { changeFields, changeLatest, changeRecord, changesOf, unlessDone } from './record-writes';
+import { mergeChanges } from './merge-changes';
+import { changeFields, changeRecord, changesOf, unlessDone } from './record-writes';
 
 describe('the user’s changes on the latest record', () => {
   const home = { type: 'HOME', number: '555', extension: '' };
@@ -78,7 +79,7 @@ describe('the user’s changes on the latest record', () => {
     ],
     ['a list without keys', { ids: [1, 2, 9] }, { ids: [1, 2] }, { ids: [2, 3] }, { ids: [2, 9, 3] }],
   ])('%s', (_rule, latest, shown, entered, sent) => {
-    expect(changeLatest(latest, shown, entered)).toEqual(sent);
+    expect(mergeChanges(latest, shown, entered)).toEqual(sent);
   });
 });
 
@@ -110,51 +111,14 @@ test('a read before a write ends as soon as the device goes offline', () => {
   expect(failed).toHaveBeenCalledWith(expect.any(NotSentError));
 });
 
-test('after a lost response, an old value that the user puts back is a change', () => {
-  let latest = { hours: 2, note: 'A' };
-  const shown = { ...latest };
-  const save = (entered: typeof latest, arrives: boolean) => {
-    const send = (values: typeof latest) => {
-      if (arrives) latest = values;
-      return throwError(() => new HttpErrorResponse({ status: 0 }));
-    };
-    changeRecord(of(latest), shown, entered, send).subscribe({ error: () => {} });
-  };
-  save({ hours: 20, note: 'A' }, true);
-  latest = { ...latest, note: 'By somebody else' };
-  save({ hours: 2, note: 'A' }, false);
-  expect(latest.hours).toBe(20);
-  save({ hours: 2, note: 'A' }, true);
-  expect(latest).toEqual({ hours: 2, note: 'By somebody else' });
-});
-
 test('a request with changes only leaves out what stays, and says what was emptied', () => {
   const shown: Record<string, string | undefined> = { number: '17', nickname: 'Savings', type: 'S', note: 'Old' };
-  expect(changesOf(shown, { number: '18', nickname: 'Savings', type: '', note: undefined })).toEqual({
-    number: '18',
-    type: '',
-    note: null,
-  });
+  const entered = { number: '18', nickname: 'Savings', type: '', note: undefined };
+  const send = vi.fn((_changes: object) => of('saved'));
+  changeFields(shown, entered, send).subscribe();
+  expect(send).toHaveBeenCalledWith({ number: '18', type: '', note: null });
+  expect(changesOf(shown, shown)).toEqual({});
 });
-
-test.each([
-  ['lost', 0, { number: '17', nickname: 'College' }],
-  ['refused', 422, { nickname: 'College' }],
-])(
-  'after a try that was %s, a request with changes only says what the server may have to change back',
-  (_, status, sent) => {
-    const shown = { number: '17', nickname: 'Savings', type: 'S' };
-    const send = vi.fn((_changes: object) => throwError(() => new HttpErrorResponse({ status })));
-    const save = (entered: typeof shown) => changeFields(shown, entered, send).subscribe({ error: () => {} });
-    save({ ...shown, number: '18', nickname: 'College' });
-    save({ ...shown, nickname: 'College' });
-    save({ ...shown, nickname: 'College' });
-    const [first, ...others] = send.mock.calls.flat();
-    expect(first).toEqual({ number: '18', nickname: 'College' });
-    expect(others).toEqual([sent, sent]);
-    expect(Object.keys(changesOf(shown, shown))).toEqual(status ? [] : ['number', 'nickname']);
-  },
-);
 
 test.each([
   ['lost, and the server has made it', 504, true, 'done'],

@@ -9,7 +9,6 @@ import {
   of,
   switchMap,
   take,
-  tap,
   throwError,
   timeout,
   type Observable,
@@ -38,56 +37,22 @@ export const readForWrite = <Value>(read$: Observable<Value>, longestWait = LONG
     }),
   );
 
-/** After a read before a write: whether the write is sent all the same. Not if the record is gone, or without a connection. */
-const isOutage = (error: unknown): boolean =>
-  (error instanceof HttpErrorResponse && (error.status === 429 || error.status >= 500)) ||
-  (error instanceof Error && error.name === 'TimeoutError');
+/** The same for a write that doesn't need the answer: if the server can't give one, this emits `fallback`. */
+export const readIfPossible = <Value, Fallback>(
+  read$: Observable<Value>,
+  fallback: Fallback,
+): Observable<Value | Fallback> =>
+  readForWrite(read$).pipe(
+    catchError((error: unknown) => {
+      const isOutage = error instanceof HttpErrorResponse && (error.status === 429 || error.status >= 500);
+      const isTooSlow = error instanceof Error && error.name === 'TimeoutError';
+      return isOutage || isTooSlow ? of(fallback) : throwError(() => error);
+    }),
+  );
 
 /** Whether the server has refused a request. After any other error, it may have made the change all the same. */
 export const isRefusal = (error: unknown): boolean =>
   error instanceof HttpErrorResponse && error.status >= 400 && error.status < 500;
-
-/** By the `shown` of a form: what it has sent in earlier tries, if the server has saved it or may have. */
-const earlierTries = new WeakMap<object, object[]>();
-
-/**
- * For a form that sends several requests: call this when one has succeeded. If the next one fails, the form stays open,
- * and an old value that the user puts back is a change. After a request whose response was lost, `changeRecord` and
- * `changeFields` call this themselves.
- */
-export function rememberTry(shown: object, entered: object): void {
-  earlierTries.set(shown, [...(earlierTries.get(shown) ?? []), entered]);
-}
-
-const rememberIfFailed = <Answer>(shown: object | undefined, entered: object) =>
-  tap<Answer>({
-    error: error => {
-      if (shown && !isRefusal(error)) rememberTry(shown, entered);
-    },
-  });
-
-/** Whether the form has to be sent even if it shows the values with which it opened. `changesOf` considers this itself. */
-export const hasEarlierTry = (shown: object): boolean => earlierTries.has(shown);
-
-/**
- * What to compare `entered` with: `shown`, except for fields in which the user has put back an old value after an
- * earlier try. These have the value that was sent, so that the old one counts as a change. `changeRecord`,
- * `changeFields` and `changesOf` call this themselves.
- */
-export const valuesBefore = <Values extends object>(shown: Values, entered: object, key: object = shown): Values =>
-  (earlierTries.get(key) ?? []).reduce<Values>(
-    (before, sent) => mergeChanges(sent as Values, entered as Values, before),
-    shown,
-  );
-
-/** The latest record with the user's changes, as `changeRecord` sends it. */
-export function changeLatest<Values extends object>(
-  latest: Partial<Values> | null | undefined,
-  shown: Partial<Values> | undefined,
-  entered: Values,
-): Values {
-  return mergeChanges(latest, shown && valuesBefore(shown, entered), entered);
-}
 
 /**
  * For requests that replace a whole record or list: reads the latest one right before, and sends that with the user's
@@ -98,7 +63,7 @@ export function changeLatest<Values extends object>(
  *
  * Call it inside a write queue, so that the user's own earlier changes are in what it reads.
  *
- * @param shown What the form opened with: the same object at each try, not a copy.
+ * @param shown What the form opened with.
  * @param valuesOf Turns `latest$` and `shown` into values like `entered`, if they are records of another shape.
  */
 export function changeRecord<Values extends object, Answer>(
@@ -121,12 +86,8 @@ export function changeRecord<Values extends object, Answer>(
   send: (values: Values) => Observable<Answer>,
   valuesOf = (record: object): Partial<Values> => record,
 ): Observable<Answer> {
-  return readForWrite(latest$).pipe(
-    catchError((error: unknown) => (isOutage(error) ? of(shown) : throwError(() => error))),
-    switchMap(latest => {
-      const before = shown && valuesBefore(valuesOf(shown), entered, shown);
-      return send(mergeChanges(latest && valuesOf(latest), before, entered)).pipe(rememberIfFailed(shown, entered));
-    }),
+  return readIfPossible(latest$, shown).pipe(
+    switchMap(latest => send(mergeChanges(latest && valuesOf(latest), shown && valuesOf(shown), entered))),
   );
 }
 
@@ -135,10 +96,9 @@ export function changeRecord<Values extends object, Answer>(
  * whole.
  */
 export function changesOf<Values extends object>(shown: Partial<Values>, entered: Values): Partial<Values> {
-  const before = valuesBefore(shown, entered);
   return Object.fromEntries(
     Object.entries(entered)
-      .filter(([name, value]) => !haveSameContents(before[name as keyof Values], value))
+      .filter(([name, value]) => !haveSameContents(shown[name as keyof Values], value))
       .map(([name, value]) => [name, value ?? null]),
   ) as Partial<Values>;
 }
@@ -149,14 +109,14 @@ export function changesOf<Values extends object>(shown: Partial<Values>, entered
  *
  *     changeFields(shown, entered, changes => this.gateway.patch(CONTACT_PATH, changes));
  *
- * @param shown What the form opened with: the same object at each try, not a copy.
+ * @param shown What the form opened with.
  */
 export function changeFields<Values extends object, Answer>(
   shown: Partial<Values>,
   entered: Partial<Values>,
   send: (changes: Partial<Values>) => Observable<Answer>,
 ): Observable<Answer> {
-  return defer(() => send(changesOf(shown, entered))).pipe(rememberIfFailed(shown, entered));
+  return defer(() => send(changesOf(shown, entered)));
 }
 
 /** Users who may not make a change may not see its record either, so its absence proves nothing. */

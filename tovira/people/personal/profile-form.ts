@@ -1,7 +1,7 @@
 import { FormBuilder, Validators } from '@angular/forms';
 import { ContactPriority, type EmailAddress, type EmployeeProfile, type PhoneNumber } from '@tovira/core/people';
 import { addDays, isoDay, minDate } from '@tovira/ui';
-import { changeRecord, changesOf, readForWrite } from '@tovira/core/http/record-writes';
+import { changeRecord, changesOf, readIfPossible } from '@tovira/core/http/record-writes';
 import { of, switchMap, type Observable } from 'rxjs';
 import type { ProfileChange } from '../records/records-api';
 import { createAddressFormGroup, createPhoneNumbersFormGroup } from './sub-forms';
@@ -87,7 +87,7 @@ export class ProfileForm {
     canDate: boolean,
     send: (profile: EmployeeProfile & ProfileChange) => Observable<Answer>,
   ): Observable<Answer> {
-    return readForWrite(latest$).pipe(
+    return readIfPossible(latest$, null).pipe(
       switchMap(changed => {
         const latest = new ProfileForm({ ...this.profile, ...changed }, this.todayInWords, this.currentDayDate);
         return changeRecord(of(latest.shown), this.shown, entered, values =>
