@@ -147,7 +147,6 @@ export class HrsdFormsService extends HrsdBaseApiService {
 
 @Injectable({ providedIn: 'root' })
 export class HrsdRequestsService extends HrsdBaseApiService {
-  private readonly drafts = inject(HrsdRequestDraftService);
   private readonly requestTries = new SecondTries<HelpRequest[]>();
   private readonly messageTries = new SecondTries<RequestComment[]>();
 
@@ -189,20 +188,11 @@ export class HrsdRequestsService extends HrsdBaseApiService {
     return this.ask<Blob>('GET', HrsdPath.preview, request, this.mobileGatewayAndPreviewHeaders());
   }
 
-  /**
-   * The request replaces the form's draft, even if the response to the draft was lost.
-   *
-   * @param openForm identifies the open form, so that its own draft is found
-   */
-  submitRequest(body: RequestBody, openForm?: string) {
-    const draftId$ =
-      body.draft_id || !openForm ? of(body.draft_id) : this.drafts.findUnconfirmedDraft(body.form_id, openForm);
-    const submit$ = draftId$.pipe(
-      switchMap(draft_id => this.ask('POST', HrsdPath.requests, { body: { ...body, draft_id } })),
-    );
+  /** With a `draft_id`, the request replaces that draft. */
+  submitRequest(body: RequestBody) {
     return this.requestTries.make(
       body,
-      submit$,
+      this.ask('POST', HrsdPath.requests, { body }),
       latest => latest.filter(({ form_id }) => form_id === body.form_id),
       this.getRequests(PAGE_SIZE, null, OPEN_GROUP, []).pipe(map(answer => answer.body ?? [])),
     );
@@ -274,31 +264,8 @@ export class HrsdRequestDraftService extends HrsdBaseApiService {
     return this.ask<RequestForm>('GET', HrsdPath.draftForm, { params: { id }, query: { embed } });
   }
 
-  /**
-   * If an earlier try of the same open form has created the draft after all, this updates it with what the user has
-   * written since.
-   */
-  createDraft(body: RequestBody, openForm: string): Observable<unknown> {
-    const { form_id } = body;
-    const create$ = this.ask('POST', HrsdPath.drafts, { body });
-    return this.tries
-      .madeBefore({ openForm }, draftsOf(form_id), this.latest$)
-      .pipe(
-        switchMap(made =>
-          made
-            ? this.updateDraft(made.id, body)
-            : this.tries.make({ openForm }, create$, draftsOf(form_id), this.latest$),
-        ),
-      );
-  }
-
-  /** The id of the draft that `createDraft` has created although the response was lost. */
-  findUnconfirmedDraft(form_id: string, openForm: string): Observable<string | undefined> {
-    return this.tries.madeBefore({ openForm }, draftsOf(form_id), this.latest$).pipe(
-      map(draft => draft?.id),
-      // A leftover draft must not keep the user from submitting.
-      catchError(() => of(undefined)),
-    );
+  createDraft(body: RequestBody) {
+    return this.tries.make(body, this.ask('POST', HrsdPath.drafts, { body }), draftsOf(body.form_id), this.latest$);
   }
 
   /** Keeps the answers that another device has saved since the form opened with `shown`. */

@@ -140,31 +140,16 @@ describe('the store', () => {
     expect(app.server.requests('POST', HrsdPath.requests)).toHaveLength(1);
   });
 
-  test('a draft is updated or submitted, not created twice, if the first response was lost; another form has its own', async () => {
+  test('a draft is not created twice if the first response was lost', async () => {
     const app = await start();
-    const drafts = app.get(HrsdRequestDraftService);
-    const draft = { form_id: 'f', form_data: [], attachments: [] };
-    app.server.on('GET', HrsdPath.drafts, [{ id: 'old', form_id: 'f' }]).on('POST', HrsdPath.drafts, refusal(504));
-    await expect(lastValueFrom(drafts.createDraft(draft, 'first form'))).rejects.toMatchObject({ status: 504 });
-    app.server
-      .on(
-        'GET',
-        HrsdPath.drafts,
-        ['new', 'old'].map(id => ({ id, form_id: 'f' })),
-      )
-      .on('GET', HrsdPath.draftForm, { form_definition: { fields: [] } })
-      .on('PUT', HrsdPath.draft, {})
-      .on('POST', HrsdPath.requests, {});
-    const since = { ...draft, form_data: [{ field_id: 'subject', values: ['Parking'] }] };
-    await lastValueFrom(app.get(HrsdRequestsService).submitRequest(since, 'first form'));
-    expect(app.server.requests('POST', HrsdPath.requests)).toMatchObject([{ body: { ...since, draft_id: 'new' } }]);
-    await lastValueFrom(drafts.createDraft(since, 'first form'));
+    const create = () =>
+      lastValueFrom(app.get(HrsdRequestDraftService).createDraft({ form_id: 'f', form_data: [], attachments: [] }));
+    const draftIn = (id: string) => ({ id, form_id: 'f' });
+    app.server.on('GET', HrsdPath.drafts, [draftIn('old')]).on('POST', HrsdPath.drafts, refusal(504));
+    await expect(create()).rejects.toMatchObject({ status: 504 });
+    app.server.on('GET', HrsdPath.drafts, [draftIn('new'), draftIn('old')]);
+    expect(await create()).toMatchObject({ id: 'new' });
     expect(app.server.requests('POST', HrsdPath.drafts)).toHaveLength(1);
-    expect(app.server.requests('PUT', HrsdPath.draft)).toMatchObject([{ params: { id: 'new' }, body: since }]);
-
-    app.server.on('POST', HrsdPath.drafts, { id: 'another' });
-    await lastValueFrom(drafts.createDraft(draft, 'second form'));
-    expect(app.server.requests('POST', HrsdPath.drafts)).toHaveLength(2);
   });
 
   test('an update of a draft keeps what another device has saved since the form opened', async () => {

@@ -28,8 +28,8 @@ export class HelpSubmission extends FormSubmission {
   }
 
   /** Sends a request and confirms it in HR's own words, where the form has some. */
-  async submit(request: RequestBody, { success_message }: RequestForm, openForm?: string): Promise<void> {
-    if (!(await this.write(SubmitRequest({ request, openForm })))) return this.track(RequestFormEvent.SubmitError);
+  async submit(request: RequestBody, { success_message }: RequestForm): Promise<void> {
+    if (!(await this.write(SubmitRequest({ request })))) return this.track(RequestFormEvent.SubmitError);
     if (this.wasAbandoned) return;
     await this.forms.open(() => import('./success-alert.component').then(file => file.HrsdSuccessAlertComponent), {
       alertTitleKey: 'hrsd.form.submit.success',

@@ -14,7 +14,6 @@ import {
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { FormRecord, type FormControl } from '@angular/forms';
 import { ZuvAssistiveMessage } from '@bindings/generated/elements';
-import { randomUuid } from '@frame/device';
 import { DialogService } from '@frame/ui/dialog.service';
 import { Store } from '@ngrx/store';
 import {
@@ -108,7 +107,6 @@ export class HrsdRequestFormComponent implements OnInit {
   protected readonly form = new FormRecord<FormControl>({});
   protected readonly uploads = new FormAttachments(this.form);
 
-  private readonly openForm = randomUuid();
   /** In the header. */
   protected draftActions: AppBarAction[] = [];
 
@@ -185,7 +183,7 @@ export class HrsdRequestFormComponent implements OnInit {
       this.frame().showErrors();
     }
     if (!this.uploads.areComplete() || (!asDraft && this.form.invalid)) return;
-    const { draftId, requestId, submission, openForm } = this;
+    const { draftId, requestId, submission } = this;
     const request = this.buildRequest();
     for (const file of this.deletedFileAttachments.splice(0)) {
       if (draftId) this.store.dispatch(Hrsd.DeleteDraftAttachment({ file, draftId }));
@@ -193,16 +191,14 @@ export class HrsdRequestFormComponent implements OnInit {
     if (asDraft) {
       submission.track(draftId ? RequestFormEvent.UpdateDraft : RequestFormEvent.SaveDraft);
       await submission.write(
-        draftId
-          ? Hrsd.UpdateDraft({ draftId, draft: request, shown: this.details()! })
-          : Hrsd.CreateDraft({ request, openForm }),
+        draftId ? Hrsd.UpdateDraft({ draftId, draft: request, shown: this.details()! }) : Hrsd.CreateDraft({ request }),
       );
     } else if (requestId) {
       const changes = prepareRquestForPatch(request, saveInitialFormData(this.fields()));
       const shownFiles = this.details()!.attachments;
       await submission.write(Hrsd.PatchRequest({ request: changes, id: requestId, shownFiles }));
     } else {
-      await submission.submit({ ...request, draft_id: draftId }, this.details()!, openForm);
+      await submission.submit({ ...request, draft_id: draftId }, this.details()!);
     }
   }
 

@@ -122,7 +122,7 @@ export class KnowledgeBaseWriteEffects {
   private plan({ type, payload }: ReturnType<(typeof WRITES)[number]>): Write {
     switch (type) {
       case Hrsd.SubmitRequest.type:
-        return { send: this.requests.submitRequest(payload.request, payload.openForm) };
+        return { send: this.requests.submitRequest(payload.request) };
       case Hrsd.PatchRequest.type:
         return {
           send: this.requests.patchRequest(payload.id, payload.request, payload.shownFiles),
@@ -131,7 +131,7 @@ export class KnowledgeBaseWriteEffects {
         };
       case Hrsd.CreateDraft.type:
         return {
-          send: this.drafts.createDraft(payload.request, payload.openForm),
+          send: this.drafts.createDraft(payload.request),
           done: 'hrsd.form.submitDraft.success',
         };
       case Hrsd.UpdateDraft.type:

@@ -153,20 +153,13 @@ export const UploadFileFail = createAction('[Knowledge Base API] Upload File Fai
 export const RemoveUploadedFile = createAction('[Knowledge Base] Remove Uploaded File', withPayload<{ id: string }>());
 
 // Writes
-/** `openForm` identifies the open form, so that a retry finds the draft that this very form has created. */
-export const SubmitRequest = createAction(
-  '[Knowledge Base] Submit Request',
-  withPayload<{ request: RequestBody; openForm?: string }>(),
-);
+export const SubmitRequest = createAction('[Knowledge Base] Submit Request', withPayload<{ request: RequestBody }>());
 /** `shownFiles` are the attachments with which the form opened. */
 export const PatchRequest = createAction(
   '[Knowledge Base] Patch Request',
   withPayload<{ request: RequestBody; id: string; shownFiles?: Attachment[] }>(),
 );
-export const CreateDraft = createAction(
-  '[Knowledge Base] Create Draft',
-  withPayload<{ request: RequestBody; openForm: string }>(),
-);
+export const CreateDraft = createAction('[Knowledge Base] Create Draft', withPayload<{ request: RequestBody }>());
 export const UpdateDraft = createAction(
   '[Knowledge Base] Update Draft',
   withPayload<{ draftId: string; draft: RequestBody; shown: RequestForm }>(),
