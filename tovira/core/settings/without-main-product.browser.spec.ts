@@ -11,6 +11,12 @@ import { TenantProductsService } from './tenant-products.service';
 import { WorkforceProfileService } from './workforce-profile.service';
 
 const storeInShell = vi.fn(async () => true);
+const ENGLISH = { id: '1', name: 'English (United States)' };
+const FRENCH = { id: '3', name: 'Français (Canada)' };
+const workforce = {
+  setLanguage: vi.fn(async () => true),
+  getCurrentLanguage: vi.fn(async (): Promise<typeof ENGLISH | null> => ENGLISH),
+};
 
 /** Opens a page for a user whose company has the workforce and the messaging product. */
 const open = (route: string) =>
@@ -36,11 +42,10 @@ const open = (route: string) =>
           getProfilePages: async () => null,
           canSyncSchedule: async () => false,
           getLanguages: async () => [
-            { value: '1', label: { value: 'English (United States)' } },
-            { value: '3', label: { value: 'Français (Canada)' } },
+            { value: ENGLISH.id, label: { value: ENGLISH.name } },
+            { value: FRENCH.id, label: { value: FRENCH.name } },
           ],
-          getCurrentLanguage: async () => ({ id: '1', name: 'English (United States)' }),
-          setLanguage: async () => true,
+          ...workforce,
         },
       },
     ],
@@ -60,6 +65,27 @@ test('the app and the shell’s pages follow the language of the workforce produ
       return storeInShell;
     })
     .toHaveBeenCalledTimes(2);
+});
+
+test('after a lost response, the language is asked for; while it is unknown, the one on the page can be chosen', async () => {
+  workforce.setLanguage.mockResolvedValueOnce(false);
+  const app = await open('settings');
+  await app.shows(ENGLISH.name);
+  workforce.getCurrentLanguage.mockResolvedValueOnce(null);
+  await app.press('Language');
+  await app.press(FRENCH.name);
+  await expect.poll(() => app.toasts).toHaveLength(1);
+  await app.press('Language');
+  // The page shows the same name.
+  (await app.find('ion-modal li:first-child button')).click();
+  await expect.poll(() => workforce.setLanguage.mock.lastCall).toEqual(['https://vlq', ENGLISH.id]);
+
+  workforce.setLanguage.mockResolvedValueOnce(false);
+  workforce.getCurrentLanguage.mockResolvedValueOnce(FRENCH);
+  await app.press('Language');
+  await app.press(FRENCH.name);
+  await expect.poll(app.store.selectSignal(authFeature.selectUserLanguageTag)).toBe('fr-CA');
+  expect(app.toasts).toHaveLength(1);
 });
 
 test('the notifications of the messaging product can be set', async () => {
