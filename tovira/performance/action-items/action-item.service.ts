@@ -7,7 +7,13 @@ import { changeRecord, unlessDone } from '@tovira/core/http/record-writes';
 import { SecondTries } from '@tovira/core/http/second-tries';
 import { defer, firstValueFrom, map, switchMap, tap, type Observable } from 'rxjs';
 import { PerformanceGraphQlClient, PerformanceUserService, dataOf, type ListPage } from '../core';
-import type { ActionItem, ActionItemInput, ActionItemList, ActionItemsVariables } from './action-items-api';
+import type {
+  ActionItem,
+  ActionItemInput,
+  ActionItemList,
+  ActionItemValues,
+  ActionItemsVariables,
+} from './action-items-api';
 import * as Documents from './action-items.documents';
 import { dueDayOf } from './due-days';
 
@@ -16,7 +22,7 @@ export const ALL_ITEMS = 1000;
 
 const ITEM_LISTS = ['actionItems'];
 
-const valuesOf = ({ title, assignee, subject, dueDate, completedAt }: ActionItemInput) => ({
+const valuesOf = ({ title, assignee, subject, dueDate, completedAt }: ActionItemValues): ActionItemValues => ({
   title,
   assignee,
   subject,
@@ -25,8 +31,8 @@ const valuesOf = ({ title, assignee, subject, dueDate, completedAt }: ActionItem
 });
 
 /** What tells items apart. The gateway may write their times differently. */
-const outlineOf = ({ title, assignee, subject, dueDate, completedAt }: ActionItemInput) =>
-  contentsOf([title, assignee, subject, dueDayOf(dueDate), !!completedAt]);
+const outlineOf = (item: ActionItemValues) =>
+  contentsOf({ ...valuesOf(item), dueDate: dueDayOf(item.dueDate), completedAt: !!item.completedAt });
 
 @Injectable({ providedIn: 'root' })
 export class ActionItemService {
@@ -49,19 +55,14 @@ export class ActionItemService {
       .pipe(switchMap(({ id }) => this.watchList({ assigneeOrSubject: id, completed: false, size: ALL_ITEMS })));
   }
 
-  create({ title, assignee, subject, dueDate }: ActionItemInput): Observable<unknown> {
-    const item = { title, assignee, subject, dueDate };
+  create(item: ActionItemInput): Observable<unknown> {
+    const outline = outlineOf({ ...item, completedAt: null });
     const create$ = this.client.mutate({ mutation: Documents.createActionItem, variables: item }).pipe(
       dataOf(),
       map(data => data.createActionItem),
     );
     return this.tries
-      .make(
-        item,
-        create$,
-        items => items.filter(other => outlineOf(other) === outlineOf(item)),
-        this.itemsWith(subject),
-      )
+      .make(item, create$, items => items.filter(other => outlineOf(other) === outline), this.itemsWith(item.subject))
       .pipe(tap(() => this.reloadLists()));
   }
 
@@ -69,7 +70,7 @@ export class ActionItemService {
    * Puts the changes onto the item as the gateway has it now, because it takes only whole items. `shown` is the item that
    * the user has changed.
    */
-  change(shown: ActionItem, changes: Partial<ActionItemInput>): Observable<unknown> {
+  change(shown: ActionItem, changes: Partial<ActionItemValues>): Observable<unknown> {
     const { id } = shown;
     const latest$ = this.itemsWith(shown.subject).pipe(
       map(items => {

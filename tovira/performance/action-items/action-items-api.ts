@@ -1,3 +1,4 @@
+import type { InputTypes } from '../core/input-types';
 import type { ListedPerson, PageInfo } from '../core/performance-api';
 
 export const ACTION_ITEM_TITLE_MAX_LENGTH = 255;
@@ -5,18 +6,29 @@ export const ACTION_ITEM_TITLE_MAX_LENGTH = 255;
 export const DUE_FIRST = 'dueDate,asc';
 export const LAST_COMPLETED_FIRST = 'completedAt,desc';
 
-/** What the user can change of an item. */
+/** What the form sends. */
 export interface ActionItemInput {
   title: string;
   /** Who has to do it. */
   assignee: string;
   /** The other person of the meeting. */
   subject: string;
-  dueDate?: string | null;
-  completedAt?: string | null;
+  dueDate: string | null;
 }
 
-export interface ActionItem extends ActionItemInput {
+export const ACTION_ITEM_INPUT_TYPES: InputTypes<ActionItemInput> = {
+  title: 'String!',
+  assignee: 'String!',
+  subject: 'String!',
+  dueDate: 'String',
+};
+
+/** What the user can change of an item. */
+export interface ActionItemValues extends ActionItemInput {
+  completedAt: string | null;
+}
+
+export interface ActionItem extends ActionItemValues {
   id: string;
   createdAt: string;
   createdBy: string;

@@ -1,5 +1,16 @@
 import { gql } from 'apollo-angular';
-import type { ActionItemInput, ActionItemList, ActionItemsVariables } from './action-items-api';
+import { argumentsOf, namesOf, variablesOf } from '../core/input-types';
+import {
+  ACTION_ITEM_INPUT_TYPES,
+  type ActionItemInput,
+  type ActionItemList,
+  type ActionItemValues,
+  type ActionItemsVariables,
+} from './action-items-api';
+
+const INPUT_NAMES = namesOf(ACTION_ITEM_INPUT_TYPES);
+const INPUT_VARIABLES = variablesOf(ACTION_ITEM_INPUT_TYPES);
+const INPUT_ARGUMENTS = argumentsOf(ACTION_ITEM_INPUT_TYPES);
 
 export const actionItems = gql<{ actionItems?: ActionItemList | null }, ActionItemsVariables>`
   query actionItems(
@@ -30,16 +41,13 @@ export const actionItems = gql<{ actionItems?: ActionItemList | null }, ActionIt
     ) {
       _embedded {
         actionItemList {
+          ${INPUT_NAMES}
           id
           applicationId
-          assignee
           businessId
           completedAt
           createdAt
           createdBy
-          dueDate
-          subject
-          title
           updatedAt
           updatedBy
           views {
@@ -69,8 +77,8 @@ export const actionItems = gql<{ actionItems?: ActionItemList | null }, ActionIt
 `;
 
 export const createActionItem = gql<{ createActionItem: { id: string } }, ActionItemInput>`
-  mutation createActionItem($title: String!, $assignee: String!, $subject: String!, $dueDate: String) {
-    createActionItem(title: $title, assignee: $assignee, subject: $subject, dueDate: $dueDate) {
+  mutation createActionItem(${INPUT_VARIABLES}) {
+    createActionItem(${INPUT_ARGUMENTS}) {
       id
     }
   }
@@ -79,24 +87,10 @@ export const createActionItem = gql<{ createActionItem: { id: string } }, Action
 /** Apollo's cache passes the new `completedAt` on to every list that has the item, without a refetch. */
 export const updateActionItem = gql<
   { updateActionItem: { id: string; completedAt: string | null } },
-  ActionItemInput & { id: string }
+  ActionItemValues & { id: string }
 >`
-  mutation updateActionItem(
-    $id: String!
-    $title: String!
-    $assignee: String!
-    $subject: String!
-    $dueDate: String
-    $completedAt: String
-  ) {
-    updateActionItem(
-      id: $id
-      title: $title
-      assignee: $assignee
-      subject: $subject
-      dueDate: $dueDate
-      completedAt: $completedAt
-    ) {
+  mutation updateActionItem($id: String!, ${INPUT_VARIABLES}, $completedAt: String) {
+    updateActionItem(id: $id, ${INPUT_ARGUMENTS}, completedAt: $completedAt) {
       id
       completedAt
     }

@@ -1,3 +1,4 @@
+import type { InputTypes } from '../core/input-types';
 import type { ListedPerson, PageInfo } from '../core/performance-api';
 
 export const CHECKIN_TITLE_MAX_LENGTH = 100;
@@ -10,6 +11,8 @@ export interface CheckinTopic {
   title?: string | null;
   notes?: string | null;
 }
+
+export const CHECKIN_TOPIC_TYPES: InputTypes<CheckinTopic> = { title: 'String', notes: 'String' };
 
 interface CheckinSchedule {
   startAt: string;
@@ -32,13 +35,23 @@ export interface Checkin {
   updatedBy: string;
 }
 
-/** The variables of a creation or, with `id` and `updatedAtOrBefore`, of an update. */
-export interface CheckinInput {
-  id?: string;
+export interface CheckinValues {
   title: string;
   participants: string[];
   schedule: CheckinSchedule;
   topics: CheckinTopic[];
+}
+
+export const CHECKIN_VALUE_TYPES: InputTypes<CheckinValues> = {
+  title: 'String',
+  participants: '[String]',
+  schedule: 'CheckInScheduleInput!',
+  topics: '[CheckInTopicInput]',
+};
+
+/** The variables of a creation or, with `id` and `updatedAtOrBefore`, of an update. */
+export interface CheckinInput extends CheckinValues {
+  id?: string;
   templateId?: string;
   updatedAtOrBefore?: string;
 }

@@ -1,12 +1,26 @@
 import { gql } from 'apollo-angular';
-import type {
-  Checkin,
-  CheckinInput,
-  CheckinList,
-  CheckinLock,
-  CheckinSaveResult,
-  CheckinsViewType,
+import { argumentsOf, namesOf, variablesOf } from '../core/input-types';
+import {
+  CHECKIN_TOPIC_TYPES,
+  CHECKIN_VALUE_TYPES,
+  type Checkin,
+  type CheckinInput,
+  type CheckinList,
+  type CheckinLock,
+  type CheckinSaveResult,
+  type CheckinValues,
+  type CheckinsViewType,
 } from './checkins-api';
+
+const VALUE_VARIABLES = variablesOf(CHECKIN_VALUE_TYPES);
+const VALUE_ARGUMENTS = argumentsOf(CHECKIN_VALUE_TYPES);
+
+const VALUES: Record<keyof CheckinValues, string> = {
+  title: 'title',
+  participants: 'participants',
+  schedule: 'schedule { startAt endAt }',
+  topics: `topics { ${namesOf(CHECKIN_TOPIC_TYPES)} }`,
+};
 
 const checkInFields = gql`
   fragment checkInFields on CheckIn {
@@ -15,16 +29,7 @@ const checkInFields = gql`
     createdAt
     createdBy
     id
-    participants
-    schedule {
-      endAt
-      startAt
-    }
-    title
-    topics {
-      title
-      notes
-    }
+    ${Object.values(VALUES).join(' ')}
     updatedAt
     updatedBy
   }
@@ -104,20 +109,8 @@ export const checkIn = gql<{ checkIn: Checkin }, { id: string }>`
 `;
 
 export const createCheckInV2 = gql<{ createCheckInV2: CheckinSaveResult }, CheckinInput>`
-  mutation createCheckInV2(
-    $title: String
-    $templateId: String
-    $participants: [String]
-    $schedule: CheckInScheduleInput!
-    $topics: [CheckInTopicInput]
-  ) {
-    createCheckInV2(
-      title: $title
-      templateId: $templateId
-      participants: $participants
-      schedule: $schedule
-      topics: $topics
-    ) {
+  mutation createCheckInV2(${VALUE_VARIABLES}, $templateId: String) {
+    createCheckInV2(${VALUE_ARGUMENTS}, templateId: $templateId) {
       id
       lockUntil
       createdAt
@@ -128,22 +121,8 @@ export const createCheckInV2 = gql<{ createCheckInV2: CheckinSaveResult }, Check
 `;
 
 export const updateCheckInV2 = gql<{ updateCheckInV2: CheckinSaveResult }, CheckinInput>`
-  mutation updateCheckInV2(
-    $id: String!
-    $title: String
-    $participants: [String]
-    $schedule: CheckInScheduleInput!
-    $topics: [CheckInTopicInput]
-    $updatedAtOrBefore: String!
-  ) {
-    updateCheckInV2(
-      id: $id
-      title: $title
-      participants: $participants
-      schedule: $schedule
-      topics: $topics
-      updatedAtOrBefore: $updatedAtOrBefore
-    ) {
+  mutation updateCheckInV2($id: String!, ${VALUE_VARIABLES}, $updatedAtOrBefore: String!) {
+    updateCheckInV2(id: $id, ${VALUE_ARGUMENTS}, updatedAtOrBefore: $updatedAtOrBefore) {
       id
       available
       lockUntil

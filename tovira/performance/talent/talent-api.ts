@@ -1,5 +1,7 @@
 // Goals, competencies and notes as the performance gateway sends them. Plain data: the stand-in server reads it too.
 
+import type { InputTypes } from '../core/input-types';
+
 export const MAX_NOTE_LENGTH = 4000;
 
 export interface TalentItem {
@@ -65,6 +67,15 @@ export interface NewNote {
   /** The progress that the note gives its goal. */
   percentComplete?: number | null;
 }
+
+export const NOTE_INPUT_TYPES: InputTypes<NewNote> = {
+  employeeId: 'String!',
+  type: 'NoteType!',
+  parentId: 'String',
+  content: 'String!',
+  visibility: 'NoteVisibility!',
+  percentComplete: 'Int',
+};
 
 export interface Note extends NewNote {
   id: string;

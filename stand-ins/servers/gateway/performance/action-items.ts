@@ -1,13 +1,16 @@
 import { addDays, instantOf, today, type Company } from '@stand-ins/records';
 import {
+  ACTION_ITEM_INPUT_TYPES,
   ACTION_ITEM_TITLE_MAX_LENGTH,
   DUE_FIRST,
   LAST_COMPLETED_FIRST,
   isOpen,
   type ActionItem,
   type ActionItemInput,
+  type ActionItemValues,
   type ActionItemsVariables,
 } from '@tovira/performance/action-items/action-items-api';
+import { fieldsOf } from '@tovira/performance/core/input-types';
 import type { GatewayGraphQlContext as Asker, GraphQlPart } from '../graphql-part';
 import { meetingPairs } from './meeting-pairs';
 import { businessIdOf, listedPeople, pageOf, performanceId, personById, refuse, requirePermission } from './people';
@@ -51,14 +54,18 @@ function agreedItems(company: Company): StoredItem[] {
     const open = OPEN.filter((_, index) => meetOften || index === pair % 8).map(([title, byLead, dueIn], index) => ({
       ...item(`open-${index}`, title, byLead, at(-14, '10:30')),
       dueDate: dueIn === null ? null : at(dueIn, '23:59:59.999'),
+      completedAt: null,
     }));
     const done = Array.from({ length: meetOften ? 36 : 0 }, (_, index) => ({
       ...item(`done-${index}`, DONE[index % DONE.length], index % 4 === 3, at(-14 - index * 4, '10:30')),
+      dueDate: null,
       completedAt: at(-2 - index * 4, '15:00'),
     }));
     return [...open, ...done];
   });
 }
+
+const INPUT_FIELDS = fieldsOf(ACTION_ITEM_INPUT_TYPES);
 
 const typeDefs = `
   extend type Query {
@@ -68,15 +75,13 @@ const typeDefs = `
     ): ActionItemPage!
   }
   extend type Mutation {
-    createActionItem(title: String!, assignee: String!, subject: String!, dueDate: String): ActionItem!
-    updateActionItem(
-      id: String!, title: String!, assignee: String!, subject: String!, dueDate: String, completedAt: String
-    ): ActionItem!
+    createActionItem(${INPUT_FIELDS}): ActionItem!
+    updateActionItem(id: String!, ${INPUT_FIELDS}, completedAt: String): ActionItem!
     deleteActionItem(id: String!, delete: Boolean!): ActionItem!
   }
   type ActionItem {
-    id: ID! applicationId: String! businessId: String! title: String! assignee: String! subject: String!
-    dueDate: String completedAt: String views: [RecordView!]!
+    ${INPUT_FIELDS}
+    id: ID! applicationId: String! businessId: String! completedAt: String views: [RecordView!]!
     createdAt: String! createdBy: String! updatedAt: String! updatedBy: String!
   }
   type ActionItemPage { _embedded: EmbeddedActionItems! page: PageInfo! }
@@ -126,9 +131,9 @@ export function actionItemsArea({ companies }: { companies: readonly Company[] }
   }
 
   function checked(
-    { title, assignee, subject, dueDate = null, completedAt = null }: ActionItemInput,
+    { title, assignee, subject, dueDate = null, completedAt = null }: ActionItemInput & Partial<ActionItemValues>,
     { company, user }: Asker,
-  ) {
+  ): ActionItemValues & Pick<ActionItem, 'updatedAt' | 'updatedBy'> {
     const two = [assignee, subject];
     if (assignee === subject || !two.includes(performanceId(user)) || !two.every(id => personById(company, id))) {
       throw refuse('An action item is between the user and one other person.');
@@ -180,7 +185,7 @@ export function actionItemsArea({ companies }: { companies: readonly Company[] }
         all.push(item);
         return item;
       },
-      updateActionItem: (_root: unknown, input: ActionItemInput & { id: string }, asker: Asker) =>
+      updateActionItem: (_root: unknown, input: ActionItemValues & { id: string }, asker: Asker) =>
         Object.assign(itemOf(asker, input.id), checked(input, asker)),
       deleteActionItem: (_root: unknown, input: { id: string; delete: boolean }, asker: Asker) =>
         Object.assign(itemOf(asker, input.id, { evenDeleted: true }), { isDeleted: input.delete }),

@@ -3,12 +3,16 @@ import {
   CHECKIN_TITLE_MAX_LENGTH,
   CHECKIN_TOPIC_NOTES_MAX_LENGTH,
   CHECKIN_TOPIC_TITLE_MAX_LENGTH,
+  CHECKIN_TOPIC_TYPES,
+  CHECKIN_VALUE_TYPES,
   NEWEST_FIRST,
   type Checkin,
   type CheckinInput,
   type CheckinTopic,
+  type CheckinValues,
   type CheckinsViewType,
 } from '@tovira/performance/checkins/checkins-api';
+import { fieldsOf } from '@tovira/performance/core/input-types';
 import type { GatewayGraphQlContext as Asker, GraphQlPart } from '../graphql-part';
 import { meetingPairs } from './meeting-pairs';
 import {
@@ -74,6 +78,9 @@ function pastMeetings(company: Company): StoredCheckin[] {
   );
 }
 
+const VALUE_FIELDS = fieldsOf(CHECKIN_VALUE_TYPES);
+const TOPIC_FIELDS = fieldsOf(CHECKIN_TOPIC_TYPES);
+
 const typeDefs = `
   extend type Query {
     checkIns(participant: String, page: Int, size: Int, sort: String): CheckInPage!
@@ -83,28 +90,22 @@ const typeDefs = `
     getCheckinLock(checkinId: String!): CheckInLock!
   }
   extend type Mutation {
-    createCheckInV2(
-      title: String, templateId: String, participants: [String], schedule: CheckInScheduleInput!,
-      topics: [CheckInTopicInput]
-    ): CheckInSaveResult!
-    updateCheckInV2(
-      id: String!, title: String, participants: [String], schedule: CheckInScheduleInput!,
-      topics: [CheckInTopicInput], updatedAtOrBefore: String!
-    ): CheckInSaveResult!
+    createCheckInV2(${VALUE_FIELDS}, templateId: String): CheckInSaveResult!
+    updateCheckInV2(id: String!, ${VALUE_FIELDS}, updatedAtOrBefore: String!): CheckInSaveResult!
     deleteCheckIn(id: String!): CheckIn!
     updateCheckinLock(checkinId: String!): CheckInLock!
     deleteCheckinLock(checkinId: String!): CheckInLock!
   }
   enum CheckInView { MY_MANAGER MY_SUBORDINATES EVERYONE_ELSE }
   input CheckInScheduleInput { startAt: String! endAt: String }
-  input CheckInTopicInput { title: String notes: String }
+  input CheckInTopicInput { ${TOPIC_FIELDS} }
   type CheckIn {
     id: ID! applicationId: String! businessId: String! title: String templateId: String participants: [String!]!
     schedule: CheckInSchedule! topics: [CheckInTopic!]! erasure: Erasure views: [RecordView!]!
     createdAt: String! createdBy: String! updatedAt: String! updatedBy: String!
   }
   type CheckInSchedule { startAt: String! endAt: String }
-  type CheckInTopic { title: String notes: String }
+  type CheckInTopic { ${TOPIC_FIELDS} }
   type Erasure { type: Int! category: String }
   type RecordView { hasViewedLatest: Boolean! viewedAt: String viewer: String! }
   type CheckInPage { _embedded: EmbeddedCheckIns! page: PageInfo! }
@@ -274,7 +275,7 @@ export function checkinsArea(
   return { performance: { typeDefs, resolvers } };
 }
 
-function contentOf({ title, schedule, topics = [] }: CheckinInput) {
+function contentOf({ title, schedule, topics = [] }: CheckinInput): Omit<CheckinValues, 'participants'> {
   const exceeds = (text: string | null | undefined, limit: number) => (text?.length ?? 0) > limit;
   const isTooLong =
     exceeds(title, CHECKIN_TITLE_MAX_LENGTH) ||

@@ -1,5 +1,6 @@
 import { coidsOf, directReports, findPerson, manages, type Company, type Person } from '@stand-ins/records';
-import { NoteType, NoteVisibility, type NewNote } from '@tovira/performance/talent/talent-api';
+import { fieldsOf } from '@tovira/performance/core/input-types';
+import { NOTE_INPUT_TYPES, NoteType, NoteVisibility, type NewNote } from '@tovira/performance/talent/talent-api';
 import type { GatewayGraphQlContext as Asker, GraphQlPart } from '../graphql-part';
 import { refuse } from './people';
 import { seedTalentFile, teamGoalsOf, type StoredNote, type TalentFile } from './talent-records';
@@ -8,6 +9,8 @@ interface Asked {
   employeeId: string;
   id?: string;
 }
+
+const NOTE_FIELDS = fieldsOf(NOTE_INPUT_TYPES);
 
 const typeDefs = `
   extend type Query {
@@ -37,12 +40,10 @@ const typeDefs = `
   }
   type Competency { id: ID! employeeId: String! title: String! description: String }
   type Note {
-    id: ID! employeeId: String! type: NoteType! parentId: String parentTitle: String content: String!
-    visibility: NoteVisibility! percentComplete: Int createdAt: String! createdBy: PerformanceUserName
+    ${NOTE_FIELDS}
+    id: ID! parentTitle: String createdAt: String! createdBy: PerformanceUserName
   }
-  input NoteInput {
-    employeeId: String! type: NoteType! parentId: String content: String! visibility: NoteVisibility! percentComplete: Int
-  }
+  input NoteInput { ${NOTE_FIELDS} }
 `;
 
 function withId<Item extends { id: string }>(items: Item[], id: string | undefined): Item {

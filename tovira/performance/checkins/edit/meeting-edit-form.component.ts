@@ -14,6 +14,7 @@ import {
   type Checkin,
   type CheckinInput,
   type CheckinTopic,
+  type CheckinValues,
 } from '../checkins-api';
 import { CheckinTopicEditFormComponent, type TopicFormGroup } from './topic-edit-form.component';
 
@@ -166,7 +167,7 @@ export class CheckinMeetingEditFormComponent implements OnInit {
     return JSON.stringify(this.content()) !== this.submitted;
   }
 
-  private content(): Pick<CheckinInput, 'title' | 'topics'> {
+  private content(): Omit<CheckinValues, 'participants' | 'schedule'> {
     const { title, topics } = this.form.getRawValue();
     return { title, topics: topics.filter(topic => topic.title?.trim() || topic.notes?.trim()) };
   }

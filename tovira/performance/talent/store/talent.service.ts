@@ -4,13 +4,22 @@ import { SecondTries } from '@tovira/core/http/second-tries';
 import { gql } from 'apollo-angular';
 import { map, type Observable } from 'rxjs';
 import { PerformanceGraphQlClient, dataOf } from '../../core';
-import type { Competency, Goal, NewNote, Note, TeamGoal, TeamGoalDetail } from '../talent-api';
+import { namesOf } from '../../core/input-types';
+import {
+  NOTE_INPUT_TYPES,
+  type Competency,
+  type Goal,
+  type NewNote,
+  type Note,
+  type TeamGoal,
+  type TeamGoalDetail,
+} from '../talent-api';
 
 const COMPETENCY = 'id employeeId title description';
 const GOAL = `${COMPETENCY} percentComplete canUpdateProgress`;
 const TEAM_GOAL = 'id title description percentComplete canUpdateProgress assigneesCount';
 const NAME = 'preferredName firstName lastName';
-const NOTE = `id employeeId type parentId parentTitle content visibility percentComplete createdAt createdBy { ${NAME} }`;
+const NOTE = `id ${namesOf(NOTE_INPUT_TYPES)} parentTitle createdAt createdBy { ${NAME} }`;
 
 const goals = gql<{ goals: Goal[] }, object>(
   `query goals($employeeId: String!) { goals(employeeId: $employeeId) { ${GOAL} } }`,
