@@ -1,4 +1,5 @@
 /** Paths and records of emergency contacts. Plain data: the stand-in gateway imports this file. */
+import type { WithAllFields } from '@tovira/core/http/with-all-fields';
 import type { Code } from '@tovira/core/people/employees-api';
 
 /** ":version" is "v1" or "v2". Writes go through the workflow; DELETE exists only in version 1. */
@@ -54,9 +55,6 @@ export type EmergencyContactFormData = Record<
   'suffixes' | 'relationships' | 'genders' | 'phonePreferences' | 'phoneTypes',
   Code[]
 >;
-
-/** Has every field, even without a value, so that the compiler reports one that was forgotten. */
-export type WithAllFields<Fields> = { [Name in keyof Required<Fields>]: Fields[Name] };
 
 function fieldsOf(contact: ContactFields): WithAllFields<ContactFields> {
   const {

@@ -1,4 +1,5 @@
 import { type Company, currencyOf, type User } from '@stand-ins/records';
+import type { WithAllFields } from '@tovira/core/http/with-all-fields';
 import { WorkflowJobCode } from '@tovira/core/workflow/workflow-api';
 import {
   type AccountTypeOption,
@@ -58,7 +59,14 @@ function detailsIn({ company, body }: FastifyRequest<Change>, account?: DirectDe
     ...account,
     ...body?.data,
   };
-  const details = { description, bankName, accountType, routingNumber, institutionNumber, accountNumber };
+  const details: WithAllFields<Partial<DirectDepositDetails>> = {
+    description,
+    bankName,
+    accountType,
+    routingNumber,
+    institutionNumber,
+    accountNumber,
+  };
   const rules = { description: /\S/, bankName: /\S/, ...BANK_NUMBERS[company.country === 'CAN' ? 'CAN' : 'USA'] };
   for (const [field, pattern] of Object.entries(rules)) {
     const value = details[field as keyof typeof details];

@@ -1,11 +1,11 @@
 import { fullName, type Person } from '@stand-ins/records';
+import type { WithAllFields } from '@tovira/core/http/with-all-fields';
 import { WorkflowJobCode } from '@tovira/core/workflow/workflow-api';
 import {
   ContactPath,
   type EmergencyContact,
   type EmergencyContactFormData,
   type EmergencyContactV1,
-  type WithAllFields,
   mapV1EmergencyContactToV2,
   mapV2EmergencyContactToV1,
 } from '@tovira/people/contacts/contacts-api';

@@ -49,15 +49,14 @@ const profileInWords = (profile: Omit<ProfileChange, 'eeid' | 'effectiveDate'>) 
   ]),
 });
 
-type StoredProfile = Pick<Person, 'firstName' | 'lastName' | 'preferredName'> &
-  Pick<PersonnelFile, 'emails' | 'phoneNumbers' | 'addresses'>;
+type StoredProfile = Required<Omit<ProfileChange, 'eeid' | 'effectiveDate'>>;
 
 /** What the profile edit changes, which is kept in two places. The alternate phones aren't part of it. */
 const profileIn = (person: Person, file: PersonnelFile): StoredRecord<StoredProfile> => ({
   read: () => ({
     firstName: person.firstName,
     lastName: person.lastName,
-    preferredName: person.preferredName,
+    preferredName: person.preferredName ?? null,
     emails: file.emails,
     phoneNumbers: file.phoneNumbers.filter(({ primary }) => primary),
     addresses: file.addresses,
@@ -65,7 +64,7 @@ const profileIn = (person: Person, file: PersonnelFile): StoredRecord<StoredProf
   write(profile) {
     const { firstName, lastName, preferredName, emails, phoneNumbers, addresses } = profile!;
     const email = emails.find(({ type }) => type === 'Primary')?.address ?? person.email;
-    Object.assign(person, { firstName, lastName, preferredName, email });
+    Object.assign(person, { firstName, lastName, preferredName: preferredName ?? undefined, email });
     Object.assign(file, { emails, addresses });
     file.phoneNumbers.splice(0, Infinity, ...phoneNumbers, ...file.phoneNumbers.filter(({ primary }) => !primary));
   },
@@ -95,7 +94,7 @@ export const personalArea: MakeGatewayArea = ({ inbox }) => {
 
     const day = new Date(profile.effectiveDate).toISOString().slice(0, 10);
     const changes = changesBetween(profileInWords({ ...person, ...file }), profileInWords(profile));
-    const after = { firstName, lastName, preferredName: preferredName || undefined, emails, phoneNumbers, addresses };
+    const after = { firstName, lastName, preferredName: preferredName || null, emails, phoneNumbers, addresses };
     const apply = changeOf(profileIn(person, file), after);
     return submitChange(inbox, request, {
       jobCode: WorkflowJobCode.NameAddress,

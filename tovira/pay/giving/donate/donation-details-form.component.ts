@@ -82,7 +82,7 @@ export class DonationDetailsFormComponent implements OnInit {
     ]),
     companyId: new FormControl<string | null>(null, Validators.required),
     deductionStartDate: new FormControl<string | null>(null, Validators.required),
-  });
+  } satisfies Record<keyof DonationDetails, FormControl>);
 
   private readonly companyId = toSignal(this.form.controls.companyId.valueChanges);
   protected readonly company = computed(() => this.companies().find(({ companyId }) => companyId === this.companyId()));
