@@ -28,12 +28,12 @@ import { StatusComponent } from './display/status.component';
 import { FilterBarComponent } from './filter-bar/filter-bar.component';
 import { PlaCurrencyPipe } from './formats/currency.pipe';
 import { DateRangePipe, PlaDatePipe } from './formats/date.pipe';
+import { LabelledPipe } from './formats/labelled.pipe';
 import { PlaNumberPipe } from './formats/number.pipe';
 import { SanitizeStylePipe } from './formats/sanitize-style.pipe';
 import {
   DefaultPipe,
   EmailLabelPipe,
-  LabelledPipe,
   ListFormatterPipe,
   OpportunityLocationPipe,
   PayTypeLabelPipe,

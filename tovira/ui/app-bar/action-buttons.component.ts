@@ -1,7 +1,7 @@
 import { Component, inject, input } from '@angular/core';
 import { ZuvButton, ZuvIcon, ZuvProgressCircular } from '@bindings/generated/elements';
 import { TranslatePipe } from '@frame/language';
-import { LabelledPipe } from '../formats/text.pipes';
+import { LabelledPipe } from '../formats/labelled.pipe';
 import { LocalizedStringPipe } from '../localized-string/localized-string.pipe';
 import { splitActions, type AppBarAction, type AppBarActions } from './app-bar-action';
 import { AppBarActionService } from './app-bar-action.service';

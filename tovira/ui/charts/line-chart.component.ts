@@ -1,7 +1,7 @@
 import { Component, booleanAttribute, computed, inject, input } from '@angular/core';
 import { LanguageService, TranslatePipe } from '@frame/language';
 import { dateFormatter } from '../formats/formatters';
-import { LabelledPipe } from '../formats/text.pipes';
+import { LabelledPipe } from '../formats/labelled.pipe';
 import { ListPlaceholderComponent } from '../list/list-placeholder.component';
 import { ListSpinnerComponent } from '../list/list-spinner.component';
 import { COLOR_SCHEME, colorAt } from './chart-data';

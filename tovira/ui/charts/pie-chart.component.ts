@@ -1,5 +1,5 @@
 import { Component, booleanAttribute, computed, inject, input } from '@angular/core';
-import { LabelledPipe } from '../formats/text.pipes';
+import { LabelledPipe } from '../formats/labelled.pipe';
 import { COLOR_SCHEME, colorAt, nameOf, sharesOf, type ChartDatum, type ValueFormat } from './chart-data';
 import { PieLabelComponent, pointAt, type Point } from './pie-label.component';
 

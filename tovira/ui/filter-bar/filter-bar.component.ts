@@ -3,7 +3,7 @@ import { toObservable, toSignal } from '@angular/core/rxjs-interop';
 import { ZuvButton, ZuvIcon } from '@bindings/generated/elements';
 import { TranslatePipe, TranslationService } from '@frame/language';
 import { NEVER, combineLatest, map, of, startWith, switchMap, type Observable } from 'rxjs';
-import { LabelledPipe } from '../formats/text.pipes';
+import { LabelledPipe } from '../formats/labelled.pipe';
 import { OptionSelectorService } from '../option-selector/option-selector.service';
 import {
   SelectorActionRole,
