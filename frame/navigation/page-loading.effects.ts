@@ -1,5 +1,6 @@
 import { Location } from '@angular/common';
 import { Injectable, InjectionToken, inject } from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
 import { NavigationCancel, NavigationEnd, NavigationError, NavigationStart, Router } from '@angular/router';
 import { isFormInUse } from '@bindings/open-overlays';
 import { pageWindow } from '@frame/contracts/injection-tokens';
@@ -70,13 +71,16 @@ export class PageLoadingEffects {
   private lastError: unknown;
 
   private readonly starts$ = this.router.events.pipe(filter(event => event instanceof NavigationStart));
+  private readonly opened$ = this.router.events.pipe(filter(event => event instanceof NavigationEnd));
+  /** The router counts a page that a guard has refused, too. */
+  private readonly hasOpenedPage = toSignal(this.opened$.pipe(map(() => true)), { initialValue: false });
   private readonly failureShown$ = new Subject<void>();
 
   /** The app's first page has a spinner of its own. */
   readonly showSlowNavigation$ = createEffect(
     () =>
       this.starts$.pipe(
-        filter(() => this.router.navigated),
+        filter(() => this.hasOpenedPage()),
         switchMap(({ id }) => {
           const end$ = merge(
             this.router.events.pipe(
@@ -99,7 +103,7 @@ export class PageLoadingEffects {
       filter(event => event instanceof NavigationError),
       switchMap(({ url, error }) => {
         this.lastError = error;
-        const isFirst = !this.router.navigated;
+        const isFirst = !this.hasOpenedPage();
         // The router has already put back the address of the open page.
         const isReplaced = isFirst || this.router.currentNavigation()?.trigger === 'popstate';
         return from(this.causeOf(error)).pipe(
@@ -108,7 +112,8 @@ export class PageLoadingEffects {
               ? this.loadNewVersion(url, isReplaced)
               : this.stay(url, cause, isFirst),
           ),
-          takeUntil(this.starts$),
+          // Before the first page, a guard may end a navigation without opening anything.
+          takeUntil(isFirst ? this.opened$ : this.starts$),
         );
       }),
     ),
@@ -119,10 +124,7 @@ export class PageLoadingEffects {
     () =>
       merge(
         ...['pointerdown', 'keydown'].map(name => fromEvent(this.page, name, { capture: true, passive: true })),
-        this.router.events.pipe(
-          filter(event => event instanceof NavigationEnd),
-          delay(OVERLAYS_DELAY),
-        ),
+        this.opened$.pipe(delay(OVERLAYS_DELAY)),
       ).pipe(
         take(1),
         tap(() => void loadOverlays()),
