@@ -34,7 +34,7 @@ export class EmergencyContactForm {
   /** The phone that is asked for at once; the others are among "More". */
   readonly mainPhone: PhoneType;
   readonly otherPhones: PhoneType[];
-  /** The preferred phone of a new contact until the user chooses one: the first that has a number. */
+  /** The preferred phone of a new contact until the user chooses another: the one with the first number entered. */
   private proposedPhone = PhoneType.HOME;
 
   /**
@@ -114,7 +114,7 @@ export class EmergencyContactForm {
 
   private proposePhone(): void {
     const { phonePreference } = this.fields;
-    if (phonePreference.value !== this.proposedPhone) return;
+    if (phonePreference.value !== this.proposedPhone || this.phones[this.proposedPhone].number.value) return;
     this.proposedPhone = Object.values(PhoneType).find(type => this.phones[type].number.value) ?? PhoneType.HOME;
     if (phonePreference.value !== this.proposedPhone) phonePreference.setValue(this.proposedPhone);
   }

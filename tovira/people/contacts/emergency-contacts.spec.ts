@@ -52,13 +52,15 @@ test.each([
   ).toEqual(wrong);
 });
 
-test('the only number of a new contact is the preferred one, unless the user chooses another', () => {
+test('the first number of a new contact is the preferred one, unless the user chooses another', () => {
   const { fields, group } = new EmergencyContactForm(true, undefined, 'USA');
   group.patchValue({ firstName: 'Robin', lastName: 'Moss', relationship: 'SIB' });
   fields.workPhone.setValue('2025550101');
   expect([fields.phonePreference.value, fields.homePhoneCountry.value, group.valid]).toEqual(['W', '', true]);
   fields.homePhone.setValue('2025550102');
-  expect([fields.phonePreference.value, fields.homePhoneCountry.value, group.valid]).toEqual(['H', 'USA', true]);
+  expect([fields.phonePreference.value, fields.homePhoneCountry.value, group.valid]).toEqual(['W', 'USA', true]);
+  fields.workPhone.setValue('');
+  expect([fields.phonePreference.value, fields.workPhoneCountry.value, group.valid]).toEqual(['H', '', true]);
   fields.phonePreference.setValue('W');
   fields.homePhone.setValue('');
   fields.homePhone.setValue('2025550103');
