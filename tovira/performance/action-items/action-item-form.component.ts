@@ -42,10 +42,7 @@ import { dueDayOf } from './due-days';
           </zuv-radio-group>
         </pla-form-item>
         <pla-form-item>
-          <pla-date-input
-            formControlName="dueDay"
-            clearable
-            [label]="'mobile.perf.actionItems.edit.dueDate' | translate" />
+          <pla-date-input formControlName="dueDay" [label]="'mobile.perf.actionItems.edit.dueDate' | translate" />
         </pla-form-item>
       </form>
     </pla-form>

@@ -15,7 +15,6 @@ import { FormItemComponent } from './form-item.component';
         [label]="label()"
         [modalTitle]="modalTitle()"
         [required]="required()"
-        [clearable]="!required()"
         [canBackwardsSelected]="canBackwardsSelected()"
         [pickableStartDate]="pickableStartDate()"
         [pickableEndDate]="pickableEndDate()" />

@@ -62,7 +62,8 @@ test('dates can be typed; if they are out of range or in the wrong order, their 
   await expect.element(page.getByText('The end cannot come before the start.')).toBeVisible();
   await typeMonthDayYear('Day', '02032025');
   await typeMonthDayYear('End date', '03212025');
-  await page.getByRole('button', { name: 'Remove' }).click();
+  await page.getByRole('button', { name: 'Choose a date' }).last().click();
+  await page.getByRole('button', { name: 'Clear' }).click();
   await expect
     .poll(() => form.value)
     .toMatchObject({ day: '2025-02-03', range: { startDate: '2025-03-10', endDate: '2025-03-21' }, paid: null });
