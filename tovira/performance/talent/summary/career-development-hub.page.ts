@@ -107,7 +107,7 @@ export class CareerDevelopmentHubPage extends TalentPage {
   readonly canReadCheckins$ = combineLatest([
     this.employeeId$,
     inject(FeatureFlagsService).isOn('PERFORMANCE_CHECKINS'),
-  ]).pipe(map(([id, isOn]) => !!id && isOn));
+  ]).pipe(map(([id, isOn]) => !!id && isOn && !this.isMyself()));
   readonly currentUserUuid$ = this.userService.getCurrentUser().pipe(map(({ id }) => id));
   /** Null until it is known that the two can meet. */
   readonly employeeUuid$ = new BehaviorSubject<string | null>(null);
