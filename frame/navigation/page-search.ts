@@ -1,3 +1,5 @@
+import { withoutAccents } from '@frame/language/without-accents';
+
 export interface IndexedPage {
   pageId: string;
   label?: string;
@@ -6,11 +8,7 @@ export interface IndexedPage {
 }
 
 /** Without capitals and accents: "conge" finds "Congés". */
-const plain = (text: string) =>
-  text
-    .normalize('NFD')
-    .replace(/[\u0300-\u036f]/g, '')
-    .toLowerCase();
+const plain = (text: string) => withoutAccents(text).toLowerCase();
 
 const wordsOf = (text: string) => text.split(' ');
 

@@ -5,6 +5,7 @@ test.each([
   ['touch', ['Sign-in (Touch ID)'], 'Sign-in (Touch ID)'],
   ['ouch', ['Touch ID'], undefined],
   ['(', ['Sign-in'], undefined],
+  ['conge', ['Mes congés'], 'Mes congés'],
 ])('"%s" is found at the beginning of a word in %j', (query, values, found) => {
   const keywords = values.map(value => ({ value }));
   expect(getMatchingKeyWord(query, keywords, key => key)).toBe(found);

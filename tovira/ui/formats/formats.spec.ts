@@ -44,6 +44,7 @@ test.each([
   ['anna an', 'Anna Hanan', true, '[Anna] Hanan'],
   ['an', 'Anna Hanan', false, '[An]na H[an][an]'],
   ['ö', 'Zoë Öberg', true, 'Zoë [Ö]berg'],
+  ['conge', 'Mes congés', true, 'Mes [congé]s'],
   ['(c', 'Plan (c) [x]', true, 'Plan [(c]) [x]'],
   ['.', 'No. 1', false, 'No[.] 1'],
   ['b', '<b>', false, '<[b]>'],
