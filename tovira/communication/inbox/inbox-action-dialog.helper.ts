@@ -132,12 +132,12 @@ export class InboxActionDialogHelper {
     return this.translation.instant('mobile.inbox.moveToDone', { action: label.toLowerCase() });
   }
 
-  /** @param refuse shows the user why the alert stays open */
+  /** @param refuse keeps showing the user what is wrong with their comment */
   getAlertConfig(
     item: InboxItem,
     action: InboxAction,
     comments = '',
-    refuse: (reason: string) => void = () => undefined,
+    refuse: (faultOf: (comments: string) => string | undefined) => void = () => undefined,
   ): AlertOptions {
     const placeholder = this.getActionDialogPlaceholderText(action);
     return {
@@ -157,13 +157,8 @@ export class InboxActionDialogHelper {
           text: this.getActionDialogOkButtonText(action),
           cssClass: 'confirm-inbox-action-button',
           handler: ({ comments = '' }: { comments?: string } = {}) => {
-            if (!comments.trim() && action.commentRequired) {
-              refuse(this.text('mobile.inbox.commentRequired'));
-              return false;
-            }
-            const unstorable = this.unstorableIn(comments);
-            if (unstorable.length) {
-              refuse(this.translation.instant('mobile.inbox.unstorable', { characters: unstorable.join(' ') }));
+            if (this.faultOf(action, comments)) {
+              refuse(text => this.faultOf(action, text));
               return false;
             }
             this.store.dispatch(SubmitInboxItemAction({ item, action, comments }));
@@ -172,6 +167,14 @@ export class InboxActionDialogHelper {
         },
       ],
     };
+  }
+
+  private faultOf(action: InboxAction, comments: string): string | undefined {
+    if (!comments.trim() && action.commentRequired) return this.text('mobile.inbox.commentRequired');
+    const unstorable = this.unstorableIn(comments);
+    return unstorable.length
+      ? this.translation.instant('mobile.inbox.unstorable', { characters: unstorable.join(' ') })
+      : undefined;
   }
 
   private text(key: string): string {

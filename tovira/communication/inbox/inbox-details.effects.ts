@@ -117,8 +117,8 @@ export class InboxDetailsEffects {
           const { item, action } = payload;
           const config =
             kindOf(item) === 'details'
-              ? this.dialog.getAlertConfig(item, action, unsentComments[unsentKey(item, action)], reason =>
-                  this.alerts.refuse(alert, reason),
+              ? this.dialog.getAlertConfig(item, action, unsentComments[unsentKey(item, action)], faultOf =>
+                  this.alerts.refuse(alert, faultOf),
                 )
               : { ...this.dialog.getAlertConfig(item, { ...action, commentRequired: false }), inputs: [] };
           const alert = await this.alerts.create(config);

@@ -71,11 +71,14 @@ const answers = (server: FakeGateway) =>
 const start = () => startApp({ flags: ['CORE_INBOX_VIEW'], providers: [provideCommunicationRoot()], server: answers });
 
 async function openItem(href = ITEM._links.self.href) {
-  const alerts: AlertOptions[] = [];
+  const alerts: (AlertOptions & { field: HTMLInputElement })[] = [];
   const create = async (options: AlertOptions) => {
+    const field = document.createElement('input');
     const alert = Object.assign(document.createElement('div'), options, {
+      field,
       present: async () => void alerts.push(alert),
     });
+    alert.append(field);
     return alert;
   };
   const app = await openPage(`inbox-details?selfHref=${encodeURIComponent(encodeURIComponent(href))}`, {
@@ -89,6 +92,7 @@ async function openItem(href = ITEM._links.self.href) {
     alerts.length = 0;
     (await app.find('pla-footer-buttons zuv-button')).dispatchEvent(new Event('zuvMenuTrigger'));
     await vi.waitFor(() => expect(alerts).toHaveLength(1));
+    alerts[0].field.value = comments;
     return () => (alerts[0].buttons![1] as AlertButton).handler!({ comments });
   }
   return { app, alerts, deny };
@@ -149,6 +153,9 @@ test('a denial needs a comment, is sent once and with plain characters, and lead
   app.server.on('POST', DENY_PATH, async () => ({ status: InboxStatus.Done }));
   expect((await deny(' '))()).toBe(false);
   expect(alerts[0].message).toBe('Comment required');
+  alerts[0].field.value = 'No';
+  alerts[0].field.dispatchEvent(new Event('input'));
+  expect(alerts[0].message).toBeUndefined();
   expect((await deny('👍'))()).toBe(false);
   expect(alerts[0].message).toContain('👍');
   const confirm = await deny('Trop tôt, “désolé” – l’équipe de Zoë Nowák-Łęcka…');

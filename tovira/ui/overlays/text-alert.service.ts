@@ -35,13 +35,21 @@ export class TextAlertService {
     return alert;
   }
 
-  /** Call this when a button's handler keeps the alert open: says above the text field why, and focuses the field. */
-  refuse(alert: HTMLIonAlertElement, reason: string): void {
-    alert.message = reason;
-    const field = alert.querySelector<HTMLElement>('input, textarea');
-    field?.setAttribute('aria-invalid', 'true');
+  /**
+   * Call this when a button's handler keeps the alert open: says above the text field why, until the user has corrected
+   * the text, and focuses the field.
+   */
+  refuse(alert: HTMLIonAlertElement, faultOf: (text: string) => string | undefined): void {
+    const field = alert.querySelector<HTMLInputElement | HTMLTextAreaElement>('input, textarea')!;
+    const showFault = () => {
+      const fault = faultOf(field.value);
+      alert.message = fault;
+      field.setAttribute('aria-invalid', String(!!fault));
+    };
+    showFault();
+    field.oninput = showFault;
     // Ionic gives the message this id.
-    field?.setAttribute('aria-describedby', `alert-${alert.overlayIndex}-msg`);
-    field?.focus();
+    field.setAttribute('aria-describedby', `alert-${alert.overlayIndex}-msg`);
+    field.focus();
   }
 }
