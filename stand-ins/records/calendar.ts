@@ -67,7 +67,9 @@ export function dayInWords(day: Day, language = 'en-US'): string {
 
 /** "Mar 3 – 5, 2031", or a single day. */
 export function daysInWords([first, last]: readonly [first: Day, last: Day], language = 'en-US'): string {
-  const format = new Intl.DateTimeFormat(language, { dateStyle: 'medium', timeZone: 'UTC' });
+  // Not `dateStyle: 'medium'`, which has no words in Puerto Rico: "03/09/2031".
+  const parts = { year: 'numeric', month: 'short', day: 'numeric' } as const;
+  const format = new Intl.DateTimeFormat(language, { ...parts, timeZone: 'UTC' });
   return format.formatRange(midnight(first), midnight(last));
 }
 

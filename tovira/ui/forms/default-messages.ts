@@ -2,10 +2,12 @@ import type { LocalizedString } from '@frame/contracts';
 import type { ValidationErrors } from '@angular/forms';
 import { dateFormatter } from '../formats/formatters';
 
+const MEDIUM_DATE = { year: 'numeric', month: 'short', day: 'numeric' } as const;
+
 /** Default error messages, for errors for which the form has no text. */
 export function defaultMessageOf(errors: ValidationErrors, language: string): LocalizedString {
   const say = (translationKey: string, limit?: unknown) => ({ translationKey, interpolateParams: { limit } });
-  const formatDay = (day: string) => dateFormatter(language, { dateStyle: 'medium' }).format(new Date(`${day}T00:00`));
+  const formatDay = (day: string) => dateFormatter(language, MEDIUM_DATE).format(new Date(`${day}T00:00`));
   const { decimals, min, max, minlength, maxlength, minDate, maxDate } = errors;
   if (errors['number']) return say('mobile.form.error.number');
   if (errors['date']) return say('mobile.form.error.date');
