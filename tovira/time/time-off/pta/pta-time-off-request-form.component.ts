@@ -39,11 +39,6 @@ const control = <T>(value: T, disabled: boolean, ...validators: ValidatorFn[]) =
   new FormControl({ value, disabled }, { nonNullable: true, validators });
 const setEnabled = (field: AbstractControl, isEnabled: boolean) => (isEnabled ? field.enable() : field.disable());
 
-function restart<T>(field: FormControl<T>, value: T, validators: ValidatorFn[]): void {
-  field.setValidators(validators);
-  field.reset(value);
-}
-
 function earliestStart(): Date {
   const limit = localDay();
   limit.setFullYear(limit.getFullYear() - YEARS_BACK);
@@ -84,7 +79,7 @@ export class PtaTimeOffRequestFormComponent implements OnInit {
     startTime: control('', true, Validators.required),
     endTime: control('', true, Validators.required, laterThanStart),
     reasons: control<string | null>(null, false),
-    comments: control('', false),
+    comments: control('', false, Validators.maxLength(COMMENT_MAX_LENGTH)),
     payCurrent: control(false, true),
     dateRange: control<PtaDateRange>({}, false, startAfter(this.earliestStart), validRange),
   });
@@ -193,11 +188,8 @@ export class PtaTimeOffRequestFormComponent implements OnInit {
     const type = this.type();
     partialDay.setValue(false);
     setEnabled(partialDay, !type?.fullDay);
-    restart(reasons, null, type?.reasonRequired ? [Validators.required] : []);
-    restart(comments, '', [
-      Validators.maxLength(COMMENT_MAX_LENGTH),
-      ...(type?.commentRequired ? [Validators.required] : []),
-    ]);
+    reasons.reset(null);
+    comments.reset('');
     payCurrent.setValue(false);
     setEnabled(payCurrent, !!type?.payCurrent);
   }

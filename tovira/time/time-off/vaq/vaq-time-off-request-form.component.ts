@@ -221,10 +221,7 @@ export class VaqTimeOffRequestFormComponent implements OnInit {
 
   private offerTimeCodes(ids: readonly (string | null)[]): void {
     const { timeCodeId } = this.form.controls;
-    if (ids.length > 1) {
-      timeCodeId.addValidators(Validators.required);
-      if (!ids.includes(timeCodeId.value)) timeCodeId.reset('');
-    }
+    if (ids.length > 1 && !ids.includes(timeCodeId.value)) timeCodeId.reset('');
     // If there are no codes to choose from, a required field would block the request.
     timeCodeId[ids.length ? 'enable' : 'disable']();
   }
