@@ -82,7 +82,8 @@ export class ImportPositionsModalComponent implements OnInit {
     const before = this.progress()?.lastImport?.importedOn;
     let isRetry = false;
     const upload = async () => {
-      if (!file?.size) throw new Refusal('cxhr.positionStructure.importPage.chooseFile');
+      if (!file) throw new Refusal('cxhr.positionStructure.importPage.chooseFile');
+      if (!file.size) throw new Refusal('mobile.form.file.empty');
       try {
         // After the first try, the phone may have been offline, so that nobody could tell whether the file had arrived.
         if (!isRetry || !(await this.hasNewImport(before)))
