@@ -3,6 +3,10 @@ import { toSignal } from '@angular/core/rxjs-interop';
 import { FormBuilder, Validators } from '@angular/forms';
 import { TranslatePipe } from '@frame/language';
 import { FormSubmission, PlaForms } from '@tovira/ui/forms';
+import { first, merge } from 'rxjs';
+import { injectAnswer } from '../http/inject-answer';
+import { EmployeeDataService } from '../people/employee-data.service';
+import { MYSELF } from '../people/employee-id';
 import { composeNames } from '../people/employee-records';
 import { MyselfDataService } from '../people/myself-data.service';
 import { FeedbackSubmit, FeedbackSubmitFail, FeedbackSubmitSuccess } from '../state/app.actions';
@@ -14,7 +18,13 @@ import { FeedbackSubmit, FeedbackSubmitFail, FeedbackSubmitSuccess } from '../st
   templateUrl: './feedback-modal.component.html',
 })
 export class FeedbackModalComponent {
-  private readonly myProfile = toSignal(inject(MyselfDataService).getMyProfile());
+  private readonly myProfile$ = inject(MyselfDataService).getMyProfile();
+  private readonly profileError$ = inject(EmployeeDataService).getEmployeeError(MYSELF);
+  private readonly myProfile = toSignal(this.myProfile$);
+  /** If the profile fails to load, users enter their name and address themselves. */
+  protected readonly profileOrError = injectAnswer(() =>
+    merge(this.myProfile$, this.profileError$).pipe(first(Boolean)),
+  );
   protected readonly submission = new FormSubmission();
   protected readonly form = inject(FormBuilder).nonNullable.group({
     name: '',
