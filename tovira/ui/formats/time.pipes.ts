@@ -38,7 +38,10 @@ export class PlaTimePipe implements PipeTransform {
     const keepsPattern = language.startsWith('en') || (pattern.startsWith('H') && !has24Hours(language));
     return this.remember([time, pattern, timeZone, language], () => {
       const date = wallClock(time, timeZone);
-      return date ? this.dates.format(date, keepsPattern ? pattern : 'shortTime', null, language) : '';
+      if (!date) return '';
+      if (keepsPattern) return this.dates.format(date, pattern, null, language);
+      // Keeps "14 h 05" on one line.
+      return this.dates.format(date, 'shortTime', null, language).replaceAll(' ', '\u00a0');
     });
   }
 }

@@ -11,7 +11,7 @@ import { CreateVaqPunch } from './vaq-time-clock.slice';
 
 test.each([
   ['en-US', 'Mar 5th, 2:05 PM'],
-  ['fr-CA', '5 mars, 14 h 05'],
+  ['fr-CA', '5 mars, 14\u00a0h\u00a005'],
 ])('in %s a punch of another day was made on "%s"', (currentLang, text) => {
   TestBed.configureTestingModule({
     providers: [VaqTimeClockDateFormatterPipe, { provide: TranslationService, useValue: { currentLang } }],
