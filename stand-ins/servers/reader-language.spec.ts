@@ -13,6 +13,8 @@ test.each([
 });
 
 test('a response keeps its codes, whatever the reader’s language', () => {
-  const phone = { type: 'Work', description: 'Work', number: '8195550159' };
-  expect(answerFor({ language: 'fr' }, [phone])).toEqual([{ ...phone, description: 'Travail' }]);
+  const phone = { type: 'Work', description: 'Work', number: '8195550159', overtime: ['Double time'] };
+  expect(answerFor({ language: 'fr' }, [phone])).toEqual([
+    { ...phone, description: 'Travail', overtime: ['Temps double'] },
+  ]);
 });

@@ -36,16 +36,19 @@ const OWN_TEXTS = [
   ...['relationshipDescription', 'cellPhoneDescription', 'reasonDescription', 'typeDescription'],
   ...['benefitType', 'coverageOption', 'employeeDescription', 'goalDescription', 'eeFormula', 'formName'],
   ...['shortTitle', 'parentTitle', 'task', 'taskDetails', 'planName', 'payCode', 'payCodeDescription', 'groupName'],
+  ...['success_message', 'quantityCaption', 'overtime'],
   // Of the made-up meetings, notes and feedback.
   ...['notes', 'content', 'unstructured'],
 ];
 
-const translate = <Value>(reader: Reader, value: Value, isOwnText: (property: string) => boolean): Value =>
-  readsFrench(reader)
-    ? (JSON.parse(JSON.stringify(value), (property, part: unknown) =>
-        typeof part === 'string' && isOwnText(property) ? inLanguageOf(reader, part) : part,
-      ) as Value)
-    : value;
+function translate<Value>(reader: Reader, value: Value, isOwnText: (property: string) => boolean): Value {
+  if (!readsFrench(reader)) return value;
+  const translated = (part: unknown) => (typeof part === 'string' ? inLanguageOf(reader, part) : part);
+  return JSON.parse(JSON.stringify(value), (property, part: unknown) => {
+    if (!isOwnText(property)) return part;
+    return Array.isArray(part) ? part.map(translated) : translated(part);
+  }) as Value;
+}
 
 /** A response as this reader gets it. */
 export const answerFor = <Answer>(reader: Reader, answer: Answer): Answer =>
