@@ -256,7 +256,7 @@ export async function startApp({ area, flags = [], myself, server, providers = [
   app.get(Router).setUpLocationChangeListener();
   app.get(Actions).subscribe(action => app.actions.push(action));
   app.get(FeatureFlagsService).setFeatureFlagValues(Object.fromEntries(flags.map(id => [id, true])));
-  if (navigator.userAgent.includes('jsdom')) keepToastsShown(app.get(ToastController));
+  endToastsWithTest(app.get(ToastController));
   await signIn(app);
   onTestFinished(() =>
     document
@@ -266,10 +266,17 @@ export async function startApp({ area, flags = [], myself, server, providers = [
   return app;
 }
 
-/** A toast's timer would outlive its test, and fail once the simulated page is gone. */
-function keepToastsShown(toasts: ToastController): void {
+/** A toast whose files load until after the test would cover the buttons of the next one. */
+function endToastsWithTest(toasts: ToastController): void {
   const create = toasts.create.bind(toasts);
-  toasts.create = options => create({ ...options, duration: 0 });
+  let isOver = false;
+  onTestFinished(() => void (isOver = true));
+  toasts.create = async options => {
+    // The timer would outlive the test, too, and fail once the simulated page is gone.
+    const toast = await create(isRealBrowser ? options : { ...options, duration: 0 });
+    if (isOver) toast.remove();
+    return toast;
+  };
 }
 
 /**
