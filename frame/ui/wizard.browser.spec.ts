@@ -2,7 +2,8 @@ import { Component, EventEmitter, Input } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { firstValueFrom } from 'rxjs';
 import { provideIonic } from './provide-ionic';
-import { WizardService, type WizardStep } from './wizard.service';
+import type { WizardStep } from './wizard.component';
+import { WizardService } from './wizard.service';
 
 @Component({ selector: 'test-step', template: '<button (click)="dismiss$.emit({ closeAll })">{{ name }}</button>' })
 class StepComponent {

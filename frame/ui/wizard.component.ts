@@ -1,8 +1,24 @@
-import { Component, EventEmitter, Input, inject, viewChild, type AfterViewInit } from '@angular/core';
+import { Component, EventEmitter, Input, inject, viewChild, type AfterViewInit, type Type } from '@angular/core';
 import { IonNav } from '@ionic/angular/ion-nav';
 import { isObservable, take } from 'rxjs';
 import { ModalController } from './overlays';
-import type { WizardStep } from './wizard.service';
+
+type WizardCallback = () => unknown;
+
+export interface WizardStep {
+  /** Lower numbers come first. */
+  step: number;
+  /** Gets an input `dismiss$`. Emit there to end the step, or the whole wizard with `closeAll`. */
+  component: Type<unknown>;
+  componentProps?: Record<string, unknown>;
+  /** If a callback returns a stream, it is subscribed to for its first value. */
+  callbacks?: {
+    /** Called when the user leaves this step. */
+    afterStep?: WizardCallback;
+    /** Called when the wizard closes, if the user has reached this step. */
+    afterAll?: WizardCallback;
+  };
+}
 
 interface StepDismissal {
   /** Ends the wizard with this step. */

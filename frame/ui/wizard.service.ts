@@ -1,23 +1,7 @@
-import { Injectable, inject, type Type } from '@angular/core';
+import { Injectable, inject } from '@angular/core';
 import { BehaviorSubject, distinctUntilChanged, filter, map, of, switchMap, take, type Observable } from 'rxjs';
 import { ModalController } from './overlays';
-
-type WizardCallback = () => unknown;
-
-export interface WizardStep {
-  /** Lower numbers come first. */
-  step: number;
-  /** Gets an input `dismiss$`. Emit there to end the step, or the whole wizard with `closeAll`. */
-  component: Type<unknown>;
-  componentProps?: Record<string, unknown>;
-  /** If a callback returns a stream, it is subscribed to for its first value. */
-  callbacks?: {
-    /** Called when the user leaves this step. */
-    afterStep?: WizardCallback;
-    /** Called when the wizard closes, if the user has reached this step. */
-    afterAll?: WizardCallback;
-  };
-}
+import type { WizardStep } from './wizard.component';
 
 /** Leads the user through steps in a modal. Each wizard has an id, and can't be open twice. */
 @Injectable({ providedIn: 'root' })

@@ -1,6 +1,15 @@
 import { withPayload } from '@frame/contracts';
 import { createAction } from '@ngrx/store';
-import type { PreLoginCompSettings } from './comp-settings.service';
+
+/** The company's settings that can be read before the sign-in. */
+export interface PreLoginCompSettings {
+  /** Whether the company allows the mobile app. */
+  mobileAppEnabled?: boolean;
+  /** Whether the company allows the app inside the shell. */
+  oneMobileAppEnabled?: boolean;
+  realmClientId?: string;
+  [field: string]: unknown;
+}
 
 export const loadCompSettings = createAction(
   '[Company Settings] Load Comp Settings',

@@ -30,7 +30,7 @@ import {
 } from 'rxjs';
 import * as CompSettingsActions from './comp-settings.actions';
 import { compSettingsFeature } from './comp-settings.slice';
-import { CompSettingsService, defaultCompSettings, type PreLoginCompSettings } from './comp-settings.service';
+import { CompSettingsService, defaultCompSettings } from './comp-settings.service';
 import { tenantFeature } from './tenant.slice';
 
 /** The settings as they are stored in the shell for later starts. */
@@ -39,7 +39,7 @@ interface CachedCompSettings {
   tenantId?: string;
   /** Milliseconds since the epoch. */
   loadedOn: number;
-  payload: PreLoginCompSettings;
+  payload: CompSettingsActions.PreLoginCompSettings;
 }
 
 /** Loads the settings and the information of the current company. */
@@ -162,7 +162,7 @@ export class CompSettingsEffects {
   private setCompanySettingsForLumeno(
     tenantId: string,
     lumeno: LumenoCommonHelperService,
-  ): Observable<PreLoginCompSettings> {
+  ): Observable<CompSettingsActions.PreLoginCompSettings> {
     const key = LumenoStorageKey.TOV_COMPANY_SETTINGS;
     return lumeno.getGlobalData<CachedCompSettings>(key).pipe(
       catchError((error: unknown) => {

@@ -5,17 +5,8 @@ import { GATEWAY_CLIENT_NAME } from '@frame/contracts/sign-in';
 import { FAILS_WHEN_OUTDATED, getMobileGatewayUrl, joinUrl, retryRead } from '@frame/http';
 import { Store } from '@ngrx/store';
 import { catchError, defer, of, switchMap, take, throwError, type Observable } from 'rxjs';
+import type { PreLoginCompSettings } from './comp-settings.actions';
 import { compSettingsFeature } from './comp-settings.slice';
-
-/** The company's settings that can be read before the sign-in. */
-export interface PreLoginCompSettings {
-  /** Whether the company allows the mobile app. */
-  mobileAppEnabled?: boolean;
-  /** Whether the company allows the app inside the shell. */
-  oneMobileAppEnabled?: boolean;
-  realmClientId?: string;
-  [field: string]: unknown;
-}
 
 /** Used if the settings can't be loaded. Never store them. */
 export const defaultCompSettings: PreLoginCompSettings = { mobileAppEnabled: true, realmClientId: GATEWAY_CLIENT_NAME };

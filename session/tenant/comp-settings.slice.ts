@@ -1,6 +1,5 @@
 import { createFeature, createReducer, createSelector, on } from '@ngrx/store';
 import * as CompSettingsActions from './comp-settings.actions';
-import type { PreLoginCompSettings } from './comp-settings.service';
 
 /** `tenantId` is also set after a failed load, otherwise it would be repeated endlessly. */
 interface Held<Value> {
@@ -10,7 +9,7 @@ interface Held<Value> {
 }
 
 interface CompSettingsState {
-  settings: Held<PreLoginCompSettings>;
+  settings: Held<CompSettingsActions.PreLoginCompSettings>;
   companyInfo: Held<unknown> & { loadedOn: number | null };
   isLoading: boolean;
 }

@@ -1,11 +1,20 @@
 import { Component, inject, Input, type OnInit } from '@angular/core';
 import { ToastType } from '@frame/contracts';
+import type { Loadable } from '@frame/state/loadable';
 import { ModalController } from '@frame/ui/overlays';
-import { PlaSharedModule, ToastService } from '@tovira/ui';
+import { PlaSharedModule, ToastService, type DateValue } from '@tovira/ui';
 import { PdfViewerComponent } from '@tovira/ui/pdf-viewer';
 import { distinctUntilChanged, map, type Observable } from 'rxjs';
 import { PayPdfToolbarComponent } from './pay-pdf-toolbar.component';
-import type { PayPdf } from './pay-pdf.service';
+
+export interface PayPdf {
+  title: string;
+  date?: DateValue;
+  /** Emits the current value at once. */
+  pdf$: Observable<Loadable<ArrayBuffer | null>>;
+  /** Requests the PDF. Also called to try again, if the last one can't be displayed. */
+  load(): void;
+}
 
 @Component({
   selector: 'pla-pay-pdf-modal',

@@ -1,18 +1,8 @@
 import { inject, Injectable } from '@angular/core';
 import { injectRememberPage } from '@frame/navigation/inject-page';
-import type { Loadable } from '@frame/state/loadable';
 import { ModalController, oneAtATime } from '@frame/ui/overlays';
-import type { DateValue } from '@tovira/ui';
-import { firstValueFrom, type Observable } from 'rxjs';
-
-export interface PayPdf {
-  title: string;
-  date?: DateValue;
-  /** Emits the current value at once. */
-  pdf$: Observable<Loadable<ArrayBuffer | null>>;
-  /** Requests the PDF. Also called to try again, if the last one can't be displayed. */
-  load(): void;
-}
+import { firstValueFrom } from 'rxjs';
+import type { PayPdf } from './pay-pdf-modal.component';
 
 /** Shows a pay document in a modal, and loads it if necessary. */
 @Injectable({ providedIn: 'root' })

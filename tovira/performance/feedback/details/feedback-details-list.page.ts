@@ -11,7 +11,8 @@ import type { RequestedFeedback } from '../feedback-api';
 import { FeedbackDialogsService } from '../feedback-dialogs.service';
 import { contextKindOf } from '../feedback-topic';
 import { PerformanceFeedbackService } from '../performance-feedback.service';
-import { FeedbackRequestDialogService, type FeedbackDraft } from '../request/feedback-request-dialog.service';
+import { FeedbackRequestDialogService } from '../request/feedback-request-dialog.service';
+import type { FeedbackDraft } from '../request/feedback-request-wizard.component';
 
 interface PathParams {
   topicId: string;

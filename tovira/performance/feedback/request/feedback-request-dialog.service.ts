@@ -1,15 +1,6 @@
 import { Injectable, inject } from '@angular/core';
 import { FormOpener } from '@tovira/ui';
-import type { PerformanceUser } from '../../core';
-import type { FeedbackTopic } from '../feedback-topic';
-
-/** The request that the wizard prepares. */
-export interface FeedbackDraft {
-  topic: FeedbackTopic;
-  initiator: Pick<PerformanceUser, 'id'>;
-  /** The skill or project. */
-  context?: string;
-}
+import type { FeedbackDraft } from './feedback-request-wizard.component';
 
 /** Opens the wizard that sends a request for feedback. */
 @Injectable({ providedIn: 'root' })

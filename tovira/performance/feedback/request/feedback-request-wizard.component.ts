@@ -19,12 +19,20 @@ import { map } from 'rxjs';
 import type { PerformanceUser } from '../../core';
 import type { PersonName } from '../../shared/performance-person';
 import { PerformanceFullNamePipe } from '../../shared/performance.pipes';
-import type { FeedbackDraft } from './feedback-request-dialog.service';
 import { FeedbackRequestStep } from '../feedback-enums';
+import type { FeedbackTopic } from '../feedback-topic';
 import { PerformanceFeedbackService } from '../performance-feedback.service';
 import { DUE_OPTIONS, START_OPTIONS, dayOfOption, type DateOptionRecord } from './date-options';
 import { FeedbackDateSelectionFormComponent } from './feedback-date-selection-form.component';
 import { FeedbackRespondentSelectionFormComponent } from './feedback-respondent-selection-form.component';
+
+/** The request that the wizard prepares. */
+export interface FeedbackDraft {
+  topic: FeedbackTopic;
+  initiator: Pick<PerformanceUser, 'id'>;
+  /** The skill or project. */
+  context?: string;
+}
 
 /** How many people a late message names at most. */
 const MOST_NAMES = 3;
