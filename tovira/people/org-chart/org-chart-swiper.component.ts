@@ -13,9 +13,10 @@ import {
 } from '@angular/core';
 import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
 import { ZuvProgressCircular } from '@bindings/generated/elements';
-import { LoggerService, environment, pageWindow } from '@frame/contracts';
+import { LoggerService, pageWindow } from '@frame/contracts';
 import { FeatureFlagsService } from '@frame/feature-flags';
 import { TranslationService } from '@frame/language';
+import { injectPageSize } from '@tovira/core/page-size';
 import { PLEmployeeService, ProfileAccessHelper, type EmployeeId, type EmployeeRecord } from '@tovira/core/people';
 import { PlaSharedModule } from '@tovira/ui';
 import Hammer from 'hammerjs';
@@ -44,7 +45,7 @@ export class OrgChartSwiper implements OnDestroy {
   private readonly translation = inject(TranslationService);
   private readonly logger = inject(LoggerService);
   private readonly destroyRef = inject(DestroyRef);
-  private readonly pageSize = inject(environment).defaultPageSize ?? 30;
+  private readonly pageSize = injectPageSize();
   private readonly isDirectoryEnabled = toSignal(inject(FeatureFlagsService).isOn('CORE_DIRECTORY_VIEW'));
 
   /** The employee in the middle of the chart. */

@@ -1,6 +1,6 @@
 import { Injectable, inject } from '@angular/core';
-import { environment } from '@frame/contracts';
 import { GatewayClient } from '@frame/http';
+import { injectPageSize } from '@tovira/core/page-size';
 import type { Observable } from 'rxjs';
 import { OPPORTUNITIES_SEARCH_PATH, type Opportunity, type OpportunitySearch } from './opportunities-api';
 import { ALL_OPPORTUNITIES } from './opportunities.slice';
@@ -8,7 +8,7 @@ import { ALL_OPPORTUNITIES } from './opportunities.slice';
 @Injectable({ providedIn: 'root' })
 export class OpportunitiesService {
   private readonly gateway = inject(GatewayClient);
-  readonly pageSize = inject(environment).defaultPageSize ?? 30;
+  readonly pageSize = injectPageSize();
 
   getOpportunities(
     top: number,

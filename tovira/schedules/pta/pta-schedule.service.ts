@@ -1,7 +1,7 @@
 import { Injectable, inject } from '@angular/core';
-import { environment } from '@frame/contracts';
 import { GatewayClient } from '@frame/http';
 import { SecondTries } from '@tovira/core/http/second-tries';
+import { injectPageSize } from '@tovira/core/page-size';
 import {
   PtaSchedulePath,
   type PtaBillboardShift,
@@ -22,7 +22,7 @@ import { acceptedAnswer } from './accepted-answer';
 export class PtaScheduleService {
   private readonly gateway = inject(GatewayClient);
   private readonly claims = new SecondTries<PtaScheduleDay[]>();
-  private readonly max = inject(environment).defaultPageSize ?? 30;
+  private readonly max = injectPageSize();
 
   getWeek(range: PtaDateRange) {
     return this.gateway.getList<PtaScheduleDay>(PtaSchedulePath.myWeek, { query: { ...range } });

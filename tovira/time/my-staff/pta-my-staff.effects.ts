@@ -1,10 +1,10 @@
 import { Injectable, inject } from '@angular/core';
-import { environment } from '@frame/contracts';
 import { FeatureFlagsService } from '@frame/feature-flags';
 import { navigatedToPage } from '@frame/navigation';
 import { injectSettle } from '@frame/state/settle';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
+import { injectPageSize } from '@tovira/core/page-size';
 import { defer, filter, finalize, map, mergeMap, switchMap, withLatestFrom } from 'rxjs';
 import { AddPtaEmployees } from '../pta/employees/pta-employees.slice';
 import { LoadPtaUserContext } from '../pta/user-context/pta-user-context.slice';
@@ -18,7 +18,7 @@ export class PtaMyStaffEffects {
   private readonly api = inject(PtaMyStaffApi);
   private readonly flags = inject(FeatureFlagsService);
   private readonly settle = injectSettle();
-  private readonly pageSize = inject(environment).defaultPageSize ?? 30;
+  private readonly pageSize = injectPageSize();
   private readonly list = inject(Store).selectSignal(Staff.selectMyStaffList);
   private runningStatus?: PtaStaffStatus;
 

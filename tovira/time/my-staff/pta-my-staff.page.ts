@@ -1,9 +1,9 @@
 import { Component, computed, effect, inject, signal, untracked } from '@angular/core';
 import { ZuvBanner, ZuvTab, ZuvTabBar } from '@bindings/generated/elements';
 import { toSignal } from '@angular/core/rxjs-interop';
-import { environment } from '@frame/contracts';
 import { FeatureFlagsService } from '@frame/feature-flags';
 import { Store } from '@ngrx/store';
+import { injectPageSize } from '@tovira/core/page-size';
 import { NoPermissionComponent } from '@tovira/core/root/no-permission.component';
 import { PlaSharedModule, reloadWhenOnline } from '@tovira/ui';
 import { PtaSharedModule } from '../pta';
@@ -99,7 +99,7 @@ import * as Staff from './pta-my-staff.slice';
 })
 export class PtaMyStaffPage {
   private readonly store = inject(Store);
-  private readonly pageSize = inject(environment).defaultPageSize ?? 30;
+  private readonly pageSize = injectPageSize();
   private readonly chosenTab = signal<string | undefined>(undefined);
 
   protected readonly mayOpen = toSignal(inject(FeatureFlagsService).isOn('PTA_TEAM_STAFF_VIEW'));

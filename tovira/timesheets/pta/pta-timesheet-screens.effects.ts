@@ -1,10 +1,10 @@
 import { Injectable, inject } from '@angular/core';
-import { environment } from '@frame/contracts';
 import { injectSettle } from '@frame/state/settle';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store, type Action } from '@ngrx/store';
 import { unlessDone } from '@tovira/core/http/record-writes';
 import { SecondTries } from '@tovira/core/http/second-tries';
+import { injectPageSize } from '@tovira/core/page-size';
 import { injectWriteQueue } from '@tovira/core/state/write-queue';
 import { changeFailedToast, successToast } from '@tovira/time';
 import {
@@ -128,7 +128,7 @@ export class PtaTimesheetScreensEffects {
   private readonly queueWrites = injectWriteQueue();
   private readonly toasts = injectPtaOutcomeToasts();
   private readonly replyTries = new SecondTries<PtaEmployeeTimesheet>();
-  private readonly pageSize = inject(environment).defaultPageSize ?? 30;
+  private readonly pageSize = injectPageSize();
   private readonly employee = this.store.selectSignal(selectPtaEmployeeTimesheets);
   private readonly team = this.store.selectSignal(selectPtaTeamTimesheets);
 

@@ -1,5 +1,4 @@
 import { Injectable, inject } from '@angular/core';
-import { environment } from '@frame/contracts';
 import { GatewayClient } from '@frame/http';
 import { Store } from '@ngrx/store';
 import {
@@ -10,6 +9,7 @@ import {
   type InboxItemPage,
 } from '@tovira/communication';
 import { unlessDone } from '@tovira/core/http/record-writes';
+import { injectPageSize } from '@tovira/core/page-size';
 import {
   PtaDateHelperApi,
   PtaSchedulePath,
@@ -54,7 +54,7 @@ export class PtaScheduleShiftSwapService {
 @Injectable({ providedIn: 'root' })
 export class PtaScheduleShiftSwapApiService {
   private readonly gateway = inject(GatewayClient);
-  private readonly max = inject(environment).defaultPageSize ?? 30;
+  private readonly max = injectPageSize();
   private readonly byId$ = inject(Store).select(selectShiftSwapById);
 
   getSubstituteEmployees(search: PtaSubstituteSearch, index: number) {

@@ -1,7 +1,7 @@
 import { Injectable, inject } from '@angular/core';
-import { environment } from '@frame/contracts';
 import { GatewayClient, type GatewayPath } from '@frame/http';
 import { SecondTries } from '@tovira/core/http/second-tries';
+import { injectPageSize } from '@tovira/core/page-size';
 import { formatValidationIssues, type ValidationAnswer } from '@tovira/ui/forms/validation-issues';
 import moment, { type MomentInput } from 'moment';
 import { map, type Observable } from 'rxjs';
@@ -39,7 +39,7 @@ import { minutesWorked, totalsByCode } from './timesheet-totals';
 export class PtaTimesheetsApiService {
   private readonly gateway = inject(GatewayClient);
   private readonly dateHelper = inject(DateHelper);
-  private readonly pageSize = inject(environment).defaultPageSize ?? 30;
+  private readonly pageSize = injectPageSize();
   private readonly tries = new SecondTries<Pick<PtaWorkSummaries, 'workSummaries'>>();
 
   getTransactionTypes() {

@@ -1,9 +1,9 @@
 import { Injectable, inject } from '@angular/core';
-import { environment } from '@frame/contracts';
 import { mayShowAfterReload } from '@frame/http';
 import { injectSettle } from '@frame/state/settle';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
+import { injectPageSize } from '@tovira/core/page-size';
 import { injectWriteQueue } from '@tovira/core/state/write-queue';
 import { groupBy, mergeMap, switchMap, type Observable } from 'rxjs';
 import { successToast } from '../../pages/notices';
@@ -22,7 +22,7 @@ export class CorePtoEffects {
   private readonly service = inject(CorePtoService);
   private readonly settle = injectSettle();
   private readonly queueWrites = injectWriteQueue();
-  private readonly pageSize = inject(environment).defaultPageSize ?? 30;
+  private readonly pageSize = injectPageSize();
   private readonly state = inject(Store).selectSignal(selectCoreTimeOffState);
 
   readonly loadSummary$ = createEffect(() =>

@@ -1,6 +1,6 @@
 import { Component, Input, inject, type OnInit } from '@angular/core';
 import { Store } from '@ngrx/store';
-import { environment } from '@frame/contracts';
+import { injectPageSize } from '@tovira/core/page-size';
 import { FormComponent, PlaSharedModule } from '@tovira/ui';
 import { PtaTimeOffBalanceItemComponent } from './pta-time-off-balances';
 import * as Pta from './pta-time-off.slice';
@@ -33,7 +33,7 @@ import * as Pta from './pta-time-off.slice';
 export class PtaTimeOffBalancesModalComponent implements OnInit {
   private readonly store = inject(Store);
 
-  private readonly pageSize = inject(environment).defaultPageSize ?? 30;
+  private readonly pageSize = injectPageSize();
 
   @Input() empName?: string;
 

@@ -1,10 +1,10 @@
 import { Injectable, inject } from '@angular/core';
-import { environment } from '@frame/contracts';
 import { mayShowAfterReload } from '@frame/http';
 import { injectSettle } from '@frame/state/settle';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
 import { InboxChanged } from '@tovira/communication';
+import { injectPageSize } from '@tovira/core/page-size';
 import { injectWriteQueue } from '@tovira/core/state/write-queue';
 import { titleLine } from '@tovira/ui/app-bar/title-line';
 import { DateRangePipe } from '@tovira/ui/formats/date.pipe';
@@ -25,7 +25,7 @@ export class PtaTimeOffEffects {
   private readonly settle = injectSettle();
   private readonly queueWrites = injectWriteQueue();
   private readonly ranges = inject(DateRangePipe);
-  private readonly pageSize = inject(environment).defaultPageSize ?? 30;
+  private readonly pageSize = injectPageSize();
 
   readonly loadTypes$ = createEffect(() =>
     this.actions.pipe(

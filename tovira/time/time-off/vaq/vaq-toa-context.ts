@@ -3,13 +3,13 @@ import { toSignal } from '@angular/core/rxjs-interop';
 import { FeatureFlagsService } from '@frame/feature-flags';
 import { NavigationDataService, type PageId } from '@frame/navigation';
 import { Store, type Action, type MemoizedSelector } from '@ngrx/store';
+import { injectPageSize } from '@tovira/core/page-size';
 import { noPages, type Paged } from '@tovira/core/state/paged';
 import type { AppBarAction } from '@tovira/ui';
 import { PageLoads, loadWithPage } from '../../pages/page-loads';
 import { selectSelectedVaqPersonaId } from '../../vaq/personas/vaq-personas.slice';
 import { VaqCompanyRowComponent } from '../../vaq/companies/vaq-company-row.component';
 import { injectOpenedEmployee } from '../opened-employee';
-import { injectPageSize } from './page-size';
 import { VaqTimeOffPageOpened, type Page } from './vaq-toa.actions';
 import { selectVaqToaContextError } from './vaq-toa.selectors';
 

@@ -6,6 +6,7 @@ import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
 import { AuthDataService } from '@session/auth/auth-data.service';
 import { TenantDataService } from '@session/tenant/tenant-data.service';
+import { injectPageSize } from '@tovira/core/page-size';
 import { injectWriteQueue } from '@tovira/core/state/write-queue';
 import { addDays, isoDay } from '@tovira/ui/formats/local-days';
 import {
@@ -30,7 +31,6 @@ import {
   selectSelectedVaqPersona,
 } from '../../vaq/personas/vaq-personas.slice';
 import { TeamService } from '../../vaq/vaq-clients';
-import { injectPageSize } from './page-size';
 import * as Toa from './vaq-toa.actions';
 import { selectVaqTeamRequestsFilter, selectVaqTeamRequestsSortField } from './vaq-toa.selectors';
 import * as Services from './vaq-toa.services';

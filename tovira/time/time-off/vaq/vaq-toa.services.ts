@@ -1,10 +1,10 @@
 import { Injectable } from '@angular/core';
 import { changeRecord, unlessDone } from '@tovira/core/http/record-writes';
 import { SecondTries } from '@tovira/core/http/second-tries';
+import { injectPageSize } from '@tovira/core/page-size';
 import { isoDay, type DateValue } from '@tovira/ui/formats/local-days';
 import { map } from 'rxjs';
 import { VaqApiServiceBase } from '../../vaq/vaq-api-service-base';
-import { injectPageSize } from './page-size';
 import type * as Api from './vaq-toa-api';
 import { VaqToaPath } from './vaq-toa-api';
 

@@ -1,6 +1,6 @@
 import { inject } from '@angular/core';
-import { environment } from '@frame/contracts';
 import { Store } from '@ngrx/store';
+import { injectPageSize } from '@tovira/core/page-size';
 import {
   LoadMorePtaLookup,
   LoadPtaLookup,
@@ -41,7 +41,7 @@ interface Choice {
 /** Loads the first page of a field's lookup list, and returns the configuration of its option selector. */
 export function injectLookupChooser() {
   const store = inject(Store);
-  const max = inject(environment).defaultPageSize ?? 30;
+  const max = injectPageSize();
 
   return ({ entryType, entryField, workSummary, selected, extra, onChoice }: Choice): OptionSelectorConfiguration => {
     const { id: wrksId, empId, workDate } = workSummary;
