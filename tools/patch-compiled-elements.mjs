@@ -51,6 +51,17 @@ export const patchRuntime = folder =>
     (importedModule)`,
     },
     {
+      reason:
+        'Ionic moves pages while they load. An element with slots was then connected twice (Stencil 4.45.6, since stenciljs/core#6519), so that its listeners kept each page in memory.',
+      from: /(hostRef\.\$lazyInstance\$\) \{\s+)(?=fireConnectedCallback\(|disconnectInstance\()/g,
+      to: '$1if (!hostRef.$$deferredConnectedCallback$$) ',
+    },
+    {
+      reason: 'The same for an element that has been removed before its first render.',
+      from: /safeCall\(instance, "connectedCallback", void 0, elm\);(?=\s+\}\s+\{)/g,
+      to: '$&\n        if (!elm.isConnected) disconnectInstance(instance, elm);',
+    },
+    {
       reason: 'The first screen’s elements come in the app’s main script, which enters them there as already fetched.',
       from: /$/g,
       to: '\nexport { cmpModules as fetchedBundles };\n',
