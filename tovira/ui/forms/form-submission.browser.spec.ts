@@ -267,7 +267,7 @@ test('what never left the device can be changed at once, but says nothing about 
   await button('Save').click();
   // A read before the change got no answer.
   fail(answer(504));
-  await expect.element(page.getByText('mobile.core.error')).toBeVisible();
+  await expect.element(page.getByText('Something went wrong. Please try again later.')).toBeVisible();
   await note.fill('Bring both keys');
   await button('Save').click();
   // The first of several requests has left the device.
