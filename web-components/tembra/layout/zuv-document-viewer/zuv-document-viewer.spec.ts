@@ -25,8 +25,12 @@ test('pages are turned by button, by number and by scrolling; a number beyond th
   expect(viewer.querySelector('figcaption [onerror]')).toBeNull();
   expect(part('_prev_page').disabled).toBe(true);
 
-  list.scrollTop = list.scrollHeight;
-  await expect.poll(() => part('_next_page').disabled).toBe(true);
+  const hasReachedEnd = () => {
+    // On a busy machine, the list still grows while its pages are being drawn.
+    list.scrollTop = list.scrollHeight;
+    return part('_next_page').disabled;
+  };
+  await expect.poll(hasReachedEnd).toBe(true);
   await userEvent.click(part('_prev_page'));
   await expect.poll(() => list.scrollTop).toBeCloseTo(inner(list, 'li:nth-child(2)').offsetTop, -1);
   await expect.poll(() => field.value).toBe('2');
