@@ -196,7 +196,7 @@ export class AuthEffects {
   /** @param kind an `AuthErrorKind` or `SignInProblem`; others have the general message */
   showAuthErrorMessage(kind?: string, endsSession = false): void {
     const reason = this.translation.instant((kind && ERROR_TEXTS[kind]) || 'mobile.login.authError');
-    const message = endsSession ? this.translation.instant('mobile.session.formNotSent', { message: reason }) : reason;
+    const message = endsSession ? this.translation.instant('mobile.session.checkForm', { message: reason }) : reason;
     const ok = this.translation.instant('pellora.OK');
     if (this.shellDialog.isNeededAfterSignOut) return void this.shellDialog.ask(message, ok);
     void this.alertController

@@ -248,7 +248,7 @@ describe('an expired access token', () => {
     [GatewayRefreshTokenError.EXPIRED_REFRESH_TOKEN_ERROR, 'we ask that you re-enter your password every 30 days.'],
     ['an unknown reason', 'We’re having trouble connecting to the sign in server.'],
   ])(
-    'leads to the login page if its renewal fails with %s; a message says why, and that forms weren’t sent',
+    'leads to the login page if its renewal fails with %s; a message says why, and to check forms',
     async (type, text) => {
       await start({ ...signedInFor(5), tenant: { ...authNCompany, authN: false } });
       get('/a').subscribe({ error: () => undefined });
@@ -256,7 +256,7 @@ describe('an expired access token', () => {
       request.flush({ type, title: 'Refused' }, { status: 401, statusText: 'Unauthorized' });
       await eventually(() => expect(app.path).toBe('/login'));
       expect(app.alerts.map(({ message }) => message)).toEqual([expect.stringContaining(text)]);
-      expect(app.alerts[0]!.message).toMatch(/filling in a form, it wasn’t sent\.$/);
+      expect(app.alerts[0]!.message).toMatch(/filling in a form, check whether it was sent\.$/);
       expect(authState()).toMatchObject({ isLoggedIn: false, tokens: { accessToken: null, refreshToken: null } });
     },
   );

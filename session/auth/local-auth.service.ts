@@ -101,7 +101,7 @@ export class LocalAuthService {
     if (this.session.getItem(DIALOG_FLAG)) return;
     // If a session ends, so does an open form.
     const message = this.isLoggedIn()
-      ? this.translation.instant('mobile.session.formNotSent', { message: reason })
+      ? this.translation.instant('mobile.session.checkForm', { message: reason })
       : reason;
     const close = () => this.session.removeItem(DIALOG_FLAG);
     // Set before the dialog opens, so that two requests at once don't open two.

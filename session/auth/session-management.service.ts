@@ -84,7 +84,7 @@ export class SessionManagementService {
   /** Tells the user that the session has ended, in one dialog for all refused requests. */
   async presentSessionTimedOutDialog(): Promise<void> {
     if (this.timedOutAlert || this.isShellTelling) return;
-    const message = this.translation.instant('mobile.session.formNotSent', {
+    const message = this.translation.instant('mobile.session.checkForm', {
       message: this.translation.instant('mobile.session.timedOutMessage'),
     });
     if (this.runningInLumeno) {

@@ -6,7 +6,8 @@ import { SessionManagementService } from './session-management.service';
 import { AuthTestApp, eventually, heldTokens } from './testing/auth-test-app';
 
 const { MINUTE, HOUR } = SessionTiming;
-const TIMED_OUT = 'Your session has ended. Sign in again to continue. If you were filling in a form, it wasn’t sent.';
+const TIMED_OUT =
+  'Your session has ended. Sign in again to continue. If you were filling in a form, check whether it was sent.';
 let app: AuthTestApp;
 
 async function signIn(shell?: Record<string, unknown>): Promise<void> {
