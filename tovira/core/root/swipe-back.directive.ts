@@ -20,6 +20,10 @@ export class SwipeBackDirective {
       ...handler,
       canStart: () => !isAnythingOpen() && !this.isInsideHub() && handler.canStart(),
     };
+    // Ionic can't finish a swipe without its animation, which reduced motion has turned off.
+    const commit = nativeEl.commit.bind(nativeEl);
+    nativeEl.commit = (entering, leaving, options) =>
+      commit(entering, leaving, options?.progressAnimation ? { ...options, animated: true } : options);
   }
 
   private isInsideHub(): boolean {
