@@ -8,7 +8,20 @@ import {
 import { REMOVE_STYLES_ON_COMPONENT_DESTROY } from '@angular/platform-browser';
 import { RouteReuseStrategy } from '@angular/router';
 import { AngularDelegate, ConfigToken, IonicRouteStrategy, provideComponentInputBinding } from '@ionic/angular/common';
-import { initialize, type IonicConfig } from '@ionic/core/components';
+import {
+  initialize,
+  iosTransitionAnimation,
+  mdTransitionAnimation,
+  type AnimationBuilder,
+  type IonicConfig,
+} from '@ionic/core/components';
+
+/**
+ * Ionic loads its page transition when the first page changes. On a slow line, users would see the old page until then,
+ * such as the sign-in button after they have signed in.
+ */
+const navAnimation: AnimationBuilder = (outlet, options) =>
+  (options.mode === 'ios' ? iosTransitionAnimation : mdTransitionAnimation)(outlet, options);
 
 /**
  * Like `provideIonicAngular`, but without its controllers, which would load the code of all overlays at the app's
@@ -28,7 +41,7 @@ export function provideIonic(config: IonicConfig = {}): EnvironmentProviders {
       document.documentElement.classList.add('ion-ce');
       // Elsewhere, style sheets follow the device's setting. Ionic animates by script.
       const wantsLessMotion = document.defaultView?.matchMedia?.('(prefers-reduced-motion: reduce)').matches;
-      initialize(wantsLessMotion ? { ...config, animated: false } : config);
+      initialize({ navAnimation, ...config, ...(wantsLessMotion && { animated: false }) });
     }),
   ]);
 }
