@@ -233,7 +233,7 @@ describe('records and forms', () => {
     await page.locator('pla-pending-record-changes button').waitFor();
     expect(await page.getByText('Urbana').count()).toBe(0);
 
-    await press(page, 'View all (1)');
+    await press(page, 'View all (1): Alternate phone numbers');
     await press(page, 'Add phone number');
     await choose(page, 'Phone type', 'Fax');
     await field(page, 'Phone number').fill('2025550177');

@@ -164,6 +164,8 @@ describe('pta', () => {
     await press(manager, 'Approve');
     await confirm(manager, 'OK');
     await expect.poll(statuses(manager)).toMatch(/^Approved,Pending,/);
+    // The day that the manager has left out stays so.
+    await tick(manager, 1);
     await press(manager, 'Deny');
     await confirm(manager, 'OK');
     // Pending requests are listed above it now.
