@@ -136,11 +136,8 @@ describe('settings', () => {
         velquistJobValue: 'fullName',
       },
     });
-    // While the question appears, it takes no clicks.
-    const isOpen = new Promise(resolve => document.addEventListener('ionAlertDidPresent', resolve, { once: true }));
     await pressWhenEnabled(app, 'Save');
-    await isOpen;
-    document.querySelector<HTMLElement>('ion-alert button:last-of-type')!.click();
+    await app.press('Continue');
     await shows(app, new RegExp(`Auto-sync\\s*Off.*by\\s*${saved}`));
     expect(app.text().includes('It can’t be changed.')).toBe(isRefused);
   });
@@ -279,10 +276,7 @@ describe('relationships', () => {
     await click(app, '#candidatejob-label-Pzr1');
     await pressWhenEnabled(app, 'Save');
     await click(app, '[data-automation=form-dismiss]');
-    await vi.waitUntil(() => document.querySelector('ion-alert'));
-    [...document.querySelectorAll<HTMLElement>('ion-alert button')]
-      .find(({ innerText }) => /leave/i.test(innerText))!
-      .click();
+    await app.press('Leave');
     await shows(app, '1-10 of 35');
     const list = app.url;
     await click(app, '[id="velquist-displayvalue-No Relationship-for-TOV-Tov 3"]');
