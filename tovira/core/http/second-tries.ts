@@ -2,7 +2,7 @@ import { inject } from '@angular/core';
 import { UnconfirmedError } from '@frame/http/explained-error';
 import { isNotSent } from '@frame/http/not-sent';
 import { AuthDataService } from '@session/auth/auth-data.service';
-import { catchError, defer, map, of, switchMap, tap, throwError, type Observable } from 'rxjs';
+import { catchError, defer, map, of, switchMap, tap, type Observable } from 'rxjs';
 import { contentsOf } from './contents-of';
 import { isRefusal, readForWrite } from './record-writes';
 
@@ -16,28 +16,22 @@ interface Item {
 /** Finds the records in a list that are like the new one. */
 type AlikeIn<List, Made extends Item = Item> = (list: List) => Made[];
 
-/** What is known of a record that the user has tried to create. Forgotten once its request has succeeded. */
+/** A record that the user has tried to create, until one of its requests succeeds. */
 interface Attempt<List> {
-  /** Finds the records that are like this one. */
   alikeIn: AlikeIn<List>;
-  /** The ids of those that existed right before the first try: the new one isn't among them. */
-  idsBefore: unknown[];
-  /** Whether the list couldn't be read then, so that any record like this one may be older. */
-  isBlind: boolean;
-  /** `alikeIn` of the other unfinished attempts. If one of them finds the new record, too, it may have created it. */
-  otherAttempts: AlikeIn<List>[];
+  /** The ids of like records that are older. Null if the list couldn't be read before the first try. */
+  olderIds: unknown[] | null;
+  /** The user's other attempts at that time: a new record that is like theirs, too, may be one of them. */
+  others: Attempt<List>[];
 }
-
-const mayBeAnothers = () =>
-  new UnconfirmedError('The list doesn’t tell whose new record this is.', 'mobile.common.changeAmongOthers');
 
 /**
  * Prevents duplicates: a record isn't created twice when a response is lost, while users can still create equal records
  * on purpose. The service that sends the record holds an instance in a field, one for each kind of record.
  *
- * It reads the list right before the first try, but doesn't insist on that. After a lost response it reads the list again: a new record like this one
- * is the user's own, and the request has succeeded. Otherwise the next try looks first, before it sends anything. If the
- * new record may just as well belong to another request of the user, it says so and claims nothing.
+ * It reads the list before the first try, if it can. After a lost response it reads the list again: a new record like
+ * this one is the user's own, and the request has succeeded. Otherwise the next try looks first, before it sends
+ * anything. If the new record may just as well come from another request of the user, they are told to check.
  */
 export class SecondTries<List> {
   /** By the input of `make`, as text. */
@@ -70,20 +64,19 @@ export class SecondTries<List> {
     const key = contentsOf(input);
     return defer(() => {
       const isRetry = this.attempts.has(key);
-      const madeBefore$ = isRetry ? this.look(key, alikeIn, list$) : this.start(key, alikeIn, list$);
-      return madeBefore$.pipe(
-        switchMap((made): Observable<Answer | Made> => {
-          if (made) return of(made);
-          return send$.pipe(
-            tap(answer => this.inputOf.set((answer as Partial<Item> | null)?.id, key)),
-            catchError((error: unknown) => {
-              if (isRetry && isNotSent(error)) throw error;
-              if (isRetry || !(isRefusal(error) || isNotSent(error))) return this.lookAfter(error, key, alikeIn, list$);
-              this.attempts.delete(key);
-              throw error;
-            }),
-          );
+      const madeBefore$ = isRetry ? this.findMade(key, alikeIn, list$) : this.startAttempt(key, alikeIn, list$);
+      const answer$ = send$.pipe(
+        tap(answer => this.inputOf.set((answer as Partial<Item> | null)?.id, key)),
+        catchError((error: unknown) => {
+          // A retry may be refused because the first try has created the record.
+          const hasMadeNothing = isNotSent(error) || (isRefusal(error) && !isRetry);
+          if (!hasMadeNothing) return this.findMadeAfter(error, key, alikeIn, list$);
+          if (!isRetry) this.attempts.delete(key);
+          throw error;
         }),
+      );
+      return madeBefore$.pipe(
+        switchMap((made): Observable<Answer | Made> => (made ? of(made) : answer$)),
         // If the user sends the same again from now on, they mean it.
         tap(() => this.attempts.delete(key)),
       );
@@ -98,59 +91,63 @@ export class SecondTries<List> {
     alikeIn: AlikeIn<List, Made>,
     list$: Observable<List>,
   ): Observable<Made | undefined> {
-    const key = contentsOf(input);
-    return defer(() => (this.attempts.has(key) ? this.look(key, alikeIn, list$) : of(undefined)));
+    return defer(() => this.findMade(contentsOf(input), alikeIn, list$));
   }
 
-  /** Remembers what is there before the first try. */
-  private start(key: string, alikeIn: AlikeIn<List>, list$: Observable<List>): Observable<undefined> {
+  private startAttempt(key: string, alikeIn: AlikeIn<List>, list$: Observable<List>): Observable<undefined> {
     return readForWrite(list$, LONGEST_LOOK).pipe(
       map(list => alikeIn(list).map(({ id }) => id)),
       catchError((error: unknown) => {
         if (isNotSent(error)) throw error;
         return of(null);
       }),
-      map(idsBefore => {
-        const others = [...this.attempts.values()];
-        for (const { otherAttempts } of others) otherAttempts.push(alikeIn);
-        const otherAttempts = others.map(other => other.alikeIn);
-        this.attempts.set(key, { alikeIn, idsBefore: idsBefore ?? [], isBlind: !idsBefore, otherAttempts });
+      map(olderIds => {
+        const attempt: Attempt<List> = { alikeIn, olderIds, others: [...this.attempts.values()] };
+        for (const other of attempt.others) other.others.push(attempt);
+        this.attempts.set(key, attempt);
         return undefined;
       }),
     );
   }
 
-  private look<Made extends Item>(
+  /** The record that the attempt has created, if there is one. Fails if it may come from another request. */
+  private findMade<Made extends Item>(
     key: string,
     alikeIn: AlikeIn<List, Made>,
     list$: Observable<List>,
   ): Observable<Made | undefined> {
+    const attempt = this.attempts.get(key);
+    if (!attempt) return of(undefined);
     return readForWrite(list$).pipe(
       map(list => {
-        const attempt = this.attempts.get(key)!;
-        const made = alikeIn(list).filter(
-          ({ id }) => !attempt.idsBefore.includes(id) && (this.inputOf.get(id) ?? key) === key,
+        const { olderIds, others } = attempt;
+        const isFromOtherInput = (id: unknown) => this.inputOf.has(id) && this.inputOf.get(id) !== key;
+        const found = alikeIn(list).filter(({ id }) => !olderIds?.includes(id) && !isFromOtherInput(id));
+        const foundIds = found.map(({ id }) => id);
+        const isLikeOthers = others.some(other => other.alikeIn(list).some(({ id }) => foundIds.includes(id)));
+        const isAmbiguous = found.length > 0 && (!olderIds || isLikeOthers);
+        // If it is ambiguous, the user is told now. If they then send it again, they mean it.
+        attempt.olderIds = [...(olderIds ?? []), ...(isAmbiguous ? foundIds : [])];
+        if (!isAmbiguous) return found.at(0);
+        throw new UnconfirmedError(
+          'The list doesn’t tell whose new record this is.',
+          'mobile.common.changeAmongOthers',
         );
-        const isMade = ({ id }: Item) => made.some(one => one.id === id);
-        const mayBeOld = attempt.isBlind && made.length > 0;
-        attempt.isBlind = false;
-        if (!mayBeOld && !attempt.otherAttempts.some(othersIn => othersIn(list).some(isMade))) return made.at(0);
-        // The user is told now. If they then send it again, they mean it.
-        attempt.idsBefore.push(...made.map(({ id }) => id));
-        throw mayBeAnothers();
       }),
     );
   }
 
-  private lookAfter<Made extends Item>(
+  /** The same after a failed request, whose error remains if nothing is found. */
+  private findMadeAfter<Made extends Item>(
     error: unknown,
     key: string,
     alikeIn: AlikeIn<List, Made>,
     list$: Observable<List>,
   ): Observable<Made> {
-    if (!this.attempts.has(key)) return throwError(() => error);
-    return this.look(key, alikeIn, list$).pipe(
-      catchError((reason: unknown) => throwError(() => (reason instanceof UnconfirmedError ? reason : error))),
+    return this.findMade(key, alikeIn, list$).pipe(
+      catchError((reason: unknown) => {
+        throw reason instanceof UnconfirmedError ? reason : error;
+      }),
       map(made => {
         if (!made) throw error;
         return made;
