@@ -73,16 +73,19 @@ export class PagesService {
   private readonly pageMetaDataMap = new Map<string, DynamicPage>();
 
   private readonly remoteKeywords = new Map<DynamicPage, Observable<RemoteKeywords>>();
-  private indexedPageDataFields: IndexedPage[] = [];
-  private pageIndex: readonly IndexedPage[] | null = null;
-  private fallbackPageIndex: readonly IndexedPage[] | null = null;
+  private pageIndex: readonly IndexedPage[] = [];
+  private fallbackPageIndex: readonly IndexedPage[] = [];
   private fallbackIndexActivated = false;
   /** Emits true after the index was first built, and after each rebuild. */
   private readonly indexFinished$ = new BehaviorSubject(false);
 
   constructor() {
     this.pages.forEach(page => this.register(page));
-    this.initializeDynamicPagesIndex();
+    const addedPages$ = merge(...(inject(dynamicPages$, { optional: true }) ?? [])).pipe(
+      filter(pages => pages.length > 0),
+      tap(pages => this.mergeDynamicPages(pages)),
+    );
+    this.rebuildIndexOn(addedPages$);
   }
 
   getPageByPageName(page: string): DynamicPage | null {
@@ -136,7 +139,7 @@ export class PagesService {
       filter(finished => finished),
       switchMap(() => {
         const index = this.fallbackIndexActivated ? this.fallbackPageIndex : this.pageIndex;
-        const hits = searchPages(index ?? [], query);
+        const hits = searchPages(index, query);
         if (!hits.length) return of([]);
         return combineLatest(hits.map(({ pageId }) => this.isPageEnabled(pageId))).pipe(
           map(enabled => hits.filter((_hit, position) => enabled[position])),
@@ -148,13 +151,8 @@ export class PagesService {
   /** Builds the index, and rebuilds it when the language or its texts change. */
   initializePagesMetadataIndex(): void {
     // `onTranslationChange` doesn't emit if the language was loaded before, so use `currentLang$` as well.
-    merge(this.translation.currentLang$, this.translation.onTranslationChange)
-      .pipe(
-        debounceTime(INDEX_DEBOUNCE),
-        switchMap(() => this.getRemoteSearchableKeyWord().pipe(startWith([]))),
-        takeUntilDestroyed(this.destroyRef),
-      )
-      .subscribe(answers => this.rebuildIndex(answers));
+    const newTexts$ = merge(this.translation.currentLang$, this.translation.onTranslationChange);
+    this.rebuildIndexOn(newTexts$.pipe(debounceTime(INDEX_DEBOUNCE)));
   }
 
   /** Loads a page's own search words and rebuilds the index with them. @public */
@@ -162,21 +160,17 @@ export class PagesService {
     const page = this.getPageByPageName(pageName);
     const service = page && this.searchableServiceOf(page);
     if (!service) return;
-    service
-      .getSearchableKeywords(page.id)
-      .pipe(
-        toArray(),
-        catchError((error: unknown) => this.withoutKeywords(page.id, error).pipe(toArray())),
-        takeUntilDestroyed(this.destroyRef),
-      )
-      .subscribe(answers => this.rebuildIndex(answers));
+    this.loadKeywords(service, page.id)
+      .pipe(toArray(), takeUntilDestroyed(this.destroyRef))
+      .subscribe(answers => this.initializePageDataIndex(answers));
   }
 
+  /** Builds the index of all searchable pages. `answers` are the search words that services have loaded. */
   initializePageDataIndex(answers: readonly RemoteKeywords[] = []): void {
     try {
-      this.pageIndex = null;
-      this.setPageDataIndex(answers);
-      this.pageIndex = [...this.indexedPageDataFields];
+      this.pageIndex = this.pages
+        .filter(isPageSearchable)
+        .map(page => this.recordOf(page, findSearchableKeyWordForPage(page.id, answers)));
       this.indexFinished$.next(true);
     } catch (error) {
       this.logger.error('PagesService: Caught Error during page search index ', { error });
@@ -204,18 +198,12 @@ export class PagesService {
     this.pageMetaDataMap.set(page.route, page);
   }
 
-  private rebuildIndex(answers: readonly RemoteKeywords[]): void {
-    this.indexedPageDataFields = [];
-    this.initializePageDataIndex(answers);
-  }
-
-  private initializeDynamicPagesIndex(): void {
-    merge(...(inject(dynamicPages$, { optional: true }) ?? []))
+  /** Builds the index at once, and again when the services' search words have loaded. */
+  private rebuildIndexOn(change$: Observable<unknown>): void {
+    change$
       .pipe(
-        filter(pages => pages.length > 0),
-        tap(pages => this.mergeDynamicPages(pages)),
         switchMap(() => this.getRemoteSearchableKeyWord().pipe(startWith([]))),
-        takeUntilDestroyed(),
+        takeUntilDestroyed(this.destroyRef),
       )
       .subscribe(answers => this.initializePageDataIndex(answers));
   }
@@ -231,7 +219,6 @@ export class PagesService {
   private updateDynamicPageKeywords(page: DynamicPage): DynamicPage {
     const old = this.pages.find(({ id }) => id.toLowerCase() === page.id.toLowerCase());
     if (!old) return page;
-    this.indexedPageDataFields = this.indexedPageDataFields.filter(({ pageId }) => pageId !== old.id);
     const keywords = [...(page.searchKeywords ?? []), ...(old.searchKeywords ?? [])];
     const searchKeywords = keywords.filter(
       (keyword, position) => keywords.findIndex(other => isSameText(other, keyword)) === position,
@@ -239,20 +226,11 @@ export class PagesService {
     return { ...page, searchKeywords };
   }
 
-  /** Adds searchable pages to the index, and updates those with new search words. */
-  private setPageDataIndex(answers: readonly RemoteKeywords[]): void {
-    for (const page of this.pages.filter(isPageSearchable)) {
-      const position = this.indexedPageDataFields.findIndex(({ pageId }) => pageId === page.id);
-      const remote = findSearchableKeyWordForPage(page.id, answers);
-      if (position < 0) this.indexedPageDataFields.push(this.recordOf(page, remote));
-      else if (remote.length) this.indexedPageDataFields[position] = this.recordOf(page, remote);
-    }
-  }
-
   private recordOf(page: DynamicPage, remote: LocalizedString[]): IndexedPage {
     const keywords = (page.searchKeywords ?? []).flatMap(keyword => this.textOf(keyword) ?? []);
     if (remote.length) {
       keywords.push(createSearchableString(remote));
+      // The search page shows which of them has matched.
       if (page.remoteKeywords) page.remoteKeywords = { ...page.remoteKeywords, keywords: remote };
     }
     const record: IndexedPage = { pageId: page.id };
@@ -290,13 +268,7 @@ export class PagesService {
     ]).pipe(
       map(([isEnabled, isLoggedIn, language]) => isEnabled && isLoggedIn && language),
       distinctUntilChanged(),
-      switchMap(language =>
-        language
-          ? service
-              .getSearchableKeywords(page.id)
-              .pipe(catchError((error: unknown) => this.withoutKeywords(page.id, error)))
-          : of({ [page.id]: [] }),
-      ),
+      switchMap(language => (language ? this.loadKeywords(service, page.id) : of({ [page.id]: [] }))),
       takeUntilDestroyed(this.destroyRef),
       shareReplay(1),
     );
@@ -304,9 +276,14 @@ export class PagesService {
     return keywords$;
   }
 
-  private withoutKeywords(pageId: string, error: unknown): Observable<RemoteKeywords> {
-    this.logger.warn(`PagesService: Could not get the search words of ${pageId}`, { error });
-    return of({ [pageId]: [] });
+  /** Without the service's answer, the page is found by its other texts. */
+  private loadKeywords(service: SearchableService, pageId: string): Observable<RemoteKeywords> {
+    return service.getSearchableKeywords(pageId).pipe(
+      catchError((error: unknown) => {
+        this.logger.warn(`PagesService: Could not get the search words of ${pageId}`, { error });
+        return of({ [pageId]: [] });
+      }),
+    );
   }
 }
 
