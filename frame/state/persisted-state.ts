@@ -30,7 +30,7 @@ export const AppStateRestored = createAction('[App] State Restored');
 /** A feature that is loaded later has registered paths to store. */
 const PersistedPathsAdded = createAction('[App] Persisted Paths Added', props<{ paths: string[] }>());
 
-interface PersistedPath {
+export interface PersistedPath {
   keys: string[];
   /** Its value belongs to the session. */
   isOfSession: boolean;

@@ -17,34 +17,55 @@ import { LumenoCommon, b64DecodeText, b64EncodeAnyJSON, type ValueAnswerData } f
 import { EventBusAction, EventBusService } from '@shell/common/client';
 import {
   auditTime,
-  catchError,
   concatMap,
+  defer,
   filter,
   first,
   firstValueFrom,
-  from,
   fromEvent,
-  ignoreElements,
   map,
   merge,
-  of,
   NEVER,
   ReplaySubject,
   Subject,
   switchMap,
-  take,
   takeUntil,
-  throwError,
   timeout,
   type Observable,
   type Subscription,
 } from 'rxjs';
-import { AppStateRestored, PersistedState, valueAt, type StateRecord } from './persisted-state';
+import { AppStateRestored, PersistedState, valueAt, type PersistedPath, type StateRecord } from './persisted-state';
 
 /** How long changes are collected before they are stored, in milliseconds. */
 const SAVE_DELAY = 500;
+/** The shell's user-data keys of the two records. */
+const NONSECURE_KEY = `${syncStorageKey}--nonsecure`;
+const SECURE_KEY = `${syncStorageKey}--secure`;
 /** How long the start waits for the shell, in milliseconds. */
 const SHELL_TIMEOUT = 15_000;
+
+/** One of the two records that hold the stored state. */
+interface StoredRecord {
+  /** Whether the value of this path is stored here. */
+  holds(path: PersistedPath): boolean;
+  read(): Promise<StateRecord>;
+  write(values: StateRecord): Promise<unknown>;
+  /** Logged if it can't be read when the app starts. */
+  readError: string;
+  /** Whether this app writes it anew after a sign-out, so that nothing of the last session remains. */
+  startsAnewAfterSignOut?: true;
+}
+
+interface StoredRecords {
+  nonsecure: StoredRecord;
+  secure: StoredRecord;
+}
+
+interface PersistedValue {
+  path: string;
+  place: PersistedPath;
+  value: unknown;
+}
 
 /**
  * Saves parts of the store for the app's next start.
@@ -52,8 +73,8 @@ const SHELL_TIMEOUT = 15_000;
  * In a browser, the values of a session are in the secure storage, of which each tab has its own, and the device's values
  * in the storage that all tabs share.
  *
- * Inside the shell, all web views share one record in the user data. The sign-in app writes it anew for each session
- * (`beginRecord`), then the product app stores its changes until the user signs out. Other pages only read it.
+ * Inside the shell, all web views share both records, which are in the user data. The sign-in app writes them anew for
+ * each session (`beginRecord`), then the product app stores its changes until the user signs out. Other pages only read.
  */
 @Injectable({ providedIn: 'root' })
 export class StateSyncService {
@@ -69,7 +90,7 @@ export class StateSyncService {
   private readonly document = inject(DOCUMENT);
   private readonly runningInLumeno = inject(runningInLumeno, { optional: true }) ?? false;
   private readonly isProductApp = this.sender === SenderName.ZUV_TOV;
-  private readonly syncStorageKey = syncStorageKey;
+  private readonly records = this.runningInLumeno ? this.recordsInLumeno() : this.recordsInBrowser();
   private readonly state = this.store.selectSignal(state => state);
   private readonly restored = new ReplaySubject<true>(1);
   private readonly saveRequests = new Subject<() => void>();
@@ -113,14 +134,9 @@ export class StateSyncService {
   /** For the sign-in app inside the shell: deletes everything in the user's record but these paths' values. */
   async replaceRecord(paths: readonly string[]): Promise<void> {
     if (!this.runningInLumeno) return;
-    const state = this.state();
-    const write = (secure: boolean) => {
-      const part = paths.filter(path => this.persisted.paths.get(path)?.isSecure === secure);
-      const values = part.map(path => [path, valueAt(state, path.split('.'))]);
-      return this.setInLumeno(Object.fromEntries(values) as StateRecord, secure);
-    };
+    const values = this.currentValues().filter(({ path }) => paths.includes(path));
     try {
-      await Promise.all([write(false), write(true)]);
+      await Promise.all(Object.values(this.records).map(record => record.write(partOf(record, values))));
     } catch (error) {
       this.logger.error('StateSyncService: could not replace the user’s record', { error });
     }
@@ -128,51 +144,20 @@ export class StateSyncService {
 
   /** The stored state without its secure part. Never fails: if it can't be read, it is empty. */
   fetchState(): Observable<StateRecord> {
-    if (this.runningInLumeno) {
-      return this.fetchStateForLumeno().pipe(
-        catchError(error => {
-          this.reportToLumeno('Error fetching synced nonsecure state from Lumeno persistence', error);
-          return of({});
-        }),
-      );
-    }
-    // Without any storage, `storageReady` would never emit.
-    const storageFails = from(this.storage.init()).pipe(ignoreElements());
-    return merge(this.storage.storageReady.pipe(first(Boolean)), storageFails).pipe(
-      take(1),
-      switchMap(() => this.storage.get<StateRecord>(this.syncStorageKey)),
-      map(stored => stored ?? {}),
-      catchError(error => {
-        this.logger.error('Error fetching synced state storage', { error });
-        return of({});
-      }),
-    );
+    return defer(() => this.readOrEmpty(this.records.nonsecure));
   }
 
   /** The secure part of the stored state. Never fails, either. */
-  async fetchSecureState(): Promise<StateRecord> {
-    if (this.runningInLumeno) {
-      try {
-        return await this.fetchSecureStateForLumeno();
-      } catch (error) {
-        this.reportToLumeno('Error fetching synced state from Lumeno persistence', error);
-        return {};
-      }
-    }
-    try {
-      return (await this.secureStorage.get<StateRecord>(this.syncStorageKey)) ?? {};
-    } catch (error) {
-      this.logger.error('Error fetching synced state from secure storage', { error });
-      return {};
-    }
+  fetchSecureState(): Promise<StateRecord> {
+    return this.readOrEmpty(this.records.secure);
   }
 
   fetchStateForLumeno(): Observable<StateRecord> {
-    return this.readRecordFromLumeno(recordKey(false));
+    return this.readRecordFromLumeno(NONSECURE_KEY);
   }
 
   fetchSecureStateForLumeno(): Promise<StateRecord> {
-    return firstValueFrom(this.readRecordFromLumeno(recordKey(true)));
+    return firstValueFrom(this.readRecordFromLumeno(SECURE_KEY));
   }
 
   /** Inside the shell, the values that the shell stores under their own keys. */
@@ -182,12 +167,73 @@ export class StateSyncService {
     const values = await Promise.all(
       kept.map(({ lumenoKey }) =>
         firstValueFrom(this.readFromLumeno(lumenoKey)).catch((error: unknown) => {
-          this.reportToLumeno('Error fetching synced state from Lumeno persistence', error);
+          this.reportReadError('Error fetching synced state from Lumeno persistence', error);
           return null;
         }),
       ),
     );
     return Object.fromEntries(kept.flatMap(({ path }, index) => (values[index] ? [[path, values[index]]] : [])));
+  }
+
+  /** The shell itself stores the values that have a `lumenoKey`. */
+  private recordsInLumeno(): StoredRecords {
+    return {
+      nonsecure: {
+        holds: ({ isOfSession, isSecure, lumenoKey }) => isOfSession && !isSecure && !lumenoKey,
+        read: () => firstValueFrom(this.fetchStateForLumeno()),
+        write: values => this.writeToLumeno(NONSECURE_KEY, values),
+        readError: 'Error fetching synced nonsecure state from Lumeno persistence',
+      },
+      secure: {
+        holds: ({ isOfSession, isSecure, lumenoKey }) => isOfSession && isSecure && !lumenoKey,
+        read: () => this.fetchSecureStateForLumeno(),
+        write: values => this.writeToLumeno(SECURE_KEY, values),
+        readError: 'Error fetching synced state from Lumeno persistence',
+      },
+    };
+  }
+
+  private recordsInBrowser(): StoredRecords {
+    return {
+      nonsecure: {
+        holds: ({ isForAllTabs }) => isForAllTabs,
+        read: async () => {
+          await this.storageIsReady();
+          return (await this.storage.get<StateRecord>(syncStorageKey)) ?? {};
+        },
+        write: values => this.storage.set(syncStorageKey, values),
+        readError: 'Error fetching synced state storage',
+      },
+      secure: {
+        holds: ({ isOfSession }) => isOfSession,
+        read: async () => (await this.secureStorage.get<StateRecord>(syncStorageKey)) ?? {},
+        write: values => this.secureStorage.set(syncStorageKey, values),
+        readError: 'Error fetching synced state from secure storage',
+        startsAnewAfterSignOut: true,
+      },
+    };
+  }
+
+  /** Waits for the storage. Fails if the device has none: `storageReady` would never emit then. */
+  private async storageIsReady(): Promise<void> {
+    const isReady = firstValueFrom(this.storage.storageReady.pipe(filter(Boolean)));
+    await Promise.race([isReady, this.storage.init().then(() => isReady)]);
+  }
+
+  private async readOrEmpty(record: StoredRecord): Promise<StateRecord> {
+    try {
+      return await record.read();
+    } catch (error) {
+      this.reportReadError(record.readError, error);
+      return {};
+    }
+  }
+
+  private reportReadError(message: string, error: unknown): void {
+    this.logger.error(message, { error });
+    if (!this.runningInLumeno) return;
+    const details = error instanceof Error ? error.message : error;
+    LumenoCommon.UI.fatalError(this.page, this.sender, details).catch(() => undefined);
   }
 
   private readRecordFromLumeno(key: string): Observable<StateRecord> {
@@ -211,10 +257,9 @@ export class StateSyncService {
     );
   }
 
-  private reportToLumeno(message: string, error: unknown): void {
-    this.logger.error(message, { error });
-    const details = error instanceof Error ? error.message : error;
-    LumenoCommon.UI.fatalError(this.page, this.sender, details).catch(() => undefined);
+  private writeToLumeno(key: string, values: StateRecord): Promise<unknown> {
+    const data = { key, value: b64EncodeAnyJSON(values) };
+    return firstValueFrom(this.eventBusService.postSuccessResponseMessage(EventBusAction.SetUserData, data));
   }
 
   private saveChanges(): void {
@@ -238,69 +283,47 @@ export class StateSyncService {
   }
 
   private async save(): Promise<void> {
-    const { persisted, runningInLumeno } = this;
-    const startsAnew = persisted.hasForgotten;
-    const state = this.state();
-    const values = [...persisted.paths].flatMap(([path, place]) => {
-      const value = valueAt(state, place.keys);
-      const isKnown = persisted.saved.has(path) && !(runningInLumeno && place.lumenoKey);
-      return isKnown ? [{ path, value, hasChanged: persisted.saved.get(path) !== value, ...place }] : [];
-    });
-    const changes = values.filter(({ hasChanged }) => hasChanged);
-    const store = async (part: typeof values, write: (record: StateRecord) => Promise<unknown>) => {
-      if (!part.length) return true;
+    const { persisted } = this;
+    const hasSignedOut = persisted.hasForgotten;
+    const known = this.currentValues().filter(({ path }) => persisted.saved.has(path));
+    const changed = known.filter(({ path, value }) => persisted.saved.get(path) !== value);
+    const notSaved = new Set<string>();
+    for (const record of Object.values(this.records)) {
+      const startsAnew = hasSignedOut && record.startsAnewAfterSignOut;
+      const values = partOf(record, startsAnew ? known : changed);
+      if (!Object.keys(values).length) continue;
       try {
-        await write(Object.fromEntries(part.map(({ path, value }) => [path, value])));
-        return true;
+        await record.write(startsAnew ? values : { ...(await readForChange(record)), ...values });
+        if (startsAnew) persisted.hasForgotten = false;
       } catch (error) {
-        // Go on with the rest, which may work. The next change tries again.
+        // Go on with the other record, which may work. The next change tries again.
         this.logger.error('StateSyncService: could not store the state', { error });
-        return false;
+        Object.keys(values).forEach(path => notSaved.add(path));
       }
-    };
-    const noteSaved = (part: typeof values) => part.forEach(({ path, value }) => persisted.saved.set(path, value));
-
-    if (runningInLumeno) {
-      for (const secure of [false, true]) {
-        const part = changes.filter(({ isOfSession, isSecure }) => isOfSession && isSecure === secure);
-        if (await store(part, record => this.changeInLumeno(record, secure))) noteSaved(part);
-      }
-      return;
     }
-    const forAllTabs = changes.filter(({ isForAllTabs }) => isForAllTabs);
-    if (await store(forAllTabs, record => changeIn(this.storage, record))) {
-      noteSaved(forAllTabs.filter(({ isOfSession }) => !isOfSession));
-    }
-    const ofSession = (startsAnew ? values : changes).filter(({ isOfSession }) => isOfSession);
-    const write = (record: StateRecord) =>
-      startsAnew ? this.secureStorage.set(this.syncStorageKey, record) : changeIn(this.secureStorage, record);
-    if (!(await store(ofSession, write))) return;
-    noteSaved(ofSession);
-    if (startsAnew) persisted.hasForgotten = false;
+    for (const { path, value } of changed) if (!notSaved.has(path)) persisted.saved.set(path, value);
   }
 
-  private async changeInLumeno(values: StateRecord, isSecure: boolean): Promise<void> {
-    const stored = await firstValueFrom(
-      // Replace a record that can't be read, otherwise the state would never be stored again.
-      this.readRecordFromLumeno(recordKey(isSecure)).pipe(
-        catchError(error => (isUnreadable(error) ? of({}) : throwError(() => error))),
-      ),
-    );
-    await this.setInLumeno({ ...stored, ...values }, isSecure);
-  }
-
-  private setInLumeno(record: StateRecord, isSecure: boolean): Promise<unknown> {
-    const data = { key: recordKey(isSecure), value: b64EncodeAnyJSON(record) };
-    return firstValueFrom(this.eventBusService.postSuccessResponseMessage(EventBusAction.SetUserData, data));
+  private currentValues(): PersistedValue[] {
+    const state = this.state();
+    return [...this.persisted.paths].map(([path, place]) => ({ path, place, value: valueAt(state, place.keys) }));
   }
 }
 
-/** The shell's user-data key of one part of the record. */
-const recordKey = (isSecure: boolean): string => `${syncStorageKey}--${isSecure ? 'secure' : 'nonsecure'}`;
+/** Those of the values that are stored in this record. */
+const partOf = (record: StoredRecord, values: readonly PersistedValue[]): StateRecord =>
+  Object.fromEntries(values.filter(({ place }) => record.holds(place)).map(({ path, value }) => [path, value]));
 
-async function changeIn(storage: StorageService | SecureStorageService, values: StateRecord): Promise<void> {
-  await storage.set(syncStorageKey, { ...(await storage.get<StateRecord>(syncStorageKey)), ...values });
+/** A damaged record is replaced, otherwise the state would never be stored again. */
+async function readForChange(record: StoredRecord): Promise<StateRecord> {
+  try {
+    return await record.read();
+  } catch (error) {
+    if (isDamaged(error)) return {};
+    throw error;
+  }
 }
 
 /** Whether the stored text isn't JSON or Base64. Other errors don't mean that it is damaged. */
-const isUnreadable = (error: unknown): boolean => error instanceof SyntaxError || error instanceof DOMException;
+const isDamaged = (error: unknown): boolean =>
+  error instanceof SyntaxError || (error instanceof DOMException && error.name === 'InvalidCharacterError');
