@@ -5,10 +5,7 @@ import {
   AuthActions,
   LoggerService,
   NavPopToLogin,
-  OAUTH_CLIENT_ID,
-  OAUTH_SCOPES,
   TenantActions,
-  appReturnAddress,
   currentTenant$,
   isLoggedIn$,
   pageWindow,
@@ -22,6 +19,7 @@ import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
 import type { PhoneWindow } from '@plugins/phone-plugins';
 import {
+  EMPTY,
   Subject,
   catchError,
   concat,
@@ -42,15 +40,13 @@ import {
 } from 'rxjs';
 import { AuthErrorKind, SignInProblem } from './auth-constants';
 import { authFeature } from './auth.slice';
+import { AuthorizationRequestService } from './authorization-request.service';
 import { preloadCallbackPages } from './callback.routes';
 import { callbackLeaver } from './leave-callback';
-import { LumenoTokensService } from './lumeno-tokens.service';
 import { OidcService } from './oidc.service';
 import { openIdConfigFeature } from './open-id-config.slice';
-import { OpenIdConfigService } from './open-id-config.service';
 import { ReauthenticationWindow, identityBrowserOf } from './reauthentication-window.service';
 import { SignInAttemptService, type SignInAttempt } from './sign-in-attempt.service';
-import { hasValue } from './token-entry';
 
 /** How long the answer may take after the identity browser has closed, in milliseconds. */
 const RETURN_DELAY = 1000;
@@ -63,9 +59,8 @@ export class AuthBrowserFlowEffects {
   private readonly store = inject(Store);
   private readonly logger = inject(LoggerService);
   private readonly appLoading = inject(AppLoadingService);
-  private readonly openIdConfig = inject(OpenIdConfigService);
+  private readonly authorizationRequest = inject(AuthorizationRequestService);
   private readonly attempts = inject(SignInAttemptService);
-  private readonly lumenoTokens = inject(LumenoTokensService);
   private readonly currentTenant$ = inject(currentTenant$);
   private readonly tenant = toSignal(this.currentTenant$);
   private readonly isLoggedIn$ = inject(isLoggedIn$);
@@ -78,7 +73,6 @@ export class AuthBrowserFlowEffects {
 
   private readonly browserClosed = new Subject<void>();
   private readonly isLoggedIn = this.store.selectSignal(authFeature.selectIsLoggedIn);
-  private readonly userLoggedOut = this.store.selectSignal(authFeature.selectUserLoggedOut);
   private readonly isReauthenticating = this.store.selectSignal(authFeature.selectIsReauthenticating);
   private readonly subject = this.store.selectSignal(authFeature.selectAccessTokenSubject);
   private readonly heldIssuer = this.store.selectSignal(openIdConfigFeature.selectIssuer);
@@ -87,7 +81,9 @@ export class AuthBrowserFlowEffects {
     this.actions.pipe(
       ofType(AuthActions.InitiateBrowserSignIn, AuthActions.ReauthenticationBrowserSignIn),
       tap(() => preloadCallbackPages(this.document)),
-      switchMap(() => from(this.startAttempt()).pipe(map(AuthActions.PkceTokensGenerated), this.failureOf('start'))),
+      switchMap(() =>
+        from(this.authorizationRequest.start()).pipe(map(AuthActions.PkceTokensGenerated), this.failureOf('start')),
+      ),
     ),
   );
 
@@ -95,7 +91,7 @@ export class AuthBrowserFlowEffects {
     this.actions.pipe(
       ofType(AuthActions.PkceTokensGenerated),
       switchMap(({ payload }) =>
-        from(this.authorizationAddress(payload)).pipe(
+        from(this.authorizationRequest.addressOf(payload)).pipe(
           map(address => AuthActions.OpenIdentityBrowser({ address })),
           this.failureOf('authorize'),
         ),
@@ -110,14 +106,14 @@ export class AuthBrowserFlowEffects {
         filter(() => !this.isOnPhone()),
         concatMap(async ({ payload }) => {
           if (this.isReauthenticating()) {
-            const returned$ = this.reauthenticationWindow.ask(payload.address);
-            return void returned$.subscribe(returned =>
-              returned ? void this.takeReturn(returned) : this.browserClosed.next(),
-            );
+            this.reauthenticationWindow
+              .ask(payload.address)
+              .subscribe(returned => (returned ? void this.takeReturn(returned) : this.browserClosed.next()));
+          } else {
+            // The page is loaded again when the user comes back, and must find the company in the storage.
+            await this.stateSync.storeChanges();
+            this.page.location.assign(payload.address);
           }
-          // The page is loaded again when the user comes back, and must find the company in the storage.
-          await this.stateSync.storeChanges();
-          this.page.location.assign(payload.address);
         }),
       ),
     { dispatch: false },
@@ -130,12 +126,14 @@ export class AuthBrowserFlowEffects {
         filter(() => this.isOnPhone()),
         tap(({ payload: { address } }) => {
           const { browsertab, ASWebAuthSession } = this.page.cordova!.plugins;
+          const { appScheme } = this.authorizationRequest;
+          const returned = (returnAddress: string) => void this.takeReturn(returnAddress);
           const closed = (reason: unknown) => {
             this.logger.info('AuthBrowserFlowEffects: the identity browser gave no answer', { context: reason });
             this.browserClosed.next();
           };
           if (browsertab) browsertab.openUrl(address, () => undefined, closed);
-          else ASWebAuthSession!.start(this.scheme, address, returned => void this.takeReturn(returned), closed);
+          else ASWebAuthSession!.start(appScheme, address, returned, closed);
         }),
       ),
     { dispatch: false },
@@ -258,70 +256,9 @@ export class AuthBrowserFlowEffects {
     this.handleASWebAuthenticationSuccess(address, tenant.authN === true);
   }
 
-  private get scheme(): 'lumeno' | 'tovira' {
-    return this.runningInLumeno ? 'lumeno' : 'tovira';
-  }
-
   /** On a phone, the identity server opens in a browser of its own. Elsewhere, the page itself goes there. */
   private isOnPhone(): boolean {
     return Boolean(identityBrowserOf(this.page));
-  }
-
-  private async startAttempt() {
-    if (!this.isOnPhone() && !this.isReauthenticating() && !(await this.attempts.outlivePage())) {
-      throw new SignInError(SignInProblem.StorageBlocked);
-    }
-    const tenant = await firstValueFrom(this.currentTenant$);
-    const isAuthN = tenant?.authN === true;
-    const { origin, pathname } = this.page.location;
-    const redirectUri = this.isOnPhone()
-      ? appReturnAddress(this.scheme, isAuthN ? 'authn-callback' : 'oauth-callback')
-      : origin + pathname;
-    const proof = await this.attempts.start({
-      tenantId: tenant?.id ?? null,
-      issuer: this.heldIssuer(),
-      redirectUri,
-      withState: isAuthN,
-    });
-    return { ...proof, redirectUri };
-  }
-
-  private async authorizationAddress(proof: {
-    challenge: string;
-    state: string | null;
-    redirectUri: string;
-  }): Promise<string> {
-    const tenant = await firstValueFrom(this.currentTenant$);
-    const identityUrl = await firstValueFrom(this.openIdConfig.currentTenantIdentityUrl$);
-    if (!tenant || !identityUrl) throw new Error('The company has no identity server.');
-    const endpoint = await firstValueFrom(
-      tenant.authN
-        ? this.openIdConfig.getAuthNEndpoint(identityUrl)
-        : this.openIdConfig.getSafeAuthorizationEndpoint(identityUrl, tenant.id),
-    );
-    const address = new URL(endpoint, this.page.location.href);
-    if (!/^https?:$/.test(address.protocol)) throw new Error('The identity server has no web address.');
-    const question = {
-      client_id: OAUTH_CLIENT_ID,
-      response_type: 'code',
-      scope: OAUTH_SCOPES,
-      redirect_uri: proof.redirectUri,
-      code_challenge: proof.challenge,
-      code_challenge_method: 'S256',
-      ...(proof.state && { state: proof.state }),
-      // Makes the server ask for the password again, even if it still has a session.
-      ...((this.isReauthenticating() || (await this.hasSignedOut())) && { prompt: 'login' }),
-    };
-    for (const [name, value] of Object.entries(question)) address.searchParams.set(name, value);
-    return address.href;
-  }
-
-  /** After a sign-out the server may still have a session, if it couldn't be reached. */
-  private async hasSignedOut(): Promise<boolean> {
-    if (!this.runningInLumeno) return this.userLoggedOut();
-    // The user may have signed out in another web view.
-    const stored = await firstValueFrom(this.lumenoTokens.read().pipe(catchError(() => of(null))));
-    return stored !== null && !hasValue(stored.accessToken);
   }
 
   /** Finishes the sign-in that this app has started, with tokens or an error. */
@@ -331,25 +268,11 @@ export class AuthBrowserFlowEffects {
   ): Observable<
     ReturnType<typeof AuthActions.AuthTokensIssued | typeof AuthActions.LoginSuccess | typeof AuthActions.LoginFailure>
   > {
-    const tokens = from(this.attempts.finish()).pipe(
-      switchMap(async attempt => {
-        if (attempt || this.isReauthenticating() || !(await firstValueFrom(this.isLoggedIn$))) return { attempt };
-        // Ignore the code: it may come from a link that somebody has sent to the user.
-        this.leaveCallback();
-        return null;
-      }),
-      filter(found => found !== null),
-      switchMap(({ attempt }) => {
-        if (!attempt) throw new Error('This app has not started a sign-in.');
-        // The company may have been changed in another tab. Its servers must not get the code.
-        if (attempt.tenantId !== this.tenant()?.id) throw new Error('The sign-in was for another company.');
-        return exchange(attempt);
-      }),
-    );
+    const tokens$ = from(this.attemptOfCode()).pipe(switchMap(attempt => (attempt ? exchange(attempt) : EMPTY)));
     // Otherwise the callback page is open, which shows the progress itself.
     const watched$ = this.isReauthenticating()
-      ? this.appLoading.watchObservable(tokens, `AuthBrowserFlowEffects.${name}`)
-      : tokens;
+      ? this.appLoading.watchObservable(tokens$, `AuthBrowserFlowEffects.${name}`)
+      : tokens$;
     return watched$.pipe(
       switchMap(response => {
         if (!response) throw new Error('Did not receive authorization token.');
@@ -359,9 +282,7 @@ export class AuthBrowserFlowEffects {
         return concat(
           of(AuthActions.AuthTokensIssued({ response, currentTime: Date.now() })),
           // Wait until the tokens are encrypted and stored, so that a reload of the next page finds them.
-          defer(() => (this.runningInLumeno ? of(undefined) : this.stateSync.storeChanges())).pipe(
-            map(() => AuthActions.LoginSuccess()),
-          ),
+          defer(() => this.stateSync.storeChanges()).pipe(map(() => AuthActions.LoginSuccess())),
         );
       }),
       catchError((error: unknown) => {
@@ -371,6 +292,21 @@ export class AuthBrowserFlowEffects {
       }),
       takeUntil(this.actions.pipe(ofType(TenantActions.ClearTenant))),
     );
+  }
+
+  /** The sign-in that the returned code belongs to. Null if the code is to be ignored. */
+  private async attemptOfCode(): Promise<SignInAttempt | null> {
+    const attempt = await this.attempts.finish();
+    if (!attempt) {
+      const isExpected = this.isReauthenticating() || !(await firstValueFrom(this.isLoggedIn$));
+      if (isExpected) throw new Error('This app has not started a sign-in.');
+      // The code may come from a link that somebody has sent to the user.
+      this.leaveCallback();
+      return null;
+    }
+    // The company may have been changed in another tab. Its servers must not get the code.
+    if (attempt.tenantId !== this.tenant()?.id) throw new Error('The sign-in was for another company.');
+    return attempt;
   }
 
   private failureOf<Result>(step: string) {
