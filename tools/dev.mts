@@ -51,10 +51,31 @@ async function restartServer(): Promise<void> {
   });
 }
 
+let typeCheck: ChildProcess | undefined;
+
+/** The bundler only strips types, so it doesn't notice if a server leaves out a new field of a record. */
+function checkServerTypes(): void {
+  const project = join(root, '.cache/dev/tsconfig.servers.json');
+  const config = {
+    extends: join(root, 'tsconfig.node.json'),
+    compilerOptions: { incremental: true, tsBuildInfoFile: './servers.tsbuildinfo' },
+    files: [join(root, 'stand-ins/servers/main.ts')],
+    include: [],
+  };
+  mkdirSync(join(root, '.cache/dev'), { recursive: true });
+  writeFileSync(project, JSON.stringify(config));
+  typeCheck?.kill();
+  typeCheck = spawn(process.execPath, ['node_modules/typescript/bin/tsc', '--pretty', '-p', project], {
+    cwd: root,
+    stdio: ['ignore', 'inherit', 'inherit'],
+  });
+}
+
 /** A restart resets the data and signs everyone out. */
 async function watchServers(): Promise<void> {
   let running = '';
   const restartOnChange = async ({ errors }: { errors: unknown[] }) => {
+    checkServerTypes();
     const script = errors.length ? running : readFileSync(join(root, SERVER_SCRIPT), 'utf8');
     if (script === running) return;
     running = script;
@@ -111,6 +132,6 @@ try {
 
 const compiler = watchApp();
 watchTranslations();
-process.on('exit', () => [compiler, server].forEach(child => child?.kill()));
+process.on('exit', () => [compiler, server, typeCheck].forEach(child => child?.kill()));
 for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP'] as const) process.on(signal, () => process.exit());
 await watchServers();
