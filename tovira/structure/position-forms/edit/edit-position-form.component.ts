@@ -1,4 +1,5 @@
 import { Component, input, output, type OnChanges, type OnInit, type SimpleChanges } from '@angular/core';
+import { haveSameContents } from '@tovira/core/http/contents-of';
 import { isoDay } from '@tovira/ui/formats/local-days';
 import { roundDecimal } from '@tovira/ui/formats/round-decimal';
 import {
@@ -62,6 +63,7 @@ export class EditPositionFormComponent extends PositionForm implements OnInit, O
   /** The date that the user chose last. */
   private selectedDate?: string;
   private employeeDataChanged = false;
+  private savedValues!: ReturnType<typeof this.form.getRawValue>;
 
   ngOnChanges({ currentPositionData }: SimpleChanges): void {
     if (!currentPositionData) return;
@@ -116,6 +118,7 @@ export class EditPositionFormComponent extends PositionForm implements OnInit, O
       },
       { emitEvent: false },
     );
+    this.savedValues = this.form.getRawValue();
     // The over-staffing warning is updated by this control's events.
     this.controls.fte.updateValueAndValidity({ onlySelf: true });
     if (this.selectedDate) this.changePositionStatusControlOptionsValue();
@@ -165,18 +168,9 @@ export class EditPositionFormComponent extends PositionForm implements OnInit, O
   }
 
   private checkForPositionDataChanges(): boolean {
-    const [position, value] = [this.position(), this.form.getRawValue()];
-    const pairs = [
-      [value.positionName, position.title],
-      [numberOfFte(value.fte), position.fte],
-      [value.notes, position.description],
-      [value.positionStatus, position.statusCode],
-      [value.alternativePositionNumber, position.alternatePositionNumber],
-      [value.changeReason, position.reason],
-      [value.changeDetails, position.reasonDescription],
-    ];
+    const comparable = (values: typeof this.savedValues) => ({ ...values, fte: numberOfFte(values.fte) });
     return (
-      pairs.some(([now, before]) => (now ?? '') !== (before ?? '')) ||
+      !haveSameContents(comparable(this.form.getRawValue()), comparable(this.savedValues)) ||
       !!this.selectedDate ||
       this.positionLocaleFormFieldsData.length > 0
     );
