@@ -2,6 +2,7 @@ import { countDaysInRange, isoDay, type DateValue } from '@tovira/ui/formats/loc
 import { roundDecimal } from '@tovira/ui/formats/round-decimal';
 import type { VaqAccrualUnit, VaqPartialDay, VaqPolicy, VaqTimeOffRequest } from './vaq-toa-api';
 
+/** What follows from the policy and the days. The form adds the other fields. */
 export function composeTimeOffRequest(
   personaId: string,
   policyId: string,
@@ -10,7 +11,7 @@ export function composeTimeOffRequest(
   endDate: DateValue,
   type: VaqTimeOffRequest['type'] = 'DAYS',
   partial?: VaqPartialDay,
-): VaqTimeOffRequest {
+) {
   return {
     persona: { id: personaId, employee: null, componentCompany: null },
     policy: { id: policyId, name: '', accrualUnit: inHours ? 'HOURS' : 'DAYS', decimalPrecision: 2 },
@@ -19,7 +20,7 @@ export function composeTimeOffRequest(
     type,
     status: 'PENDINGAPPROVAL',
     partial,
-  };
+  } satisfies Partial<VaqTimeOffRequest>;
 }
 
 /** An amount of time off as text: "7 h 30 m" or "2.5 days". */
