@@ -1,7 +1,6 @@
 import { setTimeout as wait } from 'node:timers/promises';
 import type { FastifyInstance, FastifyPluginAsync, FastifyReply, FastifyRequest } from 'fastify';
 import type { Company } from '@stand-ins/records';
-import type { Context } from './context';
 import { badRequest, type Problem, sendProblem } from './problem';
 
 /**
@@ -125,7 +124,7 @@ export class Faults {
   }
 }
 
-export function faultRoutes({ faults }: Context): FastifyPluginAsync {
+export function faultRoutes({ faults }: { faults: Faults }): FastifyPluginAsync {
   return async app => {
     // Pages from any origin can post a form or plain text without a preflight request, but not JSON.
     app.removeContentTypeParser(['application/x-www-form-urlencoded', 'text/plain']);

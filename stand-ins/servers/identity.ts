@@ -5,7 +5,6 @@ import { APP_RETURN_ADDRESSES, OAUTH_CLIENT_ID, OAUTH_SCOPES } from '@frame/cont
 import { pelloraToIsoCultureCodes } from '@frame/language/supported-languages';
 import { handOverPage, isAppAddress } from '@stand-ins/phone/server-hooks';
 import { type Company, fullName, isUser, type User, workforceAddress } from '@stand-ins/records';
-import type { Context } from './context';
 import { IdentityStore } from './identity-store';
 import { escapeHtml, page, signInPage } from './pages';
 import { notFound } from './problem';
@@ -332,7 +331,7 @@ type InteractionRequest = FastifyRequest<{
 }>;
 
 /** The companies' OpenID Connect servers and their sign-in page. */
-export function identityServer({ identity }: Context): FastifyPluginAsync {
+export function identityServer({ identity }: { identity: Identity }): FastifyPluginAsync {
   const mounts = ['/identity/oauth2/t/:tenant', AUTHN_MOUNT];
   const realmOf = (request: FastifyRequest) => {
     const { tenant } = request.params as { tenant?: string };

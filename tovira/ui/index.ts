@@ -77,6 +77,7 @@ export * from './providers/myself-provider';
 export * from './responsive/menu.service';
 export * from './responsive/responsive.service';
 export * from './search/search-bar.component';
+export * from './search/search-modal-config';
 export * from './search/search-modal.service';
 export * from './shared-ui.module';
 export * from './side-menu/side-menu-panel.component';

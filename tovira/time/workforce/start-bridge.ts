@@ -1,16 +1,16 @@
-import { inject, runInInjectionContext, type EnvironmentInjector } from '@angular/core';
+import { inject, runInInjectionContext, type EnvironmentInjector, type Type, type WritableSignal } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { pageWindow } from '@frame/contracts';
+import type { DynamicPage } from '@frame/navigation';
 import { Store } from '@ngrx/store';
 import { AuthDataService } from '@session/auth/auth-data.service';
 import { PzrNavigationService } from '@session/workforce/pzr-navigation.service';
 import { TILES, type WorkforceMenuItem } from '@session/workforce/workforce-menu';
 import { AppConfigService } from '@tovira/core/start/app-config.service';
 import { getIsOffline } from '@tovira/core/state/app.reducer';
-import { combineLatest, filter } from 'rxjs';
+import { combineLatest, filter, type Subject } from 'rxjs';
 import { PzrConnectionService } from './frame/pzr-connection.service';
 import { librarySettings } from './library/session';
-import type { PzrEmbeddedSessionService } from './pzr-embedded-session.service';
 import { PzrLogger } from './pzr-logger';
 
 /** Adds the group's name to each of its entries: among the app's own pages, "Schedule" alone would be ambiguous. */
@@ -22,7 +22,7 @@ const withDescendants = (item: WorkforceMenuItem, group?: WorkforceMenuItem): Wo
 /** Called once. The subscriptions last until the app closes. */
 export function startBridge(
   injector: EnvironmentInjector,
-  { pages$, offlineBanner }: Pick<PzrEmbeddedSessionService, 'pages$' | 'offlineBanner'>,
+  { pages$, offlineBanner }: { pages$: Subject<DynamicPage[]>; offlineBanner: WritableSignal<Type<unknown>> },
 ): void {
   runInInjectionContext(injector, () => {
     const auth = inject(AuthDataService);

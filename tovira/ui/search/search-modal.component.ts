@@ -16,7 +16,7 @@ import { InfiniteListComponent } from '../list/infinite-list.component';
 import { ListPlaceholderComponent } from '../list/list-placeholder.component';
 import { LocalizedStringPipe } from '../localized-string/localized-string.pipe';
 import { SearchBarComponent } from './search-bar.component';
-import type { SearchModalConfig, SearchModalHit } from './search-modal.service';
+import type { SearchModalConfig, SearchModalHit } from './search-modal-config';
 
 @Component({
   selector: 'pla-search-modal',

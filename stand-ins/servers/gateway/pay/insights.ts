@@ -1,8 +1,14 @@
 import type { Company, Person } from '@stand-ins/records';
-import type { PayCurrency, PayInsight } from '@tovira/pay/statements/pay-statements-api';
+import type {
+  PayCurrency,
+  PayInsight,
+  PayStatementAnswer,
+  PayStatementDetails,
+} from '@tovira/pay/statements/pay-statements-api';
 import { cultureOf, inLanguageOf } from '../../reader-language';
-import type { Statement } from './payroll';
 import { cents } from './tax-rules';
+
+export type Statement = PayStatementAnswer & { details: PayStatementDetails };
 
 const REGIONS = { USA: 'US', CAN: 'CA', GBR: 'GB' };
 

@@ -21,18 +21,15 @@ import {
   type PayCategory,
   PayFrequency,
   type PayItem,
-  type PayStatementAnswer,
   type PayStatementDetails,
   PtoType,
 } from '@tovira/pay/statements/pay-statements-api';
 import { Career } from '../people/career';
 import { TIME_OFF_PLANS, timeOffOf } from '../time/time-off';
-import { insightsOf, payCultureOf } from './insights';
+import { insightsOf, payCultureOf, type Statement } from './insights';
 import { accountsOf, type Deduction, deductionsOf } from './payroll-setup';
 import { donatedOn } from './pledges';
 import { cents, sumOf, taxesOn } from './tax-rules';
-
-export type Statement = PayStatementAnswer & { details: PayStatementDetails };
 
 const companyNameOf = (company: Company, coid: string) =>
   company.affiliates?.find(affiliate => affiliate.coid === coid)?.name ?? company.name;

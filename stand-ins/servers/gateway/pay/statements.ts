@@ -10,8 +10,8 @@ import { makePdf, type PdfContent, type PdfSection } from '../../pdf';
 import { badRequest, notFound } from '../../problem';
 import { dayFor, documentFor, inLanguageOf } from '../../reader-language';
 import type { MakeGatewayArea } from '../area';
-import { money } from './insights';
-import { payrollsOf, type Statement } from './payroll';
+import { money, type Statement } from './insights';
+import { payrollsOf } from './payroll';
 
 const SUMMARY_SIZE = 4;
 const PAGE_SIZE = 20;
