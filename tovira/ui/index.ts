@@ -74,6 +74,7 @@ export * from './person-avatar/employee-photo-provider';
 export * from './person-avatar/initials.pipe';
 export * from './person-avatar/person-avatar.component';
 export * from './providers/myself-provider';
+export * from './responsive/media-query';
 export * from './responsive/menu.service';
 export * from './responsive/responsive.service';
 export * from './search/search-bar.component';

@@ -1,3 +1,4 @@
+import { page } from 'vitest/browser';
 import { refusal, type FakeGateway, type ReceivedRequest, type TestApp } from '@tovira/testing';
 import {
   BS_ALL_POSITIONS,
@@ -234,6 +235,28 @@ describe.each([
     await pressShown('ion-action-sheet button', 'Position History');
     await vi.waitFor(() => expect(app.url).toBe(`${NODE_URL}/P1/history/2020-01-01`));
   });
+});
+
+test('on a phone a row has only a summary, and all columns once the phone is turned', async () => {
+  onTestFinished(() => page.viewport(390, 844));
+  const app = await openList(BS_ALL_POSITIONS);
+  await app.shows('Welder II');
+  const cells = 'tr[bsPaPositionRow]:first-child > td';
+  expect(labelsOf(cells)).toEqual(['', expect.stringMatching(/Welder I.*WELD.*Open/s), '']);
+  await page.viewport(844, 390);
+  await vi.waitFor(() => expect(shown('thead zuv-th')).toHaveLength(10));
+  expect(labelsOf(cells)).toEqual([
+    'WELD',
+    'Welder',
+    '101',
+    'Welder I',
+    '1',
+    expect.anything(),
+    '',
+    '.../Plant/Welder',
+    'Open',
+    '',
+  ]);
 });
 
 describe("a node's positions", () => {

@@ -15,6 +15,8 @@ export interface RowMenuRequest {
 abstract class PositionCells {
   readonly isViewAllPositions = input(false);
   readonly enableJobTypeColumn = input(false);
+  /** A phone has room for the name alone, with the most important below it. */
+  readonly isNarrow = input(false);
   readonly openPathModalEvent = output<PositionRow>();
   readonly menuEvent = output<RowMenuRequest>();
   readonly employeeModalEvent = output<PositionRow>();
@@ -39,7 +41,7 @@ abstract class PositionCells {
 @Component({
   selector: 'tr[bsPaPositionRow]',
   imports: [FormatEffectiveDatePipe, IncumbentSummaryPipe, NgTemplateOutlet, PlaSharedModule],
-  templateUrl: './position-row.html',
+  templateUrl: './position-row.component.html',
   styleUrl: './position-row.css',
   host: {
     '[class]': 'row().nodeId',
@@ -55,7 +57,7 @@ export class PositionRowComponent extends PositionCells {
 @Component({
   selector: 'tr[bsPaPositionVersionRow]',
   imports: [FormatEffectiveDatePipe, IncumbentSummaryPipe, NgTemplateOutlet, PlaSharedModule],
-  templateUrl: './position-row.html',
+  templateUrl: './position-row.component.html',
   styleUrl: './position-row.css',
   host: { class: 'zuv-row-highlight', '[class]': 'row().nodeId', '[id]': 'row().nodeId' },
 })

@@ -14,6 +14,7 @@ import { PositionRowComponent, PositionVersionRowComponent, type RowMenuRequest 
         [row]="row"
         [isViewAllPositions]="isViewAllPositions()"
         [enableJobTypeColumn]="enableJobTypeColumn()"
+        [isNarrow]="isNarrow()"
         (openPathModalEvent)="openPathModalEvent.emit($event)"
         (menuEvent)="menuEvent.emit($event)"
         (employeeModalEvent)="employeeModalEvent.emit($event)"
@@ -26,6 +27,7 @@ import { PositionRowComponent, PositionVersionRowComponent, type RowMenuRequest 
             [childRow]="version"
             [isViewAllPositions]="isViewAllPositions()"
             [enableJobTypeColumn]="enableJobTypeColumn()"
+            [isNarrow]="isNarrow()"
             (openPathModalEvent)="openPathModalEvent.emit($event)"
             (menuEvent)="menuEvent.emit($event)"
             (employeeModalEvent)="employeeModalEvent.emit($event)"
@@ -51,6 +53,7 @@ export class PositionRowsComponent {
   readonly columnCount = input.required<number>();
   readonly isViewAllPositions = input(false);
   readonly enableJobTypeColumn = input(false);
+  readonly isNarrow = input(false);
 
   readonly openPathModalEvent = output<PositionRow>();
   readonly menuEvent = output<RowMenuRequest>();

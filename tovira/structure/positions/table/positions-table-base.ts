@@ -10,6 +10,7 @@ import {
   untracked,
   viewChild,
 } from '@angular/core';
+import { injectMediaQuery } from '@tovira/ui';
 import {
   DEFAULT_SORT_FIELD,
   IMPORT_IN_PROGRESS,
@@ -87,6 +88,13 @@ export abstract class PositionsTableBase {
     read: ElementRef,
   });
 
+  protected abstract readonly positionsColumnNames: ReturnType<typeof initializeColumns>;
+  protected readonly isNarrow = injectMediaQuery('(width < 40rem)');
+  /** A phone shows only the first column, with the arrows, and the names. */
+  protected readonly shownColumns = computed(() =>
+    this.positionsColumnNames.filter(({ key }, index) => !this.isNarrow() || !index || key === 'title'),
+  );
+
   protected readonly selectionCount = linkedSignal(() => countFilters(this.searchAblePositionQuery()));
   protected readonly openFilterDrawer = signal<boolean | undefined>(undefined);
   private readonly sort = signal<SortRequest | undefined>(undefined);
@@ -146,6 +154,7 @@ export abstract class PositionsTableBase {
     // The headers have their own sort cycle, which ends with "none", so set the order that is really used.
     afterRenderEffect(() => {
       const sort = this.shownSort();
+      this.shownColumns();
       for (const header of this.dataTable()?.nativeElement.querySelectorAll('zuv-th') ?? [])
         void header.setSortDirection(header.id === sort?.key ? sort.isAsc : 'none');
     });
