@@ -15,7 +15,7 @@ import {
 
 export interface WithholdingFormSubmitRequest extends AvailableForm {
   formData: unknown;
-  approvers?: Approver[];
+  approvers: Approver[];
 }
 
 export interface FormEnginePreviewRequest {
@@ -66,7 +66,7 @@ export class WithholdingFormsApiService {
     return this.gateway.get<WithholdingFormQuestionnaire>(TaxPath.form, { params: { family, taxCode, formId } });
   }
 
-  submitForm(family: FormFamily, { formData, approvers = [], ...form }: WithholdingFormSubmitRequest) {
+  submitForm(family: FormFamily, { formData, approvers, ...form }: WithholdingFormSubmitRequest) {
     const { taxCode, formId, formName, typeOfTax } = form;
     const body: WithholdingFormSubmitBody = { formToSave: JSON.stringify(formData), approvers };
     const submit$ = this.gateway.post<WorkflowAnswer>(TaxPath.form, body, {

@@ -83,7 +83,7 @@ function fieldsOf(contact: ContactFields): WithAllFields<ContactFields> {
   };
 }
 
-export const mapV2EmergencyContactToV1 = (contact: EmergencyContact): EmergencyContactV1 => ({
+export const mapV2EmergencyContactToV1 = (contact: EmergencyContact): WithAllFields<EmergencyContactV1> => ({
   ...fieldsOf(contact),
   homePhone: contact.homePhone?.number ?? '',
   workPhone: contact.workPhone?.number ?? '',

@@ -122,7 +122,7 @@ export interface AttentionItem {
 
 export interface NewFeedback {
   topicId: string;
-  context?: string | null;
+  context: string | undefined;
   authorIds: string[];
   /** Null for now. */
   startAt: string | null;

@@ -60,12 +60,12 @@ export enum NoteVisibility {
 export interface NewNote {
   employeeId: string;
   type: NoteType;
-  parentId?: string | null;
+  parentId: string | null;
   /** HTML. */
   content: string;
   visibility: NoteVisibility;
   /** The progress that the note gives its goal. */
-  percentComplete?: number | null;
+  percentComplete: number | null;
 }
 
 export const NOTE_INPUT_TYPES: InputTypes<NewNote> = {

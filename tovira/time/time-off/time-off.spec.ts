@@ -123,7 +123,7 @@ test.each([
   {
     product: 'ptm',
     path: PtmTimeOffPath.requests,
-    write: SubmitPtmRequest({ payCodeId: 1, days: [{ date: monday, hours: 8 }] }),
+    write: SubmitPtmRequest({ payCodeId: 1, days: [{ date: monday, hours: 8 }], comment: undefined }),
     listWith: (...ids: number[]) => ({
       responses: {
         items: ids.map(id => ({

@@ -228,7 +228,7 @@ test('a lost submission isn’t taken for that of an employee whose week has bee
     .on('POST', Path.absent, () => new Promise(resolve => (save = resolve)))
     .on('POST', Path.weeklyTimesheet, refusal(504));
   const week = { empName: 'E1', submitted: true as const, weekStartsFrom: WEEK.startDate, workSummaryIds: [] };
-  const submission = SubmitPtaWeeklyTimesheet({ ptaWeeklyTimesheetSubmitDto: week });
+  const submission = SubmitPtaWeeklyTimesheet({ ptaWeeklyTimesheetSubmitDto: { ...week, comment: undefined } });
   app.store.dispatch(SetPtaAbsent({ workSummaryId: 3, timecodeName: 'SICK' }));
   app.store.dispatch(submission);
   await expect.poll(() => save).toBeDefined();

@@ -85,6 +85,7 @@ export function seedTalentFile(company: Company, person: Person): TalentFile {
     },
   ];
   const { PUBLIC, PRIVATE, RESTRICTED } = NoteVisibility;
+  const general = { type: NoteType.General, parentId: null, percentComplete: null };
   const written: [days: number, createdBy: Person | undefined, note: Omit<NewNote, 'employeeId'>][] = [
     [
       4,
@@ -103,20 +104,13 @@ export function seedTalentFile(company: Company, person: Person): TalentFile {
       {
         type: NoteType.Competency,
         parentId: 'teamwork',
+        percentComplete: null,
         visibility: PUBLIC,
         content: 'Stayed on to help with the stock count. <b>Thank you!</b>',
       },
     ],
-    [
-      20,
-      manager,
-      { type: NoteType.General, visibility: RESTRICTED, content: 'Could be ready for more responsibility next year.' },
-    ],
-    [
-      33,
-      person,
-      { type: NoteType.General, visibility: PRIVATE, content: 'Ask about the training budget at the next one-on-one.' },
-    ],
+    [20, manager, { ...general, visibility: RESTRICTED, content: 'Could be ready for more responsibility next year.' }],
+    [33, person, { ...general, visibility: PRIVATE, content: 'Ask about the training budget at the next one-on-one.' }],
   ];
   const notes = written.flatMap(([days, createdBy, note]) =>
     createdBy

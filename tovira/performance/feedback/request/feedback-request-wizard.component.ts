@@ -31,7 +31,7 @@ export interface FeedbackDraft {
   topic: FeedbackTopic;
   initiator: Pick<PerformanceUser, 'id'>;
   /** The skill or project. */
-  context?: string;
+  context: string | undefined;
 }
 
 /** How many people a late message names at most. */

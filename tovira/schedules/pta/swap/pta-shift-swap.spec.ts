@@ -189,6 +189,7 @@ test.each([
     substitute: SWAP.substitute,
     myShift,
     otherShift,
+    comments: undefined,
     clientDate: '2031-03-01T08:00',
   };
   app.store.dispatch(PostShiftSwap({ shiftSwap }));

@@ -63,6 +63,7 @@ export class PtaSwapDecisionComponent implements OnInit {
   private createDecision(): PtaShiftSwapDecision {
     const { busObjId, type, myShift, otherShift, workflowNode } = this.swap;
     const { nodeId, branches } = workflowNode!;
+    const isSwap = type === PtaShiftSwapType.REQUEST;
     return {
       busobjId: busObjId,
       nodeId,
@@ -70,10 +71,8 @@ export class PtaSwapDecisionComponent implements OnInit {
       comments: this.form.getRawValue().comments || null,
       dateAffected: toRequestTime(myShift.affectedDate),
       startTime: toRequestTime(myShift.startTime),
-      ...(type === PtaShiftSwapType.REQUEST && {
-        substituteDateAffected: toRequestTime(Number(otherShift.affectedDate)),
-        substituteStartTime: toRequestTime(otherShift.startTime),
-      }),
+      substituteDateAffected: isSwap ? toRequestTime(Number(otherShift.affectedDate)) : undefined,
+      substituteStartTime: isSwap ? toRequestTime(otherShift.startTime) : undefined,
     };
   }
 }

@@ -75,7 +75,7 @@ export class VaqTeamScheduleChangeEffects extends ScheduleEffectsBase {
             scheduleTeam: { id: scheduleTeamId },
             startDate,
             endDate,
-            ...(templateId && { template: { id: templateId } }),
+            template: templateId ? { id: templateId } : undefined,
           }),
           created => [
             CreateScheduleSuccess({ write, scheduleId: created }),

@@ -154,7 +154,7 @@ export interface PtaShiftSwapRequest {
   substitute: PtaEmployeeLookup;
   myShift: PtaTimeSpan;
   otherShift: PtaTimeSpan;
-  comments?: string;
+  comments: string | undefined;
   clientDate: string;
 }
 
@@ -189,6 +189,6 @@ export interface PtaShiftSwapDecision {
   comments: string | null;
   dateAffected: string;
   startTime: string;
-  substituteDateAffected?: string;
-  substituteStartTime?: string;
+  substituteDateAffected: string | undefined;
+  substituteStartTime: string | undefined;
 }

@@ -233,7 +233,7 @@ export interface PtaPartialAbsentRequest {
 }
 
 export interface PtaWeeklyTimesheetSubmitRequest {
-  comment?: string;
+  comment: string | undefined;
   empName: string;
   submitted: true;
   weekStartsFrom: string;

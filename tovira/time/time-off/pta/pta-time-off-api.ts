@@ -113,7 +113,7 @@ export interface PtaNewTimeOffRequest {
 export interface PtaApproveRequest {
   todIdsToApprove: number[];
   todIdsToDeny: number[];
-  comments?: string;
+  comments: string | undefined;
 }
 
 export interface PtaCancelRequest {

@@ -86,7 +86,7 @@ export interface PtmTimeOffRequest {
 export interface PtmNewTimeOffRequest {
   payCodeId: number;
   days: { date: string; hours: number }[];
-  comment?: string;
+  comment: string | undefined;
 }
 
 export const REQUEST_TYPES = {

@@ -128,7 +128,7 @@ export class PtmTimeOffRequestComponent {
     this.submission.about = this.ranges.transform(dateRange);
     if (days.length)
       void this.submission.send(
-        Ptm.SubmitPtmRequest({ payCodeId, days, ...(comment && { comment }) }),
+        Ptm.SubmitPtmRequest({ payCodeId, days, comment: comment || undefined }),
         Ptm.SubmitPtmRequestSuccess,
         Ptm.SubmitPtmRequestFail,
       );

@@ -68,9 +68,9 @@ export interface VaqTimeOffRequest {
   endDate: string;
   type: 'DAYS' | 'PARTIAL' | 'PARTIAL_SPECIFIC';
   status: 'PENDINGAPPROVAL';
-  partial?: VaqPartialDay;
-  timeCodeId?: string;
-  comments?: string;
+  partial: VaqPartialDay | undefined;
+  timeCodeId: string | undefined;
+  comments: string | undefined;
 }
 
 /** All that an employee may see of a team member's time off. */

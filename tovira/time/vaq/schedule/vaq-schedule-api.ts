@@ -230,7 +230,7 @@ export interface VaqSkill {
 
 export interface VaqCreateSchedule extends VaqDayRange {
   scheduleTeam: Reference;
-  template?: Reference;
+  template: Reference | undefined;
 }
 
 export type VaqCopyType = 'SHIFTS_AND_ASSIGNEES' | 'SHIFTS_ONLY';

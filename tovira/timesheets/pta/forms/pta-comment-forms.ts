@@ -51,7 +51,7 @@ export class PtaTimesheetSubmitCommentComponent {
     void this.submission.send(
       SubmitPtaWeeklyTimesheet({
         ptaWeeklyTimesheetSubmitDto: {
-          ...(comment && { comment }),
+          comment: comment || undefined,
           empName: this.empName,
           submitted: true,
           weekStartsFrom: this.dateHelper.toApiDateFormat(this.dateRange.start),
