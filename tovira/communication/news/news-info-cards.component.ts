@@ -84,7 +84,7 @@ export class NewsInfoCardComponent {
       }
     </div>
     @if (showViewAll()) {
-      <zuv-button emphasis="mid" (zuvMenuTrigger)="viewAllClicked.emit($event)">{{
+      <zuv-button emphasis="mid" [description]="category()" (zuvMenuTrigger)="viewAllClicked.emit($event)">{{
         'pellora.ViewAll' | translate
       }}</zuv-button>
     }
@@ -110,6 +110,7 @@ export class NewsInfoCardComponent {
 })
 export class NewsInfoCardCarouselComponent {
   readonly items = input.required<readonly NewsInfoItem[]>();
+  readonly category = input<string | null>(null);
   readonly showViewAll = input(false);
   readonly viewAllClicked = output<Event>();
 }

@@ -19,7 +19,7 @@ import { NewsListItemComponent } from './news-list-item.component';
           }
           @if (showViewAll()) {
             <div class="view-all" role="listitem">
-              <zuv-button emphasis="low" (zuvMenuTrigger)="viewAllClicked.emit($event)">{{
+              <zuv-button emphasis="low" [description]="category()" (zuvMenuTrigger)="viewAllClicked.emit($event)">{{
                 'pellora.ViewAll' | translate
               }}</zuv-button>
             </div>
@@ -28,6 +28,7 @@ import { NewsListItemComponent } from './news-list-item.component';
       } @else if (isSummary()) {
         <news-info-card-carousel
           [items]="items"
+          [category]="category()"
           [showViewAll]="showViewAll()"
           (viewAllClicked)="viewAllClicked.emit($event)" />
       } @else {
@@ -62,6 +63,7 @@ export class NewsInfoItemsComponent {
   protected readonly listView = toSignal(inject(ResponsiveService).isWidthLessThanOrEqualTo(Breakpoints.S));
 
   readonly items = input<readonly NewsInfoItem[] | null>();
+  readonly category = input<string | null>(null);
   readonly showViewAll = input(false);
   readonly isSummary = input(false);
   readonly viewAllClicked = output<Event>();

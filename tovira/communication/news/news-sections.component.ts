@@ -68,6 +68,7 @@ export class NewsInformationLatestComponent implements OnInit {
         <news-info-items
           [isSummary]="true"
           [items]="box.items"
+          [category]="box.contentBox.title"
           [showViewAll]="box.hasMore"
           (viewAllClicked)="newsInfoSrv.navigateToCategoryPage(box.contentBox.id)" />
       }

@@ -18,7 +18,7 @@ import { PresetAmountInputComponent } from './preset-amount-input.component';
       <pla-form-item [wrapInItem]="false" [showMessage]="!otherIsSelected()">
         <pla-preset-amount-input
           formControlName="amount"
-          [label]="amountLabel"
+          [label]="amountLabel + ' *'"
           [presetAmounts]="presetAmounts"
           [currencyCode]="company()?.currencyCode"
           (showingAmountInput)="selectedOtherChip($event)" />
