@@ -32,7 +32,7 @@ function setup({ inShell = false, isReady = true } = {}) {
       { provide: runningInLumeno, useValue: inShell },
       { provide: environment, useValue: { appName: 'Tovira' } },
       { provide: tenantId$, useValue: NEVER },
-      { provide: DeviceDetailsService, useValue: { deviceDetails: of({ model: 'Phone 1' }) } },
+      { provide: DeviceDetailsService, useValue: { deviceDetails: inShell ? NEVER : of({ model: 'Phone 1' }) } },
       { provide: appIsInDiagnosticMode$, useValue: diagnosticMode },
       { provide: appIsReadyToSendLogsToLoggerBackend$, useValue: ready },
       { provide: loggerBackendServiceUrl$, useValue: of(null, LOG_SERVICE) },
@@ -149,7 +149,7 @@ test('diagnostic mode sends and deletes all stored batches, even those missing i
 test('inside the shell, every record is written to the shell’s log at once', async () => {
   setup({ inShell: true });
   log('below', false, { correlationId: 'r-2' });
-  await vi.advanceTimersByTimeAsync(100);
+  await vi.advanceTimersByTimeAsync(0);
   expect(phone.logged).toMatchObject([{ message: 'below', level: 4, correlationCode: 'r-2', logContext: {} }]);
   await flush();
   expect(uploads()).toEqual([]);

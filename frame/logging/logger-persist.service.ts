@@ -23,7 +23,7 @@ import {
   of,
   take,
   takeUntil,
-  timeout,
+  timer,
   type Observable,
 } from 'rxjs';
 import {
@@ -34,7 +34,7 @@ import {
   supportCode$,
   webViewPackageInfo$,
 } from './log-inputs';
-import type { HandedOnRecord, LogRecord } from './log-record';
+import type { AppVersion, HandedOnRecord, LogRecord } from './log-record';
 import { prepareContextForLog, prepareTextForLog } from './log-text';
 
 /** How often a browser uploads the log, in milliseconds. */
@@ -46,6 +46,8 @@ const RESEND_DELAY = 500;
 const STORED_BATCHES = 20;
 const storageKeyPrefix = 'PL_IGNORED_LOG_';
 const storageIndexKey = 'PL_INDEX_IGNORED_LOG';
+
+type ExtraData = Pick<LogRecord, 'supportCode' | 'tenantId' | 'device' | 'webView'> & { appVersion: AppVersion | null };
 
 const NATIVE_LEVELS = {
   [AppLogLevel.trace]: 'verbose',
@@ -132,13 +134,20 @@ export class LoggerPersistService implements OnDestroy {
   }
 
   private addExtraData({ level, message, options }: HandedOnRecord): Observable<LogRecord> {
-    return forkJoin({
-      device: firstWithin(this.deviceDetailsService.deviceDetails, null),
-      webView: firstWithin(this.webViewPackageInfo$, null),
-      appVersion: firstWithin(this.appVersion$, { version: '', build: '' }),
-      supportCode: firstWithin(this.supportCode$, this.backupSupportCode),
-      tenantId: firstWithin(this.tenantId$, null),
-    }).pipe(
+    const supportCode = firstWithin(this.supportCode$, this.backupSupportCode);
+    // The shell's log takes only the support code. Looking up the rest for hundreds of records would slow the start.
+    const extraData: Observable<ExtraData> = this.runningInLumeno
+      ? supportCode.pipe(
+          map(code => ({ supportCode: code, device: null, webView: null, appVersion: null, tenantId: null })),
+        )
+      : forkJoin({
+          supportCode,
+          device: firstWithin(this.deviceDetailsService.deviceDetails, null),
+          webView: firstWithin(this.webViewPackageInfo$, null),
+          appVersion: firstWithin(this.appVersion$, null),
+          tenantId: firstWithin(this.tenantId$, null),
+        });
+    return extraData.pipe(
       map(({ device, webView, appVersion, supportCode, tenantId }) => {
         const now = new Date();
         const context = prepareContextForLog(options?.context);
@@ -291,12 +300,11 @@ export class LoggerPersistService implements OnDestroy {
   }
 }
 
-/** The first value, or the fallback if it takes too long. */
+/** The first value, or the fallback if it takes too long. Starts no timer if the source emits at once. */
 function firstWithin<T>(source: Observable<T>, fallback: T): Observable<T> {
-  return source.pipe(
+  const instead = timer(ENRICHMENT_WAIT).pipe(map(() => fallback));
+  return merge(source.pipe(defaultIfEmpty(fallback)), instead).pipe(
     take(1),
-    timeout({ first: ENRICHMENT_WAIT, with: () => of(fallback) }),
-    defaultIfEmpty(fallback),
     catchError(() => of(fallback)),
   );
 }
