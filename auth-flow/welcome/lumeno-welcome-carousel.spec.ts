@@ -14,7 +14,7 @@ async function show(stored?: string) {
   };
   const fixture = TestBed.createComponent(LumenoWelcomeCarouselComponent);
   fixture.autoDetectChanges();
-  await vi.waitFor(() => expect(app.shell.requests('getGlobalData')).toHaveLength(1));
+  await vi.waitFor(() => expect(app.shell.requests('getGlobalData')).toContainEqual({ key: SEEN_KEY }));
   const page: HTMLElement = fixture.nativeElement;
   const buttons = () => [...page.querySelectorAll<HTMLElement>('zuv-button')];
   const isWelcomed = () => fixture.componentInstance['notFirstTimeUser']();

@@ -75,6 +75,14 @@ export class TenantAssociationEffects {
   private readonly runningInLumeno = inject(runningInLumeno);
   private readonly appSenderName = inject(appSenderName);
 
+  /**
+   * Asked while the app still reads its stored state, because the first requests to the company's servers wait for it.
+   * Used once, and only if the shell answers: later, it may have another company.
+   */
+  private firstAnswer = this.runningInLumeno
+    ? firstValueFrom(this.askForCompany()).catch(() => undefined)
+    : Promise.resolve(undefined);
+
   readonly restoreTenantInLumeno$ = createEffect(() =>
     this.actions.pipe(
       ofType(AppStateRestored),
@@ -113,7 +121,8 @@ export class TenantAssociationEffects {
     this.actions.pipe(
       ofType(TenantActions.LoadCurrentTenantLumeno),
       exhaustMap(() =>
-        forkJoin([this.lumenoPersistence.getCurrentTenant().pipe(take(1)), this.hasClearedCompany()]).pipe(
+        from(this.takeFirstAnswer()).pipe(
+          switchMap(answer => (answer ? of(answer) : this.askForCompany())),
           mergeMap(([tenant, isCleared]) => this.takeOver(isCleared ? undefined : tenant)),
           catchError((error: unknown) => {
             this.logger.warn('loadCurrentTenantLumeno$: error getting current tenant from event bus', { error });
@@ -169,6 +178,7 @@ export class TenantAssociationEffects {
     this.actions.pipe(
       ofType(TenantActions.ClearTenant),
       mergeMap(() => {
+        void this.takeFirstAnswer();
         // The store doesn't wait for the shell.
         if (this.runningInLumeno) void this.clearLumenoData();
         return [
@@ -268,6 +278,16 @@ export class TenantAssociationEffects {
   /** Whether the user has just signed on at the workforce product. */
   private get isSignedOn(): boolean {
     return this.page.location.hash.startsWith(POST_LOGON_ROUTE);
+  }
+
+  private askForCompany() {
+    return forkJoin([this.lumenoPersistence.getCurrentTenant().pipe(take(1)), this.hasClearedCompany()]);
+  }
+
+  private takeFirstAnswer() {
+    const answer = this.firstAnswer;
+    this.firstAnswer = Promise.resolve(undefined);
+    return answer;
   }
 
   private async hasClearedCompany(): Promise<boolean> {

@@ -102,6 +102,32 @@ describe('inside the shell', () => {
     expect(app.shell.requests('upsertTenant')).toEqual([]);
   });
 
+  test('the shell is asked for its company while the stored state is being read, and again later', async () => {
+    const tov = { tmsTenant: company('acme'), companyAccessCode: 'acme' };
+    app.shell.tenant = { name: 'ACME', products: ['tov'], attributes: b64EncodeJSON({ tov }) };
+    const timesAsked = () => app.shell.requests('getCurrentTenant').length;
+    await vi.waitFor(() => expect(timesAsked()).toBe(1));
+    expect(select(tenantFeature.selectHeld)).toBeNull();
+    app.dispatch(AppStateRestored());
+    await app.seen(TenantActions.LoadTenantSuccess);
+    expect(timesAsked()).toBe(1);
+
+    app.shell.tenant = { name: '', products: [], attributes: '' };
+    app.dispatch(TenantActions.LoadCurrentTenantLumeno());
+    await app.seen(TenantActions.TenantLoadAborted);
+  });
+
+  test('a shell that doesn’t answer at first is asked again', async () => {
+    const tov = { tmsTenant: company('acme'), companyAccessCode: 'acme' };
+    app.shell.tenant = { name: 'ACME', products: ['tov'], attributes: b64EncodeJSON({ tov }) };
+    app.shell.refusesEverything = true;
+    await vi.waitFor(() => expect(app.shell.requests('getCurrentTenant')).toHaveLength(1));
+    await new Promise(resolve => setTimeout(resolve));
+    app.shell.refusesEverything = false;
+    app.dispatch(AppStateRestored());
+    await app.seen(TenantActions.LoadTenantSuccess);
+  });
+
   test('without a company in the shell, the user has to enter one', async () => {
     expect(select(tenantFeature.selectIsValidTenantLumeno)).toBeNull();
     app.dispatch(AppStateRestored());
