@@ -133,7 +133,8 @@ export class PostLogonService {
       await this.performVlqOnlyPostLogon(tenant);
     }
     if (this.authFlowDone || !this.activeProducts.length) return;
-    await this.setActiveProductsToUserData();
+    // Don't wait for the answer: the shell stores them before it handles the message that follows.
+    void this.setActiveProductsToUserData();
     await this.checkForBioMetricsandCompleteAuthflow();
   }
 

@@ -196,6 +196,9 @@ test('with the main and the workforce product, both are signed in and the shell 
   ]);
   expect(shell.sent('secondaryAuthDone')).toEqual([{ product: 'velquist', success: true }]);
   expect(shell.sent('authFlowDone')).toEqual([undefined]);
+  const [products, takeOver] = shell.phone.sent.slice(-2);
+  expect(products).toMatchObject({ action: 'setUserData', data: { key: 'common.activeProducts' } });
+  expect(takeOver).toMatchObject({ action: 'authFlowDone' });
   expect(shell.stored('common.activeProducts')).toEqual(['tov', 'velquist']);
   expect(shell.stored('common.i18n')).toEqual({ locale: 'fr_CA' });
   expect(shell.stored('tov.companyInfo')).toEqual({ companyName: 'Łódź' });
@@ -204,7 +207,7 @@ test('with the main and the workforce product, both are signed in and the shell 
 test('a user who is signed out meanwhile isn’t let in', async () => {
   const shell = new FakeShell(tenantWith('tov'));
   const done = shell.postLogon.executePostLogon();
-  await until(() => shell.sent('upsertUser').length === 1);
+  while (!shell.sent('upsertUser').length) await vi.advanceTimersToNextTimerAsync();
   shell.dispatch(AuthActions.Logout());
   await Promise.all([done, vi.runAllTimersAsync()]);
   expect(shell.sent('authFlowDone')).toHaveLength(0);
