@@ -178,6 +178,7 @@ test.each([
 
   await phone.getByLabel('Biometrics').selectOption('fail');
   await phone.reload();
+  await phone.getByLabel('Page logs').check();
   // The app asks for it automatically, then the user tries again.
   const refusals = phone.locator('#log').getByText('Could not verify fingerprint');
   await refusals.nth(0).waitFor({ state: 'attached' });

@@ -21,6 +21,9 @@ function hasMarker(name: string): boolean {
   }
 }
 
+/** How long log entries are collected, in milliseconds. */
+const LOG_DELAY = 200;
+
 function start(view: WebViewName, platform: Platform): void {
   const phoneOrigin = `${location.protocol}//localhost${location.port && `:${location.port}`}`;
   const send = (message: FromWebView) => {
@@ -28,7 +31,16 @@ function start(view: WebViewName, platform: Platform): void {
   };
   const page = performance.timeOrigin;
   const fireEvent = (text: string) => send({ kind: 'event', text });
-  const log = (text: string) => send({ kind: 'log', text });
+
+  let entries: string[] = [];
+  const sendEntries = () => {
+    if (entries.length) send({ kind: 'log', entries });
+    entries = [];
+  };
+  // A native log takes an entry faster than another page does. Apps write hundreds while they start.
+  const log = (text: string) => {
+    if (entries.push(text) === 1) setTimeout(sendEntries, LOG_DELAY);
+  };
 
   ensureStorage();
   window.ZUVIdProvider = { getID: () => WEB_VIEWS[view].id };
@@ -60,7 +72,10 @@ function start(view: WebViewName, platform: Platform): void {
     const script = Object.assign(document.createElement('script'), { src: '/handlers/example-handler.js' });
     document.addEventListener('DOMContentLoaded', () => document.body.append(script));
   }
-  window.addEventListener('pagehide', () => send({ kind: 'unloaded', page }));
+  window.addEventListener('pagehide', () => {
+    sendEntries();
+    send({ kind: 'unloaded', page });
+  });
   send({ kind: 'loaded', page });
 }
 

@@ -3,22 +3,31 @@ import { isRecord, withoutSecrets } from './protocol';
 
 /** Maximum number of entries of each kind. */
 const LONGEST_LOG = 300;
-type Kind = 'sent' | 'shell' | 'refused' | 'line';
+
+interface Entry {
+  kind: 'sent' | 'shell' | 'refused' | 'line';
+  title: string;
+  details: unknown;
+  element?: HTMLElement;
+}
 
 /**
  * The log next to the phone: all messages on the event bus, messages that the shell has rejected, and the pages' own
  * log entries.
+ *
+ * The web views share the main thread with it. While an app starts, its pages write hundreds of entries, so those are
+ * drawn only while they are shown.
  */
 export class MessageLog {
+  private entries: Entry[] = [];
+
   constructor(
     private readonly list: HTMLOListElement,
     private readonly filter: HTMLInputElement,
-    showLines: HTMLInputElement,
+    private readonly showLines: HTMLInputElement,
   ) {
-    showLines.addEventListener('change', () => list.classList.toggle('has-lines', showLines.checked));
-    filter.addEventListener('input', () => {
-      for (const entry of this.list.children) this.applyFilter(entry as HTMLElement);
-    });
+    showLines.addEventListener('change', () => this.drawAll());
+    filter.addEventListener('input', () => this.drawAll());
   }
 
   /** Logs a message sent by a page (`from`) or the shell. */
@@ -46,30 +55,43 @@ export class MessageLog {
   }
 
   clear(): void {
-    this.list.replaceChildren();
+    this.entries = [];
+    this.drawAll();
   }
 
-  private add(kind: Kind, title: string, details: unknown): void {
-    const entry = document.createElement('li');
-    entry.className = kind;
-    const box = document.createElement('details');
-    const summary = document.createElement('summary');
-    summary.textContent = title;
-    const content = document.createElement('pre');
-    // Rendered only when the entry is opened, which rarely happens.
-    box.addEventListener('toggle', () => (content.textContent = JSON.stringify(details, null, 2)), { once: true });
-    box.append(summary, content);
-    entry.append(box);
-    this.applyFilter(entry);
-    const isAtEnd = this.list.scrollHeight - this.list.scrollTop - this.list.clientHeight < 8;
-    this.list.append(entry);
-    const alike = this.list.getElementsByClassName(kind);
-    if (alike.length > LONGEST_LOG) alike[0]!.remove();
-    if (isAtEnd) this.list.scrollTop = this.list.scrollHeight;
+  private add(kind: Entry['kind'], title: string, details: unknown): void {
+    const entry: Entry = { kind, title, details };
+    this.entries.push(entry);
+    if (this.isShown(entry)) this.list.append(elementOf(entry));
+    if (this.entries.length <= LONGEST_LOG) return;
+    const alike = this.entries.filter(other => other.kind === kind);
+    if (alike.length <= LONGEST_LOG) return;
+    this.entries.splice(this.entries.indexOf(alike[0]!), 1);
+    alike[0]!.element?.remove();
   }
 
-  private applyFilter(entry: HTMLElement): void {
+  private drawAll(): void {
+    this.list.replaceChildren(...this.entries.filter(entry => this.isShown(entry)).map(elementOf));
+  }
+
+  private isShown({ kind, title }: Entry): boolean {
+    if (kind === 'line' && !this.showLines.checked) return false;
     const wanted = this.filter.value.trim().toLowerCase();
-    entry.hidden = !(entry.textContent ?? '').toLowerCase().includes(wanted);
+    return title.toLowerCase().includes(wanted);
   }
+}
+
+function elementOf(entry: Entry): HTMLElement {
+  if (entry.element) return entry.element;
+  const element = (entry.element = document.createElement('li'));
+  element.className = entry.kind;
+  const box = document.createElement('details');
+  const summary = document.createElement('summary');
+  summary.textContent = entry.title;
+  const content = document.createElement('pre');
+  // Rendered only when the entry is opened, which rarely happens.
+  box.addEventListener('toggle', () => (content.textContent = JSON.stringify(entry.details, null, 2)), { once: true });
+  box.append(summary, content);
+  element.append(box);
+  return element;
 }

@@ -65,7 +65,7 @@ function receive(view: WebViewName, message: FromWebView): void {
     case 'event':
       return shell.receive(message.text, view);
     case 'log':
-      return log.line(view, message.text);
+      return message.entries.forEach(entry => log.line(view, entry));
     case 'call':
       return void runPluginCall(phone, view, message);
     case 'emptied':

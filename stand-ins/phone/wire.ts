@@ -7,7 +7,8 @@ export type FromWebView =
   | { kind: 'loaded' | 'unloaded'; page: number }
   /** A message for the event bus, as JSON text. */
   | { kind: 'event'; text: string }
-  | { kind: 'log'; text: string }
+  /** Entries for the phone's log, each as JSON text. */
+  | { kind: 'log'; entries: string[] }
   | { kind: 'call'; id: number; service: string; action: string; args: unknown[] }
   | { kind: 'emptied' };
 
