@@ -1,8 +1,6 @@
 import { TestBed } from '@angular/core/testing';
-import { TranslationService } from '@frame/language';
-import { DateFormatterService } from '@frame/language/date-formatter.service';
+import { LanguageService, TranslationService } from '@frame/language';
 import { sanitizeHtml } from '@tovira/ui';
-import { formatDate } from '@angular/common';
 import { of } from 'rxjs';
 import { CampaignDaysLeftPipe, CorePreferenceDatePipe, SANITIZE_CONFIG } from './giving-formats';
 import { GivingPreferences } from './giving-preferences';
@@ -23,18 +21,18 @@ test.each([
 });
 
 test.each([
-  ['2024-03-01T00:00:00Z', undefined, 'Mar 1, 2024'],
-  ['2024-03-01T23:30:00', undefined, 'Mar 1, 2024'],
-  ['2024-03-01', undefined, 'Mar 1, 2024'],
-  ['2024-12-30', 'mm/dd/yyyy', '12/30/2024'],
-])('the pay date %s with the preferred pattern %s reads %s', (date, dateFormat, text) => {
-  const format = (value: Date, pattern: string, zone: string, language: string) =>
-    formatDate(value, pattern, language, zone);
+  ['2024-03-01T00:00:00Z', 'en-US', undefined, 'Mar 1, 2024'],
+  ['2024-03-01T23:30:00', 'en-US', undefined, 'Mar 1, 2024'],
+  ['2024-03-01', 'fr-CA', undefined, '1 mars 2024'],
+  ['2024-12-30', 'de-DE', undefined, '30. Dez. 2024'],
+  ['2024-12-30', 'en-US', 'mm/dd/yyyy', '12/30/2024'],
+])('the pay date %s in %s with the preferred pattern %s reads %s', (date, language, dateFormat, text) => {
+  const languages = { getCurrentLanguage: () => language, normalizeToSupportedLanguage: (code: string) => code };
   TestBed.configureTestingModule({
     providers: [
       CorePreferenceDatePipe,
-      { provide: DateFormatterService, useValue: { format } },
-      { provide: GivingPreferences, useValue: { getUserPreferences: () => of({ language: null, dateFormat }) } },
+      { provide: LanguageService, useValue: languages },
+      { provide: GivingPreferences, useValue: { getUserPreferences: () => of({ language, dateFormat }) } },
     ],
   });
   expect(TestBed.inject(CorePreferenceDatePipe).transform(date)).toBe(text);

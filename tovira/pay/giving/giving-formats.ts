@@ -2,7 +2,7 @@ import { formatDate } from '@angular/common';
 import { Pipe, inject, type PipeTransform } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { TranslationService } from '@frame/language';
-import { DateFormatterService } from '@frame/language/date-formatter.service';
+import { PlaDatePipe, type DateFormat } from '@tovira/ui/formats/date.pipe';
 import { toDate } from '@tovira/ui/formats/local-days';
 import { DEFAULT, type SanitizeConfig } from '@tovira/ui/formats/sanitize-html';
 import { GivingPreferences } from './giving-preferences';
@@ -32,7 +32,7 @@ function asUtc(value: string | Date): Date {
 /** A pay date, in UTC and as the user prefers dates. Impure, so that it follows the language. */
 @Pipe({ name: 'corePreferenceDate', pure: false })
 export class CorePreferenceDatePipe implements PipeTransform {
-  private readonly dates = inject(DateFormatterService);
+  private readonly dates = inject(PlaDatePipe);
   private readonly preferences = toSignal(inject(GivingPreferences).getUserPreferences());
 
   /** @param pattern in either case: "mm/dd/yyyy" is month, day and year */
@@ -41,12 +41,12 @@ export class CorePreferenceDatePipe implements PipeTransform {
     return formatDate(asUtc(value), angularPattern, 'en-US', 'UTC');
   }
 
-  transform(value: string | Date | null | undefined, format = 'mediumDate'): string {
+  transform(value: string | Date | null | undefined, format?: DateFormat): string {
     if (!value) return '';
-    const { dateFormat, language } = this.preferences() ?? {};
+    const dateFormat = this.preferences()?.dateFormat;
     return dateFormat
       ? CorePreferenceDatePipe.getPreferencesFormat(value, dateFormat)
-      : this.dates.format(asUtc(value), format, 'UTC', language || 'en-US');
+      : this.dates.transform(asUtc(value), format, 'UTC');
   }
 }
 
