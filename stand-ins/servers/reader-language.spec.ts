@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { answerFor, dayFor, inLanguageOf, usesAmPm } from './reader-language';
+import { answerFor, dayFor, inLanguageOf, sortedFor, usesAmPm } from './reader-language';
 
 test.each([
   ['en', 'March 2, 2031', true, 'Vacation'],
@@ -16,5 +16,13 @@ test('a response keeps its codes, whatever the reader’s language', () => {
   const phone = { type: 'Work', description: 'Work', number: '8195550159', overtime: ['Double time'] };
   expect(answerFor({ language: 'fr' }, [phone])).toEqual([
     { ...phone, description: 'Travail', overtime: ['Temps double'] },
+  ]);
+});
+
+test('a list follows the names in the reader’s language', () => {
+  const sorted = (language: string) => sortedFor({ language }, ['Spain', 'Netherlands', 'Germany'], name => name);
+  expect([sorted('en'), sorted('fr')]).toEqual([
+    ['Germany', 'Netherlands', 'Spain'],
+    ['Germany', 'Spain', 'Netherlands'],
   ]);
 });

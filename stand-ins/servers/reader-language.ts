@@ -57,3 +57,9 @@ export const answerFor = <Answer>(reader: Reader, answer: Answer): Answer =>
 /** The same for something in which every text is shown, such as a document. */
 export const documentFor = <Content>(reader: Reader, content: Content): Content =>
   translate(reader, content, () => true);
+
+/** In the order of their names in the reader's language. */
+export function sortedFor<Entry>(reader: Reader, entries: readonly Entry[], nameOf: (entry: Entry) => string): Entry[] {
+  const { compare } = new Intl.Collator(cultureOf(reader));
+  return [...entries].sort((a, b) => compare(inLanguageOf(reader, nameOf(a)), inLanguageOf(reader, nameOf(b))));
+}

@@ -8,6 +8,7 @@ import {
 } from '@tovira/pay/model-my-pay/model-my-pay-api';
 import { makePdf } from '../../pdf';
 import { badRequest, forbidden, notFound } from '../../problem';
+import { sortedFor } from '../../reader-language';
 import type { MakeGatewayArea } from '../area';
 import { calculate, lastRegularPayOf, TAX_CATEGORIES } from './modelled-pay';
 import { payrollsOf } from './payroll';
@@ -62,11 +63,15 @@ export const modelMyPayArea: MakeGatewayArea = () => ({
       const setting = lastRegularPayOf(payrollOf(request, request.params.companyId));
       return setting ?? reply.code(204).send();
     });
-    gateway.get(Path.choices, (): ModelChoices => ({
+    gateway.get(Path.choices, ({ user }): ModelChoices => ({
       taxCategories: TAX_CATEGORIES,
       federalFilingStatuses: EARLIER_STATUSES,
       federal2020FilingStatuses: W4_STATUSES,
-      states: [...WORK_STATES].map(([abbreviation, { name }]) => ({ abbreviation, name })),
+      states: sortedFor(
+        user,
+        [...WORK_STATES].map(([abbreviation, { name }]) => ({ abbreviation, name })),
+        ({ name }) => name,
+      ),
     }));
     gateway.post<{ Body: ModelledPayStatement | undefined }>(Path.calculate, request => {
       const { body } = request;

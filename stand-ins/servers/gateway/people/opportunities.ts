@@ -10,7 +10,7 @@ import { forbidden } from '../../problem';
 import type { MakeGatewayArea } from '../area';
 import { foldText } from '../text';
 import { workAddressOf } from './personnel-file';
-import { COUNTRIES, STATES } from './places';
+import { MAIN_COUNTRIES, STATES } from './places';
 import { check, describe } from './record-rules';
 
 const SHIFTS = ['days', 'evenings', 'nights', 'weekends'];
@@ -21,7 +21,7 @@ function opportunitiesOf(company: Company): Opportunity[] {
     {
       city,
       state: { code, name: describe(STATES.get(countryCode) ?? [], code) ?? '' },
-      country: { name: describe(COUNTRIES, countryCode)! },
+      country: { name: describe(MAIN_COUNTRIES, countryCode)! },
     },
   ];
   const titles = new Set(company.people.filter(person => person.managerEeid).map(({ jobTitle }) => jobTitle));

@@ -12,11 +12,12 @@ import {
 import type { FastifyRequest } from 'fastify';
 import { randomUUID } from 'node:crypto';
 import { notFound } from '../../problem';
+import { sortedFor } from '../../reader-language';
 import type { MakeGatewayArea } from '../area';
 import { changeOf, entryOf, type StoredRecord, submitChange } from '../workflow';
 import { type EmployeeRequest, subjectOfRequest } from './employees';
 import { type PersonnelFile, personnelFile } from './personnel-file';
-import { COUNTRIES, STATES } from './places';
+import { MAIN_COUNTRIES, OTHER_COUNTRIES, STATES } from './places';
 import {
   changesBetween,
   check,
@@ -170,10 +171,12 @@ export const personalArea: MakeGatewayArea = ({ inbox }) => {
 
   return {
     routes(gateway) {
-      gateway.get(PlacePath.countries, () => COUNTRIES);
-      gateway.get<{ Params: { countryCode: string } }>(
-        PlacePath.states,
-        ({ params }) => STATES.get(params.countryCode) ?? [],
+      gateway.get(PlacePath.countries, ({ user }) => [
+        ...MAIN_COUNTRIES,
+        ...sortedFor(user, OTHER_COUNTRIES, ({ description }) => description),
+      ]);
+      gateway.get<{ Params: { countryCode: string } }>(PlacePath.states, ({ user, params }) =>
+        sortedFor(user, STATES.get(params.countryCode) ?? [], ({ description }) => description),
       );
       gateway.get(RecordPath.phoneTypes, () => PHONE_TYPES);
       gateway.post(EmployeePath.editProfile, changeProfile);

@@ -5,9 +5,11 @@ const list = (text: string): Code[] =>
     .split(/,\s+/)
     .map(entry => ({ code: entry.slice(0, entry.indexOf(' ')), description: entry.slice(entry.indexOf(' ') + 1) }));
 
-export const COUNTRIES = list(`USA United States, CAN Canada, GBR United Kingdom, AUS Australia, BRA Brazil, CHN China,
-  FRA France, DEU Germany, IND India, IRL Ireland, ITA Italy, JPN Japan, MEX Mexico, NLD Netherlands, NGA Nigeria,
-  PHL Philippines, POL Poland, ESP Spain`);
+/** Where most employees live. These come first. */
+export const MAIN_COUNTRIES = list('USA United States, CAN Canada, GBR United Kingdom');
+
+export const OTHER_COUNTRIES = list(`AUS Australia, BRA Brazil, CHN China, FRA France, DEU Germany, IND India,
+  IRL Ireland, ITA Italy, JPN Japan, MEX Mexico, NLD Netherlands, NGA Nigeria, PHL Philippines, POL Poland, ESP Spain`);
 
 export const STATES = new Map([
   [
