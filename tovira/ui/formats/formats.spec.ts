@@ -45,6 +45,7 @@ test.each([
   ['an', 'Anna Hanan', false, '[An]na H[an][an]'],
   ['ö', 'Zoë Öberg', true, 'Zoë [Ö]berg'],
   ['conge', 'Mes congés', true, 'Mes [congé]s'],
+  ['lukasz', 'Łukasz Berg', true, '[Łukasz] Berg'],
   ['(c', 'Plan (c) [x]', true, 'Plan [(c]) [x]'],
   ['.', 'No. 1', false, 'No[.] 1'],
   ['b', '<b>', false, '<[b]>'],
