@@ -357,7 +357,7 @@ describe('benefits and giving', () => {
     await tab(page, 'My donations');
     await page.locator('pla-donations-list').getByText('Community food bank').click();
     await sees(page, 'Recurring donation');
-    await press(page, 'Edit');
+    await press(page, 'Edit: Scheduled');
     await page.locator('[data-automation=preset-amount-2]').click();
     await press(page, 'Authorize');
     await closeNotice('Donation details updated');

@@ -288,7 +288,7 @@ describe('records and forms', () => {
     await page.locator('pla-photo-upload .photo').waitFor();
 
     await shown(page, 'Termination information').click();
-    await press(page, 'Edit');
+    await press(page, 'Edit: Termination information');
     await choose(page, 'Reason', 'Layoff');
     await submit(page);
     await shown(page, 'Involuntary').waitFor();

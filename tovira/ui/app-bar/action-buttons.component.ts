@@ -7,7 +7,7 @@ import { splitActions, type AppBarAction, type AppBarActions } from './app-bar-a
 import { AppBarActionService } from './app-bar-action.service';
 
 /** In a section, these don't say of what: for screen readers, the section's heading follows. */
-const BRIEF = new Set<string | undefined>(['pellora.Add', 'pellora.ViewAll']);
+const BRIEF = new Set<string | undefined>(['pellora.Add', 'pellora.Edit', 'pellora.ViewAll']);
 
 /** Actions as the design system's buttons: one for each primary action, and "more" for a menu of the others. */
 @Component({
