@@ -116,7 +116,7 @@ class FakeShell {
             getTokens: () => of(tokens),
             getAccessToken: () => of(tokens.accessToken),
             getAccessTokenSubject: () => of('eeid-1'),
-            getUserLanguageTag: () => of('fr-CA'),
+            getUserLanguageTag: () => of(tenant.products.includes('tov') ? 'fr-CA' : null),
           },
         },
       ],
@@ -200,7 +200,7 @@ test('with the main and the workforce product, both are signed in and the shell 
   expect(products).toMatchObject({ action: 'setUserData', data: { key: 'common.activeProducts' } });
   expect(takeOver).toMatchObject({ action: 'authFlowDone' });
   expect(shell.stored('common.activeProducts')).toEqual(['tov', 'velquist']);
-  expect(shell.stored('common.i18n')).toEqual({ locale: 'fr_CA' });
+  expect(shell.stored('common.i18n')).toEqual({ locale: 'fr_CA', isUsersOwn: true });
   expect(shell.stored('tov.companyInfo')).toEqual({ companyName: 'Łódź' });
 });
 
@@ -338,6 +338,16 @@ describe('with the workforce product only', () => {
     expect(b64DecodeJSON(tenant!.attributes)).toMatchObject({ vocora: { tenantId: 't', vanityUrl: VOCORA } });
     expect(shell.stored('common.activeProducts')).toEqual(['velquist', 'vocora']);
     expect(shell.sent('authFlowDone')).toHaveLength(1);
+  });
+
+  test.each([
+    [true, 'fr_CA'],
+    [false, 'en_US'],
+  ])('if the user chose a language: %s, the shell’s pages are in %s', async (isUsersOwn, locale) => {
+    const shell = start(signOn('NotRequired'), { navigator: { language: 'en-US' } });
+    shell.userData.set('common.i18n', b64EncodeJSON({ locale: 'fr_CA', isUsersOwn }));
+    await run(shell);
+    expect(shell.stored('common.i18n')).toEqual({ locale, isUsersOwn });
   });
 
   test.each([

@@ -2,7 +2,7 @@ import { Injectable, computed, inject, signal } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { pageWindow, runningInLumeno } from '@frame/contracts';
 import { GatewayClient, isUnanswered, timeToRetry } from '@frame/http';
-import { pelloraToIsoCultureCodes, supportedLanguages } from '@frame/language';
+import { TranslationService, pelloraToIsoCultureCodes, supportedLanguages } from '@frame/language';
 import { Store } from '@ngrx/store';
 import { AuthDataService } from '@session/auth/auth-data.service';
 import { ShellLanguageService } from '@session/auth/shell-language.service';
@@ -22,6 +22,7 @@ export class LanguagePreferenceService {
   private readonly runningInLumeno = inject(runningInLumeno);
   private readonly languages = inject(Store).selectSignal(getUserPreferenceLanguages);
 
+  private readonly appLanguage = toSignal(inject(TranslationService).currentLang$);
   private readonly shownCode = toSignal(this.auth.getLegacyPelloraLanguageCode(), { initialValue: null });
   /** Whether the response to the last choice was lost, so that the server may have another language than the page. */
   private readonly isUnconfirmed = signal(false);
@@ -76,12 +77,24 @@ export class LanguagePreferenceService {
       .subscribe();
   }
 
-  /** For users who have chosen their language in the workforce product, which gives languages names but no codes. */
+  /** Whether the app is in this language of the workforce product, which gives languages names but no codes. */
+  isShown(name: string): boolean {
+    const code = codeNamed(name);
+    return !!code && cultureOf(code) === this.appLanguage();
+  }
+
+  /** For users who have chosen their language in the workforce product. */
   showLanguageNamed(name: string): void {
-    const code = codeOf(name) ?? codeOf(name.replace(/\s*\(.*/, ''));
+    const code = codeNamed(name);
     if (!code) return;
     this.auth.updateLanguagePreference(code, name);
     void this.tellShell();
+  }
+
+  /** Without the main product, the app forgets the user's language when another page replaces it. The shell keeps it. */
+  async takeFromShell(): Promise<void> {
+    const code = (await this.shellLanguage.read())?.locale.replace('_', '-');
+    if (code && code !== this.appLanguage()) this.auth.updateLanguagePreference(code);
   }
 
   /** If the shell can't store the language, the app tries once more: the drawer and tabs would keep the old one. */
@@ -102,6 +115,11 @@ export class LanguagePreferenceService {
   }
 }
 
+const cultureOf = (code: string): string => pelloraToIsoCultureCodes[code] ?? code;
+
+/** If the app doesn't support the language of that region, it takes the language alone. */
+const codeNamed = (name: string): string | undefined => codeOf(name) ?? codeOf(name.replace(/\s*\(.*/, ''));
+
 /** The code of a supported language by its own or its English name: "Français (Canada)" is "fr-CA". */
 const codeOf = (name: string): string | undefined =>
   Object.keys(supportedLanguages).find(code =>
@@ -113,7 +131,7 @@ const nameIn = (language: string, code: string): string =>
 
 /** Each language is listed under its own name, so that all users find theirs. */
 function optionOf(code: string): SelectorOption {
-  const culture = pelloraToIsoCultureCodes[code] ?? code;
+  const culture = cultureOf(code);
   const name = nameIn(culture, culture);
   return {
     value: code,

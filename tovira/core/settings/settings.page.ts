@@ -79,6 +79,11 @@ export class SettingsPage implements OnInit {
 
   private readonly velquistLanguages = signal<SelectorOption[]>([]);
   private readonly velquistLanguage = signal<WorkforceLanguage | null>(null);
+  /** Null if the app is in another language, such as after a lost response: users can then choose theirs again. */
+  private readonly shownVelquistLanguage = computed(() => {
+    const { id, name } = this.velquistLanguage() ?? {};
+    return id && name && this.languages.isShown(name) ? id : null;
+  });
   private readonly isLocationAndJobPreferencesAvailable = signal(false);
   private readonly isWorkPreferencesAvailable = signal(false);
   private readonly isSyncMyScheduleAvailable = signal(false);
@@ -89,7 +94,7 @@ export class SettingsPage implements OnInit {
     this.isVelquistLanguage() ? this.velquistLanguages() : this.languages.options(),
   );
   protected readonly currentLanguageCode = computed(() =>
-    this.isVelquistLanguage() ? (this.velquistLanguage()?.id ?? null) : this.languages.currentCode(),
+    this.isVelquistLanguage() ? this.shownVelquistLanguage() : this.languages.currentCode(),
   );
   private readonly currentLanguageLabel = computed(() =>
     this.isVelquistLanguage() ? this.velquistLanguage()?.name : this.languages.currentLabel(),
@@ -196,15 +201,28 @@ export class SettingsPage implements OnInit {
       const { velquistUrl } = this.products()!;
       const isAccepted = await this.workforce.setLanguage(velquistUrl, id).catch(() => false);
       if (!isAccepted) {
-        // Perhaps only the response was lost. Without an id, any language can be chosen.
-        const unknown = { id: '', name: this.velquistLanguage()?.name ?? '' };
-        const saved = (await this.workforce.getCurrentLanguage(velquistUrl)) ?? unknown;
+        // Perhaps only the response was lost.
+        const saved = await this.workforce.getCurrentLanguage(velquistUrl);
+        if (!saved) return this.awaitVelquistLanguage(id);
         this.velquistLanguage.set(saved);
         if (saved.id !== id) return this.tellFailure();
       }
     }
     this.languages.showLanguageNamed(chosen?.label.value ?? '');
     this.velquistLanguage.set({ id: chosen?.value ?? '', name: chosen?.label.value ?? '' });
+  }
+
+  /** As soon as there is a connection, shows the chosen language if the workforce product has it. */
+  private awaitVelquistLanguage(chosenId: string): void {
+    // Without an id, any language can be chosen.
+    const unknown = { id: '', name: this.velquistLanguage()?.name ?? '' };
+    this.velquistLanguage.set(unknown);
+    this.tellFailure();
+    this.workforce.awaitCurrentLanguage(this.products()!.velquistUrl).subscribe(saved => {
+      if (this.velquistLanguage() !== unknown) return;
+      this.velquistLanguage.set(saved);
+      if (saved.id === chosenId) this.languages.showLanguageNamed(saved.name);
+    });
   }
 
   private tellFailure(error?: unknown): void {
@@ -224,6 +242,7 @@ export class SettingsPage implements OnInit {
     });
     void this.workforce.canSyncSchedule(velquistUrl).then(canSync => this.isSyncMyScheduleAvailable.set(canSync));
     if (hasTov) return;
+    void this.languages.takeFromShell();
     void this.workforce.getLanguages(velquistUrl).then(languages => languages && this.velquistLanguages.set(languages));
     void this.workforce.getCurrentLanguage(velquistUrl).then(language => this.velquistLanguage.set(language));
   }

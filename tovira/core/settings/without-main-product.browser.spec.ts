@@ -5,17 +5,19 @@ import { ShellLanguageService } from '@session/auth/shell-language.service';
 import { openPage } from '@tovira/testing';
 import { NotificationPermissionEnabledPollService } from '../push/notification-permission-enabled-poll.service';
 import { NotificationPermissionChecked } from '../push/push.actions';
-import { of } from 'rxjs';
+import { NEVER, Subject, of, type Observable } from 'rxjs';
 import * as area from './settings.area';
 import { TenantProductsService } from './tenant-products.service';
 import { WorkforceProfileService } from './workforce-profile.service';
 
 const storeInShell = vi.fn(async () => true);
+const readFromShell = vi.fn(async (): Promise<{ locale: string } | null> => null);
 const ENGLISH = { id: '1', name: 'English (United States)' };
 const FRENCH = { id: '3', name: 'Français (Canada)' };
 const workforce = {
   setLanguage: vi.fn(async () => true),
   getCurrentLanguage: vi.fn(async (): Promise<typeof ENGLISH | null> => ENGLISH),
+  awaitCurrentLanguage: vi.fn((): Observable<typeof ENGLISH> => NEVER),
 };
 
 /** Opens a page for a user whose company has the workforce and the messaging product. */
@@ -29,7 +31,7 @@ const open = (route: string) =>
         useValue: { start: () => undefined, stop: () => undefined, check: async () => true },
       },
       { provide: localAuthEnrollmentPage, useValue: null },
-      { provide: ShellLanguageService, useValue: { store: storeInShell } },
+      { provide: ShellLanguageService, useValue: { store: storeInShell, read: readFromShell } },
       {
         provide: TenantProductsService,
         useValue: {
@@ -86,6 +88,35 @@ test('after a lost response, the language is asked for; while it is unknown, the
   await app.press(FRENCH.name);
   await expect.poll(app.store.selectSignal(authFeature.selectUserLanguageTag)).toBe('fr-CA');
   expect(app.toasts).toHaveLength(1);
+});
+
+test('after a lost response without a connection, the app follows once the workforce product answers', async () => {
+  const answer = new Subject<typeof ENGLISH>();
+  workforce.setLanguage.mockResolvedValueOnce(false);
+  workforce.awaitCurrentLanguage.mockReturnValueOnce(answer);
+  const app = await open('settings');
+  await app.shows(ENGLISH.name);
+  workforce.getCurrentLanguage.mockResolvedValueOnce(null);
+  await app.press('Language');
+  await app.press(FRENCH.name);
+  await expect.poll(() => app.toasts).toHaveLength(1);
+  answer.next(FRENCH);
+  await expect.poll(app.store.selectSignal(authFeature.selectUserLanguageTag)).toBe('fr-CA');
+});
+
+test('the app is in the language that the user chose before it was closed', async () => {
+  readFromShell.mockResolvedValueOnce({ locale: 'fr_CA' });
+  const app = await open('settings');
+  await expect.poll(app.store.selectSignal(authFeature.selectUserLanguageTag)).toBe('fr-CA');
+});
+
+test('if the app is in another language than the workforce product, the latter can be chosen', async () => {
+  workforce.getCurrentLanguage.mockResolvedValueOnce(FRENCH);
+  const app = await open('settings');
+  await app.shows(FRENCH.name);
+  await app.press('Language');
+  (await app.find('ion-modal li:last-child button')).click();
+  await expect.poll(app.store.selectSignal(authFeature.selectUserLanguageTag)).toBe('fr-CA');
 });
 
 test('the notifications of the messaging product can be set', async () => {

@@ -1,11 +1,12 @@
 import { Injectable, inject } from '@angular/core';
 import { LoggerService, appSenderName, pageWindow } from '@frame/contracts';
-import { joinUrl, path } from '@frame/http';
+import { joinUrl, path, timeToRetry } from '@frame/http';
 import { AppLoadingService } from '@frame/ui';
+import { AuthDataService } from '@session/auth/auth-data.service';
 import { LumenoCommon } from '@shell/common';
 import { outlineForLog } from '@shell/common/log-outline';
 import type { ShellHttpRequest, ShellHttpResponse } from '@shell/common/types';
-import { firstValueFrom, from } from 'rxjs';
+import { defer, filter, firstValueFrom, from, map, repeat, take, takeUntil, type Observable } from 'rxjs';
 import { ShellPageOpener } from '../links/shell-page-opener.service';
 import type { SelectorOption } from '../../ui/option-selector/option-selector-modal.component';
 import { WorkforceProfilePath } from './workforce-profile-api';
@@ -16,6 +17,15 @@ export interface WorkforceLanguage {
   id: string;
   name: string;
 }
+
+interface WorkforcePreferences {
+  localePolicy?: { id: number | string; name: string };
+}
+
+const languageIn = (preferences: WorkforcePreferences | null): WorkforceLanguage | null => {
+  const language = preferences?.localePolicy;
+  return language ? { id: String(language.id), name: language.name } : null;
+};
 
 interface WorkforceProfilePages {
   hasLocationAndJobPreferences: boolean;
@@ -31,6 +41,7 @@ export class WorkforceProfileService {
   private readonly page = inject(pageWindow);
   private readonly sender = inject(appSenderName);
   private readonly logger = inject(LoggerService);
+  private readonly auth = inject(AuthDataService);
   private readonly appLoading = inject(AppLoadingService);
   private readonly shellPages = inject(ShellPageOpener);
 
@@ -49,13 +60,20 @@ export class WorkforceProfileService {
   }
 
   async getCurrentLanguage(address: string): Promise<WorkforceLanguage | null> {
-    const preferences = await this.readUnderOverlay<{ localePolicy?: { id: number | string; name: string } }>(
-      address,
-      WorkforceProfilePath.preferences,
-      'getVelquistCurrentLanguage',
+    return languageIn(
+      await this.readUnderOverlay(address, WorkforceProfilePath.preferences, 'getVelquistCurrentLanguage'),
     );
-    const language = preferences?.localePolicy;
-    return language ? { id: String(language.id), name: language.name } : null;
+  }
+
+  /** The same, but asks until the workforce product answers or the user signs out. */
+  awaitCurrentLanguage(address: string): Observable<WorkforceLanguage> {
+    return defer(() => this.read<WorkforcePreferences>(address, WorkforceProfilePath.preferences)).pipe(
+      map(languageIn),
+      repeat({ delay: tries => timeToRetry(this.page, tries - 1) }),
+      filter(Boolean),
+      take(1),
+      takeUntil(this.auth.onLogout()),
+    );
   }
 
   async setLanguage(address: string, id: string): Promise<boolean> {
