@@ -16,6 +16,7 @@ import {
   type OrgUnit,
 } from '../core';
 import { injectFollow } from '../shared';
+import { scrollToElement } from './scroll-to-element';
 import { TreeDialogsService, type NodeChange, type OrgTypeMenuEvent } from './tree-dialogs.service';
 
 interface NodePollEvent {
@@ -212,9 +213,7 @@ export class TreeNodes implements OnDestroy {
       );
       this.loadChildren(id.nodeDetails);
     } else {
-      this.host
-        .querySelector('.bs-tree-container__header-format')
-        ?.scrollIntoView({ behavior: 'smooth', block: 'nearest' });
+      scrollToElement(this.host.querySelector('.bs-tree-container__header-format'), 'nearest');
       this.reloadAroundParent();
       this.businessStructureListService.getNotificationStatus$(this.structureId);
     }

@@ -30,6 +30,7 @@ import {
   type OrgTypeRule,
   type OrgUnit,
 } from '../core';
+import { scrollToElement } from './scroll-to-element';
 import {
   TreeDialogsService,
   levelsBelow,
@@ -231,8 +232,7 @@ export class BusinessStructureTreeComponent implements OnChanges, OnDestroy {
     void this.dataTable().forceRender?.();
     this.handleInitialNodes();
     const selected = this.rows().find(({ isSelected }) => isSelected)?.id;
-    if (selected && selected !== this.shownSelection)
-      this.document.getElementById(selected)?.scrollIntoView({ behavior: 'smooth', block: 'center' });
+    if (selected && selected !== this.shownSelection) scrollToElement(this.document.getElementById(selected), 'center');
     this.shownSelection = selected;
   }
 
