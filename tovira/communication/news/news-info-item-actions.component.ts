@@ -11,7 +11,7 @@ import { NewsInfoActionType } from './news-model';
     @for (action of actions; track $index) {
       @let description = action.description | plaLocalizedString;
       <zuv-button
-        [description]="description"
+        [description]="item().title"
         [attr.aria-label]="description"
         [attr.data-automation]="appBarActionSvc.actionAutomationKey(action)"
         [size]="actionType() === 'DETAIL' ? 'large' : 'medium'"
