@@ -65,7 +65,8 @@ export class MyselfEffects {
       ofType(People.LoadMyself, People.PostLoginLoadMyself),
       exhaustMap(() =>
         this.settle(
-          this.employees.getEmployee(MYSELF).pipe(throwIfEmpty()),
+          // The home page greets the user as soon as their name is known.
+          this.employees.getEmployeeBeforePhoto(MYSELF).pipe(throwIfEmpty()),
           People.LoadMyselfSuccess,
           People.LoadMyselfFail,
         ),

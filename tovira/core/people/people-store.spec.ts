@@ -102,6 +102,20 @@ test('the signed-in employee loads with their companies, and signing out removes
   expect(seen.map(({ value }) => value)).toEqual([null, false, null, null]);
 });
 
+test('the signed-in employee’s name doesn’t wait for their picture, another employee’s record has both', () => {
+  const { signIn, asked, server, myself, employees } = setup();
+  signIn({ photoId: 'p1' });
+  expect(latest(myself.getMyEeid()).value).toBe('1');
+  server.expectNone(`${GATEWAY}1/photo?coid=C1&photoId=p1`);
+
+  const other = latest(employees.getEmployeeById('2|C1'));
+  employees.loadEmployee('2|C1');
+  asked('2/profile?coid=C1').flush(profile('2', { photoId: 'p2' }));
+  expect(other.value).toBeNull();
+  asked('2/photo?coid=C1&photoId=p2').flush(picture);
+  expect(other.value?.photoUrl).toBe('blob:1');
+});
+
 test('if the signed-in employee can’t be loaded at the start, the home page loads them', () => {
   const { asked, server, store, myself } = setup([], true);
   myself.load();

@@ -97,18 +97,27 @@ export class PLEmployeeService {
   }
 
   getEmployee(id: EmployeeId): Observable<EmployeeWithProfile> {
+    return this.getEmployeeBeforePhoto(id).pipe(
+      switchMap(({ employee, profile }) =>
+        this.getEmployeePhoto(employee.id, profile.photoId === '' ? undefined : profile.photoId).pipe(
+          map(photoUrl => ({ employee: { ...employee, photoUrl }, profile })),
+        ),
+      ),
+    );
+  }
+
+  /** The same without waiting for the picture, which is null unless it is known. Avatars load it by themselves. */
+  getEmployeeBeforePhoto(id: EmployeeId): Observable<EmployeeWithProfile> {
     return this.getEmployeeProfile(id).pipe(
       filter(Boolean),
-      switchMap(answer => {
-        const { eeid, companyId, homeCompanyId, otherCompanies, photoId } = answer;
+      map(answer => {
+        const { eeid, companyId, homeCompanyId, otherCompanies } = answer;
         const completeId = makeUniqueId(eeid, companyId);
         const companies = [companyId, ...(otherCompanies ?? []).map(company => company.companyId)];
-        return this.getEmployeePhoto(completeId, photoId === '' ? undefined : photoId).pipe(
-          map(photoUrl => ({
-            employee: { ...this.normalizeEmployeeSummary({ ...answer, coid: companyId }), photoUrl },
-            profile: { id: completeId, defaultCompanyId: homeCompanyId, companies, loadedOn: Date.now(), ...answer },
-          })),
-        );
+        return {
+          employee: this.normalizeEmployeeSummary({ ...answer, coid: companyId }),
+          profile: { id: completeId, defaultCompanyId: homeCompanyId, companies, loadedOn: Date.now(), ...answer },
+        };
       }),
     );
   }
