@@ -6,7 +6,19 @@ import { Store } from '@ngrx/store';
 import { BiometricsService, authFeature } from '@session/auth';
 import { persistedNamePaths } from '@session/auth/auth.slice';
 import { LumenoCommonHelperService } from '@shell/common/client';
-import { catchError, combineLatest, filter, map, of, retry, switchMap, take, tap, type Observable } from 'rxjs';
+import {
+  catchError,
+  combineLatest,
+  filter,
+  map,
+  of,
+  retry,
+  shareReplay,
+  switchMap,
+  take,
+  tap,
+  type Observable,
+} from 'rxjs';
 import { AuthFlowRoute } from '../login/auth-flow-route';
 
 /** How often the shell is asked. Each request waits for some seconds. */
@@ -27,8 +39,11 @@ export class StartEffects {
   private readonly stateSync = inject(StateSyncService);
   private readonly runningInLumeno = inject(runningInLumeno);
   private readonly page = inject(pageWindow);
+  private readonly isEnrolled$ = this.isEnrolled().pipe(shareReplay(1));
 
   constructor() {
+    // The shell is asked while the app reads its stored state. Later, the router would have begun to load the login page.
+    if (this.runningInLumeno) this.isEnrolled$.subscribe();
     // Inside the shell, the app always starts on its first page: the user may have to unlock it.
     const { hash, pathname } = this.page.location;
     if (this.runningInLumeno && hash.startsWith(`#/${AuthFlowRoute.Home}`)) {
@@ -43,7 +58,7 @@ export class StartEffects {
       filter(({ payload }) => payload.isLoggedIn && !this.goesItsOwnWay()),
       // The next page, while the phone is being asked. If its file fails to load, it is requested again.
       tap(() => void import('../post-logon/post-logon.component').catch(() => undefined)),
-      switchMap(() => combineLatest([this.isEnrolled(), this.biometrics.isAvailable()]).pipe(take(1))),
+      switchMap(() => combineLatest([this.isEnrolled$, this.biometrics.isAvailable()]).pipe(take(1))),
       map(([isEnrolled, isAvailable]) => {
         if (!isEnrolled) return NavPopToRoot();
         if (isAvailable) return AuthActions.LocalAuthByBiometric();
