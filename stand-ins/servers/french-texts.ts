@@ -468,6 +468,8 @@ export const FRENCH_TEXTS: Readonly<Record<string, string>> = {
   'There is no time left for this absence.': 'Il ne reste plus de temps pour cette absence.',
   'There is no working day between these dates.': 'Il n’y a aucun jour ouvrable entre ces dates.',
   'These days do not have so many hours.': 'Ces jours n’ont pas autant d’heures.',
+  'These are all the hours that I worked, and I was able to take my meals and breaks.':
+    'Ce sont toutes les heures que j’ai travaillées, et j’ai pu prendre mes repas et mes pauses.',
   'These times overlap another entry.': 'Ces heures chevauchent une autre entrée.',
   'The shift has been changed or deleted meanwhile.': 'Le quart a été modifié ou supprimé entre-temps.',
   'The time must lie on the work day or on the day after.': 'L’heure doit être le jour de travail ou le lendemain.',

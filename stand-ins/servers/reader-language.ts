@@ -36,7 +36,7 @@ const OWN_TEXTS = [
   ...['relationshipDescription', 'cellPhoneDescription', 'reasonDescription', 'typeDescription'],
   ...['benefitType', 'coverageOption', 'employeeDescription', 'goalDescription', 'eeFormula', 'formName'],
   ...['shortTitle', 'parentTitle', 'task', 'taskDetails', 'planName', 'payCode', 'payCodeDescription', 'groupName'],
-  ...['success_message', 'quantityCaption', 'overtime'],
+  ...['attestationText', 'payGroupDescription', 'success_message', 'quantityCaption', 'overtime'],
   // Of the made-up meetings, notes and feedback.
   ...['notes', 'content', 'unstructured'],
 ];
