@@ -1,5 +1,5 @@
 import { Injectable, inject } from '@angular/core';
-import { AuthActions } from '@frame/contracts';
+import { AuthActions, pageWindow } from '@frame/contracts';
 import { TranslationService } from '@frame/language';
 import { Actions, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
@@ -24,6 +24,7 @@ export class HighRiskFeatureConfigurationService {
 /** Runs sensitive tasks only after the user has confirmed their identity. */
 @Injectable({ providedIn: 'root' })
 export class AuthManagementService {
+  private readonly page = inject(pageWindow);
   private readonly store = inject(Store);
   private readonly actions = inject(Actions);
   private readonly configuration = inject(HighRiskFeatureConfigurationService);
@@ -89,7 +90,11 @@ export class AuthManagementService {
         ),
       ).pipe(take(1)),
     );
-    this.store.dispatch(AuthActions.ReauthenticationBrowserSignIn());
+    // Without a connection, the sign-in page would stay empty. The failure tells the user why.
+    const isOnline = this.page.navigator.onLine;
+    this.store.dispatch(
+      isOnline ? AuthActions.ReauthenticationBrowserSignIn() : AuthActions.BrowserSignInFailure({ message: 'offline' }),
+    );
     const isUser = await outcome;
     if (!isUser) this.store.dispatch(AuthActions.ReauthenticationAttemptCompleted());
     return isUser;

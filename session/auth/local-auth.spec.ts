@@ -206,6 +206,17 @@ describe('sensitive work', () => {
     expect(app.store.selectSignal(authFeature.selectAccessTokenSubject)()).not.toBe('eeid-2');
   });
 
+  test('without a connection, the user reads why it isn’t done, and no sign-in page opens', async () => {
+    const popup = { closed: false, close: vi.fn(), location: { replace: vi.fn() } };
+    await start(null, { ...signedIn, page: { open: () => popup, navigator: { onLine: false } } });
+    perform();
+    await completed();
+    await eventually(() => expect(app.alerts).toMatchObject([{ message: expect.stringContaining('connection') }]));
+    expect(popup.close).toHaveBeenCalled();
+    expect(popup.location.replace).not.toHaveBeenCalled();
+    expect(task).not.toHaveBeenCalled();
+  });
+
   test('doesn’t run if the user closes the sign-in page', async () => {
     const popup = { closed: false, close: vi.fn(), location: { replace: vi.fn() } };
     await start(null, { ...signedIn, page: { open: () => popup } });
