@@ -18,7 +18,7 @@ import {
 } from './job-salary-form';
 import { percentChange, rateAfterRaise, stepsInForce } from './pay-rates';
 import { JobSalaryFormState } from './salary-change';
-import { termsOnDay, type TermsOnDay } from './terms-on-day';
+import { changeAfter, termsOnDay, type LaterChange, type TermsOnDay } from './terms-on-day';
 
 /** How far ahead a new job or salary can be planned. */
 const YEARS_AHEAD = 5;
@@ -44,6 +44,7 @@ export class JobSalaryEditor {
   private readonly terms: WritableSignal<TermsOnDay>;
   /** Undefined while they are the same as today's. */
   readonly otherTerms = computed(() => (haveSameContents(this.terms(), this.currentTerms) ? undefined : this.terms()));
+  readonly laterChange: WritableSignal<LaterChange | undefined>;
   /** The terms with which the form opened, but with the job and pay on the effective date. */
   shown: JobTerms;
   /** The salary fields before a job with pay scales was chosen. */
@@ -67,6 +68,7 @@ export class JobSalaryEditor {
     });
     this.currentTerms = termsOnDay(isoDay(), data);
     this.terms = signal(this.currentTerms);
+    this.laterChange = signal(changeAfter(isoDay(), data));
     if (data.salaryInfo) rates.setInitialRates(data.salaryInfo.rates);
     this.addPayScaleValidators();
 
@@ -119,6 +121,7 @@ export class JobSalaryEditor {
   /** On another date, the employee may have another job and pay. What the user has entered stays. */
   private followTerms(): void {
     const day = this.effectiveDay();
+    this.laterChange.set(day ? changeAfter(day, this.data) : undefined);
     const [before, now] = [this.terms(), day ? termsOnDay(day, this.data) : this.terms()];
     if (haveSameContents(before, now)) return;
     this.terms.set(now);

@@ -26,7 +26,7 @@ import { codeChoice, frequencyOf } from './job-salary-form';
 import { PayrollFormComponent } from './payroll-form.component';
 import { JobSalaryFormState } from './salary-change';
 import { SalaryFormComponent } from './salary-form.component';
-import type { TermsOnDay } from './terms-on-day';
+import type { LaterChange, TermsOnDay } from './terms-on-day';
 
 /** Changes an employee's job, salary or both. A modal over the employment page, which has loaded their records. */
 @Component({
@@ -82,7 +82,7 @@ export class JobSalaryFormComponent {
     );
   }
 
-  protected textOf({ job, rates }: TermsOnDay, { jobInfo, salaryInfo }: JobSalaryEditor['data']): string {
+  protected textOf({ job, rates }: TermsOnDay | LaterChange, { jobInfo, salaryInfo }: JobSalaryEditor['data']): string {
     const frequency = frequencyOf(jobInfo);
     const unit = this.translation.instant(frequency === RateFrequency.HOURLY ? 'pellora.Hourly' : 'pellora.Annual');
     const pay = rates && salaryInfo && `${this.currency.format(rates[frequency], salaryInfo.currencyCode)} (${unit})`;

@@ -219,6 +219,20 @@ describe('a change for a day on which another one will hold', () => {
     expect([rate.value, percent.value, editor.otherTerms()]).toEqual([27, 35, undefined]);
   });
 
+  test('the next change after the effective date is known, as it stays the same', () => {
+    const history = [planned(23, inDays(60)), toLead, planned(18, '2021-01-01')];
+    const { editor, effectiveDate } = edit({}, JobSalaryFormState.Salary, history);
+    expect(editor.laterChange()).toMatchObject({
+      day: inDays(20),
+      job: { description: 'LEAD' },
+      rates: { hourly: 30 },
+    });
+    effectiveDate.setValue(inDays(20));
+    expect(editor.laterChange()).toMatchObject({ day: inDays(60), job: undefined, rates: { hourly: 23 } });
+    effectiveDate.setValue(inDays(60));
+    expect(editor.laterChange()).toBeUndefined();
+  });
+
   test.each(Object.values(JobSalaryFormState))(
     '%s: after a planned promotion, the pay scale is that of the new job',
     state => {

@@ -12,6 +12,32 @@ export interface TermsOnDay {
   stepNo: number | undefined;
 }
 
+/** What a later change sets: only the job or only the pay if it leaves the other as it is. */
+export interface LaterChange {
+  day: string;
+  job: { description: string } | undefined;
+  rates: PayRates | undefined;
+}
+
+const dayOf = ({ effectiveDate }: JobHistoryRecord) => effectiveDate.slice(0, 10);
+
+/** The next change of job or pay after this day. It stays as it is, so it may undo a raise that begins on this day. */
+export function changeAfter(day: string, { history }: JobSalaryData): LaterChange | undefined {
+  return history
+    .filter(record => dayOf(record) > day)
+    .map(record => {
+      const [job, rates] = [record.jobHistoryDetail?.jobCode, record.salaryHistoryDetail?.rates];
+      const description = job?.changed && job.newValue?.description;
+      return {
+        day: dayOf(record),
+        job: description ? { description } : undefined,
+        rates: (rates?.changed && rates.newValue) || undefined,
+      };
+    })
+    .filter(({ job, rates }) => job ?? rates)
+    .at(-1);
+}
+
 /** A change is based on these, and not on today's: otherwise, a small raise would undo a larger one planned before it. */
 export function termsOnDay(day: string, data: JobSalaryData): TermsOnDay {
   const { history, jobInfo, jobs, payScales, salaryInfo } = data;
@@ -21,7 +47,6 @@ export function termsOnDay(day: string, data: JobSalaryData): TermsOnDay {
     payScaleCode: jobInfo.payScaleCode?.code,
     stepNo: jobInfo.payScalesStepDetails?.stepNo,
   };
-  const dayOf = ({ effectiveDate }: JobHistoryRecord) => effectiveDate.slice(0, 10);
   const [earlier, later] = [day, isoDay()].sort();
   if (!history.some(record => dayOf(record) > earlier && dayOf(record) <= later)) return current;
 
