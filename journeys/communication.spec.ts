@@ -132,7 +132,7 @@ describe('news', () => {
     await close();
 
     await button(page, 'Policies').click();
-    await page.locator('news-information-category').getByText('Employee handbook').click();
+    await page.getByRole('button', { name: /^Employee handbook/ }).click();
     const download = page.waitForEvent('download');
     await page.locator('article').getByRole('button').click();
     expect((await download).suggestedFilename()).toBe('Employee handbook.pdf');
