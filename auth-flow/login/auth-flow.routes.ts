@@ -1,7 +1,7 @@
 import type { Routes } from '@angular/router';
 import { signInCallbackRoutes } from '@session/auth';
 import { AuthFlowRoute } from './auth-flow-route';
-import { AppReadyGuard, contextGuard, homeGuard, postLogonGuard } from './guards';
+import { AppReadyGuard, contextGuard, homeGuard, loginGuard, postLogonGuard } from './guards';
 
 const postLogon = () => import('../post-logon/post-logon.component').then(file => file.PostLogonComponent);
 
@@ -9,7 +9,7 @@ export const authFlowRoutes: Routes = [
   ...signInCallbackRoutes({ canActivate: [AppReadyGuard], canActivateChild: [AppReadyGuard] }),
   {
     path: AuthFlowRoute.Login,
-    canActivate: [AppReadyGuard],
+    canActivate: [loginGuard],
     data: { pageId: 'LoginPage' },
     loadComponent: () => import('./login.page').then(file => file.LoginPage),
   },

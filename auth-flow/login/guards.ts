@@ -8,7 +8,7 @@ import {
   type MaybeAsync,
 } from '@angular/router';
 import { isLoggedIn$, onAppIsReady$, runningInLumeno } from '@frame/contracts';
-import { combineLatest, map, take, type Observable } from 'rxjs';
+import { combineLatest, delay, map, take, type Observable } from 'rxjs';
 import { AuthFlowRoute } from './auth-flow-route';
 
 /** Delays navigation until the app has started, so that a return from the identity server doesn't fail. */
@@ -27,6 +27,12 @@ export class AppReadyGuard implements CanActivate, CanActivateChild {
     return this.canActivate();
   }
 }
+
+/**
+ * Waits until the app has started. At that moment, users who are still signed in are led past the login page, so wait a
+ * little longer: then its code isn't loaded for them.
+ */
+export const loginGuard: CanActivateFn = () => inject(AppReadyGuard).canActivate().pipe(delay(0));
 
 /** Waits until the app has started, then decides by whether a user is signed in. */
 const whenReady = (decide: (isLoggedIn: boolean, router: Router) => GuardResult): MaybeAsync<GuardResult> => {
