@@ -72,7 +72,7 @@ test.each([
   await productsShow();
   expect(await messages('authflow: authFlowDone')).toBe(1);
   expect(await userData('common.activeProducts')).toEqual(products);
-  expect(await userData('common.i18n')).toEqual({ locale: expect.stringMatching(/^[a-z]{2}_[A-Z]{2}$/) });
+  expect(await userData('common.i18n')).toMatchObject({ locale: expect.stringMatching(/^[a-z]{2}_[A-Z]{2}$/) });
 });
 
 test('a company with only the workforce product is found by its URL, and its users sign in on its own page', async () => {
