@@ -22,6 +22,7 @@ import { LanguageService, TranslatePipe } from '@frame/language';
 import { movePoint } from '../formats/round-decimal';
 import { KitField } from './kit-field';
 import { decimalsOf, digitsOf, parseNumber } from './number-text';
+import { selectText } from './select-text';
 
 const imports = [TranslatePipe, ZuvButton, ZuvIcon, ZuvInput, ZuvInputContainer, ZuvLabel];
 
@@ -132,11 +133,10 @@ export abstract class NumericInput extends KitField<number | null> implements Va
     if (this.typed() !== null) return;
     const plain = this.format(this.shownNumber(), { useGrouping: false });
     this.typed.set(plain);
-    // Shows the plain number at once and selects it, so that the first key replaces it.
     const field = element.querySelector('input');
     if (!field) return;
     field.value = plain;
-    field.select();
+    selectText(field);
   }
 
   handleOnBlur(): void {

@@ -1,4 +1,5 @@
 import { Directive, ElementRef, booleanAttribute, inject, input, type OnDestroy } from '@angular/core';
+import { selectText } from '@tovira/ui/forms/select-text';
 
 const CHARACTERS = /^[\d.,]*$/;
 const VALUE = /^\d*[.,]?\d{0,2}$/;
@@ -7,7 +8,12 @@ const CHECK_DELAY = 100;
 /** Allows only numbers in an FTE field. */
 @Directive({
   selector: '[bsPaNumericInput]',
-  host: { '(keypress)': 'filterKey($event)', '(keydown)': 'undoIfInvalid()', '(paste)': 'checkPaste($event)' },
+  host: {
+    '(focusin)': 'selectNumber($event)',
+    '(keypress)': 'filterKey($event)',
+    '(keydown)': 'undoIfInvalid()',
+    '(paste)': 'checkPaste($event)',
+  },
 })
 export class NumericInputDirective implements OnDestroy {
   private readonly field = inject<ElementRef<{ value?: string | number | null }>>(ElementRef).nativeElement;
@@ -20,6 +26,10 @@ export class NumericInputDirective implements OnDestroy {
 
   ngOnDestroy(): void {
     clearTimeout(this.check);
+  }
+
+  protected selectNumber({ target }: FocusEvent): void {
+    if (target instanceof HTMLInputElement) selectText(target);
   }
 
   protected filterKey(event: KeyboardEvent): void {

@@ -26,6 +26,7 @@ import {
   SelectorMode,
   type SelectorOption,
 } from '@tovira/ui/option-selector';
+import { selectText } from '@tovira/ui/forms/select-text';
 import { PtmChoiceFieldComponent } from '../ptm-choice-field.component';
 import { nameOfCode } from '../ptm-timesheet-formats';
 import { injectTimesheetSubmission } from '../../timesheet-submission';
@@ -92,7 +93,8 @@ export class PtmTimesheetDetailFormComponent implements OnInit {
   }
 
   protected handleOnFocusEarnDed({ target }: Event): void {
-    (target as HTMLElement).querySelector('input')?.select();
+    const field = (target as HTMLElement).querySelector('input');
+    if (field) selectText(field);
   }
 
   protected getPayCodeLabel(vm: EntryViewModel): string {

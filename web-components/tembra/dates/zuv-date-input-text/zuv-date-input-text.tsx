@@ -30,6 +30,9 @@ import {
   validate,
 } from './segments';
 
+/** Otherwise WebKit puts the cursor where the user has tapped, and a full field takes no more digits. */
+const keepSelected = (event: MouseEvent) => event.preventDefault();
+
 const ISO_SHAPE = /^\d{4}-\d{2}-\d{2}$/;
 
 /** Fields for the day, the month and the year, in the order of the page's date format. Pages use `zuv-input` of type "date". */
@@ -316,6 +319,7 @@ export class ZuvDateInputText {
           onPaste={this.takePaste}
           onFocus={selectText}
           onClick={selectText}
+          onMouseUp={keepSelected}
           onBlur={() => this.leaveField(segment)}
           ref={input => input && (this.inputs[segment] = input)}
         />
