@@ -112,6 +112,8 @@ export class AppLoadingService {
       this.logger.debug('AppLoadingService: the overlay is created and shown.');
       await overlay.present();
     } else {
+      // It's no longer needed. Fading in and out, it would take the user's next tap.
+      overlay.animated = false;
       await overlay.present();
       await overlay.dismiss();
     }
