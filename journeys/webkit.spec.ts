@@ -1,3 +1,4 @@
+import type { TestContext } from 'vitest';
 import { addMonths, addWorkdays, dayInWords, today } from '@stand-ins/records';
 import { WEBKIT_PACKAGES, findWebKit } from '../tools/webkit.mjs';
 import { failedFile, readUsers, startServers, type DemoUser } from './system';
@@ -19,6 +20,8 @@ async function giveCredentials({ name, password }: DemoUser): Promise<void> {
   await browser.pressEnter();
 }
 
+const firstName = ({ fullName }: DemoUser) => fullName.split(' ')[0];
+
 async function signIn(app: string, user: DemoUser): Promise<void> {
   await browser.open(app);
   await browser.tap('Company Access Code');
@@ -27,6 +30,7 @@ async function signIn(app: string, user: DemoUser): Promise<void> {
   await browser.tap('Sign in');
   await giveCredentials(user);
   await browser.waitForAddress('#/home');
+  await browser.waitForText(`Hello, ${firstName(user)}`);
   await browser.watchFaults();
 }
 
@@ -62,15 +66,21 @@ async function askForDay(day: string): Promise<void> {
   await browser.waitForText(new Date(`${day}T12:00`).toLocaleDateString('en-US', { dateStyle: 'medium' }));
 }
 
-test.skipIf(!isInstalled)('in WebKit, as on iPhones, an employee gets everywhere', async context => {
+async function launch({ onTestFinished }: TestContext): Promise<{ url: string; user: (name: string) => DemoUser }> {
   const servers = await startServers();
-  context.onTestFinished(() => servers.stop());
-  const user = (await readUsers(servers.url)).find(({ name }) => name === 'zoe.marchetti')!;
+  onTestFinished(() => servers.stop());
+  const users = await readUsers(servers.url);
   browser = await WebKitBrowser.launch();
-  context.onTestFinished(async ({ task }) => {
+  onTestFinished(async ({ task }) => {
     if (task.result?.state === 'fail') await browser.screenshot(`${failedFile(task.name)}.png`);
     await browser.close();
   });
+  return { url: servers.url, user: name => users.find(user => user.name === name)! };
+}
+
+test.skipIf(!isInstalled)('in WebKit, as on iPhones, an employee gets everywhere', async context => {
+  const servers = await launch(context);
+  const user = servers.user('zoe.marchetti');
   await signIn(`${servers.url}/tovira/index.html`, user);
 
   await browser.tap('Menu');
@@ -98,8 +108,14 @@ test.skipIf(!isInstalled)('in WebKit, as on iPhones, an employee gets everywhere
   await browser.tap('Personal information');
   await browser.tap('Edit');
   await browser.inNewWindow(() => giveCredentials(user));
-  await browser.tap('Alternate email');
-  await browser.tap('Close');
+  await browser.tap('Preferred name');
+  await browser.type('Zo');
+  await browser.tap('Effective immediately');
+  // A tap selects this part of the date, so that users can type over it.
+  await browser.tap('year');
+  await browser.type('2099');
+  await browser.waitFor('the year is 2099', () => document.querySelector('zuv-date-input-text[value^="2099"]'));
+  await browser.tap('Submit');
   await modalsClosed();
 
   await browser.swipeBack();
@@ -143,4 +159,31 @@ test.skipIf(!isInstalled)('in WebKit, as on iPhones, an employee gets everywhere
   });
 
   expect(await browser.faults()).toEqual([]);
+});
+
+test.skipIf(!isInstalled)('in WebKit, two users sign in and out on one iPhone', async context => {
+  const { url, user } = await launch(context);
+  const users = [user('zoe.marchetti'), user('jose.alvarez')];
+  await browser.open(url);
+  await browser.run(() => {
+    const platform = document.querySelector<HTMLSelectElement>('[name=platform]')!;
+    platform.value = 'ios';
+    platform.dispatchEvent(new Event('change', { bubbles: true }));
+  });
+  await browser.waitFor('the phone restarts as an iPhone', () => document.querySelector('iframe[name=phone-ios]'));
+  await browser.inFrame('authflow', async () => {
+    await browser.tap('Skip');
+    await browser.tap('Access Code or URL');
+    await browser.type(users[0].accessCode);
+    await browser.tap('Continue');
+  });
+  for (const user of users) {
+    await browser.inFrame('authflow', () => browser.tap('Sign in'));
+    await browser.inFrame('browser', () => giveCredentials(user));
+    await browser.inFrame('content', async () => {
+      await browser.waitForText(`Hello, ${firstName(user)}`);
+      await browser.tap('Menu');
+    });
+    await browser.inFrame('navbar', () => browser.tap('Sign out'));
+  }
 });

@@ -27,6 +27,9 @@ interface WatchedWindow extends Window {
  * permission prompt would cover a part of the window.
  */
 export class WebKitBrowser {
+  /** The corner of the frame in which the steps run. */
+  private corner = { x: 0, y: 0 };
+
   private constructor(
     private readonly driver: WebDriver,
     private readonly end: () => void,
@@ -107,7 +110,8 @@ export class WebKitBrowser {
       if (!spot) return false;
       await this.driver
         .actions()
-        .move({ ...spot, duration: 0 })
+        // The driver counts from the window's corner, also in a frame.
+        .move({ x: spot.x + this.corner.x, y: spot.y + this.corner.y, duration: 0 })
         .click()
         .perform();
       return !(await this.driver.executeScript(() => (window as WatchedWindow).hasMissed));
@@ -123,7 +127,7 @@ export class WebKitBrowser {
 
   /** Types into the field that has the focus. */
   async type(text: string): Promise<void> {
-    await this.driver.switchTo().activeElement().sendKeys(text);
+    await this.driver.actions().sendKeys(text).perform();
   }
 
   async pressEnter(): Promise<void> {
@@ -157,6 +161,21 @@ export class WebKitBrowser {
     await this.driver.switchTo().window(page);
   }
 
+  /** Runs steps in a frame of the page. */
+  async inFrame(name: string, pass: () => Promise<void>): Promise<void> {
+    const frame = await this.driver.findElement({ css: `iframe[name=${name}]` });
+    this.corner = await this.until(`the frame "${name}" is in the window`, () =>
+      this.driver.executeScript<{ x: number; y: number } | null>((element: HTMLElement) => {
+        const { left, top } = element.getBoundingClientRect();
+        return left < 0 ? null : { x: Math.round(left), y: Math.round(top) };
+      }, frame),
+    );
+    await this.driver.switchTo().frame(frame);
+    await pass();
+    await this.driver.switchTo().defaultContent();
+    this.corner = { x: 0, y: 0 };
+  }
+
   /** Starts to record errors that aren't visible on the page. */
   async watchFaults(): Promise<void> {
     await this.driver.executeScript(() => {
@@ -187,8 +206,8 @@ export class WebKitBrowser {
 }
 
 /**
- * Runs in the page. Returns null while the element is missing, covered or disabled, and while anything is moving. If
- * the element has moved by the time of the tap, the page doesn't receive the tap.
+ * Runs in the page. Returns null while the element is missing, covered, disabled or inert, and while anything is
+ * moving. If the element has moved by the time of the tap, the page doesn't receive the tap.
  */
 function aimAt(pattern: string): { x: number; y: number } | null {
   const isMoving = document
@@ -205,11 +224,15 @@ function aimAt(pattern: string): { x: number; y: number } | null {
     const inside = element?.shadowRoot;
     return inside && inside !== root ? (topmost(inside, x, y) ?? element) : element;
   };
+  const hidden: Element[] = [];
   // The innermost elements come first.
   for (const element of allIn(document).reverse()) {
     const text = element.getAttribute('aria-label') ?? element.textContent;
     if (!name.test(text.replace(/\s+/g, ' ').trim()) || !element.getClientRects().length) continue;
-    if (element.closest('[disabled]:not([disabled=false]), [aria-disabled=true]')) continue;
+    // Elements are hidden until their code has loaded. What contains only them has the same name.
+    if (getComputedStyle(element).visibility === 'hidden') hidden.push(element);
+    if (hidden.some(inner => element.contains(inner))) continue;
+    if (element.closest('[disabled]:not([disabled=false]), [aria-disabled=true], [inert]')) continue;
     element.scrollIntoView({ block: 'nearest', inline: 'nearest' });
     const { left, top, width, height } = element.getBoundingClientRect();
     const [x, y] = [Math.round(left + width / 2), Math.round(top + height / 2)];
