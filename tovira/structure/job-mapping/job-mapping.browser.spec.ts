@@ -1,3 +1,4 @@
+import { page } from 'vitest/browser';
 import { refusal, type TestApp, type FakeGateway, type ReceivedRequest } from '@tovira/testing';
 import { firstValueFrom } from 'rxjs';
 import { PositionsPermission } from '../core';
@@ -217,7 +218,9 @@ describe('relationships', () => {
     [false, true],
     ['false', false],
     [undefined, false],
-  ])('with auto-sync %o the actions column shows: %o', async (autoMappingValue, hasActions) => {
+  ])('on a wide screen with auto-sync %o the actions column shows: %o', async (autoMappingValue, hasActions) => {
+    onTestFinished(() => page.viewport(390, 844));
+    await page.viewport(1000, 844);
     const app = await openJobMapping('relationships', { configuration: { autoMappingValue } });
     await app.find('[id="velquist-displayvalue-No Relationship-for-TOV-Tov 0"]');
     expect(!!app.page.querySelector('[id="actions-for-TOV-Tov 0"]')).toBe(hasActions);
@@ -295,7 +298,8 @@ describe('relationships', () => {
         s.on('GET', JobMappingPath.imports, () => [answers++ ? anImport('completed', 10) : anImport('inProgress')]),
     });
     await shows(app, 'Your upload is in progress');
-    expect((await app.find<HTMLZuvButtonElement>('[id="actions-for-TOV-Tov 0"]')).disabled).toBe(true);
+    const related = '[id="velquist-displayvalue-No Relationship-for-TOV-Tov 0"]';
+    expect((await app.find<HTMLZuvButtonElement>(related)).disabled).toBe(true);
     await shows(app, 'There were 10 imported job relationships that had errors');
     expect(jobQueries(app)).toHaveLength(2);
 

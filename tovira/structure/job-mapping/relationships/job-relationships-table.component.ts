@@ -8,7 +8,7 @@ import {
   ZuvSearchbar,
   ZuvTh,
 } from '@bindings/generated/elements';
-import { PlaSharedModule } from '@tovira/ui';
+import { PlaSharedModule, injectMediaQuery } from '@tovira/ui';
 import {
   ASC,
   DESC,
@@ -38,14 +38,6 @@ import { PaginatorPageDirective, type PageChange } from './paging';
   ],
   templateUrl: './job-relationships-table.component.html',
   styleUrls: ['../../shared/page.css', '../job-mapping.css'],
-  styles: `
-    /* On phones there is space for the two jobs. The second one tells the status, and opens the form. */
-    @media (max-width: 599px) {
-      tr > :nth-child(n + 3) {
-        display: none;
-      }
-    }
-  `,
 })
 export class JobRelationshipsTableComponent {
   readonly dataSource = input.required<JobRow[]>();
@@ -78,6 +70,8 @@ export class JobRelationshipsTableComponent {
   private readonly searchbar = viewChild.required(ZuvSearchbar);
   private readonly sortHeader = viewChild.required(ZuvTh);
 
+  /** On phones there is space for the two jobs. The second one tells the status, and opens the form. */
+  protected readonly isNarrow = injectMediaQuery('(max-width: 599px)');
   protected readonly information = 'info';
   /** Only set initially: later values from the page are older than what the user is typing. */
   protected readonly initialSearch = computed(() => untracked(this.searchValue));
