@@ -77,12 +77,20 @@ export function inner<E extends Element = HTMLElement>(element: Element, selecto
 
 /** Fails with a readable list if the accessibility check finds problems in the element. */
 export async function expectAccessible(element: Element): Promise<void> {
+  finishTransitions();
   const { violations } = await axe.run(element, {
     // These judge whole pages, not an element on its own.
     rules: { region: { enabled: false }, 'page-has-heading-one': { enabled: false } },
   });
   const found = violations.flatMap(({ id, help, nodes }) => nodes.map(node => `${id}: ${help}\n  ${node.html}`));
   expect(found.join('\n')).toBe('');
+}
+
+/** If the pointer happens to be over an element, its colors may still be changing. */
+function finishTransitions(): void {
+  const shadowTrees = libraryElements(document).flatMap(({ shadowRoot }) => shadowRoot ?? []);
+  const animations = [document, ...shadowTrees].flatMap(root => root.getAnimations());
+  for (const animation of animations) if (animation instanceof CSSTransition) animation.finish();
 }
 
 /** Removes everything that was mounted; runs automatically after each test. */
