@@ -83,7 +83,7 @@ export class PtmTimeClockTransferFormComponent {
       ({ control, options }) => options.find(({ id }) => id === control.value)?.description,
     );
     void this.submission.send(
-      Clock.SendPtmPunch({ transfer: Object.fromEntries(chosen) }),
+      Clock.SendPtmPunch({ transfer: Object.fromEntries(chosen), madeAt: new Date().toISOString() }),
       Clock.SendPtmPunchSuccess,
       Clock.SendPtmPunchFail,
     );

@@ -11,7 +11,7 @@ import { ptmTimesheetsOf } from '../../ptm/timesheets/ptm-employee-timesheet.sli
 import * as Page from '../time-clock-page.actions';
 import { directionKey } from './ptm-time-clock.pipes';
 import * as Clock from './ptm-time-clock.slice';
-import { TimeClockApiService } from './time-clock-api.service';
+import { TimeClockApiService, withIds } from './time-clock-api.service';
 
 @Injectable()
 export class PtmTimeClockEffects {
@@ -110,10 +110,7 @@ export class PtmTimeClockEffects {
           switchMap(() =>
             this.settle(
               this.api.getRecentActivity(),
-              entries =>
-                Clock.LoadPtmRecentActivitySuccess({
-                  recentActivities: entries.map((entry, position) => ({ id: position + 1, ...entry })),
-                }),
+              entries => Clock.LoadPtmRecentActivitySuccess({ recentActivities: withIds(entries) }),
               error => Clock.LoadPtmRecentActivityFail({ error }),
             ),
           ),
@@ -128,12 +125,14 @@ export class PtmTimeClockEffects {
     this.actions.pipe(
       ofType(Clock.SendPtmPunch),
       this.queueWrites(
-        write =>
-          this.settle(
-            this.api.punch(write.payload),
+        write => {
+          const { transfer, madeAt } = write.payload;
+          return this.settle(
+            transfer ? this.api.transfer(transfer, madeAt) : this.api.punch(),
             activity => Clock.SendPtmPunchSuccess({ write, activity }),
-            error => Clock.SendPtmPunchFail({ write, isTransfer: 'transfer' in write.payload, error }),
-          ),
+            error => Clock.SendPtmPunchFail({ write, isTransfer: !!transfer, error }),
+          );
+        },
         // The timesheet must not be submitted without it.
         () => ptmTimesheetsOf(this.state().activeEmployee.value?.empId ?? 0),
       ),

@@ -62,7 +62,11 @@ export const LoadPtmRecentActivityFail = createAction(
   '[PTM Time Clock] Load Recent Activity Fail',
   withPayload<{ error: unknown }>(),
 );
-export const SendPtmPunch = createAction('[PTM Time Clock] Send Punch', withPayload<PtmPunchRequest>());
+/** `madeAt` tells a retry of a transfer from a later transfer to the same job. */
+export const SendPtmPunch = createAction(
+  '[PTM Time Clock] Send Punch',
+  withPayload<PtmPunchRequest & { madeAt?: string }>(),
+);
 export const SendPtmPunchSuccess = createAction(
   '[PTM Time Clock] Send Punch Success',
   withPayload<{ write: Action; activity: PtmRecentActivity }>(),

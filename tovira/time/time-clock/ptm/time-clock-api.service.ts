@@ -1,5 +1,6 @@
 import { Injectable, inject } from '@angular/core';
 import { GatewayClient } from '@frame/http';
+import { SecondTries } from '@tovira/core/http/second-tries';
 import { map, type Observable } from 'rxjs';
 import type { PtmAnswer } from '../../ptm/ptm-api';
 import {
@@ -13,9 +14,20 @@ import {
 
 const opened = <T>(answer: Observable<PtmAnswer<T>>) => answer.pipe(map(({ responses }) => responses));
 
+/** A punch has no `id` while it is being processed. */
+type ListedPunch = Omit<PtmRecentActivity, 'id'> & { id?: number };
+
+/** Punches without an id get their position in the list, counted from 1. */
+export const withIds = (punches: ListedPunch[]): PtmRecentActivity[] =>
+  punches.map((punch, position) => ({ id: position + 1, ...punch }));
+
+/** Identifies a punch by its time, because its id may change when it has been processed. */
+const identified = (punch: PtmRecentActivity) => ({ id: Date.parse(punch.punchTime), punch });
+
 @Injectable({ providedIn: 'root' })
 export class TimeClockApiService {
   private readonly gateway = inject(GatewayClient);
+  private readonly transfers = new SecondTries<ListedPunch[]>();
 
   getActiveEmployee() {
     return opened<PtmActiveEmployee>(this.gateway.get(PtmTimeClockPath.activeEmployee));
@@ -29,14 +41,27 @@ export class TimeClockApiService {
     return opened<PtmSetupSummary>(this.gateway.get(PtmTimeClockPath.setupSummary));
   }
 
-  /** A punch has no `id` while it is being processed. */
   getRecentActivity() {
-    return opened<(Omit<PtmRecentActivity, 'id'> & { id?: number })[]>(
-      this.gateway.get(PtmTimeClockPath.recentActivity),
-    );
+    return opened<ListedPunch[]>(this.gateway.get(PtmTimeClockPath.recentActivity));
   }
 
-  punch(request: PtmPunchRequest) {
+  punch(request: PtmPunchRequest = {}) {
     return opened<PtmRecentActivity>(this.gateway.post(PtmTimeClockPath.punch, request));
+  }
+
+  /**
+   * Transfers once, even if a response is lost. The list has the names of what the user has chosen, but not the ids, so
+   * any new transfer in it counts as this one.
+   */
+  transfer(transfer: PtmPunchRequest['transfer'], madeAt?: string) {
+    const transfersIn = (punches: ListedPunch[]) => withIds(punches).filter(({ isTransfer }) => isTransfer);
+    return this.transfers
+      .make(
+        { transfer, madeAt },
+        this.punch({ transfer }).pipe(map(identified)),
+        punches => transfersIn(punches).map(identified),
+        this.getRecentActivity(),
+      )
+      .pipe(map(({ punch }) => punch));
   }
 }

@@ -52,7 +52,7 @@ export class VaqTimeClockEffects {
         write => {
           const { personaId, punch } = write.payload;
           return this.settle(
-            this.api.createPunch(personaId, punch),
+            punch.type === 'TRANSFER' ? this.api.transfer(personaId, punch) : this.api.createPunch(personaId, punch),
             punch => Clock.CreateVaqPunchSuccess({ write, personaId, punch }),
             error => Clock.CreateVaqPunchFail({ write, personaId, type: punch.type, error }),
           );

@@ -1,4 +1,7 @@
 import { Injectable } from '@angular/core';
+import { SecondTries } from '@tovira/core/http/second-tries';
+import { isoDay } from '@tovira/ui/formats/local-days';
+import { includesChosen } from '../../vaq/labor-metrics/labor-metric-cascade';
 import { VaqApiServiceBase } from '../../vaq/vaq-api-service-base';
 import {
   VaqTimeClockPath,
@@ -10,6 +13,8 @@ import {
 
 @Injectable({ providedIn: 'root' })
 export class VaqTimeClockService extends VaqApiServiceBase {
+  private readonly transfers = new SecondTries<VaqPunchesPage>();
+
   getTimeClock(personaId: string) {
     return this.get<VaqTimeClockData>('ta', VaqTimeClockPath.timeClock, { params: { personaId } });
   }
@@ -20,5 +25,15 @@ export class VaqTimeClockService extends VaqApiServiceBase {
 
   createPunch(personaId: string, body: VaqNewPunch) {
     return this.send<VaqPunch>('ta', 'POST', VaqTimeClockPath.punches, { params: { personaId }, body });
+  }
+
+  /** Transfers once, even if a response is lost. A later transfer to the same job has another time. */
+  transfer(personaId: string, body: VaqNewPunch) {
+    return this.transfers.make(
+      { personaId, body },
+      this.createPunch(personaId, body),
+      ({ punches }) => punches.filter(({ type, lmMap }) => type === body.type && includesChosen(lmMap, body.lmMap)),
+      this.getPunches(personaId, isoDay(), 1),
+    );
   }
 }

@@ -23,6 +23,12 @@ export function laborMetricMapOf(values: LaborMetricFormValues): VaqLaborMetricM
   );
 }
 
+const idOf = (value?: VaqChoice | string | number | null) => (typeof value === 'object' ? value?.id : value);
+
+/** Whether the labor metrics include all that the user has chosen. The server may have added others. */
+export const includesChosen = (booked: VaqLaborMetricMap, chosen: VaqLaborMetricMap): boolean =>
+  Object.entries(chosen).every(([code, value]) => idOf(value) === idOf(booked[code]));
+
 /**
  * Walks down from a level (the first is 1) along the selected choices. A choice without details doesn't limit the
  * levels below it.

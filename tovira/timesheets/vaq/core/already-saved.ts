@@ -1,4 +1,5 @@
 import {
+  includesChosen,
   laborMetricMapOfEntry,
   type VaqIssueResolution,
   type VaqNewNote,
@@ -16,18 +17,16 @@ const partsIn = (sheet: VaqTimesheet) => sheet.days.flatMap(({ parts }) => parts
 export const editsIn = (sheet: VaqTimesheet) => partsIn(sheet).flatMap(({ edits = [] }) => edits);
 export const punchesIn = (sheet: VaqTimesheet) => partsIn(sheet).flatMap(({ punches = [] }) => punches);
 const sameInstant = (one?: string, other?: string) => Date.parse(one ?? '') === Date.parse(other ?? '');
-const idOf = (value: unknown) => (value && typeof value === 'object' && 'id' in value ? value.id : value);
 
 /** Compares only what the user has entered, because the server fills in the rest. */
 function isMadeFrom(body: VaqTimeEditBody, edit: VaqTimeEdit): boolean {
-  const labor = laborMetricMapOfEntry(edit);
   return (
     edit.timeCode.code === body.timeCode.code &&
     (['duration', 'currency', 'numeric'] as const).every(
       field => body[field] === undefined || Number(body[field]) === edit[field],
     ) &&
     (['startTime', 'endTime'] as const).every(field => !body[field] || sameInstant(body[field], edit[field])) &&
-    Object.entries(laborMetricMapOfEntry(body)).every(([code, value]) => idOf(value) === idOf(labor[code]))
+    includesChosen(laborMetricMapOfEntry(edit), laborMetricMapOfEntry(body))
   );
 }
 
