@@ -3,6 +3,7 @@ import {
   ChangeDetectionStrategy,
   Component,
   ElementRef,
+  InjectionToken,
   Injector,
   afterNextRender,
   computed,
@@ -23,6 +24,8 @@ import { LumenoCommon } from '@shell/common';
 /** Key of a global value in the shell, as plain text: whether the user has seen the welcome. */
 const SEEN_KEY = 'firstTimeUser';
 const SEEN = 'true';
+/** Whether the user has seen it since the app started. A full phone doesn't store that they have. */
+const isSeen = new InjectionToken('isSeen', { providedIn: 'root', factory: () => signal(false) });
 const ILLUSTRATIONS = '/kzr-cdn/tembra/v0.3.0/brand/illustrations';
 
 /** Presents the app over the whole page until the user has gone through the slides or skipped them, once per phone. */
@@ -37,6 +40,7 @@ export class LumenoWelcomeCarouselComponent {
   private readonly page = inject(pageWindow);
   private readonly logger = inject(LoggerService);
   private readonly injector = inject(Injector);
+  private readonly isSeen = inject(isSeen);
   private readonly host = inject(tenantConfiguration).illustrations;
   private readonly dialog = viewChild<ElementRef<HTMLDialogElement>>('dialog');
   private readonly welcomeCarousel = viewChild('welcomeCarousel', {
@@ -75,6 +79,7 @@ export class LumenoWelcomeCarouselComponent {
   }
 
   protected closeCarousel(): void {
+    this.isSeen.set(true);
     this.notFirstTimeUser.set(true);
     afterNextRender(() => this.ended.emit(), { injector: this.injector });
     LumenoCommon.DATA.setGlobalData(this.page, SenderName.ZUV_AUTH_FLOW, { key: SEEN_KEY, value: SEEN }).catch(
@@ -83,6 +88,7 @@ export class LumenoWelcomeCarouselComponent {
   }
 
   private async readSeen(): Promise<void> {
+    if (this.isSeen()) return this.notFirstTimeUser.set(true);
     try {
       await LumenoCommon.zuvReady(this.page);
       const { data } = await LumenoCommon.DATA.getGlobalData(this.page, SenderName.ZUV_AUTH_FLOW, { key: SEEN_KEY });

@@ -38,3 +38,14 @@ test('a user who has seen the welcome doesn’t see it again', async () => {
   await vi.waitFor(() => expect(isWelcomed()).toBe(true));
   expect(page.querySelector('dialog')).toBeNull();
 });
+
+test('on a full phone, the welcome doesn’t cover what a later login page says', async () => {
+  const { app, page, buttons } = await show();
+  app.shell.refusesEverything = true;
+  await vi.waitFor(() => expect(page.querySelector('dialog')).not.toBeNull());
+  buttons()
+    .find(button => button.textContent === 'mobile.common.Skip')!
+    .click();
+  const later = TestBed.createComponent(LumenoWelcomeCarouselComponent);
+  await vi.waitFor(() => expect(later.componentInstance['notFirstTimeUser']()).toBe(true));
+});
