@@ -41,6 +41,21 @@ test.each([
   await modalsClosed(content);
 });
 
+test('if the network fails while the menu and the tabs are loading, they come when it is back', async () => {
+  await signIn('zoe.marchetti');
+  const lost = new Set<string>();
+  await phone.route(/\/(navbar|footer)\.js$/, route => {
+    const url = route.request().url();
+    if (lost.has(url)) return route.continue();
+    lost.add(url);
+    return route.abort();
+  });
+  await phone.reload();
+  await phone.frameLocator('iframe[name=footer]').getByText('Inbox').waitFor();
+  await phone.frameLocator('iframe[name=navbar]').getByText('Benefits').waitFor({ state: 'attached' });
+  expect(lost.size).toBe(2);
+});
+
 test('tabs and the back key ask before a form is lost, and then lead where the user wanted to go', async () => {
   await signIn('zoe.marchetti');
   const footer = phone.frameLocator('iframe[name=footer]');
