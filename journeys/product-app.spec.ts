@@ -184,6 +184,20 @@ test('after an update on the server, a page whose files are gone opens in the ne
   await page.unrouteAll({ behavior: 'ignoreErrors' });
 });
 
+test('after an update on the server, users read why a form’s calendar doesn’t open', async () => {
+  page = await system.signIn('zoe.marchetti');
+  await open(page, 'time-off');
+  await page.getByText('Request time off').click();
+  await modalOpened(page);
+  await page.getByRole('switch').click();
+  await page.route(/\/chunk-[^/]+\.js$/, route => route.fulfill({ status: 404 }));
+  await page.route(/\/tovira\/(index\.html)?$/, route =>
+    route.fulfill({ body: '<script src="main-newer.js"></script>' }),
+  );
+  await page.getByRole('button', { name: 'Start date' }).click();
+  await page.locator('ion-toast').getByText('The app has been updated.').waitFor();
+});
+
 test('a tap on a slow connection shows that the page is loading', async () => {
   page = await system.signIn('zoe.marchetti');
   let answer = () => {};
@@ -233,7 +247,7 @@ async function signInOnPhone(role = 'administrator') {
   return frames;
 }
 
-/** Lets the first requests for each element's file fail, as many times as given here. */
+/** Lets the first requests for each element's file fail, as many times as given here. Time passes faster meanwhile. */
 const loseElements = (losses: Record<string, number>) =>
   page.route('**/*.js', async route => {
     const response = await route.fetch();
@@ -242,13 +256,15 @@ const loseElements = (losses: Record<string, number>) =>
     const lost = Object.keys(losses).find(tag => losses[tag]! > 0 && isInside(tag));
     if (!lost) return route.fulfill({ response });
     losses[lost]!--;
-    return route.abort();
+    await route.abort();
+    await page.clock.fastForward(5000);
   });
 
 test('if an element’s files fail to load, they are requested again', async () => {
   page = await system.signIn('zoe.marchetti');
+  await page.clock.install();
   // The calendar's own file, and that of the row above the days, which contains its buttons.
-  await loseElements({ 'zuv-date-picker': 2, 'zuv-toolbar': 2 });
+  await loseElements({ 'zuv-date-picker': 8, 'zuv-toolbar': 2 });
   await open(page, 'time-off');
   await page.getByText('Request time off').click();
   await modalOpened(page);

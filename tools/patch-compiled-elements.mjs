@@ -43,8 +43,9 @@ export const patchRuntime = folder =>
       from: /return import\((.+?)\)\.then\(\n {4}\(importedModule\)/gs,
       to: `const load = (failures = 0) =>
     import($1).catch(async error => {
-      if (failures === 5) throw error;
-      await new Promise(resolve => setTimeout(resolve, (failures + 1) * LAZY_LOAD_RETRY_INTERVAL_MS));
+      // Reported as unhandled: the app then tells the user why something is missing.
+      if (failures === 3) void Promise.reject(error);
+      await new Promise(resolve => setTimeout(resolve, Math.min(failures + 1, 5) * LAZY_LOAD_RETRY_INTERVAL_MS));
       return load(failures + 1);
     });
   return load().then(

@@ -1,5 +1,5 @@
 import type { DatePickerResult } from '../../../dates/present-date-picker';
-import { createKzrLogger, isValidIsoDate, tembraConfig, translateComponentText } from '../../../utils';
+import { isValidIsoDate, tembraConfig, translateComponentText } from '../../../utils';
 
 /** Called by the date picker as it opens, changes and closes. */
 interface PickerSteps {
@@ -50,7 +50,8 @@ export class CalendarButton {
       const { button, input } = this;
       if (!button?.contains(target as Node) || this.fields.at(-1) !== input) return;
       if (this.isOpen || input.disabled || input.readonly) return;
-      this.open(button).catch(failure => createKzrLogger('zuv-input').warn('The date picker did not open.', failure));
+      // Not caught: if the picker's file can't be loaded, the app tells the user why.
+      void this.open(button);
     };
     this.scope?.addEventListener('click', answer, { signal: this.listening.signal });
   }
