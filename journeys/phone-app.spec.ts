@@ -43,17 +43,18 @@ test.each([
 
 test('if the network fails while the menu and the tabs are loading, they come when it is back', async () => {
   await signIn('zoe.marchetti');
-  const lost = new Set<string>();
-  await phone.route(/\/(navbar|footer)\.js$/, route => {
-    const url = route.request().url();
-    if (lost.has(url)) return route.continue();
-    lost.add(url);
-    return route.abort();
+  const tries = new Map<string, number>();
+  // The pages' own scripts, and their elements.
+  await phone.route(/\/(navbar|footer)\.js$|\.entry\.js/, route => {
+    const { host, pathname } = new URL(route.request().url());
+    const count = (tries.get(host + pathname) ?? 0) + 1;
+    tries.set(host + pathname, count);
+    return count > 3 ? route.continue() : route.abort();
   });
   await phone.reload();
   await phone.frameLocator('iframe[name=footer]').getByText('Inbox').waitFor();
   await phone.frameLocator('iframe[name=navbar]').getByText('Benefits').waitFor({ state: 'attached' });
-  expect(lost.size).toBe(2);
+  expect(tries.size).toBeGreaterThan(2);
 });
 
 test('tabs and the back key ask before a form is lost, and then lead where the user wanted to go', async () => {

@@ -8,7 +8,13 @@ import { basename, join, resolve } from 'node:path';
 import { designSystemVersion } from '../web-components/tembra/utils/version.ts';
 import { buildIcons } from './build-icons.mjs';
 import { buildTokens } from './build-tokens.mjs';
-import { patchLoader, patchRuntime, patchVersion, patchWrappers } from './patch-compiled-elements.mjs';
+import {
+  patchLoader,
+  patchRuntime,
+  patchStandaloneRuntime,
+  patchVersion,
+  patchWrappers,
+} from './patch-compiled-elements.mjs';
 
 const root = resolve(import.meta.dirname, '..');
 const source = join(root, 'web-components/tembra');
@@ -75,7 +81,9 @@ if (isCurrent && !process.argv.includes('--force')) {
   await Promise.all([
     finishTypes(),
     splitWrappers(),
-    patchVersion(join(dist, 'tembra'), designSystemVersion, STANDALONE_VERSION),
+    patchVersion(join(dist, 'tembra'), designSystemVersion, STANDALONE_VERSION).then(() =>
+      patchStandaloneRuntime(join(dist, 'tembra')),
+    ),
     patchRuntime(join(dist, 'esm')).then(writeFirstScreen),
     copyTexts().then(splitLoader),
     buildIcons().then(writeFirstIcons),

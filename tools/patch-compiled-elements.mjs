@@ -43,8 +43,13 @@ export const patchRuntime = folder =>
       from: /return import\((.+?)\)\.then\(\n {4}\(importedModule\)/gs,
       to: `const load = (failures = 0) =>
     import($1).catch(async error => {
-      // Reported as unhandled: the app then tells the user why something is missing.
-      if (failures === 3) void Promise.reject(error);
+      if (failures === 5) {
+        // The page opens without the element, as it would without this change.
+        hostRef.$$onRenderResolve$$?.();
+        hostRef.$$onReadyResolve$$?.(hostRef.$$hostElement$$);
+        // Unhandled, so that the app tells the user why something is missing.
+        void Promise.reject(error);
+      }
       await new Promise(resolve => setTimeout(resolve, Math.min(failures + 1, 5) * LAZY_LOAD_RETRY_INTERVAL_MS));
       return load(failures + 1);
     });
@@ -72,6 +77,25 @@ export const patchRuntime = folder =>
 /** The build that pages load as a single script has its own version number. */
 export const patchVersion = (folder, from, to) =>
   changeFileWith(from, folder, [{ reason: 'The standalone build has a version of its own.', from, to }]);
+
+/** The phone's menu and tabs load the same build. */
+export const patchStandaloneRuntime = folder =>
+  changeFileWith('s-retry=', folder, [
+    {
+      reason:
+        'An element asks for its file only three times: after a moment without a network, the menu and the tabs would stay hidden.',
+      from: /import\((`\.\/\$\{\w+\}\.entry\.js)(\$\{[^`]+\}`)\)/g,
+      to: `import($1$2).catch(async error => {
+  // On other pages, a list that a user has opened in vain would open much later.
+  if (!document.querySelector('template#after-home')) throw error;
+  for (let failures = 1; ; failures++) {
+    await new Promise(resolve => setTimeout(resolve, Math.min(failures, 5) * 1000));
+    const module = await import($1?s-retry=\${failures}\`).catch(() => null);
+    if (module) return module;
+  }
+})`,
+    },
+  ]);
 
 /** Stencil generates Angular wrappers that are declared in an NgModule. */
 export const patchWrappers = code =>
