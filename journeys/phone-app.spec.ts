@@ -93,3 +93,30 @@ test('tabs and the back key ask before a form is lost, and then lead where the u
   await content.waitForURL(/#\/inbox$/);
   await expect.poll(markedTab).toEqual(['Inbox']);
 });
+
+test('a tab that users tap while the app is loading opens its page, and the app loads only once', async () => {
+  await signIn('zoe.marchetti');
+  const inbox = phone.frameLocator('iframe[name=footer]').getByRole('button', { name: 'Inbox' });
+  await inbox.waitFor();
+  // The shell loads the app again if it gets no answer for a while. Here it waits for as long as it takes.
+  await phone.addInitScript(() => {
+    const { setTimeout } = window;
+    const patient = (run: () => void, delay?: number) => (delay === 3000 ? 0 : setTimeout(run, delay));
+    if (window === top) Object.assign(window, { setTimeout: patient });
+  });
+  let load!: () => void;
+  const loading = new Promise<void>(resolve => (load = resolve));
+  const starts: string[] = [];
+  await phone.route(/content\..*\/tovira\/(index\.html|main-.*\.js)/, async route => {
+    const { pathname } = new URL(route.request().url());
+    if (pathname.endsWith('.html')) starts.push(pathname);
+    else await loading;
+    await route.fallback();
+  });
+  await phone.reload();
+  await inbox.click();
+  await phone.locator('#log').getByText('navigateInternally').waitFor({ state: 'attached' });
+  load();
+  await phone.frameLocator('iframe[name=content]').getByRole('heading', { name: 'Inbox', level: 1 }).waitFor();
+  expect(starts).toHaveLength(1);
+});

@@ -27,9 +27,9 @@ export {
 async function start(): Promise<void> {
   if (!takeSignInReturn(window)) return;
   const bridge = { provide: shellBridge, useValue: eventBusRequests.zuvReady(window) };
-  moveRedirectIntoRoute(window);
   if (environment.production) enableProdMode();
   await defineCustomElements();
+  moveRedirectIntoRoute(window);
   // For dialogs that open above the first screen; a failure is tried again with the next area.
   for (const type of ['pointerdown', 'keydown']) {
     addEventListener(type, () => void defineLaterElements().catch(() => undefined), { once: true, capture: true });

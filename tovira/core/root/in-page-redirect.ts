@@ -2,7 +2,16 @@ import { Injectable, inject } from '@angular/core';
 import { Router, type ActivatedRouteSnapshot } from '@angular/router';
 import { LoggerService } from '@frame/contracts';
 import { NavigationDataService, type PageId } from '@frame/navigation';
+import type { EventBusMessage } from '@shell/common/types';
 import { PageAddresses } from './page-addresses';
+import type { ShellNavigation } from './shell-history';
+
+declare global {
+  interface Window {
+    /** The last page that the shell has requested. Set by `index.html`, also before the app's script has loaded. */
+    requestedPage?: EventBusMessage<ShellNavigation>;
+  }
+}
 
 /** Query parameters with which the shell opens a certain page of the app. */
 const REDIRECTS = ['inPageRedirect', 'menuItemRedirect'];
@@ -10,15 +19,20 @@ const REDIRECTS = ['inPageRedirect', 'menuItemRedirect'];
 /** Pages that the drawer's built-in entries open. */
 const MENU_PAGES: Record<string, PageId> = { settings: 'SettingsPage', support: 'SupportPage' };
 
+/** The query of a menu item's URL. */
+export const queryOf = ({ url }: ShellNavigation['menu']) => new URLSearchParams(/\?([^#]*)/.exec(url ?? '')?.[1]);
+
 /**
  * The shell puts the requested page into the query of the host page's URL, but the router reads only the part after
- * "#". Call this before the app starts.
+ * "#". If the user has tapped a tab since, the app starts with that page. Call this right before the app starts.
  */
 export function moveRedirectIntoRoute(page: Window): void {
   const address = new URL(page.location.href);
+  const { menu } = page.requestedPage?.data ?? {};
+  const query = menu ? queryOf(menu) : new URLSearchParams(address.search);
   const wanted = new URLSearchParams();
   for (const name of REDIRECTS) {
-    const value = address.searchParams.get(name);
+    const value = query.get(name);
     if (value !== null) wanted.set(name, value);
     address.searchParams.delete(name);
   }

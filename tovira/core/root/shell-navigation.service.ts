@@ -1,12 +1,12 @@
 import { DOCUMENT, Injectable, inject } from '@angular/core';
 import { NavigationEnd, Router } from '@angular/router';
 import { closeTopOverlay, isAnythingOpen, mayLeavePage } from '@bindings/open-overlays';
-import { LoggerService } from '@frame/contracts';
+import { LoggerService, pageWindow } from '@frame/contracts';
 import { NavController } from '@ionic/angular/nav-controller';
 import { EventBusAction, EventBusService } from '@shell/common/client';
 import type { EventBusMessage } from '@shell/common/types';
 import { ReplaySubject, filter, firstValueFrom } from 'rxjs';
-import { InPageRedirectGuard } from './in-page-redirect';
+import { InPageRedirectGuard, queryOf } from './in-page-redirect';
 import { ShellHistory, type ShellNavigation } from './shell-history';
 
 const PAGE_WITH_OWN_PARENT = '.ion-page:not(.ion-page-hidden) wr2-page[data-has-parent]';
@@ -27,6 +27,8 @@ export class ShellNavigationService {
   private readonly requests = new ReplaySubject<EventBusMessage<ShellNavigation>>(1);
 
   constructor() {
+    const { requestedPage } = inject(pageWindow);
+    if (requestedPage) this.requests.next(requestedPage);
     this.shell.fromMessage<ShellNavigation>(EventBusAction.NavigateInternally).subscribe(this.requests);
   }
 
@@ -48,8 +50,8 @@ export class ShellNavigationService {
       return;
     }
     if (goesBack && this.openParent()) return this.history.refuse(request);
-    const query = new URLSearchParams(/\?([^#]*)/.exec(request.menu.url ?? '')?.[1]);
-    const target = this.redirects.targetOf(query, goesBack ? 'back' : isStart ? 'start' : 'forward') ?? '/home';
+    const target =
+      this.redirects.targetOf(queryOf(request.menu), goesBack ? 'back' : isStart ? 'start' : 'forward') ?? '/home';
     this.history.opens(request);
     if (target === this.router.url) {
       // The user changed their mind while another page was still opening.
