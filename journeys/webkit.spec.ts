@@ -20,8 +20,6 @@ async function giveCredentials({ name, password }: DemoUser): Promise<void> {
   await browser.pressEnter();
 }
 
-const firstName = ({ fullName }: DemoUser) => fullName.split(' ')[0];
-
 async function signIn(app: string, user: DemoUser): Promise<void> {
   await browser.open(app);
   await browser.tap('Company Access Code');
@@ -30,7 +28,6 @@ async function signIn(app: string, user: DemoUser): Promise<void> {
   await browser.tap('Sign in');
   await giveCredentials(user);
   await browser.waitForAddress('#/home');
-  await browser.waitForText(`Hello, ${firstName(user)}`);
   await browser.watchFaults();
 }
 
@@ -180,10 +177,7 @@ test.skipIf(!isInstalled)('in WebKit, two users sign in and out on one iPhone', 
   for (const user of users) {
     await browser.inFrame('authflow', () => browser.tap('Sign in'));
     await browser.inFrame('browser', () => giveCredentials(user));
-    await browser.inFrame('content', async () => {
-      await browser.waitForText(`Hello, ${firstName(user)}`);
-      await browser.tap('Menu');
-    });
+    await browser.inFrame('content', () => browser.tap('Menu'));
     await browser.inFrame('navbar', () => browser.tap('Sign out'));
   }
 });

@@ -3,7 +3,7 @@ import { mkdirSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs';
 import { createServer, type AddressInfo } from 'node:net';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
-import { Builder, Key, type WebDriver } from 'selenium-webdriver';
+import { Builder, Key, type WebDriver, type WebElement } from 'selenium-webdriver';
 import { findWebKit } from '../tools/webkit.mjs';
 
 const STEP_TIMEOUT = Number(process.env['STEP_TIMEOUT'] ?? 120_000);
@@ -13,6 +13,11 @@ const WINDOW = { x: 0, y: 0, width: 448, height: 900 };
 /** With this user agent, Ionic uses the look and the gestures of iOS. */
 const IPHONE =
   'Mozilla/5.0 (iPhone; CPU iPhone OS 17_0 like Mac OS X) AppleWebKit/605.1.15 (KHTML, like Gecko) Version/17.0 Mobile/15E148 Safari/604.1';
+
+interface Spot {
+  x: number;
+  y: number;
+}
 
 interface WatchedWindow extends Window {
   faults?: string[];
@@ -27,8 +32,8 @@ interface WatchedWindow extends Window {
  * permission prompt would cover a part of the window.
  */
 export class WebKitBrowser {
-  /** The corner of the frame in which the steps run. */
-  private corner = { x: 0, y: 0 };
+  /** The frame in which the steps run. */
+  private frame?: WebElement;
 
   private constructor(
     private readonly driver: WebDriver,
@@ -106,12 +111,12 @@ export class WebKitBrowser {
   async tap(name: string | RegExp): Promise<void> {
     const pattern = typeof name === 'string' ? `^${name.replace(/[.*+?^${}()|[\]\\]/g, '\\$&')}$` : name.source;
     await this.until(`"${name}" can be tapped`, async () => {
-      const spot = await this.driver.executeScript<{ x: number; y: number } | null>(aimAt, pattern);
+      const target = await this.driver.executeScript<Spot | null>(aimAt, pattern);
+      const spot = target && (await this.inWindow(target));
       if (!spot) return false;
       await this.driver
         .actions()
-        // The driver counts from the window's corner, also in a frame.
-        .move({ x: spot.x + this.corner.x, y: spot.y + this.corner.y, duration: 0 })
+        .move({ ...spot, duration: 0 })
         .click()
         .perform();
       return !(await this.driver.executeScript(() => (window as WatchedWindow).hasMissed));
@@ -163,17 +168,32 @@ export class WebKitBrowser {
 
   /** Runs steps in a frame of the page. */
   async inFrame(name: string, pass: () => Promise<void>): Promise<void> {
-    const frame = await this.driver.findElement({ css: `iframe[name=${name}]` });
-    this.corner = await this.until(`the frame "${name}" is in the window`, () =>
-      this.driver.executeScript<{ x: number; y: number } | null>((element: HTMLElement) => {
-        const { left, top } = element.getBoundingClientRect();
-        return left < 0 ? null : { x: Math.round(left), y: Math.round(top) };
-      }, frame),
-    );
-    await this.driver.switchTo().frame(frame);
+    this.frame = await this.driver.findElement({ css: `iframe[name=${name}]` });
+    await this.driver.switchTo().frame(this.frame);
     await pass();
     await this.driver.switchTo().defaultContent();
-    this.corner = { x: 0, y: 0 };
+    this.frame = undefined;
+  }
+
+  /**
+   * The driver counts from the window's corner, also in a frame. Returns null if something covers the frame there, which
+   * the frame's page can't know.
+   */
+  private async inWindow(spot: Spot): Promise<Spot | null> {
+    const { frame } = this;
+    if (!frame) return spot;
+    await this.driver.switchTo().defaultContent();
+    const inWindow = await this.driver.executeScript<Spot | null>(
+      (element: HTMLElement, { x, y }: Spot) => {
+        const { left, top } = element.getBoundingClientRect();
+        const [inWindowX, inWindowY] = [Math.round(left + x), Math.round(top + y)];
+        return document.elementFromPoint(inWindowX, inWindowY) === element ? { x: inWindowX, y: inWindowY } : null;
+      },
+      frame,
+      spot,
+    );
+    await this.driver.switchTo().frame(frame);
+    return inWindow;
   }
 
   /** Starts to record errors that aren't visible on the page. */
@@ -209,7 +229,7 @@ export class WebKitBrowser {
  * Runs in the page. Returns null while the element is missing, covered, disabled or inert, and while anything is
  * moving. If the element has moved by the time of the tap, the page doesn't receive the tap.
  */
-function aimAt(pattern: string): { x: number; y: number } | null {
+function aimAt(pattern: string): Spot | null {
   const isMoving = document
     .getAnimations()
     .some(({ playState, effect }) => playState === 'running' && Number(effect?.getComputedTiming().endTime) < Infinity);
