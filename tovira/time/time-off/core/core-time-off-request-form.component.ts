@@ -109,7 +109,7 @@ export class CoreTimeOffRequestFormComponent {
   private computeQuantity(): void {
     const { dateRange, plan, timeOffQuantityHours } = this.form.controls;
     combineLatest([dateRange.valueChanges, plan.valueChanges.pipe(filter(Boolean))])
-      .pipe(debounceTime(50), takeUntilDestroyed())
+      .pipe(takeUntilDestroyed())
       .subscribe(([range, { includeWeekends, dailyHours }]) => {
         const { start, end } = Rules.daysOf(range);
         this.scheduledHours.set(Rules.calculateTimeOffQuantityTotalHours(start, end, includeWeekends, dailyHours));

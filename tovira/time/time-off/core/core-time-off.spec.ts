@@ -99,6 +99,8 @@ test('whoever leaves a request while it is being sent is told later which days w
   (await app.find('zuv-date-range-picker')).dispatchEvent(new CustomEvent('zuvRangeChange', { detail: days }));
   (await app.find('[data-automation=form-submit]')).dispatchEvent(new Event('zuvMenuTrigger'));
   await expect.poll(() => app.server.requests('POST', CoreTimeOffPath.requests)).toHaveLength(1);
+  // Not 0, although the user submits as soon as they have chosen the days.
+  expect(app.server.requests('POST', CoreTimeOffPath.requests)[0]).toMatchObject({ body: { hoursRequested: 16 } });
   (await app.find('[data-automation=form-dismiss]')).click();
   await app.press('Leave');
   await expect.poll(() => document.querySelector('ion-modal')).toBeNull();
