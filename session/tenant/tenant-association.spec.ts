@@ -179,6 +179,8 @@ describe('inside the shell', () => {
   });
 
   test('the store clears the company even if the shell fails, which is logged once', async () => {
+    app.dispatch(AppStateRestored());
+    await app.seen(TenantActions.TenantLoadAborted);
     lookUp('acme', { oneMobileAppEnabled: true });
     await vi.waitFor(() => expect(app.shell.requests('upsertTenant')).toHaveLength(1));
     app.shell.refusesEverything = true;
