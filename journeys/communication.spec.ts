@@ -106,9 +106,8 @@ describe('the inbox, team news and team insights', () => {
     await button(content, 'Dismiss').click();
     await content.waitForURL(/#\/inbox$/);
     await seen(content, 'New evacuation routes').waitFor();
-    expect(
-      await content.locator('pla-inbox-row', { hasText: 'Lunch is on us' }).filter({ visible: true }).count(),
-    ).toBe(0);
+    // The list shows the old items until it has reloaded.
+    await content.locator('pla-inbox-row:visible', { hasText: 'Lunch is on us' }).waitFor({ state: 'hidden' });
 
     await open(content, 'news');
     await seen(content, 'Benefits enrolment').click();
