@@ -108,6 +108,7 @@ test.skipIf(!isInstalled)('in WebKit, as on iPhones, an employee gets everywhere
   await browser.tap('Preferred name');
   await browser.type('Zo');
   await browser.tap('Effective immediately');
+  await browser.waitFor('the date is filled in', () => document.querySelector('zuv-date-input-text[value^="20"]'));
   // A tap selects this part of the date, so that users can type over it.
   await browser.tap('year');
   await browser.type('2099');
