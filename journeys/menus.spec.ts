@@ -4,7 +4,7 @@ import type {} from '@shell/common/lumeno-common';
 import type { ProductId } from '@shell/common/lumeno-tenant';
 import { injectBridge } from '@stand-ins/phone/server-hooks';
 import { COMPANIES, workforceAddress } from '@stand-ins/records';
-import { startSystem } from './system';
+import { startSystem, webView } from './system';
 
 const system = await startSystem();
 
@@ -92,6 +92,7 @@ async function signIn(accessCode: string, products: ProductId[]) {
     },
     [accessCode, products, vanityUrl] as const,
   );
+  await webView(phone, 'content');
   return {
     vanityUrl,
     drawer: phone.frameLocator('iframe[name="navbar"]'),

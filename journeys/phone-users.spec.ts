@@ -1,5 +1,5 @@
 import type { Frame, FrameLocator, Page } from 'playwright-core';
-import { giveCredentials, modalOpened, modalsClosed, open, startSystem, type DemoUser } from './system';
+import { giveCredentials, modalOpened, modalsClosed, open, startSystem, webView, type DemoUser } from './system';
 
 const system = await startSystem({ inTheirLanguages: true });
 
@@ -23,6 +23,7 @@ async function signIn(user: DemoUser): Promise<void> {
   await press('Sign in');
   await giveCredentials(view('browser'), user);
   await phone.locator('#sign-in.is-away').waitFor({ state: 'attached' });
+  await webView(phone, 'content');
   await content().waitForURL(/#\/home$/);
 }
 
@@ -70,6 +71,7 @@ test('a manager sees all requests of their teams, whatever the last manager has 
   await expect.poll(() => record('nonsecure')).toMatchObject(filter);
   // After a restart, the session goes on. The area with the filter isn't loaded yet when the user signs out.
   await phone.reload();
+  await webView(phone, 'content');
   await content().waitForURL(/#\/home$/);
   expect(await record('nonsecure')).toMatchObject(filter);
   await signOut();

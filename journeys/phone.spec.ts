@@ -3,7 +3,7 @@ import type {} from '@plugins/phone-plugins';
 import type {} from '@shell/common/types';
 import { injectBridge } from '@stand-ins/phone/server-hooks';
 import { webViewOfHost, type WebViewName } from '@stand-ins/phone/web-views';
-import { startSystem } from './system';
+import { startSystem, webView } from './system';
 
 const system = await startSystem();
 
@@ -38,7 +38,7 @@ beforeEach(async () => {
 });
 
 async function view(name: WebViewName): Promise<Frame> {
-  const frame = phone.frame({ name })!;
+  const frame = await webView(phone, name);
   await frame.waitForFunction(() => 'ZUVIdProvider' in window && 'heard' in window, null, POLLING);
   return frame;
 }

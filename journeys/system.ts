@@ -75,7 +75,7 @@ export class System {
     await startSignIn(signIn, user);
     await giveCredentials(phone.frameLocator('iframe[name=browser]'), user);
     await phone.locator('#sign-in.is-away').waitFor({ state: 'attached' });
-    const [navbar, content] = ['navbar', 'content'].map(name => phone.frame({ name })!);
+    const [navbar, content] = [await webView(phone, 'navbar'), await webView(phone, 'content')];
     await navbar.waitForFunction(() => 'LumenoCommon' in window, null, { polling: 50 });
     await content.locator('pla-app-shell').waitFor({ state: 'attached' });
     return { phone, navbar, content };
@@ -90,6 +90,12 @@ export class System {
     });
 
   readonly endFaults = () => fetch(`${this.url}/stand-ins/faults`, { method: 'DELETE' });
+}
+
+/** One of the phone's web views. The phone adds each when it is first needed. */
+export async function webView(phone: Page, name: string): Promise<Frame> {
+  const frame = await phone.waitForSelector(`iframe[name=${name}]`, { state: 'attached' });
+  return (await frame.contentFrame())!;
 }
 
 /** Navigates to a route of the product app without reloading it. */

@@ -168,7 +168,8 @@ export class WebKitBrowser {
 
   /** Runs steps in a frame of the page. */
   async inFrame(name: string, pass: () => Promise<void>): Promise<void> {
-    this.frame = await this.driver.findElement({ css: `iframe[name=${name}]` });
+    const frame = { css: `iframe[name=${name}]` };
+    this.frame = await this.until(`there is a frame "${name}"`, async () => (await this.driver.findElements(frame))[0]);
     await this.driver.switchTo().frame(this.frame);
     await pass();
     await this.driver.switchTo().defaultContent();

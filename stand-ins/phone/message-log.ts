@@ -15,11 +15,13 @@ interface Entry {
  * The log next to the phone: all messages on the event bus, messages that the shell has rejected, and the pages' own
  * log entries.
  *
- * The web views share the main thread with it. While an app starts, its pages write hundreds of entries, so those are
- * drawn only while they are shown.
+ * The web views share the main thread with it. While an app starts, its pages write hundreds of entries, so entries are
+ * drawn only while they can be seen.
  */
 export class MessageLog {
   private entries: Entry[] = [];
+  /** In a small window, the log is hidden until the controls are opened. */
+  private isVisible = false;
 
   constructor(
     private readonly list: HTMLOListElement,
@@ -28,6 +30,11 @@ export class MessageLog {
   ) {
     showLines.addEventListener('change', () => this.drawAll());
     filter.addEventListener('input', () => this.drawAll());
+    new ResizeObserver(([change]) => {
+      const wasVisible = this.isVisible;
+      this.isVisible = change!.contentRect.width > 0;
+      if (this.isVisible && !wasVisible) this.drawAll();
+    }).observe(list);
   }
 
   /** Logs a message sent by a page (`from`) or the shell. */
@@ -75,7 +82,7 @@ export class MessageLog {
   }
 
   private isShown({ kind, title }: Entry): boolean {
-    if (kind === 'line' && !this.showLines.checked) return false;
+    if (!this.isVisible || (kind === 'line' && !this.showLines.checked)) return false;
     const wanted = this.filter.value.trim().toLowerCase();
     return title.toLowerCase().includes(wanted);
   }

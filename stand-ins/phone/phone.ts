@@ -75,10 +75,9 @@ function receive(view: WebViewName, message: FromWebView): void {
 
 window.addEventListener('message', (event: MessageEvent<FromWebView | { kind: 'openAddress'; address: string }>) => {
   const { source, origin, data } = event;
-  if (source === screen.frame('browser').contentWindow) {
-    if (data.kind === 'openAddress' && /^https?:\/\/([\w-]+\.)*localhost(:\d+)?$/.test(origin)) {
-      screen.closeBrowser(data.address);
-    }
+  if (data.kind === 'openAddress') {
+    const isLocal = /^https?:\/\/([\w-]+\.)*localhost(:\d+)?$/.test(origin);
+    if (isLocal && source === screen.frame('browser').contentWindow) screen.closeBrowser(data.address);
     return;
   }
   const view = WEB_VIEW_NAMES.find(name => origin === webViewOrigin(name, location));

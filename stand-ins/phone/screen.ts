@@ -16,6 +16,9 @@ interface Question {
 
 const byId = <T extends HTMLElement = HTMLElement>(id: string) => document.getElementById(id) as T;
 
+const heldFrame = (view: WebViewName | 'browser') =>
+  document.querySelector<HTMLIFrameElement>(`iframe[name="${view}"]`);
+
 const OFFLINE_PAGE = 'data:text/html,<title>No connection</title><p>There is no connection to this page.';
 
 /** Layers from bottom to top. Only the top visible layer can be used. */
@@ -40,7 +43,6 @@ export class Screen {
     );
     byId('close-drawer').addEventListener('click', () => this.closeDrawer());
     byId('close-browser').addEventListener('click', () => this.closeBrowser());
-    this.frame('browser').addEventListener('load', () => this.focusBrowser());
     byId('dialog-form').addEventListener('submit', event => event.preventDefault());
     byId('dialog').addEventListener('keydown', event => {
       if (event.key === 'Escape') this.answer(Object.keys(this.questions[0]!.question.buttons).at(-1)!);
@@ -49,14 +51,26 @@ export class Screen {
   }
 
   frame(view: WebViewName | 'browser'): HTMLIFrameElement {
-    return document.querySelector<HTMLIFrameElement>(`iframe[name="${view}"]`)!;
+    return heldFrame(view) ?? this.addFrame(view);
+  }
+
+  /** Adds an iframe when it is first needed, because even an empty one takes time to load. */
+  private addFrame(view: WebViewName | 'browser', address?: string): HTMLIFrameElement {
+    const template = document.querySelector<HTMLTemplateElement>(`template[data-view="${view}"]`)!;
+    const frame = template.content.querySelector('iframe')!;
+    if (address) frame.src = address;
+    template.replaceWith(frame);
+    return frame;
   }
 
   /** Loads a page into an iframe without adding an entry to the browser's history. */
   load(view: WebViewName | 'browser', address: string, { withPlugins = true } = {}): void {
     if (view === 'content') setMarker(MARKER.withoutPlugins, !withPlugins);
     const isReachable = this.isOnline || address === 'about:blank' || webViewOfHost(new URL(address).host) !== null;
-    this.frame(view).contentWindow!.location.replace(isReachable ? address : OFFLINE_PAGE);
+    const page = isReachable ? address : OFFLINE_PAGE;
+    const frame = heldFrame(view);
+    if (frame) frame.contentWindow!.location.replace(page);
+    else this.addFrame(view, page);
   }
 
   // Pages
@@ -146,7 +160,10 @@ export class Screen {
     link.href = address;
     link.textContent = new URL(address).host || 'Open in a window';
     const frame = this.frame('browser');
-    frame.onload = onLoad ?? null;
+    frame.onload = () => {
+      onLoad?.();
+      this.focusBrowser();
+    };
     // The help site runs on the same server.
     this.load('browser', address.replace(HELP_SITE, location.origin));
     this.show('browser', true);

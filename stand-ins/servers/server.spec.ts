@@ -18,6 +18,7 @@ beforeAll(async () => {
     'auth-flow/index.html': '<!doctype html><html><head><title>Sign in</title></head></html>',
     'auth-flow/main-5VQW3KTA.js': `export const text = '${'long '.repeat(500)}';`,
     'shell/common/lumeno-common.js': 'window.LumenoCommon = {};',
+    'stand-ins/phone/bridge.js': 'window.ZUVEvent = {};',
   };
   for (const [name, content] of Object.entries(files)) {
     await mkdir(join(site, name, '..'), { recursive: true });
@@ -58,11 +59,13 @@ describe('the site', () => {
     expect((await ask('/auth-flow/')).body).not.toContain('bridge.js');
   });
 
-  test('files with a hash in their name are cached, others are revalidated', async () => {
+  test('files with a hash in their address are cached, others are revalidated', async () => {
     const hashed = await fetch(`${server.origin}/auth-flow/main-5VQW3KTA.js`);
     expect(hashed.headers.get('cache-control')).toContain('immutable');
     const script = await fetch(`${server.origin}/shell/common/lumeno-common.js`);
     expect(script.headers.get('cache-control')).toBe('no-cache');
+    const [, bridge] = /src="([^"]+)"/.exec((await ask('/auth-flow/', 'authflow.localhost')).body)!;
+    expect((await fetch(server.origin + bridge)).headers.get('cache-control')).toContain('immutable');
     const headers = { 'if-none-match': script.headers.get('etag')! };
     expect((await fetch(script.url, { headers })).status).toBe(304);
   });

@@ -28,8 +28,11 @@ const TYPES: Record<string, string> = {
   '.woff2': 'font/woff2',
 };
 
-/** File names with a content hash: "main-5VQW3KTA.js" of the apps, "p-1f0c9a3b.entry.js" and "p-CoFktRCB.js" of the elements. */
-const HASHED_NAME = /\/((main|chunk|styles|p)-[\w-]{8}(\.[a-z]+)?)\.[a-z0-9]+$/;
+/**
+ * File names with a content hash: "main-5VQW3KTA.js" of the apps, "p-1f0c9a3b.entry.js" and "p-CoFktRCB.js" of the
+ * elements, "media/noto-sans-DUBPJEHV.woff2" of the styles.
+ */
+const HASHED_NAME = /\/((main|chunk|styles|p)|media\/[\w-]+)-[\w-]{8}(\.[a-z]+)?\.[a-z0-9]+$/;
 
 /** Serves the built pages and scripts like a production web server. */
 export function siteServer(site: string): FastifyPluginAsync {
@@ -40,7 +43,7 @@ export function siteServer(site: string): FastifyPluginAsync {
     // Where the phone's pages look for its plug-ins. Its web views have them by now, and a plain browser has none.
     app.get('/cordova.js', (_request, reply) => reply.type(TYPES['.js']).send(''));
     app.get('/*', async (request, reply) => {
-      const { pathname, search } = new URL(request.url, 'http://site');
+      const { pathname, search, searchParams } = new URL(request.url, 'http://site');
       const file = await findFile(root, pathname === '/' ? '/stand-ins/phone/index.html' : pathname);
       // With two slashes in front, the path would name another host.
       if (file === 'folder') return reply.redirect(`${pathname.replace(/^\/+/, '/')}/${search}`, 302);
@@ -50,10 +53,11 @@ export function siteServer(site: string): FastifyPluginAsync {
       let content = await readFile(file);
       const view = webViewOfHost(request.headers.host ?? '');
       if (view && extname(file) === '.html') content = Buffer.from(injectBridge(content.toString(), view));
+      if (extname(file) === '.html') content = Buffer.from(await addVersions(content.toString(), root));
 
-      const digest = createHash('sha1').update(content).digest('base64url');
+      const digest = hash(content);
       const etag = `"${digest}"`;
-      const lasting = HASHED_NAME.test(pathname);
+      const lasting = HASHED_NAME.test(pathname) || searchParams.has('version');
       reply.headers({ etag, 'cache-control': lasting ? 'public, max-age=31536000, immutable' : 'no-cache' });
       if (request.headers['if-none-match']?.includes(etag)) return reply.code(304).send();
 
@@ -66,6 +70,21 @@ export function siteServer(site: string): FastifyPluginAsync {
     });
   };
 }
+
+/**
+ * Adds a hash to the addresses of the simulated phone's own files, so that browsers keep them. On a real phone, the shell
+ * needn't ask a server for them either.
+ */
+async function addVersions(html: string, root: string): Promise<string> {
+  let result = html;
+  for (const [address, path, query] of html.matchAll(/"(\/stand-ins\/phone\/[\w-]+\.(?:js|css))(\?[^"]*)?"/g)) {
+    const version = hash(await readFile(join(root, path!)));
+    result = result.replace(address, `"${path}${query ? `${query}&` : '?'}version=${version}"`);
+  }
+  return result;
+}
+
+const hash = (content: Buffer) => createHash('sha1').update(content).digest('base64url');
 
 /** The file behind a path; "folder" when only the closing slash is missing. */
 async function findFile(root: string, pathname: string): Promise<string | undefined> {
