@@ -11,10 +11,10 @@ import { first } from 'rxjs';
 })
 export class AppComponent {
   constructor() {
-    // `index.html` shows a splash screen until the app is ready.
+    // `index.html` shows a splash screen until the app is ready. The post-logon page removes it by itself.
     const splash = inject(DOCUMENT).getElementById('splash');
     inject(Router)
-      .events.pipe(first(event => event instanceof NavigationEnd))
+      .events.pipe(first(event => event instanceof NavigationEnd && !/home|post-logon/.test(event.urlAfterRedirects)))
       .subscribe(() => splash?.remove());
   }
 }

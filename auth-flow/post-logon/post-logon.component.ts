@@ -1,11 +1,19 @@
-import { Component, inject, type OnInit } from '@angular/core';
+import { Component, DOCUMENT, inject, type OnInit } from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
 import { ZuvButton, ZuvIcon, ZuvProgressCircular } from '@bindings/generated/elements';
 import { AuthActions, runningInLumeno } from '@frame/contracts';
 import { TranslatePipe } from '@frame/language';
 import { IonContent } from '@ionic/angular/ion-content';
 import { Store } from '@ngrx/store';
 import { TenantService, tenantConfiguration, tenantFeature } from '@session/tenant';
+import { map, tap, timer } from 'rxjs';
 import { PostLogonService } from './post-logon.service';
+
+/**
+ * How long the splash screen stays after a restart, in milliseconds. Most users are in the product app by then, and
+ * needn't wait for a spinner to load.
+ */
+const SPLASH_TIME = 1000;
 
 /** Shown while the user is being signed in to their products. In a plain browser, with links and a sign-out. */
 @Component({
@@ -15,7 +23,9 @@ import { PostLogonService } from './post-logon.service';
     <ion-content>
       <main>
         @if (runningInLumeno) {
-          <zuv-progress-circular indeterminate [attr.aria-label]="'mobile.login.signingIn' | translate" />
+          @if (isSplashOver()) {
+            <zuv-progress-circular indeterminate [attr.aria-label]="'mobile.login.signingIn' | translate" />
+          }
         } @else {
           <zuv-icon name="checkmark-circle-sharp" size="xxxl" color="success" />
           <h1>{{ 'mobile.login.signedIn' | translate }}</h1>
@@ -62,6 +72,13 @@ export class PostLogonComponent implements OnInit {
   private readonly tenants = inject(TenantService);
   private readonly accessCode = this.store.selectSignal(tenantFeature.selectCompanyAccessCode);
   protected readonly runningInLumeno = inject(runningInLumeno);
+  private readonly splash = inject(DOCUMENT).getElementById('splash');
+  protected readonly isSplashOver = toSignal(
+    timer(this.splash && this.runningInLumeno ? SPLASH_TIME : 0).pipe(
+      tap(() => this.splash?.remove()),
+      map(() => true),
+    ),
+  );
 
   ngOnInit(): void {
     if (this.runningInLumeno) void this.postLogon.executePostLogon();
