@@ -109,7 +109,9 @@ test.skipIf(!isInstalled)('in WebKit, as on iPhones, an employee gets everywhere
   await browser.type('Zo');
   await browser.tap('Effective immediately');
   await browser.waitFor('the date is filled in', () => document.querySelector('zuv-date-input-text[value^="20"]'));
-  // A tap selects this part of the date, so that users can type over it.
+  // A tap selects this part of the date, so that users can type over it. The first one may scroll the field away from
+  // the mouse pointer while its button is down, and is then no click.
+  await browser.tap('year');
   await browser.tap('year');
   await browser.type('2099');
   await browser.waitFor('the year is 2099', () => document.querySelector('zuv-date-input-text[value^="2099"]'));
