@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core';
 import { AuthPath } from '@frame/contracts/auth-paths';
 import type { LumenoCommon } from '@shell/common/lumeno-common';
-import { giveCredentials, startSignIn, startSystem } from './system';
+import { giveCredentials, startSignIn, startSystem, webView } from './system';
 
 const system = await startSystem({ compression: true });
 
@@ -92,7 +92,7 @@ test('on the phone, a user who has signed out can sign in again with a fingerpri
   await page.getByLabel('Biometrics').selectOption('success');
   await page.reload();
   const signInView = page.frameLocator('iframe[name=authflow]');
-  const isInside = () => page.locator('#sign-in.is-away').waitFor();
+  const isInside = () => page.locator('#sign-in.is-away').waitFor({ state: 'attached' });
 
   await signInView.getByRole('button', { name: 'Skip' }).first().click();
   await startSignIn(signInView, USER);
@@ -100,7 +100,7 @@ test('on the phone, a user who has signed out can sign in again with a fingerpri
   await signInView.getByRole('button', { name: 'Yes' }).click();
   await isInside();
 
-  const content = page.frame('content')!;
+  const content = await webView(page, 'content');
   await content.waitForFunction(() => 'LumenoCommon' in window, null, { polling: 50 });
   const reopened = page.waitForEvent('framenavigated', frame => /\/auth-flow\/index\.html$/.test(frame.url()));
   await content.evaluate(() => {
