@@ -33,8 +33,8 @@ export const withPage = <Row, Next, State extends Paged<Row, Next>>(
 
 /**
  * Removes duplicates: when a row has been added at the top of the list, the last row of one page is also the first row
- * of the next.
+ * of the next. A row without a key is never a duplicate.
  */
 export const uniqueRows = <Row>(rows: readonly Row[], keyOf: (row: Row) => unknown): Row[] => [
-  ...new Map(rows.map(row => [keyOf(row), row])).values(),
+  ...new Map(rows.map(row => [keyOf(row) ?? row, row])).values(),
 ];
