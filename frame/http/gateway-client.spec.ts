@@ -89,6 +89,20 @@ test.each<[string, string, (gateway: GatewayClient) => Observable<unknown>]>([
   expect(await answer).toBe(outcome);
 });
 
+test.each([
+  ['Saved', 'succeeds'],
+  ['<html>Back soon</html>', 'fails'],
+])('a write that is answered with the text "%s" %s', async (text, outcome) => {
+  const { gateway, server } = setup();
+  const answer = firstValueFrom(gateway.post('/pay', {})).then(
+    () => 'succeeds',
+    () => 'fails',
+  );
+  // What `HttpClient` makes of a body that isn't JSON.
+  server.expectOne(`${GATEWAY}pay`).error({ error: new SyntaxError(), text } as never, { status: 200 });
+  expect(await answer).toBe(outcome);
+});
+
 test('a read of a list fails if the response is something else', async () => {
   const { gateway, server } = setup();
   const answer = firstValueFrom(gateway.getList('/pay'));

@@ -1,7 +1,7 @@
-import { HttpClient, HttpContext, HttpErrorResponse, type HttpResponse } from '@angular/common/http';
+import { HttpClient, HttpContext, HttpErrorResponse, HttpResponse } from '@angular/common/http';
 import { Injectable, inject } from '@angular/core';
 import { apiBaseUrl$ } from '@frame/contracts';
-import { ReplaySubject, filter, map, switchMap, take, type Observable } from 'rxjs';
+import { ReplaySubject, catchError, filter, map, of, switchMap, take, throwError, type Observable } from 'rxjs';
 import { FAILS_WHEN_OUTDATED } from './failure.interceptors';
 import { CHANGES_NOTHING } from './not-sent';
 import { fillPath, joinUrl, query, type GatewayPath, type PathParams, type QueryValues } from './paths';
@@ -57,6 +57,17 @@ const unusable = ({ status, url }: HttpResponse<unknown>, reason: string) =>
   new HttpErrorResponse({ status, url: url ?? undefined, error: new Error(reason) });
 
 /**
+ * `HttpClient` fails if the body isn't JSON. A write is done all the same if its status says so, and has no body then. A
+ * web page, though, doesn't come from the gateway, but from something that stands before it.
+ */
+function acceptText(error: unknown): Observable<HttpResponse<never>> {
+  const { status, headers, error: parsing } = error as Partial<HttpErrorResponse>;
+  const text = (parsing as { text?: string } | null | undefined)?.text;
+  const isDone = status && status >= 200 && status < 300 && text !== undefined && !text.trimStart().startsWith('<');
+  return isDone ? of(new HttpResponse<never>({ status, headers })) : throwError(() => error);
+}
+
+/**
  * Sends all requests to the company's gateway. Paths are relative to its address, and requests wait until that is
  * known. Each call emits one value or fails, also after HTTP 426 and if a read returns nothing: with an
  * `HttpErrorResponse`, or with a `TimeoutError` if the server doesn't answer. Uploads of files have no timeout. Reads are
@@ -103,7 +114,7 @@ export class GatewayClient {
         const request = { body, headers, context, responseType, observe: 'response' } as const;
         const answer = this.http.request(method, url, request) as Observable<HttpResponse<T>>;
         if (retry) return answer.pipe(retryRead(retry === true ? {} : retry));
-        return method === 'GET' ? answer : toItsEnd(answer);
+        return method === 'GET' ? answer : toItsEnd(answer.pipe(catchError(acceptText)));
       }),
     );
   }

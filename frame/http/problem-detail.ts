@@ -17,16 +17,16 @@ const PROBLEM_TYPE = 'application/problem+json';
 export function toProblemDetail(response: HttpErrorResponse | null | undefined): ProblemDetail | null {
   const contentType = response?.headers?.get('Content-Type') ?? '';
   if (!response || !contentType.split(';').some(part => part.trim().toLowerCase() === PROBLEM_TYPE)) return null;
-  const { type, title, detail, instance, errors } = bodyOf(response.error);
+  const { type, title, detail, instance, errors } = jsonOf<ProblemDetail>(response.error);
   if (!type || !title) return null;
   return { type, title, detail, instance, errors, isProblemDetail: true, status: response.status };
 }
 
-/** Requests with the response type "text" also get the error's body as text. */
-function bodyOf(body: unknown): Partial<ProblemDetail> {
+/** The fields of an error's body. Requests with the response type "text" get it as text. Anything but JSON has none. */
+export function jsonOf<Body extends object>(body: unknown): Partial<Body> {
   if (typeof body !== 'string') return body ?? {};
   try {
-    return (JSON.parse(body) as Partial<ProblemDetail> | null) ?? {};
+    return (JSON.parse(body) as Partial<Body> | null) ?? {};
   } catch {
     return {};
   }

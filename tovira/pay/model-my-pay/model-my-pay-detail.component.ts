@@ -1,8 +1,6 @@
-import { HttpErrorResponse } from '@angular/common/http';
 import { Component, computed, inject, signal, viewChild } from '@angular/core';
 import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
 import { FormGroup } from '@angular/forms';
-import { toProblemDetail } from '@frame/http';
 import { TranslationService } from '@frame/language';
 import { IonContent } from '@ionic/angular/ion-content';
 import { Actions, ofType } from '@ngrx/effects';
@@ -13,6 +11,7 @@ import {
   FormOpener,
   PlaForms,
   PlaSharedModule,
+  refusalOf,
   type AppBarAction,
 } from '@tovira/ui';
 import { combineLatest, distinctUntilChanged, filter, map, Subject, switchMap, take } from 'rxjs';
@@ -114,9 +113,8 @@ export class ModelMyPayDetailComponent {
   protected readonly calculationError = computed(() => {
     const { error } = this.model().calculation;
     if (!error) return null;
-    const reason = error instanceof HttpErrorResponse && error.status === 400 && toProblemDetail(error)?.title;
     return this.translation.instant('mobile.pay.modelMyPay.CalculateError', {
-      error: reason || this.translation.instant('mobile.common.communicationHiccup'),
+      error: refusalOf(error) ?? this.translation.instant('mobile.common.communicationHiccup'),
     });
   });
 

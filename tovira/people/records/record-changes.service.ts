@@ -1,14 +1,13 @@
-import type { HttpErrorResponse } from '@angular/common/http';
 import { Injectable, inject } from '@angular/core';
 import { AuthActions, ShowToastLocalized, ToastType } from '@frame/contracts';
-import { mayShowAfterReload, toProblemDetail } from '@frame/http';
+import { mayShowAfterReload } from '@frame/http';
 import { TranslationService } from '@frame/language';
 import { Actions, ofType } from '@ngrx/effects';
 import { Store, type Action } from '@ngrx/store';
 import { LoadPendingInboxItemsById } from '@tovira/communication';
 import { extractIds, selectEmployeeById, selectMyEeid, type EmployeeId } from '@tovira/core/people';
 import { WorkflowCancelled, WorkflowService, type WorkflowJobCode, type WorkflowSender } from '@tovira/core/workflow';
-import { ToastService, changeFailureKey, titleLine } from '@tovira/ui';
+import { ToastService, changeFailureKey, refusalOf, titleLine } from '@tovira/ui';
 import { firstValueFrom, take, type Observable } from 'rxjs';
 
 interface RecordChange {
@@ -131,9 +130,8 @@ export class RecordChangesService {
   /** For a `FormSubmission`: why a change was refused, or nothing if the user cancelled it. */
   readonly failureTextOf = (error: unknown): string => {
     if (error instanceof WorkflowCancelled) return '';
-    const problem = toProblemDetail(error as HttpErrorResponse);
     const text = this.translation.instant(changeFailureKey(error, 'mobile.people.changeNotSaved'));
-    // The gateway's refusals are written for the user. After HTTP 404, the text says it all.
-    return problem && problem.status < 500 && problem.status !== 404 ? `${text} ${problem.title}` : text;
+    const reason = refusalOf(error);
+    return reason ? `${text} ${reason}` : text;
   };
 }

@@ -32,9 +32,11 @@ const STATUS_OF_CODE: Record<string, number> = { FORBIDDEN: 403, NOT_FOUND: 404 
 function httpFailureOf(error: unknown): unknown {
   if (CombinedGraphQLErrors.is(error)) {
     const status = error.errors.map(({ extensions }) => STATUS_OF_CODE[String(extensions?.['code'])]).find(Boolean);
-    return status ? new HttpErrorResponse({ status }) : error;
+    return status ? new HttpErrorResponse({ status, error: { errors: error.errors } }) : error;
   }
-  if (ServerError.is(error)) return new HttpErrorResponse({ status: error.statusCode });
+  if (ServerError.is(error)) {
+    return new HttpErrorResponse({ status: error.statusCode, error: error.bodyText });
+  }
   return LinkError.is(error) && !isNotSent(error) ? new HttpErrorResponse({ status: 0 }) : error;
 }
 

@@ -14,9 +14,8 @@ import {
   type PtaScheduleGroup,
   type PtaTeam,
 } from '@tovira/time/pta';
-import type { ValidationAnswer } from '@tovira/ui/forms/validation-issues';
+import { acceptedAnswer, type ValidationAnswer } from '@tovira/ui/forms/validation-issues';
 import { map } from 'rxjs';
-import { acceptedAnswer } from './accepted-answer';
 
 @Injectable({ providedIn: 'root' })
 export class PtaScheduleService {

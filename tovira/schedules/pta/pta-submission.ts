@@ -1,7 +1,6 @@
 import { inject } from '@angular/core';
 import { TranslationService } from '@frame/language';
 import { changeFailureKey, refusalOf } from '@tovira/time';
-import type { PtaValidationResponse } from '@tovira/time/pta';
 import { FormSubmission } from '@tovira/ui';
 
 /**
@@ -10,12 +9,5 @@ import { FormSubmission } from '@tovira/ui';
  */
 export function ptaSubmission(failureKey: string): FormSubmission {
   const translation = inject(TranslationService);
-  return new FormSubmission(error => {
-    const { messages } = (error ?? {}) as Partial<PtaValidationResponse>;
-    return (
-      messages?.map(({ text }) => text).join(' ') ??
-      refusalOf(error) ??
-      translation.instant(changeFailureKey(error, failureKey))
-    );
-  });
+  return new FormSubmission(error => refusalOf(error) ?? translation.instant(changeFailureKey(error, failureKey)));
 }

@@ -29,3 +29,13 @@ export function formatValidationIssues(answer: ValidationAnswer | null | undefin
       .map(({ date, message }) => ({ text: date ? `${date} - ${message}` : message })),
   };
 }
+
+/**
+ * The time products' server also refuses a change with HTTP 200, and with messages that are errors. Then this fails with
+ * them, so that forms show them (`refusalOf`).
+ */
+export function acceptedAnswer(answer: ValidationAnswer | null | undefined): ValidationResponse {
+  const response = formatValidationIssues(answer);
+  if (response.hasErrors) throw response;
+  return response;
+}

@@ -1,7 +1,9 @@
+import { HttpErrorResponse } from '@angular/common/http';
 import { FormControl } from '@angular/forms';
 import { firstValueFrom, type Observable } from 'rxjs';
 import { parseNumber } from './number-text';
-import { formatValidationIssues } from './validation-issues';
+import { refusalOf } from './refusal';
+import { acceptedAnswer, formatValidationIssues } from './validation-issues';
 import { maxDate, minDate, startAfter, startAfterAsync } from './validators';
 import { wallTimeOf, withOffset } from './zoned-time';
 
@@ -54,4 +56,39 @@ test('validation issues without a date come first, the others by their date as w
     hasWarnings: true,
     messages: ['Absent', 'Short', '01/02/2025 - Early', '12/01/2024 - Late'].map(text => ({ text })),
   });
+});
+
+const closed = { messages: [{ error: true, text: 'Date: null Message: The period is closed.' }] };
+const graphQlErrors = {
+  errors: [{ message: 'The note is empty.', extensions: { code: 'BAD_USER_INPUT' } }],
+};
+const brokenGraphQl = { errors: [{ message: 'Null pointer', extensions: { code: 'INTERNAL_SERVER_ERROR' } }] };
+
+test.each([
+  [400, { title: 'No such bank.' }, 'No such bank.'],
+  [422, { title: 'Validation failed', detail: 'The number is too short.' }, 'The number is too short.'],
+  [409, JSON.stringify({ title: 'There is one already.' }), 'There is one already.'],
+  [400, closed, 'The period is closed.'],
+  [400, graphQlErrors, 'The note is empty.'],
+  [400, brokenGraphQl, undefined],
+  [400, '<html>Bad Request</html>', undefined],
+  [400, null, undefined],
+  [404, { title: 'Not found' }, undefined],
+  [500, { title: 'Out of memory' }, undefined],
+])('a refusal with status %i and %j says "%s"', (status, error, reason) => {
+  expect(refusalOf(new HttpErrorResponse({ status, error }))).toBe(reason);
+});
+
+test('a refusal with HTTP 200 has its reason, too', () => {
+  const warning = { messages: [{ error: false, text: 'Two hours are missing.' }] };
+  expect(acceptedAnswer(warning).hasWarnings).toBe(true);
+  let refusal: unknown;
+  try {
+    acceptedAnswer(closed);
+  } catch (error) {
+    refusal = error;
+  }
+  expect(refusalOf(refusal)).toBe('The period is closed.');
+  expect(refusalOf(graphQlErrors)).toBe('The note is empty.');
+  expect(refusalOf(new Error('A fault of the app'))).toBeUndefined();
 });

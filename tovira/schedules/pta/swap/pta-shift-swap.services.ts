@@ -26,9 +26,8 @@ import {
   type PtaSwapFilterType,
   type PtaTimeSpan,
 } from '@tovira/time/pta';
-import type { ValidationAnswer } from '@tovira/ui/forms/validation-issues';
+import { acceptedAnswer, type ValidationAnswer } from '@tovira/ui/forms/validation-issues';
 import { map, mergeMap, toArray } from 'rxjs';
-import { acceptedAnswer } from '../accepted-answer';
 
 const timesOf = ({ startTime, endTime }: PtaTimeSpan) => [startTime, endTime].map(time => time.slice(0, 16)).join();
 
