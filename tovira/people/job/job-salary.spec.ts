@@ -1,4 +1,6 @@
+import { TestBed } from '@angular/core/testing';
 import type { EmployeeProfile, JobInfo, SalaryInfo } from '@tovira/core/people';
+import { startApp } from '@tovira/testing';
 import { addDays, isoDay } from '@tovira/ui/formats/local-days';
 import { JobAndSalaryService } from './job-and-salary.service';
 import { HistoryType, type JobHistoryRecord } from '../history/history-api';
@@ -7,6 +9,7 @@ import { JobSalaryEditor } from './job-salary-editor';
 import { optionOf, type JobSalaryData } from './job-salary-form';
 import { percentChange, rateAfterRaise, ratesFrom } from './pay-rates';
 import { JobSalaryFormState, lastSalaryChange } from './salary-change';
+import { SalaryFormComponent } from './salary-form.component';
 
 const job = (code: string, more: Partial<JobRecord> = {}): JobRecord => ({
   code,
@@ -70,14 +73,15 @@ function edit(jobInfo: Partial<JobInfo> = {}, state = JobSalaryFormState.Job, hi
     employeeTypes: [],
     history,
   };
-  const editor = new JobSalaryEditor(data, state, true, new JobAndSalaryService());
+  const rates = new JobAndSalaryService();
+  const editor = new JobSalaryEditor(data, state, true, rates);
   const { reason, salary, job, formToggle, payroll } = editor.form.controls;
   reason.patchValue({ reason: 'PROMO' });
   const choose = (chosen: JobRecord) => {
     job.controls.job.setValue([optionOf(chosen)]);
     editor.onJobSelectedChange(chosen);
   };
-  return { editor, choose, formToggle, ...reason.controls, ...salary.controls, ...payroll.controls };
+  return { editor, rates, data, choose, formToggle, ...reason.controls, ...salary.controls, ...payroll.controls };
 }
 
 test.each([
@@ -131,6 +135,22 @@ test('missing hours must be entered, and a missing pay group may stay so', () =>
   expect([scheduledHours.value, editor.toRequest()]).toEqual([null, null]);
   scheduledHours.setValue(40);
   expect(editor.toRequest()?.payroll).toEqual({ scheduledHours: 40 });
+});
+
+test('with fewer scheduled hours, a raise by the hour is shown as the cut that it is by the year', async () => {
+  const { editor, rates, data, rate, percent, frequency, scheduledHours } = edit({}, JobSalaryFormState.Salary);
+  await startApp({ providers: [{ provide: JobAndSalaryService, useValue: rates }] });
+  const part = TestBed.createComponent(SalaryFormComponent);
+  part.componentRef.setInput('salaryForm', editor.form.controls.salary);
+  part.componentRef.setInput('salaryInfo', data.salaryInfo);
+  part.componentRef.setInput('jobInfo', data.jobInfo);
+  await part.whenStable();
+
+  part.componentInstance.onPercentChanged(3);
+  scheduledHours.setValue(75);
+  frequency.setValue('annual');
+  scheduledHours.setValue(80);
+  expect([rate.value, percent.value]).toEqual([40_170, -3.4375]);
 });
 
 test('a job with pay scales locks the salary part on and needs a step; another job frees it', () => {

@@ -95,12 +95,7 @@ export class SalaryFormComponent implements OnInit {
   }
 
   onRateChanged(rate: number): void {
-    const { frequency, percent } = this.controls;
-    const initial = this.jobAndSalaryService.getInitialRates()[frequency.value];
-    if (initial !== 0) {
-      percent.setValue(percentChange(initial, rate), { onlySelf: true });
-      percent.markAsDirty({ onlySelf: true });
-    }
+    this.updatePercent(rate);
     this.updateRates(rate);
   }
 
@@ -134,11 +129,24 @@ export class SalaryFormComponent implements OnInit {
     void this.calculationsService.getCalculationsPopover$(data);
   }
 
-  /** Converts the pay to the new frequency, or clears it if it can't be converted. */
+  /**
+   * Converts the pay to the new frequency, or clears it if it can't be converted. With other scheduled hours, a raise by
+   * the hour may be a cut by the year, so the percentage changes, too.
+   */
   private setValuesByFrequency(): void {
     const { rate, frequency } = this.controls;
     const rates = this.scheduledHours < 0 ? null : this.jobAndSalaryService.getUpdatedRates();
-    rate.setValue(rates?.[frequency.value] ?? null, { emitEvent: false });
+    const converted = rates?.[frequency.value] ?? null;
+    rate.setValue(converted, { emitEvent: false });
+    if (converted !== null) this.updatePercent(converted);
+  }
+
+  private updatePercent(rate: number): void {
+    const { frequency, percent } = this.controls;
+    const initial = this.jobAndSalaryService.getInitialRates()[frequency.value];
+    if (initial === 0) return;
+    percent.setValue(percentChange(initial, rate), { onlySelf: true });
+    percent.markAsDirty({ onlySelf: true });
   }
 
   private on<Value>(stream: Observable<Value>, handle: (value: Value) => unknown): void {
