@@ -145,6 +145,19 @@ test('a number with too many decimals is refused, not rounded', async () => {
   await isShown('Decimal places allowed: 1.');
 });
 
+test.each([
+  ['0:15', '0:15', undefined],
+  ['7h30', '7h30', undefined],
+  ['h7.5', '7.5', 7.5],
+])('typing "%s" as hours gives "%s"', async (keys, text, hours) => {
+  const { form } = await mountKit(WorkForm);
+  await field('Hours').click();
+  await userEvent.keyboard(`{Backspace}${keys}`);
+  await expect.element(field('Hours')).toHaveValue(text);
+  if (hours === undefined) await isShown('Enter a number.');
+  expect(form.valid ? form.value.hours : undefined).toBe(hours);
+});
+
 @Component({
   imports: [PlaForms],
   template: `

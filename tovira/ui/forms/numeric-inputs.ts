@@ -113,10 +113,10 @@ export abstract class NumericInput extends KitField<number | null> implements Va
     this.onValidatorChange = onValidatorChange;
   }
 
+  /** Ignores letters only before the first digit: without a character in the middle, "0:15" or "0h15" would become 15. */
   verifyKeyDown(event: KeyboardEvent): void {
     const isCharacter = event.key?.length === 1 && !event.ctrlKey && !event.metaKey;
-    // Separators are accepted even if no decimals are allowed: without the point, "1.5" would become 15.
-    if (isCharacter && !/[\d.,-]/.test(event.key)) event.preventDefault();
+    if (isCharacter && !/[\d.,:-]/.test(event.key) && !/\d/.test(this.typed() ?? '')) event.preventDefault();
   }
 
   handleValueChange(text: string): void {
