@@ -1,7 +1,16 @@
-import type { HttpEvent, HttpHandler, HttpInterceptor, HttpRequest } from '@angular/common/http';
+import {
+  HttpContextToken,
+  type HttpEvent,
+  type HttpHandler,
+  type HttpInterceptor,
+  type HttpRequest,
+} from '@angular/common/http';
 import { DOCUMENT, Injectable, inject } from '@angular/core';
 import { accessToken$, apiBaseUrl$ } from '@frame/contracts';
 import { of, switchMap, take, type Observable } from 'rxjs';
+
+/** Set it on requests to a server that must not have the access token, even if it shares the gateway's origin. */
+export const NEEDS_NO_ACCESS_TOKEN = new HttpContextToken(() => false);
 
 /** Adds the user's access token to requests to the company's gateway, and to no others. */
 @Injectable()
@@ -12,7 +21,7 @@ export class AccessTokenInterceptor implements HttpInterceptor {
 
   intercept(request: HttpRequest<unknown>, next: HttpHandler): Observable<HttpEvent<unknown>> {
     // GraphQL requests already have theirs.
-    if (request.headers.has('Authorization')) return next.handle(request);
+    if (request.headers.has('Authorization') || request.context.get(NEEDS_NO_ACCESS_TOKEN)) return next.handle(request);
     return this.apiBaseUrl$.pipe(
       take(1),
       switchMap(apiBaseUrl => {

@@ -1,8 +1,18 @@
-import { provideHttpClient } from '@angular/common/http';
+import { HTTP_INTERCEPTORS, provideHttpClient, withInterceptorsFromDi } from '@angular/common/http';
 import { HttpTestingController, provideHttpClientTesting } from '@angular/common/http/testing';
 import { TestBed } from '@angular/core/testing';
-import { AppLogLevel, environment, pageWindow, runningInLumeno, tenantId$, type LogOptions } from '@frame/contracts';
+import {
+  AppLogLevel,
+  accessToken$,
+  apiBaseUrl$,
+  environment,
+  pageWindow,
+  runningInLumeno,
+  tenantId$,
+  type LogOptions,
+} from '@frame/contracts';
 import { DeviceDetailsService } from '@frame/device';
+import { AccessTokenInterceptor } from '@frame/http/access-token.interceptor';
 import { StorageService } from '@frame/storage';
 import { FakePhone } from '@shell/common/testing/fake-phone';
 import { BehaviorSubject, NEVER, Subject, of } from 'rxjs';
@@ -26,7 +36,10 @@ function setup({ inShell = false, isReady = true } = {}) {
   ready = new BehaviorSubject(isReady);
   TestBed.configureTestingModule({
     providers: [
-      provideHttpClient(),
+      provideHttpClient(withInterceptorsFromDi()),
+      { provide: HTTP_INTERCEPTORS, multi: true, useClass: AccessTokenInterceptor },
+      { provide: apiBaseUrl$, useValue: of(`${LOG_SERVICE}/gateway`) },
+      { provide: accessToken$, useValue: of({ value: 'at-1' }) },
       provideHttpClientTesting(),
       { provide: pageWindow, useValue: phone.page },
       { provide: runningInLumeno, useValue: inShell },
@@ -92,6 +105,13 @@ test('a flush uploads the records within the level in one request, and stores th
 
   const [key] = stored.get(INDEX) as string[];
   expect(stored.get(key!)).toMatchObject([{ msg: 'below', lvl: 'DEBUG' }]);
+});
+
+test('a log service on the gateway’s origin gets no access token', async () => {
+  setup();
+  log('first', true);
+  await flush();
+  expect(server.expectOne(`${LOG_SERVICE}/bulk/`).request.headers.has('Authorization')).toBe(false);
 });
 
 test('records from before the app is ready are uploaded later', async () => {

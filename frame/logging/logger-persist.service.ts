@@ -1,7 +1,8 @@
-import { HttpClient } from '@angular/common/http';
+import { HttpClient, HttpContext } from '@angular/common/http';
 import { Injectable, inject, type OnDestroy } from '@angular/core';
 import { AppLogLevel, environment, pageWindow, runningInLumeno, tenantId$ } from '@frame/contracts';
 import { DeviceDetailsService, randomUuid } from '@frame/device';
+import { NEEDS_NO_ACCESS_TOKEN } from '@frame/http/access-token.interceptor';
 import { StorageService } from '@frame/storage';
 import { LumenoCommon } from '@shell/common';
 import {
@@ -214,7 +215,10 @@ export class LoggerPersistService implements OnDestroy {
         filter(Boolean),
         take(1),
         mergeMap(url => {
-          if (typeof url === 'string') return this.http.post(`${url}/bulk/`, body, { responseType: 'text' });
+          if (typeof url === 'string') {
+            const context = new HttpContext().set(NEEDS_NO_ACCESS_TOKEN, true);
+            return this.http.post(`${url}/bulk/`, body, { context, responseType: 'text' });
+          }
           console.error(
             `LoggerPersistService: failed to send log to logger service back-end: invalid url: "${String(url)}"`,
           );
