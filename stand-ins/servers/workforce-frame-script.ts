@@ -43,9 +43,8 @@ export const frameScript = (firstMessage: 'handlerReady' | 'reStartSession') => 
     logout: async () => (await post('/user/logout', {})).ok,
     async goBack({ previousUrl }) {
       if (isPunching) return { cancel: true };
-      const atStart = shown === start && !previousUrl;
       await show(previousUrl || start);
-      return { cancel: false, atStart };
+      return { cancel: false };
     },
     doUnload: () => ({ cancel: isPunching }),
     async apiCalls({ apiPayload: { server, endpoint, method, headers, bodyData } }) {

@@ -15,7 +15,6 @@ import { laborChoices } from './gateway/time/labor';
 import { COMPANY_ZONE, type Punch, wallClock, workingTimeOf } from './gateway/time/working-time';
 import { page } from './pages';
 import { makePdf } from './pdf';
-import { forbidden } from './problem';
 import { frameScript } from './workforce-frame-script';
 import { describePunch } from './workforce-pages';
 import type { WorkforceSession } from './workforce-sessions';
@@ -29,7 +28,6 @@ const PUNCHES_SCHEMA = {
 };
 
 const offsetAt = (time: number) => ({ totalSeconds: -new Date(time).getTimezoneOffset() * 60 || 0 });
-const xsrfOf = ({ tokens }: WorkforceSession) => tokens.refreshToken.slice(0, 8);
 
 /** The daylight-saving changes in the last 60 days. */
 function recentTransitions(): PzrOffsetTransition[] {
@@ -79,20 +77,16 @@ export function frameRoutes(
   app.get(FramePath.session, (_request, reply) => reply.type('text/html').send(page('', frameScript('handlerReady'))));
 
   app.get(FramePath.startup, (request): PzrSignInAnswer => {
-    const session = sessionOf(request);
-    const { company, user } = session;
+    const { company, user } = sessionOf(request);
     return {
       userName: user.account.userName,
       serverTime: Date.now(),
       userDetails: { userId: Number(user.eeid), firstName: user.firstName, lastName: user.lastName },
       logonProfile: {
         configuredForMobileExtendedAuthentication: false,
-        localAuthenticationTypeForPunch: 'notrequired',
+        localAuthenticationTypeForPunch: null,
       },
       facps: { permissions: PERMISSIONS.map(name => ({ name, actions: [user.isNewHire ? 'DISALLOWED' : 'ALLOWED'] })) },
-      hasPunchTile: true,
-      knownPlacesInMap: true,
-      xsrf: xsrfOf(session),
       ...(company.products.includes('vocora') && {
         communicationsConfig: { tenantId: company.id, vanityUrl: messagingAddress(company, origin()) },
       }),
@@ -122,22 +116,18 @@ export function frameRoutes(
     FramePath.offlinePunches,
     { schema: { body: PUNCHES_SCHEMA } },
     (request): PzrUploadAnswer => {
-      const session = sessionOf(request);
-      if (request.headers['x-xsrf-token'] !== xsrfOf(session)) throw forbidden('The XSRF token is missing or wrong.');
+      const { user } = sessionOf(request);
       const { punches } = request.body;
       const taken = punches.filter(
         ({ isClockTrusted, punchDtm }) => isClockTrusted && Date.parse(punchDtm.toUpperCase()),
       );
       for (const { id, punchDtm, location, transferString } of taken) {
-        if (received.has(`${session.user.eeid} ${id}`)) continue;
-        received.add(`${session.user.eeid} ${id}`);
+        if (received.has(`${user.eeid} ${id}`)) continue;
+        received.add(`${user.eeid} ${id}`);
         const position = location && 'latitude' in location ? location : undefined;
-        punch(session.user, new Date(punchDtm.toUpperCase()), position, transferString);
+        punch(user, new Date(punchDtm.toUpperCase()), position, transferString);
       }
-      const accepted = taken.map(({ id }) => id);
-      return {
-        offlineSyncResult: { accepted, ...(taken.length < punches.length && { errorCode: 'UNTRUSTED_CLOCK' }) },
-      };
+      return taken.length < punches.length ? { offlineSyncResult: { errorCode: 'UNTRUSTED_CLOCK' } } : {};
     },
   );
 

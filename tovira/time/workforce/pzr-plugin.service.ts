@@ -132,7 +132,7 @@ export class PzrPluginService {
     }
   }
 
-  uploadOfflinePunches(): Observable<{ partialResult: boolean; count: number; refused: number[] }> {
+  uploadOfflinePunches(): Observable<{ partialResult: boolean; count: number }> {
     return this.call('Upload Offline Punches', ({ iframe }) => {
       this.offline.setIframeWindow(iframe);
       this.offline.setAppID(APP_ID);
@@ -140,11 +140,7 @@ export class PzrPluginService {
     }).pipe(
       // A call to a frame that doesn't respond would block every later upload.
       tap({ error: (error: unknown) => error instanceof TimeoutError && abandonApiCalls() }),
-      map(({ is207, count, refused }) => ({
-        partialResult: Boolean(is207),
-        count: parseInt(String(count), 10) || 0,
-        refused,
-      })),
+      map(({ is207, count }) => ({ partialResult: Boolean(is207), count: parseInt(String(count), 10) || 0 })),
     );
   }
 

@@ -21,7 +21,7 @@ export const FramePath = {
   punchSetup: '/embedded/punchSetup',
   /** GET `PzrTimeZone` */
   timeZone: '/embedded/timeZone',
-  /** POST {`punches`: `PzrUploadedPunch`[]}; returns `PzrUploadAnswer`. A punch that is sent twice is saved once. */
+  /** POST {`punches`: `PzrUploadedPunch`[]}; returns `PzrUploadAnswer`. After a lost answer, punches are sent again. */
   offlinePunches: '/embedded/offlinePunches',
 } as const;
 
@@ -36,8 +36,8 @@ export interface PzrReply<Result = unknown> extends PzrIframeMessage {
   result?: Result;
 }
 
-/** The reply to "goBack" and "doUnload". `atStart`: there was nothing to go back to. */
-export type PzrNavigationReply = PzrReply<{ cancel?: unknown; atStart?: unknown } | null>;
+/** The reply to "goBack" and "doUnload". */
+export type PzrNavigationReply = PzrReply<{ cancel?: unknown } | null>;
 
 export interface PzrFileExport extends PzrIframeMessage {
   /** `content` is Base64. */
@@ -62,7 +62,7 @@ export interface PzrSignInAnswer {
   userName: string;
   serverTime: string | number;
   userDetails: { userId: number | string; firstName: string; lastName: string };
-  logonProfile: { configuredForMobileExtendedAuthentication: boolean; localAuthenticationTypeForPunch: string };
+  logonProfile: { configuredForMobileExtendedAuthentication: boolean; localAuthenticationTypeForPunch: string | null };
   facps: { permissions: PzrPermission[] };
   communicationsConfig?: { tenantId: string; vanityUrl: string };
   hasPunchTile?: boolean;
@@ -120,6 +120,6 @@ export interface PzrUploadedPunch {
 }
 
 export interface PzrUploadAnswer {
-  /** `errorCode` is set if some punches were refused; `accepted` has the ids of the others. */
-  offlineSyncResult?: { accepted?: number[]; errorCode?: string | null };
+  /** `errorCode` is there, even if it is null, if some of the punches were refused. */
+  offlineSyncResult?: { errorCode?: string | null } | null;
 }

@@ -8,6 +8,8 @@ export class FrameHistory {
   /** What the frame has opened since its first route, oldest first: URLs, and layers that have none. */
   readonly stack$ = new BehaviorSubject<string[]>([]);
   private startRoute = '';
+  /** The frame has closed the last layer, which stays in the history until the next step. */
+  private isLayerClosed = false;
 
   /** Where the frame must go back to; an empty text stands for its first route. */
   get previous(): string {
@@ -16,11 +18,13 @@ export class FrameHistory {
 
   startAt(route: string): void {
     this.startRoute = route;
+    this.isLayerClosed = false;
     this.stack$.next([]);
     this.currentRoute$.next(route);
   }
 
   push(url: string): void {
+    this.forgetClosedLayer();
     this.set([...this.stack$.value, url]);
   }
 
@@ -31,8 +35,14 @@ export class FrameHistory {
    * @param isFullBackNavigation whether the frame keeps track of layers without a URL itself
    */
   pop(stack: string[], isFullBackNavigation: boolean): void {
-    const staysInHistory = isFullBackNavigation && stack.at(-1) === LAYER_WITHOUT_URL;
-    if (stack.length && !staysInHistory) this.set(stack.slice(0, -1));
+    this.isLayerClosed = isFullBackNavigation && stack.at(-1) === LAYER_WITHOUT_URL;
+    if (stack.length && !this.isLayerClosed) this.set(stack.slice(0, -1));
+  }
+
+  /** Call this before going back once more: otherwise, the same layer would be closed again and again. */
+  forgetClosedLayer(): void {
+    if (this.isLayerClosed) this.set(this.stack$.value.slice(0, -1));
+    this.isLayerClosed = false;
   }
 
   private set(stack: string[]): void {

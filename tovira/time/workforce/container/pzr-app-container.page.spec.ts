@@ -47,6 +47,20 @@ test.each([
   expect(page.historyStack$.value).toHaveLength(length);
 });
 
+test('back closes the layers of a frame one after the other, and then leaves it', async () => {
+  const { page, leave, frameThatSays } = await setup(false);
+  page.pzrWindow$.next(frameThatSays({ cancel: false }));
+  page.targetOrigin$.next(ORIGIN);
+  page.pzrEmbeddedApp.isLoading.next(false);
+  page.pzrEmbeddedApp.supportFullBackNavigation.next(true);
+  page.historyStack$.next([LAYER_WITHOUT_URL, LAYER_WITHOUT_URL]);
+  for (const hasLeft of [false, false, true]) {
+    page.backButtonClicked();
+    vi.advanceTimersByTime(0);
+    expect(leave.mock.calls.length > 0).toBe(hasLeft);
+  }
+});
+
 test.each([
   ['the frame agrees', true, {}, 0, true],
   ['the frame objects', true, { cancel: true }, 60_000, false],

@@ -151,6 +151,7 @@ export class PzrAppContainerPage {
   }
 
   backButtonClicked(): void {
+    this.history.forgetClosedLayer();
     const [frameWindow, origin] = [this.pzrWindow$.value, this.targetOrigin$.value];
     if (!frameWindow || !origin) {
       const context = { pzrWindow: !!frameWindow, targetOrigin: !!origin };
@@ -170,7 +171,6 @@ export class PzrAppContainerPage {
       if (!reply) return this.leave();
       if (reply.result?.cancel === true) return;
       this.history.pop(stack, this.pzrEmbeddedApp.supportFullBackNavigation.value);
-      if (reply.result?.atStart === true) this.follow(this.doOnUnloadFlow(frameWindow, origin));
     });
   }
 

@@ -110,21 +110,13 @@ describe('uploading stored punches', () => {
     expect([sent, phone.stored]).toEqual([[[1000, 2000], [3000]], []]);
   });
 
-  test('a refused punch is reported once and never sent again', async () => {
-    const partial = () => ({ status: true, payload: { offlineSyncResult: { errorCode: 'LATE', accepted: [1000] } } });
-    const { phone, sent, upload } = setup(partial);
-    expect(await upload()).toMatchObject({ is207: true, refused: [2000] });
-    expect(await upload()).toMatchObject({ count: 0, refused: [] });
+  test('if some are refused, the user is told once, and none is sent again', async () => {
+    const { phone, sent, upload } = setup(() => ({
+      status: true,
+      payload: { offlineSyncResult: { errorCode: 'LATE' } },
+    }));
+    expect(await upload()).toMatchObject({ is207: true, count: 2 });
+    expect(await upload()).toMatchObject({ is207: false, count: 0 });
     expect([sent.length, phone.stored]).toEqual([1, []]);
-  });
-
-  test('if the server doesn’t say which punches it refuses, all are sent again', async () => {
-    const { sent, upload } = setup(
-      () => ({ status: true, payload: { offlineSyncResult: { errorCode: 'BUSY' } } }),
-      takeAll,
-    );
-    await expect(upload()).rejects.toThrow('did not say');
-    await upload();
-    expect(sent[1]).toEqual([1000, 2000]);
   });
 });

@@ -94,7 +94,7 @@ export function buildPzrSessionInfo(answer: PzrSignInAnswer, serverUrl: string):
     offlineUser: isAllowed(facps.permissions, OFFLINE_PUNCH),
     mobileExtras: {
       extendedAuth: logonProfile.configuredForMobileExtendedAuthentication,
-      punchLocalAuth: logonProfile.localAuthenticationTypeForPunch,
+      punchLocalAuth: logonProfile.localAuthenticationTypeForPunch ?? 'notrequired',
     },
   };
 }
@@ -109,7 +109,7 @@ export function buildOfflinePerson(
   localTimeFormatted: string,
 ): PzrOfflinePerson {
   const offlineData: PzrOfflineData = {
-    canPunchOffline: isAllowed(permissions, OFFLINE_PUNCH) && mobileExtras.hasPunchTile === true,
+    canPunchOffline: isAllowed(permissions, OFFLINE_PUNCH) && mobileExtras.hasPunchTile !== false,
     canCancelDeductions: isAllowed(permissions, 'TS_CANCEL_MEAL_DEDUCTS'),
     mustShareLocation: isAllowed(permissions, 'EMPLOYEE_LOCATION_RECORD_DATA'),
     localAuthType,

@@ -1,10 +1,5 @@
 import type { OfflinePunch } from '@plugins/velquist/commands';
-import {
-  FramePath,
-  type PzrOffsetTransition,
-  type PzrUploadAnswer,
-  type PzrUploadedPunch,
-} from '../workforce-frame-api';
+import { FramePath, type PzrOffsetTransition, type PzrUploadedPunch } from '../workforce-frame-api';
 import { postThroughFrame } from './api-calls';
 import { libraryLog } from './log';
 import { getLanguageValues, showNativeAlert } from './native-alert';
@@ -16,8 +11,6 @@ export interface SaveResult {
   internalMessage: 'success';
   is207: boolean;
   count: number;
-  /** The times of the punches that the server will never accept. */
-  refused: number[];
 }
 
 /** The JSON in a stored punch's `punchXferJson`. */
@@ -45,14 +38,14 @@ export function choicesOf({ punchXferJson }: OfflinePunch): PunchChoices {
   return { transferString, cancelDeductions };
 }
 
-/** Returns the times of the punches that the server has refused. */
+/** Returns whether the server has refused some of them. It doesn't say which. */
 async function uploadPunches(
   stored: OfflinePunch[],
   frameWindow: Window,
   source: string,
   transitions: PzrOffsetTransition[] | null,
   offsetSeconds: number | null,
-): Promise<number[]> {
+): Promise<boolean> {
   const session = await getCurrentSession();
   const punches = stored.map((punch): PzrUploadedPunch => {
     const offset = offsetSeconds ?? -new Date(punch.punchTime).getTimezoneOffset() * 60;
@@ -66,16 +59,15 @@ async function uploadPunches(
   });
   const { xsrf } = session.mobileExtras ?? {};
   const headers = { 'Content-Type': 'application/json', ...(xsrf && { 'X-XSRF-TOKEN': xsrf }) };
-  const answer = await postThroughFrame(frameWindow, source, session.serverUrl, FramePath.offlinePunches, headers, {
+  const { status } = await postThroughFrame(frameWindow, source, session.serverUrl, FramePath.offlinePunches, headers, {
     punches,
   });
-  const ids = punches.map(({ id }) => id);
-  const accepted =
-    answer.status === 207 ? (JSON.parse(answer.body) as PzrUploadAnswer).offlineSyncResult?.accepted : ids;
-  if (!accepted) throw new Error('The server did not say which punches it has accepted.');
   // The refused ones, too: they would be refused at every upload.
-  await forgetPunches(session, ids);
-  return ids.filter(id => !accepted.includes(id));
+  await forgetPunches(
+    session,
+    punches.map(({ id }) => id),
+  );
+  return status === 207;
 }
 
 /** A second upload waits for the first, and only sends what that didn't. */
@@ -104,10 +96,9 @@ export function saveOfflinePunches(
     const count = punches.length;
     if (!count) {
       end();
-      return { code: 'SUCCESS_NO_SAVE_REQUIRED', internalMessage: 'success', is207: false, count, refused: [] };
+      return { code: 'SUCCESS_NO_SAVE_REQUIRED', internalMessage: 'success', is207: false, count };
     }
-    const refused = await uploadPunches(punches, frameWindow, source, transitions, offsetSeconds);
-    const is207 = refused.length > 0;
+    const is207 = await uploadPunches(punches, frameWindow, source, transitions, offsetSeconds);
     if (is207) end(texts.INJECT_ERROR, texts.INJECT_POST_PARTIAL_SUCCESS);
     else {
       log('successfully posted punches.');
@@ -118,7 +109,6 @@ export function saveOfflinePunches(
       internalMessage: 'success',
       is207,
       count,
-      refused,
     };
   });
 }

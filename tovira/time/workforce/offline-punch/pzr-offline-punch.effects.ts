@@ -187,11 +187,13 @@ export class PzrOfflinePunchEffects {
     );
   });
 
-  /** @param refused the times of the punches that the user's manager has to enter */
-  showPunchesUploadedMessage(partial: boolean, refused: number[] = []): void {
+  /** @param partial the server has refused some of the punches, but hasn't said which */
+  showPunchesUploadedMessage(partial: boolean): void {
     this.logger.debug(`PzrOfflinePunchEffects: Synced Offline Punches! Partial: ${partial}. Notifying User.`);
     if (partial) {
-      const punches = refused.map(time => this.moments.transform(time)).join('; ');
+      const punches = this.unsynced()
+        ?.map(({ punchTime }) => this.moments.transform(punchTime))
+        .join('; ');
       return this.dialog.show(this.translation.instant('mobile.time.offlinePunch.partialSubmitError', { punches }));
     }
     this.announced$.next(
@@ -234,7 +236,7 @@ export class PzrOfflinePunchEffects {
   private upload() {
     return from(this.connection.connect()).pipe(
       switchMap(() => this.plugin.uploadOfflinePunches()),
-      tap(({ partialResult, count, refused }) => count && this.showPunchesUploadedMessage(partialResult, refused)),
+      tap(({ partialResult, count }) => count && this.showPunchesUploadedMessage(partialResult)),
       map(() => Punch.UploadOfflinePunchesSuccess()),
       catchError(() => {
         void this.connection.expire();
