@@ -1,13 +1,13 @@
 import { Injectable, inject } from '@angular/core';
+import { ExplainedError } from '@frame/http/explained-error';
 import { contentsOf } from '@tovira/core/http/contents-of';
-import { changeRecord, unlessDone } from '@tovira/core/http/record-writes';
+import { changeRecord, readIfPossible, unlessDone } from '@tovira/core/http/record-writes';
 import {
   PTA_CODE_FIELDS,
   PtaTimesheetsApiService,
   type DeletePtaEntry,
   type PtaChangedDay,
   type PtaClockEntry,
-  type PtaClockList,
   type PtaCodeNames,
   type PtaCodes,
   type PtaDetail,
@@ -59,14 +59,36 @@ const idsIn = ({ workDetails = [], premiums = [], elapsedTimes = [] }: PtaWorkSu
     ? elapsedTimes.map(({ ovrId }) => ovrId ?? null)
     : (type === 'Premiums' ? premiums : workDetails).map(({ id }) => id);
 
-const contentsOfClock = ({ type, time, data }: PtaClockEntry) => contentsOf([type.name, Date.parse(time), data]);
-const clocksIn = (list: PtaClockList | null | undefined) => (list?.clocks ?? []).map(contentsOfClock).sort();
-const haveSameClocks = (one: PtaClockList | null | undefined, other: PtaClockList) =>
-  contentsOf(clocksIn(one)) === contentsOf(clocksIn(other));
+/** Clocks have no id, and their `index` changes with the others, so they are recognised by their contents. */
+export const clockKey = ({ type, time, data }: PtaClockEntry) =>
+  [type.name, +new Date(time), data].filter(Boolean).join(' ');
 
-/** Whether the list has this new clock already, because the first try saved it although its response was lost. */
-const isSavedIn = (list: PtaClockList, clock: PtaClockEntry) =>
-  clock.id === undefined && clocksIn(list).includes(contentsOfClock(clock));
+/** The clocks of a list that another one doesn't have. Two equal clocks count as two. */
+function clocksWithout(clocks: readonly PtaClockEntry[], others: readonly PtaClockEntry[]): PtaClockEntry[] {
+  const keys = others.map(clockKey);
+  return clocks.filter(clock => {
+    const position = keys.indexOf(clockKey(clock));
+    if (position >= 0) keys.splice(position, 1);
+    return position < 0;
+  });
+}
+
+const haveSameClocks = (one: readonly PtaClockEntry[], other: readonly PtaClockEntry[]) =>
+  one.length === other.length && !clocksWithout(one, other).length;
+
+/**
+ * Puts the clock that the user has added, changed or deleted onto the latest list. If a first try has already saved it,
+ * although its response was lost, the list stays as it is.
+ */
+function withChangedClock(latest: PtaClockEntry[], shown: PtaClockEntry[], entered: PtaClockEntry[]): PtaClockEntry[] {
+  const [removed] = clocksWithout(shown, entered);
+  const [added] = clocksWithout(clocksWithout(entered, shown), clocksWithout(latest, shown));
+  const position = removed ? latest.findIndex(clock => clockKey(clock) === clockKey(removed)) : -1;
+  if (position >= 0) return latest.flatMap((clock, index) => (index === position ? (added ?? []) : clock));
+  if (removed && added)
+    throw new ExplainedError('Somebody else has changed this clock meanwhile.', 'mobile.common.noLongerExists');
+  return added ? [...latest, added] : latest;
+}
 
 /**
  * Saves what the user has changed on a work day. The server takes complete lists and entries, so each change is put onto
@@ -79,16 +101,15 @@ export class PtaDayChangesService {
 
   saveClocks({ clocks, shown, ...changed }: Payload<typeof SavePtaClocks>): Observable<unknown> {
     const { workSummaryId } = clocks;
-    return this.latest(changed, workSummaryId).pipe(
+    return readIfPossible(this.latest(changed, workSummaryId), undefined).pipe(
       switchMap(day => {
         // A day without clocks has no list. If the day itself is missing, nothing is known about its clocks.
-        const latest = day && (day.clocks ?? { workSummaryId, clocks: [] });
-        const entered = { ...clocks, clocks: clocks.clocks.filter(clock => !latest || !isSavedIn(latest, clock)) };
-        return changeRecord(of(latest), shown, entered, merged => {
-          const request = { workSummaryId, clocks: merged.clocks.map((clock, index) => ({ ...clock, index })) };
-          const isSaved$ = this.latest(changed, workSummaryId).pipe(map(now => haveSameClocks(now?.clocks, request)));
-          return unlessDone(this.api.saveClocks(request), isSaved$);
-        });
+        const merged = day ? withChangedClock(day.clocks?.clocks ?? [], shown.clocks, clocks.clocks) : clocks.clocks;
+        const request = { workSummaryId, clocks: merged.map((clock, index) => ({ ...clock, index })) };
+        const isSaved$ = this.latest(changed, workSummaryId).pipe(
+          map(now => !!now && haveSameClocks(now.clocks?.clocks ?? [], merged)),
+        );
+        return unlessDone(this.api.saveClocks(request), isSaved$);
       }),
     );
   }

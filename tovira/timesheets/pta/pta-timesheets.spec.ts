@@ -117,11 +117,14 @@ test.each([
   ).toEqual(offered);
 });
 
-test('refused changes show the reason, the week reloads, and it isn’t authorized without them', async () => {
+test.each([
+  refusal(400, { title: 'This day is approved time off.' }),
+  { messages: [{ error: true, text: 'This day is approved time off.' }] },
+])('refused changes show the reason, the week reloads, and it isn’t authorized without them (%#)', async refused => {
   const app = await openPage(`/employee-timesheets?${query('E1')}`, { area, flags, server: playPta([workSummary(4)]) });
   await app.shows('8:00');
   app.server
-    .on('POST', Path.absent, refusal(400, { title: 'This day is approved time off.' }))
+    .on('POST', Path.absent, refused)
     .on('POST', Path.authorize, refusal(0))
     .on('GET', Path.workSummaries, answerOf([workSummary(4, { wrkMins: 75 })]));
   const authorize = () =>

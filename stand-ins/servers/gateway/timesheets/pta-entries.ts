@@ -141,28 +141,29 @@ export function addAbsence(
   day.entries.WorkDetails.push(entry);
 }
 
-/** The list replaces the day's punches. */
+/** The list replaces the day's punches. Clocks have no id: one with a punch's time is that punch. */
 export function saveClocks(day: WorkDay, clocks: PtaClockEntry[]): void {
   const held = day.punches;
+  const unmatched = [...held];
   const timed = clocks
     .map(clock => ({ ...clock, at: instantIn(day, clock.time) }))
     .sort((one, other) => +one.at - +other.at);
   let labor = homeLabor(day.person);
-  const saved = timed.map(({ id, type, data, time, at, location }) => {
+  const saved = timed.map(({ type, data, time, at, location }) => {
     if (!PTA_TRANSACTION_TYPES.some(({ name }) => name === type?.name)) throw badRequest('No such type of clock.');
     const laborKind = LABOR_KINDS[type.name as PtaTransferType];
     if (laborKind && !laborChoice(day.company, laborKind, data ?? undefined))
       throw badRequest('Choose a code from the list.');
     labor = type.name === 'ON' ? homeLabor(day.person) : { ...labor, ...(laborKind && { [laborKind]: data }) };
-    const before = held.find(punch => punch.id === id);
-    const isSameTime = before && ptaDateTime(before.at) === time;
+    const position = unmatched.findIndex(punch => ptaDateTime(punch.at) === time);
+    const [before] = position < 0 ? [] : unmatched.splice(position, 1);
     const punch: Punch = {
       id: before?.id ?? nextId(),
       kind: laborKind ? 'transfer' : type.name === 'ON' ? 'in' : 'out',
-      at: isSameTime ? before.at : at,
+      at: before?.at ?? at,
       day: day.day,
       labor,
-      source: isSameTime ? before.source : 'manual',
+      source: before?.source ?? 'manual',
       position: location ? before?.position : undefined,
     };
     if (laborKind) transferTypes.set(punch, type.name);

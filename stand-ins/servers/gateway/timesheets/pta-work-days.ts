@@ -231,12 +231,12 @@ export class WorkDay {
     const workDate = `${this.day}T00:00:00Z`;
     const submission = week[0].submission?.fingerprint === fingerprintOf(week) ? week[0].submission : undefined;
     const clocks = this.punches.map((punch, index): PtaClockEntry => {
-      const clock = ptaClock(punch);
+      const { type, time } = ptaClock(punch);
       const { position, labor } = punch;
-      const data = labor[LABOR_KINDS[clock.type.name as PtaTransferType]] ?? null;
+      const data = labor[LABOR_KINDS[type.name as PtaTransferType]] ?? null;
       return {
-        ...clock,
-        type: PTA_TRANSACTION_TYPES.find(({ name }) => name === clock.type.name)!,
+        type: PTA_TRANSACTION_TYPES.find(({ name }) => name === type.name)!,
+        time,
         index,
         data,
         location: position ? `${position.latitude},${position.longitude}` : null,

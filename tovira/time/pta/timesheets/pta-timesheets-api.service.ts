@@ -2,7 +2,7 @@ import { Injectable, inject } from '@angular/core';
 import { GatewayClient, type GatewayPath } from '@frame/http';
 import { SecondTries } from '@tovira/core/http/second-tries';
 import { injectPageSize } from '@tovira/core/page-size';
-import { formatValidationIssues, type ValidationAnswer } from '@tovira/ui/forms/validation-issues';
+import { acceptedAnswer, formatValidationIssues, type ValidationAnswer } from '@tovira/ui/forms/validation-issues';
 import moment, { type MomentInput } from 'moment';
 import { map, type Observable } from 'rxjs';
 import { DateHelper } from '../formats/pta-date-helper';
@@ -248,7 +248,7 @@ export class PtaTimesheetsApiService {
 
   private post(path: GatewayPath, body: object, query?: Record<string, string>): Observable<boolean> {
     return this.gateway
-      .post(path, body, { query, headers: { 'Content-Type': 'application/json' } })
-      .pipe(map(() => true));
+      .post<ValidationAnswer | null>(path, body, { query, headers: { 'Content-Type': 'application/json' } })
+      .pipe(map(answer => !!acceptedAnswer(answer)));
   }
 }

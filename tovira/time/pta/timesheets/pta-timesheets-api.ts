@@ -111,8 +111,7 @@ export interface PtaTimeAttestation {
 }
 
 export interface PtaClockEntry {
-  /** Only saved clocks have one. Unlike `index` it doesn't change with the clock's time. */
-  id?: number;
+  /** Its position in the list, which changes with the other clocks. */
   index: number;
   type: PtaTransactionType;
   time: string;

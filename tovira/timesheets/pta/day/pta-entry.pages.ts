@@ -23,6 +23,7 @@ import { PtaClockFormComponent } from '../forms/pta-clock-form.component';
 import { PtaElapsedTimeFormComponent } from '../forms/pta-elapsed-time-form.component';
 import { PtaTimesheetDetailFormPage } from '../forms/pta-timesheet-detail-form.page';
 import { injectTimesheetSubmission } from '../../timesheet-submission';
+import { clockKey } from '../day-changes.service';
 import { PtaEntryFrameComponent } from './pta-entry-frame.component';
 import { PtaTimesheetsMinutesPipe, PtaTimesheetsRatePipe } from '../pta-timesheets.pipes';
 import { WorkDayPage } from './work-day-page';
@@ -125,14 +126,21 @@ function injectNumber(name: string): Signal<number | null> {
   `,
 })
 export class PtaClockDetailPage extends EntryPage<PtaClockEntry> {
-  private readonly id = injectNumber('clock');
+  private readonly key = injectQuery('clock');
+  /** What the user has entered in the form. Once that is saved, the clock has another key. */
+  private readonly enteredKey = signal<string | null>(null);
   protected readonly entryType = signal('Clocks' as const);
-  protected readonly entry = computed(() =>
-    this.workSummary()?.clocks?.clocks.find(({ id, index }) => (id ?? index) === this.id()),
-  );
+  protected readonly entry = computed(() => {
+    const clocks = this.workSummary()?.clocks?.clocks ?? [];
+    const withKey = (key: string | null) => clocks.find(clock => clockKey(clock) === key);
+    return withKey(this.key()) ?? withKey(this.enteredKey());
+  });
 
-  protected edit(workSummary: PtaWorkSummary, clock: PtaClockEntry) {
-    return this.forms.open(async () => PtaClockFormComponent, { workSummary, clock });
+  protected async edit(workSummary: PtaWorkSummary, clock: PtaClockEntry) {
+    const onSave = (entered: PtaClockEntry) => this.enteredKey.set(clockKey(entered));
+    await this.forms.open(async () => PtaClockFormComponent, { workSummary, clock, onSave });
+    const saved = this.entry();
+    if (saved) this.key.set(clockKey(saved));
   }
 
   protected deletion(day: PtaWorkSummary, deleted: PtaClockEntry) {

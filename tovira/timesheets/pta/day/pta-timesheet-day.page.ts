@@ -29,7 +29,7 @@ import {
 } from '@tovira/ui';
 import { injectAttestationRequests } from '../attestation-requests';
 import { primaryAction } from '../bar-action';
-import { primaryElapsedTimeOf } from '../day-changes.service';
+import { clockKey, primaryElapsedTimeOf } from '../day-changes.service';
 import { injectLookupChooser } from '../forms/lookup-chooser';
 import { PtaClockFormComponent } from '../forms/pta-clock-form.component';
 import { PtaWorkSummaryCommentsComponent } from '../forms/pta-comment-forms';
@@ -189,8 +189,8 @@ export class PtaTimesheetDayPage extends WorkDayPage {
     this.selector.show(choice);
   }
 
-  protected gotoClock({ id, index }: PtaClockEntry): void {
-    this.navigation.forward('PtaClockDetailPage', this.queryWith({ clock: id ?? index }));
+  protected gotoClock(clock: PtaClockEntry): void {
+    this.navigation.forward('PtaClockDetailPage', this.queryWith({ clock: clockKey(clock) }));
   }
 
   protected gotoElapsedTime({ ovrId }: PtaElapsedTime): void {

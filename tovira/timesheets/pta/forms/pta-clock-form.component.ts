@@ -67,6 +67,7 @@ export class PtaClockFormComponent extends PtaEntryForm implements OnInit {
   private readonly typesByName = this.store.selectSignal(ptaTimesheetsSelectors.selectPtaTransactionTypeEntities);
 
   @Input() clock?: PtaClockEntry;
+  @Input() onSave?: (entered: PtaClockEntry) => void;
 
   readonly form = new FormGroup({
     date: new FormControl<string | null>(null),
@@ -142,9 +143,11 @@ export class PtaClockFormComponent extends PtaEntryForm implements OnInit {
       extData: null,
     };
     const list = this.workSummary.clocks ?? { workSummaryId: this.workSummary.id, clocks: [] };
+    const entered = { index: list.clocks.length, ...this.clock, ...values };
     const clocks = this.clock
-      ? list.clocks.map(clock => (clock.index === this.clock?.index ? { ...clock, ...values } : clock))
-      : [...list.clocks, { ...values, index: list.clocks.length }];
+      ? list.clocks.map(clock => (clock.index === entered.index ? entered : clock))
+      : [...list.clocks, entered];
+    this.onSave?.(entered);
     this.send(SavePtaClocks({ ...this.changedDay, clocks: { ...list, clocks }, shown: list }), {
       startTime: values.time,
     });

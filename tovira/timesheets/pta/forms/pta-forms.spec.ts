@@ -178,7 +178,6 @@ describe('an elapsed time', () => {
 
 describe('a clock', () => {
   const clock = (index: number): PtaClockEntry => ({
-    id: 10 + index,
     index,
     type: { id: 2, name: 'JOB', locName: 'JOB' },
     time: at(`0${index}:00`),
@@ -199,16 +198,21 @@ describe('a clock', () => {
     });
   });
 
-  test.each([
-    ['a punch on the phone', { ...clock(2), type: { id: 0, name: 'OFF', locName: 'OFF' } }, 1],
-    ['the same clock, whose response was lost', { ...clock(2), ...added }, 0],
-  ])('is added to the latest clocks of the day, such as %s', async (_what, newer, more) => {
-    const { form, sent, change } = await openForm(PtaClockFormComponent, { workSummary });
-    change({ clocks: { workSummaryId: 4, clocks: [clock(1), newer] } });
-    form.form.patchValue({ type: 'on', time: '2030-01-15T09:30:00+00:00' });
+  const punched = { ...clock(2), type: { id: 0, name: 'OFF', locName: 'OFF' } };
+  const newTime = { time: at('05:00') };
+
+  test.each<[string, PtaClockEntry[], number | undefined, Partial<PtaClockEntry>[]]>([
+    ['added after a punch on the phone', [clock(1), punched], undefined, [clock(1), punched, added]],
+    ['added again after a lost response', [clock(1), { ...clock(2), ...added }], undefined, [clock(1), added]],
+    ['changed after an earlier clock was deleted', [clock(1), punched], 1, [newTime, punched]],
+    ['changed again after a lost response', [clock(0), { ...clock(1), ...newTime }], 1, [clock(0), newTime]],
+  ])('%s leaves the day’s other clocks as they are now', async (_what, latest, changed, expected) => {
+    const edited = changed === undefined ? undefined : clock(changed);
+    const { form, sent, change } = await openForm(PtaClockFormComponent, { workSummary, clock: edited });
+    change({ clocks: { workSummaryId: 4, clocks: latest.map((one, index) => ({ ...one, index })) } });
+    form.form.patchValue(edited ? newTime : { type: 'on', time: '2030-01-15T09:30:00+00:00' });
     const { clocks } = (await sent(Path.clocks, () => form.save())) as PtaClockList;
-    expect(clocks).toMatchObject([{ id: 11 }, { id: 12 }, ...[added].slice(0, more)]);
-    expect(clocks.map(({ index }) => index)).toEqual([...clocks.keys()]);
+    expect(clocks).toMatchObject(expected.map((one, index) => ({ ...one, index })));
   });
 
   test('is sent with the clocks on screen if the server doesn’t return the day', async () => {
