@@ -27,7 +27,7 @@ export interface PendingRequest {
   _links: { self: { href: string } };
   jobCode?: string;
   /** The employee who requested the change. */
-  byEmployeeId: string;
+  byEmployeeId?: string;
 }
 
 export interface Approver {
@@ -44,6 +44,9 @@ export interface WorkflowRequest<Data> {
 
 export type WorkflowAnswer<Result = unknown> =
   | { workflowStatus: 'applied'; result?: Result }
-  | { workflowStatus: 'pending'; approvers: Approver[] }
+  | { workflowStatus: 'pending'; approvers?: Approver[] }
   /** Nothing has been saved: send the request again with one of the candidates. */
-  | { workflowStatus: 'approverRequired'; candidates: Approver[] };
+  | { workflowStatus: 'approverRequired'; candidates: Approver[] }
+  /** The change is accepted, but the gateway doesn't say whether it is applied or waits for approval. */
+  | { workflowStatus?: undefined }
+  | null;

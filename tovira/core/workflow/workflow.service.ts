@@ -30,12 +30,16 @@ export class WorkflowCancelled extends Error {
 
 type WorkflowOutcome<Result = unknown> =
   | { status: 'applied'; result: Result | undefined }
-  | { status: 'pending'; approvers: Approver[] }
+  | { status: 'pending' }
+  /** The gateway has taken the change, but didn't say whether it is applied or waits for approval. */
+  | { status: 'accepted' }
   | { status: 'failed'; error: unknown };
 
 interface WorkflowHandlers<Result = unknown> {
   onSuccess(result: Result | undefined): Action | Action[];
   onPending(): Action | Action[];
+  /** Reloads the record after `onPending` if the gateway didn't say whether the change is applied already. */
+  reload?(): Action[];
   onFail(error: unknown): Action | Action[];
 }
 
@@ -55,12 +59,8 @@ interface WorkflowChange {
 
 interface PendingRequests {
   about: EmployeeId;
+  jobCode: WorkflowJobCode;
   requests: PendingRequest[];
-}
-
-function requireStatus<Result>(answer: WorkflowAnswer<Result> | null): WorkflowAnswer<Result> {
-  if (answer?.workflowStatus) return answer;
-  throw new Error('The gateway did not say what has become of the request.');
 }
 
 /** @param header what it is about: whose record, if it isn't the user's own, or which of several */
@@ -92,7 +92,9 @@ export class WorkflowService {
     return this.run(send, change).pipe(
       map(outcome => {
         if (outcome.status === 'applied') return handlers.onSuccess(outcome.result);
-        return outcome.status === 'pending' ? handlers.onPending() : handlers.onFail(outcome.error);
+        if (outcome.status === 'failed') return handlers.onFail(outcome.error);
+        const reload = outcome.status === 'accepted' ? handlers.reload?.() : undefined;
+        return [handlers.onPending(), reload ?? []].flat();
       }),
       mergeMap(actions => [actions].flat()),
     );
@@ -103,14 +105,14 @@ export class WorkflowService {
     const attempt = (approvers: Approver[]) => defer(() => this.unlessPending(send, approvers, change)).pipe(last());
     return attempt([]).pipe(
       switchMap(answer =>
-        answer.workflowStatus === 'approverRequired'
+        answer?.workflowStatus === 'approverRequired'
           ? from(this.chooseApprover(answer.candidates)).pipe(switchMap(approver => attempt([approver])))
           : of(answer),
       ),
       map((answer): WorkflowOutcome<Result> => {
-        if (answer.workflowStatus === 'applied') return { status: 'applied', result: answer.result };
-        if (answer.workflowStatus === 'pending') return { status: 'pending', approvers: answer.approvers };
-        throw new Error('The gateway asks again for an approver.');
+        if (answer?.workflowStatus === 'applied') return { status: 'applied', result: answer.result };
+        if (answer?.workflowStatus === 'approverRequired') throw new Error('The gateway asks again for an approver.');
+        return { status: answer?.workflowStatus ?? 'accepted' };
       }),
       catchError((error: unknown) => {
         if (!(error instanceof WorkflowCancelled)) this.logger.warn('WorkflowService: a request failed.', { error });
@@ -128,21 +130,24 @@ export class WorkflowService {
     approvers: Approver[],
     { employeeId, jobCode, data, isApplied$ }: WorkflowChange,
   ): Observable<WorkflowAnswer<Result>> {
-    const query = { eeid: extractIds(employeeId).eeid };
-    const send$ = send(approvers).pipe(map(requireStatus));
+    const query = { eeid: extractIds(employeeId).eeid, jobCode };
     return this.tries.make(
       // Choosing an approver doesn't count as a retry: nothing was saved without one.
       { employeeId, jobCode, data, approvers },
-      isApplied$ ? unlessDone(send$, isApplied$).pipe(map(answer => answer ?? { workflowStatus: 'applied' })) : send$,
+      isApplied$
+        ? unlessDone(send(approvers), isApplied$).pipe(
+            map(answer => (answer === undefined ? { workflowStatus: 'applied' } : answer)),
+          )
+        : send(approvers),
       // The list doesn't tell what a request changes.
-      ({ about, requests }) =>
+      ({ about, jobCode: kind, requests }) =>
         requests
-          .filter(request => about === employeeId && request.jobCode === jobCode)
-          .filter(({ byEmployeeId }) => byEmployeeId === this.myEeid())
-          .map(({ _links }) => ({ id: _links.self.href, workflowStatus: 'pending' as const, approvers: [] })),
+          .filter(() => about === employeeId && kind === jobCode)
+          .filter(({ byEmployeeId }) => !byEmployeeId || byEmployeeId === this.myEeid())
+          .map(({ _links }) => ({ id: _links.self.href, workflowStatus: 'pending' as const })),
       this.gateway
         .getList<PendingRequest>(INBOX_PENDING_PATH, { query, retry: false })
-        .pipe(map(requests => ({ about: employeeId, requests }))),
+        .pipe(map(requests => ({ about: employeeId, jobCode, requests }))),
     );
   }
 

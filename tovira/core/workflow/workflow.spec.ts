@@ -28,6 +28,7 @@ async function submit(send: WorkflowSender, choice?: object) {
   const handlers = {
     onSuccess: () => [{ type: 'saved' }, { type: 'reload' }],
     onPending: () => ({ type: 'pending' }),
+    reload: () => [{ type: 'reload' }],
     onFail: (error: unknown) => ({ type: error instanceof WorkflowCancelled ? 'cancelled' : 'failed' }),
   };
   const actions = await lastValueFrom(workflow.submit(send, handlers, change).pipe(toArray()));
@@ -38,7 +39,8 @@ test.each<[string, Observable<unknown>, string[]]>([
   ['applied', of({ workflowStatus: 'applied' }), ['saved', 'reload']],
   ['pending', of({ workflowStatus: 'pending' }), ['pending']],
   ['refused', throwError(() => new Error('403')), ['failed']],
-  ['empty', of(null), ['failed']],
+  ['empty', of(null), ['pending', 'reload']],
+  ['without a status', of({ contactId: 7 }), ['pending', 'reload']],
   ['missing', EMPTY, ['failed']],
 ])('an answer that is %s', async (_name, answer, expected) => {
   expect(await submit(() => answer as Observable<WorkflowAnswer>)).toEqual(expected);
@@ -64,7 +66,6 @@ test.each([
   const { app, workflow } = await start();
   const requestBy = (id: string, href: string): PendingRequest => ({
     _links: { self: { href } },
-    jobCode: change.jobCode,
     byEmployeeId: id,
   });
   const waiting = [requestBy(ME.eeid, 'earlier')];
@@ -74,7 +75,7 @@ test.each([
       waiting.push(requestBy(byEmployeeId, `new ${waiting.length}`));
       return waiting.length === 2
         ? throwError(() => new Error('The connection was reset.'))
-        : of({ workflowStatus: 'pending' as const, approvers: [] });
+        : of({ workflowStatus: 'pending' as const });
     });
   const run = async () => (await lastValueFrom(workflow.run(send, change))).status;
   for (const status of expected) expect(await run()).toBe(status);

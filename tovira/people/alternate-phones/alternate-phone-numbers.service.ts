@@ -119,8 +119,8 @@ export class AlternatePhoneNumbersService {
             options,
           ),
         ).pipe(
-          tap(({ workflowStatus }) => {
-            if (workflowStatus === 'applied') this.changed.set(previous!, phone);
+          tap(answer => {
+            if (answer?.workflowStatus === 'applied') this.changed.set(previous!, phone);
           }),
         );
       },

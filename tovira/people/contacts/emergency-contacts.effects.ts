@@ -141,6 +141,7 @@ export class EmergencyContactsEffects {
                   this.changes.headerOf(eeid, nameOf(contact)),
                 ),
               ],
+              reload: () => [LoadEmergencyContacts({ eeid })],
               onFail: error => [Contacts.CreateEmergencyContactFail({ write, error }), ...reloadAfter(error, eeid)],
             },
             changeOf(eeid, contact),
@@ -169,6 +170,7 @@ export class EmergencyContactsEffects {
                   this.changes.headerOf(eeid, nameOf(contact)),
                 ),
               ],
+              reload: () => [LoadEmergencyContacts({ eeid })],
               onFail: error => [Contacts.EditEmergencyContactFail({ write, error }), ...reloadAfter(error, eeid)],
             },
             changeOf(eeid, contact),
@@ -201,6 +203,7 @@ export class EmergencyContactsEffects {
                 loadPending(eeid),
                 ShowToastLocalized({ id: 'EmergencyContactRemovalPending', ...toast, ...pending }),
               ],
+              reload: () => [LoadEmergencyContacts({ eeid })],
               onFail: error => {
                 this.changes.tellFailure(eeid, error, fullName);
                 return [Contacts.RemoveEmergencyContactFail({ write, error }), ...reloadAfter(error, eeid)];

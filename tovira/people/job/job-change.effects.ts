@@ -35,6 +35,11 @@ export class JobChangeEffects {
         write => {
           const { id, change } = write.payload;
           const header = this.changes.headerOf(id);
+          const reload = () => [
+            EmployeeApiLoadEmployee({ id }),
+            employmentRecords.load({ eeid: id }),
+            ...(change.job ? [refreshTeam()] : []),
+          ];
           return this.workflow.submit(
             approvers => this.jobSalaryActions.send(id, change, approvers),
             {
@@ -46,14 +51,13 @@ export class JobChangeEffects {
                   translationKey: 'mobile.people.changeSaved',
                   type: ToastType.Success,
                 }),
-                EmployeeApiLoadEmployee({ id }),
-                employmentRecords.load({ eeid: id }),
-                ...(change.job ? [refreshTeam()] : []),
+                ...reload(),
               ],
               onPending: () => [
                 SubmitJobChangePending({ write, id }),
                 workflowPendingToast('JobChangeRequestPending', header),
               ],
+              reload,
               onFail: error => [
                 SubmitJobChangeFail({ write, error }),
                 ...(mayShowAfterReload(error) ? [employmentRecords.load({ eeid: id })] : []),

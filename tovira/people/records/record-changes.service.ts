@@ -107,17 +107,23 @@ export class RecordChangesService {
         type: ToastType.Success,
         ...more,
       });
-    if (outcome.status === 'applied') {
-      for (const action of [toast({ ...saved }), ...(reload?.() ?? [])]) this.store.dispatch(action);
-    } else if (outcome.status === 'pending') {
-      this.store.dispatch(toast({ translationKey: 'mobile.core.successfullySubmittedRequest', ...pending }));
-      this.store.dispatch(LoadPendingInboxItemsById({ employeeId: id, jobCode }));
-    } else {
-      if (mayShowAfterReload(outcome.error)) {
-        const loads = [LoadPendingInboxItemsById({ employeeId: id, jobCode }), ...(reload?.() ?? [])];
-        for (const action of loads) this.store.dispatch(action);
-      }
-      throw outcome.error;
+    const reloadRecord = () => reload?.().forEach(action => this.store.dispatch(action));
+    const reloadPending = () => this.store.dispatch(LoadPendingInboxItemsById({ employeeId: id, jobCode }));
+    switch (outcome.status) {
+      case 'applied':
+        this.store.dispatch(toast({ ...saved }));
+        return reloadRecord();
+      case 'pending':
+      case 'accepted':
+        this.store.dispatch(toast({ translationKey: 'mobile.core.successfullySubmittedRequest', ...pending }));
+        reloadPending();
+        return outcome.status === 'accepted' ? reloadRecord() : undefined;
+      case 'failed':
+        if (mayShowAfterReload(outcome.error)) {
+          reloadPending();
+          reloadRecord();
+        }
+        throw outcome.error;
     }
   }
 

@@ -156,7 +156,7 @@ export const taxFormsArea: MakeGatewayArea = ({ inbox, origin }) => {
             endWait();
           },
         });
-        isPending = answer.workflowStatus === 'pending';
+        isPending = answer?.workflowStatus === 'pending';
         file.pending += Number(isPending);
         return answer;
       });
