@@ -14,19 +14,22 @@ export const GivingPath = {
 export const EDIT_NOT_ALLOWED = '/error.giving.edit-donation-not-allowed';
 export const MAX_DONATION_AMOUNT = 10_000;
 
-export interface Campaign {
-  /** The currency of the goal and the pledges. */
-  currencyCode: string;
+/** US dollars, if a record doesn't say. */
+interface Money {
+  currencyCode?: string;
+}
+
+export interface Campaign extends Money {
   campaignId: string;
   name: string;
-  imageUrl?: string;
+  imageUrl?: string | null;
   /** HTML from outside. */
-  description: string;
-  isTaxDeductible: boolean;
+  description?: string | null;
+  isTaxDeductible?: boolean;
   /** Until when donations can be pledged. */
-  campaignEndDate?: string;
+  campaignEndDate?: string | null;
   /** The last day on which deductions are taken; without one, recurring donations run until they are stopped. */
-  deductionEndDate?: string;
+  deductionEndDate?: string | null;
   /** 0 or less for none. */
   goal: number;
   totalEmployeesPledged: number;
@@ -36,7 +39,7 @@ export interface Campaign {
 
 export interface CampaignsAnswer {
   campaigns: Campaign[];
-  hasMore: boolean;
+  hasMore?: boolean;
 }
 
 export enum DonationStatus {
@@ -46,34 +49,31 @@ export enum DonationStatus {
   CANCELLED = 'C',
 }
 
-export interface Donation {
-  /** Shared by all deductions of a recurring donation. */
-  donationId: string;
+export interface Donation extends Money {
+  /** Shared by all deductions of a recurring donation. Without it, the donation can't be changed. */
+  donationId?: string;
   campaignId: string;
   campaignName: string;
-  companyId: string;
+  /** From whose pay it is taken. */
+  companyId?: string;
   amount: number;
-  /** The currency of the pay from which it is taken. The gateway decides it. */
-  currencyCode: string;
   /** The pay date, read in UTC. */
   donationDate: string;
   isRecurring: boolean;
   status: DonationStatus;
 }
 
-export interface DonationYearTotal {
+export interface DonationYearTotal extends Money {
   year: number;
   total: number;
-  currencyCode: string;
 }
 
 export type CampaignYearTotal = DonationYearTotal;
 
-export interface CampaignTotal {
+export interface CampaignTotal extends Money {
   campaignId: string;
   campaignName: string;
   total: number;
-  currencyCode: string;
 }
 
 /** The processed donations of one year. */
@@ -97,10 +97,9 @@ export interface CampaignDonations {
   donationsHaveEnded: boolean;
 }
 
-export interface DonationCompany {
+export interface DonationCompany extends Money {
   companyId: string;
   companyName: string;
-  currencyCode: string;
   /** The pay dates on which a donation can start. */
   possibleDeductionDates: string[];
 }

@@ -22,6 +22,9 @@ export const SANITIZE_CONFIG: SanitizeConfig = {
   allowedAttributes: { '*': ['class', 'style'], a: ['href', 'name', 'target', 'title'], img: ['src'] },
 };
 
+/** Whether two pay dates are the same day. Only some have a time. */
+export const isSameDay = (one: string, other: string): boolean => one.slice(0, 10) === other.slice(0, 10);
+
 /**
  * Without this, Angular would read a date-time without an offset as local time, and show the day before east of UTC.
  */

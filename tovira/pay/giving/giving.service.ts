@@ -1,7 +1,8 @@
 import { Injectable, inject } from '@angular/core';
 import { GatewayClient } from '@frame/http';
+import { contentsOf } from '@tovira/core/http/contents-of';
 import { SecondTries } from '@tovira/core/http/second-tries';
-import { switchMap, take, type Observable } from 'rxjs';
+import { map, switchMap, take, type Observable } from 'rxjs';
 import {
   GivingPath,
   type Campaign,
@@ -14,15 +15,19 @@ import {
   type NewDonation,
   type YearDonations,
 } from './giving-api';
+import { isSameDay } from './giving-formats';
 import { GivingPreferences } from './giving-preferences';
 
+/** The list may lack ids and companies. Without ids, it is the number of equal donations that tells a new one. */
 const donationsLike =
   ({ companyId, amount, isRecurring, deductionStartDate }: NewDonation) =>
   ({ scheduled, processing }: CampaignDonations) =>
     [...scheduled, ...processing]
-      .filter(one => one.companyId === companyId && one.amount === amount && one.isRecurring === isRecurring)
-      .filter(({ donationDate }) => donationDate.slice(0, 10) === deductionStartDate.slice(0, 10))
-      .map(({ donationId }) => ({ id: donationId }));
+      .filter(one => one.amount === amount && one.isRecurring === isRecurring)
+      .filter(one => isSameDay(one.donationDate, deductionStartDate) && (one.companyId ?? companyId) === companyId)
+      .map(({ donationId }, index) => ({
+        id: donationId ?? contentsOf([amount, isRecurring, deductionStartDate, index]),
+      }));
 
 @Injectable({ providedIn: 'root' })
 export class GivingService {
@@ -32,7 +37,9 @@ export class GivingService {
 
   /** @param page from 1 */
   getCampaigns(page: number): Observable<CampaignsAnswer> {
-    return this.gateway.get(GivingPath.campaigns, { query: { page } });
+    return this.gateway
+      .get<Partial<CampaignsAnswer>>(GivingPath.campaigns, { query: { page } })
+      .pipe(map(answer => ({ ...answer, campaigns: answer.campaigns ?? [] })));
   }
 
   getCampaign(campaignId: string): Observable<Campaign> {
@@ -40,7 +47,13 @@ export class GivingService {
   }
 
   getCompanies(): Observable<DonationCompany[]> {
-    return this.asEmployee(eeid => this.gateway.getList(GivingPath.companies, { params: { eeid } }));
+    return this.asEmployee(eeid =>
+      this.gateway.getList<DonationCompany>(GivingPath.companies, { params: { eeid } }),
+    ).pipe(
+      map(companies =>
+        companies.map(company => ({ ...company, possibleDeductionDates: company.possibleDeductionDates ?? [] })),
+      ),
+    );
   }
 
   getYearTotals(): Observable<DonationYearTotal[]> {
@@ -48,11 +61,29 @@ export class GivingService {
   }
 
   getYear(year: number): Observable<YearDonations> {
-    return this.asEmployee(eeid => this.gateway.get(GivingPath.year, { params: { eeid, year } }));
+    return this.asEmployee(eeid =>
+      this.gateway.get<Partial<YearDonations>>(GivingPath.year, { params: { eeid, year } }),
+    ).pipe(
+      map(({ scheduled, processing, summary }) => ({
+        scheduled: scheduled ?? [],
+        processing: processing ?? [],
+        summary: { year, campaigns: summary?.campaigns ?? [] },
+      })),
+    );
   }
 
   getCampaignDonations(campaignId: string, year: number): Observable<CampaignDonations> {
-    return this.asEmployee(eeid => this.gateway.get(GivingPath.campaignYear, { params: { eeid, year, campaignId } }));
+    return this.asEmployee(eeid =>
+      this.gateway.get<Partial<CampaignDonations>>(GivingPath.campaignYear, { params: { eeid, year, campaignId } }),
+    ).pipe(
+      map(({ scheduled, processing, processed, yearTotal, donationsHaveEnded }) => ({
+        scheduled: scheduled ?? [],
+        processing: processing ?? [],
+        processed: processed ?? [],
+        yearTotal: yearTotal ?? { year, total: (processed ?? []).reduce((sum, { amount }) => sum + amount, 0) },
+        donationsHaveEnded: !!donationsHaveEnded,
+      })),
+    );
   }
 
   donate(donation: NewDonation): Observable<unknown> {
@@ -61,7 +92,7 @@ export class GivingService {
   }
 
   /** A changed donation may have become a new one, after which the old one can't be changed. */
-  change({ donationId, campaignId, isRecurring }: Donation, details: DonationDetails): Observable<unknown> {
+  change({ donationId = '', campaignId, isRecurring }: Donation, details: DonationDetails): Observable<unknown> {
     const change$ = this.asEmployee(eeid =>
       this.gateway.put(GivingPath.donation, details, { params: { eeid, donationId } }),
     );

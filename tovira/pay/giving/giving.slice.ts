@@ -1,5 +1,6 @@
 import { failed, loaded, loading, notLoaded, type Loadable } from '@frame/state/loadable';
 import { createFeature, createReducer, createSelector, on } from '@ngrx/store';
+import { pageAfter } from '@tovira/core/state/next-page';
 import { noPages, withPage, type Paged } from '@tovira/core/state/paged';
 import type { Campaign, CampaignDonations, DonationCompany, DonationYearTotal, YearDonations } from './giving-api';
 import * as Giving from './giving.actions';
@@ -18,6 +19,8 @@ interface GivingState {
   /** What the open form needs. */
   choices: Loadable<{ campaign: Campaign; companies: DonationCompany[] } | null>;
 }
+
+const idOf = ({ campaignId }: Campaign) => campaignId;
 
 const initialState: GivingState = {
   campaigns: noPages(),
@@ -51,8 +54,12 @@ export const givingFeature = createFeature({
       ...state,
       campaigns: withPage(
         state.campaigns,
-        { rows: campaigns, next: hasMore ? page + 1 : null, isFirst: page === 1 },
-        ({ campaignId }) => campaignId,
+        {
+          rows: campaigns,
+          next: pageAfter({ page, rows: campaigns, hasMore }, state.campaigns.value, idOf),
+          isFirst: page === 1,
+        },
+        idOf,
       ),
       choices: withNewTotal(state.choices, campaigns),
     })),

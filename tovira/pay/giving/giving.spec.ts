@@ -101,9 +101,12 @@ test.each([
 ] as const)('a %s whose answer got lost is not made twice', async (_what, method, path) => {
   const app = await openGiving();
   await app.shows('YTD');
-  const made = { ...donation(DonationStatus.PENDING), ...details };
+  // An equal donation is there already, and the list has neither ids nor companies.
+  const { donationId: _id, companyId: _company, ...plain } = donation(DonationStatus.PENDING);
+  const made = { ...plain, amount: details.amount };
+  app.server.on('GET', GivingPath.campaignYear, { scheduled: [made], processing: null });
   app.server.on(method, path, () => {
-    app.server.on('GET', GivingPath.campaignYear, { scheduled: [made], processing: [] });
+    app.server.on('GET', GivingPath.campaignYear, { scheduled: [made, made], processing: null });
     return refusal(504);
   });
   const submit =
@@ -127,11 +130,25 @@ test.each([
   await expect.poll(() => app.server.requests('GET', GivingPath.year)).toHaveLength(loads);
 });
 
+const companiesPaying = (...ids: string[]) =>
+  ids.map(companyId => ({ companyId, companyName: companyId, possibleDeductionDates: ['2024-01-01'] }));
+
+test('a changed donation isn’t moved to another company’s pay', async () => {
+  const app = await openGiving();
+  const { companyId: _company, ...pending } = donation(DonationStatus.PENDING);
+  app.server.on('GET', GivingPath.campaign, campaign(1)).on('GET', GivingPath.companies, companiesPaying('C1', 'C2'));
+  app.store.dispatch(OpenEditDonationModal({ donation: pending }));
+  const form = await app.find('pla-edit-donation-form form');
+  (await app.find('pla-edit-donation-form [data-automation="preset-amount-2"]')).click();
+  form.dispatchEvent(new Event('submit'));
+  await app.shows(/Required.*This determines which payroll is used/);
+  expect(app.server.requests('PUT', GivingPath.donation)).toEqual([]);
+});
+
 test('a donation that is submitted unchanged is not replaced by a new one', async () => {
   const app = await openGiving();
-  const pending = donation(DonationStatus.PENDING);
-  const company = { companyId: 'C1', companyName: 'Bracken', possibleDeductionDates: [pending.donationDate] };
-  app.server.on('GET', GivingPath.campaign, campaign(1)).on('GET', GivingPath.companies, [company]);
+  const { companyId: _company, ...pending } = donation(DonationStatus.PENDING);
+  app.server.on('GET', GivingPath.campaign, campaign(1)).on('GET', GivingPath.companies, companiesPaying('C1'));
   app.store.dispatch(OpenEditDonationModal({ donation: pending }));
   (await app.find('pla-edit-donation-form form')).dispatchEvent(new Event('submit'));
   await expect.poll(() => document.querySelector('ion-modal')).toBeNull();

@@ -75,7 +75,7 @@ function checked(
     throw badRequest('A donation cannot start on this date.');
   const start = deductionStartDate.slice(0, 10);
   if (start > (campaign.deductionEnd ?? start)) throw badRequest('The campaign’s deductions end before this date.');
-  return { amount, companyId: company.companyId, currencyCode: company.currencyCode, start };
+  return { amount, companyId: company.companyId, currencyCode: currencyOf(asker.company), start };
 }
 
 /** A picture of hills under a sun, in the campaign's own colour. */

@@ -40,7 +40,7 @@ import { CampaignDaysLeftPipe } from '../giving-formats';
   `,
 })
 export class CampaignImageComponent {
-  readonly imageUrl = input<string>();
+  readonly imageUrl = input<string | null>();
 
   protected readonly source = linkedSignal(() => (isWebAddress(this.imageUrl()) ? this.imageUrl() : null));
 }

@@ -1,10 +1,11 @@
 import { Component, computed, inject, input, signal, viewChild, type OnInit } from '@angular/core';
 import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
 import { FormControl, FormGroup, Validators } from '@angular/forms';
+import { changesOf } from '@tovira/core/http/record-writes';
 import { PlaForms, PlaSharedModule, SelectorMode, type FormItemComponent } from '@tovira/ui';
 import { PayMoneyPipe } from '../../shared/pay-money.pipe';
 import { MAX_DONATION_AMOUNT, type Donation, type DonationCompany, type DonationDetails } from '../giving-api';
-import { CorePreferenceDatePipe } from '../giving-formats';
+import { CorePreferenceDatePipe, isSameDay } from '../giving-formats';
 import { PresetAmountInputComponent } from './preset-amount-input.component';
 
 /** Amount, company and first pay date, as a part of the enclosing form. */
@@ -71,6 +72,7 @@ export class DonationDetailsFormComponent implements OnInit {
   /** The donation that is being changed. */
   readonly donation = input<Donation>();
 
+  private shown: Partial<DonationDetails> = {};
   protected readonly presetAmounts = [5, 10, 25, 50];
   protected readonly maxAmount = MAX_DONATION_AMOUNT;
   protected readonly otherIsSelected = signal(false);
@@ -105,18 +107,28 @@ export class DonationDetailsFormComponent implements OnInit {
   constructor() {
     const { companyId, deductionStartDate } = this.form.controls;
     companyId.valueChanges.pipe(takeUntilDestroyed()).subscribe(() => {
-      if (!this.company()?.possibleDeductionDates.includes(deductionStartDate.value ?? '')) deductionStartDate.reset();
+      const date = deductionStartDate.value ?? this.donation()?.donationDate ?? '';
+      const dates = this.company()?.possibleDeductionDates ?? [];
+      deductionStartDate.reset(dates.find(offered => isSameDay(offered, date)) ?? null);
     });
   }
 
   ngOnInit(): void {
-    const [donation, first] = [this.donation(), this.companies().at(0)];
+    const [donation, companies] = [this.donation(), this.companies()];
+    // The gateway may not tell from which pay a donation is taken. Another company's would be wrong.
+    const company = donation && companies.length > 1 ? undefined : companies.at(0);
     // Set the date first: setting the company clears a date that the company doesn't offer.
     this.form.setValue({
       amount: donation?.amount ?? null,
-      deductionStartDate: donation?.donationDate ?? first?.possibleDeductionDates.at(0) ?? null,
-      companyId: donation?.companyId ?? first?.companyId ?? null,
+      deductionStartDate: donation?.donationDate ?? company?.possibleDeductionDates.at(0) ?? null,
+      companyId: donation?.companyId ?? company?.companyId ?? null,
     });
+    this.shown = this.form.getRawValue() as DonationDetails;
+  }
+
+  /** What the user has changed. */
+  changes(): Partial<DonationDetails> {
+    return changesOf(this.shown, this.form.getRawValue() as DonationDetails);
   }
 
   /** For a submit: the values, or null while something is missing or wrong. */

@@ -80,6 +80,7 @@ export class EditDonationFormComponent {
 
   protected submit(): void {
     const details = this.details()?.submit();
-    if (details) this.submitted.emit(details);
+    if (!details || this.submission().closeIfUnchanged(this.details()!.changes())) return;
+    this.submitted.emit(details);
   }
 }

@@ -1,7 +1,6 @@
 import { Component, Input, inject, type OnInit } from '@angular/core';
 import { TranslationService } from '@frame/language';
 import { Store } from '@ngrx/store';
-import { changesOf } from '@tovira/core/http/record-writes';
 import type { Donation, DonationDetails } from '../giving-api';
 import { FormSubmission } from '@tovira/ui';
 import { isEditNotAllowed } from '../edit-not-allowed';
@@ -49,8 +48,6 @@ export class EditDonationModalComponent implements OnInit {
   }
 
   protected onSubmit(details: DonationDetails): void {
-    const { amount, companyId, donationDate: deductionStartDate } = this.donation;
-    if (this.submission.closeIfUnchanged(changesOf({ amount, companyId, deductionStartDate }, details))) return;
     const change = ChangeDonation({ donation: this.donation, details });
     void this.submission.send(change, DonationSaved, DonationRefused);
   }

@@ -35,11 +35,12 @@ export class CampaignHistoryHeaderComponent {
       @if (donationsHaveEnded()) {
         <p class="pla-note" role="listitem">{{ 'mobile.giving.donationsHaveEnded' | translate }}</p>
       } @else {
-        @for (donation of scheduledDonations(); track donation.donationId) {
+        @for (donation of scheduledDonations(); track $index) {
+          @let canChange = canEdit() && donation.donationId;
           <zuv-list-item
-            [attr.tabindex]="canEdit() ? null : -1"
+            [attr.tabindex]="canChange ? null : -1"
             [disabled]="isChanging()"
-            (zuvListItemClicked)="canEdit() && edit.emit(donation)">
+            (zuvListItemClicked)="canChange && edit.emit(donation)">
             <p class="zuv-line-primary">{{ donation.amount | payMoney: donation | async }}</p>
             @if (donation.isRecurring) {
               <p class="zuv-line-secondary">{{ 'mobile.giving.recurringDonationTag' | translate }}</p>
@@ -57,7 +58,7 @@ export class CampaignHistoryHeaderComponent {
               <p class="zuv-line-secondary">{{ 'mobile.giving.oneTimeDonation' | translate }}</p>
             }
             <span slot="right">{{ donation.donationDate | plaDate: formats.ShortMonthWithDay : 'UTC' }}</span>
-            @if (canEdit()) {
+            @if (canChange) {
               <zuv-icon slot="right" name="menu-caret-right" flipRtl />
             }
           </zuv-list-item>
@@ -82,6 +83,7 @@ export class ScheduledDonationsComponent {
   protected readonly actions = computed((): AppBarAction[] => {
     const scheduled = this.scheduledDonations();
     if (!this.canEdit() || this.donationsHaveEnded() || scheduled.length > 1) return [];
+    if (scheduled.length && !scheduled[0].donationId) return [];
     const [translationKey, handler] = scheduled.length
       ? ['pellora.Edit', () => this.edit.emit(scheduled[0])]
       : ['mobile.giving.donate', () => this.donate.emit()];

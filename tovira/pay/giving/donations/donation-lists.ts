@@ -54,7 +54,12 @@ export class DonationYearTotalComponent {
   readonly donationYearTotals = input<DonationYearTotal[]>([]);
   readonly selectedYear = input<number | null>();
 
-  protected readonly total = computed(() => this.donationYearTotals().find(({ year }) => year === this.selectedYear()));
+  /** Of several totals of a year, the last one counts. */
+  protected readonly total = computed(() =>
+    this.donationYearTotals()
+      .filter(({ year }) => year === this.selectedYear())
+      .at(-1),
+  );
 }
 
 @Component({
