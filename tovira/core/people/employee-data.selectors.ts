@@ -1,5 +1,5 @@
 import { createSelector } from '@ngrx/store';
-import { employeeDataFeature } from './employee-data.slice';
+import { ALL_COMPANIES, employeeDataFeature } from './employee-data.slice';
 import { MYSELF, extractIds, type EmployeeId } from './employee-id';
 
 const {
@@ -92,6 +92,20 @@ export const selectHomeCompany = createSelector(
   selectCompanyMap,
   selectHomeCompanyId,
   (companies, coid) => companies[coid] ?? null,
+);
+
+/**
+ * The country of the signed-in employee's company, once it is known: the gateway may tell it in the profile or only with
+ * the company. If it doesn't, it is the USA, as for phone numbers.
+ */
+export const selectMyCountryCode = createSelector(
+  selectProfileById(MYSELF),
+  selectCompanies,
+  (profile, { byCoid, errors }) => {
+    const company = byCoid[profile?.companyId ?? ''];
+    const isSettled = !!company || !!errors[ALL_COMPANIES];
+    return profile?.companyCountryCode || company?.country || (profile && isSettled ? 'USA' : null);
+  },
 );
 
 /** The country code of a company, such as "USA"; null while the company is not loaded. */

@@ -36,7 +36,7 @@ export interface EmployeeDataState {
   companies: { byCoid: ByKey<CompanyRecord>; loading: boolean; errors: ByKey<unknown> };
 }
 
-const ALL_COMPANIES = 'all';
+export const ALL_COMPANIES = 'all';
 
 const noEmployees: PagedEmployeeIds = { ...noPages(), totalCount: 0 };
 

@@ -1,8 +1,9 @@
 import { Injectable, inject } from '@angular/core';
 import { GatewayClient, pathSegment, type GatewayPath, type GatewayRequest } from '@frame/http';
+import { isRefusal } from '@tovira/core/http/record-writes';
 import { SecondTries } from '@tovira/core/http/second-tries';
 import type { Approver, WorkflowAnswer } from '@tovira/core/workflow';
-import { defer, map } from 'rxjs';
+import { catchError, defer, map, of, type Observable } from 'rxjs';
 import {
   TaxPath,
   type AvailableForm,
@@ -58,8 +59,14 @@ export class WithholdingFormsApiService {
     );
   }
 
-  getAvailable(family: FormFamily) {
-    return this.gateway.getList<AvailableForm>(TaxPath.available, { params: { family } });
+  /** Empty if the gateway doesn't tell it: the employee can still see the forms that they have submitted. */
+  getAvailable(family: FormFamily): Observable<AvailableForm[]> {
+    return this.gateway.getList<AvailableForm>(TaxPath.available, { params: { family } }).pipe(
+      catchError((error: unknown) => {
+        if (isRefusal(error)) return of([]);
+        throw error;
+      }),
+    );
   }
 
   getQuestionnaire(family: FormFamily, { taxCode, formId }: AvailableForm) {
