@@ -6,16 +6,16 @@ export const ContinuityPath = {
   form: '/api/v1/workforce-continuity/forms/:formId',
   /** POST of a `ConsentAnswer`. */
   consents: '/api/v1/workforce-continuity/forms/:formId/consents',
-  /** POST of {`answers`} returns a `SubmissionResponse`. */
+  /** POST of {`answers`} returns a `SubmissionResponse`, or nothing. */
   responses: '/api/v1/workforce-continuity/forms/:formId/responses',
 } as const;
 
 export enum ChoiceType {
-  SINGLE = 'single',
-  MULTI = 'multi',
-  FREE_TEXT = 'freeText',
-  DATE = 'date',
-  SINGLE_SELECT = 'singleSelect',
+  SINGLE = 'SINGLE',
+  MULTI = 'MULTI',
+  FREE_TEXT = 'FREE_TEXT',
+  DATE = 'DATE',
+  SINGLE_SELECT = 'SINGLE_SELECT',
 }
 
 export interface Question {
@@ -41,7 +41,7 @@ export interface ConsentAnswer {
 }
 
 export interface ContinuityForm {
-  consents?: Consent[];
+  consents?: Consent[] | null;
   formData: { id: string; steps: { text: string; questionGroups: Question[] }[] };
 }
 
@@ -50,7 +50,7 @@ export type Answer = string | string[] | null;
 export const CONTACT_SUPERVISOR = 'contactSupervisor';
 
 export interface SubmissionResponse {
-  feedbackType: string;
+  feedbackType?: string;
   /** Translation keys or texts. */
   line1Text?: string;
   line2Text?: string;
@@ -58,6 +58,24 @@ export interface SubmissionResponse {
   showPhoneNumberButtons?: boolean;
   phoneNumbers?: { name: string; number: string }[];
 }
+
+const plain = (kind: string) => kind.replaceAll('_', '').toLowerCase();
+
+/** The form with `ChoiceType`s, which servers may write as "freeText", too. Unknown ones stay. */
+export const withKnownKinds = ({ formData, ...form }: ContinuityForm): ContinuityForm => ({
+  ...form,
+  formData: {
+    ...formData,
+    steps: formData.steps.map(step => ({
+      ...step,
+      questionGroups: (step.questionGroups ?? []).map(question => ({
+        ...question,
+        choiceType:
+          Object.values(ChoiceType).find(kind => plain(kind) === plain(question.choiceType)) ?? question.choiceType,
+      })),
+    })),
+  },
+});
 
 export const isAsked = ({ askedAfter }: Question, answers: Record<string, Answer | undefined>) =>
   !askedAfter || [answers[askedAfter.questionId]].flat().includes(askedAfter.choice);

@@ -8,11 +8,13 @@ import { TranslationService } from '@frame/language';
 import { NavigationDataService, injectPage } from '@frame/navigation';
 import { DialogService } from '@frame/ui/dialog.service';
 import { injectAnswer } from '@tovira/core/http/inject-answer';
+import { refusalOf } from '@tovira/ui/forms/refusal';
 import { FormSubmission, PlaSharedModule, ToastService, discardQuestion, injectFormLock } from '@tovira/ui';
-import { firstValueFrom, tap } from 'rxjs';
+import { firstValueFrom, map, tap } from 'rxjs';
 import {
   ChoiceType,
   ContinuityPath,
+  withKnownKinds,
   type Answer,
   type ConsentAnswer,
   type ContinuityForm,
@@ -74,7 +76,9 @@ export class EmployeeStatusFormContainerComponent {
   readonly formSubmitSuccess = output<SubmissionResponse>();
 
   protected readonly form = injectAnswer(() =>
-    this.gateway.get<ContinuityForm>(ContinuityPath.form, { params: { formId: this.formId() } }),
+    this.gateway
+      .get<ContinuityForm>(ContinuityPath.form, { params: { formId: this.formId() } })
+      .pipe(map(withKnownKinds)),
   );
   protected readonly submission = new FormSubmission(error => this.failureTextOf(error));
   private readonly isSavingConsent = signal(false);
@@ -120,7 +124,7 @@ export class EmployeeStatusFormContainerComponent {
   protected async onSubmit({ formData }: ContinuityForm, answers: Record<string, Answer>): Promise<void> {
     this.submitError.set(null);
     let response: SubmissionResponse | undefined;
-    const request = this.gateway.post<SubmissionResponse>(
+    const request = this.gateway.post<SubmissionResponse | null>(
       ContinuityPath.responses,
       { answers },
       { params: { formId: formData.id } },
@@ -128,7 +132,7 @@ export class EmployeeStatusFormContainerComponent {
     const isSent = await this.submission.run(() =>
       request.pipe(
         tap({
-          next: answer => (response = answer),
+          next: answer => (response = answer ?? {}),
           error: (error: HttpErrorResponse) => this.submitError.set(error),
         }),
       ),
@@ -159,7 +163,8 @@ export class EmployeeStatusFormContainerComponent {
   }
 
   private failureTextOf(error: unknown): string {
-    return this.translation.instant(isClosed(error) ? 'mobile.people.wfc.invalidForm' : 'mobile.people.wfc.notSent');
+    if (isClosed(error)) return this.translation.instant('mobile.people.wfc.invalidForm');
+    return refusalOf(error) || this.translation.instant('mobile.people.wfc.notSent');
   }
 
   /** For users who have left the form, so that they don't get to the page with the reply. */

@@ -95,7 +95,7 @@ export class EmployeeStatusFormComponent {
   private readonly stepper = viewChild(ZuvStepper);
   private readonly stepViews = viewChildren(StatusStepComponent);
 
-  readonly consentInfos = input<Consent[]>();
+  readonly consentInfos = input<Consent[] | null>();
   readonly formData = input.required<ContinuityForm['formData']>();
   readonly consentError = input(false);
   /** The form can be walked through, but nothing is sent. */

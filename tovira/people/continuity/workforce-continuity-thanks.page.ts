@@ -20,7 +20,9 @@ import { CONTACT_SUPERVISOR, type SubmissionResponse } from './continuity-api';
       } @else if (reply.customReplyText) {
         <p [attr.aria-label]="reply.customReplyText">{{ reply.customReplyText }}</p>
       } @else {
-        <h2 [class.text-color-failed]="contactSupervisor()">{{ reply.line1Text ?? '' | translate }}</h2>
+        <h2 [class.text-color-failed]="contactSupervisor()">
+          {{ reply.line1Text ?? 'mobile.people.wfc.answersSent' | translate }}
+        </h2>
         <p [class.text-color-failed]="contactSupervisor()">{{ reply.line2Text ?? '' | translate }}</p>
       }
     </div>
