@@ -120,6 +120,17 @@ describe('home', () => {
     expect(sent(app, StructurePath.activateBsSide)).toHaveLength(1);
   });
 
+  test.each([
+    { positionCount: 0, isNew: true },
+    { positionCount: undefined, isNew: false },
+  ])('with $positionCount positions, the first one is offered: $isNew', async ({ positionCount, isNew }) => {
+    const app = await openStructurePage(BS_HOME, {
+      server: server => server.on('GET', StructurePath.paStructures, [aStructure({ positionCount })]),
+    });
+    await app.shows(isNew ? 'Add your first position' : 'All positions');
+    expect(app.text().includes('Add your first position')).toBe(isNew);
+  });
+
   test('without the view rights no page opens', async () => {
     const app = await openStructurePage(BS_STRUCTURES_LIST, {
       rights: { [PositionsPermission.canViewPositions]: false },
@@ -303,6 +314,32 @@ describe('settings', () => {
     expect(sent(app, StructurePath.deletePositions)).toEqual([]);
   });
 
+  test('ids may be numbers, levels may have an "orgTypeTitle", and the main product’s levels may be missing', async () => {
+    const orgTypeRules = LEVELS.map(({ orgTypeId, orgTypeCode, order }) => ({
+      ...{ orgTypeId, orgTypeCode, order },
+      orgTypeTitle: `Level ${order}`,
+      other: null,
+    }));
+    const record = { ...aStructure(), id: 7, orgTypeRules, toviraOrgTypes: undefined };
+    const app = await openSettings({
+      params: { id: '7' },
+      server: server =>
+        server
+          .on('GET', StructurePath.paStructure, record)
+          .on('POST', StructurePath.update, () => undefined)
+          .on('POST', StructurePath.deletePositions, () => undefined)
+          .on('GET', StructurePath.bsStructure, { ...record, isBsStructure: true }),
+    });
+    await app.shows(/Level 0.*Level 4/s);
+    await app.press('Level 3');
+    await pressWhenEnabled(app, 'Remove');
+    await pressWhenEnabled(app, 'Save & Update');
+    await pressInOverlay('Confirm');
+    await opensTree(app, '7');
+    const left = orgTypeRules.filter(({ order }) => order !== 3).map((rule, order) => ({ ...rule, order }));
+    expect(sent(app, StructurePath.update)).toMatchObject([{ orgTypeRules: left }]);
+  });
+
   test('without the edit right there are texts instead of fields, and no Save', async () => {
     const rights = { [PositionsPermission.canEditBusinessStructure]: false };
     const app = await openStructurePage(BS_STRUCTURE_SETTINGS, { params: { id: 'S1' }, rights });
@@ -313,7 +350,7 @@ describe('settings', () => {
 });
 
 describe('tree', () => {
-  const node = (id: string, typeCode: string, parentNodeId: string | null): StructureNodeRecord => ({
+  const node = (id: string, typeCode: string, parentNodeId?: string): StructureNodeRecord => ({
     id,
     unitId: `unit-${id}`,
     name: id,
@@ -321,8 +358,6 @@ describe('tree', () => {
     typeCode,
     parentNodeId,
     hasChildren: !parentNodeId,
-    isInvalid: false,
-    isAffected: false,
   });
 
   async function openTree({ server, ...situation }: StructureSituation) {
@@ -331,7 +366,7 @@ describe('tree', () => {
       params: { structureId: 'S1' },
       server: gateway => {
         gateway.on('GET', StructurePath.nodes, ({ query }: ReceivedRequest) =>
-          query['parent-node-id'] ? [node('Leeds', 'LOC', 'Group')] : [node('Group', 'MAST', null)],
+          query['parent-node-id'] ? [node('Leeds', 'LOC', 'Group')] : [node('Group', 'MAST')],
         );
         server?.(gateway);
       },
@@ -372,7 +407,7 @@ describe('tree', () => {
     await pressInOverlay('Publish');
     await app.shows('Retry to publish');
     expect(sent(app, StructurePath.publish)).toHaveLength(1);
-    app.server.on('POST', StructurePath.publish, aStructure({ status: 'PUBLISHED' }));
+    app.server.on('POST', StructurePath.publish, () => undefined);
     await pressWhenEnabled(app, 'Retry to publish');
     await app.shows('You have successfully published');
   });

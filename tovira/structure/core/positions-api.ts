@@ -47,7 +47,7 @@ export const DEFAULT_PER_PAGE_COUNT = 25;
 
 export interface EffectivePeriod {
   start: string;
-  end: string | null;
+  end?: string | null;
 }
 
 export interface PositionQuery {
@@ -72,23 +72,22 @@ export interface PositionQuery {
 /** One version of a position, as the tables list it. */
 export interface PositionRecord {
   positionId: string;
-  structureId: string;
-  structureNodeId?: string;
   jobStructureNodeId: string;
   parentStructureNodeId: string;
   positionNumber: string;
-  alternatePositionNumber: string;
+  alternatePositionNumber?: string;
   title: string;
-  jobCode: string;
-  jobTitle: string;
   fte: number;
   status: StaffingStatus;
-  statusCode: PositionStatusCode;
   effectivePeriod: EffectivePeriod;
-  /** The names of the nodes down to the job, joined by "/". */
-  path: string;
   employeeCount: number;
-  incumbents: { incumbent: string; employeeFte: number; jobType?: string }[];
+  incumbents?: { incumbent: string; employeeFte: number; jobType?: string }[];
+  // The positions of one job node have none of these: they are the same for all.
+  structureId?: string;
+  jobCode?: string;
+  jobTitle?: string;
+  /** The names of the nodes down to the job, joined by "/". */
+  path?: string;
 }
 
 export interface PositionRow extends PositionRecord {
@@ -105,9 +104,6 @@ export interface PositionsPage<Row = PositionRow> {
 }
 
 export interface NodeSummary {
-  id: string;
-  structureId: string;
-  parentNodeId: string | null;
   name: string;
   path: string;
 }
@@ -116,7 +112,6 @@ export interface JobRecord {
   jobOrgUnitId: string;
   jobCode: string;
   jobTitle: string;
-  status: string;
 }
 
 export interface JobNodeRequest {
@@ -140,11 +135,23 @@ export interface EligibleEmployee {
   availableFte: number;
 }
 
-export interface PositionEmployee extends EligibleEmployee {
-  employeeFirstName: string;
-  employeeLastName: string;
+/** An employee of the position that is being edited. Their number and job type are those of the eligible employee. */
+export interface PositionEmployee {
+  employeeId: string;
+  employeeName?: string;
+  employeeFirstName?: string;
+  employeeLastName?: string;
   employeeFte: number;
-  positionEmployeeStatusCode: 'ACTIVE' | typeof APPROVED;
+  availableFte?: number;
+  positionEmployeeStatusCode?: string;
+}
+
+/** An employee in the list of a position's incumbents. */
+export interface Incumbent {
+  employeeNumber: string;
+  employeeName: string;
+  employeeFte: number;
+  jobType?: string;
 }
 
 export interface EmployeeFteAssignment {
@@ -158,7 +165,8 @@ export interface EmployeeAssignment {
 }
 
 export interface AssignmentAnswer {
-  employeeResponse: { employeeId: string; status: 'SUCCESS' | 'FAILED'; message?: string }[];
+  /** One entry for each employee. Without a status, the employee was assigned. */
+  employeeResponse?: { status?: string }[];
 }
 
 export interface PositionTexts {
@@ -178,7 +186,8 @@ interface PositionBody {
   positionId?: string;
   structureId: string;
   fte: number;
-  jobCode: string;
+  /** Undefined if the position's job is missing in the list of jobs. */
+  jobCode: string | undefined;
   jobOrgUnitId: string;
   parentStructureNodeId: string;
   jobStructureNodeId?: string;
@@ -202,31 +211,29 @@ export interface AddPositionSaveEvent {
 }
 
 export interface SavedPosition {
-  positionId: string;
-  positionNumber: string;
-  structureId: string;
-  jobStructureNodeId: string;
-  parentStructureNodeId: string;
+  positionId?: string;
 }
 
-export interface PositionDetails extends SavedPosition, PositionTexts {
+/** The texts of a saved position. Those that are empty may be missing. */
+type SavedTexts = Pick<PositionTexts, 'title'> & Partial<PositionTexts>;
+
+export interface PositionDetails extends SavedTexts {
+  positionId: string;
+  positionNumber: string;
+  jobStructureNodeId: string;
   fte: number;
   statusCode: PositionStatusCode;
   effectiveDate: string;
-  effectivePeriod: EffectivePeriod;
   positionCreationDate: string;
   jobOrgUnitId: string;
-  jobCode: string;
-  jobTitle: string;
-  path: string;
   /** Only returned by the path with translations. */
-  translations?: PositionTranslation[];
-  employees: PositionEmployee[];
+  translations?: (SavedTexts & { localeCode: string })[];
+  employees?: PositionEmployee[];
 }
 
 /** What is needed to change a position's employees. */
 export interface StaffedPosition extends Pick<PositionDetails, 'positionId' | 'effectiveDate'> {
-  employees: readonly EmployeeFteAssignment[];
+  employees?: readonly EmployeeFteAssignment[];
 }
 
 export interface ShowPopupPayload extends PositionTexts {
@@ -237,17 +244,17 @@ export interface ShowPopupPayload extends PositionTexts {
 
 export interface VersionStatus {
   /** The version that is valid on the date, and starts on `effectiveDate`, differs from the values that were sent. */
-  showPopup: boolean;
-  effectiveDate: string;
+  showPopup?: boolean;
 }
 
 export interface DeletionAnswer {
-  isLastPosition: boolean;
+  /** If missing, the list shows whether the node has any left. */
+  isLastPosition?: boolean;
 }
 
 export interface MovementValidation {
-  hasActiveEmployees: boolean;
-  hasFutureDatedEmployees: boolean;
+  hasActiveEmployees?: boolean;
+  hasFutureDatedEmployees?: boolean;
 }
 
 export interface JobNodeValidationRequest {
@@ -259,7 +266,8 @@ export interface JobNodeValidationRequest {
 }
 
 export interface JobNodeValidation {
-  status: 'FOUND' | 'NOT_FOUND';
+  /** "FOUND" or "NOT_FOUND". */
+  status: string;
 }
 
 export interface PathCheckRequest {
@@ -271,8 +279,8 @@ export interface PathCheckRequest {
 
 export interface PathCheck {
   /** The move creates missing nodes. */
-  pathExists: boolean;
-  isSamePath: boolean;
+  pathExists?: boolean;
+  isSamePath?: boolean;
 }
 
 export interface MovePositionRequest {

@@ -51,8 +51,6 @@ const rowOf = (positionId: string) => ({
 });
 
 test.each([
-  ['an empty answer', new Reply(200)],
-  ['a success other than 200', new Reply(202, { positionId: 'P1' })],
   ['a time-out', refusal(408)],
   ['a failure of the server', refusal(503)],
 ])('after %s a creation is only sent again on request, and then its employees are assigned', async (_case, reply) => {

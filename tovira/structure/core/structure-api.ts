@@ -72,7 +72,7 @@ export const DEFAULT_LOCALE = 'en-US';
 
 export interface TenantStatus {
   statusCode?: string;
-  features: string[];
+  features?: string[] | null;
 }
 
 /** The service account is only sent the first time. A repeated request only has the status code. */
@@ -118,13 +118,19 @@ export const MASTER_COMPANY = 'Master Company';
 export const COMPONENT_COMPANY = 'Component Company';
 export const LOCATION = 'Location';
 
+/** The server gets a rule back with all fields that it has sent. */
 export interface OrgTypeRule {
   orgTypeId: string;
   orgTypeCode: string;
   /** The position of the level, counted from the top. */
   order: number;
-  translation?: { title: string };
+  // One of these has the title.
+  translation?: { title?: string };
+  orgTypeTitle?: string;
 }
+
+export const titleOfLevel = ({ translation, orgTypeTitle, orgTypeCode }: OrgTypeRule): string =>
+  translation?.title || orgTypeTitle || orgTypeCode;
 
 /** A rule as lists show it. */
 export interface OrgLevel extends OrgTypeRule {
@@ -148,11 +154,12 @@ export interface Structure {
   /** Whether the record comes from the structure side. */
   isBsStructure: boolean;
   orgTypeRules: OrgTypeRule[];
-  /** Every level of the main product. */
-  toviraOrgTypes: OrgTypeRule[];
+  /** Every level of the main product. If missing, the settings only offer those of the structure. */
+  toviraOrgTypes?: OrgTypeRule[];
   translations?: StructureTranslation[];
-  positionCount: number;
-  openPositionCount: number;
+  // The list of structures may have these.
+  positionCount?: number;
+  openPositionCount?: number;
 }
 
 export type DefaultOrgRules = Pick<Structure, 'orgTypeRules' | 'toviraOrgTypes'>;
@@ -186,15 +193,15 @@ export const StructureProblem = {
 } as const;
 
 export interface NotificationStatus {
-  showNotification: boolean;
+  showNotification?: boolean;
 }
 
 export const IMPORT_IN_PROGRESS = 'IMPORT_IN_PROGRESS';
 export const IMPORT_FINISHED = 'IMPORT_FINISHED';
 
 export interface ImportProgress {
-  /** Also "NO_IMPORT" some time after the last import has ended. */
-  status: typeof IMPORT_IN_PROGRESS | typeof IMPORT_FINISHED | 'NO_IMPORT';
+  /** "IMPORT_IN_PROGRESS", "IMPORT_FINISHED", or something else if there is nothing to tell. */
+  status?: string;
   lastImport?: { importedOn: string; addedCount: number; failedCount: number };
 }
 
@@ -204,23 +211,28 @@ export interface StructureNodeRecord {
   name: string;
   type: string;
   typeCode: string;
-  parentNodeId: string | null;
+  /** Null or missing at the top. */
+  parentNodeId?: string | null;
   hasChildren: boolean;
   /** Its org unit no longer exists in the main product. */
-  isInvalid: boolean;
+  isInvalid?: boolean;
   /** A node below it is invalid. */
-  isAffected: boolean;
+  isAffected?: boolean;
+}
+
+export interface TreeNodeRecord extends StructureNodeRecord {
+  parentNodeId: string | null;
 }
 
 export interface OrgUnit {
   orgUnitId: string;
-  orgUnitCode: string;
+  orgUnitCode?: string;
   orgUnitName: string;
 }
 
 export interface ChosenOrgUnit {
   orgUnitId: string;
-  orgUnitCode: string;
+  orgUnitCode: string | undefined;
   orgUnitTitle: string;
 }
 

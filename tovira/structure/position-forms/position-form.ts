@@ -54,6 +54,8 @@ const TEXT_FIELDS = {
   changeDetails: { label: 'cxhr.positionStructure.addEditPosition.changeDetails', maxLength: 100 },
 };
 type TextField = keyof typeof TEXT_FIELDS;
+/** The job of a saved position may be missing in the list of jobs. */
+type ChosenJob = Pick<JobRecord, 'jobOrgUnitId'> & Partial<JobRecord>;
 export type FormMode = 'Add' | 'Edit';
 
 const SHOWN_CHIPS = 5;
@@ -96,7 +98,7 @@ export abstract class PositionForm implements OnInit {
   protected abstract readonly position: Signal<PositionDetails | undefined>;
 
   protected readonly form = new FormGroup({
-    job: new FormControl<JobRecord | null>(null, Validators.required),
+    job: new FormControl<ChosenJob | null>(null, Validators.required),
     positionName: textControl(
       Validators.required,
       Validators.maxLength(50),
@@ -160,6 +162,11 @@ export abstract class PositionForm implements OnInit {
     });
   }
 
+  protected jobName(): string {
+    const { jobTitle, jobCode } = this.controls.job.value ?? {};
+    return jobCode ? `${jobTitle} (${jobCode})` : '';
+  }
+
   /** What the read-only form shows instead of fields. */
   protected details(): { label: string; value: string | number }[] {
     const value = this.form.getRawValue();
@@ -170,7 +177,7 @@ export abstract class PositionForm implements OnInit {
       ['cxhr.positionStructure.addEditPosition.effectiveFrom', isDated && this.dates.transform(value.effectiveDate)],
       ['cxhr.positionStructure.addEditPosition.changeReason', isDated && reason && this.translate.instant(reason)],
       [TEXT_FIELDS.changeDetails.label, isDated && value.changeDetails],
-      ['cxhr.positionStructure.addPosition.jobField', value.job && `${value.job.jobTitle} (${value.job.jobCode})`],
+      ['cxhr.positionStructure.addPosition.jobField', this.jobName()],
       ['cxhr.positionStructure.addPosition.positionNumberField', this.position()?.positionNumber],
       [TEXT_FIELDS.positionName.label, value.positionName],
       [TEXT_FIELDS.alternativePositionNumber.label, value.alternativePositionNumber],

@@ -1,6 +1,6 @@
 import { Location } from '@angular/common';
 import { Router } from '@angular/router';
-import { refusal, type TestApp, type FakeGateway, type ReceivedRequest } from '@tovira/testing';
+import { Reply, refusal, type TestApp, type FakeGateway, type ReceivedRequest } from '@tovira/testing';
 import { addDays, isoDay } from '@tovira/ui/formats/local-days';
 import {
   BS_POSITIONS_ADD,
@@ -17,8 +17,9 @@ import {
 import { openStructurePage, type StructureSituation } from '../testing';
 
 const LATER = isoDay(addDays(new Date(), 40));
-const JOB = { jobOrgUnitId: 'J1', jobCode: 'AN', jobTitle: 'Analyst', status: 'ACTIVE' };
-const SAVED = { positionId: 'P1', structureId: 'S1', jobStructureNodeId: 'N2', parentStructureNodeId: 'N1' };
+const JOB = { jobOrgUnitId: 'J1', jobCode: 'AN', jobTitle: 'Analyst' };
+const SAVED = { positionId: 'P1' };
+const PLACE = { structureId: 'S1', parentStructureNodeId: 'N1' };
 const [ADA, BEN, CY] = ['Ada', 'Ben', 'Cy'].map((employeeName, index) => ({
   employeeId: `E${index + 1}`,
   employeeNumber: `${index + 17}`,
@@ -29,15 +30,24 @@ const [ADA, BEN, CY] = ['Ada', 'Ben', 'Cy'].map((employeeName, index) => ({
 const TEXTS = { description: '', alternatePositionNumber: '', reason: '100', reasonDescription: '' };
 const POSITION = {
   ...SAVED,
-  ...JOB,
   ...TEXTS,
+  positionNumber: '101',
+  jobStructureNodeId: 'N2',
+  jobOrgUnitId: JOB.jobOrgUnitId,
   title: 'Clerk',
   fte: 0.75,
   statusCode: 'ACTIVE',
   effectiveDate: '2020-03-01',
   positionCreationDate: '2020-01-01',
-  path: 'Group/Alpha/Analyst',
-  employees: [{ ...CY, employeeFirstName: 'Cy', employeeFte: 0.75, positionEmployeeStatusCode: 'APPROVED' }],
+  employees: [
+    {
+      employeeId: CY.employeeId,
+      employeeFirstName: 'Cy',
+      employeeFte: 0.75,
+      availableFte: '0.25',
+      positionEmployeeStatusCode: 'APPROVED',
+    },
+  ],
   translations: [
     { ...TEXTS, title: 'Clerk', localeCode: 'en-US' },
     { ...TEXTS, title: 'Commis', description: 'Temps partiel', localeCode: 'fr-CA' },
@@ -48,7 +58,7 @@ const assigned = (...statuses: string[]) => ({ employeeResponse: statuses.map(st
 
 function playPositions(server: FakeGateway): void {
   server
-    .on('GET', PositionPath.nodeSummary, { result: { id: 'N1', path: 'Group/Alpha' } })
+    .on('GET', PositionPath.nodeSummary, { result: { name: 'Alpha', path: 'Group/Alpha' } })
     .on('GET', PositionPath.jobs, [JOB])
     .on('GET', PositionPath.eligibleEmployees, [ADA, BEN, CY])
     .on('GET', PositionPath.list, { list: [], totalCount: 0 })
@@ -76,7 +86,7 @@ function playPositions(server: FakeGateway): void {
 async function openForm(route: string, situation: StructureSituation = {}) {
   const app = await openStructurePage(route, {
     ...situation,
-    params: { ...SAVED, structureNodeId: route === BS_POSITIONS_ADD ? 'N1' : 'N2', jobOrgUnitId: 'J1' },
+    params: { ...PLACE, ...SAVED, structureNodeId: route === BS_POSITIONS_ADD ? 'N1' : 'N2', jobOrgUnitId: 'J1' },
     server: server => {
       playPositions(server);
       situation.server?.(server);
@@ -177,10 +187,25 @@ describe('adding', () => {
     await app.shows('couldn’t confirm');
     const [{ jobCode, fte, title }] = sent(app, PositionPath.create) as PositionSavePayload[];
     const effectivePeriod = { start: '2020-01-01', end: null };
-    const made = { ...SAVED, jobCode, fte, title, effectivePeriod, employeeCount: 0, incumbents: [] };
+    const made = { ...PLACE, ...SAVED, jobCode, fte, title, effectivePeriod, employeeCount: 0 };
     app.server.on('GET', PositionPath.list, { list: [made], totalCount: 1 });
     await press('Try again');
     await leaves();
+    expect(app.toasts).toEqual(['The position was created.']);
+    expect(sent(app, PositionPath.create)).toHaveLength(1);
+  });
+
+  test.each([
+    { title: 'a 201 with the id', response: new Reply(201, SAVED), path: 'nodes/N1/N2/positions' },
+    { title: 'a 204', response: () => undefined, path: 'tree' },
+  ])('$title means created, and the position is not created again', async ({ response, path }) => {
+    const { app } = await openForm(BS_POSITIONS_ADD, {
+      rights: { [PositionsPermission.canCreateJobNode]: false },
+      server: server => server.on('POST', PositionPath.create, response),
+    });
+    await type('[data-field=positionName]', 'Clerk');
+    await press('Save');
+    await vi.waitFor(() => expect(app.url).toBe(`/bss-hub/structures/S1/${path}`));
     expect(app.toasts).toEqual(['The position was created.']);
     expect(sent(app, PositionPath.create)).toHaveLength(1);
   });
@@ -361,7 +386,7 @@ describe('editing', () => {
     const { app, leaves } = await openForm(BS_POSITIONS_EDIT);
     await type('[data-field=positionName]', 'Senior clerk');
     await assign({ Ada: '0.25' });
-    const byBen = { ...BEN, employeeFirstName: 'Ben', employeeFte: 0.5, positionEmployeeStatusCode: 'ACTIVE' };
+    const byBen = { employeeId: BEN.employeeId, employeeFte: 0.5, positionEmployeeStatusCode: 'ACTIVE' };
     const latest = { ...POSITION, fte: 2, description: 'At night', employees: [...POSITION.employees, byBen] };
     app.server.on('GET', PositionPath.position, latest);
     await press('Save');
@@ -500,12 +525,12 @@ test.each([
   expect(app.page.querySelector('.form-submit-button, .bar > zuv-button')).toBeNull();
 });
 
-test('a move requires a company, a job and a different path; an empty response is a failure', async () => {
-  const { app, leaves } = await openForm(BS_POSITIONS_MOVE, {
+test('a move requires a company, a job and a different path, and ends in the tree', async () => {
+  const { app } = await openForm(BS_POSITIONS_MOVE, {
     server: server =>
       server
         .on('POST', PositionPath.validatePath, { pathExists: true, isSamePath: true })
-        .on('POST', PositionPath.move, null),
+        .on('POST', PositionPath.move, refusal(500)),
   });
   await choose('job', 'Analyst');
   await press('Move Position');
@@ -525,9 +550,10 @@ test('a move requires a company, a job and a different path; an empty response i
     { orderedOrgUnitIds: ['id-Group', 'id-Alpha', 'id-NYC-Downtown'], jobOrgUnitId: 'J1', structureId: 'S1' },
   ]);
 
-  app.server.on('POST', PositionPath.move, SAVED);
+  app.server.on('POST', PositionPath.move, () => undefined);
   await press('Move Position');
   await answer('Confirm');
-  await leaves();
+  await vi.waitFor(() => expect(app.url).toBe('/bss-hub/structures/S1/tree'));
+  expect(sent(app, PositionPath.move)).toHaveLength(2);
   expect(app.toasts).toEqual(['Clerk was moved']);
 });

@@ -8,6 +8,7 @@ import { FormComponent, type FormSubmission } from '@tovira/ui/forms';
 import { ToastService } from '@tovira/ui/overlays/toast.service';
 import {
   BS_POSITIONS,
+  BS_TREE_STRUCTURE,
   BsPaFeatureFlagsService,
   BsPaTenantService,
   BusinessStructureListService,
@@ -23,7 +24,6 @@ import {
   flagOf,
   type AssignmentAnswer,
   type PositionPayload,
-  type SavedPosition,
 } from '../core';
 
 /** A request that can fail, and how Refresh repeats it. */
@@ -119,11 +119,18 @@ export abstract class PositionPage {
     return this.leaveBy(() => this.treeSearchService.openTreeAt(this.structureId, this.structureNodeId));
   }
 
-  /** Opens the positions after a save, if the user is still on this page. */
-  protected goToPositions(place: Pick<SavedPosition, 'jobStructureNodeId' | 'parentStructureNodeId'>): void {
-    const { jobStructureNodeId: structureNodeId, parentStructureNodeId } = place;
+  /** Opens a job node's positions after a save, if the user is still on this page. */
+  protected goToPositions(parentStructureNodeId: string, structureNodeId: string): void {
     const { structureId } = this;
     this.page.leave(bsUrl(BS_POSITIONS, { structureId, parentStructureNodeId, structureNodeId }));
+  }
+
+  /** Shows a node in the tree after a save, if the user is still on this page. */
+  protected goToTree(structureNodeId: string): void {
+    if (!this.page.isShown()) return;
+    const { structureId } = this;
+    this.treeSearchService.updateQueryParamOnSearch({ query: { id: structureId }, structureNodeId });
+    this.page.leave(bsUrl(BS_TREE_STRUCTURE, { structureId }));
   }
 
   /**
@@ -137,7 +144,7 @@ export abstract class PositionPage {
     keys: { all: string; few: string },
   ): void {
     const entries = answer?.employeeResponse ?? [];
-    const failed = entries.filter(({ status }) => status !== 'SUCCESS').length;
+    const failed = entries.filter(({ status }) => status && !/^success$/i.test(status)).length;
     const type = failed ? ToastType.Danger : ToastType.Success;
     const key = !failed ? successKey : failed === entries.length ? keys.all : keys.few;
     if (!this.page.isShown()) {

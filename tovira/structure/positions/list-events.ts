@@ -1,5 +1,5 @@
 /** The events between the two position tables and their pages. */
-import type { EligibleEmployee, PositionEmployee, PositionRow } from '../core';
+import type { Incumbent, PositionRow } from '../core';
 
 /** "deletePositon" is how the all-positions page spells it. */
 export type RowAction =
@@ -54,7 +54,6 @@ export interface TreeRedirect {
 
 /** Both fields are missing while they load. */
 export interface Incumbents {
-  employees?: readonly (EligibleEmployee &
-    Pick<Partial<PositionEmployee>, 'employeeFte' | 'positionEmployeeStatusCode'>)[];
+  employees?: readonly (Omit<Incumbent, 'employeeNumber'> & { employeeId?: string; employeeNumber?: string })[];
   failed?: boolean;
 }

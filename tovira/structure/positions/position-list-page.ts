@@ -29,14 +29,6 @@ import { injectChange, injectFollow } from '../shared';
 import type { Incumbents, PageRequest, PositionFilterValues, RowActionRequest, SortRequest } from './list-events';
 import { injectListQuery } from './list-query';
 
-/** The route parameters for the position of a row. */
-export const placeOf = ({ structureId, jobStructureNodeId, parentStructureNodeId, positionId }: PositionRow) => ({
-  structureId,
-  structureNodeId: jobStructureNodeId,
-  parentStructureNodeId,
-  positionId,
-});
-
 const isEmployeesNotPresent = ({ hasActiveEmployees, hasFutureDatedEmployees }: MovementValidation) =>
   !hasActiveEmployees && !hasFutureDatedEmployees;
 
@@ -217,7 +209,8 @@ export abstract class PositionListPage {
     void this.remove(row, this.positionsFacade.deleteVersion(row));
   }
 
-  private async remove({ title, structureId }: PositionRow, removal: Promise<DeletionAnswer>): Promise<void> {
+  private async remove({ title }: PositionRow, removal: Promise<DeletionAnswer>): Promise<void> {
+    const { structureId } = this.queryInfo();
     const answer = await this.change(removal, {
       title,
       successKey: 'cxhr.positionStructure.snackBar.removeSuccessMessage',
@@ -229,14 +222,24 @@ export abstract class PositionListPage {
     if (answer) this.afterDeletion(answer);
   }
 
+  /** The route parameters for the position of a row. */
+  protected placeOf({ structureId, jobStructureNodeId, parentStructureNodeId, positionId }: PositionRow) {
+    return {
+      structureId: structureId ?? this.queryInfo().structureId,
+      structureNodeId: jobStructureNodeId,
+      parentStructureNodeId,
+      positionId,
+    };
+  }
+
   protected navigateToMovePositions(row: PositionRow): void {
     const date = this.isEffectiveDatingFeatureEnabled() ? row.effectivePeriod.start : '';
     this.commonDataService.getEffectiveDateForMovePosition(date);
-    this.navigation.go(BS_POSITIONS_MOVE, { ...placeOf(row), structureId: this.queryInfo().structureId });
+    this.navigation.go(BS_POSITIONS_MOVE, this.placeOf(row));
   }
 
   protected navigateToHistory(row: PositionRow): void {
-    this.navigation.go(BS_POSITIONS_HISTORY, { ...placeOf(row), effectiveDate: row.effectivePeriod.start });
+    this.navigation.go(BS_POSITIONS_HISTORY, { ...this.placeOf(row), effectiveDate: row.effectivePeriod.start });
   }
 
   protected navigateToSettings(): void {

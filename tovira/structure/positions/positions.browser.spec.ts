@@ -22,7 +22,6 @@ const NODE_URL = '/bss-hub/structures/S1/nodes/plant/job/positions';
 
 const aPosition = (changes: Partial<PositionRecord> = {}): PositionRecord => ({
   positionId: 'P1',
-  structureId: 'S1',
   jobStructureNodeId: 'job',
   parentStructureNodeId: 'plant',
   positionNumber: '101',
@@ -32,7 +31,6 @@ const aPosition = (changes: Partial<PositionRecord> = {}): PositionRecord => ({
   jobTitle: 'Welder',
   fte: 1,
   status: 'OPEN',
-  statusCode: 'ACTIVE',
   effectivePeriod: { start: '2020-01-01', end: null },
   path: 'North/Plant/Welder',
   employeeCount: 0,
@@ -52,7 +50,7 @@ function openList(route: string, { server, ...situation }: StructureSituation = 
         aPosition({ positionId: 'P2', positionNumber: '102', title: 'Welder II', ...PROPOSED }),
       ];
       gateway.on('GET', PositionPath.list, { list, totalCount: 60 });
-      gateway.on('GET', PositionPath.nodeSummary, { result: { id: 'job', name: 'Welder', path: list[0].path } });
+      gateway.on('GET', PositionPath.nodeSummary, { result: { name: 'Welder', path: 'North/Plant/Welder' } });
       gateway.on('GET', PositionPath.versions, [aPosition(PROPOSED)]);
       gateway.on('GET', PositionPath.jobNodeValidation, { status: 'FOUND' });
       gateway.on('POST', PositionPath.delete, { isLastPosition: false });
@@ -148,7 +146,10 @@ describe.each([
   });
 
   test('Refresh repeats only a failed deletion', async () => {
-    const app = await openList(route, { server: server => server.on('POST', PositionPath.delete, null) });
+    const app = await openList(route, {
+      server: server =>
+        server.on('POST', PositionPath.delete, refusal(500)).on('GET', PositionPath.position, { positionId: 'P1' }),
+    });
     await remove(app, '1');
     await app.shows(SNAG);
     expect(deletions(app)).toEqual(['P1']);

@@ -4,7 +4,7 @@ import { TranslationService } from '@frame/language';
 import { DialogService } from '@frame/ui/dialog.service';
 import { ActionMenuService, OptionSelectorService, SelectorActionRole, SelectorMode } from '@tovira/ui/option-selector';
 import { ToastService } from '@tovira/ui/overlays/toast.service';
-import { COMP, JOB, MAST, type BusinessStructureNode, type OrgTypeRule, type OrgUnit } from '../core';
+import { COMP, JOB, MAST, titleOfLevel, type BusinessStructureNode, type OrgTypeRule, type OrgUnit } from '../core';
 
 const MENU_TEXTS = {
   add: 'cxhr.positionStructure.structuresTree.menuAddLink',
@@ -104,7 +104,7 @@ export class TreeDialogsService {
   chooseLevel(node: BusinessStructureNode, levels: readonly OrgTypeRule[]): Promise<OrgTypeRule | undefined> {
     return this.menus.show({
       title: this.translate.instant('cxhr.positionStructure.structuresTree.addBelow', { name: node.name }),
-      menuOptions: levels.map(level => ({ uid: level, title: level.translation?.title ?? level.orgTypeCode })),
+      menuOptions: levels.map(level => ({ uid: level, title: titleOfLevel(level) })),
     });
   }
 
@@ -112,7 +112,7 @@ export class TreeDialogsService {
     if (!units.length)
       return this.dialogs.show(
         this.translate.instant('cxhr.positionStructure.structuresTree.noUnitsLeft'),
-        event.translation?.title,
+        titleOfLevel(event),
       );
     this.selector.show({
       mode: SelectorMode.SINGLE_SELECT,

@@ -10,6 +10,7 @@ import {
   LOC,
   LOCATION,
   TreeNodeService,
+  titleOfLevel,
   type ChosenOrgUnit,
   type NodeAssignmentStatus,
   type NodeQuery,
@@ -92,17 +93,18 @@ export class TreeNodes implements OnDestroy {
     this.store((this.nodes() ?? []).map(node => (node.id === changed.id ? changed : node)));
   }
 
-  handleOrgTypeMenuEvent({ node, event: { orgTypeId, orgTypeCode, translation } }: OrgTypeMenuEvent): void {
+  handleOrgTypeMenuEvent({ node, event: level }: OrgTypeMenuEvent): void {
     const { structureId, treeNodeService } = this;
     this.nodeQueryInfo = { structureId, nodeDetails: node };
-    this.pickedLevel = translation?.title;
+    const { orgTypeId, orgTypeCode } = level;
+    this.pickedLevel = titleOfLevel(level);
     this.unitsOfPickedType.set(undefined);
     if (node.hasChildren && !node.isExpanded) this.loadChildren(node);
     const orgTypeList$ = treeNodeService.getTreeNodesData$(this.nodeQueryInfo);
     const units$ = treeNodeService.getOrgUnitsData$(
       { structureId, orgDetails: orgTypeId },
       // The title may be translated.
-      orgTypeCode === LOC || translation?.title === LOCATION ? node.id : undefined,
+      orgTypeCode === LOC || this.pickedLevel === LOCATION ? node.id : undefined,
     );
     this.follow('units', combineLatest([orgTypeList$, units$]), ([types, units]) =>
       this.unitsOfPickedType.set(types.some(type => type.orgTypeId === orgTypeId) ? units : []),

@@ -25,6 +25,7 @@ import {
   JOB,
   StructureNavigation,
   StructureRulesService,
+  titleOfLevel,
   type ChosenOrgUnit,
   type NodeAssignmentStatus,
   type OrgTypeRule,
@@ -205,7 +206,7 @@ export class BusinessStructureTreeComponent implements OnChanges, OnDestroy {
     this.lastChange = {
       kind: 'add',
       orgUnit: unit.orgUnitTitle,
-      orgType: this.treeMenuClickEvent?.event.translation?.title,
+      orgType: this.treeMenuClickEvent && titleOfLevel(this.treeMenuClickEvent.event),
     };
     this.createNodeByOrgEvent.emit(unit);
   }

@@ -125,7 +125,6 @@ export function importRoutes(routes: Routes): void {
       importedOn: new Date().toISOString(),
       endsAt: Date.now() + PACE.import,
     };
-    return progressOf(structure);
   });
   csv(StructurePath.importTemplate, ({ tree }) => [
     HEADER,

@@ -36,6 +36,7 @@ export const rulesOf = (levels: readonly Level[]): OrgTypeRule[] =>
   }));
 
 export interface Unit extends OrgUnit {
+  orgUnitCode: string;
   level: Level;
   /** For a location: the component company to which it belongs. */
   companyId?: string;

@@ -7,6 +7,7 @@ import {
   type EligibleEmployee,
   type EmployeeAssignment,
   type GroupedOrgUnits,
+  type Incumbent,
   type JobNodeRequest,
   type JobRecord,
   type LocalisedPositionSavePayload,
@@ -29,7 +30,7 @@ import { ACTIVE, COMP, DEFAULT_LOCALE, JOB, LOC, MAST } from '@tovira/structure/
 import { writeCsv } from './csv';
 import { pageOf, sorted } from './lists';
 import { LEVELS, orgUnitRecord, type Unit } from './org-units';
-import { availableFte, jobTypeOf, stampOf, textsOf, type Position, type Version } from './positions';
+import { availableFte, jobTypeOf, stampOf, textsOf, type FullRecord, type Position, type Version } from './positions';
 import {
   LOCALES,
   Needs,
@@ -80,13 +81,10 @@ function versionOf(body: Partial<SaveBody>, isLocalised: boolean): Version {
   return { start: body.effectiveDate, fte: body.fte, statusCode: body.statusCode as PositionStatusCode, translations };
 }
 
-const savedRecord = ({ id, number, structure, node }: Position): SavedPosition => ({
-  positionId: id,
-  positionNumber: number,
-  structureId: structure.id,
-  jobStructureNodeId: node.id,
-  parentStructureNodeId: node.parent!.id,
-});
+/** The tables of a single job node get no columns that are the same for all rows. */
+const nodeRow = ({ structureId: _structure, jobCode: _code, jobTitle: _title, path: _path, ...row }: PositionRecord) =>
+  row;
+const withoutStatusCode = ({ statusCode: _code, ...row }: FullRecord): PositionRecord => row;
 
 const employeeRecord = (structure: StoredStructure, person: Person, job: Unit): EligibleEmployee => ({
   employeeId: person.eeid,
@@ -96,13 +94,23 @@ const employeeRecord = (structure: StoredStructure, person: Person, job: Unit): 
   availableFte: availableFte(structure, person),
 });
 
-const employeesOf = ({ assignments, structure, node }: Position): PositionEmployee[] =>
+const employeesOf = ({ assignments, structure }: Position): PositionEmployee[] =>
   assignments.map(({ person, fte, from }) => ({
-    ...employeeRecord(structure, person, node.unit),
+    employeeId: person.eeid,
+    employeeName: fullName(person),
     employeeFirstName: person.firstName,
     employeeLastName: person.lastName,
     employeeFte: fte,
+    availableFte: availableFte(structure, person),
     positionEmployeeStatusCode: from > today() ? APPROVED : ACTIVE,
+  }));
+
+const incumbentsOf = (position: Position): Incumbent[] =>
+  position.assignments.map(({ person, fte }) => ({
+    employeeNumber: person.eeid,
+    employeeName: fullName(person),
+    employeeFte: fte,
+    jobType: position.jobTypeOf(person),
   }));
 
 function jobNodeBelow({ tree }: StoredStructure, parentId: string | undefined, job: Unit): TreeNode {
@@ -124,17 +132,17 @@ function unitsOfPath(tenant: Tenant, { levels }: StoredStructure, ids: string[] 
   return units;
 }
 
-const SORT_FIELDS: Record<string, (row: PositionRecord) => string | number> = {
+const SORT_FIELDS: Record<string, (row: FullRecord) => string | number> = {
   ...Object.fromEntries(
     (
       ['positionNumber', 'alternatePositionNumber', 'title', 'jobCode', 'jobTitle', 'fte', 'path', 'status'] as const
-    ).map(field => [field, (row: PositionRecord) => row[field]]),
+    ).map(field => [field, (row: FullRecord) => row[field]]),
   ),
   startDate: ({ effectivePeriod }) => effectivePeriod.start,
   incumbents: ({ incumbents }) => incumbents[0]?.incumbent ?? '',
 };
 
-function listOf({ tenant, params, query, locale }: Call<unknown>): PositionRecord[] {
+function listOf({ tenant, params, query, locale }: Call<unknown>): FullRecord[] {
   const structure = tenant.structure(params['structureId']);
   const nodeId = query['structure-node-id'];
   const nodes = nodeId ? new Set(subtree(found(structure.tree.find(nodeId), 'node'))) : undefined;
@@ -184,27 +192,17 @@ export function positionRoutes(routes: Routes): void {
     });
 
   routes.get(PositionPath.nodeSummary, ({ tenant, params }): { result: NodeSummary } => {
-    const { structure, node } = tenant.node(params['structureNodeId']);
-    return {
-      result: {
-        id: node.id,
-        structureId: structure.id,
-        parentNodeId: node.parent?.id ?? null,
-        name: node.unit.orgUnitName,
-        path: pathOf(node),
-      },
-    };
+    const { node } = tenant.node(params['structureNodeId']);
+    return { result: { name: node.unit.orgUnitName, path: pathOf(node) } };
   });
-  routes.get(PositionPath.jobs, ({ tenant, query }) =>
+  routes.get(PositionPath.jobs, ({ tenant }) =>
     tenant
       .unitsOf(JOB)
       .map(({ orgUnitId, orgUnitCode, orgUnitName }): JobRecord => ({
         jobOrgUnitId: orgUnitId,
         jobCode: orgUnitCode,
         jobTitle: orgUnitName,
-        status: ACTIVE,
       }))
-      .filter(({ status }) => status === (query['status'] ?? status))
       .sort((a, b) => a.jobTitle.localeCompare(b.jobTitle)),
   );
   routes.get(PositionPath.eligibleEmployees, ({ tenant, query }) => {
@@ -213,7 +211,10 @@ export function positionRoutes(routes: Routes): void {
     return tenant.employees.map(person => employeeRecord(structure, person, job));
   });
   routes.get(PositionPath.groupedOrgUnits, ({ tenant }): GroupedOrgUnits => ({
-    groupedOrgUnits: LEVELS.map(level => ({ orgTypeCode: level, orgUnits: tenant.unitsOf(level).map(orgUnitRecord) })),
+    groupedOrgUnits: LEVELS.map(level => ({
+      orgTypeCode: level,
+      orgUnits: tenant.unitsOf(level).map(({ orgUnitId, orgUnitName }) => ({ orgUnitId, orgUnitName })),
+    })),
   }));
   routes.get(PositionPath.locations, ({ tenant, query }) =>
     tenant
@@ -224,7 +225,8 @@ export function positionRoutes(routes: Routes): void {
 
   routes.get(PositionPath.list, call => {
     const rows = listOf(call);
-    return { list: pageOf(rows, call.query), totalCount: rows.length };
+    const list = pageOf(rows, call.query).map(withoutStatusCode);
+    return { list: call.query['structure-node-id'] ? list.map(nodeRow) : list, totalCount: rows.length };
   });
   routes.get(PositionPath.download, call => {
     const rows = listOf(call).map(row => [
@@ -259,18 +261,16 @@ export function positionRoutes(routes: Routes): void {
   read(PositionPath.versions, (position, { locale }) =>
     position.versions
       .filter(version => version !== position.versionOn())
-      .map(version => position.record(version, locale))
+      .map(version => withoutStatusCode(position.record(version, locale)))
       .reverse(),
   );
   for (const path of [PositionPath.position, PositionPath.localisedPosition]) {
     read(path, (position, { query, locale }): PositionDetails => {
       const version = position.versionOn(query['effective-date']);
-      const { fte, statusCode, effectivePeriod, jobCode, jobTitle, path: nodePath } = position.record(version);
+      const { positionId, positionNumber, jobStructureNodeId, fte, statusCode } = position.record(version);
       return {
-        ...savedRecord(position),
+        ...{ positionId, positionNumber, jobStructureNodeId, fte, statusCode },
         ...textsOf(version, locale),
-        ...{ fte, statusCode, effectivePeriod, jobCode, jobTitle },
-        path: nodePath,
         effectiveDate: version.start,
         positionCreationDate: position.versions[0].start,
         jobOrgUnitId: position.node.unit.orgUnitId,
@@ -279,7 +279,7 @@ export function positionRoutes(routes: Routes): void {
       };
     });
   }
-  read(PositionPath.incumbents, employeesOf);
+  read(PositionPath.incumbents, incumbentsOf);
   read(PositionPath.validateMovement, ({ assignments, incumbents }): MovementValidation => ({
     hasActiveEmployees: incumbents.length > 0,
     hasFutureDatedEmployees: assignments.length > incumbents.length,
@@ -335,14 +335,14 @@ export function positionRoutes(routes: Routes): void {
       const [structure, version] = [changeable(tenant.structure(body.structureId)), versionOf(body, isLocalised)];
       const node = jobNodeBelow(structure, body.parentStructureNodeId, tenant.job(body.jobOrgUnitId));
       check((body.jobStructureNodeId ?? node.id) === node.id, 'The job node is not that of the job.');
-      return savedRecord(tenant.addPosition(structure, node, version, stampOf(user)));
+      const { id: positionId } = tenant.addPosition(structure, node, version, stampOf(user));
+      return { positionId } satisfies SavedPosition;
     });
     change<SaveBody>(update, (position, { user, body }) => {
       const version = versionOf(body, isLocalised);
       check(version.start >= position.versions[0].start, 'The position did not exist on that date.');
       check(body.jobOrgUnitId === position.node.unit.orgUnitId, 'Only a move changes the job.');
       position.saveVersion(version, stampOf(user));
-      return savedRecord(position);
     });
   }
   change<EmployeeAssignment>(PositionPath.assignEmployees, (position, { tenant, user, body }) => {
@@ -362,7 +362,7 @@ export function positionRoutes(routes: Routes): void {
         title !== body.title ||
         description !== body.description ||
         alternatePositionNumber !== body.alternatePositionNumber;
-      return { showPopup: position.versions.length > 1 && differs, effectiveDate: version.start };
+      return { showPopup: position.versions.length > 1 && differs };
     },
   );
   change(PositionPath.delete, remove);
@@ -398,6 +398,5 @@ export function positionRoutes(routes: Routes): void {
       { ...position.versionOn(start), start },
       { previousPositionNumber, previousPositionPath: pathOf(before) },
     );
-    return savedRecord(position);
   });
 }

@@ -21,6 +21,9 @@ export interface Version {
   translations: PositionTranslation[];
 }
 
+/** A row of the tables, with everything by which the lists are searched and filtered. */
+export type FullRecord = Required<PositionRecord> & { statusCode: PositionStatusCode };
+
 interface Assignment {
   person: Person;
   fte: number;
@@ -159,7 +162,7 @@ export class Position {
     return jobTypeOf(person, this.node.unit.orgUnitName);
   }
 
-  record(version = this.versionOn(), locale?: string): PositionRecord {
+  record(version = this.versionOn(), locale?: string): FullRecord {
     const next = this.versions[this.versions.indexOf(version) + 1] as Version | undefined;
     const end = next ? addDays(next.start, -1) : null;
     const lastDay = end ?? (version.start > today() ? version.start : today());

@@ -62,7 +62,7 @@ const nodeRecord = (node: TreeNode): StructureNodeRecord => ({
   name: node.unit.orgUnitName,
   type: titleOf(node.unit.level),
   typeCode: node.unit.level,
-  parentNodeId: node.parent?.id ?? null,
+  parentNodeId: node.parent?.id,
   hasChildren: node.children.length > 0,
   isInvalid: isInvalid(node),
   isAffected: node.children.flatMap(subtree).some(isInvalid),
@@ -136,10 +136,9 @@ const levelsBelow = ({ levels }: StoredStructure, node: TreeNode) =>
 
 export function structureRoutes(routes: Routes): void {
   const change = <Body>(path: string, answer: (structure: StoredStructure, call: Call<Body>) => object | void) =>
-    routes.post<Body>(path, Needs.editStructures, call => {
-      const structure = call.tenant.structure(call.params['structureId']);
-      return answer(structure, call) ?? structureRecord(structure, call.locale, true);
-    });
+    routes.post<Body>(path, Needs.editStructures, call =>
+      answer(call.tenant.structure(call.params['structureId']), call),
+    );
 
   for (const [list, one, isBsSide] of [
     [StructurePath.bsStructures, StructurePath.bsStructure, true],
@@ -171,7 +170,7 @@ export function structureRoutes(routes: Routes): void {
     });
   }
 
-  change<StructureUpdate>(StructurePath.update, (structure, { tenant, body }) => {
+  change<StructureUpdate>(StructurePath.update, (structure, { tenant, body, locale }) => {
     const translations = translationsOf(tenant, body.translations, changeable(structure));
     const levels = levelsOf(body.orgTypeRules);
     const regenerates = body.status === 'GEN_IN_PROGRESS';
@@ -183,6 +182,7 @@ export function structureRoutes(routes: Routes): void {
       ...(hasNewLevels && { levels, tree: new Tree(`${structure.id}-${Date.now()}`) }),
     });
     if (regenerates) generate(tenant, structure);
+    return structureRecord(structure, locale, true);
   });
   change(StructurePath.generateTree, (structure, { tenant }) => {
     if (changeable(structure).status !== 'DRAFT') throw conflict('Only a draft can be generated again.');
@@ -190,7 +190,7 @@ export function structureRoutes(routes: Routes): void {
   });
   change(StructurePath.deletePositions, structure => {
     if (structure.status !== 'DRAFT') throw conflict('Only a draft can be emptied.');
-    return { deletedCount: structure.positions.splice(0).length };
+    structure.positions = [];
   });
   change(StructurePath.publish, (structure, { tenant, user }) => {
     if (changeable(structure).status !== 'DRAFT') throw conflict('Only a draft can be published.');
@@ -207,7 +207,6 @@ export function structureRoutes(routes: Routes): void {
   change(StructurePath.delete, (structure, { tenant }) => {
     if (structure.status === 'DEACTIVATED') throw conflict('A deactivated structure is kept.');
     tenant.structures = tenant.structures.filter(other => other !== structure);
-    return { structureId: structure.id };
   });
 
   routes.get(StructurePath.nodes, ({ tenant, params, query }) => {
@@ -265,7 +264,7 @@ export function structureRoutes(routes: Routes): void {
     if (parent.children.some(child => child.unit === unit)) throw conflict('The node has this org unit already.');
     parent.syncedAt = Date.now() + PACE.nodeSync;
     touch(structure);
-    return { id: structure.tree.ensure(parent, unit).id };
+    structure.tree.ensure(parent, unit);
   });
   // Nodes of a draft are deleted with everything below them. Nodes of a published structure are archived once they are
   // empty.
@@ -280,7 +279,6 @@ export function structureRoutes(routes: Routes): void {
       structure.tree.remove(node);
       node.parent.syncedAt = Date.now() + PACE.nodeSync;
       touch(structure);
-      return { id: node.id };
     });
   }
 }

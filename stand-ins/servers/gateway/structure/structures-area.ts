@@ -72,14 +72,14 @@ export const structuresArea: MakeGatewayArea = () => {
 
   const handler =
     <Body>(needs: readonly PositionsPermission[], answer: (call: Call<Body>) => unknown) =>
-    (request: FastifyRequest, reply: FastifyReply) => {
+    async (request: FastifyRequest, reply: FastifyReply) => {
       const tenant = tenantFor(request, needs);
       if (!tenant.isActive) throw conflict('The company has not activated position structures.');
       const { user, params, query, body } = request as FastifyRequest & Call<Body>;
       const locale =
         LOCALES.find(({ localeCode }) => localeCode.startsWith(cultureOf(user).slice(0, 2)))?.localeCode ??
         DEFAULT_LOCALE;
-      return answer({
+      const response = await answer({
         tenant,
         user,
         params,
@@ -89,6 +89,7 @@ export const structuresArea: MakeGatewayArea = () => {
         request,
         header: (name, value) => void reply.header(name, value),
       });
+      return response ?? reply.code(204).send();
     };
 
   return {

@@ -47,8 +47,8 @@ async function signIn(userName: string) {
     });
   const json = async <T>(pending: Promise<Response>) => {
     const answer = await pending;
-    if (answer.status !== 200) throw new Error(await answer.text());
-    return (await answer.json()) as T;
+    if (!answer.ok) throw new Error(await answer.text());
+    return (answer.status === 204 ? undefined : await answer.json()) as T;
   };
   const get = <T>(...request: Parameters<typeof fetched>) => json<T>(fetched(...request));
   const post = <T>(...request: Parameters<typeof send>) => json<T>(send(...request));
@@ -89,7 +89,8 @@ test('a company activates the feature, and a new structure’s tree is generated
     { typeCode: 'MAST', hasChildren: true },
   ]);
   expect(await get(StructurePath.creationCheck)).toEqual({ isValid: false });
-  expect(await post(StructurePath.publish, ids)).toMatchObject({ status: 'PUBLISHED' });
+  await post(StructurePath.publish, ids);
+  expect(await statuses()).toEqual(['PUBLISHED', 'PUBLISHED']);
 });
 
 test('only administrators can change anything, and employees see nothing', async () => {
@@ -115,10 +116,8 @@ test('positions are searched, filtered, sorted and paged', async () => {
 test('a position is created, staffed, changed as of a later day, vacated, moved and deleted', async () => {
   const { get, post, send, list } = await signIn('priya.raman');
   const [sibling] = (await list({})).list;
-  const { jobOrgUnitId, structureId, parentStructureNodeId } = await get<PositionDetails>(
-    PositionPath.position,
-    sibling,
-  );
+  const { structureId, parentStructureNodeId } = sibling;
+  const { jobOrgUnitId } = await get<PositionDetails>(PositionPath.position, sibling);
   const body = {
     structureId,
     parentStructureNodeId,
@@ -130,6 +129,7 @@ test('a position is created, staffed, changed as of a later day, vacated, moved 
   };
   const position = await post<SavedPosition>(PositionPath.create, {}, body);
   const { positionId } = position;
+  const { jobStructureNodeId: jobNodeId } = await get<PositionDetails>(PositionPath.position, position);
   const eligible = await get<EligibleEmployee[]>(
     PositionPath.eligibleEmployees,
     {},
@@ -144,7 +144,7 @@ test('a position is created, staffed, changed as of a later day, vacated, moved 
     {},
     { positionId, employees },
   );
-  expect(employeeResponse.map(({ status }) => status)).toEqual(['SUCCESS', 'FAILED']);
+  expect(employeeResponse?.map(({ status }) => status)).toEqual(['SUCCESS', 'FAILED']);
 
   const startDate = addDays(today(), 10);
   await post(PositionPath.update, {}, { ...body, positionId, fte: 2, effectiveDate: startDate });
@@ -164,7 +164,7 @@ test('a position is created, staffed, changed as of a later day, vacated, moved 
   expect((await send(...move)).status).toBe(409);
   await post(PositionPath.assignEmployees, {}, { positionId, employees: [] });
   await post(...move);
-  expect(await get(PositionPath.jobNodeValidation, { positionId, jobNodeId: position.jobStructureNodeId })).toEqual({
+  expect(await get(PositionPath.jobNodeValidation, { positionId, jobNodeId })).toEqual({
     status: 'NOT_FOUND',
   });
   const { historyRecords } = await get<PositionHistory>(PositionPath.history, position);

@@ -27,7 +27,7 @@ const textsOf = (texts: Texts): PositionTexts =>
 interface Position extends Texts {
   fte: number;
   statusCode: string;
-  translations?: PositionTranslation[];
+  translations?: (Texts & Pick<PositionTranslation, 'localeCode'>)[];
 }
 
 /** @param entered the values of the form, which has texts for all locales, also for those without a translation */

@@ -1,9 +1,9 @@
 import { HttpResponse } from '@angular/common/http';
 import { Injectable, inject } from '@angular/core';
-import { changeRecord } from '@tovira/core/http/record-writes';
+import { changeRecord, readForWrite } from '@tovira/core/http/record-writes';
 import { SecondTries } from '@tovira/core/http/second-tries';
 import { isoDay } from '@tovira/ui/formats/local-days';
-import { BehaviorSubject, map, switchMap, type Observable } from 'rxjs';
+import { BehaviorSubject, catchError, map, of, switchMap, type Observable } from 'rxjs';
 import {
   DEFAULT_SORT_FIELD,
   PositionPath,
@@ -14,6 +14,7 @@ import {
   type EmployeeAssignment,
   type EmployeeFteAssignment,
   type GroupedOrgUnits,
+  type Incumbent,
   type JobNodeRequest,
   type JobNodeValidation,
   type JobNodeValidationRequest,
@@ -24,7 +25,6 @@ import {
   type PathCheck,
   type PathCheckRequest,
   type PositionDetails,
-  type PositionEmployee,
   type PositionPayload,
   type PositionRecord,
   type PositionsPage,
@@ -68,23 +68,22 @@ export class PositionsApiService extends StructureClient {
     }).pipe(map(({ result }) => result));
   }
 
-  createJobNode({ structureId, parentStructureNodeId, orgUnitId }: JobNodeRequest): Observable<{ id: string }> {
-    return this.post('PositionsApiService.createJobNode', PositionPath.createJobNode, {
+  createJobNode({ structureId, parentStructureNodeId, orgUnitId }: JobNodeRequest): Observable<{ id?: string }> {
+    return this.post<{ id: string }>('PositionsApiService.createJobNode', PositionPath.createJobNode, {
       params: { structureId, effectiveDate: isoDay() },
       body: { parentStructureNodeId, orgUnitId },
     });
   }
 
-  createPosition(body: PositionPayload, isLocalised: boolean): Observable<SavedPosition | null> {
-    const create$ = this.postFor200<SavedPosition>(
+  createPosition(body: PositionPayload, isLocalised: boolean): Observable<SavedPosition> {
+    const create$ = this.post<SavedPosition>(
       'PositionsApiService.createPosition',
       isLocalised ? PositionPath.createLocalised : PositionPath.create,
       { body },
     );
     const texts = 'translations' in body ? body.translations : [body];
-    const latestBelowNode = {
+    const latest = {
       structureId: body.structureId,
-      structureNodeId: body.parentStructureNodeId,
       searchValue: '',
       statusFilter: '',
       sortField: DEFAULT_SORT_FIELD,
@@ -92,15 +91,25 @@ export class PositionsApiService extends StructureClient {
       pageNumber: 1,
       perPageCount: 100,
     };
-    return this.tries.make(
+    return this.create(
+      this.tries,
       body,
-      create$,
+      create$.pipe(map(({ positionId }) => positionId)),
       ({ list }) =>
         list
-          .filter(one => one.jobCode === body.jobCode && one.fte === body.fte)
+          .filter(one => one.parentStructureNodeId === body.parentStructureNodeId)
+          .filter(one => one.jobCode === body.jobCode && Number(one.fte) === body.fte)
           .filter(one => texts.some(({ title }) => title.trim() === one.title))
-          .map(one => ({ ...one, id: one.positionId })),
-      this.lists.getAllPositions(latestBelowNode, false, isLocalised),
+          .map(({ positionId }) => ({ id: positionId })),
+      this.lists.getAllPositions(latest, false, isLocalised),
+    ).pipe(map(positionId => ({ positionId })));
+  }
+
+  /** The job node where a saved position is now, for the page that opens then. Undefined if the server doesn't tell. */
+  getJobNodeOf(positionId: string): Observable<string | undefined> {
+    return readForWrite(this.getEditPositionDataById({ positionId, featureFlag: false })).pipe(
+      map(position => position.jobStructureNodeId),
+      catchError(() => of(undefined)),
     );
   }
 
@@ -192,7 +201,7 @@ export class PositionsApiService extends StructureClient {
     );
   }
 
-  getIncumbentsDataByPositionId(positionId: string, effectiveDate = isoDay()): Observable<PositionEmployee[]> {
+  getIncumbentsDataByPositionId(positionId: string, effectiveDate = isoDay()): Observable<Incumbent[]> {
     return this.get('PositionsApiService.getIncumbentsDataByPositionId', PositionPath.incumbents, {
       params: { positionId, effectiveDate },
     });
@@ -220,8 +229,8 @@ export class PositionsApiService extends StructureClient {
   saveMovePosition(
     { positionId, orderedOrgUnitIds, jobOrgUnitId, structureId }: MovePositionRequest,
     effectiveDate?: string,
-  ): Observable<SavedPosition | null> {
-    const move$ = this.postFor200<SavedPosition>('PositionsApiService.saveMovePosition', PositionPath.move, {
+  ): Observable<SavedPosition> {
+    const move$ = this.post<SavedPosition>('PositionsApiService.saveMovePosition', PositionPath.move, {
       params: { positionId },
       query: { 'effective-date': effectiveDate && effectiveDate > isoDay() ? effectiveDate : isoDay() },
       body: { orderedOrgUnitIds, jobOrgUnitId, structureId },
@@ -257,8 +266,8 @@ export class PositionsApiService extends StructureClient {
     });
   }
 
-  getPositionVersionStatus(positionId: string, body: ShowPopupPayload): Observable<VersionStatus | null> {
-    return this.postFor200('PositionsApiService.getPositionVersionStatus', PositionPath.versionStatus, {
+  getPositionVersionStatus(positionId: string, body: ShowPopupPayload): Observable<VersionStatus> {
+    return this.post('PositionsApiService.getPositionVersionStatus', PositionPath.versionStatus, {
       params: { positionId },
       body,
       onlyReads: true,
@@ -279,7 +288,7 @@ export class PositionsApiService extends StructureClient {
     const validThen$ = this.getEditPositionDataById({ positionId, featureFlag: false, effectiveDate: start });
     return this.orFound(
       removal$,
-      validThen$.pipe(map(version => (version.effectivePeriod.start === start ? undefined : isGone))),
+      validThen$.pipe(map(version => (version.effectiveDate === start ? undefined : isGone))),
     );
   }
 }

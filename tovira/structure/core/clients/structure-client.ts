@@ -3,6 +3,7 @@ import { inject } from '@angular/core';
 import { LoggerService, apiBaseUrl$ } from '@frame/contracts';
 import { GatewayClient, type GatewayPath, type GatewayRequest } from '@frame/http';
 import { unlessDone } from '@tovira/core/http/record-writes';
+import type { SecondTries } from '@tovira/core/http/second-tries';
 import { catchError, filter, map, of, switchMap, take, tap, throwError, type Observable } from 'rxjs';
 
 interface Call extends Omit<GatewayRequest, 'retry'> {
@@ -10,6 +11,21 @@ interface Call extends Omit<GatewayRequest, 'retry'> {
   onlyReads?: boolean;
   /** The log message of a failure, if it isn't "<operation>() failed.". */
   failure?: string;
+}
+
+/**
+ * The app compares ids with those in the address, which are texts, and calculates with FTEs. The server may write either
+ * as a number or a text. The levels of a structure stay as they are, because they are sent back.
+ */
+function withTypes<T>(value: T, key = ''): T {
+  if (typeof value === 'number' && /(^id|Id|Number)$/.test(key) && key !== 'orgTypeId') return String(value) as T;
+  if (typeof value === 'string' && /fte$/i.test(key) && value.trim()) return Number(value) as T;
+  if (Array.isArray(value)) return value.map(item => withTypes(item, key)) as T;
+  const isRecord = Object.prototype.toString.call(value) === '[object Object]' && key !== 'orgTypeRules';
+  if (!isRecord) return value;
+  return Object.fromEntries(
+    Object.entries(value as object).map(([name, inner]) => [name, withTypes(inner, name)]),
+  ) as T;
 }
 
 /** The base class of the feature's API services. `operation` is "<Service>.<method>", for the log. */
@@ -26,13 +42,36 @@ export abstract class StructureClient {
     return this.get(operation, path, { ...call, responseType: 'blob' });
   }
 
-  protected post<T>(operation: string, path: GatewayPath, call?: Call): Observable<T> {
-    return this.send<T>(operation, 'POST', path, call).pipe(map(({ body }) => body as T));
+  /** The response to a change may have no body. */
+  protected post<T>(operation: string, path: GatewayPath, call?: Call): Observable<Partial<T>> {
+    return this.send<T>(operation, 'POST', path, call).pipe(map(({ body }) => body ?? {}));
   }
 
-  /** Emits null, which means "not done", if the status is not 200. */
-  protected postFor200<T>(operation: string, path: GatewayPath, call?: Call): Observable<T | null> {
-    return this.send<T>(operation, 'POST', path, call).pipe(map(({ status, body }) => (status === 200 ? body : null)));
+  /**
+   * Creates a record and emits its id. If the response has none, the record is looked up in the list. If that has no such
+   * record either, this emits undefined: the record exists all the same, and must not be created again.
+   *
+   * @param create$ emits the id from the response
+   */
+  protected create<List, Made extends { id: string }>(
+    tries: SecondTries<List>,
+    input: object,
+    create$: Observable<string | undefined>,
+    alikeIn: (list: List) => Made[],
+    list$: Observable<List>,
+  ): Observable<string | undefined> {
+    let isCreated = false;
+    const withId$ = create$.pipe(
+      map(id => {
+        isCreated = true;
+        if (!id) throw new Error('The response has no id.');
+        return { id };
+      }),
+    );
+    return tries.make(input, withId$, alikeIn, list$).pipe(
+      map(({ id }) => id),
+      catchError((error: unknown) => (isCreated ? of(undefined) : throwError(() => error))),
+    );
   }
 
   /**
@@ -71,7 +110,10 @@ export abstract class StructureClient {
             headers: sendsJson ? { 'Content-Type': 'application/json' } : undefined,
             retry: onlyReads && { onRetry },
           })
-          .pipe(tap({ error: (error: unknown) => this.logger.warn(failure, { error, context: { baseUrl } }) })),
+          .pipe(
+            tap({ error: (error: unknown) => this.logger.warn(failure, { error, context: { baseUrl } }) }),
+            map(response => response.clone({ body: withTypes(response.body) })),
+          ),
       ),
     );
   }

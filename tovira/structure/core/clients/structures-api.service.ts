@@ -33,7 +33,7 @@ export class BsPaTenantApiService extends StructureClient {
     return this.get('BsPaTenantApiService.getTenantStatus', StructurePath.tenant);
   }
 
-  activateTenant(request: ActivationRequest, isPaSide: boolean): Observable<ActivationAnswer> {
+  activateTenant(request: ActivationRequest, isPaSide: boolean): Observable<Partial<ActivationAnswer>> {
     const path = isPaSide ? StructurePath.activatePaSide : StructurePath.activateBsSide;
     const send = (body: ActivationRequest) =>
       this.post<ActivationAnswer>('BsPaTenantApiService.activateTenant', path, { body });
@@ -84,15 +84,16 @@ export class AddStructureApiService extends StructureClient {
     return this.tries.madeBefore(body, isLike(body), this.structures$).pipe(map(made => !!made));
   }
 
-  createNewStructure(body: StructureCreationRequest, isLocalised: boolean): Observable<{ structureId: string }> {
+  createNewStructure(body: StructureCreationRequest, isLocalised: boolean): Observable<{ structureId?: string }> {
     const create$ = this.post<{ structureId: string }>(
       'AddStructureApiService.createNewStructure',
       isLocalised ? StructurePath.localisedStructures : StructurePath.bsStructures,
       { body },
     );
-    return this.tries
-      .make(body, create$, isLike(body), this.structures$)
-      .pipe(map(made => ('id' in made ? { structureId: made.id } : made)));
+    const id$ = create$.pipe(map(({ structureId }) => structureId));
+    return this.create(this.tries, body, id$, isLike(body), this.structures$).pipe(
+      map(structureId => ({ structureId })),
+    );
   }
 
   getStructure(structureId: string, isBsSide = false): Observable<Structure> {
@@ -104,7 +105,7 @@ export class AddStructureApiService extends StructureClient {
   }
 
   /** Sends all settings. What somebody else has changed since the form opened stays. */
-  saveStructure({ structureId, data, shown }: StructureSaveRecord): Observable<Structure> {
+  saveStructure({ structureId, data, shown }: StructureSaveRecord): Observable<Partial<Structure>> {
     const send = (body: StructureUpdate) =>
       this.post<Structure>('AddStructureApiService.saveStructure', StructurePath.update, {
         params: { structureId },
@@ -133,7 +134,7 @@ export class AddStructureApiService extends StructureClient {
     );
   }
 
-  deletePositionsFromStructure(structureId: string): Observable<{ deletedCount: number }> {
+  deletePositionsFromStructure(structureId: string): Observable<object> {
     return this.post('AddStructureApiService.deletePositionsFromStructure', StructurePath.deletePositions, {
       params: { structureId },
     });
@@ -159,14 +160,14 @@ export class BusinessStructureListApiService extends StructureClient {
     });
   }
 
-  publishTree(structureId: string): Observable<Structure> {
+  publishTree(structureId: string): Observable<object> {
     return this.orFound(
       this.post('BusinessStructureListApiService.publishTree', StructurePath.publish, { params: { structureId } }),
       this.withStatus(structureId, StructureStatus.PUBLISHED),
     );
   }
 
-  deactivateTree(structureId: string): Observable<Structure> {
+  deactivateTree(structureId: string): Observable<object> {
     return this.orFound(
       this.post('BusinessStructureListApiService.deactivateTree', StructurePath.deactivate, {
         params: { structureId },
@@ -175,13 +176,13 @@ export class BusinessStructureListApiService extends StructureClient {
     );
   }
 
-  private withStatus(structureId: string, wanted: StructureStatus): Observable<Structure | undefined> {
+  private withStatus(structureId: string, wanted: StructureStatus): Observable<object | undefined> {
     return this.getBsTree(structureId, false).pipe(
       map(structure => (structure.status === wanted ? structure : undefined)),
     );
   }
 
-  deleteTree(structureId: string): Observable<{ structureId: string }> {
+  deleteTree(structureId: string): Observable<object> {
     return this.orFound(
       this.post('BusinessStructureListApiService.deleteTree', StructurePath.delete, { params: { structureId } }),
       this.ifGone(this.getBsTree(structureId, false), { structureId }),
@@ -195,7 +196,7 @@ export class ImportPositionsApiService extends StructureClient {
     return this.get('ImportPositionsApiService.getUploadProgress', StructurePath.import, { params: { structureId } });
   }
 
-  uploadPositions(structureId: string, file: File): Observable<ImportProgress> {
+  uploadPositions(structureId: string, file: File): Observable<unknown> {
     const body = new FormData();
     body.append('file', file);
     return this.post('ImportPositionsApiService.uploadPositions', StructurePath.import, {

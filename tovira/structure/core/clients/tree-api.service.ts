@@ -8,6 +8,7 @@ import {
   type OrgTypeRule,
   type OrgUnit,
   type StructureNodeRecord,
+  type TreeNodeRecord,
   type TreeSearchHit,
   type TreeSearchQuery,
   type TreeSearchResults,
@@ -41,19 +42,24 @@ export class TreeSearchApiService extends StructureClient {
   }
 }
 
+const nodesOf = (records: StructureNodeRecord[] | null): TreeNodeRecord[] =>
+  (records ?? []).map(({ parentNodeId = null, ...record }) => ({ ...record, parentNodeId }));
+
 @Injectable({ providedIn: 'root' })
 export class TreeNodeApiService extends StructureClient {
   /** The children of a node, or without a node the top of the tree. */
-  getNodes(structureId: string, parentNodeId?: string): Observable<StructureNodeRecord[]> {
-    return this.get('TreeNodeApiService.getNodes', StructurePath.nodes, {
+  getNodes(structureId: string, parentNodeId?: string): Observable<TreeNodeRecord[]> {
+    return this.get<StructureNodeRecord[]>('TreeNodeApiService.getNodes', StructurePath.nodes, {
       params: { structureId },
       query: { 'parent-node-id': parentNodeId },
-    });
+    }).pipe(map(nodesOf));
   }
 
   /** The top of the tree, and the children of the node and of all nodes above it. */
-  getPathToNode(structureId: string, nodeId: string): Observable<StructureNodeRecord[]> {
-    return this.get('TreeNodeApiService.getPathToNode', StructurePath.nodePath, { params: { structureId, nodeId } });
+  getPathToNode(structureId: string, nodeId: string): Observable<TreeNodeRecord[]> {
+    return this.get<StructureNodeRecord[]>('TreeNodeApiService.getPathToNode', StructurePath.nodePath, {
+      params: { structureId, nodeId },
+    }).pipe(map(nodesOf));
   }
 
   getOrgTypes(structureId: string, nodeId: string): Observable<OrgTypeRule[]> {
@@ -62,14 +68,15 @@ export class TreeNodeApiService extends StructureClient {
 
   /** With a node, only the locations of its component company. */
   getOrgUnits(structureId: string, orgTypeId: string, nodeId?: string): Observable<OrgUnit[]> {
-    return this.get('TreeNodeApiService.getOrgUnits', StructurePath.orgUnits, {
-      params: { structureId, orgTypeId },
-      query: { 'node-id': nodeId },
-    });
+    return this.get<(OrgUnit & { orgUnitTitle?: string })[] | null>(
+      'TreeNodeApiService.getOrgUnits',
+      StructurePath.orgUnits,
+      { params: { structureId, orgTypeId }, query: { 'node-id': nodeId } },
+    ).pipe(map(units => (units ?? []).map(unit => ({ ...unit, orgUnitName: unit.orgUnitName ?? unit.orgUnitTitle }))));
   }
 
-  createNode(structureId: string, body: CreateNodePayload): Observable<{ id: string }> {
-    const create$ = this.post<{ id: string }>('TreeNodeApiService.createNode', StructurePath.nodes, {
+  createNode(structureId: string, body: CreateNodePayload): Observable<object> {
+    const create$ = this.post<object>('TreeNodeApiService.createNode', StructurePath.nodes, {
       params: { structureId },
       body,
     });
@@ -81,7 +88,7 @@ export class TreeNodeApiService extends StructureClient {
     );
   }
 
-  removeNode(structureId: string, nodeId: string): Observable<{ id: string }> {
+  removeNode(structureId: string, nodeId: string): Observable<object> {
     return this.unlessGone(
       this.post('TreeNodeApiService.removeNode', StructurePath.removeNode, { params: { structureId, nodeId } }),
       structureId,
@@ -89,7 +96,7 @@ export class TreeNodeApiService extends StructureClient {
     );
   }
 
-  archiveNode(structureId: string, nodeId: string): Observable<{ id: string }> {
+  archiveNode(structureId: string, nodeId: string): Observable<object> {
     return this.unlessGone(
       this.post('TreeNodeApiService.archiveNode', StructurePath.archiveNode, { params: { structureId, nodeId } }),
       structureId,
@@ -97,11 +104,7 @@ export class TreeNodeApiService extends StructureClient {
     );
   }
 
-  private unlessGone(
-    removal$: Observable<{ id: string }>,
-    structureId: string,
-    id: string,
-  ): Observable<{ id: string }> {
+  private unlessGone(removal$: Observable<object>, structureId: string, id: string): Observable<object> {
     return this.orFound(removal$, this.ifGone(this.getPathToNode(structureId, id), { id }));
   }
 

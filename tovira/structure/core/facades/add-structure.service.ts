@@ -39,7 +39,7 @@ export class AddStructureService {
   getNewStructureCreation$(
     structureRequest: StructureCreationRequest,
     localizationEnabled: boolean,
-  ): Observable<{ structureId: string }> {
+  ): Observable<{ structureId?: string }> {
     return this.requests.ask(slices.createStructure, { structureRequest, localizationEnabled });
   }
 
@@ -54,7 +54,7 @@ export class AddStructureService {
   }
 
   /** The structure that was saved last. @public */
-  getSaveStructure$(): Observable<Structure> {
+  getSaveStructure$(): Observable<Partial<Structure>> {
     return this.requests.data$(slices.saveStructure);
   }
 
@@ -63,8 +63,8 @@ export class AddStructureService {
     return this.requests.error$(slices.saveStructure);
   }
 
-  /** Deletes all positions of a structure, and emits how many there were. @public */
-  deletePositionsFromStructure$(structureId: string): Observable<{ deletedCount: number }> {
+  /** Deletes all positions of a structure, and emits once they are gone. @public */
+  deletePositionsFromStructure$(structureId: string): Observable<object> {
     return this.requests.ask(slices.deleteStructurePositions, { structureId });
   }
 
@@ -78,11 +78,11 @@ export class AddStructureService {
   createStructure(
     structureRequest: StructureCreationRequest,
     localizationEnabled: boolean,
-  ): Promise<{ structureId: string }> {
+  ): Promise<{ structureId?: string }> {
     return this.requests.answerTo(slices.createStructure, { structureRequest, localizationEnabled });
   }
 
-  saveStructure(data: StructureSaveRecord): Promise<Structure> {
+  saveStructure(data: StructureSaveRecord): Promise<Partial<Structure>> {
     return this.requests.answerTo(slices.saveStructure, { data });
   }
 

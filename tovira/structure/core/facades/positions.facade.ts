@@ -90,14 +90,14 @@ export class PositionsFacade {
     return this.requests.failed$(slices.eligibleEmployees);
   }
 
-  createJobNode$(request: AddPositionSaveEvent | JobNodeRequest, featureFlag: boolean): Observable<{ id: string }> {
+  createJobNode$(request: AddPositionSaveEvent | JobNodeRequest, featureFlag: boolean): Observable<{ id?: string }> {
     this.requests.reset(slices.createPosition);
     const payload = { ...('jobNodePayload' in request ? request.jobNodePayload : request) };
     return this.requests.ask(slices.createJobNode, { payload, featureFlag });
   }
 
   /** The response to the last `createJobNode$`. @public */
-  createJobNodeSuccess$(): Observable<{ id: string }> {
+  createJobNodeSuccess$(): Observable<{ id?: string }> {
     return this.requests.data$(slices.createJobNode);
   }
 
@@ -214,7 +214,7 @@ export class PositionsFacade {
   // The writes of the forms. Each resolves to its own response, or rejects with its error, also if another form is sending
   // the same kind of write.
 
-  saveNewJobNode(payload: JobNodeRequest, featureFlag: boolean): Promise<{ id: string }> {
+  saveNewJobNode(payload: JobNodeRequest, featureFlag: boolean): Promise<{ id?: string }> {
     return this.requests.answerTo(slices.createJobNode, { payload: { ...payload }, featureFlag });
   }
 

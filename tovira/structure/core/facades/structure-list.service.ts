@@ -68,15 +68,15 @@ export class BusinessStructureListService {
 
   // The writes of the list page. Each resolves to its own response, or rejects with its error.
 
-  deleteStructure(structureId: string): Promise<{ structureId: string }> {
+  deleteStructure(structureId: string): Promise<object> {
     return this.requests.answerTo(slices.deleteStructure, { structureId });
   }
 
-  deactivateStructure(structureId: string): Promise<Structure> {
+  deactivateStructure(structureId: string): Promise<object> {
     return this.requests.answerTo(slices.deactivateStructure, { structureId });
   }
 
-  deleteStructure$(structureId: string): Observable<{ structureId: string }> {
+  deleteStructure$(structureId: string): Observable<object> {
     return this.requests.ask(slices.deleteStructure, { structureId });
   }
 
@@ -84,7 +84,7 @@ export class BusinessStructureListService {
     return this.requests.failed$(slices.deleteStructure);
   }
 
-  deactivateStructure$(structureId: string): Observable<Structure> {
+  deactivateStructure$(structureId: string): Observable<object> {
     return this.requests.ask(slices.deactivateStructure, { structureId });
   }
 

@@ -6,6 +6,7 @@ import {
   DEFAULT_LOCALE,
   JOB,
   MAST,
+  titleOfLevel,
   type OrgLevel,
   type OrgTypeRule,
   type SupportedLocale,
@@ -95,7 +96,7 @@ export class StructureRulesService {
   }
 
   mapToviraRules(rules: readonly OrgTypeRule[]): OrgLevel[] {
-    return rules.map(rule => ({ ...rule, orgTypeTitle: rule.translation?.title ?? rule.orgTypeCode }));
+    return rules.map(rule => ({ ...rule, orgTypeTitle: titleOfLevel(rule) }));
   }
 
   mapBusinessRules(rules: readonly OrgTypeRule[]): OrgLevel[] {
@@ -104,13 +105,13 @@ export class StructureRulesService {
 
   /** The main product's levels that aren't in the structure. */
   filterTovira(levels: readonly OrgLevel[], rules: readonly OrgTypeRule[]): OrgLevel[] {
-    return levels.filter(level => !rules.some(({ orgTypeId }) => orgTypeId === level.orgTypeId));
+    return levels.filter(level => !rules.some(({ orgTypeCode }) => orgTypeCode === level.orgTypeCode));
   }
 
   /** Removes duplicate levels. */
   filterBusinessRules(levels: readonly OrgLevel[]): OrgLevel[] {
     return levels.filter(
-      (level, index) => levels.findIndex(({ orgTypeId }) => orgTypeId === level.orgTypeId) === index,
+      (level, index) => levels.findIndex(({ orgTypeCode }) => orgTypeCode === level.orgTypeCode) === index,
     );
   }
 

@@ -151,8 +151,8 @@ export class BsPaTenantService {
   private activate(side: Activation, request: ActivationRequest): void {
     side.next({ loading: true });
     this.api.activateTenant(request, side === this.paSide).subscribe({
-      next: answer =>
-        side.next(answer?.data ? { request: new WeakRef(request), answer } : { error: toRequestError(null) }),
+      next: ({ data }) =>
+        side.next(data ? { request: new WeakRef(request), answer: { data } } : { error: toRequestError(null) }),
       error: (error: unknown) => side.next({ error: toRequestError(error) }),
     });
   }

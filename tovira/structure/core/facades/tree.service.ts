@@ -7,7 +7,6 @@ import type {
   NodeAssignmentStatus,
   OrgTypeRule,
   OrgUnit,
-  Structure,
   TreeSearchQuery,
   TreeSearchResults,
 } from '../structure-api';
@@ -64,13 +63,13 @@ export class BusinessStructureService {
     return this.requests.error$(slices.searchedNodePath);
   }
 
-  /** Adds a node below another one, and emits its id. @public */
-  createNodeByOrgUnitDispatch$(structureId: string, payload: CreateNodePayload): Observable<{ id: string }> {
+  /** Adds a node below another one, and emits once it is there. @public */
+  createNodeByOrgUnitDispatch$(structureId: string, payload: CreateNodePayload): Observable<object> {
     return this.requests.ask(slices.createNode, { structureId, payload });
   }
 
-  /** The id of the node that was added last. @public */
-  createNodeByOrgUnit$(): Observable<{ id: string }> {
+  /** Emits once a node has been added. @public */
+  createNodeByOrgUnit$(): Observable<object> {
     return this.requests.data$(slices.createNode);
   }
 
@@ -81,16 +80,16 @@ export class BusinessStructureService {
 
   // Like the other writes of the pages, these resolve to their own response, or reject with its error.
 
-  addNode(structureId: string, payload: CreateNodePayload): Promise<{ id: string }> {
+  addNode(structureId: string, payload: CreateNodePayload): Promise<object> {
     return this.requests.answerTo(slices.createNode, { structureId, payload });
   }
 
-  removeNode(structureId: string, { id }: BusinessStructureNode): Promise<{ id: string }> {
+  removeNode(structureId: string, { id }: BusinessStructureNode): Promise<object> {
     return this.requests.answerTo(slices.removeNode, { structureId, nodeId: id });
   }
 
-  /** The id of the node that was removed last. @public */
-  removeNodeByOrgUnit$(): Observable<{ id: string }> {
+  /** Emits once a node has been removed. @public */
+  removeNodeByOrgUnit$(): Observable<object> {
     return this.requests.data$(slices.removeNode);
   }
 
@@ -111,12 +110,12 @@ export class BusinessStructureService {
     return this.requests.failed$(slices.nodeAssignments);
   }
 
-  archiveNode(structureId: string, { id }: BusinessStructureNode): Promise<{ id: string }> {
+  archiveNode(structureId: string, { id }: BusinessStructureNode): Promise<object> {
     return this.requests.answerTo(slices.archiveNode, { structureId, nodeId: id });
   }
 
-  /** The id of the node that was archived last. @public */
-  archiveNodeById$(): Observable<{ id: string }> {
+  /** Emits once a node has been archived. @public */
+  archiveNodeById$(): Observable<object> {
     return this.requests.data$(slices.archiveNode);
   }
 
@@ -138,12 +137,12 @@ export class BusinessStructureService {
     return this.requests.failed$(slices.changedNodePath);
   }
 
-  publishBusinessStructure(structureId: string): Promise<Structure> {
+  publishBusinessStructure(structureId: string): Promise<object> {
     return this.requests.answerTo(slices.publishStructure, { structureId });
   }
 
-  /** The structure that was published last. @public */
-  publishBusinessStructureData$(): Observable<Structure> {
+  /** Emits once a structure has been published. @public */
+  publishBusinessStructureData$(): Observable<object> {
     return this.requests.data$(slices.publishStructure);
   }
 

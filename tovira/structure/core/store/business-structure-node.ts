@@ -1,7 +1,7 @@
-import type { StructureNodeRecord } from '../structure-api';
+import type { TreeNodeRecord } from '../structure-api';
 
 /** A node as a row of the tree. */
-export class BusinessStructureNode implements StructureNodeRecord {
+export class BusinessStructureNode implements TreeNodeRecord {
   readonly id!: string;
   readonly unitId!: string;
   readonly name!: string;
@@ -9,8 +9,8 @@ export class BusinessStructureNode implements StructureNodeRecord {
   readonly typeCode!: string;
   readonly parentNodeId!: string | null;
   readonly hasChildren!: boolean;
-  readonly isInvalid!: boolean;
-  readonly isAffected!: boolean;
+  readonly isInvalid?: boolean;
+  readonly isAffected?: boolean;
   /** The node's place among its siblings, counted from 1, for each level from the top. */
   readonly nodeIndices: readonly number[] = [];
   readonly isExpanded: boolean = false;
@@ -19,7 +19,7 @@ export class BusinessStructureNode implements StructureNodeRecord {
   /** Shown as a loading row. */
   readonly isLoadingNode: boolean = false;
 
-  static cloneModel(node: StructureNodeRecord, changes: Partial<BusinessStructureNode> = {}): BusinessStructureNode {
+  static cloneModel(node: TreeNodeRecord, changes: Partial<BusinessStructureNode> = {}): BusinessStructureNode {
     return Object.assign(new BusinessStructureNode(), node, changes);
   }
 
@@ -43,11 +43,11 @@ export interface NodeQuery {
  * Nodes that were there before stay expanded or collapsed.
  */
 export function toRows(
-  records: readonly StructureNodeRecord[],
+  records: readonly TreeNodeRecord[],
   before: readonly BusinessStructureNode[] = [],
 ): BusinessStructureNode[] {
   const known = new Map(before.map(node => [node.id, node]));
-  const childrenOf = new Map<string | null, StructureNodeRecord[]>();
+  const childrenOf = new Map<string | null, TreeNodeRecord[]>();
   for (const record of records) {
     if (!childrenOf.has(record.parentNodeId)) childrenOf.set(record.parentNodeId, []);
     childrenOf.get(record.parentNodeId)!.push(record);

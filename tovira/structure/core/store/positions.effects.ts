@@ -27,7 +27,7 @@ export class CreatePositionEffects {
   readonly createPosition$ = this.answer.write(slices.createPosition, ({ data, featureFlag, employees }) =>
     this.api.createPosition(data, featureFlag).pipe(
       tap(created => {
-        if (created && employees.length)
+        if (created.positionId && employees.length)
           this.requests.send(slices.createEmployees, { positionId: created.positionId, employees });
       }),
     ),
@@ -66,7 +66,7 @@ export class PositionsEffects {
     this.api.deletePositionById(row, isDated),
   );
   readonly deleteVersion$ = this.answer.write(slices.deleteVersion, ({ row }) =>
-    this.api.deletePositionVersionById(row).pipe(map(({ body }) => body)),
+    this.api.deletePositionVersionById(row).pipe(map(({ body }) => body ?? {})),
   );
   readonly validateMovement$ = this.answer.latest(slices.movementValidation, ({ row, isDated }) =>
     this.api.validatePositionMovement(row, isDated),

@@ -32,18 +32,20 @@ export const defaultOrgRules = slice<object, Structures.DefaultOrgRules>('[BS Se
 export const creationCheck = slice<object, { isValid: boolean }>('[BS Settings] Validate Structure Creation');
 export const createStructure = slice<
   { structureRequest: Structures.StructureCreationRequest; localizationEnabled: boolean },
-  OfStructure
+  Partial<OfStructure>
 >('[BS Settings] Create Structure');
-export const saveStructure = slice<{ data: Structures.StructureSaveRecord }, Structure>('[BS Settings] Save Structure');
-export const deleteStructurePositions = slice<OfStructure, { deletedCount: number }>('[BS Settings] Delete Positions');
+export const saveStructure = slice<{ data: Structures.StructureSaveRecord }, Partial<Structure>>(
+  '[BS Settings] Save Structure',
+);
+export const deleteStructurePositions = slice<OfStructure, object>('[BS Settings] Delete Positions');
 export const structureDetails = slice<OfStructure, Structure>('[BS Settings] Load Structure');
 export const polledStructure = slice<OfStructure & { isBsSide: boolean }, Structure>('[BS Settings] Poll Structure');
 export const treeGeneration = slice<OfStructure, number>('[BS Settings] Generate Tree');
 
 export const structureRecord = slice<OfStructure & { isLocalised: boolean }, Structure>('[BS List] Load Structure');
 export const notificationStatus = slice<OfStructure, Structures.NotificationStatus>('[BS List] Load Notification');
-export const deleteStructure = slice<OfStructure, OfStructure>('[BS List] Delete Structure');
-export const deactivateStructure = slice<OfStructure, Structure>('[BS List] Deactivate Structure');
+export const deleteStructure = slice<OfStructure, object>('[BS List] Delete Structure');
+export const deactivateStructure = slice<OfStructure, object>('[BS List] Deactivate Structure');
 
 export const treeSearch = slice<{ queryInfo: Structures.TreeSearchQuery }, Structures.TreeSearchResults>(
   '[BS Tree] Search',
@@ -54,16 +56,16 @@ export const nodeOrgTypes = slice<OfNode, Structures.OrgTypeRule[]>('[BS Tree] L
 export const orgUnits = slice<OfStructure & { orgTypeId: string; nodeId?: string }, Structures.OrgUnit[]>(
   '[BS Tree] Load Org Units',
 );
-export const createNode = slice<OfStructure & { payload: Structures.CreateNodePayload }, { id: string }>(
+export const createNode = slice<OfStructure & { payload: Structures.CreateNodePayload }, object>(
   '[BS Tree] Create Node',
 );
-export const removeNode = slice<OfNode, { id: string }>('[BS Tree] Remove Node');
-export const archiveNode = slice<OfNode, { id: string }>('[BS Tree] Archive Node');
+export const removeNode = slice<OfNode, object>('[BS Tree] Remove Node');
+export const archiveNode = slice<OfNode, object>('[BS Tree] Archive Node');
 export const polledNode = slice<OfNode, { isSynced: boolean }>('[BS Tree] Poll Node');
 export const nodeAssignments = slice<{ nodeId: string }, Structures.NodeAssignmentStatus>(
   '[BS Tree] Load Assignment Status',
 );
-export const publishStructure = slice<OfStructure, Structure>('[BS Tree] Publish Structure');
+export const publishStructure = slice<OfStructure, object>('[BS Tree] Publish Structure');
 
 interface PositionWrite {
   data: Positions.PositionPayload;
@@ -81,7 +83,7 @@ export const jobs = slice<{ status?: string }, Positions.JobRecord[]>('[PS] Load
 export const eligibleEmployees = slice<Positions.EligibleEmployeesQuery, Positions.EligibleEmployee[]>(
   '[PS] Load Eligible Employees',
 );
-export const createJobNode = slice<{ payload: Positions.JobNodeRequest; featureFlag: boolean }, { id: string }>(
+export const createJobNode = slice<{ payload: Positions.JobNodeRequest; featureFlag: boolean }, { id?: string }>(
   '[PS] Create Job Node',
 );
 export const createPosition = slice<

@@ -38,7 +38,7 @@ export class TenantEffects {
       this.actions.pipe(
         ofType(slices.tenantStatus.success),
         tap(({ payload: { answer } }) => {
-          const { features = [] } = answer;
+          const features = answer.features ?? [];
           if (features.includes(TenantFeature.localization)) this.requests.loadOnce(slices.locales);
           this.rulesService.setFeatureFlagForFunctionality(features);
         }),

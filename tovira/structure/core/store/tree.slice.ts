@@ -1,5 +1,5 @@
 import { createActionGroup, createFeature, createReducer, on, props } from '@ngrx/store';
-import type { StructureNodeRecord } from '../structure-api';
+import type { TreeNodeRecord } from '../structure-api';
 import { BusinessStructureNode, toRows } from './business-structure-node';
 import type { RequestError } from './request-slice';
 
@@ -13,9 +13,9 @@ export const TreeActions = createActionGroup({
   source: 'BS Tree',
   events: {
     'Load Nodes': props<OfParent>(),
-    'Load Nodes Success': props<OfParent & { records: StructureNodeRecord[] }>(),
+    'Load Nodes Success': props<OfParent & { records: TreeNodeRecord[] }>(),
     'Load Nodes Fail': props<{ error: RequestError }>(),
-    'Path Loaded': props<{ structureId: string; nodeId: string; records: StructureNodeRecord[]; select: boolean }>(),
+    'Path Loaded': props<{ structureId: string; nodeId: string; records: TreeNodeRecord[]; select: boolean }>(),
     'Replace Nodes': props<{ structureId: string; nodes: readonly BusinessStructureNode[] }>(),
     'Drop Tree': props<{ structureId: string }>(),
   },
@@ -38,7 +38,7 @@ const withTree = (state: TreeState, structureId: string, nodes?: readonly Busine
 function withChildren(
   nodes: readonly BusinessStructureNode[],
   parentIds: readonly (string | null)[],
-  records: StructureNodeRecord[],
+  records: TreeNodeRecord[],
 ): BusinessStructureNode[] {
   const kept = nodes.filter(({ parentNodeId }) => !parentIds.includes(parentNodeId));
   const selectedId = nodes.find(({ isSelected }) => isSelected)?.id;

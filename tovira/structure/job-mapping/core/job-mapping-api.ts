@@ -74,8 +74,8 @@ export const API_URL_PATTERN = /^https:\/\/[^\s/]\S*$/i;
 export interface Integration {
   hasIntegration: boolean;
   url?: string;
-  toviraTMSID: string;
-  vexaApiUrl: string;
+  toviraTMSID?: string;
+  vexaApiUrl?: string;
 }
 
 /** GSM is the credentials store. */
@@ -101,7 +101,7 @@ export interface Job {
 }
 
 export interface MappedJob extends Job {
-  jobMappings: Job[];
+  jobMappings?: Job[];
 }
 
 export interface JobsPage {
@@ -134,8 +134,8 @@ export interface JobImportSummary {
   acknowledged: boolean;
   mappings: { failed: number };
   /** An ISO instant. */
-  importedOn: string;
-  author: string;
+  importedOn?: string;
+  author?: string;
 }
 
 /** The first line of a file to import. */

@@ -116,7 +116,7 @@ export class JobMappingCandidatesPage {
   protected readonly chosen = signal<Job | null>(null);
   protected readonly columnNames = initialTableColumnNames;
 
-  private readonly initialCandidate = computed(() => this.answer()?.job.jobMappings.at(0) ?? null);
+  private readonly initialCandidate = computed(() => this.answer()?.job.jobMappings?.at(0) ?? null);
   protected readonly selectedMappedJob = computed(() => this.chosen() ?? this.initialCandidate());
   protected readonly tovJob = computed(() => {
     const job = this.answer()?.job;

@@ -11,7 +11,7 @@ export const nameOf = (job: Job, translate: Translate): string =>
   job.displayValue || translate('cxhr.job.notSpecified');
 
 export function toJobRow(job: MappedJob, translate: Translate) {
-  const [related] = job.jobMappings;
+  const related = job.jobMappings?.[0];
   return {
     jobId: job.jobId,
     data: {

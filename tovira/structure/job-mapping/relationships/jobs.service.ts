@@ -9,7 +9,6 @@ import {
   Remote,
   type JobCandidates,
   type JobsPage,
-  type MappedJob,
   type RelationshipRequest,
 } from '../core';
 import type { ListQuery } from './paging';
@@ -54,7 +53,7 @@ export class JobsApiService extends StructureClient {
     });
   }
 
-  saveRelationship(jobId: string, body: RelationshipRequest): Observable<MappedJob> {
+  saveRelationship(jobId: string, body: RelationshipRequest): Observable<unknown> {
     return this.post('JobsApiService.saveRelationship', JobMappingPath.relationship, { params: { jobId }, body });
   }
 

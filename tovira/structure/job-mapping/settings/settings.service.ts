@@ -20,7 +20,7 @@ export class JobSettingsApiService extends StructureClient {
     return this.get('JobSettingsApiService.getConfiguration', JobMappingPath.configuration);
   }
 
-  saveConfiguration(body: JobConfiguration): Observable<ConfigurationState> {
+  saveConfiguration(body: JobConfiguration): Observable<Partial<ConfigurationState>> {
     return this.post('JobSettingsApiService.saveConfiguration', JobMappingPath.configuration, { body });
   }
 
@@ -28,7 +28,7 @@ export class JobSettingsApiService extends StructureClient {
     return this.get('JobSettingsApiService.getIntegration', JobMappingPath.integration);
   }
 
-  saveIntegration(body: IntegrationSettings): Observable<Integration> {
+  saveIntegration(body: IntegrationSettings): Observable<Partial<Integration>> {
     return this.post('JobSettingsApiService.saveIntegration', JobMappingPath.integration, { body });
   }
 
@@ -63,6 +63,7 @@ export class JobMappingConfigurationService {
 
   save(configuration: JobConfiguration): Observable<ConfigurationState> {
     return this.api.saveConfiguration(configuration).pipe(
+      map((saved): ConfigurationState => ({ configuration: saved.configuration ?? configuration })),
       catchError((error: { status?: number }) =>
         // It exists already: somebody else saved it, or the response to an earlier try was lost.
         error.status === 409
@@ -90,7 +91,10 @@ export class JobMappingIntegrationService {
   }
 
   save(settings: IntegrationSettings): Observable<Integration> {
-    return this.api.saveIntegration(settings).pipe(tap(saved => this.integration.set(saved)));
+    return this.api.saveIntegration(settings).pipe(
+      map(saved => ({ ...this.integration.value, hasIntegration: true, url: settings.url, ...saved })),
+      tap(integration => this.integration.set(integration)),
+    );
   }
 }
 

@@ -1,13 +1,16 @@
 import { Component, signal } from '@angular/core';
 import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
 import { PlaForms, PlaSharedModule } from '@tovira/ui';
+import { firstValueFrom } from 'rxjs';
 import {
   ACTIVE,
   BS_TREE_STRUCTURE,
   PositionsPermission,
   flagOf,
   type AddPositionSaveEvent,
+  type AssignmentAnswer,
   type EligibleEmployee,
+  type EmployeeFteAssignment,
   type SavedPosition,
 } from '../../core';
 import { makeSubmission } from '../../shared';
@@ -75,7 +78,7 @@ export class AddPositionContainerComponent extends PositionPage {
 
   private chosenJobOrgUnitId = '';
   /** The ids of the job nodes that this page has created, by job. */
-  private readonly jobNodeIds = new Map<string, string>();
+  private readonly jobNodeIds = new Map<string, string | undefined>();
   /** The position has been created, but its employees have not been assigned yet. */
   protected readonly created = signal<SavedPosition | undefined>(undefined);
   protected readonly submission = makeSubmission(() =>
@@ -119,12 +122,20 @@ export class AddPositionContainerComponent extends PositionPage {
   private async save(event: AddPositionSaveEvent): Promise<void> {
     const created = this.created() ?? (await this.createPosition(event, await this.jobNodeOf(event)));
     this.created.set(created);
-    const [{ positionId }, employees] = [created, event.employee];
-    const answer = employees.length
-      ? await this.positionsFacade.saveNewAssignments({ positionId, employees })
-      : undefined;
+    const answer = event.employee.length ? await this.assign(created, event.employee) : undefined;
+    const jobNodeId =
+      this.jobNodeIds.get(event.jobNodePayload.orgUnitId) ??
+      (created.positionId && (await firstValueFrom(this.positionsApiService.getJobNodeOf(created.positionId))));
     this.tellOutcome(event.positionsPayload, 'cxhr.positionStructure.addPosition.created', answer, FAILURE_MESSAGES);
-    this.goToPositions(created);
+    if (jobNodeId) this.goToPositions(this.structureNodeId, jobNodeId);
+    else this.goToTree(this.structureNodeId);
+  }
+
+  /** The server may have created the position without telling its id. Nobody can be assigned to it then. */
+  private async assign({ positionId }: SavedPosition, employees: EmployeeFteAssignment[]): Promise<AssignmentAnswer> {
+    return positionId
+      ? this.positionsFacade.saveNewAssignments({ positionId, employees })
+      : { employeeResponse: employees.map(() => ({ status: 'FAILED' })) };
   }
 
   /** If the user may not create the job node, the server finds it. */

@@ -52,6 +52,7 @@ export class EditPositionContainerComponent extends PositionPage implements OnDe
     this.loadPosition().pipe(tap(position => this.getEligibleEmployeesListData(position))),
   );
   protected readonly loading = flagOf(this.positionsFacade.getPrefilledEditPositionDataLoading$());
+  protected readonly allJobsData = toSignal(this.positionsFacade.getAllJobsData$());
   private readonly employeesData = toSignal(this.positionsFacade.getEmployeesData$());
   /** An employee whose assignment hasn't started yet is listed once, as pending. */
   protected readonly allEmployeeData = computed((): EligibleEmployee[] | undefined => {
@@ -64,7 +65,7 @@ export class EditPositionContainerComponent extends PositionPage implements OnDe
         employeeNumber: this.translate.instant(PENDING_ASSIGNMENT),
         employeeName: fullNameOf(employee),
         availableFte: employee.availableFte ?? 0,
-        jobType: eligible.find(({ employeeId }) => employeeId === employee.employeeId)?.jobType ?? employee.jobType,
+        jobType: eligible.find(({ employeeId }) => employeeId === employee.employeeId)?.jobType,
       }));
     return [
       ...eligible.filter(({ employeeId }) => !pending.some(other => other.employeeId === employeeId)),
@@ -93,6 +94,7 @@ export class EditPositionContainerComponent extends PositionPage implements OnDe
 
   protected readonly failures: Failure[] = [
     [flagOf(this.positionsFacade.getPositionByIdError$()), () => this.loadPosition()],
+    [flagOf(this.positionsFacade.getAllJobsError$()), () => this.positionsFacade.getAllJobsData$()],
     [
       flagOf(this.positionsFacade.fetchNodeDataErrors$()),
       () => this.positionsFacade.fetchNodePathData$(this.structureNodeId),
@@ -179,6 +181,6 @@ export class EditPositionContainerComponent extends PositionPage implements OnDe
     }
     // Not earlier: the message says that the position was updated.
     this.tellOutcome(event.positionsPayload, 'cxhr.positionStructure.addEditPosition.saved', answer, FAILURE_MESSAGES);
-    this.goToPositions({ jobStructureNodeId: this.structureNodeId, parentStructureNodeId: this.parentStructureNodeId });
+    this.goToPositions(this.parentStructureNodeId, this.structureNodeId);
   }
 }

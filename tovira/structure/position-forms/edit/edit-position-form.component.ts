@@ -10,7 +10,6 @@ import {
   type PositionDetails,
   type PositionEmployee,
   type PositionPayload,
-  type PositionTranslation,
   type ShowPopupPayload,
 } from '../../core';
 import {
@@ -37,7 +36,7 @@ export interface EditPositionSaveEvent {
 export const fullNameOf = ({ employeeFirstName, employeeLastName }: PositionEmployee): string =>
   `${employeeFirstName ?? ''} ${employeeLastName ?? ''}`.trim();
 
-const constructTranslationObject = (translations: PositionTranslation[] | undefined): LocaleEntry[] =>
+const constructTranslationObject = ({ translations }: PositionDetails): LocaleEntry[] =>
   (translations ?? []).map(texts => ({
     positionName: texts.title,
     notes: texts.description,
@@ -65,9 +64,9 @@ export class EditPositionFormComponent extends PositionForm implements OnInit, O
   private employeeDataChanged = false;
   private savedValues!: ReturnType<typeof this.form.getRawValue>;
 
-  ngOnChanges({ currentPositionData }: SimpleChanges): void {
-    if (!currentPositionData) return;
-    this.updateControlValues();
+  ngOnChanges({ currentPositionData, eligibleEmployees }: SimpleChanges): void {
+    if (!currentPositionData && !eligibleEmployees) return;
+    if (currentPositionData) this.updateControlValues();
     this.employeeDataOnLoad.set(this.prepareAssignedEmployeesData());
     if (!this.employeeDataChanged) this.assignEmployees.set(this.employeeDataOnLoad());
   }
@@ -103,10 +102,10 @@ export class EditPositionFormComponent extends PositionForm implements OnInit, O
 
   private updateControlValues(): void {
     const position = this.position();
-    const { jobOrgUnitId, jobCode, jobTitle } = position;
+    const { jobOrgUnitId } = position;
     this.form.setValue(
       {
-        job: { jobOrgUnitId, jobCode, jobTitle, status: ACTIVE },
+        job: this.allJobsData()?.find(job => job.jobOrgUnitId === jobOrgUnitId) ?? { jobOrgUnitId },
         positionName: position.title,
         alternativePositionNumber: position.alternatePositionNumber ?? '',
         fte: typedFte(position.fte, this.numbers),
@@ -122,20 +121,20 @@ export class EditPositionFormComponent extends PositionForm implements OnInit, O
     // The over-staffing warning is updated by this control's events.
     this.controls.fte.updateValueAndValidity({ onlySelf: true });
     if (this.selectedDate) this.changePositionStatusControlOptionsValue();
-    this.positionTranslationObject = constructTranslationObject(position.translations);
+    this.positionTranslationObject = constructTranslationObject(position);
     this.positionLocaleFormFieldsData = [];
   }
 
   private prepareAssignedEmployeesData(): AssignedEmployee[] {
     return (this.position().employees ?? []).map(employee => {
-      const { employeeId, jobType } = employee;
-      const [employeeFte, free] = [Number(employee.employeeFte), employee.availableFte ?? 0];
+      const { employeeId, employeeFte, availableFte: free = 0 } = employee;
       const isPending = employee.positionEmployeeStatusCode === APPROVED;
+      const eligible = this.eligibleEmployees()?.find(other => other.employeeId === employeeId);
       return {
         employeeId,
         employeeName: employee.employeeName || fullNameOf(employee),
-        employeeNumber: isPending ? this.translate.instant(PENDING_ASSIGNMENT) : employee.employeeNumber,
-        jobType,
+        employeeNumber: isPending ? this.translate.instant(PENDING_ASSIGNMENT) : eligible?.employeeNumber,
+        jobType: eligible?.jobType,
         employeeFte,
         selected: true,
         index: employeeId,

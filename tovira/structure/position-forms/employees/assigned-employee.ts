@@ -13,8 +13,11 @@ export const typedFte = (fte: number | string, numbers: PlaNumberPipe): string =
 interface EmployeeOfPosition {
   employeeId: string;
   employeeName: string;
-  /** If the assignment hasn't started yet, the text of `PENDING_ASSIGNMENT`. */
-  employeeNumber: string;
+  /**
+   * If the assignment hasn't started yet, the text of `PENDING_ASSIGNMENT`. Missing for an employee on the position who
+   * isn't eligible any more.
+   */
+  employeeNumber?: string;
   jobType?: string;
   selected: boolean;
   /** The row's key. */
@@ -52,8 +55,7 @@ export function prepareAssignedEmployeeChipData(
   showsJobType: boolean,
   numbers: PlaNumberPipe,
 ): string {
-  const { employeeId, employeeNumber, employeeName, employeeFte, jobType } = employee;
-  if (!employeeId || !employeeNumber) return '';
-  const name = employeeName ? ` - ${employeeName}` : '';
-  return `${employeeNumber}${name} (${numbers.transform(employeeFte)})${showsJobType && jobType ? ` (${jobType[0]})` : ''}`;
+  const { employeeNumber, employeeName, employeeFte, jobType } = employee;
+  const who = [employeeNumber, employeeName].filter(Boolean).join(' - ');
+  return `${who} (${numbers.transform(employeeFte)})${showsJobType && jobType ? ` (${jobType[0]})` : ''}`;
 }

@@ -76,6 +76,7 @@ class Call<Answer> {
           [locationOrgUnits]="locations.answer()"
           [allJobsData]="allJobsData()"
           [currentPositionData]="position"
+          [nodeSummaryData]="nodeSummaryData()"
           (locationUnitsFetchEvent)="locations.send(positionsApiService.getLocationOrgUnits($event))"
           (confirmPositionMovement)="movePosition($event)" />
       } @else if (!hasError()) {
@@ -91,6 +92,7 @@ export class MovePositionContainerComponent extends PositionPage implements OnDe
     this.commonDataService.effectiveDateForMovePosition$.value || (this.dateInAddress() ?? '');
 
   protected readonly currentPositionData = toSignal(this.loadPosition());
+  protected readonly nodeSummaryData = toSignal(this.positionsFacade.fetchNodePathData$(this.structureNodeId));
   protected readonly allJobsData = toSignal(this.positionsFacade.getAllJobsData$(ACTIVE));
   protected readonly orgUnits = new Call<GroupedOrgUnits>();
   protected readonly locations = new Call<OrgUnit[]>();
@@ -101,6 +103,10 @@ export class MovePositionContainerComponent extends PositionPage implements OnDe
 
   protected readonly failures: Failure[] = [
     [flagOf(this.positionsFacade.getPositionByIdError$()), () => this.loadPosition()],
+    [
+      flagOf(this.positionsFacade.fetchNodeDataErrors$()),
+      () => this.positionsFacade.fetchNodePathData$(this.structureNodeId),
+    ],
     [flagOf(this.positionsFacade.getAllJobsError$()), () => this.positionsFacade.getAllJobsData$(ACTIVE)],
     this.orgUnits.failure,
     this.locations.failure,
@@ -144,23 +150,24 @@ export class MovePositionContainerComponent extends PositionPage implements OnDe
     const isConfirmed = await this.dialogs.confirm(
       {
         header: 'cxhr.positionStructure.movePosition.confirmMovePositionHeading',
-        message: path.pathExists
-          ? 'cxhr.positionStructure.movePosition.existingPath'
-          : 'cxhr.positionStructure.movePosition.createNewPath',
+        message:
+          path.pathExists === false
+            ? 'cxhr.positionStructure.movePosition.createNewPath'
+            : 'cxhr.positionStructure.movePosition.existingPath',
         confirm: 'cxhr.positionStructure.movePosition.confirmButton',
       },
       { positionName },
     );
     if (!isConfirmed) throw new Refusal();
 
-    const moved = await firstValueFrom(this.positionsApiService.saveMovePosition(request, this.effectiveDate));
-    if (!moved) throw new Refusal('cxhr.positionStructure.structuresDataError.errorTextMessage');
+    await firstValueFrom(this.positionsApiService.saveMovePosition(request, this.effectiveDate));
+    const jobNodeId = await firstValueFrom(this.positionsApiService.getJobNodeOf(request.positionId));
     this.toasts.showToastLocalized({
       translationKey: 'cxhr.positionStructure.movePosition.movePositionSuccessMessage',
       translationParams: { positionName },
       type: ToastType.Success,
     });
-    this.goToPositions(moved);
+    this.goToTree(jobNodeId ?? this.structureNodeId);
   }
 
   private loadPosition() {

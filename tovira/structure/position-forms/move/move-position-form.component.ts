@@ -8,6 +8,7 @@ import {
   type GroupedOrgUnits,
   type JobRecord,
   type MovePositionRequest,
+  type NodeSummary,
   type OrgLevel,
   type OrgUnit,
   type OrgUnitGroup,
@@ -35,6 +36,7 @@ export class MovePositionFormComponent implements OnInit {
   readonly locationOrgUnits = input<readonly OrgUnit[]>();
   readonly allJobsData = input<readonly JobRecord[]>();
   readonly currentPositionData = input.required<PositionDetails>();
+  readonly nodeSummaryData = input<NodeSummary>();
   /** Without `structureId`, which the container adds. */
   readonly confirmPositionMovement = output<MovePositionRequest>();
   /** The id of a component company. */

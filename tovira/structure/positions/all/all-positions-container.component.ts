@@ -21,7 +21,7 @@ import {
 import { ErrorBannerComponent } from '../../shared';
 import type { RowActionRequest, RowToggle } from '../list-events';
 import { prepareQueryForSearchablePositions } from '../list-query';
-import { PositionListPage, placeOf } from '../position-list-page';
+import { PositionListPage } from '../position-list-page';
 import { AllPositionsTableComponent } from './all-positions-table.component';
 
 const { canViewPositions, canAddPositions, canEditPositions } = PositionsPermission;
@@ -168,7 +168,7 @@ export class AllPositionsContainerComponent extends PositionListPage {
   protected override runAction({ row, action }: RowActionRequest): void {
     switch (action) {
       case 'PathValidation':
-        return this.treeSearchService.openTreeAt(row.structureId, row.jobStructureNodeId);
+        return this.treeSearchService.openTreeAt(this.placeOf(row).structureId, row.jobStructureNodeId);
       case 'movePosition':
         return this.navigateToMovePositions(row);
       case 'deletePositon':
@@ -192,7 +192,7 @@ export class AllPositionsContainerComponent extends PositionListPage {
       this.tenantService.getStructuresData$(),
     ]);
     this.follow('structures', data$, ([{ features }, structures]) => {
-      this.commonDataService.setFeatureFlagForFunctionality(features);
+      this.commonDataService.setFeatureFlagForFunctionality(features ?? []);
       this.structureDataForTenant.set(inDropdownOrder(structures));
       this.showWantedStructure();
     });
@@ -213,7 +213,7 @@ export class AllPositionsContainerComponent extends PositionListPage {
   private navigateToEditPositionsPage(row: PositionRow): void {
     this.commonDataService.setDisableEffectiveDateForViewPosition(true);
     this.navigation.go(BS_POSITIONS_EDIT_EFFECTIVE_DATE, {
-      ...placeOf(row),
+      ...this.placeOf(row),
       effectiveFromDate: row.effectivePeriod.start,
     });
   }

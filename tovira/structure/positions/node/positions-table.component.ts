@@ -1,4 +1,4 @@
-import { Component, input, output } from '@angular/core';
+import { Component, computed, input, output } from '@angular/core';
 import { POSITIONS_TABLE_ID, type NodeSummary, type PositionRow } from '../../core';
 import type { RowActionRequest, TreeRedirect } from '../list-events';
 import { PositionsTableBase, initializeColumns } from '../table/positions-table-base';
@@ -22,6 +22,7 @@ export class PositionsTableComponent extends PositionsTableBase {
   readonly validateMovePositionEvent = output<RowActionRequest>();
   readonly positionRefreshEvent = output();
 
+  protected readonly nodeId = computed(() => this.searchAblePositionQuery().structureNodeId!);
   protected readonly tableId = POSITIONS_TABLE_ID;
   protected readonly positionsColumnNames = initializeColumns(
     'positionNumber',

@@ -1,6 +1,5 @@
 import { Component, Input, signal, type Signal } from '@angular/core';
 import { PlaForms, PlaSharedModule } from '@tovira/ui';
-import { APPROVED } from '../../core';
 import type { Incumbents } from '../list-events';
 
 /** The employees of one position. Open it with `FormOpener`. */
@@ -17,7 +16,7 @@ import type { Incumbents } from '../list-events';
         [loading]="!shown.employees && !shown.failed"
         [error]="shown.failed"
         (reload)="retry()">
-        @for (employee of shown.employees; track employee.employeeId) {
+        @for (employee of shown.employees; track employee) {
           <zuv-list-item *plaInSteps="employee.employeeName" tabindex="-1">
             <pla-person-avatar
               slot="left"
@@ -33,11 +32,6 @@ import type { Incumbents } from '../list-events';
                 'cxhr.positionStructure.employeeFteLabel' | translate | plaLabelled: (employee.employeeFte | plaNumber)
               }}
             </p>
-            @if (employee.positionEmployeeStatusCode === APPROVED) {
-              <pla-status slot="right">{{
-                'cxhr.positionStructure.addEditPosition.pendingAssignment' | translate
-              }}</pla-status>
-            }
           </zuv-list-item>
         }
       </pla-infinite-list>
@@ -49,6 +43,4 @@ export class EmployeeListComponent {
   @Input() showsJobType = false;
   @Input() incumbents: Signal<Incumbents> = signal({});
   @Input() retry: () => void = () => undefined;
-
-  protected readonly APPROVED = APPROVED;
 }

@@ -70,7 +70,7 @@ export class PositionDialogsComponent {
   async openPathModal(row: PositionRow): Promise<void> {
     const question = {
       header: 'cxhr.positionStructure.pathLabel',
-      message: row.path.replaceAll('/', ' / '),
+      message: (row.path ?? '').replaceAll('/', ' / '),
       confirm: 'cxhr.positionStructure.positions.showInStructure',
       cancel: 'pellora.CloseButton',
     };

@@ -27,7 +27,7 @@ abstract class PositionCells {
   protected abstract readonly row: Signal<PositionRow>;
   protected abstract readonly isVersion: boolean;
   protected readonly status = computed(() => POSITION_STATUSES[this.row().status] ?? { label: '', tone: 'neutral' });
-  protected readonly pathEnd = computed(() => this.row().path.split('/').slice(-2).join('/'));
+  protected readonly pathEnd = computed(() => (this.row().path ?? '').split('/').slice(-2).join('/'));
   protected readonly code = computed(() =>
     this.isViewAllPositions() ? this.row().jobCode : this.row().positionNumber,
   );

@@ -120,9 +120,8 @@ export class HomePageComponent implements OnInit, OnChanges {
     );
     return usable?.find(({ id }) => id === this.structureId()) ?? usable?.[0];
   });
-  protected readonly positionCount = computed(() =>
-    this.structures()?.reduce((sum, { positionCount }) => sum + positionCount, 0),
-  );
+  /** True if the server doesn't tell their number: nobody needs help with their first position then. */
+  protected readonly hasPositions = computed(() => this.structures()?.some(({ positionCount }) => positionCount !== 0));
 
   ngOnInit(): void {
     if (this.isActive()) this.pollBsTreeEvent.emit({ isPolling: true, isPaFlag: true });

@@ -210,7 +210,7 @@ export class AddTreeContainerComponent implements OnDestroy {
   private buildDualSelectData({ orgTypeRules, toviraOrgTypes }: DefaultOrgRules): void {
     if (this.newStructureClickFlag) return;
     const rules = this.structureRulesService;
-    this.sortFields.set(rules.mapToviraRules(toviraOrgTypes));
+    this.sortFields.set(rules.mapToviraRules(toviraOrgTypes ?? orgTypeRules));
     this.zuvList.set(rules.filterTovira(this.sortFields(), orgTypeRules));
     this.bsRulesList.set(rules.filterBusinessRules(rules.mapBusinessRules(orgTypeRules)));
   }
@@ -234,7 +234,7 @@ export class AddTreeContainerComponent implements OnDestroy {
     const { structureId, addStructureService: service } = this;
     this.bsListApiService.settingButtonClicked(false);
     this.structureDetailsPolling.set(undefined);
-    const { status } = await service.saveStructure({
+    const { status = data.status } = await service.saveStructure({
       structureId,
       data,
       shown: this.businessStructureDataDto(),
@@ -255,7 +255,10 @@ export class AddTreeContainerComponent implements OnDestroy {
     // The draft may be this one, if the response to the first try was lost.
     if (!isValid && !(await firstValueFrom(this.addStructureApiService.isCreated(payload))))
       throw new Refusal('cxhr.positionStructure.settingsPage.draftTreeAlreadyExist');
-    this.structureId = (await service.createStructure(payload, this.isLocalised)).structureId;
+    const { structureId } = await service.createStructure(payload, this.isLocalised);
+    // Created, but the server doesn't tell which one it is. The list shows its progress, too.
+    if (!structureId) return this.page.leave(bsUrl(BS_STRUCTURES_LIST));
+    this.structureId = structureId;
     if (this.page.isShown()) this.handleListDataPollingCall();
     this.startPolling();
   }

@@ -154,8 +154,8 @@ export class StructureSettingsFormComponent implements OnChanges {
   }
 
   protected handleLevelsChanged(levels: readonly OrgLevel[]): void {
-    const idsOf = (list: readonly OrgLevel[]) => list.map(({ orgTypeId }) => orgTypeId).join();
-    this.bsRulesModified.set(idsOf(levels) !== idsOf(this.bsRulesDto()));
+    const codesOf = (list: readonly OrgLevel[]) => list.map(({ orgTypeCode }) => orgTypeCode).join();
+    this.bsRulesModified.set(codesOf(levels) !== codesOf(this.bsRulesDto()));
     this.form.markAsDirty();
   }
 

@@ -60,7 +60,7 @@ const relationshipRows = (mapping: Mapping) => [
   IMPORT_COLUMNS,
   ...mapping.tovJobs
     .map(job => mapping.tovRecord(job))
-    .map(({ displayValue = '', jobMappings }) => [displayValue, jobMappings[0]?.displayValue ?? '']),
+    .map(({ displayValue = '', jobMappings }) => [displayValue, jobMappings?.[0]?.displayValue ?? '']),
 ];
 
 /** Maps the main product's jobs to those of the workforce product. */
@@ -97,7 +97,7 @@ export const jobMappingArea: MakeGatewayArea = () => {
     app.get(JobMappingPath.configuration, (request): ConfigurationState => ({
       configuration: mappingFor(request, 'canViewConfiguration').configuration,
     }));
-    app.post<Shape<JobConfiguration>>(JobMappingPath.configuration, (request): ConfigurationState => {
+    app.post<Shape<JobConfiguration>>(JobMappingPath.configuration, (request, reply) => {
       const mapping = mappingFor(request, 'canEditConfiguration');
       if (mapping.configuration) throw conflict('The configuration cannot be changed.');
       const { autoMappingValue, jobRelationshipValue, tovJobValue, velquistJobValue } = request.body ?? {};
@@ -110,14 +110,14 @@ export const jobMappingArea: MakeGatewayArea = () => {
       );
       check(!autoMappingValue || jobRelationshipValue === JobRelationshipType.oneToOne, 'Auto-sync is only 1 to 1.');
       mapping.configure({ autoMappingValue, jobRelationshipValue, tovJobValue, velquistJobValue } as JobConfiguration);
-      return { configuration: mapping.configuration };
+      return reply.code(204).send();
     });
     app.get(JobMappingPath.credentials, (request): CredentialCheck => ({
       canGetCredentialsFromGSM: true,
       credentialsExist: mappingFor(request, 'canViewApi').hasStoredCredentials,
     }));
     app.get(JobMappingPath.integration, request => integrationOf(request.company, mappingFor(request, 'canViewApi')));
-    app.post<Shape<IntegrationSettings>>(JobMappingPath.integration, request => {
+    app.post<Shape<IntegrationSettings>>(JobMappingPath.integration, (request, reply) => {
       const mapping = mappingFor(request, 'canEditApi');
       const { url = '', appKey, clientId, clientSecret, username, password = '' } = request.body ?? {};
       check(
@@ -126,7 +126,7 @@ export const jobMappingArea: MakeGatewayArea = () => {
       );
       check(password.length >= MIN_PASSWORD_LENGTH, 'The workforce product has refused the credentials.');
       mapping.apiUrl = url;
-      return integrationOf(request.company, mapping);
+      return reply.code(204).send();
     });
   }
 
@@ -147,7 +147,7 @@ export const jobMappingArea: MakeGatewayArea = () => {
           ? mapping.tovJobs.map(job => mapping.tovRecord(job))
           : mapping.workforceJobs
               .filter(job => !filter || mapping.isUnrelated(job))
-              .map(job => ({ ...mapping.workforceRecord(job), jobMappings: [] }));
+              .map(job => mapping.workforceRecord(job));
       const hits = listed(jobs, request.query);
       return { list: pageOf(hits, request.query), totalCount: hits.length };
     });
@@ -157,14 +157,14 @@ export const jobMappingArea: MakeGatewayArea = () => {
       const candidates = mapping.candidatesOf(job).map(candidate => mapping.workforceRecord(candidate));
       return { job: mapping.tovRecord(job), candidates: listed(candidates, request.query) };
     });
-    app.post<Shape<RelationshipRequest>>(JobMappingPath.relationship, request => {
+    app.post<Shape<RelationshipRequest>>(JobMappingPath.relationship, (request, reply) => {
       const mapping = setUpFor(request, 'canEditMapping');
       const job = jobOf(mapping, request.params['jobId']);
       mapping.checkChangeable();
       const related = mapping.candidatesOf(job).find(({ jobId }) => jobId === request.body?.mappedJobId);
       if (!related) throw conflict('The job is not available.', JobMappingProblem.jobNotAvailable);
       mapping.related.set(job, related);
-      return mapping.tovRecord(job);
+      return reply.code(204).send();
     });
     app.get(JobMappingPath.report, (request, reply) =>
       sendCsv(reply, relationshipRows(setUpFor(request, 'canViewMapping'))),

@@ -30,7 +30,7 @@ test('a user with read-only access can’t change anything', async () => {
 test('the configuration can be saved only once, and with "1 to 1", a workforce job can have only one relationship', async () => {
   const post = await signIn('priya.raman');
   expect((await post(JobMappingPath.configuration, {})).status).toBe(409);
-  expect((await post(JobMappingPath.relationship, { mappedJobId: 'pzr-501' })).status).toBe(200);
+  expect((await post(JobMappingPath.relationship, { mappedJobId: 'pzr-501' })).status).toBe(204);
   const second = await post(JobMappingPath.relationship, { mappedJobId: 'pzr-501' }, 'tov-JOB102');
   expect(await second.json()).toMatchObject({ type: JobMappingProblem.jobNotAvailable });
 });
