@@ -57,7 +57,11 @@ test('an employee finds help, and takes a request from its draft to a conversati
   await form.getByRole('textbox', { name: 'Months' }).fill('6');
   const patch = page.waitForRequest(request => request.method() === 'PATCH');
   await press('Save');
-  expect((await patch).postDataJSON().form_data).toEqual([{ field_id: 'months', values: ['6'] }]);
+  // Nothing about files, so that the request keeps its own.
+  expect((await patch).postDataJSON()).toEqual({
+    form_id: 'site-move',
+    form_data: [{ field_id: 'months', values: ['6'] }],
+  });
   await form.waitFor({ state: 'detached' });
 
   await press('Add Message');

@@ -103,11 +103,14 @@ test.each([
   expect(await answer).toBe(outcome);
 });
 
-test('a read of a list fails if the response is something else', async () => {
+test('a list may be empty without a body, but a read of one fails if the response is something else', async () => {
   const { gateway, server } = setup();
-  const answer = firstValueFrom(gateway.getList('/pay'));
-  server.expectOne(`${GATEWAY}pay`).flush({});
-  await expect(answer).rejects.toBeInstanceOf(HttpErrorResponse);
+  const [empty, broken] = [1, 2].map(() => firstValueFrom(gateway.getList('/pay')));
+  const [first, second] = server.match(`${GATEWAY}pay`);
+  first.flush(null, { status: 204, statusText: 'No Content' });
+  second.flush({});
+  expect(await empty).toEqual([]);
+  await expect(broken).rejects.toBeInstanceOf(HttpErrorResponse);
 });
 
 test.each<[string, boolean, (gateway: GatewayClient) => Observable<unknown>]>([

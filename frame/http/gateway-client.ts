@@ -47,8 +47,9 @@ export function requiredBody<T>(response: HttpResponse<T>): T {
   return response.body;
 }
 
-/** Fails if the response is anything else than a list. */
+/** Fails if the response is anything else than a list. Without a body, the list is empty. */
 export function requiredList<Row>(response: HttpResponse<Row[]>): Row[] {
+  if (response.body === null) return [];
   if (!Array.isArray(response.body)) throw unusable(response, 'The answer is not a list.');
   return response.body;
 }
@@ -82,7 +83,7 @@ export class GatewayClient {
     return this.bodyOf<T>('GET', path, options);
   }
 
-  /** Returns a list of records. Fails if the response is anything else. */
+  /** Returns a list of records, which is empty if the response is. Fails if the response is anything else. */
   getList<Row>(path: GatewayPath, options?: GatewayOptions): Observable<Row[]> {
     return this.request<Row[]>('GET', path, options).pipe(map(requiredList));
   }

@@ -4,6 +4,7 @@ export * from './failure.interceptors';
 export * from './gateway-client';
 export * from './gateway-url';
 export * from './graphql-stores';
+export * from './lenient-reading';
 export * from './make-request';
 export * from './no-cache.interceptor';
 export * from './not-sent';

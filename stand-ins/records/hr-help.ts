@@ -8,7 +8,21 @@ import {
 
 /** Articles and forms in the made-up companies' HR knowledge base. */
 
-const category = (slug: string, name: string, description: string, french: [string, string], more = {}): Category => ({
+type With<Name extends keyof Entry, Entry> = Entry & Required<Pick<Entry, Name>>;
+
+export interface HelpForm extends With<'name', RequestForm> {
+  /** The slugs of the categories that offer it. */
+  categories: string[];
+  form_definition: With<'fields', RequestForm['form_definition']>;
+}
+
+const category = (
+  slug: string,
+  name: string,
+  description: string,
+  french: [string, string],
+  more = {},
+): With<'versions', Category> => ({
   id: `cat-${slug}`,
   slug,
   versions: [
@@ -38,7 +52,7 @@ export const CATEGORIES = [
 
 export const PAY_CYCLE_PICTURE = '/api/v2/employee/knowledge-base-pictures/pay-cycle.svg';
 
-const article = (id: string, slugs: string[], title: string, body: string): Article => ({
+const article = (id: string, slugs: string[], title: string, body: string): Required<Article> => ({
   id,
   categories_ids: slugs.map(slug => `cat-${slug}`),
   versions: [{ language_code: 'en-us', title, body }],
@@ -135,7 +149,7 @@ export function sitesBelow(parentId = ''): DatasetValue[] {
   return names.map(name => ({ id: parentId ? `${parentId}/${name}` : name, name }));
 }
 
-export const FORMS: (RequestForm & { categories: string[] })[] = [
+export const FORMS: HelpForm[] = [
   {
     id: 'question',
     name: 'Question to HR',

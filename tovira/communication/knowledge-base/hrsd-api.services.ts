@@ -1,7 +1,7 @@
 import type { HttpErrorResponse } from '@angular/common/http';
 import { Injectable, inject } from '@angular/core';
 import { accessToken$ } from '@frame/contracts';
-import { GatewayClient, type GatewayPath, type GatewayRequest } from '@frame/http';
+import { GatewayClient, memberOf, withoutNulls, type GatewayPath, type GatewayRequest } from '@frame/http';
 import { TranslationService } from '@frame/language';
 import { changeRecord, unlessDone } from '@tovira/core/http/record-writes';
 import { SecondTries } from '@tovira/core/http/second-tries';
@@ -10,14 +10,13 @@ import { catchError, filter, map, of, switchMap, take, type Observable } from 'r
 import { saveInitialFormData } from './form/request-form-helper';
 import {
   EMBED,
+  FieldType,
   HRSD_AUTHORIZATION,
   HrsdPath,
   OPEN_GROUP,
-  PAGE_SIZE,
-  uploadIdsOf,
+  RequestStatus,
   type Article,
   type ArticleFilters,
-  type Attachment,
   type Category,
   type DatasetLevel,
   type DatasetValue,
@@ -28,13 +27,31 @@ import {
   type RequestBody,
   type RequestComment,
   type RequestForm,
-  type RequestStatus,
   type SearchResult,
   type UploadResult,
 } from './knowledge-base-api';
 
 type Cursor = string | null | undefined;
 type Options = { headers: Record<string, string> };
+
+/** How many records a retry looks through for the one that the first try may have created. */
+const RECENT = 100;
+
+const requestOf = (request: HelpRequest): HelpRequest => ({
+  ...request,
+  status: memberOf(RequestStatus, request.status) ?? request.status,
+});
+
+const formOf = (form: RequestForm): RequestForm => ({
+  ...form,
+  form_definition: {
+    ...form.form_definition,
+    fields: form.form_definition.fields?.map(field => ({
+      ...field,
+      type_id: memberOf(FieldType, field.type_id) ?? field.type_id,
+    })),
+  },
+});
 
 /** HR help takes the access token a second time, without "Bearer", in a header of its own. */
 export abstract class HrsdBaseApiService {
@@ -66,6 +83,7 @@ export abstract class HrsdBaseApiService {
       switchMap(({ headers }) =>
         this.gateway.request<T>(method, path, { ...request, headers: { ...headers, ...request.headers } }),
       ),
+      map(answer => answer.clone({ body: withoutNulls(answer.body) })),
     );
   }
 
@@ -141,7 +159,7 @@ export class HrsdFormsService extends HrsdBaseApiService {
   }
 
   getFormDetails(id: string) {
-    return this.ask<RequestForm>('GET', HrsdPath.form, { params: { id } });
+    return this.ask<RequestForm>('GET', HrsdPath.form, { params: { id } }).pipe(map(formOf));
   }
 }
 
@@ -151,16 +169,18 @@ export class HrsdRequestsService extends HrsdBaseApiService {
   private readonly messageTries = new SecondTries<RequestComment[]>();
 
   getRequests(perPage: number, cursor: Cursor, status: readonly RequestStatus[], embed: readonly string[]) {
-    return this.respond<HelpRequest[]>('GET', HrsdPath.requests, { query: { perPage, cursor, status, embed } });
+    return this.respond<HelpRequest[]>('GET', HrsdPath.requests, { query: { perPage, cursor, status, embed } }).pipe(
+      map(answer => answer.clone({ body: answer.body && answer.body.map(requestOf) })),
+    );
   }
 
   getRequest(id: string, embed: readonly string[] = EMBED) {
-    return this.ask<HelpRequest>('GET', HrsdPath.request, { params: { id }, query: { embed } });
+    return this.ask<HelpRequest>('GET', HrsdPath.request, { params: { id }, query: { embed } }).pipe(map(requestOf));
   }
 
   /** The request's form, with its answers in the fields. */
   getRequestForm(id: string) {
-    return this.ask<RequestForm>('GET', HrsdPath.requestForm, { params: { id } });
+    return this.ask<RequestForm>('GET', HrsdPath.requestForm, { params: { id } }).pipe(map(formOf));
   }
 
   getRequestComments(perPage: number, id: string, cursor?: Cursor) {
@@ -188,26 +208,21 @@ export class HrsdRequestsService extends HrsdBaseApiService {
     return this.ask<Blob>('GET', HrsdPath.preview, request, this.mobileGatewayAndPreviewHeaders());
   }
 
-  /** With a `draft_id`, the request replaces that draft. */
+  /**
+   * With a `draft_id`, the request replaces that draft. The list doesn't tell what a request is about, so any new one
+   * counts as made by the first try.
+   */
   submitRequest(body: RequestBody) {
     return this.requestTries.make(
       body,
       this.ask('POST', HrsdPath.requests, { body }),
-      latest => latest.filter(({ form_id }) => form_id === body.form_id),
-      this.getRequests(PAGE_SIZE, null, OPEN_GROUP, []).pipe(map(answer => answer.body ?? [])),
+      latest => latest,
+      this.getRequests(RECENT, null, OPEN_GROUP, []).pipe(map(answer => answer.body ?? [])),
     );
   }
 
-  /** Keeps the files that were attached elsewhere since the form opened. */
-  patchRequest(id: string, body: RequestBody, shownFiles: readonly Attachment[] = []) {
-    const filesOf = (files: readonly Attachment[] = []) => ({ attachments: uploadIdsOf(files) });
-    return changeRecord(
-      this.getRequestForm(id).pipe(map(({ attachments = [] }) => attachments)),
-      shownFiles,
-      { attachments: body.attachments },
-      files => this.ask('PATCH', HrsdPath.request, { params: { id }, body: { ...body, ...files } }),
-      filesOf,
-    );
+  patchRequest(id: string, body: RequestBody) {
+    return this.ask('PATCH', HrsdPath.request, { params: { id }, body });
   }
 
   addMessage(id: string, body: NewComment) {
@@ -215,7 +230,7 @@ export class HrsdRequestsService extends HrsdBaseApiService {
       { id, ...body },
       this.ask('POST', HrsdPath.comments, { params: { id }, body }),
       latest => latest.filter(({ content }) => content === body.content),
-      this.getRequestComments(PAGE_SIZE, id).pipe(map(answer => answer.body ?? [])),
+      this.getRequestComments(RECENT, id).pipe(map(answer => answer.body ?? [])),
     );
   }
 
@@ -231,14 +246,11 @@ export class HrsdRequestsService extends HrsdBaseApiService {
 const answerTexts = (answers: RequestBody['form_data']): Record<string, string> =>
   Object.fromEntries(answers.map(({ field_id, values }) => [field_id, JSON.stringify(values)]));
 
-const draftValuesOf = ({ form_definition, attachments = [] }: RequestForm) => ({
+const draftValuesOf = ({ form_definition }: RequestForm) => ({
   answers: answerTexts(
     saveInitialFormData(form_definition.fields).map(({ slug, values = [] }) => ({ field_id: slug, values })),
   ),
-  attachments: uploadIdsOf(attachments),
 });
-
-const draftsOf = (formId: string) => (drafts: Draft[]) => drafts.filter(({ form_id }) => form_id === formId);
 
 /** Whether a record no longer exists: reading it fails with HTTP 404. */
 const isGone = (read$: Observable<unknown>): Observable<boolean> =>
@@ -250,7 +262,7 @@ const isGone = (read$: Observable<unknown>): Observable<boolean> =>
 @Injectable({ providedIn: 'root' })
 export class HrsdRequestDraftService extends HrsdBaseApiService {
   private readonly tries = new SecondTries<Draft[]>();
-  private readonly latest$ = this.getDrafts(PAGE_SIZE, null, []).pipe(map(({ body }) => body ?? []));
+  private readonly latest$ = this.getDrafts(RECENT, null, []).pipe(map(({ body }) => body ?? []));
 
   getDrafts(perPage: number, cursor: Cursor, embed: readonly string[]) {
     return this.respond<Draft[]>('GET', HrsdPath.drafts, { query: { perPage, cursor, embed } });
@@ -261,11 +273,12 @@ export class HrsdRequestDraftService extends HrsdBaseApiService {
   }
 
   getDraftForm(id: string, embed: readonly string[]) {
-    return this.ask<RequestForm>('GET', HrsdPath.draftForm, { params: { id }, query: { embed } });
+    return this.ask<RequestForm>('GET', HrsdPath.draftForm, { params: { id }, query: { embed } }).pipe(map(formOf));
   }
 
+  /** As for a request, any new draft counts as made by the first try. */
   createDraft(body: RequestBody) {
-    return this.tries.make(body, this.ask('POST', HrsdPath.drafts, { body }), draftsOf(body.form_id), this.latest$);
+    return this.tries.make(body, this.ask('POST', HrsdPath.drafts, { body }), drafts => drafts, this.latest$);
   }
 
   /** Keeps the answers that another device has saved since the form opened with `shown`. */
@@ -273,10 +286,10 @@ export class HrsdRequestDraftService extends HrsdBaseApiService {
     return changeRecord(
       this.getDraftForm(id, []),
       shown,
-      { answers: answerTexts(body.form_data), attachments: body.attachments },
-      ({ answers, attachments }) => {
+      { answers: answerTexts(body.form_data) },
+      ({ answers }) => {
         const form_data = Object.entries(answers).map(([field_id, text]) => ({ field_id, values: JSON.parse(text) }));
-        return this.ask('PUT', HrsdPath.draft, { params: { id }, body: { ...body, form_data, attachments } });
+        return this.ask('PUT', HrsdPath.draft, { params: { id }, body: { ...body, form_data } });
       },
       draftValuesOf,
     );
@@ -289,7 +302,7 @@ export class HrsdRequestDraftService extends HrsdBaseApiService {
   deleteDraftAttachment(id: string, attachmentId: string) {
     return unlessDone(
       this.ask('DELETE', HrsdPath.draftAttachment, { params: { id, attachmentId } }),
-      this.getDraftForm(id, []).pipe(map(({ attachments }) => !attachments?.some(file => file.id === attachmentId))),
+      this.getDraft(id, []).pipe(map(({ attachments }) => !!attachments?.every(file => file.id !== attachmentId))),
     );
   }
 }
@@ -304,12 +317,17 @@ export class HrsdSharedService {
     messageKey: string,
     fallbackKey = 'hrsd.error.reasonUnknown',
   ): string {
-    const { status, statusText = '', error: body } = (error ?? {}) as Partial<HttpErrorResponse>;
+    const { status: code, statusText, error: body } = (error ?? {}) as Partial<HttpErrorResponse>;
     const what = this.translation.instant(messageKey);
-    if (status === 0)
+    if (code === 0)
       return `${what.replace(/\.$/, '')}: ${this.translation.instant('mobile.common.communicationHiccup')}`;
-    const reason = reasonIn((body as { title?: string } | null)?.title) ?? this.translation.instant(fallbackKey);
-    return `${what}: [${statusText}] ${reason}`;
+    const reason =
+      this.refusalText(error) ??
+      reasonIn((body as { title?: string } | null)?.title) ??
+      this.translation.instant(fallbackKey);
+    // HTTP/2 has no status texts, and `HttpClient` puts this one in their place.
+    const status = statusText && statusText !== 'Unknown Error' ? `[${statusText}] ` : '';
+    return `${what}: ${status}${reason}`;
   }
 
   /** What a form shows when the server refuses it; null if the server gives no reason that the user could act on. */

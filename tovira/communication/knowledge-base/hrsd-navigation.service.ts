@@ -16,6 +16,7 @@ import {
 import * as Hrsd from './store/knowledge-base.actions';
 import {
   currentRequestForm,
+  getDraftFiles,
   getRequestFormDetailsByFormId,
   getSearchResults,
   knowledgeBaseFeature,
@@ -59,16 +60,17 @@ export class HrsdNavigationService {
     this.openForm([Hrsd.LoadFormDetails({ formId: id })], getRequestFormDetailsByFormId(id));
   }
 
-  openDraft(draftId: string, formId: string): void {
-    const loads = [
-      Hrsd.LoadDraftForm({ formId, draftId, embed: EMBED }),
-      Hrsd.LoadDraftDetails({ draftId, embed: EMBED }),
-    ];
-    this.openForm(loads, currentRequestForm, { draftId });
+  openDraft(draftId: string): void {
+    const draft = { draftId, embed: EMBED };
+    const loads = [Hrsd.LoadDraftForm(draft), Hrsd.LoadDraftDetails(draft)];
+    this.openForm(loads, currentRequestForm, { draftId, files$: this.store.select(getDraftFiles(draftId)) });
   }
 
   editRequest(request: HelpRequest): void {
-    this.openForm([Hrsd.LoadRequestForEditing({ request })], currentRequestForm, { requestId: request.id });
+    this.openForm([Hrsd.LoadRequestForEditing({ request })], currentRequestForm, {
+      requestId: request.id,
+      files$: of(request.attachments),
+    });
   }
 
   showSearch(isOffered: (result: SearchResult) => boolean): void {
@@ -125,7 +127,7 @@ export class HrsdNavigationService {
         ? [this.helperService.getCategoryName(item), 'hrsd.category']
         : type === 'ARTICLE'
           ? [this.helperService.getArticleName(item), 'hrsd.article']
-          : [item.name, 'hrsd.form'];
+          : [this.helperService.getFormName(item), 'hrsd.form'];
     return { title, subtitle: this.translation.instant(kind) };
   }
 }

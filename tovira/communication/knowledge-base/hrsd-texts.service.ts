@@ -2,7 +2,7 @@ import { Injectable, inject } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { TranslationService } from '@frame/language';
 import { STATUS_TONES, type StatusTone } from '@tovira/ui';
-import { RequestStatus, type Article, type Category, type Version } from './knowledge-base-api';
+import { RequestStatus, type Article, type Category, type RequestForm, type Version } from './knowledge-base-api';
 
 const STATUSES: Record<RequestStatus, { label: string; tone: StatusTone }> = {
   [RequestStatus.CREATED]: { label: 'hrsd.new', tone: STATUS_TONES.open },
@@ -39,6 +39,10 @@ export class HrsdTextsService {
     return this.getArticleDetailVersion(article)?.title ?? this.translation.instant('hrsd.unnamed');
   }
 
+  getFormName({ name }: RequestForm): string {
+    return name || this.translation.instant('hrsd.unnamed');
+  }
+
   getStatus(status: RequestStatus) {
     return STATUSES[status] ?? { label: 'hrsd.open', tone: STATUS_TONES.open };
   }
@@ -46,6 +50,8 @@ export class HrsdTextsService {
   /** The user's language and region, else the language, else English, else whatever there is. */
   private pick<T extends Version>(versions: readonly T[] = []): T | undefined {
     const beginnings = [this.preferredLanguage, this.preferredLanguage.split('-')[0], 'en', ''];
-    return beginnings.flatMap(start => versions.filter(({ language_code }) => language_code.startsWith(start))).at(0);
+    return beginnings
+      .flatMap(start => versions.filter(({ language_code }) => language_code.toLowerCase().startsWith(start)))
+      .at(0);
   }
 }

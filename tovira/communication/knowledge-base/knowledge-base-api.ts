@@ -64,7 +64,7 @@ export enum DocumentType {
   ATTACHMENTS = 'attachments',
 }
 
-/** One language's wording; `language_code` is in lower case, such as "en-us". */
+/** One language's wording. Its code has any case, such as "en-us". */
 export interface Version {
   language_code: string;
 }
@@ -73,14 +73,14 @@ export interface Category {
   id: string;
   slug: string;
   disable_default_form?: boolean;
-  versions: (Version & { name: string; description?: string })[];
+  versions?: (Version & { name: string; description?: string })[];
 }
 
 export interface Article {
   id: string;
-  categories_ids: string[];
+  categories_ids?: string[];
   /** `body` is markup; its pictures may have paths at the gateway. */
-  versions: (Version & { title: string; body: string })[];
+  versions?: (Version & { title: string; body?: string })[];
 }
 
 export interface ArticleFilters {
@@ -110,7 +110,7 @@ export interface DatasetLevel {
 
 /** Its `id` is the `dimensionId` of the values below it. */
 export interface DatasetValue {
-  id: string;
+  id?: string;
   name: string;
 }
 
@@ -133,24 +133,23 @@ export interface FormField {
 interface FormCondition {
   field_id: string;
   depends_on: string;
-  values: string[];
+  values?: string[];
 }
 
 interface FormDefinition {
   description?: string;
-  fields: FormField[];
+  fields?: FormField[];
   conditions?: FormCondition[];
 }
 
 export interface RequestForm {
   id: string;
-  name: string;
+  name?: string;
   is_default?: boolean;
   /** Markup shown after a submission. */
   success_message?: string;
+  /** Of a request or draft: its fields hold the answers. */
   form_definition: FormDefinition;
-  /** Of the request or draft whose answers the fields hold. */
-  attachments?: Attachment[];
 }
 
 interface FieldAnswer {
@@ -158,49 +157,49 @@ interface FieldAnswer {
   values: unknown[];
 }
 
+/** What a new request or draft consists of, or what changes in it. */
 export interface RequestBody {
   form_id: string;
   form_data: FieldAnswer[];
-  /** All attachments of the request, including those that it already has. */
-  attachments: { upload_id: string }[];
+  /** New files. Those that the request or draft already has stay. */
+  attachments?: { upload_id: string }[];
   /** The draft that becomes this request. */
   draft_id?: string;
   /** For a default form, which serves several categories. */
   category_slug?: string;
 }
 
-export const uploadIdsOf = (files: readonly Attachment[]): RequestBody['attachments'] =>
-  files.map(({ id }) => ({ upload_id: id }));
+/** Without files, there is no list: an empty one could be taken for "remove all". */
+export const attachmentsOf = (files: readonly Attachment[]): Pick<RequestBody, 'attachments'> =>
+  files.length ? { attachments: files.map(({ id }) => ({ upload_id: id })) } : {};
 
 export interface HelpRequest {
   id: string;
-  form_id: string;
-  name: string;
+  name?: string;
   status: RequestStatus;
   request_number: number;
-  closed_at: string | null;
-  read_only: boolean;
-  attachments: Attachment[];
+  closed_at?: string;
+  read_only?: boolean;
+  attachments?: Attachment[];
 }
 
 export interface Draft {
   id: string;
-  form_id: string;
-  name: string | null;
+  name?: string;
   updated_at: string;
+  attachments?: Attachment[];
 }
 
 export interface RequestComment {
   id: string;
   content: string;
   created_at: string;
-  creator: { external_id?: string; name: string };
-  attachments: Attachment[];
+  creator?: { external_id?: string; name?: string };
+  attachments?: Attachment[];
 }
 
-export interface NewComment {
+export interface NewComment extends Pick<RequestBody, 'attachments'> {
   content: string;
-  attachments: { upload_id: string }[];
   reopen: boolean;
 }
 
@@ -218,7 +217,7 @@ export function isFieldVisible(
   return conditions
     .filter(({ field_id }) => field_id === slug)
     .every(
-      ({ depends_on, values }) =>
+      ({ depends_on, values = [] }) =>
         answersOf(depends_on).some(answer => values.includes(String(answer))) &&
         isFieldVisible(depends_on, others, answersOf),
     );

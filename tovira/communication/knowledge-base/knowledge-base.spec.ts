@@ -6,7 +6,7 @@ import * as area from '../communication.area';
 import { HrsdFileAttachmentComponent } from './form/file-attachment.component';
 import { HrsdRequestFormComponent } from './form/request-form.component';
 import { answersOf, controlsOf, prepareRquestForPatch, saveInitialFormData } from './form/request-form-helper';
-import { HrsdRequestDraftService, HrsdRequestsService, HrsdSharedService } from './hrsd-api.services';
+import { HrsdFormsService, HrsdRequestDraftService, HrsdSharedService } from './hrsd-api.services';
 import { FieldType, HrsdPath, isFieldVisible, type FormField } from './knowledge-base-api';
 import { answerText } from './requests/answer-text';
 import * as Hrsd from './store/knowledge-base.actions';
@@ -50,7 +50,7 @@ test('an edit sends only the answers that were changed', () => {
   );
   const patchOf = (values: Record<string, unknown>) => {
     const form_data = fields.map(one => ({ field_id: one.slug, values: answersOf(one, LEVELS, values) }));
-    return prepareRquestForPatch({ form_id: 'f', form_data, attachments: [] }, saveInitialFormData(fields)).form_data;
+    return prepareRquestForPatch({ form_id: 'f', form_data }, saveInitialFormData(fields)).form_data;
   };
   expect(patchOf(held)).toEqual([]);
   expect(patchOf({ ...held, number: 6, file: null })).toEqual([
@@ -66,6 +66,16 @@ test('a field that depends on a hidden one is hidden, even if that one still has
   ];
   expect(isFieldVisible('c', conditions, () => ['yes'])).toBe(true);
   expect(isFieldVisible('c', conditions, slug => [slug === 'a' ? 'no' : 'yes'])).toBe(false);
+});
+
+test('a form may have null for what is empty, and its fields’ types in capitals', async () => {
+  const app = await startApp({ area });
+  const question = { slug: 'q', label: 'Your question', type_id: 'TEXT', items: null, values: null };
+  app.server.on('GET', HrsdPath.form, { id: 'f', form_definition: { fields: [question], conditions: null } });
+  expect(await lastValueFrom(app.get(HrsdFormsService).getFormDetails('f'))).toEqual({
+    id: 'f',
+    form_definition: { fields: [{ slug: 'q', label: 'Your question', type_id: FieldType.TEXT }] },
+  });
 });
 
 describe('the store', () => {
@@ -105,9 +115,7 @@ describe('the store', () => {
       .on('GET', HrsdPath.requests, [])
       .on('GET', HrsdPath.drafts, [])
       .on('POST', HrsdPath.requests, () => new Promise(resolve => answers.push(resolve)));
-    const [first, second] = ['a', 'b'].map(form_id =>
-      Hrsd.SubmitRequest({ request: { form_id, form_data: [], attachments: [] } }),
-    );
+    const [first, second] = ['a', 'b'].map(form_id => Hrsd.SubmitRequest({ request: { form_id, form_data: [] } }));
     app.store.dispatch(first);
     app.store.dispatch(second);
     await vi.waitFor(() => expect(answers).toHaveLength(1));
@@ -129,12 +137,11 @@ describe('the store', () => {
       .on('GET', HrsdPath.requests, [])
       .on('GET', HrsdPath.drafts, [])
       .on('POST', HrsdPath.requests, refusal(0));
-    const submit = () =>
-      app.store.dispatch(Hrsd.SubmitRequest({ request: { form_id: 'f', form_data: [], attachments: [] } }));
+    const submit = () => app.store.dispatch(Hrsd.SubmitRequest({ request: { form_id: 'f', form_data: [] } }));
     submit();
     // Before the request, after it, and for each of the two lists.
     await vi.waitFor(() => expect(app.server.requests('GET', HrsdPath.requests)).toHaveLength(4));
-    app.server.on('GET', HrsdPath.requests, [{ id: 'r1', form_id: 'f' }]);
+    app.server.on('GET', HrsdPath.requests, [{ id: 'r1' }]);
     submit();
     await vi.waitFor(() => expect(app.actions.map(({ type }) => type)).toContain(Hrsd.WriteSucceeded.type));
     expect(app.server.requests('POST', HrsdPath.requests)).toHaveLength(1);
@@ -142,9 +149,8 @@ describe('the store', () => {
 
   test('a draft is not created twice if the first response was lost', async () => {
     const app = await start();
-    const create = () =>
-      lastValueFrom(app.get(HrsdRequestDraftService).createDraft({ form_id: 'f', form_data: [], attachments: [] }));
-    const draftIn = (id: string) => ({ id, form_id: 'f' });
+    const create = () => lastValueFrom(app.get(HrsdRequestDraftService).createDraft({ form_id: 'f', form_data: [] }));
+    const draftIn = (id: string) => ({ id });
     app.server.on('GET', HrsdPath.drafts, [draftIn('old')]).on('POST', HrsdPath.drafts, refusal(504));
     await expect(create()).rejects.toMatchObject({ status: 504 });
     app.server.on('GET', HrsdPath.drafts, [draftIn('new'), draftIn('old')]);
@@ -172,25 +178,11 @@ describe('the store', () => {
     const answersOf = (answers: Record<string, string>) =>
       Object.entries(answers).map(([field_id, answer]) => ({ field_id, values: [answer] }));
     const entered = { subject: 'Park', details: 'From here', place: 'South' };
-    const draft = { form_id: 'f', form_data: answersOf(entered), attachments: [] };
+    const draft = { form_id: 'f', form_data: answersOf(entered) };
     const shown = form({ subject: 'Park', details: 'From', place: 'South' });
     await lastValueFrom(app.get(HrsdRequestDraftService).updateDraft('d1', draft, shown));
     expect(app.server.requests('PUT', HrsdPath.draft)).toMatchObject([
       { body: { ...draft, form_data: answersOf({ subject: 'Parking', details: 'From here', place: 'North' }) } },
-    ]);
-  });
-
-  test('an edit keeps the files that were attached since the form opened', async () => {
-    const app = await start();
-    const files = (...ids: string[]) => ids.map(id => ({ id, name: id }));
-    const [shown, added, byPhone] = ['shown', 'added', 'by phone'].map(upload_id => ({ upload_id }));
-    app.server
-      .on('GET', HrsdPath.requestForm, { attachments: files('shown', 'by phone') })
-      .on('PATCH', HrsdPath.request, {});
-    const request = { form_id: 'f', form_data: [], attachments: [shown, added] };
-    await lastValueFrom(app.get(HrsdRequestsService).patchRequest('r1', request, files('shown')));
-    expect(app.server.requests('PATCH', HrsdPath.request)).toMatchObject([
-      { body: { ...request, attachments: [shown, byPhone, added] } },
     ]);
   });
 
@@ -203,6 +195,10 @@ describe('the store', () => {
       );
     expect([undefined, '{"error":"e","message":"m"}', 'Plain words'].map(textOf)).toEqual(
       ['reason unknown', 'm', 'Plain words'].map(reason => `Failed to submit the form.: [Bad Request] ${reason}`),
+    );
+    const overHttp2 = { error: new HttpErrorResponse({ status: 413 }) };
+    expect(shared.getFailureAsString(overHttp2, 'hrsd.error.uploadFile')).toBe(
+      'Failed to upload the file: reason unknown',
     );
     const noNetwork = shared.getFailureAsString(
       { error: new HttpErrorResponse({ status: 0 }) },

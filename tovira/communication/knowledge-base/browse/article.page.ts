@@ -26,12 +26,12 @@ import { HrsdRelatedArticlesComponent, HrsdRelatedCategoriesComponent } from './
               class="hrsd-article pla-surface pla-padded"
               [lang]="version()?.language_code"
               [innerHTML]="body() | plaSanitizeHtml"></article>
-            <hrsd-related-categories [categoryIds]="article.categories_ids" />
+            <hrsd-related-categories [categoryIds]="categoryIds()" />
           </pla-content-area>
         </pla-section>
         <pla-section>
           <pla-section-heading [label]="'hrsd.relatedArticles' | translate" />
-          <hrsd-related-articles [categoryIds]="article.categories_ids" [articleId]="article.id" />
+          <hrsd-related-articles [categoryIds]="categoryIds()" [articleId]="article.id" />
         </pla-section>
       } @else {
         <pla-infinite-list
@@ -69,11 +69,12 @@ export class HrsdKnowledgeBaseArticlePage implements OnInit {
     const article = this.article().value;
     return article && this.helperService.getArticleDetailVersion(article);
   });
+  protected readonly categoryIds = computed(() => this.article().value?.categories_ids ?? []);
   /** Pictures and links that have only a path are on the gateway. */
   protected readonly body = computed(() => {
     const gatewayUrl = this.gatewayUrl();
     if (!gatewayUrl) return '';
-    return this.version()?.body.replace(
+    return this.version()?.body?.replace(
       /\b(src|href)="\/(?!\/)/g,
       (_, name: string) => `${name}="${joinUrl(gatewayUrl, '')}`,
     );

@@ -50,7 +50,7 @@ import { HrsdCategoryDisplayComponent } from './category-display.component';
             (reload)="navigation.loadForms(category.slug)">
             @for (form of forms().value; track form.id) {
               <zuv-list-item (zuvListItemClicked)="navigation.viewForm(form)">
-                <p class="zuv-line-primary">{{ form.name }}</p>
+                <p class="zuv-line-primary">{{ helperService.getFormName(form) }}</p>
                 <zuv-icon slot="right" name="menu-caret-right" flipRtl />
               </zuv-list-item>
             }
@@ -81,7 +81,7 @@ export class HrsdKnowledgeBaseCategoryPage implements OnInit {
   private readonly title = inject(TitleService);
   private readonly formOpener = inject(FormOpener);
   private readonly translation = inject(TranslationService);
-  private readonly helperService = inject(HrsdTextsService);
+  protected readonly helperService = inject(HrsdTextsService);
   protected readonly navigation = inject(HrsdNavigationService);
 
   private readonly categoryId = inject(ActivatedRoute).snapshot.paramMap.get('categoryId') ?? '';

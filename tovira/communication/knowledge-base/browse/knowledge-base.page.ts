@@ -124,8 +124,8 @@ export class HrsdKnowledgeBasePage {
     this.title.setTitleNoBranding(`${this.translation.instant('mobile.home.knowledgeBase')} | Pellora`);
   }
 
-  goToRequest({ requestId, formId, status }: LandingItem): void {
-    if (status === RequestStatus.DRAFT) this.navigation.openDraft(requestId, formId);
+  goToRequest({ requestId, status }: LandingItem): void {
+    if (status === RequestStatus.DRAFT) this.navigation.openDraft(requestId);
     else this.navigation.goToRequestDetail(requestId, 'open');
   }
 

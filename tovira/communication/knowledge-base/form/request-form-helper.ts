@@ -27,6 +27,9 @@ export const optionsOf = ({ items = [] }: FormField) =>
     value,
   }));
 
+/** Recognises the chosen value in the list. */
+export const datasetKey = ({ id, name }: DatasetValue) => id ?? name;
+
 export const datasetOption = (value: DatasetValue) => ({ label: { value: value.name }, value });
 
 export const hasText: ValidatorFn = ({ value }) =>

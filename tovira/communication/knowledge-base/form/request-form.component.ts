@@ -27,11 +27,12 @@ import {
   type HeldOption,
   type OptionSelectorConfiguration,
 } from '@tovira/ui';
-import type { Observable } from 'rxjs';
+import { of, type Observable } from 'rxjs';
+import { HrsdTextsService } from '../hrsd-texts.service';
 import {
   FieldType,
+  attachmentsOf,
   isFieldVisible,
-  uploadIdsOf,
   type Attachment,
   type DatasetLevel,
   type DatasetValue,
@@ -49,6 +50,7 @@ import { HelpSubmission, RequestFormEvent } from './help-submission';
 import {
   answersOf,
   controlsOf,
+  datasetKey,
   datasetOption,
   isChoice,
   levelKey,
@@ -90,6 +92,7 @@ export class HrsdRequestFormComponent implements OnInit {
   private readonly store = inject(Store);
   private readonly destroyRef = inject(DestroyRef);
   private readonly dialogs = inject(DialogService);
+  private readonly texts = inject(HrsdTextsService);
   private readonly frame = viewChild.required(FormComponent);
 
   @Input() formDetails$!: Observable<LoadableRecord<RequestForm>>;
@@ -98,6 +101,8 @@ export class HrsdRequestFormComponent implements OnInit {
   @Input() draftId?: string;
   /** Set when a submitted request is edited. */
   @Input() requestId?: string;
+  /** The files that the draft or the request already has. */
+  @Input() files$: Observable<readonly Attachment[] | undefined> = of(undefined);
 
   protected readonly FieldType = FieldType;
   protected readonly helper = { isChoice, takesSeveral, levelKey };
@@ -113,6 +118,10 @@ export class HrsdRequestFormComponent implements OnInit {
   private readonly hasLoadFailed = signal(false);
   /** Set only once: a later response must not replace what the user has typed. */
   protected readonly details = signal<RequestForm | null>(null);
+  protected readonly title = computed(() => {
+    const details = this.details();
+    return details && this.texts.getFormName(details);
+  });
   private readonly fields = computed(() => this.details()?.form_definition.fields ?? []);
   private readonly datasets = new DatasetLevels(this.fields);
   protected readonly isReady = signal(false);
@@ -152,6 +161,9 @@ export class HrsdRequestFormComponent implements OnInit {
 
   ngOnInit(): void {
     this.draftActions = this.getDraftActions();
+    this.files$.pipe(takeUntilDestroyed(this.destroyRef)).subscribe(files => {
+      this.existingFileAttachments.set(files ?? []);
+    });
     this.formDetails$.pipe(takeUntilDestroyed(this.destroyRef)).subscribe(({ value, error, loading }) => {
       // While the form loads again, the store still has the questions of the last time.
       if (this.details() || loading) return;
@@ -184,7 +196,7 @@ export class HrsdRequestFormComponent implements OnInit {
     }
     if (!this.uploads.areComplete() || (!asDraft && this.form.invalid)) return;
     const { draftId, requestId, submission } = this;
-    const request = this.buildRequest();
+    const request = this.buildRequest(asDraft || !draftId ? this.uploads.uploadedFiles() : this.attachments());
     for (const file of this.deletedFileAttachments.splice(0)) {
       if (draftId) this.store.dispatch(Hrsd.DeleteDraftAttachment({ file, draftId }));
     }
@@ -195,8 +207,7 @@ export class HrsdRequestFormComponent implements OnInit {
       );
     } else if (requestId) {
       const changes = prepareRquestForPatch(request, saveInitialFormData(this.fields()));
-      const shownFiles = this.details()!.attachments;
-      await submission.write(Hrsd.PatchRequest({ request: changes, id: requestId, shownFiles }));
+      await submission.write(Hrsd.PatchRequest({ request: changes, id: requestId }));
     } else {
       await submission.submit({ ...request, draft_id: draftId }, this.details()!);
     }
@@ -246,7 +257,7 @@ export class HrsdRequestFormComponent implements OnInit {
 
   /** Files that HR has already received stay with the request. */
   protected get allowFileDeletion(): boolean {
-    return !!this.draftId || !this.details()?.attachments?.length;
+    return !!this.draftId || !this.existingFileAttachments().length;
   }
 
   protected removeAttachment(file: Attachment): void {
@@ -263,15 +274,15 @@ export class HrsdRequestFormComponent implements OnInit {
     const levels = this.datasets.of(field);
     const chosen = this.answersOf(field) as DatasetValue[];
     const handler = ([{ value }]: { value: DatasetValue }[]) => {
-      if (value.id === chosen[index]?.id) return;
+      if (chosen[index] && datasetKey(value) === datasetKey(chosen[index])) return;
       for (const below of levels.slice(index + 1)) this.form.controls[levelKey(field, below)].reset();
       this.frame().setValue(this.form.controls[levelKey(field, levels[index])], datasetOption(value));
     };
     return {
       mode: SelectorMode.SINGLE_SELECT,
       title: { value: levels[index].name },
-      selectedValues: chosen[index]?.id,
-      valueComparator: ({ id }: DatasetValue) => id,
+      selectedValues: chosen[index] && datasetKey(chosen[index]),
+      valueComparator: datasetKey,
       optionsSource: this.datasets.loadValues(field, chosen[index - 1]),
       actions: [CANCEL, { ...SELECT, handler }],
     };
@@ -281,7 +292,6 @@ export class HrsdRequestFormComponent implements OnInit {
     for (const [key, control] of this.fields().flatMap(field => controlsOf(field, this.datasets.of(field)))) {
       this.form.addControl(key, control, { emitEvent: false });
     }
-    this.existingFileAttachments.set(this.details()?.attachments ?? []);
     this.followAnswers();
     this.isReady.set(true);
   }
@@ -305,14 +315,14 @@ export class HrsdRequestFormComponent implements OnInit {
     return answersOf(field, this.datasets.of(field), this.values());
   }
 
-  private buildRequest(): RequestBody {
+  private buildRequest(files: readonly Attachment[]): RequestBody {
     return {
       form_id: this.details()!.id,
       form_data: this.fields().map(field => ({
         field_id: field.slug,
         values: this.visibleFields().includes(field) ? this.answersOf(field) : [],
       })),
-      attachments: uploadIdsOf(this.attachments()),
+      ...attachmentsOf(files),
     };
   }
 }

@@ -1,7 +1,7 @@
 import { Component, Input, type OnInit } from '@angular/core';
 import { FormControl, FormRecord } from '@angular/forms';
 import { PlaForms, PlaSharedModule, SelectorMode, type OptionSelectorConfiguration } from '@tovira/ui';
-import { FieldType, uploadIdsOf, type FormField, type RequestForm } from '../knowledge-base-api';
+import { FieldType, attachmentsOf, type FormField, type RequestForm } from '../knowledge-base-api';
 import { HrsdFileAttachmentComponent } from './file-attachment.component';
 import { FormAttachments } from './form-attachments';
 import { answersOf, controlsOf } from './request-form-helper';
@@ -53,9 +53,8 @@ export class HrsdSubmitRequestComponent implements OnInit {
   protected fields: FormField[] = [];
 
   ngOnInit(): void {
-    this.fields = this.requestFormDetail.form_definition.fields.filter(
-      ({ type_id }) => type_id === FieldType.TEXT || type_id === FieldType.PARAGRAPH,
-    );
+    const { fields = [] } = this.requestFormDetail.form_definition;
+    this.fields = fields.filter(({ type_id }) => type_id === FieldType.TEXT || type_id === FieldType.PARAGRAPH);
     for (const [key, control] of this.fields.flatMap(field => controlsOf(field, [])))
       this.form.addControl(key, control);
     const options = this.categories.map(({ slug, displayName }) => ({ value: slug, label: { value: displayName } }));
@@ -69,7 +68,7 @@ export class HrsdSubmitRequestComponent implements OnInit {
       form_id: this.requestFormDetail.id,
       category_slug: this.category.value,
       form_data: this.fields.map(field => ({ field_id: field.slug, values: answersOf(field, [], this.form.value) })),
-      attachments: uploadIdsOf(this.attachments.uploadedFiles()),
+      ...attachmentsOf(this.attachments.uploadedFiles()),
     };
     void this.submission.submit(request, this.requestFormDetail);
   }

@@ -3,7 +3,7 @@ import { FormControl, FormGroup, Validators } from '@angular/forms';
 import { PlaForms, PlaSharedModule } from '@tovira/ui';
 import { HrsdFileAttachmentComponent } from '../form/file-attachment.component';
 import { FormAttachments } from '../form/form-attachments';
-import { uploadIdsOf } from '../knowledge-base-api';
+import { attachmentsOf } from '../knowledge-base-api';
 import { HelpSubmission } from '../form/help-submission';
 import { hasText } from '../form/request-form-helper';
 import { AddMessage } from '../store/knowledge-base.actions';
@@ -51,7 +51,7 @@ export class HrsdAddMessageComponent {
 
   protected send(): void {
     if (this.form.invalid || !this.attachments.areComplete()) return;
-    const message = { ...this.form.getRawValue(), attachments: uploadIdsOf(this.attachments.uploadedFiles()) };
+    const message = { ...this.form.getRawValue(), ...attachmentsOf(this.attachments.uploadedFiles()) };
     void this.submission.write(AddMessage({ requestId: this.requestId, message }));
   }
 }

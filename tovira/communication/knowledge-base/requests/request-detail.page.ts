@@ -7,6 +7,7 @@ import { TitleService } from '@frame/ui';
 import { Store } from '@ngrx/store';
 import { MyselfDataService } from '@tovira/core/people';
 import { FormOpener, PlaDatePipe, PlaSharedModule, type AppBarAction } from '@tovira/ui';
+import { map } from 'rxjs';
 import { HelpSubmission } from '../form/help-submission';
 import { HrsdTextsService } from '../hrsd-texts.service';
 import { HrsdNavigationService } from '../hrsd-navigation.service';
@@ -17,6 +18,7 @@ import {
   RequestStatus,
   isFieldVisible,
   type HelpRequest,
+  type RequestComment,
   type UploadResult,
 } from '../knowledge-base-api';
 import { LoadMoreRequestComments, ReopenRequest, RequestDetailPageEntered } from '../store/knowledge-base.actions';
@@ -68,7 +70,9 @@ export class HrsdKnowledgeBaseRequestDetailPage {
 
   protected readonly DocumentType = DocumentType;
   protected readonly requestId = inject(ActivatedRoute).snapshot.paramMap.get('requestId') ?? '';
-  protected readonly myEeid = toSignal(inject(MyselfDataService).getMyEeid());
+  private readonly myself = inject(MyselfDataService);
+  private readonly myEeid = toSignal(this.myself.getMyEeid());
+  private readonly myName = toSignal(this.myself.getMyself().pipe(map(me => me?.fullName)));
   protected readonly detail = this.store.selectSignal(getRequest(this.requestId));
   protected readonly definition = this.store.selectSignal(getRequestForm(this.requestId));
   protected readonly comments = this.store.selectSignal(getComments(this.requestId));
@@ -132,6 +136,13 @@ export class HrsdKnowledgeBaseRequestDetailPage {
       requestName: this.request()?.name,
       canReopen: !this.isOpen() && !this.isArchived(),
     });
+  }
+
+  /** Who isn't the user is from HR. */
+  protected authorOf({ creator }: RequestComment): { name: string; isMe: boolean } {
+    const isMe = !!creator?.external_id && String(creator.external_id) === this.myEeid();
+    const name = creator?.name ?? (isMe ? this.myName() : undefined);
+    return { name: name ?? this.translation.instant('mobile.home.knowledgeBase'), isMe };
   }
 
   protected load(): void {

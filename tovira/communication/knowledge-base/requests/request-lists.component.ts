@@ -25,7 +25,7 @@ const PAGE = { perPage: PAGE_SIZE, embed: EMBED };
       (refreshData)="reloadDrafts()"
       (reload)="reloadDrafts()">
       @for (draft of list().value; track draft.id) {
-        <zuv-list-item (zuvListItemClicked)="navigation.openDraft(draft.id, draft.form_id)">
+        <zuv-list-item (zuvListItemClicked)="navigation.openDraft(draft.id)">
           <p class="zuv-line-primary">{{ draft.name || ('hrsd.draft.noSubject' | translate) }}</p>
           <p class="zuv-line-tertiary">{{ 'hrsd.lastUpdated' | translate }} {{ draft.updated_at | plaDate }}</p>
           <zuv-icon slot="right" name="menu-caret-right" flipRtl />

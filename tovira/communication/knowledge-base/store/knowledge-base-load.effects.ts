@@ -121,7 +121,7 @@ export class KnowledgeBaseLoadEffects {
 
   readonly loadCategoryDetailsForArticles$ = createEffect(() =>
     this.loadedPages('articles', 'relatedArticles').pipe(
-      mergeMap(articles => [...new Set(articles.flatMap(({ categories_ids }) => categories_ids))]),
+      mergeMap(articles => [...new Set(articles.flatMap(({ categories_ids = [] }) => categories_ids))]),
       filter(categoryId => !this.holds('category', categoryId)),
       map(categoryId => Hrsd.LoadCategoryDetail({ categoryId })),
     ),

@@ -1,6 +1,6 @@
 import type { HttpResponse } from '@angular/common/http';
 import { inject } from '@angular/core';
-import { requiredBody } from '@frame/http';
+import { requiredList } from '@frame/http';
 import { injectSettle } from '@frame/state/settle';
 import { Actions, ofType } from '@ngrx/effects';
 import { Store, type Action } from '@ngrx/store';
@@ -35,7 +35,7 @@ export function injectLoads() {
     return settle(
       answer$,
       answer =>
-        Hrsd.PageLoaded({ ...address, isFirst, rows: requiredBody(answer), next: answer.headers.get(NEXT_CURSOR) }),
+        Hrsd.PageLoaded({ ...address, isFirst, rows: requiredList(answer), next: answer.headers.get(NEXT_CURSOR) }),
       error => Hrsd.PageFailed({ ...address, error }),
       failure,
     ).pipe(startWith(Hrsd.PageRequested({ ...address, isFirst })));

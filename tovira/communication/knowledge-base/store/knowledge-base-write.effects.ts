@@ -125,7 +125,7 @@ export class KnowledgeBaseWriteEffects {
         return { send: this.requests.submitRequest(payload.request) };
       case Hrsd.PatchRequest.type:
         return {
-          send: this.requests.patchRequest(payload.id, payload.request, payload.shownFiles),
+          send: this.requests.patchRequest(payload.id, payload.request),
           requestId: payload.id,
           done: 'hrsd.request.updated',
         };

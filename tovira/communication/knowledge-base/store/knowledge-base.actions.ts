@@ -56,7 +56,7 @@ export const LoadRequestFormDefinition = createAction(
 );
 export const LoadDraftForm = createAction(
   '[Knowledge Base] Load Draft Form',
-  withPayload<Embedding & { formId: string; draftId: string }>(),
+  withPayload<Embedding & { draftId: string }>(),
 );
 export const LoadDraftDetails = createAction(
   '[Knowledge Base] Load Draft Details',
@@ -154,10 +154,9 @@ export const RemoveUploadedFile = createAction('[Knowledge Base] Remove Uploaded
 
 // Writes
 export const SubmitRequest = createAction('[Knowledge Base] Submit Request', withPayload<{ request: RequestBody }>());
-/** `shownFiles` are the attachments with which the form opened. */
 export const PatchRequest = createAction(
   '[Knowledge Base] Patch Request',
-  withPayload<{ request: RequestBody; id: string; shownFiles?: Attachment[] }>(),
+  withPayload<{ request: RequestBody; id: string }>(),
 );
 export const CreateDraft = createAction('[Knowledge Base] Create Draft', withPayload<{ request: RequestBody }>());
 export const UpdateDraft = createAction(

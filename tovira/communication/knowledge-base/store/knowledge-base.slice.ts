@@ -168,12 +168,15 @@ export const getRelatedArticlesForArticleByAssociatedCategoryIds = (props: {
 }) =>
   createSelector(getList('relatedArticles', props.categoryIds.join()), list => ({
     ...list,
-    value: list.value.filter(({ id }) => id !== props.articleId),
+    value: list.value.filter(({ id }) => String(id) !== props.articleId),
   }));
 
 export const getRequestFormDetailsByFormId = (id: string) => getRecord('form', id);
 export const currentRequestForm = getRecord('currentForm');
 
+/** None while the draft is loading: the store has those of the last time. */
+export const getDraftFiles = (id: string) =>
+  createSelector(getRecord('draft', id), ({ loading, value }) => (loading ? undefined : value?.attachments));
 export const getRequests = (group: readonly RequestStatus[]) => getList('requests', group.join());
 export const getDrafts = getList('drafts');
 export const getRequest = (id: string) => getRecord('request', id);
@@ -182,8 +185,7 @@ export const getComments = (requestId: string) => getList('comments', requestId)
 
 export interface LandingItem {
   requestId: string;
-  formId: string;
-  name: string | null;
+  name?: string;
   status: RequestStatus;
 }
 
@@ -192,7 +194,7 @@ export const getLandingItems = createSelector(getDrafts, getRequests(OPEN_GROUP)
   loading: drafts.loading || open.loading,
   error: drafts.error || open.error,
   items: [...drafts.value.map(draft => ({ ...draft, status: RequestStatus.DRAFT })), ...open.value].map(
-    ({ id, form_id, name, status }): LandingItem => ({ requestId: id, formId: form_id, name, status }),
+    ({ id, name, status }): LandingItem => ({ requestId: id, name, status }),
   ),
 }));
 

@@ -1,6 +1,6 @@
 import { randomUUID } from 'node:crypto';
 import { hoursAgo, paidPeriods, addDays, today, type User } from '@stand-ins/records';
-import { FORMS } from '@stand-ins/records/hr-help';
+import { FORMS, type HelpForm } from '@stand-ins/records/hr-help';
 import {
   FieldType,
   RequestStatus,
@@ -8,7 +8,6 @@ import {
   type Attachment,
   type RequestBody,
   type RequestComment,
-  type RequestForm,
 } from '@tovira/communication/knowledge-base/knowledge-base-api';
 import { Refusal } from '../../../problem';
 
@@ -20,7 +19,7 @@ export interface Upload extends Attachment {
 /** A request or a draft. */
 export interface Case {
   id: string;
-  form: RequestForm;
+  form: HelpForm;
   status: RequestStatus;
   number: number;
   answers: Record<string, unknown[]>;
@@ -67,7 +66,7 @@ export class HelpDesk {
     return upload;
   }
 
-  attachmentsOf(list: RequestBody['attachments']): Attachment[] {
+  attachmentsOf(list: RequestBody['attachments'] = []): Attachment[] {
     return list.map(({ upload_id }) => ({ id: upload_id, name: this.uploadOf(upload_id).name }));
   }
 
@@ -100,7 +99,7 @@ export class HelpDesk {
     return opened;
   }
 
-  /** Saves the answers in the body. Only a draft may lack required ones. */
+  /** Saves the answers in the body and adds its files. Only a draft may lack required answers. */
   change(changed: Case, { form_data, attachments }: RequestBody): void {
     const { fields, conditions } = changed.form.form_definition;
     const answers = { ...changed.answers };
@@ -120,7 +119,8 @@ export class HelpDesk {
       ({ slug, required }) => required && !answersOf(slug).length && isFieldVisible(slug, conditions, answersOf),
     );
     if (missing && changed.status !== RequestStatus.DRAFT) throw refusal(422, `"${missing.label}" needs an answer.`);
-    Object.assign(changed, { answers, attachments: this.attachmentsOf(attachments), updatedAt: new Date() });
+    const added = this.attachmentsOf(attachments).filter(({ id }) => !changed.attachments.some(file => file.id === id));
+    Object.assign(changed, { answers, attachments: [...changed.attachments, ...added], updatedAt: new Date() });
   }
 
   comment(on: Case, content: string, { fromHr = false, attachments = [] as Attachment[], at = new Date() } = {}): void {
@@ -131,7 +131,7 @@ export class HelpDesk {
   private seed(): void {
     const open = (form_id: string, status: RequestStatus, daysAgo: number, answers: Record<string, unknown>) => {
       const form_data = Object.entries(answers).map(([field_id, value]) => ({ field_id, values: [value] }));
-      return Object.assign(this.open({ form_id, form_data, attachments: [] }, status), {
+      return Object.assign(this.open({ form_id, form_data }, status), {
         updatedAt: hoursAgo(24 * daysAgo),
       });
     };

@@ -34,7 +34,7 @@ interface Asked<Body = unknown> {
 }
 
 const LARGEST_UPLOAD = 31 * 1024 * 1024;
-const REQUEST_BODY = withBody('form_id', 'form_data', 'attachments');
+const REQUEST_BODY = withBody('form_id', 'form_data');
 
 function pageOfList<T>(list: readonly T[], { query }: FastifyRequest<Asked>, reply: FastifyReply): T[] {
   const start = Number(query['cursor'] ?? 0);
@@ -54,11 +54,10 @@ const subjectOf = ({ answers }: Case) => answers['subject']?.[0] as string | und
 
 const requestOf = (known: Case): HelpRequest => ({
   id: known.id,
-  form_id: known.form.id,
   name: subjectOf(known) ?? known.form.name,
   status: known.status,
   request_number: known.number,
-  closed_at: isClosed(known) ? known.updatedAt.toISOString() : null,
+  closed_at: isClosed(known) ? known.updatedAt.toISOString() : undefined,
   // HR is working on the request.
   read_only: known.status === RequestStatus.OPENED || isClosed(known),
   attachments: known.attachments,
@@ -66,14 +65,14 @@ const requestOf = (known: Case): HelpRequest => ({
 
 const draftOf = (known: Case): Draft => ({
   id: known.id,
-  form_id: known.form.id,
-  name: subjectOf(known) ?? null,
+  name: subjectOf(known),
   updated_at: known.updatedAt.toISOString(),
+  attachments: known.attachments,
 });
 
-function filledFormOf({ form, answers, attachments }: Case): RequestForm {
+function filledFormOf({ form, answers }: Case): RequestForm {
   const fields = form.form_definition.fields.map(field => ({ ...field, values: answers[field.slug] ?? [] }));
-  return { ...form, attachments, form_definition: { ...form.form_definition, fields } };
+  return { ...form, form_definition: { ...form.form_definition, fields } };
 }
 
 function knowledgeRoutes(app: FastifyInstance): void {
@@ -165,7 +164,7 @@ function requestRoutes(app: FastifyInstance, deskOf: (user: User) => HelpDesk): 
     return requestOf(caseOf(request));
   });
   app.get<Asked>(HrsdPath.comments, (request, reply) => pageOfList(caseOf(request).comments, request, reply));
-  app.post<Asked<NewComment>>(HrsdPath.comments, withBody('content', 'attachments'), request => {
+  app.post<Asked<NewComment>>(HrsdPath.comments, withBody('content'), request => {
     const [desk, known, { body }] = [deskOf(request.user), caseOf(request), request];
     if (known.status === RequestStatus.ARCHIVED) throw refusal(409, 'This request is archived.');
     const attachments = desk.attachmentsOf(body.attachments);
