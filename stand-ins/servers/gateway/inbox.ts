@@ -84,6 +84,7 @@ export const inboxArea: MakeGatewayArea = context => {
     const { by, comments, actionSource } = entry.request;
     return {
       ...summary,
+      byEmployeeId: by.eeid,
       byEmployeeName: fullName(by),
       initiatorComments: comments,
       changeGroups: changeGroups(entry, href, request.user),

@@ -82,6 +82,7 @@ export interface InboxActionResult {
 
 /** What a GET on an item's self link returns. */
 export interface InboxItemDetails extends InboxItem {
+  byEmployeeId: string;
   byEmployeeName: string;
   initiatorComments?: string;
   changeGroups: InboxChangeGroup[];
