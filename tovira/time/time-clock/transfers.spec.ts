@@ -46,14 +46,9 @@ test.each<{
         .on('GET', VaqPath.myPersonas, [{ id: 'me', employee: {}, componentCompany: companies[0], timeZone: 'UTC' }])
         .on('GET', VaqTimeClockPath.timeClock, {
           timeClockConfigGroup: { punchButtons: [] },
-          geofence: null,
-          lmMap: {},
         }),
     list: VaqTimeClockPath.punches,
-    listOf: times => ({
-      punches: times.map(timestamp => ({ id: timestamp, timestamp, type: 'TRANSFER', lmMap: baker })),
-      hasMore: false,
-    }),
+    listOf: times => times.map(timestamp => ({ id: timestamp, timestamp, type: 'TRANSFER', lmMap: baker })),
     punch: VaqTimeClockPath.punches,
     transfer: timestamp =>
       CreateVaqPunch({

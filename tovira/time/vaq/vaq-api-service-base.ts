@@ -1,10 +1,11 @@
 import { inject } from '@angular/core';
 import { AuthActions, apiBaseUrl$ } from '@frame/contracts';
-import { GatewayClient, requiredList, type GatewayPath, type GatewayRequest } from '@frame/http';
+import { GatewayClient, requiredBody, requiredList, type GatewayPath, type GatewayRequest } from '@frame/http';
 import { Actions, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
 import { combineLatest, filter, map, switchMap, take, takeUntil, type Observable } from 'rxjs';
 import { selectCurrentVaqCompanyId } from './companies/vaq-component-companies.slice';
+import { readAnswer } from './vaq-answers';
 import { VAQ_COMPANY_HEADER } from './vaq-api';
 import type { VaqProduct } from './vaq-values';
 
@@ -34,21 +35,22 @@ export abstract class VaqApiServiceBase {
   }
 
   protected get<T>(area: VaqProduct, path: GatewayPath, options?: GatewayRequest): Observable<T> {
-    return this.send<T>(area, 'GET', path, options);
+    return this.request<T>(area, 'GET', path, options).pipe(map(requiredBody), map(readAnswer));
   }
 
   /** Like that of `GatewayClient`. */
   protected getList<Row>(area: VaqProduct, path: GatewayPath, options?: GatewayRequest): Observable<Row[]> {
-    return this.request<Row[]>(area, 'GET', path, options).pipe(map(requiredList));
+    return this.request<Row[]>(area, 'GET', path, options).pipe(map(requiredList), map(readAnswer));
   }
 
-  protected send<T = void>(
+  /** Any successful answer means that the change is made. It may be empty. */
+  protected send<T = unknown>(
     area: VaqProduct,
     method: string,
     path: GatewayPath,
     options?: GatewayRequest,
-  ): Observable<T> {
-    return this.request<T>(area, method, path, options).pipe(map(({ body }) => body as T));
+  ): Observable<T | null> {
+    return this.request<T>(area, method, path, options).pipe(map(({ body }) => readAnswer(body)));
   }
 
   private request<T>(area: VaqProduct, method: string, path: GatewayPath, options: GatewayRequest = {}) {

@@ -21,35 +21,39 @@ export const VaqPath = {
 
 export interface VaqComponentCompany {
   coId: string;
-  name: string;
+  name?: string;
 }
 
 export type VaqProductComponentCompanies = Record<VaqProduct, VaqComponentCompany[]>;
 
+/** Schedules have only the `eeId` and the `preferredName`, time off only the other names. */
 export interface VaqEmployee {
-  eeId: string;
-  coId: string;
-  firstName: string;
-  lastName: string;
+  eeId?: string;
+  coId?: string;
+  firstName?: string;
+  lastName?: string;
   preferredFirstName?: string;
   /** The whole name, with the preferred first name. */
-  preferredName: string;
+  preferredName?: string;
 }
+
+export const vaqNameOf = ({ preferredName, preferredFirstName, firstName, lastName }: VaqEmployee = {}): string =>
+  preferredName || [preferredFirstName || firstName, lastName].filter(Boolean).join(' ');
 
 /** An employee in one company. */
 export interface VaqPersona {
   id: string;
-  employee: VaqEmployee;
-  componentCompany: VaqComponentCompany;
+  employee?: VaqEmployee;
+  componentCompany?: VaqComponentCompany;
   /** The zone in which they work, such as "America/Chicago". */
-  timeZone: string;
+  timeZone?: string;
 }
 
 export interface VaqTeam {
   id: string;
   name: string;
   /** Another manager has delegated the team to the user. */
-  delegatedTeam: boolean;
+  delegatedTeam?: boolean;
 }
 
 /** A time code, a pay type or a choice of a labor metric. */

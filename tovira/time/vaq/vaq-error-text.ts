@@ -20,7 +20,10 @@ export function vaqErrorText(
 ): string | undefined {
   const { translationKey, arguments: values } = (response as { error?: VaqError } | null)?.error ?? {};
   if (!translationKey) return undefined;
-  const message = translation.instant(`vaq.${product}.${translationKey}`, values);
+  const key = `vaq.${product}.${translationKey}`;
+  const message = translation.instant(key, values);
+  // The server has more reasons than the app has texts.
+  if (message === key) return undefined;
   const hasNumbers = product === 'toa' && Object.values<string>(TIME_OFF_ERRORS_WITH_NUMBERS).includes(translationKey);
   if (!hasNumbers || !values) return message;
   return Object.entries(values).reduce((text, [name, value]) => fill(text, `{{${name} | number}}`, value), message);

@@ -248,8 +248,8 @@ export class VaqTimeHelperService {
   }
 
   /** The names of what a punch or an entry is booked on. */
-  laborMetricsText(values: Record<string, VaqChoice | string | number> | null, displayType?: string | null): string {
-    return Object.values(values ?? {})
+  laborMetricsText(values: Record<string, VaqChoice | string | number> = {}, displayType?: string | null): string {
+    return Object.values(values)
       .map(value => (typeof value === 'object' ? this.laborMetricDisplayFilter(value, displayType) : value))
       .join(', ');
   }

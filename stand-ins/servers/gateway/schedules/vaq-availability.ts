@@ -12,7 +12,7 @@ import { vaqCompanyId } from '../time/vaq-common';
 import type { Route, ScheduleCaller } from './vaq-schedule-access';
 
 /** Without `coId`, it applies to the home company. */
-type Stated = VaqAvailability & { coId?: string };
+type Stated = VaqAvailabilityRequest & { id: string; coId?: string };
 
 const LOCK_DAYS = 2;
 const LOCAL_TIME = /^\d{4}-\d\d-\d\dT\d\d:\d\d:\d\d\.\d{4}$/;
@@ -59,7 +59,7 @@ export function isAvailableOn(person: Person, day: Day): boolean {
 /** Salaried employees don't set their availability, and drivers' tours are planned some days in advance. */
 function configurationOf({ payBasis, department }: Person): VaqAvailabilityConfiguration {
   return {
-    availabilityEnabled: payBasis === 'hourly',
+    ...(payBasis !== 'hourly' && { availabilityEnabled: false }),
     lockAvailabilityEnabled: department === 'Distribution',
     lockAvailabilityBeforeDays: LOCK_DAYS,
   };
@@ -76,7 +76,7 @@ function checked(
   before?: Stated,
 ): VaqAvailabilityRequest {
   const { availabilityEnabled, lockAvailabilityEnabled } = configurationOf(user);
-  if (!availabilityEnabled) throw forbidden('Availability is not turned on for you.');
+  if (availabilityEnabled === false) throw forbidden('Availability is not turned on for you.');
   const { name, validFrom = null, validTo = null, days } = body ?? {};
   if (!name?.trim()) throw badRequest('The description is missing.');
   if ([validFrom, validTo].some(date => date !== null && !isDay(date)) || (validFrom && validTo && validTo < validFrom))
@@ -108,7 +108,13 @@ export const vaqAvailabilityArea: MakeGatewayArea = () => ({
 
     gateway.get(Path.availabilities, (request): VaqAvailability[] =>
       ownOf(request)
-        .map(({ coId, ...availability }) => availability)
+        .map(({ id, name, validFrom, validTo, days }) => ({
+          id,
+          name,
+          validFrom: validFrom ?? undefined,
+          validTo: validTo ?? undefined,
+          days,
+        }))
         .sort((one, other) => (other.validFrom ?? '').localeCompare(one.validFrom ?? '')),
     );
 

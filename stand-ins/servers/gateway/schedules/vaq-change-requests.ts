@@ -10,12 +10,13 @@ import {
   VaqScheduleChangeRequestStage as Stage,
   VaqScheduleChangeRequestStatus as Status,
   VaqSchedulePath as Path,
+  type VaqShift,
 } from '@tovira/time/vaq/schedule/vaq-schedule-api';
 import { badRequest, forbidden, notFound, objection, type Refusal } from '../../problem';
 import type { MakeGatewayArea } from '../area';
 import { listOf, nextId } from '../time/record-keeping';
 import { timeOffOf } from '../time/time-off';
-import { vaqCompanyId, vaqPersona, vaqPersonOf } from '../time/vaq-common';
+import { fullNameOf, vaqCompanyId, vaqPersona, vaqPersonOf } from '../time/vaq-common';
 import { isAvailableOn } from './vaq-availability';
 import { daysOf, leads, type Route, type ScheduleCaller, visibleTeam } from './vaq-schedule-access';
 import { allShiftsOn, type Placed, type ScheduleTeam } from './vaq-schedule-teams';
@@ -53,7 +54,7 @@ const movesOf = ([given, taken]: Placed[], submitter: Person, receiver?: Person)
 function obstacleTo({ company, coId }: ScheduleTeam, { placed: { shift }, to, inReturn }: Move): Refusal | undefined {
   if (shift.start <= new Date()) return objection('A shift that has begun cannot be changed.');
   if (!to) return undefined;
-  const values = { name: vaqPersona(company, to).employee.preferredName, day: shift.day };
+  const values = { name: fullNameOf(to), day: shift.day };
   if (timeOffOf(employeeAt(to, coId)).absenceOn(shift.day)) return objection('{name} has time off on {day}.', values);
   const isBusy = allShiftsOn(company, to, daysFrom(addDays(shift.day, -1), addDays(shift.day, 1))).some(
     own => own.shift !== inReturn?.shift && own.shift.start < shift.end && shift.start < own.shift.end,
@@ -74,10 +75,13 @@ function shiftsInReturn(team: ScheduleTeam, given: Placed, receiver: Person, day
     .filter(taken => movesOf([given, taken], given.person!, receiver).every(move => !obstacleTo(team, move)));
 }
 
-function named(team: ScheduleTeam, person: Person): VaqMatchPersona {
-  const { id, employee } = vaqPersona(team.company, person, team.coId);
-  return { id, preferredName: employee.preferredName };
-}
+const named = (team: ScheduleTeam, person: Person): VaqMatchPersona => ({
+  id: vaqPersona(team.company, person, team.coId).id,
+  preferredName: fullNameOf(person),
+});
+
+/** A shift as co-workers see it. */
+const withoutNote = (team: ScheduleTeam, placed: Placed): VaqShift => ({ ...team.toVaqShift(placed), note: undefined });
 
 function memberOf(team: ScheduleTeam, personaId: unknown): Person {
   const person = vaqPersonOf(team.company, personaId);
@@ -91,9 +95,9 @@ function shiftOf(team: ScheduleTeam, shiftId: unknown, owner: Person): Placed {
   return placed;
 }
 
-function addNote({ team, record }: ChangeRequest, author: Person, comment: unknown): void {
+function addNote({ record }: ChangeRequest, author: Person, comment: unknown): void {
   if (typeof comment === 'string' && comment)
-    record.notes.push({ name: named(team, author).preferredName, date: new Date().toISOString(), content: comment });
+    (record.notes ??= []).push({ name: fullNameOf(author), date: new Date().toISOString(), content: comment });
 }
 
 function checkComment(comment: unknown): void {
@@ -169,9 +173,7 @@ export const vaqChangeRequestsArea: MakeGatewayArea = () => {
       scheduleTeam: { id: team.id, name: team.name },
       submitter: named(team, caller.user),
       receiver: receiver && named(team, receiver),
-      submittedAt: new Date().toISOString(),
-      changes: shifts.map(placed => ({ scheduleDayPart: { ...team.toVaqShift(placed), note: null } })),
-      notes: [],
+      changes: shifts.map(placed => ({ scheduleDayPart: withoutNote(team, placed) })),
     };
     const request: ChangeRequest = { team, submitter: caller.user, receiver, record, steps: [] };
     requests.push(request);
@@ -207,10 +209,7 @@ export const vaqChangeRequestsArea: MakeGatewayArea = () => {
         const person = memberOf(team, query['personaId']);
         const given = sought.get(user);
         if (!given) throw badRequest('There is no shift to swap yet.');
-        return shiftsInReturn(team, given, person, daysOf(query)).map(placed => ({
-          ...team.toVaqShift(placed),
-          note: null,
-        }));
+        return shiftsInReturn(team, given, person, daysOf(query)).map(placed => withoutNote(team, placed));
       });
 
       gateway.get(Path.changeRequests, (request): VaqChangeRequestList => {

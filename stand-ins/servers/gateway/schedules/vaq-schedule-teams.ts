@@ -156,13 +156,12 @@ export class ScheduleTeam {
   toVaqShift({ shift, person }: Placed, broken: VaqComplianceRule[] = []): VaqShift {
     return {
       id: String(shift.id),
-      date: shift.day,
       startTime: shift.start.toISOString(),
       endTime: shift.end.toISOString(),
       inCharge: shift.inCharge ?? person === this.manager,
       lmMap: vaqLaborMetricMap(this.company, shift.labor) as VaqShift['lmMap'],
       lastPersonaScheduleDay: { id: `${person?.eeid ?? 'open'}_${shift.day}` },
-      note: shift.note ?? null,
+      note: shift.note ?? undefined,
       scheduleTeam: { id: this.id },
       complianceViolations: broken.map(rule => ({ id: `${shift.id}_${rule.id}` })),
     };

@@ -17,8 +17,8 @@ import { badRequest, notFound } from '../../problem';
 import type { MakeGatewayArea } from '../area';
 import { homeLabor, laborChoices } from '../time/labor';
 import { listOf, pageOf } from '../time/record-keeping';
-import { vaqChoice, vaqCompanyId, vaqPersona, vaqPersonFor, vaqPersonOf } from '../time/vaq-common';
-import { laborOfVaqMap, vaqLaborMetricMap } from '../time/vaq-time-clock';
+import { fullNameOf, vaqChoice, vaqCompanyId, vaqPersona, vaqPersonFor } from '../time/vaq-common';
+import { laborOfVaqMap } from '../time/vaq-time-clock';
 import { COMPANY_ZONE, minutesBetween, paidMinutesOf } from '../time/working-time';
 import { daysOf, managedTeam, managedTeams, type Route, type ScheduleCaller, visibleTeam } from './vaq-schedule-access';
 import {
@@ -54,7 +54,9 @@ const TEMPLATES = [
   },
 ];
 
-const personaOf = (team: ScheduleTeam, person: Person) => vaqPersona(team.company, person, team.coId);
+const personaOf = (person: Person): Api.VaqScheduledPersona => ({
+  employee: { eeId: person.eeid, preferredName: fullNameOf(person) },
+});
 const dayIdOf = (team: ScheduleTeam, day: Day) => `${team.id}_${day}`;
 const shiftHoursOf = ({ saturdayHours, members, coId }: ScheduleTeam) =>
   saturdayHours
@@ -63,8 +65,8 @@ const shiftHoursOf = ({ saturdayHours, members, coId }: ScheduleTeam) =>
 const weeksIn = (team: ScheduleTeam, days: Day[]) => [...new Set(days.flatMap(day => team.weekOf(day) ?? []))];
 
 function teamRecord(team: ScheduleTeam, user: Person): Api.VaqScheduleTeam {
-  const { id: personaId, componentCompany } = personaOf(team, user);
-  return { id: team.id, name: team.name, personaId, componentCompany, timeZone: COMPANY_ZONE, startDayOfWeek: 1 };
+  const { id: personaId, componentCompany } = vaqPersona(team.company, user, team.coId);
+  return { id: team.id, name: team.name, personaId, componentCompany, timeZone: COMPANY_ZONE };
 }
 
 function outlineOf(team: ScheduleTeam, { id, monday, status }: Week): Api.VaqScheduleOutline {
@@ -81,8 +83,6 @@ function personaDayOf(team: ScheduleTeam, person: Person | undefined, day: Day):
     rules: entry.team === team ? brokenRules(team, { shift: entry.shift, person }) : [],
   }));
   return {
-    id: `${person?.eeid ?? 'open'}_${day}`,
-    date: day,
     parts: checked.map(({ team, shift, rules }) => team.toVaqShift({ shift, person }, rules)),
     complianceViolations: checked.flatMap(({ shift, rules }) =>
       rules.map(({ id }) => ({ id: `${shift.id}_${id}`, complianceRule: { id } })),
@@ -100,13 +100,13 @@ function costOf({ coId }: ScheduleTeam, shifts: Placed[]): number {
 function scheduleOf(team: ScheduleTeam, week: Week): Api.VaqSchedule {
   return {
     ...outlineOf(team, week),
-    acknowledgedBy: [...week.acknowledgedBy].map(person => personaOf(team, person).id),
+    acknowledgedBy: [...week.acknowledgedBy].map(({ eeid }) => eeid),
     days: daysFrom(week.monday, addDays(week.monday, 6)).map(day => ({
       id: dayIdOf(team, day),
       date: day,
-      note: week.notes.get(day) ?? null,
+      note: week.notes.get(day),
       personaSchedules: [...team.members, undefined].map(person => ({
-        persona: person && personaOf(team, person),
+        persona: person && personaOf(person),
         days: [personaDayOf(team, person, day)],
       })),
     })),
@@ -147,11 +147,11 @@ type ShiftChange = Api.VaqShiftRequest['shifts'][number];
 
 /** A shift before the change, unless it is new, and after it. */
 function changeOf(team: ScheduleTeam, day: Day, change: ShiftChange): { before?: Placed; after: Placed } {
-  const { id, personaId, inCharge, note, lmMap } = change;
+  const { id, eeId, inCharge, note, lmMap } = change;
   const before = id ? team.find(id) : undefined;
   if (id && !before) throw badRequest('This shift has been deleted.');
-  const person = personaId ? vaqPersonOf(team.company, personaId) : undefined;
-  if (personaId && !team.members.includes(person!)) throw badRequest('The assignee is not in this team.');
+  const person = team.members.find(({ eeid }) => eeid === eeId);
+  if (eeId && !person) throw badRequest('The assignee is not in this team.');
   const [start, end] = [new Date(change.startTime), new Date(change.endTime)];
   const minutes = minutesBetween(start, end);
   if (!(minutes > 0 && minutes <= 24 * 60)) throw badRequest('A shift ends after it starts, and within 24 hours.');
@@ -204,7 +204,6 @@ export const vaqSchedulesArea: MakeGatewayArea = () => ({
         scheduleExists: team.weeks.size > 0,
         shiftSwappingEnabled: team.members.length > 1,
         employeeGiveawayShiftToUnassignedEnabled: true,
-        laborMetricDisplayType: 'DESCRIPTION',
         coverageRequirements: WEEKDAYS.map(dayOfTheWeek => ({ dayOfTheWeek, required: team.required(dayOfTheWeek) })),
         targetHours: WEEKDAYS.map(dayOfTheWeek => ({
           dayOfTheWeek,
@@ -231,10 +230,8 @@ export const vaqSchedulesArea: MakeGatewayArea = () => ({
       const team = managedTeam(request, request.params['teamId']);
       if (!isDay(request.query['asOfDate'])) throw badRequest('The date is missing.');
       return team.members.map(person => {
-        const persona = personaOf(team, person);
         const skills = person.isNewHire ? [] : SKILLS.filter((_, index) => (Number(person.eeid) + index) % 3 === 0);
-        const lmMap = vaqLaborMetricMap(request.company, homeLabor(person)) as Api.VaqShift['lmMap'];
-        return { preferredName: persona.employee.preferredName, persona, skillIds: skills.map(({ id }) => id), lmMap };
+        return { preferredName: fullNameOf(person), persona: personaOf(person), skillIds: skills.map(({ id }) => id) };
       });
     });
 
@@ -271,10 +268,12 @@ export const vaqSchedulesArea: MakeGatewayArea = () => ({
         coworkers: team.members
           .filter(person => person !== request.user)
           .map(person => ({
-            personaDetails: personaOf(team, person),
+            personaDetails: personaOf(person),
             shifts:
               team.weekOf(date)?.status === 'POSTED'
-                ? team.shiftsOn(person, date).map(shift => ({ ...team.toVaqShift({ shift, person }), note: null }))
+                ? team
+                    .shiftsOn(person, date)
+                    .map(shift => team.toVaqShift({ shift: { ...shift, note: undefined }, person }))
                 : [],
           })),
       }));
@@ -290,7 +289,6 @@ export const vaqSchedulesArea: MakeGatewayArea = () => ({
           parts: allShiftsOn(request.company, person, [date]).flatMap(({ team, shift }) =>
             teams.includes(team) ? [team.toVaqShift({ shift, person })] : [],
           ),
-          complianceViolations: [],
         })),
         schedules: teams.flatMap(team =>
           weeksIn(team, days).map(week => ({
@@ -306,10 +304,7 @@ export const vaqSchedulesArea: MakeGatewayArea = () => ({
 
     gateway.get<Route>(Path.personaData, (request): Api.VaqSchedulePersonaData => {
       vaqPersonFor(request, request.params['personaId']);
-      return {
-        laborMetricDisplayType: 'DESCRIPTION',
-        teamManagerships: managedTeams(request).map(({ id }) => ({ scheduleTeam: { id } })),
-      };
+      return { teamManagerships: managedTeams(request).map(({ id }) => ({ scheduleTeam: { id } })) };
     });
 
     gateway.post<Route<Api.VaqDayRange>>(Path.acknowledgements, request => {

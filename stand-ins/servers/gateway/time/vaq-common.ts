@@ -26,7 +26,6 @@ import type { MakeGatewayArea } from '../area';
 import { type Caller, selfOrManaged, usesProduct, userOf } from './access';
 import type { LaborChoice } from './labor';
 import { listOf, pageOf } from './record-keeping';
-import { COMPANY_ZONE } from './working-time';
 
 function componentCompany(company: Company, coId: string): VaqComponentCompany {
   return { coId, name: company.affiliates?.find(({ coid }) => coid === coId)?.name ?? company.name };
@@ -42,12 +41,13 @@ export function vaqPersona(company: Company, person: Person, coId = person.coid 
       firstName,
       lastName,
       preferredFirstName: preferredName,
-      preferredName: `${preferredName ?? firstName} ${lastName}`,
     },
     componentCompany: componentCompany(company, coId),
-    timeZone: COMPANY_ZONE,
   };
 }
+
+export const fullNameOf = ({ firstName, lastName, preferredName }: Person) =>
+  `${preferredName ?? firstName} ${lastName}`;
 
 /** The person with this persona id, without checking the user's permissions. */
 export function vaqPersonOf(company: Company, personaId: unknown): Person | undefined {

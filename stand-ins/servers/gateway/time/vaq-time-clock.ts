@@ -4,7 +4,6 @@ import {
   type VaqNewPunch,
   type VaqPunch,
   type VaqPunchButton,
-  type VaqPunchesPage,
   type VaqTimeClockData,
   VaqTimeClockPath,
 } from '@tovira/time/time-clock/vaq/vaq-time-clock-api';
@@ -22,7 +21,7 @@ import { COMPANY_ZONE, type Punch, type PunchKind, workingTimeOf } from './worki
 
 interface Route {
   Params: { personaId: string };
-  Querystring: { date?: string; page?: string };
+  Querystring: { date?: string; page?: string; per_page?: string };
   Body: Partial<VaqNewPunch> | undefined;
 }
 
@@ -82,11 +81,8 @@ export function vaqPunch(company: Company, { id, kind, at, labor, position, sour
     timestamp: at.toISOString(),
     type: PUNCHES[kind].code,
     timeZone: COMPANY_ZONE,
-    timestampUser: source === 'manual' ? at.toISOString() : null,
-    manuallyCreated: source === 'manual',
-    deleted: false,
-    latitude: position?.latitude ?? null,
-    longitude: position?.longitude ?? null,
+    ...(source === 'manual' && { timestampUser: at.toISOString(), manuallyCreated: true }),
+    ...position,
     lmMap: kind === 'transfer' ? vaqLaborMetricMap(company, labor) : {},
     ...(position && !isInsideFence(position) && { geofenceViolation: 'WARNING' }),
   };
@@ -135,17 +131,13 @@ export const vaqTimeClockArea: MakeGatewayArea = () => ({
       return { choices, cascades: [{ id: 'sites', levels: ['LOCATION', 'PROJECT'] }], cascadeData: { sites } };
     });
 
-    gateway.get<Route>(VaqTimeClockPath.punches, (request): VaqPunchesPage => {
-      const { date, page } = request.query;
+    gateway.get<Route>(VaqTimeClockPath.punches, (request): VaqPunch[] => {
+      const { date, page, per_page } = request.query;
       const time = workingTimeOf(vaqEmployeeFor(request, request.params.personaId));
       if (!isDay(date)) throw badRequest('The date is missing.');
       // Devices in time zones far to the west are a day behind the company.
-      const { items, hasMore } = pageOf(
-        time.recentPunches(14).filter(({ day }) => day <= addDays(date, 1)),
-        page,
-        20,
-      );
-      return { punches: items.map(punch => vaqPunch(request.company, punch)), hasMore };
+      const punches = time.recentPunches(14).filter(({ day }) => day <= addDays(date, 1));
+      return pageOf(punches, page, per_page).items.map(punch => vaqPunch(request.company, punch));
     });
 
     gateway.post<Route>(VaqTimeClockPath.punches, (request, reply) => {

@@ -207,7 +207,7 @@ export function daysOf(company: Company, user: Person, person: Person, period: P
   const time = workingTimeOf(person);
   const punchOf = (punch: Punch): Api.VaqTimesheetPunch => {
     const shown = vaqPunch(company, punch);
-    const lmMap = punch.kind === 'transfer' ? laborMapOf(company, person, punch) : null;
+    const lmMap = punch.kind === 'transfer' ? laborMapOf(company, person, punch) : undefined;
     return { ...shown, time: shown.timestamp, lmMap, notes: notesOn(shown.id) };
   };
   return [...detailsByDay(company, person, period)].map(([day, details]) => ({

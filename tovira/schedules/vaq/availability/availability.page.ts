@@ -137,10 +137,10 @@ export class VaqAvailabilityDateRangesComponent {
         [loading]="isLoading()"
         [error]="error()"
         (refreshData)="loads.reload()">
-        @if (config()?.availabilityEnabled) {
+        @if (isEnabled()) {
           <pla-filter-bar [filterGroup]="filter" />
         }
-        <vaq-availability-date-ranges [isEnabled]="!!config()?.availabilityEnabled" />
+        <vaq-availability-date-ranges [isEnabled]="isEnabled()" />
       </pla-infinite-list>
     </ion-content>
   `,
@@ -159,6 +159,7 @@ export class VaqAvailabilityPage extends LoadingPage {
 
   protected readonly filter = inject(VaqAvailabilityDisplayRangeFilter);
   protected readonly config = this.store.selectSignal(Selectors.getSchedAvailabilityConfiguration);
+  protected readonly isEnabled = computed(() => this.config()?.availabilityEnabled !== false);
   protected readonly list = this.store.selectSignal(Selectors.selectAvailabilityList);
   protected readonly error = computed(() => this.errors.some(error => error()));
   protected readonly isLoading = computed(

@@ -16,6 +16,9 @@ export const datesFrom = (first: string | number, last: string | number): Date[]
 /** 1 for Monday to 7 for Sunday. */
 export const isoWeekdayOf = (date: string): number => localDay(date).getDay() || 7;
 
+/** For a team whose time zone isn't known. */
+export const deviceTimeZone = (): string => moment.tz.guess();
+
 export const dayInZone = (time: number | string, zone: string): string => moment.tz(time, zone).format('YYYY-MM-DD');
 
 /**

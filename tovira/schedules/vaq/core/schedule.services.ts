@@ -98,6 +98,30 @@ export class VaqScheduleTeamService extends VaqApiServiceBase {
   }
 }
 
+/** A shift of a schedule, whose day it gets. */
+const onDay =
+  (date: string) =>
+  ({ lmMap = {}, complianceViolations = [], ...shift }: VaqShift): VaqShift => ({
+    date,
+    lmMap,
+    complianceViolations,
+    ...shift,
+  });
+
+const readSchedule = ({ days = [], ...schedule }: VaqSchedule): VaqSchedule => ({
+  ...schedule,
+  days: days.map(({ personaSchedules = [], ...day }) => ({
+    ...day,
+    personaSchedules: personaSchedules.map(({ days: personaDays = [], persona }) => ({
+      persona,
+      days: personaDays.map(({ parts = [], complianceViolations = [] }) => ({
+        parts: parts.map(onDay(day.date)),
+        complianceViolations,
+      })),
+    })),
+  })),
+});
+
 const isSameTime = (one: string, other: string) => Date.parse(one) === Date.parse(other);
 
 /** The form writes the same time with another offset than the server. */
@@ -113,8 +137,9 @@ const valuesOfShift = (schedules: VaqSchedule[], shiftId: string): VaqShiftValue
     .flatMap(({ days }) => days.flatMap(({ personaSchedules }) => personaSchedules))
     .flatMap(({ persona, days }) => days.flatMap(({ parts }) => parts.map(shift => ({ shift, persona }))))
     .filter(({ shift }) => shift.id === shiftId)
-    .map(({ shift: { id, startTime, endTime, inCharge, note = null, lmMap }, persona }) => {
-      return withComparableTimes({ id, personaId: persona?.id ?? null, startTime, endTime, inCharge, note, lmMap });
+    .map(({ shift: { id, startTime, endTime, inCharge = false, note = null, lmMap }, persona }) => {
+      const eeId = persona?.employee.eeId ?? null;
+      return withComparableTimes({ id, eeId, startTime, endTime, inCharge, note, lmMap });
     })
     .at(0);
 
@@ -123,10 +148,10 @@ function shiftsLike(schedules: VaqSchedule[], { scheduleDayId, shifts: [sent] }:
   return schedules
     .flatMap(({ days }) => days.filter(({ id }) => id === scheduleDayId))
     .flatMap(({ personaSchedules }) => personaSchedules)
-    .filter(({ persona }) => (persona?.id ?? null) === sent.personaId)
+    .filter(({ persona }) => (persona?.employee.eeId ?? null) === sent.eeId)
     .flatMap(({ days }) => days.flatMap(({ parts }) => parts))
     .filter(shift => isSameTime(shift.startTime, sent.startTime) && isSameTime(shift.endTime, sent.endTime))
-    .filter(shift => shift.inCharge === sent.inCharge && (shift.note ?? null) === (sent.note ?? null));
+    .filter(shift => !!shift.inCharge === sent.inCharge && (shift.note ?? null) === sent.note);
 }
 
 /** A manager's schedules. */
@@ -136,7 +161,9 @@ export class VaqScheduleService extends VaqApiServiceBase {
   private readonly newSchedules = new SecondTries<VaqScheduleOutline[]>();
 
   getTeamSchedules(teamId: string, range: VaqDayRange) {
-    return this.getList<VaqSchedule>('sched', Path.teamSchedules, { params: { teamId }, query: { ...range } });
+    return this.getList<VaqSchedule>('sched', Path.teamSchedules, { params: { teamId }, query: { ...range } }).pipe(
+      map(schedules => schedules.map(readSchedule)),
+    );
   }
 
   getScheduleList(teamId: string) {
@@ -185,7 +212,7 @@ export class VaqScheduleService extends VaqApiServiceBase {
             ...shift,
             startTime: timeOf(shift, 'startTime'),
             endTime: timeOf(shift, 'endTime'),
-            inCharge: shift.inCharge && !!shift.personaId,
+            inCharge: shift.inCharge && !!shift.eeId,
           },
         ],
       });
@@ -250,7 +277,12 @@ export class VaqScheduleEmployeeService extends VaqApiServiceBase {
     return this.get<VaqEmployeeSchedule>('sched', Path.employeeSchedule, {
       params: { personaId },
       query: { ...range },
-    });
+    }).pipe(
+      map(({ days = [], schedules = [] }): VaqEmployeeSchedule => ({
+        days: days.map(({ id, date, parts = [] }) => ({ id, date, parts: parts.map(onDay(date)) })),
+        schedules,
+      })),
+    );
   }
 
   getPersonaData(personaId: string) {
@@ -258,7 +290,17 @@ export class VaqScheduleEmployeeService extends VaqApiServiceBase {
   }
 
   getCoworkers(teamId: string, range: VaqDayRange) {
-    return this.getList<VaqCoworkerDay>('sched', Path.coworkers, { params: { teamId }, query: { ...range } });
+    return this.getList<VaqCoworkerDay>('sched', Path.coworkers, { params: { teamId }, query: { ...range } }).pipe(
+      map(days =>
+        days.map(({ date, coworkers = [] }) => ({
+          date,
+          coworkers: coworkers.map(({ personaDetails, shifts = [] }) => ({
+            personaDetails,
+            shifts: shifts.map(onDay(date)),
+          })),
+        })),
+      ),
+    );
   }
 
   acknowledgeSchedule(startDate: number, endDate: number) {
@@ -281,7 +323,12 @@ export class VaqChangeRequestService extends VaqApiServiceBase {
   private readonly newRequests = new SecondTries<VaqChangeRequestRecord[]>();
 
   getRequests() {
-    return this.get<VaqChangeRequestList>('sched', Path.changeRequests);
+    return this.get<VaqChangeRequestList>('sched', Path.changeRequests).pipe(
+      map(({ requests = [], approvals = [] }): VaqChangeRequestList => ({
+        requests: requests.map(({ changes = [], ...request }) => ({ ...request, changes })),
+        approvals,
+      })),
+    );
   }
 
   getMatches(match: VaqShiftMatch) {
@@ -315,7 +362,12 @@ export class VaqChangeRequestService extends VaqApiServiceBase {
 }
 
 /** The windows of each weekday are one text, because they count as one value: merged ones could overlap. */
-const valuesOfAvailability = ({ name, validFrom, validTo, days }: VaqAvailabilityRequest) => ({
+const valuesOfAvailability = ({
+  name,
+  validFrom = null,
+  validTo = null,
+  days,
+}: VaqAvailability | VaqAvailabilityRequest) => ({
   name,
   validFrom,
   validTo,
@@ -327,7 +379,14 @@ export class VaqAvailabilityService extends VaqApiServiceBase {
   private readonly newAvailabilities = new SecondTries<VaqAvailability[]>();
 
   getAvailabilities() {
-    return this.getList<VaqAvailability>('sched', Path.availabilities);
+    return this.getList<VaqAvailability>('sched', Path.availabilities).pipe(
+      map(list =>
+        list.map(({ days = [], ...availability }) => ({
+          ...availability,
+          days: days.map(({ details = [], ...day }) => ({ ...day, details })),
+        })),
+      ),
+    );
   }
 
   getConfiguration() {
@@ -345,7 +404,7 @@ export class VaqAvailabilityService extends VaqApiServiceBase {
   }
 
   /** @param shown the availability as it was when the form opened */
-  update(id: string, body: VaqAvailabilityRequest, shown?: VaqAvailabilityRequest) {
+  update(id: string, body: VaqAvailabilityRequest, shown?: VaqAvailability) {
     const latest$ = this.getAvailabilities().pipe(map(list => list.find(availability => availability.id === id)));
     return changeRecord(
       latest$,

@@ -38,7 +38,7 @@ import { selectCoworkerDays, selectLmDisplayType } from './employee-schedule.sel
         (reload)="load()">
         <pla-section-heading [label]="texts.getDateText(date)" />
         <div class="pla-surface pla-divided">
-          @for (coworker of getCoworkerShiftOnDay(date); track coworker.personaDetails.id) {
+          @for (coworker of getCoworkerShiftOnDay(date); track coworker) {
             <div *plaInSteps="coworker.personaDetails.employee.preferredName" class="pla-row person">
               <vaq-person-avatar aria-hidden="true" [employee]="coworker.personaDetails.employee" />
               <div>
@@ -55,7 +55,7 @@ import { selectCoworkerDays, selectLmDisplayType } from './employee-schedule.sel
         </div>
         <pla-section-heading [label]="'vaq.sched.page.schedule.filters.scheduleStates.unscheduled' | translate" />
         <div class="pla-surface pla-divided">
-          @for (coworker of getCoworkerWithNoShiftOnDay(date); track coworker.personaDetails.id) {
+          @for (coworker of getCoworkerWithNoShiftOnDay(date); track coworker) {
             <div *plaInSteps="coworker.personaDetails.employee.preferredName" class="pla-row person">
               <vaq-person-avatar aria-hidden="true" [employee]="coworker.personaDetails.employee" />
               <p>{{ coworker.personaDetails.employee.preferredName }}</p>

@@ -1,10 +1,5 @@
 import { refusal, type TestApp, type FakeGateway } from '@tovira/testing';
-import {
-  EmployeeScheduleNextWeek,
-  SelectEmployeeScheduleTeam,
-  VaqSchedulePath,
-  type VaqPersona,
-} from '@tovira/time/vaq';
+import { EmployeeScheduleNextWeek, SelectEmployeeScheduleTeam, VaqSchedulePath } from '@tovira/time/vaq';
 import { isoDay } from '@tovira/ui/formats/local-days';
 import { ADA, SAM, TEAMS, later, openSchedules, shift } from '../testing/test-schedules';
 
@@ -207,7 +202,7 @@ test("a tap on the co-worker's shifts while they are loading offers them as soon
 });
 
 test('with all teams shown, a request says whether the manager of its own team has to approve it', async () => {
-  const person = ({ id, employee }: VaqPersona) => ({ id, preferredName: employee.preferredName });
+  const person = ({ id, employee }: typeof ADA) => ({ id, preferredName: employee.firstName });
   const app = await openNextWeek(server =>
     server.on('GET', Path.changeRequests, {
       requests: [

@@ -19,6 +19,7 @@ import { filter, map, type Observable } from 'rxjs';
 import { scrollToToday } from '../../scroll-to-today';
 import { dayInZone } from '../core/schedule-dates';
 import {
+  isSubmittedBy,
   selectChangeRequests,
   selectRequestApprovalsLoading,
   selectShiftRequests,
@@ -79,7 +80,7 @@ export class VaqEmployeeScheduleComponent extends EmployeeScheduleBase {
     if (requests.some(request => waitsFor(request, this.personaId(), this.teamManagerships())))
       return 'vaq.sched.mobile.page.schedule.banner.requestsWaiting';
     const isOwnPending = requests.some(
-      ({ status, submitter }) => status === 'PENDING' && submitter.id === this.personaId(),
+      request => request.status === 'PENDING' && isSubmittedBy(request, this.personaId()),
     );
     return isOwnPending ? 'vaq.sched.mobile.page.schedule.banner.requestsPending' : null;
   });

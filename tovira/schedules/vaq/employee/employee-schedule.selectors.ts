@@ -7,7 +7,7 @@ import {
   weekOffset,
   type VaqScheduleTeam,
 } from '@tovira/time/vaq';
-import { minutesOf, sameDayInZone } from '../core/schedule-dates';
+import { deviceTimeZone, minutesOf, sameDayInZone } from '../core/schedule-dates';
 import {
   isAwaitingTeam,
   selectIsSchedContextMissing,
@@ -54,7 +54,7 @@ export const selectEmployeeScheduleStartDayOfTheWeek = createSelector(
 export const selectEmployeeTimeZone = createSelector(
   selectCurrentScheduleTeam,
   selectCurrentSchedPersona,
-  (team, persona) => team.timeZone ?? persona?.timeZone,
+  (team, persona) => team.timeZone ?? persona?.timeZone ?? (team.id && deviceTimeZone()),
 );
 export const selectEmployeeTeamConfig = createSelector(
   selectScheduleTeamConfigs,
@@ -113,7 +113,7 @@ export const selectEmployeeScheduleError = createSelector(
 
 export const selectLmDisplayType = createSelector(
   selectEmployeeState,
-  ({ personaData }) => personaData.value?.laborMetricDisplayType,
+  ({ personaData }) => personaData.value && (personaData.value.laborMetricDisplayType ?? 'DESCRIPTION'),
 );
 const selectPersonaData = createSelector(selectEmployeeState, ({ personaData }) => personaData.value);
 export const selectTeamManagerships = createSelector(selectPersonaData, data => data?.teamManagerships ?? []);

@@ -119,7 +119,7 @@ export class VaqMyShiftDetailsComponent implements OnInit {
 
   ngOnInit(): void {
     const scheduleTeamId = this.teamId;
-    this.date = this.days()?.find(({ id }) => id === this.dayId)?.date ?? this.shift.date;
+    this.date = this.days()?.find(({ id }) => id === this.dayId)?.date ?? this.shift.date ?? '';
     this.teamConfig = this.store.selectSignal(selectConfigOfTeam(scheduleTeamId));
     this.laborMetricsSettings = this.store.selectSignal(selectLaborMetricsOfTeam(scheduleTeamId));
     this.isSchedulePosted = this.store.selectSignal(selectIsScheduleOfTeamPosted(scheduleTeamId));
@@ -147,7 +147,7 @@ export class VaqMyShiftDetailsComponent implements OnInit {
     if (await this.forms.open(load, { requestType, shift, teamId: this.teamId })) await this.submission.close();
   }
 
-  protected getShiftInCharge(inCharge: boolean): string {
+  protected getShiftInCharge(inCharge?: boolean): string {
     return inCharge ? 'pellora.Yes' : 'pellora.No';
   }
 }

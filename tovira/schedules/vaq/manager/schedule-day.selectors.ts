@@ -3,9 +3,9 @@ import type {
   VaqComplianceErrorType,
   VaqComplianceRule,
   VaqEmployee,
-  VaqPersona,
   VaqPersonaScheduleDay,
   VaqScheduleDay,
+  VaqScheduledPersona,
   VaqShift,
 } from '@tovira/time/vaq';
 import { isoWeekdayOf, minutesOf } from '../core/schedule-dates';
@@ -19,7 +19,8 @@ import {
   selectTeamTimeZone,
 } from './team-schedule.selectors';
 
-export interface ShiftDisplay extends Pick<VaqShift, 'id' | 'date' | 'startTime' | 'endTime' | 'inCharge' | 'lmMap'> {
+export interface ShiftDisplay extends Pick<VaqShift, 'id' | 'startTime' | 'endTime' | 'inCharge' | 'lmMap'> {
+  date: string;
   name: string;
   lastPersonaScheduleDay?: string;
   employee?: VaqEmployee;
@@ -33,7 +34,7 @@ interface UnscheduledEmployee {
 
 interface PlacedShift {
   shift: VaqShift;
-  persona?: VaqPersona;
+  persona?: VaqScheduledPersona;
   personaDay: VaqPersonaScheduleDay;
 }
 
@@ -98,9 +99,10 @@ function withProps<Props, Result, Empty = undefined>(project: (week: Week, props
 }
 
 export const selectScheduleDayShifts = withProps(({ day, teamId }, { id }: { id: string }) => {
-  return teamShiftsOf(day(id), teamId).map(({ shift, persona }): ShiftDisplay => ({
+  const found = day(id);
+  return teamShiftsOf(found, teamId).map(({ shift, persona }): ShiftDisplay => ({
     id: shift.id,
-    date: shift.date,
+    date: found!.date,
     name: persona?.employee?.preferredName ?? 'Unassigned',
     startTime: shift.startTime,
     endTime: shift.endTime,
@@ -171,7 +173,7 @@ export const selectShiftIssues = createSelector(selectWeek, week => {
 });
 
 export const selectCostFigures = createSelector(selectTeamScheduleCost, cost =>
-  cost?.days.map(({ date, cost, budget }): DayFigure => ({ date, actual: cost, required: budget })),
+  cost?.days.map(({ date, cost, budget }): DayFigure => ({ date, actual: cost, required: budget ?? cost })),
 );
 
 export const selectCoverageFigures = createSelector(
@@ -189,10 +191,10 @@ export const selectTargetHoursFigures = createSelector(
   selectWeek,
   selectTeamConfig,
   (week, config) =>
-    config &&
+    config?.targetHours &&
     week?.days.map((day): DayFigure => ({
       date: day.date,
       actual: scheduledMinutesOf(day, week.teamId) / 60,
-      required: config.targetHours.find(({ dayOfTheWeek }) => dayOfTheWeek === isoWeekdayOf(day.date))?.hours ?? 0,
+      required: config.targetHours!.find(({ dayOfTheWeek }) => dayOfTheWeek === isoWeekdayOf(day.date))?.hours ?? 0,
     })),
 );

@@ -26,7 +26,7 @@ import {
   VaqTimeHelperService,
   type HeldChoice,
   type VaqChoice,
-  type VaqPersona,
+  type VaqScheduledPersona,
   type VaqScheduleLaborMetric,
   type VaqScheduleTeamMember,
   type VaqShift,
@@ -99,7 +99,7 @@ export class VaqShiftFormComponent implements OnInit, AfterViewInit {
    * The assignee of the shift if they aren't in the team today. They keep the shift until the manager chooses somebody
    * else, but aren't in the list.
    */
-  protected unlistedAssignee?: VaqPersona;
+  protected unlistedAssignee?: VaqScheduledPersona;
   private readonly chosenMetrics = new Set<string>();
   private readonly isReady = signal(false);
   protected readonly details = {
@@ -177,13 +177,13 @@ export class VaqShiftFormComponent implements OnInit, AfterViewInit {
       startTime: start.format('HH:mm'),
       endDay: relativeDayOf(end),
       endTime: end.format('HH:mm'),
-      shiftInCharge: this.shift.inCharge,
+      shiftInCharge: !!this.shift.inCharge,
       note: this.shift.note ?? '',
     });
   }
 
   initLaborMetricFormGroup(settings: VaqScheduleLaborMetric[], displayPreference: string): void {
-    const lmMap = this.shift?.lmMap ?? this.currentShiftAssignee()?.lmMap;
+    const lmMap = this.shift?.lmMap ?? this.usualLaborOf(this.currentShiftAssignee());
     this.laborMetricFormGroup = new FormRecord<FormControl<ShiftChoice>>({});
     for (const metric of settings.filter(({ setting }) => setting.available)) {
       const code = this.getLmFormControlName(metric);
@@ -233,8 +233,8 @@ export class VaqShiftFormComponent implements OnInit, AfterViewInit {
       enableSearch: true,
       searchPlaceholder: { translationKey: 'vaq.sched.page.schedule.shift.assignShift.searchForAssignee' },
       // Selected by id: if two members have the same name, selecting by name would give the shift to the first one.
-      selectedValues: assignee ? [assignee.persona?.id ?? assignee.preferredName] : [],
-      valueComparator: ({ persona, preferredName }) => persona?.id ?? preferredName,
+      selectedValues: assignee ? [assignee.persona?.employee.eeId ?? assignee.preferredName] : [],
+      valueComparator: ({ persona, preferredName }) => persona?.employee.eeId ?? preferredName,
       optionsSource: optionsSourceOf({
         items: () => members$.pipe(map(members => members?.map(optionOf))),
         loading: () => this.store.select(Selectors.getTeamMembersForScheduleTeamLoading),
@@ -300,19 +300,19 @@ export class VaqShiftFormComponent implements OnInit, AfterViewInit {
     );
   }
 
-  private assignee(): VaqPersona | undefined {
+  private assignee(): VaqScheduledPersona | undefined {
     return (this.currentShiftAssignee() ?? { persona: this.unlistedAssignee }).persona;
   }
 
   private valuesToSend(): VaqShiftValues {
     const { startDay, startTime, endDay, endTime, shiftInCharge, note, laborMetrics } = this.form.getRawValue();
-    const personaId = this.assignee()?.id ?? null;
+    const eeId = this.assignee()?.employee.eeId ?? null;
     return {
       id: this.shiftId,
-      personaId,
+      eeId,
       startTime: this.instantOf(startDay, startTime).toISOString(true),
       endTime: this.instantOf(endDay, endTime).toISOString(true),
-      inCharge: shiftInCharge && !!personaId,
+      inCharge: shiftInCharge && !!eeId,
       note: note.trim() || null,
       lmMap: laborMetricMapOf(laborMetrics) as VaqShift['lmMap'],
     };
@@ -326,13 +326,22 @@ export class VaqShiftFormComponent implements OnInit, AfterViewInit {
     return value ? { label: this.vaqTimeHelperService.laborMetricDisplayFilter(value, displayPreference), value } : '';
   }
 
+  /** What the member's other shift in this week is booked on. */
+  private usualLaborOf(member: Member | undefined): VaqShift['lmMap'] | undefined {
+    const eeId = member?.persona?.employee.eeId;
+    return this.days()
+      ?.flatMap(placedShiftsOf)
+      .find(({ persona }) => eeId && persona?.employee.eeId === eeId)?.shift.lmMap;
+  }
+
   /** A new shift gets its assignee's usual labor metrics, except those that the manager has changed. */
   private assign(member: Member | undefined): void {
     this.currentShiftAssignee.set(member);
     this.form.controls.currentShiftAssignee.setValue(member ? optionOf(member) : null);
     if (this.shift) return;
+    const lmMap = this.usualLaborOf(member);
     for (const [code, control] of Object.entries(this.laborMetricFormGroup.controls)) {
-      if (!this.chosenMetrics.has(code)) control.setValue(this.hold(member?.lmMap[code], this.displayPreference()));
+      if (!this.chosenMetrics.has(code)) control.setValue(this.hold(lmMap?.[code], this.displayPreference()));
     }
   }
 }

@@ -152,8 +152,10 @@ export class VaqShiftSummaryComponent {
     ];
   });
   protected readonly skills = computed(() => {
-    const assignee = this.members()?.find(({ persona }) => persona?.id === this.placed()?.persona?.id);
-    return this.allSkills().filter(({ id }) => assignee?.skillIds.includes(id));
+    const assignee = this.members()?.find(
+      ({ persona }) => persona?.employee.eeId === this.placed()?.persona?.employee.eeId,
+    );
+    return this.allSkills().filter(({ id }) => assignee?.skillIds?.includes(id));
   });
 
   editShift(): void {

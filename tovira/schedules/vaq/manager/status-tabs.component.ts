@@ -1,6 +1,6 @@
 import { Component, computed, inject, input, model } from '@angular/core';
 import { Store } from '@ngrx/store';
-import { VaqPersonAvatarComponent, type VaqEmployee } from '@tovira/time/vaq';
+import { VaqPersonAvatarComponent, type VaqScheduledPersona } from '@tovira/time/vaq';
 import { PlaForms, PlaSharedModule } from '@tovira/ui';
 import { placedShiftsOf } from './schedule-day.selectors';
 import { selectCurrentTeamSchedule } from './team-schedule.selectors';
@@ -8,7 +8,7 @@ import { selectCurrentTeamSchedule } from './team-schedule.selectors';
 interface StatusView {
   header: string;
   view: string;
-  personas: { id: string; preferredName: string; employee: VaqEmployee }[];
+  personas: VaqScheduledPersona['employee'][];
 }
 
 /** A tab for each status, with its employees. */
@@ -20,10 +20,10 @@ interface StatusView {
       @for (status of views(); track status.view) {
         <pla-tab [label]="(status.header | translate) + ' ' + getTotalInStatus(status.view)">
           <div class="pla-surface pla-divided">
-            @for (persona of status.personas; track persona.id) {
+            @for (employee of status.personas; track employee.eeId) {
               <div class="pla-row person">
-                <vaq-person-avatar aria-hidden="true" [employee]="persona.employee" />
-                <p>{{ persona.preferredName }}</p>
+                <vaq-person-avatar aria-hidden="true" [employee]="employee" />
+                <p>{{ employee.preferredName }}</p>
               </div>
             } @empty {
               <p class="pla-note">{{ 'vaq.sched.controls.table.empty' | translate }}</p>
@@ -61,22 +61,20 @@ export class VaqAcknowledgementsComponent {
     const { days = [], acknowledgedBy = [], scheduleTeam } = this.schedule() ?? {};
     const scheduled = days
       .flatMap(placedShiftsOf)
-      .flatMap(({ shift, persona }) => (persona && shift.scheduleTeam.id === scheduleTeam?.id ? [persona] : []));
-    const personas = [
-      ...new Map(
-        scheduled.map(({ id, employee }) => [id, { id, employee, preferredName: employee.preferredName }]),
-      ).values(),
-    ];
+      .flatMap(({ shift, persona }) =>
+        persona && shift.scheduleTeam.id === scheduleTeam?.id ? [persona.employee] : [],
+      );
+    const personas = [...new Map(scheduled.map(employee => [employee.eeId, employee])).values()];
     return [
       {
         header: 'vaq.sched.page.schedule.acknowledgement.open',
         view: 'OPEN',
-        personas: personas.filter(({ id }) => !acknowledgedBy.includes(id)),
+        personas: personas.filter(({ eeId }) => !acknowledgedBy.includes(eeId)),
       },
       {
         header: 'vaq.sched.page.schedule.acknowledgement.done',
         view: 'ACKNOWLEDGED',
-        personas: personas.filter(({ id }) => acknowledgedBy.includes(id)),
+        personas: personas.filter(({ eeId }) => acknowledgedBy.includes(eeId)),
       },
     ];
   });

@@ -79,7 +79,7 @@ export class VaqTeamScheduleChangeEffects extends ScheduleEffectsBase {
           }),
           created => [
             CreateScheduleSuccess({ write, scheduleId: created }),
-            toast('vaq.sched.mobile.page.schedule.create.successful', created.id),
+            toast('vaq.sched.mobile.page.schedule.create.successful', created?.id ?? scheduleTeamId),
             ...this.reloadWithList(),
           ],
           error => [CreateScheduleFailure({ write, error }), this.failureToast(error)],
@@ -225,7 +225,7 @@ export class VaqTeamScheduleChangeEffects extends ScheduleEffectsBase {
     return week ? [LoadTeamSchedules(week), LoadScheduleTeamSchedules({ scheduleTeamId: week.scheduleTeamId })] : [];
   }
 
-  private addNote(write: Action, note$: Observable<void>) {
+  private addNote(write: Action, note$: Observable<unknown>) {
     return this.settle(
       note$,
       () => [
@@ -237,7 +237,7 @@ export class VaqTeamScheduleChangeEffects extends ScheduleEffectsBase {
     );
   }
 
-  private changeStatus(write: Action, status$: Observable<{ status: VaqScheduleStatus }>) {
+  private changeStatus(write: Action, status$: Observable<{ status: VaqScheduleStatus } | null>) {
     return this.settle(
       status$,
       statusUpdated => [

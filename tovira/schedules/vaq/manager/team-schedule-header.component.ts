@@ -141,10 +141,13 @@ export class VaqTeamScheduleHeaderComponent {
           action('vaq.sched.page.schedule.status.post', 'send', () => this.changeStatus(schedule.id, 'POSTED')),
         );
       if (schedule?.status === 'POSTED') {
+        if (schedule.acknowledgedBy)
+          actions.push(
+            action('vaq.sched.page.schedule.acknowledgement.title', 'checkmark', () =>
+              this.forms.open(() => import('./status-tabs.component').then(file => file.VaqAcknowledgementsComponent)),
+            ),
+          );
         actions.push(
-          action('vaq.sched.page.schedule.acknowledgement.title', 'checkmark', () =>
-            this.forms.open(() => import('./status-tabs.component').then(file => file.VaqAcknowledgementsComponent)),
-          ),
           action('vaq.sched.page.schedule.status.unpost', 'undo', () => this.changeStatus(schedule.id, 'DRAFT')),
         );
       }

@@ -6,21 +6,20 @@ import {
   TeamScheduleNextWeek,
   VaqPath,
   VaqSchedulePath,
-  type VaqPersona,
   type VaqShift,
   type VaqShiftRequest,
 } from '@tovira/time/vaq';
 import { isoDay } from '@tovira/ui/formats/local-days';
 import { firstValueFrom } from 'rxjs';
-import { ADA, OTHER_SAM, SAM, TEAMS, later, openSchedules, shift } from '../testing/test-schedules';
+import { ADA, OTHER_SAM, SAM, TEAMS, inSchedule, later, openSchedules, shift } from '../testing/test-schedules';
 import * as Days from './schedule-day.selectors';
 import { VaqShiftFormComponent } from './shift-form.component';
 
 const Path = VaqSchedulePath;
 
 function weekOf(date: string) {
-  const of = (persona: VaqPersona | undefined, parts: VaqShift[], complianceViolations: object[] = []) => ({
-    persona,
+  const of = (person: typeof ADA | undefined, parts: VaqShift[], complianceViolations: object[] = []) => ({
+    persona: person && inSchedule(person),
     days: [{ parts, complianceViolations }],
   });
   const broken = { ...shift('night', date, '22:00', '06:00'), complianceViolations: [{ id: 'v1' }, { id: 'unknown' }] };
@@ -81,7 +80,7 @@ test('a shift that starts the evening before is marked so under its day', async 
     server.on('GET', Path.teamSchedules, ({ query }) => {
       const [week] = weekOf(query['startDate']);
       const [day] = week.days;
-      const early = { ...shift('early', later(day.date, -1), '18:00', '07:00'), date: day.date };
+      const early = shift('early', later(day.date, -1), '18:00', '07:00');
       day.personaSchedules[1].days[0].parts.push(early);
       return [week];
     }),
@@ -90,17 +89,17 @@ test('a shift that starts the evening before is marked so under its day', async 
 });
 
 test.each([
-  ['10:00', 'night', 'sam2', '22:00', '06:00'],
+  ['10:00', 'night', 'e-sam2', '22:00', '06:00'],
   ['Unassigned', 'open', null, '09:00', '10:30'],
-])('the shift "%s" is saved with the day, times and assignee that it had', async (row, id, personaId, start, end) => {
+])('the shift "%s" is saved with the day, times and assignee that it had', async (row, id, eeId, start, end) => {
   const app = await openTeam();
   await app.pressForModal(row);
   await app.press('Edit');
   const { startTime, endTime } = shift(id, weeksAsked(app)[0], start, end);
   const saved = await savedShift(app);
-  expect([saved.id, saved.personaId, Date.parse(saved.startTime), Date.parse(saved.endTime)]).toEqual([
+  expect([saved.id, saved.eeId, Date.parse(saved.startTime), Date.parse(saved.endTime)]).toEqual([
     id,
-    personaId,
+    eeId,
     Date.parse(startTime),
     Date.parse(endTime),
   ]);
@@ -120,7 +119,7 @@ test('a note on a shift that was handed over since the form opened leaves it wit
   await app.fill('zuv-textarea[formcontrolname]', 'Bring the keys');
   expect(await savedShift(app)).toMatchObject({
     id: 'night',
-    personaId: 'sam1',
+    eeId: 'e-sam1',
     inCharge: true,
     note: 'Bring the keys',
   });
@@ -128,12 +127,12 @@ test('a note on a shift that was handed over since the form opened leaves it wit
 
 test('an assignee who is not in the team today keeps the shift', async () => {
   const app = await openTeam('team-schedule', server =>
-    server.on('GET', Path.members, [{ preferredName: 'Ada', persona: ADA, skillIds: [], lmMap: {} }]),
+    server.on('GET', Path.members, [{ preferredName: 'Ada', persona: inSchedule(ADA) }]),
   );
   await app.pressForModal('10:00');
   await app.press('Edit');
   await app.shows('assigned to Sam');
-  expect(await savedShift(app)).toMatchObject({ id: 'night', personaId: 'sam2' });
+  expect(await savedShift(app)).toMatchObject({ id: 'night', eeId: 'e-sam2' });
 });
 
 test('a shift that has no time left because daylight saving time begins stays in the form', async () => {
@@ -151,7 +150,7 @@ test('a shift that has no time left because daylight saving time begins stays in
 test('a tap on an unscheduled employee adds a shift for them', async () => {
   const app = await openTeam('vaq-schedule-day/monday');
   (await app.find('zuv-list-item')).click();
-  expect(await savedShift(app)).toMatchObject({ personaId: 'sam1' });
+  expect(await savedShift(app)).toMatchObject({ eeId: 'e-sam1' });
 });
 
 test('a new shift whose response was lost stays in its form, and is not made again', async () => {
@@ -167,7 +166,12 @@ test('a new shift whose response was lost stays in its form, and is not made aga
   const [{ shifts }] = app.server.requests<VaqShiftRequest>('POST', Path.shifts).map(({ body }) => body);
   app.server.on('GET', Path.teamSchedules, ({ query }) => {
     const [week] = weekOf(query['startDate']);
-    const made = { ...shift('made', week.days[0].date, '09:00', '17:00'), ...shifts[0], id: 'made' };
+    const made = {
+      ...shift('made', week.days[0].date, '09:00', '17:00'),
+      ...shifts[0],
+      id: 'made',
+      note: shifts[0].note!,
+    };
     week.days[0].personaSchedules[1].days[0].parts.push(made);
     return [week];
   });

@@ -113,11 +113,11 @@ export class VaqTeamScheduleEffects extends ScheduleEffectsBase {
         const { id: shownId } = this.team();
         if (shownId && (linked?.id ?? shownId) === shownId) return [InitTeamScheduleDateRange()];
         if (!teams.length) return [];
-        const isOfCompany = (team: VaqScheduleTeam) => team.componentCompany.coId === this.companyId();
+        const isOfCompany = (team: VaqScheduleTeam) => team.componentCompany?.coId === this.companyId();
         const { id: teamId, componentCompany } = linked ?? teams.find(isOfCompany) ?? teams[0];
         return [
           // Every request contains the selected company, which has to be the team's.
-          ...(componentCompany.coId === this.companyId()
+          ...(!componentCompany || componentCompany.coId === this.companyId()
             ? []
             : [VaqCompanySelected({ product: 'sched', coId: componentCompany.coId })]),
           SelectScheduleTeam({ teamId }),
@@ -159,9 +159,8 @@ export class VaqTeamScheduleEffects extends ScheduleEffectsBase {
     this.actions.pipe(
       ofType(InitTeamScheduleDateRange),
       mergeMap(() => {
-        const startDay = this.startDay();
-        if (!startDay) return [];
-        const { start, end } = this.dates.getWeekRange(startDay, this.requested()?.from ?? todayAtNoon());
+        if (!this.team().id) return [];
+        const { start, end } = this.dates.getWeekRange(this.startDay(), this.requested()?.from ?? todayAtNoon());
         return [SetTeamScheduleDateRange({ from: start, to: end })];
       }),
     ),

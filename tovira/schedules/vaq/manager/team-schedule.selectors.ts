@@ -2,7 +2,7 @@ import { notLoaded } from '@frame/state/loadable';
 import { createSelector } from '@ngrx/store';
 import { hasDay, selectVaqContextError, weekOffset, type VaqScheduleTeam } from '@tovira/time/vaq';
 import { isoDay } from '@tovira/ui/formats/local-days';
-import { calendarDatesOf } from '../core/schedule-dates';
+import { calendarDatesOf, deviceTimeZone } from '../core/schedule-dates';
 import {
   isAwaitingTeam,
   selectIsSchedContextMissing,
@@ -64,8 +64,14 @@ export const selectSelectedScheduleTeamName = createSelector(
   selectSelectedScheduleTeam,
   (teams, linkedId, selected) => (teams.find(({ id }) => id === linkedId) ?? selected).name,
 );
-export const selectScheduleTeamStartDayOfWeek = createSelector(selectSelectedScheduleTeam, team => team.startDayOfWeek);
-export const selectTeamTimeZone = createSelector(selectSelectedScheduleTeam, ({ timeZone }) => timeZone);
+export const selectScheduleTeamStartDayOfWeek = createSelector(
+  selectSelectedScheduleTeam,
+  team => team.startDayOfWeek ?? 1,
+);
+export const selectTeamTimeZone = createSelector(
+  selectSelectedScheduleTeam,
+  ({ id, timeZone }) => timeZone ?? (id && deviceTimeZone()),
+);
 
 const selectConfigLoad = createSelector(
   selectScheduleTeamConfigs,
@@ -81,7 +87,7 @@ export const selectTeamConfig = createSelector(selectConfigLoad, config => confi
 export const selectCoverageRequirements = createSelector(selectTeamConfig, config => config?.coverageRequirements);
 export const getCurrentScheduleTeamLaborMetricDisplayPreference = createSelector(
   selectTeamConfig,
-  config => config?.laborMetricDisplayType,
+  config => config && (config.laborMetricDisplayType ?? 'DESCRIPTION'),
 );
 export const selectTeamLaborMetrics = createSelector(selectLaborMetricsLoad, metrics => metrics?.value);
 

@@ -20,6 +20,7 @@ import { VaqShiftTexts } from '../shared/shift-texts';
 import {
   REQUEST_STATUSES,
   REQUEST_TYPE_KEYS,
+  isSubmittedBy,
   selectChangeRequests,
   toScheduleChangeRequestType,
   waitsFor,
@@ -131,7 +132,7 @@ export class VaqChangeRequestDetailComponent implements OnInit {
         .filter(Boolean)
         .join(' · ');
     const waitingFor = {
-      SUBMITTER: submitter.preferredName,
+      SUBMITTER: submitter?.preferredName,
       RECEIVER: receiver?.preferredName,
       MANAGER: text('vaq.sched.mobile.page.request.manager'),
     }[stage];
@@ -143,10 +144,10 @@ export class VaqChangeRequestDetailComponent implements OnInit {
         },
         { key: 'pellora.Status', value: text(REQUEST_STATUSES[status].key) },
         { key: 'vaq.sched.mobile.page.request.waitingFor', value: status === 'PENDING' && waitingFor },
-        { key: 'vaq.sched.mobile.page.request.team', value: scheduleTeam.name },
+        { key: 'vaq.sched.mobile.page.request.team', value: scheduleTeam?.name },
       ],
       [
-        { key: 'vaq.sched.mobile.page.request.submitter', value: submitter.preferredName },
+        { key: 'vaq.sched.mobile.page.request.submitter', value: submitter?.preferredName },
         { key: 'vaq.sched.mobile.page.request.list.shiftGiven', value: shiftText(changes.at(0)?.scheduleDayPart) },
       ],
       [
@@ -164,7 +165,7 @@ export class VaqChangeRequestDetailComponent implements OnInit {
     if (request?.status !== 'PENDING') return [];
     return [
       ...(waitsFor(request, this.personaId(), this.teamManagerships) ? CHOICES_BY_STAGE[request.stage] : []),
-      ...(request.submitter.id === this.personaId() ? [WITHDRAW] : []),
+      ...(isSubmittedBy(request, this.personaId()) ? [WITHDRAW] : []),
     ];
   });
 
@@ -173,7 +174,7 @@ export class VaqChangeRequestDetailComponent implements OnInit {
     const { status, stage, scheduleTeam } = this.request()!;
     if (status !== 'PENDING') return false;
     if (stage === 'MANAGER') return !this.approval();
-    const config = this.configs()[scheduleTeam.id]?.value;
+    const config = this.configs()[scheduleTeam?.id ?? '']?.value;
     return config?.managerApprovalRequiredForShiftSwapEnabled ?? this.isManagerApprovalRequired;
   });
 
@@ -183,7 +184,7 @@ export class VaqChangeRequestDetailComponent implements OnInit {
   protected readonly otherChoices = computed(() => this.choices().filter(([action]) => action !== 'APPROVE'));
 
   ngOnInit(): void {
-    const scheduleTeamId = this.request()?.scheduleTeam.id;
+    const scheduleTeamId = this.request()?.scheduleTeam?.id;
     if (scheduleTeamId && !this.configs()[scheduleTeamId]?.value)
       this.store.dispatch(LoadEmployeeScheduleTeamData({ scheduleTeamId }));
   }

@@ -47,12 +47,17 @@ export function latestRequestApprovals(approvals?: VaqRequestApproval[] | null):
   return approvals
     .sort(
       (one, other) =>
-        one.request.id.localeCompare(other.request.id) || Date.parse(other.timestamp) - Date.parse(one.timestamp),
+        String(one.request.id).localeCompare(String(other.request.id)) ||
+        Date.parse(other.timestamp) - Date.parse(one.timestamp),
     )
     .filter(
       ({ request, status }, index) => status === Status.PENDING || request.id !== approvals[index - 1]?.request.id,
     );
 }
+
+/** A request without a submitter is the user's own. */
+export const isSubmittedBy = ({ submitter }: VaqChangeRequestRecord, personaId: string | undefined): boolean =>
+  !submitter || submitter.id === personaId;
 
 /** Whether it is the user's turn to decide. */
 export function waitsFor(
@@ -62,8 +67,10 @@ export function waitsFor(
 ): boolean {
   if (request.status !== Status.PENDING) return false;
   if (request.stage === Stage.MANAGER)
-    return managerships.some(({ scheduleTeam }) => scheduleTeam.id === request.scheduleTeam.id);
-  return (request.stage === Stage.RECEIVER ? request.receiver : request.submitter)?.id === personaId;
+    return managerships.some(({ scheduleTeam }) => scheduleTeam.id === (request.scheduleTeam ?? scheduleTeam).id);
+  return request.stage === Stage.RECEIVER
+    ? !!request.receiver && request.receiver.id === personaId
+    : isSubmittedBy(request, personaId);
 }
 
 const selectRequestsState = createSelector(selectVaqScheduleState, ({ requests }) => requests);
@@ -81,7 +88,7 @@ export const selectShiftRequests = createSelector(
   selectCurrentSchedPersonaId,
   (requests, personaId) =>
     Object.fromEntries(
-      requests.filter(({ submitter }) => submitter.id === personaId).map(request => [request.id, request]),
+      requests.filter(request => isSubmittedBy(request, personaId)).map(request => [request.id, request]),
     ),
 );
 export const selectShiftMatchPersonas = createSelector(

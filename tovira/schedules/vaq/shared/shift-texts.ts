@@ -1,6 +1,7 @@
 import { Injectable, inject } from '@angular/core';
 import { VaqTimeHelperService, type VaqChoice, type VaqShift } from '@tovira/time/vaq';
 import { PlaDatePipe } from '@tovira/ui';
+import { dayInZone, deviceTimeZone } from '../core/schedule-dates';
 
 export interface LaborMetricEntry extends VaqChoice {
   /** The code of the metric. */
@@ -25,7 +26,9 @@ export class VaqShiftTexts {
     return this.dates.transform(date, 'materialDate');
   }
 
-  getShiftDateTime({ date, startTime, endTime }: VaqShift, timeZone?: string | null): string {
+  getShiftDateTime({ startTime, endTime, ...shift }: VaqShift, timeZone?: string | null): string {
+    // The shifts of requests come without the day of their schedule.
+    const date = shift.date ?? dayInZone(startTime, timeZone ?? deviceTimeZone());
     return `${this.getDateText(date)}, ${this.getTimeText(startTime, endTime, date, timeZone)}`;
   }
 

@@ -3,7 +3,7 @@ import { openPage, type FakeGateway } from '@tovira/testing';
 import {
   VaqPath,
   VaqSchedulePath,
-  type VaqPersona,
+  type VaqScheduledPersona,
   type VaqScheduleTeam,
   type VaqScheduleTeamConfig,
   type VaqShift,
@@ -16,25 +16,27 @@ const COMPANY = { coId: 'C1', name: 'Bakers' };
 /** A zone far from any machine that runs the tests, and without daylight saving time. */
 export const ZONE = 'Pacific/Kiritimati';
 
-export const persona = (id: string, preferredName: string): VaqPersona => ({
+const persona = (id: string, firstName: string) => ({
   id,
-  employee: { eeId: `e-${id}`, coId: 'C1', firstName: preferredName, lastName: '', preferredName },
+  employee: { eeId: `e-${id}`, coId: 'C1', firstName, lastName: '' },
   componentCompany: COMPANY,
-  timeZone: ZONE,
 });
 export const [ADA, SAM, OTHER_SAM] = [persona('ada', 'Ada'), persona('sam1', 'Sam'), persona('sam2', 'Sam')];
+
+/** The person as in the records of a schedule. */
+export const inSchedule = ({ employee: { eeId, firstName } }: typeof ADA): VaqScheduledPersona => ({
+  employee: { eeId, preferredName: firstName },
+});
 
 export const later = (day: string, days: number) => isoDay(addDays(day, days));
 
 export function shift(id: string, date: string, start: string, end: string, team = 'ovens'): VaqShift {
   return {
     id,
-    date,
     startTime: `${date}T${start}:00+14:00`,
     endTime: `${later(date, end < start ? 1 : 0)}T${end}:00+14:00`,
     inCharge: false,
     lmMap: {},
-    lastPersonaScheduleDay: { id: 'day' },
     scheduleTeam: { id: team },
     complianceViolations: [],
   };
@@ -46,7 +48,6 @@ export const TEAMS = ['ovens', 'shop'].map((id): VaqScheduleTeam => ({
   personaId: ADA.id,
   componentCompany: COMPANY,
   timeZone: ZONE,
-  startDayOfWeek: 1,
 }));
 
 export const CONFIG: VaqScheduleTeamConfig = {
@@ -55,9 +56,7 @@ export const CONFIG: VaqScheduleTeamConfig = {
   scheduleExists: true,
   shiftSwappingEnabled: true,
   employeeGiveawayShiftToUnassignedEnabled: true,
-  laborMetricDisplayType: 'DESCRIPTION',
   coverageRequirements: [{ dayOfTheWeek: 1, required: 4 }],
-  targetHours: [],
 };
 
 /** Opens a schedule page for Ada, who works in two teams and manages them. The test provides the week's shifts. */
@@ -73,17 +72,15 @@ export function openSchedules(route: string, flag: FeatureFlagId, answers: (serv
         .on('GET', Path.managedTeams, TEAMS)
         .on('GET', Path.team, TEAMS[0])
         .on('GET', Path.configuration, CONFIG)
-        .on('GET', Path.personaData, { laborMetricDisplayType: 'DESCRIPTION', teamManagerships: [] })
+        .on('GET', Path.personaData, { teamManagerships: [] })
         .on('GET', Path.changeRequests, { requests: [], approvals: [] })
         .on('GET', Path.cost, { currencyCode: 'USD', days: [] })
         .on(
           'GET',
           Path.members,
-          [ADA, SAM, OTHER_SAM].map(persona => ({
-            preferredName: persona.employee.preferredName,
-            persona,
-            skillIds: [],
-            lmMap: {},
+          [ADA, SAM, OTHER_SAM].map(person => ({
+            preferredName: person.employee.firstName,
+            persona: inSchedule(person),
           })),
         )
         .on('GET', Path.complianceRules, [{ id: 'long', type: 'LONG', errorType: 'ERROR' }]);

@@ -1,11 +1,12 @@
 /** The vaq clock. Plain data, shared with the server. */
 import type { VaqLaborMetricConfig, VaqLaborMetricMap } from '../../vaq/labor-metrics/labor-metrics-api';
+import type { VaqTimesheetPunch } from '../../vaq/timesheets/vaq-timesheets-api';
 import type { VaqPunchType } from '../../vaq/vaq-values';
 
 export const VaqTimeClockPath = {
   /** Returns `VaqTimeClockData`. */
   timeClock: '/api/v1/ta/personas/:personaId/time-clock',
-  /** GET with `date` and `page` returns a `VaqPunchesPage`; POST takes a `VaqNewPunch`. */
+  /** GET with `date`, `page` and `per_page` returns `VaqPunch[]`; POST takes a `VaqNewPunch`. */
   punches: '/api/v1/ta/personas/:personaId/punches',
 } as const;
 
@@ -18,11 +19,11 @@ export interface VaqPunchButton {
 }
 
 export interface VaqTimeClockData {
-  timeClockConfigGroup: { punchButtons: VaqPunchButton[]; allowTransfer: boolean };
+  timeClockConfigGroup?: { punchButtons?: VaqPunchButton[]; allowTransfer?: boolean };
   timesheetConfigGroup: VaqLaborMetricConfig;
-  geofence: { geofenceEnforcement: VaqGeofenceEnforcement } | null;
+  geofence?: { geofenceEnforcement?: VaqGeofenceEnforcement };
   /** What the employee's time is currently booked on. */
-  lmMap: VaqLaborMetricMap;
+  lmMap?: VaqLaborMetricMap;
 }
 
 export interface VaqNewPunch {
@@ -37,15 +38,4 @@ export interface VaqNewPunch {
   lmMap: VaqLaborMetricMap;
 }
 
-export interface VaqPunch extends VaqNewPunch {
-  id: string;
-  /** Set if the server has rounded the time. */
-  timestampRounded?: string;
-  /** Only set for a punch outside the fence. */
-  geofenceViolation?: 'WARNING' | 'ERROR';
-}
-
-export interface VaqPunchesPage {
-  punches: VaqPunch[];
-  hasMore: boolean;
-}
+export type VaqPunch = VaqTimesheetPunch;

@@ -93,7 +93,7 @@ export class VaqTimeClockDisplayHeaderComponent {
   protected readonly hasError = computed(
     () => shownError(this.state().data) || (this.contextError() && !this.persona()),
   );
-  protected readonly buttons = computed(() => this.state().data.value?.timeClockConfigGroup.punchButtons);
+  protected readonly buttons = computed(() => this.state().data.value?.timeClockConfigGroup?.punchButtons);
 
   /** Hidden after more than a day, because the duration doesn't show days. */
   protected readonly status = computed(() => {

@@ -52,7 +52,7 @@ export class VaqTimeClockRecentActivityListItemComponent {
     const { geofenceViolation, latitude } = this.punch();
     if (geofenceViolation === 'ERROR') return { name: 'alert-circle-sharp', color: 'important' };
     if (geofenceViolation) return { name: 'warning-sharp', color: 'warning' };
-    return latitude === null ? null : { name: 'location-sharp', color: 'brand' };
+    return latitude === undefined ? null : { name: 'location-sharp', color: 'brand' };
   });
 
   protected readonly openDetail = () =>

@@ -40,7 +40,7 @@ export class VaqTimeClockTitleComponent {
   readonly disableTransfer = input(false);
 
   protected readonly actions = computed(() =>
-    this.mayPunch() && this.data()?.timeClockConfigGroup.allowTransfer && !this.disableTransfer()
+    this.mayPunch() && this.data()?.timeClockConfigGroup?.allowTransfer && !this.disableTransfer()
       ? [this.transfer]
       : [],
   );

@@ -3,6 +3,7 @@ import { TranslationService } from '@frame/language';
 import { injectSettle } from '@frame/state/settle';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
+import { injectPageSize } from '@tovira/core/page-size';
 import { injectWriteQueue } from '@tovira/core/state/write-queue';
 import { isoDay } from '@tovira/ui/formats/local-days';
 import { filter, map, mergeMap, switchMap } from 'rxjs';
@@ -17,6 +18,7 @@ export class VaqTimeClockEffects {
   private readonly actions = inject(Actions);
   private readonly api = inject(VaqTimeClockService);
   private readonly translation = inject(TranslationService);
+  private readonly per_page = injectPageSize();
   private readonly settle = injectSettle();
   private readonly queueWrites = injectWriteQueue();
   private readonly shownPersonaId = inject(Store).selectSignal(Clock.selectVaqTimeClockPersonaId);
@@ -37,8 +39,8 @@ export class VaqTimeClockEffects {
       ofType(Clock.LoadVaqPunches),
       switchMap(({ payload: { personaId, date, page } }) =>
         this.settle(
-          this.api.getPunches(personaId, date, page),
-          answer => Clock.LoadVaqPunchesSuccess({ ...answer, page }),
+          this.api.getPunches(personaId, date, page, this.per_page),
+          punches => Clock.LoadVaqPunchesSuccess({ punches, page, per_page: this.per_page }),
           error => Clock.LoadVaqPunchesFail({ error }),
         ),
       ),

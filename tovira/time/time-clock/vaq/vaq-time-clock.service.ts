@@ -1,26 +1,31 @@
 import { Injectable } from '@angular/core';
 import { SecondTries } from '@tovira/core/http/second-tries';
+import { injectPageSize } from '@tovira/core/page-size';
 import { isoDay } from '@tovira/ui/formats/local-days';
+import { map } from 'rxjs';
 import { includesChosen } from '../../vaq/labor-metrics/labor-metric-cascade';
 import { VaqApiServiceBase } from '../../vaq/vaq-api-service-base';
-import {
-  VaqTimeClockPath,
-  type VaqNewPunch,
-  type VaqPunch,
-  type VaqPunchesPage,
-  type VaqTimeClockData,
-} from './vaq-time-clock-api';
+import { VaqTimeClockPath, type VaqNewPunch, type VaqPunch, type VaqTimeClockData } from './vaq-time-clock-api';
 
 @Injectable({ providedIn: 'root' })
 export class VaqTimeClockService extends VaqApiServiceBase {
-  private readonly transfers = new SecondTries<VaqPunchesPage>();
+  private readonly per_page = injectPageSize();
+  private readonly transfers = new SecondTries<VaqPunch[]>();
 
   getTimeClock(personaId: string) {
-    return this.get<VaqTimeClockData>('ta', VaqTimeClockPath.timeClock, { params: { personaId } });
+    return this.get<Partial<VaqTimeClockData>>('ta', VaqTimeClockPath.timeClock, { params: { personaId } }).pipe(
+      map((data): VaqTimeClockData => ({
+        ...data,
+        timesheetConfigGroup: { laborMetricSettings: [], ...data.timesheetConfigGroup },
+      })),
+    );
   }
 
-  getPunches(personaId: string, date: string, page: number) {
-    return this.get<VaqPunchesPage>('ta', VaqTimeClockPath.punches, { params: { personaId }, query: { date, page } });
+  getPunches(personaId: string, date: string, page: number, per_page: number) {
+    return this.getList<VaqPunch>('ta', VaqTimeClockPath.punches, {
+      params: { personaId },
+      query: { date, page, per_page },
+    });
   }
 
   createPunch(personaId: string, body: VaqNewPunch) {
@@ -32,8 +37,8 @@ export class VaqTimeClockService extends VaqApiServiceBase {
     return this.transfers.make(
       { personaId, body },
       this.createPunch(personaId, body),
-      ({ punches }) => punches.filter(({ type, lmMap }) => type === body.type && includesChosen(lmMap, body.lmMap)),
-      this.getPunches(personaId, isoDay(), 1),
+      punches => punches.filter(({ type, lmMap = {} }) => type === body.type && includesChosen(lmMap, body.lmMap)),
+      this.getPunches(personaId, isoDay(), 1, this.per_page),
     );
   }
 }

@@ -5,7 +5,7 @@ import { createAction, createReducer, createSelector, on, type Action } from '@n
 import { noPages, uniqueRows, withPage, type Paged } from '@tovira/core/state/paged';
 import { selectVaqState } from '../../store/time.selectors';
 import { VaqCompanySelected } from '../../vaq/companies/vaq-component-companies.slice';
-import type { VaqNewPunch, VaqPunch, VaqPunchesPage, VaqTimeClockData } from './vaq-time-clock-api';
+import type { VaqNewPunch, VaqPunch, VaqTimeClockData } from './vaq-time-clock-api';
 
 export const LoadVaqTimeClock = createAction('[Vaq Time Clock] Load', withPayload<{ personaId: string }>());
 export const LoadVaqTimeClockSuccess = createAction('[Vaq Time Clock] Load Success', withPayload<VaqTimeClockData>());
@@ -17,7 +17,7 @@ export const LoadVaqPunches = createAction(
 );
 export const LoadVaqPunchesSuccess = createAction(
   '[Vaq Time Clock] Load Punches Success',
-  withPayload<VaqPunchesPage & { page: number }>(),
+  withPayload<{ punches: VaqPunch[]; page: number; per_page: number }>(),
 );
 export const LoadVaqPunchesFail = createAction('[Vaq Time Clock] Load Punches Fail', withPayload<{ error: unknown }>());
 export const CreateVaqPunch = createAction(
@@ -26,7 +26,7 @@ export const CreateVaqPunch = createAction(
 );
 export const CreateVaqPunchSuccess = createAction(
   '[Vaq Time Clock] Create Punch Success',
-  withPayload<{ write: Action; personaId: string; punch: VaqPunch }>(),
+  withPayload<{ write: Action; personaId: string; punch: VaqPunch | null }>(),
 );
 export const CreateVaqPunchFail = createAction(
   '[Vaq Time Clock] Create Punch Fail',
@@ -60,10 +60,10 @@ export const vaqTimeClockReducer = createReducer(
   on(LoadVaqTimeClockSuccess, (state, { payload }) => ({ ...state, data: loaded(payload) })),
   on(LoadVaqTimeClockFail, (state, { payload }) => ({ ...state, data: failed(state.data, payload.error) })),
   on(LoadVaqPunches, state => ({ ...state, punches: loading(state.punches) })),
-  on(LoadVaqPunchesSuccess, (state, { payload: { punches, hasMore, page } }) => ({
-    ...state,
-    punches: withPage(state.punches, { rows: punches, next: hasMore ? page + 1 : null, isFirst: page === 1 }, idOf),
-  })),
+  on(LoadVaqPunchesSuccess, (state, { payload: { punches, page, per_page } }) => {
+    const next = punches.length < per_page ? null : page + 1;
+    return { ...state, punches: withPage(state.punches, { rows: punches, next, isFirst: page === 1 }, idOf) };
+  }),
   on(LoadVaqPunchesFail, (state, { payload }) => ({ ...state, punches: failed(state.punches, payload.error) })),
   on(CreateVaqPunch, state => ({ ...state, sending: true })),
   on(CreateVaqPunchSuccess, (state, { payload }) => ({
@@ -71,7 +71,7 @@ export const vaqTimeClockReducer = createReducer(
     sending: false,
     // The user may have switched to their other company since.
     punches:
-      payload.personaId === state.personaId
+      payload.punch && payload.personaId === state.personaId
         ? { ...state.punches, value: uniqueRows([payload.punch, ...state.punches.value], idOf) }
         : state.punches,
   })),

@@ -42,11 +42,9 @@ test('while a punch is being sent, the employee’s timesheets can’t be submit
       server
         .on('GET', VaqPath.componentCompanies, { toa: companies, ta: companies, sched: companies })
         .on('GET', VaqPath.myPersonas, [{ id: 'me', employee: {}, componentCompany: companies[0], timeZone: 'UTC' }])
-        .on('GET', VaqTimeClockPath.punches, { punches: [], hasMore: false })
+        .on('GET', VaqTimeClockPath.punches, [])
         .on('GET', VaqTimeClockPath.timeClock, {
           timeClockConfigGroup: { punchButtons: [] },
-          geofence: null,
-          lmMap: {},
         })
         .on('POST', VaqTimeClockPath.punches, () => new Promise(resolve => (answer = resolve))),
   });

@@ -7,6 +7,7 @@ import { PlaSharedModule } from '@tovira/ui';
 import { loadWithPage } from '../../pages/page-loads';
 import { VaqCompanyRowComponent } from '../../vaq/companies/vaq-company-row.component';
 import { VaqPersonAvatarComponent } from '../../vaq/personas/vaq-person-avatar.component';
+import { vaqNameOf } from '../../vaq/vaq-api';
 import { RequestStatusComponent } from '../request-status.component';
 import { VaqTimeOffAmountComponent } from './vaq-amounts';
 import { VaqApprovalsFilter } from './vaq-filters';
@@ -24,7 +25,7 @@ import * as Select from './vaq-toa.selectors';
     @let shown = request();
     <zuv-list-item (zuvListItemClicked)="openEmployee()">
       <vaq-person-avatar slot="left" [employee]="shown.persona.employee" />
-      <p class="zuv-line-primary">{{ shown.persona.employee.preferredName }}</p>
+      <p class="zuv-line-primary">{{ nameOf(shown.persona.employee) }}</p>
       <p class="zuv-line-tertiary">{{ shown | plaDateRange }}</p>
       <p class="zuv-line-tertiary">
         {{ shown.policy.name }} · <vaq-time-off-amount [value]="shown.amount" [policy]="shown.policy" />
@@ -40,10 +41,11 @@ export class VaqTimeOffTeamRequestsListItemComponent {
 
   readonly request = input.required<VaqRequest>();
 
+  protected readonly nameOf = vaqNameOf;
   protected readonly statusNames = STATUS_NAMES;
 
   protected openEmployee(): void {
-    const { eeId: eeid, coId: coid } = this.request().persona.employee;
+    const { eeId: eeid, coId: coid } = this.request().persona.employee ?? {};
     this.navigation.forward('TimeOffPage', { queryParams: { eeid, coid } });
   }
 }

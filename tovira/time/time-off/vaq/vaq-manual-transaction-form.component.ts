@@ -103,8 +103,8 @@ export class VaqManualTransactionFormComponent implements OnInit {
   private shown?: VaqManualChange;
 
   protected readonly employeeId = computed(() => {
-    const employee = this.persona()?.employee;
-    return employee && makeUniqueId(employee.eeId, employee.coId);
+    const { eeId, coId } = this.persona()?.employee ?? {};
+    return eeId && coId ? makeUniqueId(eeId, coId) : undefined;
   });
   protected readonly submission = new FormSubmission();
   protected readonly form = new FormGroup(

@@ -2,15 +2,12 @@ import { Component, input } from '@angular/core';
 import { PlaSharedModule } from '@tovira/ui';
 import { LoadingPage, PageLoads } from '../../pages/page-loads';
 import { VaqPersonAvatarComponent } from '../../vaq/personas/vaq-person-avatar.component';
-import type { VaqEmployee } from '../../vaq/vaq-api';
+import { vaqNameOf } from '../../vaq/vaq-api';
 import { SUMMARY_ROWS } from '../view-all';
 import type { VaqTeamTimeOff } from './vaq-toa-api';
 import { VaqTimeOffContextComponent, injectPersonaList, viewAllOfPersona } from './vaq-toa-context';
 import { LoadVaqTeamTimeOff } from './vaq-toa.actions';
 import { selectVaqTeamTimeOff } from './vaq-toa.selectors';
-
-export const getFullName = ({ preferredFirstName, firstName, lastName }: Partial<VaqEmployee>) =>
-  `${preferredFirstName || firstName || ''} ${lastName || ''}`;
 
 @Component({
   selector: 'vaq-employee-team-time-off-requests-list-item',
@@ -18,7 +15,7 @@ export const getFullName = ({ preferredFirstName, firstName, lastName }: Partial
   template: `
     <zuv-list-item tabindex="-1">
       <vaq-person-avatar slot="left" [employee]="teamTimeOff().persona.employee" />
-      <p class="zuv-line-primary">{{ getFullName(teamTimeOff().persona.employee) }}</p>
+      <p class="zuv-line-primary">{{ nameOf(teamTimeOff().persona.employee) }}</p>
       <p class="zuv-line-tertiary">{{ teamTimeOff() | plaDateRange }}</p>
     </zuv-list-item>
   `,
@@ -27,7 +24,7 @@ export const getFullName = ({ preferredFirstName, firstName, lastName }: Partial
 export class VaqEmployeeTeamTimeOffRequestsListItemComponent {
   readonly teamTimeOff = input.required<VaqTeamTimeOff>();
 
-  protected readonly getFullName = getFullName;
+  protected readonly nameOf = vaqNameOf;
 }
 
 @Component({
@@ -47,7 +44,7 @@ export class VaqEmployeeTeamTimeOffRequestsListItemComponent {
       [loading]="state.loading"
       [error]="state.error"
       (reload)="list.load()">
-      @for (item of state.items.slice(0, rows); track item.id) {
+      @for (item of state.items.slice(0, rows); track $index) {
         <vaq-employee-team-time-off-requests-list-item [teamTimeOff]="item" />
       }
     </pla-infinite-list>
@@ -74,7 +71,7 @@ export class VaqEmployeeTeamTimeOffRequestsSummaryComponent {
       [hasMore]="state.hasMore"
       (loadMore)="list.loadMore()"
       (refreshData)="list.load()">
-      @for (item of state.items; track item.id) {
+      @for (item of state.items; track $index) {
         <vaq-employee-team-time-off-requests-list-item [teamTimeOff]="item" />
       }
     </pla-infinite-list>

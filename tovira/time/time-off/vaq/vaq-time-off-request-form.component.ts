@@ -7,6 +7,7 @@ import { DateRangePipe, FormSubmission, PlaForms, PlaSharedModule, requiresStart
 import { SelectorMode, type OptionSelectorConfiguration, type SelectorOption } from '@tovira/ui/option-selector';
 import { map } from 'rxjs';
 import { selectSelectedVaqPersona } from '../../vaq/personas/vaq-personas.slice';
+import { vaqNameOf } from '../../vaq/vaq-api';
 import { VaqTimeHelperService } from '../../vaq/vaq-time-helper.service';
 import { VaqToaPipesModule, unitLabelOf } from './vaq-amounts';
 import { accrualDurationFilter, composeTimeOffRequest, durationOf } from './vaq-request-rules';
@@ -195,7 +196,7 @@ export class VaqTimeOffRequestFormComponent implements OnInit {
     await this.submission.send(
       Toa.SubmitVaqTimeOffRequest({
         request,
-        employeeName: this.employeeId ? this.persona()?.employee.preferredName : undefined,
+        employeeName: this.employeeId ? vaqNameOf(this.persona()?.employee) : undefined,
       }),
       Toa.SubmitVaqTimeOffRequestSuccess,
       Toa.SubmitVaqTimeOffRequestFail,

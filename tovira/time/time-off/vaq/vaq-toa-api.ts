@@ -76,7 +76,7 @@ export interface VaqTimeOffRequest {
 /** All that an employee may see of a team member's time off. */
 export interface VaqTeamTimeOff {
   id: string;
-  persona: { id: string; employee: VaqEmployee };
+  persona: { id?: string; employee?: VaqEmployee };
   startDate: string;
   endDate: string;
 }

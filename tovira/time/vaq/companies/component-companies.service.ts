@@ -1,5 +1,7 @@
 import { Injectable, inject } from '@angular/core';
 import { GatewayClient } from '@frame/http';
+import { map } from 'rxjs';
+import { readAnswer } from '../vaq-answers';
 import { VaqPath, type VaqProductComponentCompanies } from '../vaq-api';
 
 @Injectable({ providedIn: 'root' })
@@ -8,6 +10,11 @@ export class ComponentCompaniesService {
 
   /** The user's companies in each area of the product. */
   getVaqComponentCompanies(alias: string) {
-    return this.gateway.get<VaqProductComponentCompanies>(VaqPath.componentCompanies, { params: { alias } });
+    return this.gateway
+      .get<Partial<VaqProductComponentCompanies>>(VaqPath.componentCompanies, { params: { alias } })
+      .pipe(
+        map(readAnswer),
+        map(({ toa = [], ta = [], sched = [] }): VaqProductComponentCompanies => ({ toa, ta, sched })),
+      );
   }
 }

@@ -85,7 +85,7 @@ export class VaqComponentCompaniesEffects {
     const current = Companies.currentCompanyIdOf(this.state(), product);
     const coId = await this.menus.show({
       title: this.translation.instant('mobile.pay.benefits.companySelector'),
-      menuOptions: companies.map(({ coId, name }) => ({ title: name, uid: coId })),
+      menuOptions: companies.map(({ coId, name }) => ({ title: name ?? coId, uid: coId })),
       selected: current ?? null,
       isRequired: !current,
     });

@@ -103,7 +103,7 @@ export class VaqLaborMetricGroupComponent implements OnInit {
   readonly isLoaded = computed(() => !!this.data());
   protected readonly fields = computed(() => {
     const settings = this.timesheetConfigGroup().laborMetricSettings;
-    return settings.map(({ laborMetric: { code, valueTypeNameKey }, required }) => {
+    return settings.map(({ laborMetric: { code, valueTypeNameKey }, required = false }) => {
       const labelTranslationKey = this.vaqTimeHelperService.getTaLaborMetricTitle(code, settings);
       return {
         code,

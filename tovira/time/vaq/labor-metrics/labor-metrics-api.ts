@@ -8,13 +8,13 @@ export const VAQ_LABOR_METRICS_PATH = '/api/v1/ta/personas/:personaId/labor-metr
 interface VaqLaborMetricSetting {
   /** `valueTypeNameKey` is a key of `getLaborMetricValueType`. */
   laborMetric: { code: string; nameKey: string; valueTypeNameKey: string };
-  required: boolean;
+  required?: boolean;
 }
 
 /** The settings for labor metrics in a timesheet configuration group. */
 export interface VaqLaborMetricConfig {
   laborMetricSettings: VaqLaborMetricSetting[];
-  laborMetricDisplayType: `${LaborMetricDisplayType}`;
+  laborMetricDisplayType?: `${LaborMetricDisplayType}`;
 }
 
 /** By the code of the metric. */

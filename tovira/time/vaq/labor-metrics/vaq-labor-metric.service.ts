@@ -1,4 +1,5 @@
 import { Injectable } from '@angular/core';
+import { map } from 'rxjs';
 import { VaqTimesheetPath, type VaqLaborMetric } from '../timesheets/vaq-timesheets-api';
 import { VaqCompanyScopedService } from '../vaq-company-scoped-service';
 import { VAQ_LABOR_METRICS_PATH, type VaqLaborMetricData } from './labor-metrics-api';
@@ -10,6 +11,12 @@ export class VaqLaborMetricService extends VaqCompanyScopedService {
   }
 
   getLaborMetrics(personaId: string) {
-    return this.get<VaqLaborMetricData>('ta', VAQ_LABOR_METRICS_PATH, { params: { personaId } });
+    return this.get<Partial<VaqLaborMetricData>>('ta', VAQ_LABOR_METRICS_PATH, { params: { personaId } }).pipe(
+      map(({ choices = {}, cascades = [], cascadeData = {} }): VaqLaborMetricData => ({
+        choices,
+        cascades,
+        cascadeData,
+      })),
+    );
   }
 }

@@ -47,10 +47,13 @@ export const selectVaqContextError = createSelector(
   (companies, personas) => companies.error ?? personas.error,
 );
 
-/** The user's persona in the current company of an area. */
+/** The user's persona in the current company of an area. A single one needs no company. */
 const selectCurrentVaqPersona = (product: VaqProduct) =>
   createSelector(selectVaqPersonas, selectCurrentVaqCompanyId(product), (personas, coId) =>
-    personas.find(({ componentCompany }) => componentCompany.coId === coId),
+    personas.find(
+      ({ componentCompany, employee }) =>
+        (componentCompany?.coId ?? employee?.coId ?? (personas.length === 1 ? coId : null)) === coId,
+    ),
   );
 
 export const selectCurrentToaPersona = selectCurrentVaqPersona('toa');

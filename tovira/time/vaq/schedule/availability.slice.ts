@@ -33,7 +33,7 @@ export const CreateAvailability = createAction(
 export const UpdateAvailability = createAction(
   '[Vaq Availability] Update Availability',
   /** `shown` has the values with which the form opened. */
-  withPayload<{ id: string; availabilityRequest: VaqAvailabilityRequest; shown?: VaqAvailabilityRequest }>(),
+  withPayload<{ id: string; availabilityRequest: VaqAvailabilityRequest; shown?: VaqAvailability }>(),
 );
 export const SaveAvailabilitySuccess = createAction(
   '[Vaq Availability] Save Availability Success',

@@ -190,7 +190,7 @@ export const CreateSchedule = createAction(
 );
 export const CreateScheduleSuccess = createAction(
   '[Vaq Team Schedule] Create Schedule Success',
-  withPayload<ScheduleWrite & { scheduleId: VaqScheduleOutline }>(),
+  withPayload<ScheduleWrite & { scheduleId: VaqScheduleOutline | null }>(),
 );
 export const CreateScheduleFailure = createAction(
   '[Vaq Team Schedule] Create Schedule Failure',
@@ -203,7 +203,7 @@ export const CopySchedule = createAction(
 );
 export const CopyScheduleSuccess = createAction(
   '[Vaq Team Schedule] Copy Schedule Success',
-  withPayload<ScheduleWrite & { scheduleId: VaqScheduleOutline }>(),
+  withPayload<ScheduleWrite & { scheduleId: VaqScheduleOutline | null }>(),
 );
 export const CopyScheduleFailure = createAction(
   '[Vaq Team Schedule] Copy Schedule Failure',
@@ -267,7 +267,7 @@ export const ChangeScheduleStatusWithoutPLS = createAction(
 );
 export const ChangeScheduleStatusSuccess = createAction(
   '[Vaq Team Schedule] Change Schedule Status Success',
-  withPayload<ScheduleWrite & { statusUpdated: { status: VaqScheduleStatus } }>(),
+  withPayload<ScheduleWrite & { statusUpdated: { status: VaqScheduleStatus } | null }>(),
 );
 export const ChangeScheduleStatusFailure = createAction(
   '[Vaq Team Schedule] Change Schedule Status Failure',

@@ -1,5 +1,5 @@
 /** The vaq schedules. Plain data, shared with the server. Days are "YYYY-MM-DD". */
-import type { VaqChoice, VaqComponentCompany, VaqPersona } from '../vaq-api';
+import type { VaqChoice, VaqComponentCompany, VaqEmployee } from '../vaq-api';
 import type { LaborMetricDisplayType } from '../vaq-values';
 
 export const VaqSchedulePath = {
@@ -90,10 +90,10 @@ export interface VaqScheduleTeam {
   name: string;
   /** The persona through which the user belongs to the team. */
   personaId: string;
-  componentCompany: VaqComponentCompany;
-  timeZone: string;
-  /** 1 for Monday to 7 for Sunday. */
-  startDayOfWeek: number;
+  componentCompany?: VaqComponentCompany;
+  timeZone?: string;
+  /** 1 for Monday, which is the default, to 7 for Sunday. */
+  startDayOfWeek?: number;
 }
 
 export interface VaqScheduleTeamConfig {
@@ -102,9 +102,9 @@ export interface VaqScheduleTeamConfig {
   scheduleExists: boolean;
   shiftSwappingEnabled: boolean;
   employeeGiveawayShiftToUnassignedEnabled: boolean;
-  laborMetricDisplayType: `${LaborMetricDisplayType}`;
-  coverageRequirements: { dayOfTheWeek: number; required: number }[];
-  targetHours: { dayOfTheWeek: number; hours: number }[];
+  laborMetricDisplayType?: `${LaborMetricDisplayType}`;
+  coverageRequirements?: { dayOfTheWeek: number; required: number }[];
+  targetHours?: { dayOfTheWeek: number; hours: number }[];
 }
 
 export interface VaqScheduleLaborMetric {
@@ -112,33 +112,34 @@ export interface VaqScheduleLaborMetric {
   choices: VaqChoice[];
 }
 
+/** Employees are recognised by their `eeId`: a schedule has no ids of personas. */
+export interface VaqScheduledPersona {
+  employee: VaqEmployee & { eeId: string; preferredName: string };
+}
+
 export interface VaqScheduleTeamMember {
   preferredName: string;
-  persona?: VaqPersona;
-  skillIds: string[];
-  /** The labor metrics on which the member's shifts are usually booked. */
-  lmMap: VaqShift['lmMap'];
+  persona?: VaqScheduledPersona;
+  skillIds?: string[];
 }
 
 /** A part of a schedule day. Its times are instants. */
 export interface VaqShift {
   id: string;
-  /** The day that the shift belongs to. A night shift may begin or end on another one. */
-  date: string;
+  /** The day of the schedule, which the app adds: a night shift may begin or end on another one. */
+  date?: string;
   startTime: string;
   endTime: string;
   inCharge: boolean;
   lmMap: Record<string, VaqChoice | undefined>;
-  lastPersonaScheduleDay: Reference;
-  note?: string | null;
+  lastPersonaScheduleDay?: Reference;
+  note?: string;
   scheduleTeam: Reference;
   /** References to the violations of the day. */
   complianceViolations: Reference[];
 }
 
 export interface VaqPersonaScheduleDay {
-  id: string;
-  date: string;
   /** The shifts of this day, with all their hours, also those after midnight. */
   parts: VaqShift[];
   complianceViolations: { id: string; complianceRule: Reference }[];
@@ -146,14 +147,14 @@ export interface VaqPersonaScheduleDay {
 
 interface VaqPersonaSchedule {
   /** Undefined for the unassigned shifts. */
-  persona?: VaqPersona;
+  persona?: VaqScheduledPersona;
   days: VaqPersonaScheduleDay[];
 }
 
 export interface VaqScheduleDay {
   id: string;
   date: string;
-  note?: string | null;
+  note?: string;
   personaSchedules: VaqPersonaSchedule[];
 }
 
@@ -168,18 +169,18 @@ export interface VaqScheduleOutline extends VaqDayRange {
 
 export interface VaqSchedule extends VaqScheduleOutline {
   days: VaqScheduleDay[];
-  /** Ids of personas. */
-  acknowledgedBy: string[];
+  /** The `eeId`s of employees. */
+  acknowledgedBy?: string[];
 }
 
 export interface VaqEmployeeSchedule {
   /** With the shifts of all of the employee's teams. */
-  days: VaqPersonaScheduleDay[];
-  schedules: (VaqScheduleOutline & { awaitsAcknowledgement: boolean })[];
+  days: { id: string; date: string; parts: VaqShift[] }[];
+  schedules: (VaqScheduleOutline & { awaitsAcknowledgement?: boolean })[];
 }
 
 export interface VaqSchedulePersonaData {
-  laborMetricDisplayType: `${LaborMetricDisplayType}`;
+  laborMetricDisplayType?: `${LaborMetricDisplayType}`;
   teamManagerships: VaqTeamManagership[];
 }
 
@@ -188,7 +189,7 @@ export interface VaqTeamManagership {
 }
 
 export interface VaqCoworker {
-  personaDetails: VaqPersona;
+  personaDetails: VaqScheduledPersona;
   shifts: VaqShift[];
 }
 
@@ -198,8 +199,8 @@ export interface VaqCoworkerDay {
 }
 
 export interface VaqScheduleCost {
-  currencyCode: string;
-  days: { date: string; cost: number; budget: number }[];
+  currencyCode?: string;
+  days: { date: string; cost: number; budget?: number }[];
 }
 
 export type VaqComplianceErrorType = 'ERROR' | 'WARNING';
@@ -208,7 +209,7 @@ export interface VaqComplianceRule {
   id: string;
   errorType: VaqComplianceErrorType;
   /** The code of its `VaqComplianceRuleType`. */
-  type: string;
+  type?: string;
   hours?: number;
 }
 
@@ -240,11 +241,12 @@ export interface VaqCopySchedule extends VaqDayRange {
   copyType: VaqCopyType;
 }
 
-export interface VaqShiftValues extends Pick<VaqShift, 'startTime' | 'endTime' | 'inCharge' | 'lmMap' | 'note'> {
+export interface VaqShiftValues extends Pick<VaqShift, 'startTime' | 'endTime' | 'inCharge' | 'lmMap'> {
   /** Undefined for a new shift. */
   id?: string;
-  /** Null for an unassigned shift. */
-  personaId: string | null;
+  /** The assignee; null for an unassigned shift. */
+  eeId: string | null;
+  note: string | null;
 }
 
 export interface VaqShiftRequest {
@@ -309,13 +311,13 @@ export interface VaqChangeRequestRecord {
   type: string;
   status: VaqScheduleChangeRequestStatus;
   stage: VaqScheduleChangeRequestStage;
-  scheduleTeam: Reference & { name: string };
-  submitter: VaqMatchPersona;
+  scheduleTeam?: Reference & { name?: string };
+  /** Without one, it is the user. */
+  submitter?: VaqMatchPersona;
   receiver?: VaqMatchPersona;
-  submittedAt: string;
   /** The submitter's shift, then for a swap the receiver's. */
   changes: { scheduleDayPart: VaqShift }[];
-  notes: { name: string; date: string; content: string }[];
+  notes?: { name: string; date: string; content: string }[];
 }
 
 /** One step of a request. */
@@ -360,12 +362,15 @@ export interface VaqAvailabilityRequest {
   days: VaqAvailabilityDay[];
 }
 
-export interface VaqAvailability extends VaqAvailabilityRequest {
+export interface VaqAvailability extends Pick<VaqAvailabilityRequest, 'name' | 'days'> {
   id: string;
+  validFrom?: string;
+  validTo?: string;
 }
 
 export interface VaqAvailabilityConfiguration {
-  availabilityEnabled: boolean;
+  /** False for employees who don't state their availability. */
+  availabilityEnabled?: boolean;
   lockAvailabilityEnabled: boolean;
   lockAvailabilityBeforeDays: number;
 }

@@ -163,7 +163,8 @@ export class VaqPunchDetailComponent {
   protected async deletePunch(): Promise<void> {
     const about = titleLine(this.employeeName, this.day);
     if (!(await this.dialogs.confirm({ header: 'mobile.form.deleteEntry', about, confirm: 'pellora.Delete' }))) return;
-    const { id, timestamp, type, timeZone, manuallyCreated, timestampUser, lmMap } = this.punch;
+    const { id, timestamp, type, timeZone = null, manuallyCreated = false, timestampUser = null } = this.punch;
+    const lmMap = this.punch.lmMap ?? null;
     const request = { id, timestamp, type, timeZone, manuallyCreated, timestampUser, deleted: true, lmMap };
     await this.submission.send(
       vaqApiSaveTimesheetPunch({ timesheet: this.timesheet!, request, type: 'edit' }),

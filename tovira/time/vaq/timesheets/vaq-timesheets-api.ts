@@ -157,13 +157,19 @@ export interface VaqPunchRequest {
   lmMap: VaqLaborMetricMap | null;
 }
 
-export interface VaqTimesheetPunch extends VaqPunchRequest {
+export interface VaqTimesheetPunch extends Pick<VaqPunchRequest, 'timestamp' | 'type'> {
   id: string;
   time?: string;
+  timeZone?: string;
   /** Set if the server has rounded the time. */
   timestampRounded?: string;
-  latitude: number | null;
-  longitude: number | null;
+  /** Set if the time was entered by hand. */
+  timestampUser?: string;
+  manuallyCreated?: boolean;
+  deleted?: boolean;
+  lmMap?: VaqLaborMetricMap;
+  latitude?: number;
+  longitude?: number;
   geofenceViolation?: 'WARNING' | 'ERROR';
   notes?: VaqTimesheetNote[];
 }
@@ -269,12 +275,13 @@ export interface VaqTimesheetConfigGroup extends VaqLaborMetricConfig {
   id: string;
   name: string;
   timeCodeSettings: { timeCode: VaqTimeCode; timeCodeEntryType: 'HOURLY' | 'DURATION' }[];
-  laborMetricSettings: { laborMetric: VaqLaborMetric; required: boolean }[];
+  laborMetricSettings: { laborMetric: VaqLaborMetric; required?: boolean }[];
   timeCodeDisplayType?: string;
   payTypeDisplayType?: string;
-  punchTypes: `${VaqPunchType}`[];
+  /** Which punches can be added. Missing for all types. */
+  punchTypes?: `${VaqPunchType}`[];
   /** What the employee's time is booked on by default. */
-  defaultLaborMetrics: VaqLaborMetricMap;
+  defaultLaborMetrics?: VaqLaborMetricMap;
   /** What the employee agrees to when submitting. */
   attestationText?: string;
 }

@@ -1,5 +1,6 @@
 import { computed, inject } from '@angular/core';
 import { Store } from '@ngrx/store';
+import { vaqNameOf } from '@tovira/time/vaq';
 import { selectOpenedEmployee, selectTimesheet } from './vaq-timesheet.selectors';
 
 /** The name of the team member whose timesheet is open. Comes from the address until the timesheet is loaded. */
@@ -10,8 +11,6 @@ export function injectEmployeeName() {
     const employee = opened();
     if (!employee) return undefined;
     const { firstName, lastName } = employee;
-    return (
-      timesheet()?.persona.employee.preferredName ?? (firstName && lastName ? `${firstName} ${lastName}` : undefined)
-    );
+    return vaqNameOf(timesheet()?.persona.employee) || (firstName && lastName ? `${firstName} ${lastName}` : undefined);
   });
 }

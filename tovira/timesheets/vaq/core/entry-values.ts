@@ -1,4 +1,4 @@
-import type { VaqPunchRequest, VaqTimeCode, VaqTimeEdit, VaqTimeEditBody } from '@tovira/time/vaq';
+import type { VaqPunchRequest, VaqTimeCode, VaqTimeEdit, VaqTimeEditBody, VaqTimesheetPunch } from '@tovira/time/vaq';
 import { roundDecimal } from '@tovira/ui/formats/round-decimal';
 
 const MINUTE = 60_000;
@@ -22,7 +22,7 @@ export function editBodyOf({ custom, ...entry }: ReturnType<typeof valuesOfEdit>
 }
 
 /** What the form of a punch changes. It drops the seconds. */
-export const valuesOfPunch = ({ type, timestamp, lmMap }: VaqPunchRequest) => ({
+export const valuesOfPunch = ({ type, timestamp, lmMap = null }: VaqPunchRequest | VaqTimesheetPunch) => ({
   type,
   timestamp: new Date(Math.floor(Date.parse(timestamp) / MINUTE) * MINUTE).toISOString(),
   lmMap: type === 'TRANSFER' ? lmMap : null,

@@ -156,7 +156,13 @@ export class VaqTimesheetEditService extends VaqApiServiceBase {
 @Injectable({ providedIn: 'root' })
 export class VaqTimesheetConfigGroupService extends VaqApiServiceBase {
   getTimesheetConfigGroupForPersona(date: string, personaId: string) {
-    return this.get<VaqTimesheetConfigGroup>('ta', Path.configGroup, { params: { personaId, date } });
+    return this.get<VaqTimesheetConfigGroup>('ta', Path.configGroup, { params: { personaId, date } }).pipe(
+      map(({ timeCodeSettings = [], laborMetricSettings = [], ...group }): VaqTimesheetConfigGroup => ({
+        ...group,
+        timeCodeSettings,
+        laborMetricSettings,
+      })),
+    );
   }
 }
 

@@ -5,6 +5,7 @@ import {
   vaqApiLoadIssueTypes,
   vaqSetIssueFilter,
   VaqTimeHelperService,
+  vaqNameOf,
   type VaqPersona,
   type VaqResolutionType,
   type VaqTimesheetIssue,
@@ -174,7 +175,7 @@ export class VaqTimesheetIssuesModalComponent {
   }
 
   protected getPersonaName({ employee }: VaqPersona): string {
-    return employee.preferredName;
+    return vaqNameOf(employee);
   }
 
   protected openIssueResolutionModal(issue: Issue): void {

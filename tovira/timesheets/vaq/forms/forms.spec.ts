@@ -162,7 +162,7 @@ test('a change keeps what somebody else has changed since the form opened', asyn
     date: '2024-03-05',
     timeZone: ZONE,
     timesheetConfigGroup: CONFIG,
-    punch: punch({ lmMap: null, timestamp: '2024-03-05T16:00:10Z' }),
+    punch: punch({ timestamp: '2024-03-05T16:00:10Z' }),
   };
   const clock = (await openForm(VaqPunchFormComponent, '2024-03-05', inputs, scene)).componentInstance;
   clock.form.patchValue({ time: '2024-03-05T09:00:00-05:00' });

@@ -8,6 +8,7 @@ import {
   vaqApiSaveTimesheetPunchFailure,
   vaqApiSaveTimesheetPunchSuccess,
   VaqLaborMetricModule,
+  VaqPunchType,
   VaqTimeHelperService,
   type LaborMetricFormValues,
   type VaqLaborMetricMap,
@@ -103,7 +104,7 @@ export class VaqPunchFormComponent extends TimesheetForm implements OnInit {
   }
 
   ngOnInit(): void {
-    const { punchTypes, defaultLaborMetrics } = this.timesheetConfigGroup;
+    const { punchTypes = Object.values(VaqPunchType), defaultLaborMetrics = {} } = this.timesheetConfigGroup;
     const punches = [...new Set([...punchTypes, ...(this.punch ? [this.punch.type] : [])])];
     this.availablePunches = singleChoice(
       punches.map(value => ({

@@ -134,7 +134,7 @@ export class VaqTimeEditFormComponent extends TimesheetForm implements OnInit {
 
   /** An entry may have a code that is no longer in the configuration. */
   private initForm(): void {
-    const { timeCodeSettings, defaultLaborMetrics } = this.timesheetConfigurationGroup;
+    const { timeCodeSettings, defaultLaborMetrics = {} } = this.timesheetConfigurationGroup;
     const initialTimeCode = this.edit?.timeCode;
     this.timeCodes = timeCodeSettings.map(({ timeCode }) => timeCode);
     if (initialTimeCode && !this.timeCodes.some(({ code }) => code === initialTimeCode.code))

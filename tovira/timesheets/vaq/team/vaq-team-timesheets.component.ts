@@ -8,6 +8,7 @@ import {
   LoadVaqComponentCompanies,
   vaqApiApproveTeamTimesheets,
   vaqApiLoadTeams,
+  vaqNameOf,
   VaqPersonAvatarComponent,
   type VaqTeamRow,
 } from '@tovira/time/vaq';
@@ -110,7 +111,7 @@ export class VaqTeamTimesheetsComponent {
   }
 
   protected getEmployeeName({ persona }: VaqTeamRow): string {
-    return persona.employee.preferredName;
+    return vaqNameOf(persona.employee);
   }
 
   protected getTotalHour({ totalMinutes }: VaqTeamRow): string {
@@ -124,7 +125,8 @@ export class VaqTeamTimesheetsComponent {
   }
 
   protected openEmployeeTimesheet({ persona }: VaqTeamRow): void {
-    const { eeId, coId, preferredFirstName, firstName, lastName } = persona.employee;
+    const { eeId, coId, preferredFirstName, firstName, lastName } = persona.employee ?? {};
+    if (!eeId || !coId) return;
     const { startDate, endDate } = this.currentTeamTimesheet()!;
     this.nav.forward('EmployeeTimesheetsPage', {
       queryParams: {

@@ -57,13 +57,7 @@ export const punch = (more: Partial<VaqTimesheetPunch> = {}): VaqTimesheetPunch 
   type: 'CHECK_IN',
   timestamp: '2024-03-05T19:30:45Z',
   time: '2024-03-05T19:30:45Z',
-  timestampUser: null,
   timeZone: ZONE,
-  manuallyCreated: false,
-  deleted: false,
-  lmMap: null,
-  latitude: null,
-  longitude: null,
   ...more,
 });
 
