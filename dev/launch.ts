@@ -2,7 +2,7 @@ import { onClick } from './shared/dom';
 import { fileNameOf } from './shared/native-bridge';
 
 const name = fileNameOf(window);
-const senderID = window.ZUVIdProvider?.getID();
+let senderID: unknown;
 let counter = 0;
 
 function fireEvent(action: string, sender = name, requestID = ++counter, data?: unknown, recipientID?: unknown): void {
@@ -13,8 +13,10 @@ function fireEvent(action: string, sender = name, requestID = ++counter, data?: 
 
 Object.assign(window, { fireEvent });
 onClick('launch', () => fireEvent('AuthFlowDone'));
-if (window.ZUVIdProvider) {
+window.addEventListener('load', () => {
+  if (!window.ZUVIdProvider) return;
+  senderID = window.ZUVIdProvider.getID();
   window.addEventListener('ZUVEvent', event =>
     console.log(`${name} got: ${JSON.stringify((event as CustomEvent).detail, null, 2)}`),
   );
-}
+});

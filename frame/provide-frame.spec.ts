@@ -9,6 +9,7 @@ import {
   apiBaseUrl$,
   onAppIsReady$,
   pageWindow,
+  runningInLumeno,
   type AppEnvironment,
 } from '@frame/contracts';
 import { LumenoCommonHelperService } from '@shell/common/client';
@@ -90,6 +91,28 @@ test('a page in the shell reads its state from the shell before it is ready', as
 
   TestBed.inject(LumenoCommonHelperService).signOut();
   expect(phone.lastSent.action).toBe('signOut');
+});
+
+test('a page knows that it is in the shell even if the bridge arrives late', async () => {
+  vi.useFakeTimers();
+  const { page: bridge } = new FakePhone();
+  const reload = vi.fn();
+  const page = { document, navigator, localStorage, location: { reload } };
+  await start({ ...page, cordova: {} });
+  expect(TestBed.inject(runningInLumeno)).toBe(true);
+
+  TestBed.resetTestingModule();
+  const withoutPlugins = { ...page };
+  await start(withoutPlugins);
+  expect(TestBed.inject(runningInLumeno)).toBe(false);
+  await vi.advanceTimersByTimeAsync(400);
+  Object.assign(withoutPlugins, bridge);
+  await vi.advanceTimersByTimeAsync(200);
+  expect(reload).toHaveBeenCalledOnce();
+
+  TestBed.resetTestingModule();
+  await start(page);
+  expect(TestBed.inject(runningInLumeno)).toBe(true);
 });
 
 test('if a reducer throws, the state stays the same and the next action works', async () => {

@@ -56,7 +56,8 @@ import { giveBackRootAfterOverlays } from '@frame/ui/root-after-overlays';
 import { provideEffects } from '@ngrx/effects';
 import { META_REDUCERS, provideStore } from '@ngrx/store';
 import { EventBusService, LumenoCommonHelperService, LumenoPersistenceService } from '@shell/common/client';
-import { NEVER, map, of, startWith } from 'rxjs';
+import { FireEvents, PAGE_MESSAGES } from '@shell/common/constants';
+import { NEVER, first, map, of, startWith } from 'rxjs';
 import frameTexts from './language/texts.en.json';
 import pageTexts from './navigation/texts.en.json';
 
@@ -152,13 +153,40 @@ export function provideFrame(environment: AppEnvironment, options: FrameOptions)
     provideAppInitializer(() => {
       giveBackRootAfterOverlays(inject(DOCUMENT));
       nameModalsByTitle(inject(DOCUMENT));
-      inject(EventBusService).init();
+      joinShell(inject(EventBusService), inject(pageWindow), inject(runningInLumeno));
       // Don't wait: the first screen uses `onAppIsReady$`.
       void inject(StateSyncService).restore();
     }),
   ]);
 }
 
-/** The shell's objects are on the window before the page's first script. */
-const isShellPage = (page: Window): boolean =>
-  'ZUVIdProvider' in page || 'ZuvPlatform' in page || Boolean(page.webkit?.messageHandlers?.ZUVEvent);
+/** Set on the device if an app has started before anything told it that it is inside the shell. */
+const IN_SHELL = 'lumeno.inShell';
+
+/** The shell's bridge may arrive after the app has started, but its plug-ins are there: the page's own script loads them. */
+function isShellPage(page: Window): boolean {
+  const hasBridge = 'ZUVIdProvider' in page || 'ZuvPlatform' in page || !!page.webkit?.messageHandlers?.ZUVEvent;
+  return hasBridge || 'cordova' in page || isMarked(page);
+}
+
+function isMarked(page: Window): boolean {
+  try {
+    return page.localStorage.getItem(IN_SHELL) !== null;
+  } catch {
+    return false;
+  }
+}
+
+/** Once the bridge is there, subscribes to the messages of the other web views. */
+function joinShell(eventBus: EventBusService, page: Window, isInShell: boolean): void {
+  eventBus.init();
+  eventBus.isReady.pipe(first(Boolean)).subscribe(() => {
+    if (isInShell) {
+      const data = { messages: PAGE_MESSAGES };
+      return eventBus.postMessageWithoutResponse(FireEvents.SUBSCRIBE, undefined, data);
+    }
+    // The app has started as in a browser: it must start again.
+    page.localStorage.setItem(IN_SHELL, 'true');
+    page.location.reload();
+  });
+}

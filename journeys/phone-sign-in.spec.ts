@@ -242,6 +242,8 @@ test('after a change of the company, no token goes to the former one, and the ne
   await view('content').getByRole('link', { name: 'Pay', exact: true }).waitFor();
   expect(misled).toEqual([]);
   expect(await messages('authflow: authFlowDone')).toBe(2);
+  await view('navbar').locator('[data-moduleid=tov]').first().waitFor({ state: 'attached' });
+  expect(await view('navbar').locator('[data-moduleid=vlq]').count()).toBe(0);
 });
 
 test('a user whose feature flags can’t be loaded stays in the app, and gets their pages when the network is back', async () => {

@@ -66,6 +66,9 @@ const run = (frame: Frame, group: string, operation: string, data?: unknown) =>
     [group, operation, data] as const,
   );
 
+const subscribe = (frame: Frame, action: string) =>
+  frame.evaluate(name => (window as unknown as TestPage).LumenoCommon.subscribe(window, 'tester', [name]), action);
+
 const waitToHear = (frame: Frame, action: string, value?: string) =>
   frame.waitForFunction(
     ([action, value]) =>
@@ -81,6 +84,7 @@ describe.each(['android', 'ios'] as const)('with the %s bridge', bridge => {
     const { authflow } = await openPhone(bridge);
     expect(await authflow.evaluate(() => 'ZuvPlatform' in window)).toBe(bridge === 'android');
     const { navbar, footer, content } = await endSignIn(authflow);
+    await subscribe(navbar, 'navigateForward');
 
     await run(footer, 'DATA', 'getUserDataSubscription', { key: 'MENU_ITEMS' });
     await run(navbar, 'DATA', 'setUserData', { key: 'MENU_ITEMS', value: 'W10=' });
@@ -119,6 +123,7 @@ describe.each(['android', 'ios'] as const)('with the %s bridge', bridge => {
 
 test('messages that violate the protocol are rejected and logged', async () => {
   const { authflow } = await openPhone();
+  await subscribe(authflow, 'areYouReady');
   const id = await authflow.evaluate(() => window.ZUVIdProvider!.getID() as number);
   const good = { sender: 'tester', senderID: id, requestID: 1, action: 'toggleNav' };
   const bad = [

@@ -1,5 +1,5 @@
 import { inject, makeEnvironmentProviders, type EnvironmentProviders } from '@angular/core';
-import { accessToken$, assetBaseUrl$ } from '@frame/contracts';
+import { accessToken$, assetBaseUrl$, runningInLumeno } from '@frame/contracts';
 import { staticPages } from '@frame/navigation/page-inputs';
 import { provideFrame } from '@frame/provide-frame';
 import { holdsUserData } from '@frame/state';
@@ -20,6 +20,7 @@ import { toviraHandlerFeature } from './tovira-handler.slice';
 export function provideHandler(): EnvironmentProviders {
   return makeEnvironmentProviders([
     provideFrame(frameEnvironment, { senderName: SENDER }),
+    { provide: runningInLumeno, useValue: true },
     provideTenantState(),
     provideState(authFeature),
     provideState(toviraHandlerFeature),

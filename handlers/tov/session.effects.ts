@@ -149,6 +149,7 @@ export class SessionEffects {
           // Delete the tokens before the shell opens the sign-in, which would go on with them.
           const ended = this.endSession();
           await this.page.LumenoCommon.APP_FLOW.signout(this.page, SENDER, { userInitiated: false });
+          await this.page.LumenoCommon.NAV.goToAuthflow(this.page, SENDER);
           await ended;
         }),
       ),

@@ -12,6 +12,7 @@ import { FireEvents } from '@shell/common/constants';
 import {
   EMPTY,
   Subject,
+  delay,
   distinctUntilChanged,
   filter,
   fromEvent,
@@ -30,6 +31,9 @@ import { authFeature } from './auth.slice';
 const { IDLE_SESSION, IDLE_WARNING, ACTIVITY_STEP } = SessionTiming;
 /** `input` comes from the frame of a tax form, whose keys and touches can't be observed. */
 const ACTIVITY_EVENTS = ['input', 'pointerdown', 'keydown', 'wheel', 'touchmove', 'scroll'];
+
+/** In milliseconds. */
+const HANDLER_HEAD_START = 1000;
 
 /** Ends the session of idle users, and tells them before and after. */
 @Injectable({ providedIn: 'root' })
@@ -114,11 +118,15 @@ export class SessionManagementService {
     if (!this.document.hidden) this.embeddedPageInView.next();
   }
 
-  /** The shell notices by itself if the user is idle in all its web views. */
+  /**
+   * The shell notices by itself if the user is idle in all its web views. Usually, the drawer's handler then signs them out
+   * everywhere. If it isn't running, this app does.
+   */
   private watchShell(): Observable<ReturnType<typeof AuthActions.SessionTimedOut>> {
-    return this.eventBusService
-      .fromMessage(FireEvents.ON_SESSION_TIMEOUT)
-      .pipe(map(() => AuthActions.SessionTimedOut()));
+    return this.eventBusService.fromMessage(FireEvents.ON_SESSION_TIMEOUT).pipe(
+      delay(HANDLER_HEAD_START),
+      map(() => AuthActions.SessionTimedOut()),
+    );
   }
 
   private watchUser(): Observable<ReturnType<typeof AuthActions.SessionTimeoutWarning>> {

@@ -58,7 +58,10 @@ test('inside the shell, the shell decides when the session is over', async () =>
   vi.advanceTimersByTime(HOUR);
   expect(warnings()).toBe(0);
   app.messages.next('onSessionTimeout');
+  // First it is the turn of the drawer's handler.
+  await vi.advanceTimersByTimeAsync(1000);
   expect(app.types()).toContain(AuthActions.Logout.type);
+  expect(app.sent).toContain('gotoAuthFlow');
 });
 
 test('several refused requests open one dialog, which the next sign-in closes', async () => {

@@ -5,6 +5,8 @@ import {
   NavDismissAllOverlays,
   NavPopToLogin,
   REDIRECT_STATE_KEY,
+  SenderName,
+  appSenderName,
   onAppIsReady$,
   pageSession,
   runningInLumeno,
@@ -41,6 +43,7 @@ export class SignOutEffects {
   private readonly eventBusService = inject(EventBusService);
   private readonly appIsReady$ = inject(onAppIsReady$);
   private readonly runningInLumeno = inject(runningInLumeno);
+  private readonly isSignInApp = inject(appSenderName) === SenderName.ZUV_AUTH_FLOW;
   private readonly session = inject(pageSession);
 
   private readonly state = this.store.selectSignal(authFeature.selectAuthState);
@@ -125,7 +128,10 @@ export class SignOutEffects {
         if (this.runningInLumeno) {
           // First the tokens: once the shell hears of the sign-out, it may close this web view.
           this.endSession.clearTokensInLumeno(this.state().tokens.refreshToken);
-          if (!payload?.external) this.lumenoCommonHelperService.signOut();
+          if (!payload?.external) {
+            this.lumenoCommonHelperService.signOut();
+            if (!this.isSignInApp) this.eventBusService.postMessageWithoutResponse(FireEvents.GO_TO_AUTHFLOW);
+          }
         }
         const endAtServers = AuthActions.RevokeAccessToken();
         // At the start of a page with expired tokens, the guard of the page opens the login, and remembers the address.

@@ -19,10 +19,14 @@ async function open(products: ProductId[]): Promise<void> {
 
 const loading = () => [...document.head.querySelectorAll('script')].map(script => script.getAttribute('src'));
 
-test('the large scripts load when the main product shows its first page', async () => {
+test.each([
+  ['shows its first page', 'navigationComplete', { menu: { id: 'tov.HomePage' } }],
+  ['has shown it already', 'areYouReadyResponse', { webview: 'content' }],
+])('the large scripts load when the main product %s', async (_, action, data) => {
   await open(['tov', 'velquist']);
   expect(loading()).toEqual([]);
-  shell.hear('navigationComplete', { menu: { id: 'tov.HomePage' } });
+  expect(shell.sentActions('areYouReady')).toMatchObject([{ data: { requestedWebview: 'content' } }]);
+  shell.hear(action, data);
   await shell.run(200);
   expect(loading()).toEqual(['/large.js']);
 

@@ -1,4 +1,4 @@
-import { FireEvents, Products } from '@shell/common/constants';
+import { FireEvents, Products, Webviews } from '@shell/common/constants';
 
 /** How long to wait for the home page at most, in milliseconds. */
 const LONGEST_WAIT = 15_000;
@@ -15,12 +15,16 @@ export async function loadAfterHome(page: Window, sender: string): Promise<void>
 }
 
 function homeShown(page: Window, sender: string): Promise<unknown> {
-  const { UTIL, DATA } = page.LumenoCommon;
+  const { UTIL, DATA, WEBVIEW_READY } = page.LumenoCommon;
   return new Promise(resolve => {
     setTimeout(resolve, LONGEST_WAIT);
     UTIL.listenToZUVEvent(({ detail }) => {
+      const { webview } = (detail?.data ?? {}) as { webview?: string };
+      if (detail?.action === FireEvents.I_AM_READY && webview === Webviews.CONTENT) resolve(detail);
       if (detail?.action === FireEvents.NAV_COMPLETE || detail?.action === FireEvents.TOGGLE_NAV) resolve(detail);
     });
+    // It may have been shown before this page has loaded.
+    WEBVIEW_READY.content(page, sender).catch(() => undefined);
     // The pages of other products don't tell when they are shown.
     DATA.getCurrentTenant(page, sender).then(
       ({ data }) => data.value?.products.includes(Products.TOV) || resolve(data),

@@ -12,7 +12,7 @@ import {
 } from './footer-tabs';
 import { DEFAULT_LOCALE, Locale, nameLanguage } from './locale';
 import { Logger } from './logger';
-import { ControlCenterMenuItem, type MenuItem, MenuItemLocation, MenuType } from './menu-model';
+import { ControlCenterMenuItem, type MenuItem, MenuItemLocation, MenuType, pageOf } from './menu-model';
 
 /** The footer's name on the bus, by which the drawer recognises its messages. */
 export const FOOTER = 'footer';
@@ -185,7 +185,7 @@ export class FooterBar {
   private markActive(id: string | null | undefined): void {
     this.activeId = id;
     for (const tab of this.row.querySelectorAll(FooterTabProperties.tabClass)) {
-      const isActive = tab.getAttribute(FooterTabProperties.data_id) === id;
+      const isActive = pageOf(tab.getAttribute(FooterTabProperties.data_id)) === pageOf(id);
       tab.classList.toggle(FooterTabProperties.activeClass, isActive);
       if (isActive) tab.setAttribute('aria-current', 'page');
       else tab.removeAttribute('aria-current');

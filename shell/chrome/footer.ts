@@ -1,4 +1,5 @@
 import { loadAfterHome } from './after-home';
+import { followShell } from './follow-shell';
 import { FOOTER, FooterBar } from './footer-bar';
 import { FooterTabProperties } from './footer-tabs';
 import { Logger } from './logger';
@@ -6,6 +7,7 @@ import { windowRef } from './window-ref';
 
 windowRef.LumenoCommon.zuvReady(windowRef).then(
   () => {
+    followShell(windowRef, FOOTER);
     void loadAfterHome(windowRef, FOOTER);
     return new FooterBar(windowRef, document.querySelector<HTMLElement>(FooterTabProperties.parentClass)!).start();
   },

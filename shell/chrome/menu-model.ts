@@ -88,3 +88,10 @@ export const MENU_PRODUCTS: readonly MenuProduct[] = [
 export function productOfModule(moduleID: string): string {
   return MENU_PRODUCTS.find(entry => entry.moduleID === moduleID)?.product ?? moduleID;
 }
+
+/** What the ids of an entry and of its page have in common: "tov.settings" opens "tov.SettingsPage", for example. */
+export const pageOf = (id: string | null | undefined) =>
+  id
+    ?.replace(/^tov\.menu\./, 'tov.')
+    .replace(/Page$/, '')
+    .toLowerCase();

@@ -1,4 +1,5 @@
 import { topNavItemGroup } from './drawer-markup';
+import { pageOf } from './menu-model';
 
 /** Longest delay between the end of a touch and its click, in milliseconds. */
 const CLICK_DELAY = 100;
@@ -126,12 +127,5 @@ export class MenuView {
     void this.container.querySelector<NavItemGroup>('.menuContainer')?.deselect?.();
   }
 }
-
-/** The main product reports its page "tov.SettingsPage" for "tov.settings", and "tov.PayPage" for "tov.menu.PayPage". */
-const pageOf = (id: string | null) =>
-  id
-    ?.replace(/^tov\.menu\./, 'tov.')
-    .replace(/Page$/, '')
-    .toLowerCase();
 
 export const idOf = (entry: Element | null): string | null => entry?.getAttribute('data-id') ?? null;

@@ -75,6 +75,34 @@ export const FireEvents = {
   ON_USER_INACTIVITY_TIMEOUT: 'onUserInactivityTimeout',
 } as const;
 
+/**
+ * What our pages listen to, apart from the answers to their own requests. The shell only delivers what a web view has
+ * subscribed to, so each page subscribes to all of these when it starts.
+ */
+export const PAGE_MESSAGES: string[] = [
+  FireEvents.ARE_YOU_READY,
+  FireEvents.AUTH_FLOW_DONE,
+  FireEvents.GET_GLOBAL_DATA_SUB_RESPONSE,
+  FireEvents.GET_MENU_ITEMS,
+  FireEvents.GET_USER_DATA_SUB_RESPONSE,
+  FireEvents.I_AM_READY,
+  FireEvents.MENU_ITEMS_RESP,
+  FireEvents.NAV_COMPLETE,
+  FireEvents.NAV_FWD,
+  FireEvents.NAV_INTERNAL,
+  FireEvents.ON_PAUSE,
+  FireEvents.ON_RESUME,
+  FireEvents.ON_SESSION_TIMEOUT,
+  FireEvents.ON_USER_INACTIVITY_TIMEOUT,
+  FireEvents.RUN_VLQ_KEEP_ALIVE,
+  FireEvents.SECONDARY_AUTH_DONE,
+  FireEvents.SIGNOUT,
+  FireEvents.SIGNOUT_RESPONSE,
+  FireEvents.TOGGLE_NAV,
+  FireEvents.UNSAVED_DATA_RESPONSE,
+  FireEvents.UPSERT_TENANT,
+];
+
 export const Platform = { Android: 'android', iOS: 'ios', Unknown: 'unknown' } as const;
 
 /** The shell's four web views. */

@@ -43,16 +43,20 @@ function start(view: WebViewName, platform: Platform): void {
   };
 
   ensureStorage();
-  window.ZUVIdProvider = { getID: () => WEB_VIEWS[view].id };
-  if (platform === 'android') {
-    window.ZuvPlatform = {};
-    window.ZUVEvent = { fireEvent };
-    window.ZUVMobileLog = { log };
-  } else {
-    window.webkit = {
-      messageHandlers: { ZUVEvent: { postMessage: fireEvent }, ZUVMobileLog: { postMessage: log } },
-    };
-  }
+  // Pages can't rely on these objects when their scripts run: the shell adds them at any time in the first 15 seconds.
+  const addBridge = () => {
+    window.ZUVIdProvider = { getID: () => WEB_VIEWS[view].id };
+    if (platform === 'android') {
+      window.ZuvPlatform = {};
+      window.ZUVEvent = { fireEvent };
+      window.ZUVMobileLog = { log };
+    } else {
+      window.webkit = {
+        messageHandlers: { ZUVEvent: { postMessage: fireEvent }, ZUVMobileLog: { postMessage: log } },
+      };
+    }
+  };
+  document.addEventListener('DOMContentLoaded', addBridge, { once: true });
 
   const plugins = hasMarker(MARKER.withoutPlugins) && view === 'content' ? null : installPlugins(platform, send);
 

@@ -39,8 +39,7 @@ test('if the app of the requested page is already open, it shows the page itself
   stack.completed('forward', appPage('pay'));
   expect(shown()).toBe('pay 2');
   stack.back();
-  // Apps report each of their navigations as a step forward.
-  stack.completed('forward', appPage('home'));
+  stack.completed('back', appPage('home'));
   expect(shown()).toBe('home 1');
   expect(steps).toEqual(['navigateInternally forward pay', 'navigateInternally back home']);
 });
@@ -51,7 +50,7 @@ test('going back while a page is still loading opens the page before it', () => 
   stack.back();
   expect(steps).toEqual(['navigateInternally forward pay', 'navigateInternally back home']);
   stack.completed('forward', appPage('pay'));
-  stack.completed('forward', appPage('home'));
+  stack.completed('back', appPage('home'));
   expect(shown()).toBe('home 1');
 });
 
@@ -93,7 +92,7 @@ test("the app's own navigations add pages to the stack, but its first page does 
   expect(shown()).toBe('home 1');
   stack.completed('forward', appPage('inbox'));
   expect(shown()).toBe('inbox 2');
-  stack.completed('forward', appPage('home'));
+  stack.completed('back', appPage('home'));
   expect(shown()).toBe('home 1');
 });
 

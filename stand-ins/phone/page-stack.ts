@@ -90,13 +90,12 @@ export class PageStack {
     this.forgetAwaited();
     // The app has finished starting once it has shown the requested page. Later reports are navigations.
     if (awaited) this.documents++;
-    if (awaited) this.settle(awaited.direction, { ...awaited.item, ...item });
-    else if (direction === 'back') this.settle('back');
+    if (direction === 'back') this.settle('back');
     else if (!item?.url) this.entries.push({ item: { ...this.top, ...item }, isSlideOut: true });
-    else if (this.isFirstReportOf(item) || isSamePage(this.top, item)) this.entries[this.entries.length - 1] = { item };
-    // Apps report every navigation as a step forward, even if the user has tapped their back button.
-    else if (isSamePage(this.entries.at(-2)?.item, item)) this.entries.pop();
-    else this.entries.push({ item });
+    else if (!awaited && this.isFirstReportOf(item)) this.entries[this.entries.length - 1] = { item };
+    // The user has already gone back from the page that has just opened.
+    else if (awaited?.direction === 'back' && isSamePage(this.top, item)) return this.report();
+    else this.settle('forward', item);
     this.report();
   }
 

@@ -54,6 +54,11 @@ export class Screen {
     return heldFrame(view) ?? this.addFrame(view);
   }
 
+  /** Whether a page has been loaded into the web view. */
+  has(view: WebViewName): boolean {
+    return heldFrame(view) !== null;
+  }
+
   /** Adds an iframe when it is first needed, because even an empty one takes time to load. */
   private addFrame(view: WebViewName | 'browser', address?: string): HTMLIFrameElement {
     const template = document.querySelector<HTMLTemplateElement>(`template[data-view="${view}"]`)!;

@@ -38,6 +38,8 @@ type Reaction = (message: EventBusMessage, from: WebViewName) => void;
  * visible.
  */
 export class Shell {
+  /** The messages that each web view's page has subscribed to. */
+  private readonly heard = new Map<WebViewName, Set<string>>();
   private subscriptions: Subscription[] = [];
   private loggerOptions: object = {};
   private pendingUnsavedData: ((isUnsaved: boolean) => void) | null = null;
@@ -67,8 +69,7 @@ export class Shell {
       return this.phone.log.refused(from, error.message, { length: String(text).length });
     }
     this.phone.log.message(from, message);
-    // Every page receives every message, including its own, and ignores those that don't concern it.
-    for (const view of WEB_VIEW_NAMES) this.phone.tell(view, { kind: 'message', message });
+    this.broadcast(message);
     const answer = this.answers[message.action];
     if (answer) void this.answer(message, from, answer);
     try {
@@ -85,6 +86,7 @@ export class Shell {
   }
 
   pageUnloaded(view: WebViewName): void {
+    this.heard.delete(view);
     this.subscriptions = this.subscriptions.filter(subscription => subscription.view !== view);
   }
 
@@ -96,7 +98,19 @@ export class Shell {
   announce(action: string, data?: object): void {
     const message = this.compose(action, data);
     this.phone.log.message('shell', message);
-    for (const view of WEB_VIEW_NAMES) this.phone.tell(view, { kind: 'message', message });
+    this.broadcast(message);
+  }
+
+  /** A page gets only what it has subscribed to, even if it has sent the message itself. */
+  private broadcast(message: EventBusMessage): void {
+    for (const view of WEB_VIEW_NAMES) {
+      const isMeant = message.recipientID ? message.recipientID === WEB_VIEWS[view].id : this.hears(view, message);
+      if (isMeant) this.phone.tell(view, { kind: 'message', message });
+    }
+  }
+
+  private hears(view: WebViewName, { action }: EventBusMessage): boolean {
+    return this.heard.get(view)?.has(action) ?? false;
   }
 
   private readonly answers: Record<string, Answer> = {
@@ -155,9 +169,9 @@ export class Shell {
     [FireEvents.GET_GLOBAL_DATA_SUB]: (message, from) => this.subscribe('global', message, from),
     [FireEvents.CANCEL_USER_DATA_SUB]: (message, from) => this.unsubscribe('user', message, from),
     [FireEvents.CANCEL_GLOBAL_DATA_SUB]: (message, from) => this.unsubscribe('global', message, from),
-    [FireEvents.SUBSCRIBE]: ({ data }) => {
-      // Every page receives all messages anyway. Only the list has to be valid.
+    [FireEvents.SUBSCRIBE]: ({ data }, from) => {
       if (!isRecord(data) || !Array.isArray(data['messages'])) throw new Refusal('The data has no list "messages".');
+      this.heard.set(from, new Set(data['messages'] as string[]));
     },
 
     [FireEvents.NAV_FWD]: ({ data }) => void this.goForward(data),
@@ -197,11 +211,8 @@ export class Shell {
     [FireEvents.AUTH_FLOW_DONE]: () => this.closeSignIn(),
     AuthFlowDone: () => this.closeSignIn(),
     [FireEvents.GO_TO_AUTHFLOW]: () => this.openSignIn(),
-    [FireEvents.SIGNOUT]: () => {
-      // The shell has signed in to the messaging product itself, and deletes those tokens.
-      this.phone.stores.delete('user', DataKeys.VOCORA.tokens);
-      this.openSignIn();
-    },
+    // The shell has signed in to the messaging product itself, and deletes those tokens.
+    [FireEvents.SIGNOUT]: () => this.phone.stores.delete('user', DataKeys.VOCORA.tokens),
   };
 
   private async answer(request: EventBusMessage, from: WebViewName, answer: Answer): Promise<void> {
@@ -342,8 +353,10 @@ export class Shell {
   private closeSignIn(): void {
     if (!this.phone.screen.isSigningIn) return;
     this.phone.screen.showSignIn(false);
-    this.phone.screen.load('navbar', this.localPage('navbar'));
-    this.phone.screen.load('footer', this.localPage('footer'));
+    // After the first sign-in, these pages stay.
+    for (const view of ['navbar', 'footer'] as const) {
+      if (!this.phone.screen.has(view)) this.phone.screen.load(view, this.localPage(view));
+    }
     this.pages.start(this.homePage());
   }
 

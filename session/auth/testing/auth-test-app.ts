@@ -99,6 +99,8 @@ export class AuthTestApp {
   dismissed = 0;
   /** Inputs of the modals that were opened. */
   readonly modals: Record<string, unknown>[] = [];
+  /** The messages without an answer that were sent to the shell. */
+  readonly sent: string[] = [];
   readonly signedOutAtShell = vi.fn();
   readonly assign = vi.fn<(address: string) => void>();
   /** Replaces the page, also by itself. */
@@ -177,7 +179,7 @@ export class AuthTestApp {
         // The real overlay would still be closing when the test's document no longer exists.
         { provide: LoadingController, useValue: { create: async () => ({ present: vi.fn(), dismiss: vi.fn() }) } },
         { provide: LumenoCommonHelperService, useValue: this.fakeShell() },
-        { provide: EventBusService, useValue: this.fakeEventBus() },
+        { provide: EventBusService, useValue: this.fakeEventBus(shell !== undefined) },
         ...providers,
       ],
     });
@@ -236,12 +238,12 @@ export class AuthTestApp {
     };
   }
 
-  private fakeEventBus() {
+  private fakeEventBus(isInShell: boolean) {
     return {
-      isReady: new BehaviorSubject(true),
+      isReady: new BehaviorSubject(isInShell),
       init: () => undefined,
       fromMessage: (action: string) => this.messages.pipe(filter(sent => sent === action)),
-      postMessageWithoutResponse: () => undefined,
+      postMessageWithoutResponse: (action: string) => void this.sent.push(action),
       postSuccessResponseMessage: (action: string, { key, value }: { key: string; value?: string }) => {
         const data = this.userData(key);
         if (action === EventBusAction.SetUserData) data.next(JSON.parse(b64DecodeText(value!)));

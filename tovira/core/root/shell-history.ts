@@ -1,5 +1,6 @@
 import { Injectable, inject } from '@angular/core';
 import { EventBusAction, EventBusService } from '@shell/common/client';
+import { FireEvents, Webviews } from '@shell/common/constants';
 
 /** A page of this app, in the format of the shell's menu items. */
 export interface ShellPage {
@@ -19,41 +20,57 @@ export interface ShellNavigation {
 
 const isSame = (a: ShellPage | undefined, b: ShellPage) => a?.id === b.id && a.url === b.url;
 
-/** Tells the shell which pages are open, so that its back key leads through them. */
+/**
+ * Tells the shell which pages are open, so that its back key leads through them. With "forward", the shell adds the page
+ * to its back stack; with "back", it removes the last one.
+ */
 @Injectable({ providedIn: 'root' })
 export class ShellHistory {
   private readonly shell = inject(EventBusService);
   /** The pages that the shell has on its back stack, the open one last. */
   private pages: ShellPage[] = [];
+  /** What the shell has asked for, until the page has opened. */
+  private requested?: ShellNavigation;
 
-  /** Reports the open page. If it is the one before, the shell takes that as a step back. */
-  report(page: ShellPage): void {
-    if (isSame(this.pages.at(-2), page)) this.pages.pop();
-    else if (!isSame(this.pages.at(-1), page)) this.pages.push(page);
-    this.send({ direction: 'forward', menu: page });
+  constructor() {
+    this.shell.fromMessage<{ requestedWebview?: string }>(FireEvents.ARE_YOU_READY).subscribe(({ data }) => {
+      if (data?.requestedWebview !== Webviews.CONTENT || !this.pages.length) return;
+      this.shell.postMessageWithoutResponse(FireEvents.I_AM_READY, undefined, { webview: Webviews.CONTENT });
+    });
   }
 
-  /** Call it before the app opens a page that the shell has requested: some remove all others from the back stack. */
-  opens({ menu }: ShellNavigation): void {
-    if (menu.clearPageStack) this.pages = [];
+  /** Reports the open page. The shell's own requests are answered as they came. */
+  report(page: ShellPage): void {
+    const { requested } = this;
+    this.requested = undefined;
+    if (requested) {
+      if (requested.direction === 'back') this.pages.splice(-2);
+      this.pages.push(page);
+      return this.send(requested);
+    }
+    if (isSame(this.pages.at(-1), page)) return;
+    const isBack = isSame(this.pages.at(-2), page);
+    if (isBack) this.pages.pop();
+    else this.pages.push(page);
+    this.send({ direction: isBack ? 'back' : 'forward', menu: page });
+  }
+
+  /** Call it before the app opens a page that the shell has requested. */
+  opens(request: ShellNavigation): void {
+    this.requested = request;
+    if (request.menu.clearPageStack) this.pages = [];
   }
 
   /**
-   * Tells the shell that the open page stays. The shell has already changed its back stack for the requested page, and
-   * would reload the app if it got no response.
+   * Tells the shell that the open page stays. It must get an answer, or it may load the app again. So it hears of the
+   * requested step, and then of the opposite one.
    */
-  refuse(request: ShellNavigation): void {
+  refuse({ direction, menu }: ShellNavigation): void {
+    this.requested = undefined;
     const open = this.pages.at(-1);
     if (!open) return;
-    if (request.direction === 'back') {
-      this.send(request);
-      this.send({ direction: 'forward', menu: open });
-    } else if (request.menu.clearPageStack) {
-      for (const menu of this.pages) this.send({ direction: 'forward', menu });
-    } else {
-      this.send({ direction: 'forward', menu: open });
-      this.send({ direction: 'back' });
-    }
+    this.send({ direction, menu: { ...menu, clearPageStack: false } });
+    this.send({ direction: direction === 'back' ? 'forward' : 'back', menu: open });
   }
 
   /** Asks the shell again for a page that was refused at first. */
@@ -62,7 +79,7 @@ export class ShellHistory {
     else this.shell.postMessageWithoutResponse(EventBusAction.NavigateForward, undefined, menu);
   }
 
-  private send(data: { direction: string; menu?: object }): void {
+  private send(data: ShellNavigation | { direction: string; menu: ShellPage }): void {
     this.shell.postMessageWithoutResponse(EventBusAction.NavigationComplete, undefined, data);
   }
 }

@@ -32,7 +32,7 @@ export class ShellNavigationService {
     this.shell.fromMessage<ShellNavigation>(EventBusAction.NavigateInternally).subscribe(this.requests);
   }
 
-  /** @param report tells the shell which page is open; the shell waits for this even if the page was open already */
+  /** @param report tells the shell that the requested page is open, even if it was open already */
   start(report: () => void): void {
     this.requests.subscribe(({ data }) => data && void this.open(data, report));
   }
@@ -44,7 +44,7 @@ export class ShellNavigationService {
     const goesBack = request.direction === 'back';
     if (goesBack && closeTopOverlay()) return this.history.refuse(request);
     if (isAnythingOpen()) {
-      // The shell doesn't wait for the user's answer: without a response, it would reload the app.
+      // The shell may not wait for the user's answer: without a response, it may reload the app.
       this.history.refuse(request);
       if (await mayLeavePage()) this.history.repeat(request);
       return;
@@ -63,9 +63,9 @@ export class ShellNavigationService {
       this.logger.error(`ShellNavigationService: could not open ${target}`, { error });
       return false;
     });
-    // The navigation may have failed or redirected to the open page. Without a response, the shell would reload the
-    // app, and the user would lose what they have typed.
-    if (!hasOpened && !goesBack && !this.router.currentNavigation()) report();
+    // The navigation may have failed or redirected to the open page. Without a response, the shell may reload the app,
+    // and the user would lose what they have typed.
+    if (!hasOpened && !goesBack && !this.router.currentNavigation()) this.history.refuse(request);
   }
 
   /** Goes back between pages that the shell counts as one. Returns whether the open page is such a page. */

@@ -17,9 +17,9 @@ class EmptyPage {}
 
 /** A page as the app reports it to the shell. */
 const page = (id: string) => ({ id, type: 'WEB_CORDOVA', label: id, showToolbar: false, spa: 'tov', url: `/?${id}` });
-const TAB = { direction: 'forward', menu: { url: '/?x', clearPageStack: true } };
-const ENTRY = { direction: 'forward', menu: { url: '/?x' } };
-const BACK = { direction: 'back', menu: { url: '/?x' } };
+const TAB = { direction: 'forward', menu: { id: 'inbox', url: '/?x', clearPageStack: true } };
+const ENTRY = { direction: 'forward', menu: { id: 'x', url: '/?x' } };
+const BACK = { direction: 'back', menu: { id: 'pay', url: '/?x' } };
 
 function setUp() {
   const messages = new Subject<unknown>();
@@ -52,6 +52,26 @@ const pagesIn = (told: { data: unknown }[]) =>
   (told as { data?: { direction?: string; menu?: { id?: string } } }[]).flatMap(({ data }) =>
     data?.direction ? (data.direction === 'back' ? 'back' : (data.menu?.id ?? '')) : [],
   );
+
+test('the shell’s requests are answered as they came, and steps in the app say where they lead', async () => {
+  const { messages, told, navigation } = setUp();
+  const history = TestBed.inject(ShellHistory);
+  navigation.start(() => undefined);
+  const router = TestBed.inject(Router);
+  await router.navigateByUrl('/home');
+  const answers = () => told.map(({ data }) => data);
+
+  messages.next({ data: BACK });
+  await vi.waitFor(() => expect(router.url).toBe('/settings'));
+  history.report(page('pay'));
+  expect(answers()).toEqual([BACK]);
+  history.report(page('home'));
+  history.report(page('inbox'));
+  expect(answers().slice(1)).toEqual([
+    { direction: 'back', menu: page('home') },
+    { direction: 'forward', menu: page('inbox') },
+  ]);
+});
 
 test('a page that the user chose while the app was starting opens after the first one', async () => {
   const { messages, navigation } = setUp();
@@ -88,9 +108,9 @@ test.each([
 });
 
 test.each([
-  ['a tab', TAB, ['home', 'pay', 'statement']],
-  ['an entry of the menu', ENTRY, ['statement', 'back']],
-])('%s keeps history until the user has answered, and then leads to its page', async (_, request, kept) => {
+  ['a tab', TAB],
+  ['an entry of the menu', ENTRY],
+])('%s keeps history until the user has answered, and then leads to its page', async (_, request) => {
   const { messages, told, navigation } = setUp();
   const { answer } = openForm();
   navigation.start(() => undefined);
@@ -98,7 +118,8 @@ test.each([
   await router.navigateByUrl('/home');
 
   messages.next({ data: request });
-  expect(pagesIn(told)).toEqual(kept);
+  const step = { direction: 'forward', menu: { ...request.menu, clearPageStack: false } };
+  expect(told.map(({ data }) => data)).toEqual([step, { direction: 'back', menu: page('statement') }]);
   await answer(true);
   await vi.waitFor(() => expect(told.at(-1)).toEqual({ action: 'navigateForward', data: request.menu }));
   expect(router.url).toBe('/home');
@@ -132,17 +153,16 @@ test.each([
   ['can’t be had', { loadComponent: () => Promise.reject(new Error('offline')) }],
   ['leads back to the one that is open', { canActivate: [() => inject(Router).parseUrl('/home')], children: [] }],
 ])('the shell hears of a page that %s, and does not load the app anew', async (_, settings) => {
-  const { messages, navigation } = setUp();
-  const report = vi.fn();
+  const { messages, told, navigation } = setUp();
   const router = TestBed.inject(Router);
   router.resetConfig([
     { path: 'home', component: EmptyPage },
     { path: 'settings', ...settings },
   ]);
-  navigation.start(report);
+  navigation.start(() => undefined);
   await router.navigateByUrl('/home');
   messages.next({ data: ENTRY });
-  await vi.waitFor(() => expect(report).toHaveBeenCalledOnce());
+  await vi.waitFor(() => expect(pagesIn(told)).toEqual(['x', 'back']));
   expect(router.url).toBe('/home');
 });
 
