@@ -1,6 +1,7 @@
 import { Component, computed, inject, input } from '@angular/core';
 import { ActivatedRoute } from '@angular/router';
 import { Store } from '@ngrx/store';
+import { selectAllCompanies } from '@tovira/core/people';
 import { PlaSharedModule } from '@tovira/ui';
 import { PayMoneyPipe } from '../shared/pay-money.pipe';
 import type { Benefit, BenefitCompanySummary } from './benefits-api';
@@ -25,7 +26,9 @@ import * as Benefits from './benefits.slice';
     </div>
     <div class="pla-surface pla-divided">
       <pla-detail [label]="'mobile.benefitDetails.benefitType' | translate">{{ one.benefitType }}</pla-detail>
-      <pla-detail [label]="'pellora.Company' | translate">{{ company().companyName }}</pla-detail>
+      @if (companyName()) {
+        <pla-detail [label]="'pellora.Company' | translate">{{ companyName() }}</pla-detail>
+      }
       @if (coverage()) {
         <pla-detail [label]="'pellora.Coverage' | translate">{{ coverage() }}</pla-detail>
       }
@@ -65,6 +68,11 @@ export class BenefitDetailsListComponent {
 
   readonly benefit = input.required<Benefit>();
   readonly company = input.required<BenefitCompanySummary>();
+
+  private readonly companies = inject(Store).selectSignal(selectAllCompanies);
+  protected readonly companyName = computed(
+    () => this.companies().find(({ id }) => id === String(this.company().companyId))?.name,
+  );
 
   protected readonly mediumDate = MEDIUM_DATE;
   protected readonly fourDigits = EXACTLY_FOUR_DECIMAL_DIGITS;

@@ -27,10 +27,9 @@ export interface Benefit {
 
 export interface BenefitCompanySummary {
   companyId: string;
-  companyName: string;
-  currencyCode: string;
+  currencyCode?: string;
   seniorityDate?: string;
-  benefits?: Benefit[];
+  benefits?: Benefit[] | null;
 }
 
 export interface BenefitsEnrollment {

@@ -85,6 +85,6 @@ export const getBenefitCompanySummary = ({ companyId }: { companyId: string }) =
 export const getBenefitByDeductionCode = ({ companyId, deductionCode }: { companyId: string; deductionCode: string }) =>
   createSelector(getBenefitCompanySummary({ companyId }), summary =>
     Array.isArray(summary?.benefits)
-      ? summary.benefits.find(benefit => benefit.deductionCode === deductionCode)
+      ? summary.benefits.find(benefit => String(benefit.deductionCode) === deductionCode)
       : undefined,
   );

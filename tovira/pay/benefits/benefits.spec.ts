@@ -17,7 +17,6 @@ const dental: Benefit = {
 };
 const summary = (companyId: string, benefits?: Benefit[]): BenefitCompanySummary => ({
   companyId,
-  companyName: 'Acme',
   currencyCode: 'CAD',
   benefits,
 });

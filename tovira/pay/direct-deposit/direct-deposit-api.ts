@@ -60,7 +60,9 @@ export interface DirectDepositDetails {
   accountNumber: string;
 }
 
-export interface DirectDeposit extends DirectDepositDetails {
+export interface DirectDeposit extends Omit<DirectDepositDetails, 'description' | 'bankName'> {
+  description?: string | null;
+  bankName?: string | null;
   companyId: string;
   sequence: number;
   active: boolean;
@@ -81,7 +83,7 @@ export interface DirectDepositCompany {
   id: string;
   name: string;
   country: string;
-  currencyCode: string;
+  currencyCode?: string;
   directDeposits: DirectDeposit[];
 }
 

@@ -18,6 +18,10 @@ export const BANK_NUMBERS = {
   CAN: { routingNumber: /^\d{5}$/, institutionNumber: /^\d{3}$/, accountNumber: /^\d{5,12}$/ },
 };
 
+/** How messages name an account. */
+export const nameOf = ({ description, accountNumber }: Pick<DirectDeposit, 'description' | 'accountNumber'>) =>
+  description || `***${accountNumber.slice(-4)}`;
+
 export const takesTheRest = ({ active, allocation }: DirectDeposit) =>
   active && allocation.type === DirectDepositAllocationType.AvailableAmount;
 

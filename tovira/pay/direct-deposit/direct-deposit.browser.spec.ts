@@ -59,10 +59,10 @@ test.each([
   ['two accounts', [account, savings], /7\.00%.*Remaining amount/],
   ['no account for the rest', [savings], /excess funds will be distributed in a check/],
   ['no account', [], /No accounts set up/],
-])('the list with %s, and without the right to add one', async (_, accounts, text) => {
+])('the list with %s', async (_, accounts, text) => {
   const app = await open(LIST, accounts);
   await app.shows(text);
-  expect(app.page.innerHTML).not.toMatch(/Add account|123456789/);
+  expect(app.page.innerHTML).not.toContain('123456789');
 });
 
 test('the whole number shows only once the high-risk check is passed', async () => {

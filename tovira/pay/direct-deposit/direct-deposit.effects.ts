@@ -12,6 +12,7 @@ import { map, merge, switchMap, takeUntil, type Observable } from 'rxjs';
 import { refusalNotices, savedNotice } from '../shared/change-notices';
 import { injectHubLoads } from '../store/hub-loads';
 import { DirectDepositPath, type NewDirectDeposit } from './direct-deposit-api';
+import { nameOf } from './direct-deposit-rules';
 import * as Deposits from './direct-deposit.actions';
 import { DirectDepositService } from './direct-deposit.service';
 
@@ -96,6 +97,7 @@ export class DirectDepositEffects {
       ofType(...Deposits.CHANGES),
       this.queueWrites((write: Deposits.DirectDepositChange) => {
         const { type, payload } = write;
+        const name = nameOf(payload);
         return this.workflow.submit(
           approvers => {
             if (type === Deposits.AddDirectDeposit.type) return this.service.add(payload, approvers);
@@ -106,16 +108,16 @@ export class DirectDepositEffects {
           {
             onSuccess: companies => [
               Deposits.DirectDepositChangeSuccess({ write, companies }),
-              savedNotice(REQUESTS[type].notice, { name: payload.description }),
+              savedNotice(REQUESTS[type].notice, { name }),
             ],
             onPending: () => [
               Deposits.DirectDepositChangeSuccess({ write }),
-              workflowPendingToast('direct-deposit-pending', payload.description),
+              workflowPendingToast('direct-deposit-pending', name),
             ],
             onFail: error => [
               Deposits.DirectDepositChangeFail({ write, error }),
               ...(mayShowAfterReload(error) ? [Deposits.LoadDirectDeposits()] : []),
-              ...(Deposits.FORM_CHANGES.includes(type) ? [] : refusalNotices(error, payload.description)),
+              ...(Deposits.FORM_CHANGES.includes(type) ? [] : refusalNotices(error, name)),
             ],
           },
           {

@@ -17,7 +17,8 @@ export class DirectDepositFacade {
   private readonly navigation = inject(NavigationDataService);
   private readonly load = this.store.selectSignal(Select.getDirectDepositsLoad);
 
-  readonly addFlags: FeatureFlagId[] = ['CORE_MYSELF_PAY_DIRECT_DEPOSIT_CREATE'];
+  /** The gateway has no flag of its own for adding an account. It refuses those who may not. */
+  readonly addFlags: FeatureFlagId[] = ['CORE_MYSELF_PAY_DIRECT_DEPOSIT_VIEW'];
   readonly loaded = computed(() => this.load().loaded);
   readonly error = computed(() => !!shownError(this.load()));
   readonly companies = this.store.selectSignal(Select.getDirectDepositCompanies);

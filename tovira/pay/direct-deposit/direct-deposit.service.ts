@@ -12,11 +12,24 @@ import {
   type NewDirectDeposit,
 } from './direct-deposit-api';
 
+/** Companies without accounts may have no list, and their ids may be numbers. */
+const withTextIds = (companies: DirectDepositCompany[]): DirectDepositCompany[] =>
+  companies.map(company => ({
+    ...company,
+    id: String(company.id),
+    directDeposits: (company.directDeposits ?? []).map(account => ({
+      ...account,
+      companyId: String(account.companyId),
+    })),
+  }));
+
 @Injectable({ providedIn: 'root' })
 export class DirectDepositService {
   private readonly gateway = inject(GatewayClient);
   private readonly tries = new SecondTries<DirectDepositCompany[]>();
-  private readonly companies$ = this.gateway.getList<DirectDepositCompany>(DirectDepositPath.all);
+  private readonly companies$ = this.gateway
+    .getList<DirectDepositCompany>(DirectDepositPath.all)
+    .pipe(map(withTextIds));
 
   load(): Observable<{ companies: DirectDepositCompany[]; accountTypes: AccountTypeOption[] }> {
     return forkJoin({

@@ -24,8 +24,8 @@ export enum ContributionGoalRule {
 /** Fields that begin with "ee" are the employee's, those with "er" the employer's. Days are "YYYY-MM-DD". */
 export interface RetirementPlan {
   companyId: string;
-  countryCode: string;
-  currencyCode: string;
+  countryCode?: string;
+  currencyCode?: string;
   payFrequency?: PayFrequency;
   deductionCode: string;
   employeeDescription: string;
@@ -41,16 +41,16 @@ export interface RetirementPlan {
   eeUseEeRate: boolean;
   eeUseEeRule: boolean;
   /** How the contribution is calculated; may hold HTML, as may the next two. */
-  eeFormula: string;
-  erFormula: string;
-  goalDescription: string;
+  eeFormula?: string | null;
+  erFormula?: string | null;
+  goalDescription?: string | null;
   deductionStartDate: string;
-  deductionStopDate?: string;
+  deductionStopDate?: string | null;
 }
 
 export interface RetirementTotals {
   companyId: string;
-  currencyCode: string;
+  currencyCode?: string;
   eeYtdContributionAmt: number;
   erYtdContributionAmt: number;
 }

@@ -15,7 +15,7 @@ const FREQUENCY_SENTENCES = new Map<string | undefined, string>([
 ]);
 const RRSP_REMINDERS = ['mobile.retirement.notifyRRSPProvider', 'mobile.retirement.whatIsMyContributionGoalInfo'];
 
-const zeroGoalKey = (country: string) =>
+const zeroGoalKey = (country?: string) =>
   country === CANADA ? 'mobile.retirement.settingYourGoalManualStop' : 'mobile.retirement.settingYourGoalFederalLimit';
 
 /** Makes an element focusable only for as long as it has the focus, so that Tab reaches it as before. */
@@ -30,6 +30,8 @@ function giveFocus(element: Element | null): void {
   else restore();
 }
 
+type Text = string | null | undefined;
+
 /** The explanations and confirmations of the retirement screens. Messages are sanitised when they are shown. */
 @Injectable({ providedIn: 'root' })
 export class RetirementModalService {
@@ -43,14 +45,14 @@ export class RetirementModalService {
     void alert.onDidDismiss().then(() => giveFocus(focused));
   }
 
-  displayErContributionInfoModal(formula: string): Promise<void> {
+  displayErContributionInfoModal(formula: Text): Promise<void> {
     return this.displayListModal(
       this.text('mobile.retirement.howIsMyEmployersContributionCalculated'),
       this.explain('mobile.retirement.contributionFormulaInfoEr', formula),
     );
   }
 
-  displayHowIsMyContributionCalculatedModal(formula: string, payFrequency?: string): Promise<void> {
+  displayHowIsMyContributionCalculatedModal(formula: Text, payFrequency?: string): Promise<void> {
     const sentence = FREQUENCY_SENTENCES.get(payFrequency);
     return this.displayListModal(
       this.text('mobile.retirement.howIsMyContributionCalculated'),
@@ -58,11 +60,7 @@ export class RetirementModalService {
     );
   }
 
-  displayMyContributionGoalMessageModal(
-    description: string,
-    goalAmount: number | null,
-    country: string,
-  ): Promise<void> {
+  displayMyContributionGoalMessageModal(description: Text, goalAmount: number | null, country?: string): Promise<void> {
     const paragraphs = [
       this.paragraph('mobile.retirement.myContributionGoalInfo'),
       description ? `<p>${description}</p>` : '',
@@ -82,7 +80,7 @@ export class RetirementModalService {
     return role === 'ok';
   }
 
-  displayWarningSettingYourGoalToZero(country: string): Promise<boolean> {
+  displayWarningSettingYourGoalToZero(country?: string): Promise<boolean> {
     const keys = [zeroGoalKey(country), ...(country === CANADA ? RRSP_REMINDERS : [])];
     return this.displayOkCancelModal(
       this.text('pellora.Warning'),
@@ -97,9 +95,10 @@ export class RetirementModalService {
     );
   }
 
-  private explain(introduction: string, formula: string): string {
+  private explain(introduction: string, formula: Text): string {
     const strong = (key: string) => `<p class="pla-alert-strong">${escapeHtml(this.text(key))}</p>`;
-    return `${strong(introduction)}<p class="pla-alert-subtle">${formula}</p>${strong('mobile.retirement.contributionFormulaHRAdmin')}`;
+    const explained = formula ? `${strong(introduction)}<p class="pla-alert-subtle">${formula}</p>` : '';
+    return explained + strong('mobile.retirement.contributionFormulaHRAdmin');
   }
 
   private paragraph(key: string): string {

@@ -64,22 +64,22 @@ export interface PayStatementAnswer extends PayCurrency {
   payId: string;
   coid: string;
   payDate: string;
-  beginPayPeriod: string;
-  endPayPeriod: string;
-  payFrequency: PayFrequency;
+  beginPayPeriod?: string;
+  endPayPeriod?: string;
   netPay: number;
   hours?: number;
   companyName?: string;
-  details?: PayStatementDetails;
+  /** What is empty may be missing. */
+  details?: { [Name in keyof PayStatementDetails]?: PayStatementDetails[Name] | null } | null;
 }
 
 export interface PaySummaryAnswer {
-  nextPayDate: string | null;
-  statements: PayStatementAnswer[];
+  nextPayDate?: string | null;
+  statements?: PayStatementAnswer[] | null;
 }
 
 export interface PayStatementsPageAnswer {
   /** Newest first. */
-  statements: PayStatementAnswer[];
-  hasMore: boolean;
+  statements?: PayStatementAnswer[] | null;
+  hasMore?: boolean;
 }

@@ -29,13 +29,15 @@ import type { PayStatement } from './pay-statements.service';
           @for (statement of group.statements; track statement.payId) {
             <zuv-list-item (zuvListItemClicked)="gotoStatement(statement)">
               <p class="zuv-line-primary">{{ statement.payDate | plaDate: 'MMMM d' }}</p>
-              <p class="zuv-line-tertiary">
-                {{
-                  hasSeveralCompanies()
-                    ? statement.companyName
-                    : ([statement.beginPayPeriod, statement.endPayPeriod] | plaDateRange)
-                }}
-              </p>
+              @if (hasSeveralCompanies() || statement.beginPayPeriod) {
+                <p class="zuv-line-tertiary">
+                  {{
+                    hasSeveralCompanies()
+                      ? statement.companyName
+                      : ([statement.beginPayPeriod, statement.endPayPeriod] | plaDateRange)
+                  }}
+                </p>
+              }
               @if (statement.details?.insights?.length; as count) {
                 <p class="zuv-line-tertiary">
                   {{

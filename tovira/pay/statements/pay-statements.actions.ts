@@ -13,7 +13,7 @@ export const LoadMorePayStatements = createAction('[Pay Statements] Load More');
 export const RefreshPayStatements = createAction('[Pay Statements] Refresh');
 export const LoadPayStatementsSuccess = createAction(
   '[Pay Statements] Load Success',
-  props<{ page: number; statements: PayStatement[]; hasMore: boolean }>(),
+  props<{ page: number; statements: PayStatement[]; hasMore?: boolean }>(),
 );
 export const LoadPayStatementsFail = createAction('[Pay Statements] Load Fail', props<{ error: unknown }>());
 

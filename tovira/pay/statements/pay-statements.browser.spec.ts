@@ -2,7 +2,7 @@ import { openPage, refusal, type Situation } from '@tovira/testing';
 import { expect, test } from 'vitest';
 import * as area from '../pay.area';
 import { PayHubRefreshed, RefreshPayHub } from '../store/pay-hub.actions';
-import { PayFrequency, PayStatementsPath, type PayStatementAnswer } from './pay-statements-api';
+import { PayStatementsPath, type PayStatementAnswer } from './pay-statements-api';
 import { LoadMorePayStatements, LoadPayStatementPdf, RefreshPayStatements } from './pay-statements.actions';
 import { getPayStatementPdf, getPayStatementsGroupedByYear } from './pay-statements.slice';
 
@@ -10,21 +10,10 @@ const statement = (payDate: string): PayStatementAnswer => ({
   payId: payDate,
   coid: 'C1',
   payDate,
-  beginPayPeriod: payDate,
-  endPayPeriod: payDate,
-  payFrequency: PayFrequency.WEEKLY,
   netPay: 900,
   currencyCode: 'GBP',
 });
-const details = {
-  summary: {},
-  earnings: [{ name: 'Regular', amount: 900, hours: 32, rate: 28.125 }],
-  deductions: [],
-  taxes: [],
-  directDeposit: [],
-  paidTimeOff: [],
-  insights: [],
-};
+const details = { earnings: [{ name: 'Regular', amount: 900, hours: 32, rate: 28.125 }], deductions: null };
 const open = (route: string, server: Situation['server']) =>
   openPage(route, { area, flags: ['CORE_MYSELF_PAY_VIEW', 'CORE_MYSELF_PAY_DETAILS_VIEW'], server });
 

@@ -1,6 +1,7 @@
 import { failed, isAwaited, loaded, loading, notLoaded, shownError, type Loadable } from '@frame/state/loadable';
 import { combineReducers, createReducer, createSelector, on } from '@ngrx/store';
 import { withEntry, type ByKey } from '@tovira/core/state/by-key';
+import { pageAfter } from '@tovira/core/state/next-page';
 import { noPages, withPage, type Paged } from '@tovira/core/state/paged';
 import { emptyTable, rowsOf, upsert, type Table } from '@tovira/core/state/table';
 import { groupByYear, type YearGroup } from '../shared/year-groups';
@@ -74,10 +75,11 @@ const payStatements = createReducer<Collection>(
   on(Pay.LoadPayStatementsSuccess, (state, { page, statements, hasMore }) => {
     // The first page is loaded again whenever the user returns to the list, which must not get shorter then.
     const comesAgain = page === 1 && state.value.length > 0;
-    const next = hasMore ? page + 1 : null;
+    const rows = statements.map(({ payId }) => payId);
+    const next = pageAfter({ page, rows, hasMore }, state.value, payId => payId);
     return withPage(
       payStatementsAdapter.upsertMany(statements, state),
-      { rows: statements.map(({ payId }) => payId), next: comesAgain ? state.next : next, isFirst: false },
+      { rows, next: comesAgain ? state.next : next, isFirst: false },
       payId => payId,
     );
   }),

@@ -6,6 +6,7 @@ import type { Approver, WorkflowAnswer } from '@tovira/core/workflow';
 import { catchError, defer, map, of, type Observable } from 'rxjs';
 import {
   TaxPath,
+  TaxType,
   type AvailableForm,
   type FormFamily,
   type WithholdingForm,
@@ -32,18 +33,27 @@ const pdfOf = (gateway: GatewayClient, method: string, path: GatewayPath, reques
     .request<ArrayBuffer>(method, path, { ...request, responseType: 'arraybuffer' })
     .pipe(map(({ body }) => body!));
 
+const LOCAL_TYPES = [TaxType.State, TaxType.Province];
+
+/** Servers may have other names for federal taxes, and write the types in another case. */
+const withKnownTypes = (forms: WithholdingForm[]): WithholdingForm[] =>
+  forms.map(form => {
+    const typeOfTax = LOCAL_TYPES.find(type => type.toLowerCase() === String(form.typeOfTax).toLowerCase());
+    return { ...form, formId: String(form.formId), typeOfTax: typeOfTax ?? TaxType.Federal };
+  });
+
 /** W-4 and TD1 forms have the same operations, each family under a base of its own. */
 @Injectable({ providedIn: 'root' })
 export class WithholdingFormsApiService {
   private readonly gateway = inject(GatewayClient);
   private readonly tries = new SecondTries<WithholdingForm[]>();
 
-  getCurrent(family: FormFamily) {
-    return this.gateway.getList<WithholdingForm>(TaxPath.current, { params: { family } });
+  getCurrent(family: FormFamily): Observable<WithholdingForm[]> {
+    return this.gateway.getList<WithholdingForm>(TaxPath.current, { params: { family } }).pipe(map(withKnownTypes));
   }
 
-  getHistory(family: FormFamily) {
-    return this.gateway.getList<WithholdingForm>(TaxPath.history, { params: { family } });
+  getHistory(family: FormFamily): Observable<WithholdingForm[]> {
+    return this.gateway.getList<WithholdingForm>(TaxPath.history, { params: { family } }).pipe(map(withKnownTypes));
   }
 
   getHistoryPdf(family: FormFamily, historyId: string) {
@@ -52,8 +62,9 @@ export class WithholdingFormsApiService {
 
   getPendingCount(family: FormFamily) {
     return this.gateway.get<unknown>(TaxPath.pendingCount, { params: { family } }).pipe(
-      map(count => {
-        if (typeof count !== 'number') throw new Error('The gateway answered without the count.');
+      map(answer => {
+        const count = Number(answer);
+        if (Number.isNaN(count)) throw new Error('The gateway answered without the count.');
         return count;
       }),
     );

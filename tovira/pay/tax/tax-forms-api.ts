@@ -30,18 +30,18 @@ export interface WithholdingForm {
   typeOfTax: TaxType;
   formName: string;
   /** A text key. */
-  formLabel: string;
+  formLabel?: string | null;
   effectiveDate: string;
   /** Only forms that were filled in the form engine have one, and a PDF. */
-  formEngineRoute?: string;
+  formEngineRoute?: string | null;
   filingStatus?: string;
   isExempt?: boolean;
-  allowancesCount?: number;
-  dependentAmount?: number;
-  otherIncome?: number;
-  deductionAmount?: number;
-  totalClaimAmount?: number;
-  additionalAmount?: number;
+  allowancesCount?: number | null;
+  dependentAmount?: number | null;
+  otherIncome?: number | null;
+  deductionAmount?: number | null;
+  totalClaimAmount?: number | null;
+  additionalAmount?: number | null;
 }
 
 /** A form that the employee may fill in. */
@@ -69,7 +69,7 @@ export interface YearEndForm {
   id: string;
   formType: string;
   year: number;
-  companyName: string;
+  companyName?: string;
 }
 
 /** Companies in the USA have W-4 forms, all others TD1 forms. */

@@ -49,7 +49,7 @@ const AMOUNTS = [
             @if (form.isExempt) {
               <pla-detail [label]="'mobile.forms.exempt' | translate">{{ 'pellora.Yes' | translate }}</pla-detail>
             }
-            @if (form.allowancesCount !== undefined) {
+            @if (form.allowancesCount !== undefined && form.allowancesCount !== null) {
               <pla-detail [label]="'pellora.Allowances' | translate">{{ form.allowancesCount }}</pla-detail>
             }
             @for (row of amounts(); track row.label) {

@@ -41,7 +41,6 @@ function benefitOf({ code, name, kind, percent, employer }: Deduction, { stateme
 
 const summaryOf = (payroll: Payroll): BenefitCompanySummary => ({
   companyId: payroll.coid,
-  companyName: payroll.companyName,
   currencyCode: currencyOf(payroll.company),
   seniorityDate: payroll.job.hiredOn,
   benefits: payroll.deductions.map(deduction => benefitOf(deduction, payroll)),

@@ -60,8 +60,8 @@ function detailsIn({ company, body }: FastifyRequest<Change>, account?: DirectDe
     ...body?.data,
   };
   const details: WithAllFields<Partial<DirectDepositDetails>> = {
-    description,
-    bankName,
+    description: description ?? '',
+    bankName: bankName ?? '',
     accountType,
     routingNumber,
     institutionNumber,
@@ -89,7 +89,7 @@ function conflictAmong(accounts: DirectDeposit[]): string | undefined {
 }
 
 /** The description for the approver, who never sees a full account number. */
-function readable(account?: DirectDeposit): Record<string, string | undefined> {
+function readable(account?: DirectDeposit): Record<string, string | null | undefined> {
   if (!account) return {};
   const { type, value } = account.allocation;
   const amounts = {

@@ -8,7 +8,11 @@ import type {
 import { cultureOf, inLanguageOf } from '../../reader-language';
 import { cents } from './tax-rules';
 
-export type Statement = PayStatementAnswer & { details: PayStatementDetails };
+export type Statement = PayStatementAnswer & {
+  beginPayPeriod: string;
+  endPayPeriod: string;
+  details: PayStatementDetails;
+};
 
 const REGIONS = { USA: 'US', CAN: 'CA', GBR: 'GB' };
 

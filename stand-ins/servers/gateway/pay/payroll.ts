@@ -98,7 +98,6 @@ export class Payroll {
       payDate: period.payDay,
       beginPayPeriod: period.start,
       endPayPeriod: period.end,
-      payFrequency: PayFrequency.BI_WEEKLY,
       netPay,
       hours,
       currencyCode: currencyOf(company),

@@ -18,7 +18,9 @@ import { AccountTypePipe } from '../direct-deposit.pipes';
           'mobile.pay.directDeposit.pendingVerification' | translate
         }}</pla-detail>
       }
-      <pla-detail [label]="'mobile.pay.directDeposit.bankName' | translate">{{ account.bankName }}</pla-detail>
+      @if (account.bankName) {
+        <pla-detail [label]="'mobile.pay.directDeposit.bankName' | translate">{{ account.bankName }}</pla-detail>
+      }
       <pla-detail [label]="'pellora.AccountType' | translate">{{
         account.accountType | plaAccountType | translate
       }}</pla-detail>

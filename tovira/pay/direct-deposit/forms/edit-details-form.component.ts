@@ -114,7 +114,13 @@ export class DirectDepositEditDetailsFormComponent implements OnInit, OnChanges 
     const account = this.directDeposit();
     if (this.isPaypalWalletType()) this.form.controls.accountType.disable();
     if (!account) return;
-    this.form.patchValue({ ...account, accountNumber: '' });
+    const { description, bankName } = account;
+    this.form.patchValue({
+      ...account,
+      description: description ?? '',
+      bankName: bankName ?? '',
+      accountNumber: '',
+    });
     this.shown = this.value();
   }
 
