@@ -1,4 +1,10 @@
-import type { Address } from '@tovira/core/people';
+import type { Address, EmployeeProfile } from '@tovira/core/people';
+
+export const isWorkAddress = ({ type }: Address) => type?.toLowerCase() === 'work';
+
+/** Where an employee works, on one line. */
+export const workAddressOf = (profile: EmployeeProfile | null | undefined): string =>
+  formatAddress(profile?.addresses?.find(isWorkAddress));
 
 /** An address on one line; empty for none. */
 export function formatAddress(address: Address | null | undefined): string {

@@ -45,7 +45,6 @@ export const ME: ProfileAnswer = {
   employeeId: 'E100',
   companyId: 'C1',
   homeCompanyId: 'C1',
-  companyName: 'Bracken',
   companyCountryCode: 'USA',
   firstName: 'Ida',
   lastName: 'Berg',
@@ -217,7 +216,7 @@ export async function startApp({ area, flags = [], myself, server, providers = [
     .on('GET', EmployeePath.profile.replace(':eeid', me.eeid), me)
     .on('GET', EmployeePath.company, {
       companyId: me.companyId,
-      companyName: me.companyName,
+      companyName: 'Bracken',
       country: me.companyCountryCode,
     })
     .on('GET', BRANDING_PATH, refusal(404))

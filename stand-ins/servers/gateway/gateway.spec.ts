@@ -1,6 +1,6 @@
 import type { TokenAnswer } from '@frame/contracts/auth-paths';
 import { type ChannelConfiguration, PUSH_CHANNELS_PATH, PUSH_DEVICES_PATH } from '@tovira/core/push/push-api';
-import type { EmployeePage } from '@tovira/core/people/employees-api';
+import type { EmployeePageAnswer } from '@tovira/core/people/employees-api';
 import { createServer, type RunningServer } from '../server';
 import { TestClient } from '../testing';
 
@@ -82,7 +82,7 @@ test('channels belong to a registered device and keep their state', async () => 
 test('a search ignores accents in names, and includes former employees only on request', async () => {
   const search = async (query: string, base = '/api/v2/employees') => {
     const answer = await app.get(`${base}/search?query=${encodeURIComponent(query)}`, manager.access_token);
-    return ((await answer.json()) as EmployeePage).employees.map(({ fullName }) => fullName);
+    return ((await answer.json()) as EmployeePageAnswer).employees?.map(({ fullName }) => fullName);
   };
   expect(await search('zura')).toEqual(['Tomasz Żurawski']);
   expect(await search('nunez jose')).toEqual(['José Álvarez Núñez']);

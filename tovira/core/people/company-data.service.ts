@@ -34,7 +34,7 @@ export class CompanyDataService {
     return this.store.select(createSelector(selectCompanies, ({ errors }) => errors[key] ?? null));
   }
 
-  /** The user's company with this id. @public */
+  /** The user's company with this id. */
   getUserCompany(coid: string): Observable<CompanyRecord | null> {
     return this.store.select(Select.selectCompanyByCoid(coid));
   }

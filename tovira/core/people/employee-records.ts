@@ -1,6 +1,6 @@
 import { initialsOf } from '../../ui/person-avatar/initials.pipe';
 import type { EmployeeId } from './employee-id';
-import type { Code, EmployeePage, JobInfoAnswer, NameFields, ProfileAnswer, SalaryInfo } from './employees-api';
+import type { Code, JobInfoAnswer, NameFields, PayRates, ProfileAnswer, SalaryInfoAnswer } from './employees-api';
 
 /** An employee as lists, avatars and headers show them. */
 export interface EmployeeRecord {
@@ -37,12 +37,25 @@ export interface EmployeeWithProfile {
   profile: EmployeeProfile;
 }
 
-export type EmployeeSummaryPage = EmployeePage<EmployeeRecord>;
+export interface EmployeeSummaryPage {
+  employees: EmployeeRecord[];
+  /** From 1. */
+  page: number;
+  limit: number;
+  totalCount: number;
+  hasMore: boolean;
+}
 
 type CodeField = 'payScaleCode' | 'employeeTypeCode' | 'fullOrPartTimeCode' | 'salaryOrHourlyCode';
 
 export type JobInfo = Omit<JobInfoAnswer, 'scheduledWorkHours' | CodeField> &
   Record<CodeField, Code | null> & { scheduledHours: number };
+
+export interface SalaryInfo extends SalaryInfoAnswer {
+  /** Those in force. */
+  rates: PayRates;
+  historicalSalaryInfo: NonNullable<SalaryInfoAnswer['historicalSalaryInfo']>;
+}
 
 export interface EmploymentInfo {
   salaryInfo: SalaryInfo | null;
@@ -77,7 +90,7 @@ export function normalizeCode(value: Partial<Code> | null | undefined): Code | n
 export function normalizeJobInfo({ scheduledWorkHours, ...job }: JobInfoAnswer): JobInfo {
   return {
     ...job,
-    scheduledHours: scheduledWorkHours,
+    scheduledHours: scheduledWorkHours ?? -1,
     payScaleCode: normalizeCode(job.payScaleCode),
     employeeTypeCode: normalizeCode(job.employeeTypeCode),
     fullOrPartTimeCode: normalizeCode(job.fullOrPartTimeCode),
@@ -85,6 +98,9 @@ export function normalizeJobInfo({ scheduledWorkHours, ...job }: JobInfoAnswer):
   };
 }
 
-export function normalizeSalaryInfo(salary: SalaryInfo | null | undefined): SalaryInfo | null {
-  return salary ? { ...salary, historicalSalaryInfo: salary.historicalSalaryInfo ?? [] } : null;
+/** Null if there is no salary. */
+export function normalizeSalaryInfo(salary: SalaryInfoAnswer | null | undefined): SalaryInfo | null {
+  const historicalSalaryInfo = salary?.historicalSalaryInfo ?? [];
+  const rates = salary?.rates ?? historicalSalaryInfo.at(0)?.rates;
+  return salary && rates ? { ...salary, rates, historicalSalaryInfo } : null;
 }

@@ -10,13 +10,15 @@ export const EmployeePath = {
   photo: '/api/v2/employees/:eeid/photo',
   /** GET with `coid` returns an `EmploymentAnswer`. */
   employment: '/api/v2/employees/:eeid/employment',
-  /** GET with `employeeCoid`, `limit`, `page` or `focusEeid`, `filterOrgChartExclusions` returns an `EmployeePage`. */
+  /**
+   * GET with `employeeCoid`, `limit`, `page` or `focusEeid`, `filterOrgChartExclusions` returns an `EmployeePageAnswer`.
+   */
   relation: '/api/v2/employees/:eeid/:relation',
   /** GET returns a `CompanyAnswer`; ":coid" may be "_home". */
   company: '/api/v2/employees/:eeid/companies/:coid',
   /** GET with `coid` returns the signed-in user's relationship to that employee, a `TeamAssociation`. */
   teamAssociation: '/api/v2/employees/myself/team/:eeid',
-  /** GET with `query`, `page` and `limit` returns an `EmployeePage`. */
+  /** GET with `query`, `page` and `limit` returns an `EmployeePageAnswer`. */
   search: '/api/v2/employees/search',
   /** The same, including former employees. */
   searchWithTerminated: '/api/v2/employees/all/search',
@@ -40,21 +42,21 @@ export interface EmployeeSummary extends NameFields {
   eeid: string;
   coid: string;
   fullName?: string;
-  jobTitle: string;
-  directReports: number;
+  jobTitle?: string | null;
+  directReports?: number | null;
   /** Null if the employee has no picture. */
   photoId?: string | null;
   employmentStatus?: string | null;
   terminationInfo?: { terminationDate?: string | null } | null;
 }
 
-export interface EmployeePage<Employee = EmployeeSummary> {
-  employees: Employee[];
+export interface EmployeePageAnswer {
+  employees?: EmployeeSummary[] | null;
   /** From 1. */
-  page: number;
-  limit: number;
-  totalCount: number;
-  hasMore: boolean;
+  page?: number;
+  limit?: number;
+  totalCount?: number;
+  hasMore?: boolean;
 }
 
 export interface PhoneNumber {
@@ -77,7 +79,7 @@ export interface Address {
   /** "Home", "Mailing" or "Work". */
   type: string;
   /** The name of a place of work. */
-  description?: string;
+  description?: string | null;
   addressLine1: string;
   addressLine2?: string;
   city: string;
@@ -91,21 +93,19 @@ export interface Address {
 export interface ProfileAnswer extends Omit<EmployeeSummary, 'coid'> {
   employeeId: string;
   companyId: string;
-  companyName?: string;
   homeCompanyId: string;
-  otherCompanies?: { companyId: string }[];
+  otherCompanies?: { companyId: string }[] | null;
   companyCountryCode?: string;
   employeeNumber?: string;
   employeeStatus?: { description: string } | null;
   fullOrPartTime?: Code | null;
   hireDate?: string;
-  languageCode?: string;
   /** The employee's id in ptm, where the company uses it. */
   ptmEmpId?: string | null;
   phoneNumbers?: PhoneNumber[];
   emails?: EmailAddress[];
+  /** Colleagues see only that of the place of work. */
   addresses?: Address[];
-  workAddress?: Address | null;
   /** `value` is the description of the level's value. */
   orgLevels?: { level: string; label?: string; value: string }[];
 }
@@ -126,11 +126,12 @@ export interface PayStep {
   stepAmount: number;
 }
 
-export interface SalaryInfo {
+export interface SalaryInfoAnswer {
   currencyCode: string;
-  rates: PayRates;
+  /** Those in force, if they aren't in the history. */
+  rates?: PayRates;
   /** Newest first; the first is the one in force. */
-  historicalSalaryInfo: { rates: PayRates; currencyCode: string; dateChanged: string }[];
+  historicalSalaryInfo?: { rates: PayRates; currencyCode: string; dateChanged: string }[] | null;
 }
 
 export interface JobInfoAnswer {
@@ -146,7 +147,7 @@ export interface JobInfoAnswer {
   payGroupDescription?: string | null;
   usePayScales?: boolean;
   /** For one pay period; negative when there are none. */
-  scheduledWorkHours: number;
+  scheduledWorkHours?: number | null;
   employeeTypeCode?: Partial<Code> | null;
   fullOrPartTimeCode?: Partial<Code> | null;
   salaryOrHourlyCode?: Partial<Code> | null;
@@ -157,7 +158,7 @@ export interface JobInfoAnswer {
 export interface EmploymentAnswer {
   jobInfo?: JobInfoAnswer | null;
   /** Null for a user who may not see it. */
-  salaryInfo?: SalaryInfo | null;
+  salaryInfo?: SalaryInfoAnswer | null;
 }
 
 export interface CompanyAnswer {

@@ -42,7 +42,7 @@ import {
   EmployeePath,
   type CompanyAnswer,
   type EditProfileRequest,
-  type EmployeePage,
+  type EmployeePageAnswer,
   type EmployeeRelation,
   type EmployeeSummary,
   type EmploymentAnswer,
@@ -57,6 +57,15 @@ interface EmployeeSearchFilter {
   page?: number;
   limit?: number;
 }
+
+/** Some gateways send numbers as ids. */
+const withTextIds = ({ eeid, companyId, homeCompanyId, otherCompanies, ...profile }: ProfileAnswer): ProfileAnswer => ({
+  ...profile,
+  eeid: String(eeid),
+  companyId: String(companyId),
+  homeCompanyId: String(homeCompanyId),
+  otherCompanies: otherCompanies?.map(company => ({ ...company, companyId: String(company.companyId) })),
+});
 
 /** The client of the gateway's employee endpoints. */
 @Injectable({ providedIn: 'root' })
@@ -92,7 +101,7 @@ export class PLEmployeeService {
 
   getEmployeeProfile(id: EmployeeId): Observable<ProfileAnswer | null> {
     return this.read<ProfileAnswer | null>('getEmployeeProfile', EmployeePath.profile, id).pipe(
-      map(profile => profile && this.withCompletePhoneNumbers(profile)),
+      map(profile => profile && this.withCompletePhoneNumbers(withTextIds(profile))),
     );
   }
 
@@ -169,18 +178,18 @@ export class PLEmployeeService {
       filterOrgChartExclusions: filterOrgChartExclusions || null,
     };
     return this.gateway
-      .get<EmployeePage>(EmployeePath.relation, { params: { eeid, relation }, query, retry: false })
-      .pipe(map(answer => this.normalizeEmployeeSummaryPagedResponse(answer)));
+      .get<EmployeePageAnswer>(EmployeePath.relation, { params: { eeid, relation }, query, retry: false })
+      .pipe(map(answer => this.normalizeEmployeeSummaryPagedResponse(answer, { page, limit })));
   }
 
   getTeamMembers(page: number, noCache: boolean): Observable<EmployeeSummaryPage> {
     const params = { eeid: MYSELF, relation: 'directreports' };
     return this.gateway
-      .get<EmployeePage>(EmployeePath.relation, {
+      .get<EmployeePageAnswer>(EmployeePath.relation, {
         params,
         query: { limit: this.pageSize, page, noCache: noCache || null },
       })
-      .pipe(map(answer => this.normalizeEmployeeSummaryPagedResponse(answer)));
+      .pipe(map(answer => this.normalizeEmployeeSummaryPagedResponse(answer, { page })));
   }
 
   /** Only a 4xx response means that the user isn't the employee's manager; other errors are passed on. */
@@ -196,7 +205,7 @@ export class PLEmployeeService {
     return this.flags.isOn('ENABLE_TERMINATION_FILER').pipe(
       take(1),
       switchMap(withTerminated =>
-        this.gateway.get<EmployeePage>(withTerminated ? EmployeePath.searchWithTerminated : EmployeePath.search, {
+        this.gateway.get<EmployeePageAnswer>(withTerminated ? EmployeePath.searchWithTerminated : EmployeePath.search, {
           query: { query, page, limit },
           retry: this.loggedRetry('search'),
         }),
@@ -207,7 +216,7 @@ export class PLEmployeeService {
             this.logger.info('PLEmployeeService.search. Employee service error response', { error });
         },
       }),
-      map(answer => this.normalizeEmployeeSummaryPagedResponse(answer)),
+      map(answer => this.normalizeEmployeeSummaryPagedResponse(answer, { page, limit })),
     );
   }
 
@@ -218,7 +227,7 @@ export class PLEmployeeService {
         params: { eeid: eeid || MYSELF, coid: coid || '_home' },
         retry: false,
       })
-      .pipe(map(({ companyId, companyName, country }) => ({ id: companyId, name: companyName, country })));
+      .pipe(map(({ companyId, companyName, country }) => ({ id: String(companyId), name: companyName, country })));
   }
 
   submitEditProfileRequest<Answer = unknown, Request extends EditProfileRequest = EditProfileRequest>(
@@ -256,8 +265,18 @@ export class PLEmployeeService {
     this.photos.removeEmployeePhotoFromCache(id);
   }
 
-  normalizeEmployeeSummaryPagedResponse(answer: EmployeePage): EmployeeSummaryPage {
-    return { ...answer, employees: answer.employees.map(summary => this.normalizeEmployeeSummary(summary)) };
+  /** @param asked for answers that don't say which page they are, or whether there are more */
+  normalizeEmployeeSummaryPagedResponse(
+    answer: EmployeePageAnswer,
+    asked: { page?: number; limit?: number } = {},
+  ): EmployeeSummaryPage {
+    const employees = (answer.employees ?? []).map(summary => this.normalizeEmployeeSummary(summary));
+    const { page = asked.page ?? 1, limit = asked.limit || this.pageSize || employees.length } = answer;
+    const count = (page - 1) * limit + employees.length;
+    const { totalCount = count } = answer;
+    const hasMore =
+      answer.hasMore ?? (answer.totalCount === undefined ? employees.length >= limit : count < totalCount);
+    return { employees, page, limit, totalCount, hasMore };
   }
 
   normalizeEmployeeSummary(summary: EmployeeSummary): EmployeeRecord {
@@ -270,11 +289,11 @@ export class PLEmployeeService {
       fullName: summary.fullName || names.fullName,
       firstName,
       lastName,
-      jobTitle,
-      directReports,
+      jobTitle: jobTitle ?? '',
+      directReports: directReports ?? 0,
       photoId,
       photoUrl: this.photos.getDownloadedPhoto(id, photoId),
-      companyId: summary.coid,
+      companyId: String(summary.coid),
       employmentStatus: summary.employmentStatus?.toUpperCase() || null,
       terminationInfo: terminationInfo ? { terminationDate: terminationInfo.terminationDate ?? null } : null,
       loadedOn: Date.now(),

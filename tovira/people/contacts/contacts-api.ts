@@ -22,7 +22,7 @@ export interface ContactPhone {
 }
 
 interface ContactFields {
-  contactId?: string;
+  contactId?: string | number;
   firstName: string;
   middleName?: string;
   lastName: string;
@@ -31,7 +31,7 @@ interface ContactFields {
   gender?: string;
   /** A `PhoneType`. */
   phonePreference: string;
-  /** Only in answers, as is `cellPhoneDescription`. */
+  /** Only in answers, if at all, as is `cellPhoneDescription`. */
   relationshipDescription?: string;
   cellPhoneDescription?: string;
 }

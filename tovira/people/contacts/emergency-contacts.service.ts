@@ -5,7 +5,7 @@ import { changeRecord } from '@tovira/core/http/record-writes';
 import { SecondTries } from '@tovira/core/http/second-tries';
 import { extractIds, type Code, type EmployeeId } from '@tovira/core/people';
 import type { Approver, WorkflowAnswer } from '@tovira/core/workflow';
-import { map, switchMap, take, type Observable } from 'rxjs';
+import { catchError, map, of, switchMap, take, type Observable } from 'rxjs';
 import { EmployeeRightsService } from '../employee-rights.service';
 import { formatPhoneNumber } from '../format-phone-number';
 import { digitsOnly } from '../records/phone-numbers';
@@ -70,11 +70,13 @@ export function getPhoneList({
 
 export const getPhoneListFromV1 = (contact: EmergencyContactV1) => getPhoneList(mapV1EmergencyContactToV2(contact));
 
+const idOf = ({ contactId = '' }: EmergencyContact) => String(contactId);
+
 export const nameOf = ({ firstName, middleName, lastName }: EmergencyContact) =>
   [firstName, middleName, lastName].filter(Boolean).join(' ');
 
 export const mapToEmergencyContactView = (contact: EmergencyContact): EmergencyContactView => ({
-  contactId: contact.contactId ?? '',
+  contactId: idOf(contact),
   fullName: nameOf(contact),
   relationshipDescription: contact.relationshipDescription ?? '',
   phoneList: getPhoneList(contact),
@@ -128,6 +130,10 @@ export class EmergencyContactsService {
   readonly getPhoneListFromV1 = getPhoneListFromV1;
 
   getList(id: EmployeeId): Observable<EmergencyContactView[]> {
+    return this.readList(id).pipe(switchMap(list => this.withRelationships(list)));
+  }
+
+  private readList(id: EmployeeId): Observable<EmergencyContactView[]> {
     return this.version$.pipe(
       switchMap(version => {
         const options = { params: { version, eeid: extractIds(id).eeid } };
@@ -139,6 +145,22 @@ export class EmergencyContactsService {
               .getList<EmergencyContactV1>(ContactPath.list, options)
               .pipe(map(list => list.map(mapEmergencyContactViewV1ToV2)));
       }),
+    );
+  }
+
+  /** The gateway may send only the codes of the relationships. */
+  private withRelationships(list: EmergencyContactView[]): Observable<EmergencyContactView[]> {
+    if (list.every(({ contact, relationshipDescription }) => relationshipDescription || !contact.relationship))
+      return of(list);
+    return this.getFormData().pipe(
+      map(({ relationships }) => {
+        const texts = new Map(relationships.map(({ code, description }) => [code, description]));
+        return list.map(view => ({
+          ...view,
+          relationshipDescription: view.relationshipDescription || (texts.get(view.contact.relationship) ?? ''),
+        }));
+      }),
+      catchError(() => of(list)),
     );
   }
 
@@ -163,7 +185,7 @@ export class EmergencyContactsService {
         list
           .filter(known => isAlike(known.contact, contact))
           .map(({ contactId }) => ({ id: contactId, workflowStatus: 'applied' as const })),
-      this.getList(id),
+      this.readList(id),
     );
   }
 
@@ -174,8 +196,8 @@ export class EmergencyContactsService {
     shown: EmergencyContact,
     approvers: Approver[],
   ): Observable<WorkflowAnswer> {
-    const latest$ = this.getList(id).pipe(
-      map(list => list.find(({ contactId }) => contactId === contact.contactId)),
+    const latest$ = this.readList(id).pipe(
+      map(list => list.find(({ contactId }) => contactId === idOf(contact))),
       map(latest => latest && withoutDescriptions(latest.contact)),
     );
     return changeRecord(latest$, shown, contact, changed => this.write('put', ContactPath.one, id, changed, approvers));
@@ -183,13 +205,13 @@ export class EmergencyContactsService {
 
   remove(id: EmployeeId, contact: EmergencyContact, approvers: Approver[]): Observable<WorkflowAnswer> {
     return this.gateway.delete(ContactPath.one, {
-      params: { version: 'v1', eeid: extractIds(id).eeid, contactId: contact.contactId ?? '' },
+      params: { version: 'v1', eeid: extractIds(id).eeid, contactId: idOf(contact) },
       body: { data: contact, approvers },
     });
   }
 
-  isGone(id: EmployeeId, { contactId }: EmergencyContact): Observable<boolean> {
-    return this.getList(id).pipe(map(list => !list.some(contact => contact.contactId === contactId)));
+  isGone(id: EmployeeId, contact: EmergencyContact): Observable<boolean> {
+    return this.readList(id).pipe(map(list => !list.some(({ contactId }) => contactId === idOf(contact))));
   }
 
   canIViewEmergencyContacts(id: EmployeeId): Observable<boolean> {
@@ -211,7 +233,7 @@ export class EmergencyContactsService {
         this.gateway[method]<WorkflowAnswer>(
           path,
           { data: version === 'v2' ? contact : mapV2EmergencyContactToV1(contact), approvers },
-          { params: { version, eeid: extractIds(id).eeid, contactId: contact.contactId ?? '' } },
+          { params: { version, eeid: extractIds(id).eeid, contactId: idOf(contact) } },
         ),
       ),
     );

@@ -67,6 +67,18 @@ test('the first number of a new contact is the preferred one, unless the user ch
   expect(fields.phonePreference.value).toBe('W');
 });
 
+test('a contact with a number as its id, whose relationship comes as a code, has its page', async () => {
+  const app = await openPage('emergency-contact-details/myself/7', {
+    area,
+    flags: ['CORE_MYSELF_EMERGENCY_CONTACTS_VIEW', 'EMERGENCY_CONTACTS_V2'],
+    server: server => {
+      server.on('GET', ContactPath.list, [{ ...ROBIN, contactId: 7 }]);
+      server.on('GET', ContactPath.formData, { relationships: [{ code: 'SIB', description: 'Sibling' }] });
+    },
+  });
+  await app.shows(/Robin Moss\s*Sibling/);
+});
+
 test('a number can be removed again, with its country', () => {
   const form = new EmergencyContactForm(true, ROBIN);
   expect(form.needsCountry(PhoneType.HOME)).toBe(true);

@@ -11,6 +11,7 @@ import {
 import { TranslationService } from '@frame/language';
 import { NavigationDataService, PagesService, injectQuery } from '@frame/navigation';
 import {
+  CompanyDataService,
   EmployeeDataService,
   MYSELF,
   MyselfDataService,
@@ -27,7 +28,7 @@ import { DocumentActionsService } from '../documents/document-actions.service';
 import { EmployeeRightsService } from '../employee-rights.service';
 import { ManagerCardComponent } from '../employment/manager-card.component';
 import { follow } from '../follow';
-import { formatAddress } from '../format-address';
+import { workAddressOf } from '../format-address';
 import { formatPhoneNumber } from '../format-phone-number';
 import { injectPersonId } from '../page-route';
 import { PhotoUploadComponent } from '../photo/photo-upload.component';
@@ -54,6 +55,7 @@ export class PersonHubPage {
   private readonly employees = inject(EmployeeDataService);
   private readonly plEmployees = inject(PLEmployeeService);
   private readonly myself = inject(MyselfDataService);
+  private readonly companies = inject(CompanyDataService);
   private readonly rights = inject(EmployeeRightsService);
   private readonly team = inject(TeamDataService);
   private readonly documents = inject(DocumentActionsService);
@@ -118,7 +120,12 @@ export class PersonHubPage {
   protected readonly workPhone = computed(() =>
     this.profile()?.phoneNumbers?.find(({ type }) => type.toLowerCase() === 'work'),
   );
-  protected readonly workAddress = computed(() => formatAddress(this.profile()?.workAddress));
+  protected readonly workAddress = computed(() => workAddressOf(this.profile()));
+  /** Unknown for somebody of a company that doesn't employ the user. */
+  protected readonly company = follow(
+    computed(() => this.profile()?.companyId),
+    coid => this.companies.getUserCompany(coid),
+  );
   protected readonly seniority = computed(() => {
     const profile = this.profile();
     const isShown = this.viewMode() === PersonHubViewMode.MANAGER && !profile?.terminationInfo;

@@ -44,8 +44,9 @@ export class JobAndSalaryService {
 
   /** Null while the hours that the conversion needs are missing. */
   calculatePayScalesPayRate(payScale: PayScale, { stepAmount }: PayStep, frequency: keyof PayRates): number | null {
-    if (frequency === payScale.frequency) return stepAmount;
+    const { frequency: given = frequency } = payScale;
+    if (frequency === given) return stepAmount;
     const hours = this.scheduledHours$.value;
-    return hours < 0 ? null : (ratesFrom(stepAmount, payScale.frequency, hours, this.payPeriod)?.[frequency] ?? null);
+    return hours < 0 ? null : (ratesFrom(stepAmount, given, hours, this.payPeriod)?.[frequency] ?? null);
   }
 }

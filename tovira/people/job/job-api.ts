@@ -2,7 +2,7 @@
 import type { Code, PayRates, PayStep } from '@tovira/core/people/employees-api';
 
 export const JobPath = {
-  /** GET returns a list of `Code`. */
+  /** GET returns {`reasons`}, or just the list of `Code`. */
   reasons: '/api/v1/job-change-reasons',
   /** GET returns {`jobGroups`}. */
   jobGroups: '/api/v1/job-groups/:countryCode',
@@ -32,9 +32,9 @@ export type JobGroup = Code;
 export type OrgLevelValue = Code;
 
 export interface JobRecord extends Code {
-  jobGroupCodes: string[];
+  jobGroupCodes?: string[] | null;
   usePayScales?: boolean;
-  payScalesCodes?: string[];
+  payScalesCodes?: string[] | null;
 }
 
 /**
@@ -49,9 +49,9 @@ export interface OrgLevel {
 }
 
 export interface PayGroup extends Code {
-  currencyCode: string;
+  currencyCode?: string;
   /** Its code is that of a pay period. */
-  payFrequency: Code;
+  payFrequency?: Code | null;
 }
 
 export enum RateFrequency {
@@ -67,10 +67,10 @@ export interface PayScaleStepInfo {
 }
 
 export interface PayScale extends Code {
-  /** The pay frequency of its steps' amounts. */
-  frequency: keyof PayRates;
+  /** The pay frequency of its steps' amounts. Without one, they are hourly or annual, as the employee is paid. */
+  frequency?: keyof PayRates;
   /** Newest first. */
-  stepInfos?: PayScaleStepInfo[];
+  stepInfos?: PayScaleStepInfo[] | null;
 }
 
 export const COMMENT_MAX_LENGTH = 500;

@@ -1,6 +1,6 @@
 import { Injectable } from '@angular/core';
 import type { Code } from '@tovira/core/people';
-import { map, type Observable } from 'rxjs';
+import { catchError, map, of, type Observable } from 'rxjs';
 import { injectLoggedRead } from '../logged-read';
 import {
   JobPath,
@@ -20,7 +20,9 @@ export class PLJobReasonsService {
   });
 
   getEmploymentReasons(): Observable<Code[] | undefined> {
-    return this.read(JobPath.reasons);
+    return this.read<Code[] | { reasons?: Code[] } | null>(JobPath.reasons).pipe(
+      map(body => (Array.isArray(body) ? body : body?.reasons)),
+    );
   }
 }
 
@@ -59,7 +61,9 @@ export class PLOrgLevelsService {
   });
 
   getOrgLevels(): Observable<OrgLevel[] | undefined> {
-    return this.read<{ orgLevels?: OrgLevel[] }>(JobPath.orgLevels).pipe(map(body => body?.orgLevels));
+    return this.read<{ orgLevels?: OrgLevel[] }>(JobPath.orgLevels).pipe(
+      map(body => body?.orgLevels?.map(level => ({ ...level, values: level.values ?? [] }))),
+    );
   }
 }
 
@@ -84,8 +88,15 @@ export class PLPayScalesService {
     failure: 'PLPayScalesService.getPayScales() failed.',
   });
 
+  /** Empty if the gateway has no such list. Jobs that are paid by pay scales can't be chosen then. */
   getPayScales(): Observable<PayScale[] | undefined> {
-    return this.read<{ payScales?: PayScale[] }>(JobPath.payScales).pipe(map(body => body?.payScales));
+    return this.read<{ payScales?: PayScale[] }>(JobPath.payScales).pipe(
+      map(body => body?.payScales),
+      catchError((error: { status?: number }) => {
+        if (error.status === 404) return of([]);
+        throw error;
+      }),
+    );
   }
 }
 

@@ -17,11 +17,11 @@ export type List<Item> = Loadable<Item[] | null>;
 const withKey = (key: string) => ({ payload: { key } });
 const keyedList =
   <Item>() =>
-  (key: string, list: Item[] = []) => ({ payload: { key, list } });
+  (key: string, list?: Item[] | null) => ({ payload: { key, list: list ?? [] } });
 const keyedError = (key: string, error: unknown) => ({ payload: { key, error } });
 const withList =
   <Item>() =>
-  (list: Item[] = []) => ({ payload: { list } });
+  (list?: Item[] | null) => ({ payload: { list: list ?? [] } });
 const withError = (error: unknown) => ({ payload: { error } });
 
 /** By `countryCode`. */

@@ -28,7 +28,7 @@ type OwnSalary = ReturnType<JobSalaryForm['controls']['salary']['getRawValue']>;
 /** One change while it is entered: the form, and the rules that tie job, effective date and pay scale together. */
 export class JobSalaryEditor {
   readonly form: JobSalaryForm;
-  readonly pickableStartDate: string;
+  readonly pickableStartDate: string | undefined;
   readonly pickableEndDate: string;
 
   private readonly isToggled = signal(false);
@@ -60,7 +60,7 @@ export class JobSalaryEditor {
     const last = localDay();
     last.setFullYear(last.getFullYear() + YEARS_AHEAD);
     this.pickableEndDate = isoDay(last);
-    this.pickableStartDate = isoDay(data.profile.hireDate);
+    this.pickableStartDate = data.profile.hireDate && isoDay(data.profile.hireDate);
     this.form = createJobSalaryForm(data, {
       first: this.pickableStartDate,
       today: isoDay(),
@@ -227,7 +227,7 @@ export class JobSalaryEditor {
     const { payGroup, scheduledHours } = this.form.controls.payroll.controls;
     const group = this.data.payGroups.find(({ code }) => code === payGroup.value);
     this.payGroup.set(group);
-    this.rates.setPayroll(scheduledHours.value, group?.payFrequency.code ?? this.data.jobInfo.payPeriodCode);
+    this.rates.setPayroll(scheduledHours.value, group?.payFrequency?.code ?? this.data.jobInfo.payPeriodCode);
   }
 }
 

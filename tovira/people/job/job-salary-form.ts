@@ -78,10 +78,12 @@ export const JobSalaryValidators = {
     ({ value }: AbstractControl<PayScale | null>) =>
       value?.stepInfos && day && !stepsInForce(value, day) ? { payScaleDate: true } : null,
   jobPayScale:
-    (): ValidatorFn =>
+    (payScales: readonly PayScale[]): ValidatorFn =>
     ({ value }: AbstractControl<SelectorOption<JobRecord>[] | null>) => {
       const job = value?.[0]?.value;
-      return job?.usePayScales && job.payScalesCodes?.length === 0 ? { payScaleEmpty: true } : null;
+      const codes = job?.payScalesCodes;
+      if (!codes || !(job.usePayScales || codes.length)) return null;
+      return payScales.some(({ code }) => codes.includes(code)) ? null : { payScaleEmpty: true };
     },
 };
 
@@ -100,7 +102,7 @@ export const frequencyOf = ({ payType }: JobInfo) =>
 
 export function createJobSalaryForm(
   { profile, jobInfo, salaryInfo, manager, ...lists }: JobSalaryData,
-  dates: { first: string; today: string; last: string },
+  dates: { first?: string; today: string; last: string },
 ) {
   const { jobGroupCode } = jobInfo;
   const jobGroup =
@@ -111,7 +113,7 @@ export function createJobSalaryForm(
   const form = new FormGroup({
     formToggle: new FormControl(false, { nonNullable: true }),
     job: new FormGroup({
-      job: selection(job, [Validators.required, JobSalaryValidators.jobPayScale()]),
+      job: selection(job, [Validators.required, JobSalaryValidators.jobPayScale(lists.payScales)]),
       jobGroup: selection(jobGroup),
       alternateTitle: new FormControl(jobInfo.altJobTitle ?? ''),
       hourlySalaried: new FormControl(jobInfo.salaryOrHourlyCode?.code ?? null),

@@ -42,7 +42,12 @@ const salaryAt = (...rates: [number, string?][]): SalaryInfo => ({
   })),
 });
 
-function edit(jobInfo: Partial<JobInfo> = {}, state = JobSalaryFormState.Job, history: JobHistoryRecord[] = []) {
+function edit(
+  jobInfo: Partial<JobInfo> = {},
+  state = JobSalaryFormState.Job,
+  history: JobHistoryRecord[] = [],
+  payScales = [scale],
+) {
   const data: JobSalaryData = {
     profile: {
       hireDate: '2020-01-06',
@@ -67,7 +72,7 @@ function edit(jobInfo: Partial<JobInfo> = {}, state = JobSalaryFormState.Job, hi
     jobs: [baker, lead, trainer],
     orgLevels: ['1', '2'].map(level => ({ level, label: level, values: [{ code: 'BK', description: 'Bakery' }] })),
     payGroups: [],
-    payScales: [scale],
+    payScales,
     hourlySalariedList: [],
     fullPartTimeList: [],
     employeeTypes: [],
@@ -166,6 +171,13 @@ test('a job with pay scales locks the salary part on and needs a step; another j
   expect([formToggle.value, formToggle.disabled]).toEqual([true, false]);
   expect(editor.toRequest()).toMatchObject({ job: {}, salary: {} });
   choose(trainer);
+  expect(editor.form.controls.job.controls.job.errors).toEqual({ payScaleEmpty: true });
+});
+
+test('without the list of pay scales, only the jobs that need one can’t be chosen', () => {
+  const { editor, choose } = edit({}, JobSalaryFormState.Job, [], []);
+  expect(editor.toRequest()).not.toBeNull();
+  choose(lead);
   expect(editor.form.controls.job.controls.job.errors).toEqual({ payScaleEmpty: true });
 });
 

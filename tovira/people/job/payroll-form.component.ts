@@ -28,11 +28,15 @@ import { codeChoice, type JobSalaryForm } from './job-salary-form';
       </pla-form-item>
       @if (payGroup(); as group) {
         <div class="pla-columns">
-          <pla-detail [label]="'pellora.PayCurrency' | translate">{{ group.currencyCode }}</pla-detail>
-          @let frequency = payFrequencyTexts[group.payFrequency.code];
-          <pla-detail [label]="'pellora.PayFrequency' | translate">{{
-            frequency ? (frequency | translate) : group.payFrequency.description
-          }}</pla-detail>
+          @if (group.currencyCode) {
+            <pla-detail [label]="'pellora.PayCurrency' | translate">{{ group.currencyCode }}</pla-detail>
+          }
+          @if (group.payFrequency; as payFrequency) {
+            @let frequency = payFrequencyTexts[payFrequency.code];
+            <pla-detail [label]="'pellora.PayFrequency' | translate">{{
+              frequency ? (frequency | translate) : payFrequency.description
+            }}</pla-detail>
+          }
         </div>
       }
     </ng-container>

@@ -35,7 +35,9 @@ export class LicensesService implements LicenseSummaryProvider {
   private readonly tries = new SecondTries<License[]>();
 
   getList(id: EmployeeId): Observable<License[]> {
-    return this.gateway.getList(LicensePath.list, addressOf(id));
+    return this.gateway
+      .getList<License>(LicensePath.list, addressOf(id))
+      .pipe(map(licenses => licenses.map(license => ({ ...license, recordId: String(license.recordId) }))));
   }
 
   getTypes(): Observable<Code[]> {

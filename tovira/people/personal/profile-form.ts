@@ -3,6 +3,7 @@ import { ContactPriority, type EmailAddress, type EmployeeProfile, type PhoneNum
 import { addDays, isoDay, minDate } from '@tovira/ui';
 import { changeRecord, changesOf, readIfPossible } from '@tovira/core/http/record-writes';
 import { of, switchMap, type Observable } from 'rxjs';
+import { isWorkAddress } from '../format-address';
 import type { ProfileChange } from '../records/records-api';
 import { createAddressFormGroup, createPhoneNumbersFormGroup } from './sub-forms';
 
@@ -30,6 +31,12 @@ export function restrictEditablePhoneNumbers({ phoneNumbers }: EmployeeProfile):
     ]
   );
 }
+
+/** Puts the values onto the entries that the gateway has sent: what the form doesn't know goes back as it came. */
+const ontoKnown = <Entry extends { type: string }, Value extends { type: string }>(
+  known: readonly Entry[],
+  values: readonly Value[],
+) => values.map((value, index) => ({ ...(known[index]?.type === value.type && known[index]), ...value }));
 
 /** The controls of the profile edit, and the changed profile that they make. */
 export class ProfileForm {
@@ -61,7 +68,11 @@ export class ProfileForm {
         ),
       ),
       phoneNumbers: build.array((restrictEditablePhoneNumbers(profile) ?? []).map(createPhoneNumbersFormGroup)),
-      addresses: build.array((profile.addresses ?? []).map(address => createAddressFormGroup(address, todayInWords))),
+      addresses: build.array(
+        (profile.addresses ?? [])
+          .filter(address => !isWorkAddress(address))
+          .map(address => createAddressFormGroup(address, todayInWords)),
+      ),
       effectiveImmediately: true,
       effectiveDate: [this.pickableStartDate, [Validators.required, minDate(this.pickableStartDate)]],
     });
@@ -107,14 +118,23 @@ export class ProfileForm {
     return {
       ...profile,
       ...names,
-      emails: profile.emails && emails,
+      emails: profile.emails && ontoKnown(profile.emails.filter(Boolean), emails),
       phoneNumbers: profile.phoneNumbers && [
-        ...phoneNumbers
+        ...ontoKnown(
+          profile.phoneNumbers.filter(({ primary }) => primary),
+          phoneNumbers,
+        )
           .filter(({ number }) => number)
           .map(phone => ({ ...phone, countryCode: phone.countryCode || profile.companyCountryCode })),
         ...profile.phoneNumbers.filter(({ primary }) => !primary),
       ],
-      addresses: profile.addresses && addresses,
+      addresses: profile.addresses && [
+        ...ontoKnown(
+          profile.addresses.filter(address => !isWorkAddress(address)),
+          addresses,
+        ),
+        ...profile.addresses.filter(isWorkAddress),
+      ],
       effectiveDate: Date.parse(`${day}T00:00:00Z`),
     };
   }

@@ -21,8 +21,8 @@ export interface OpportunitySearch {
 }
 
 export interface Opportunity {
-  id: string;
-  title: string;
+  id?: string;
+  title?: string;
   applicantCount: number;
   newApplicantCount: number;
   locations: { city: string; state: { name: string; code: string }; country: { name: string } }[];

@@ -47,7 +47,7 @@ import {
         [hasMore]="shown.list.next"
         (loadMore)="loadMore()"
         (refreshData)="refresh()">
-        @for (opportunity of shown.list.value; track opportunity.id) {
+        @for (opportunity of shown.list.value; track opportunity) {
           <zuv-list-item tabindex="-1">
             <p class="zuv-line-primary">{{ opportunity.title }}</p>
             <p class="zuv-line-secondary">

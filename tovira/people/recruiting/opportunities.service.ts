@@ -1,7 +1,7 @@
 import { Injectable, inject } from '@angular/core';
 import { GatewayClient } from '@frame/http';
 import { injectPageSize } from '@tovira/core/page-size';
-import type { Observable } from 'rxjs';
+import { map, type Observable } from 'rxjs';
 import { OPPORTUNITIES_SEARCH_PATH, type Opportunity, type OpportunitySearch } from './opportunities-api';
 import { ALL_OPPORTUNITIES } from './opportunities.slice';
 
@@ -23,6 +23,8 @@ export class OpportunitiesService {
       'sharing-filter': status,
       filters,
     };
-    return this.gateway.post(OPPORTUNITIES_SEARCH_PATH, search);
+    return this.gateway
+      .post<Opportunity[] | null>(OPPORTUNITIES_SEARCH_PATH, search)
+      .pipe(map(opportunities => opportunities ?? []));
   }
 }

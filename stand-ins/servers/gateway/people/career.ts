@@ -108,7 +108,7 @@ export class Career {
         jobCode: codeOfText(terms.jobTitle),
         jobGroupCode: terms.jobGroupCode,
       },
-      salaryInfo: { currencyCode, rates: ratesOf(terms), historicalSalaryInfo: salaries.reverse() },
+      salaryInfo: { currencyCode, historicalSalaryInfo: salaries.reverse() },
     };
   }
 

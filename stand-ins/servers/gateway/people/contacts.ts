@@ -130,7 +130,10 @@ export const contactsArea: MakeGatewayArea = ({ inbox }) => {
       for (const version of ['v1', 'v2']) {
         const at = (path: string) => path.replace(':version', version);
         gateway.get(at(ContactPath.list), request => {
-          const contacts = contactsOf(ownOrManaged(request));
+          const contacts = contactsOf(ownOrManaged(request)).map(contact => ({
+            ...contact,
+            relationshipDescription: undefined,
+          }));
           return version === 'v1' ? contacts.map(mapV2EmergencyContactToV1) : contacts;
         });
         gateway.post(at(ContactPath.create), change(version));

@@ -11,7 +11,7 @@ import {
 } from '@stand-ins/records';
 import {
   type CompanyAnswer,
-  type EmployeePage,
+  type EmployeePageAnswer,
   EmployeePath,
   type EmployeeSummary,
   type ProfileAnswer,
@@ -103,7 +103,7 @@ function findPeople(company: Company, query: string, withTerminated: boolean): P
   });
 }
 
-function pageOf(company: Company, people: Person[], paging: Paging): EmployeePage {
+function pageOf(company: Company, people: Person[], paging: Paging): EmployeePageAnswer {
   const limit = Math.min(100, Math.max(1, Number(paging.limit) || PAGE_SIZE));
   const focus = people.findIndex(({ eeid }) => eeid === paging.focusEeid);
   const page = focus < 0 ? Math.max(1, Number(paging.page) || 1) : Math.floor(focus / limit) + 1;
@@ -112,7 +112,6 @@ function pageOf(company: Company, people: Person[], paging: Paging): EmployeePag
     page,
     limit,
     totalCount: people.length,
-    hasMore: people.length > page * limit,
   };
 }
 
@@ -141,18 +140,15 @@ function profile(subject: Subject): ProfileAnswer {
     jobTitle: job.jobTitle,
     employeeId: person.eeid,
     companyId: coid,
-    companyName: companyName(company, coid),
     homeCompanyId,
     otherCompanies: coidsOf(company, person)
       .filter(other => other !== coid)
       .map(companyId => ({ companyId })),
     companyCountryCode: company.country,
     hireDate: job.hiredOn,
-    languageCode: person.language,
     phoneNumbers: phoneNumbers.filter(phone => phone.type === 'Work' && !phone.private),
     emails: emails.filter(({ type }) => type === 'Primary'),
-    addresses: [],
-    workAddress: workAddressOf(company),
+    addresses: [workAddressOf(company)],
     orgLevels: job.department ? [{ level: '1', label: 'Department', value: job.department }] : [],
   };
   if (!isSelf && !isManaged) return forColleagues;
@@ -161,7 +157,7 @@ function profile(subject: Subject): ProfileAnswer {
     middleName,
     phoneNumbers,
     emails,
-    addresses,
+    addresses: [...addresses, workAddressOf(company)],
     employeeNumber: Career.of(subject).termsOn(today()).employeeNumber ?? undefined,
     employeeStatus: { description: person.terminatedOn ? 'Terminated' : 'Active' },
     fullOrPartTime:

@@ -38,7 +38,8 @@ async function signIn(name: string, password: string) {
 test('a colleague can’t see private data or change anything', async () => {
   const zoe = await signIn('zoe.marchetti', 'Maple-Window-71');
   const profile = await zoe.read<ProfileAnswer>('/api/v2/employees/410135/profile');
-  expect([profile.addresses, profile.phoneNumbers?.map(({ type }) => type)]).toEqual([[], ['Work']]);
+  for (const entries of [profile.addresses, profile.phoneNumbers])
+    expect(entries?.map(({ type }) => type)).toEqual(['Work']);
   const answers = await Promise.all([
     zoe.get('/api/v2/employees/410135/employment'),
     zoe.get('/api/v1/history/410135'),
@@ -64,7 +65,8 @@ test('a raise by a manager needs approval; one by an administrator takes effect 
     await signIn('priya.raman', 'Walnut-Ladder-52'),
   ];
   const hourly = async () =>
-    (await jose.read<EmploymentAnswer>('/api/v2/employees/410135/employment')).salaryInfo?.rates.hourly;
+    (await jose.read<EmploymentAnswer>('/api/v2/employees/410135/employment')).salaryInfo?.historicalSalaryInfo?.at(0)
+      ?.rates.hourly;
   expect(await (await jose.raise('410135', 41)).json()).toMatchObject({ workflowStatus: 'pending' });
   expect(await hourly()).not.toBe(41);
   expect((await jose.raise('410135', 42)).status).toBe(409);

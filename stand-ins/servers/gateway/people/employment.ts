@@ -30,14 +30,14 @@ export const employmentArea: MakeGatewayArea = ({ inbox }) => ({
     });
     gateway.get(HISTORY_PATH, (request: EmployeeRequest) => Career.of(ownOrManaged(request)).history());
 
-    gateway.get(JobPath.reasons, request => catalogFor(request) && REASONS);
+    gateway.get(JobPath.reasons, request => catalogFor(request) && { reasons: REASONS });
     for (const list of ['jobGroups', 'orgLevels', 'payGroups', 'payScales'] as const) {
       gateway.get(JobPath[list], request => ({ [list]: catalogFor(request)[list] }));
     }
     gateway.get<{ Querystring: { jobGroupCode?: string } }>(JobPath.jobs, request => {
       const { jobGroupCode } = request.query;
       return {
-        jobs: catalogFor(request).jobs.filter(job => !jobGroupCode || job.jobGroupCodes.includes(jobGroupCode)),
+        jobs: catalogFor(request).jobs.filter(job => !jobGroupCode || job.jobGroupCodes?.includes(jobGroupCode)),
       };
     });
     gateway.get<{ Params: { codeType: GenericCodeType } }>(JobPath.genericCodes, ({ params: { codeType } }) => {

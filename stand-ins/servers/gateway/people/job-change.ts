@@ -66,7 +66,7 @@ export function termsAfter(subject: Subject, before: Terms, change: JobChange): 
     const scale = known(scales, payScaleCode, 'pay scale');
     const step = stepsInForce(scale, change.effectiveDate)?.find(one => one.stepNo === stepNo);
     if (!step) throw badRequest('The pay scale has no such step on the effective date.');
-    [rate, frequency] = [step.stepAmount, scale.frequency];
+    [rate, frequency] = [step.stepAmount, scale.frequency ?? frequency];
     [terms.payScale, terms.payStep] = [{ code: scale.code, description: scale.description }, step];
   } else [terms.payScale, terms.payStep] = [null, null];
 

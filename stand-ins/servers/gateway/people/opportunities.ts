@@ -28,7 +28,6 @@ function opportunitiesOf(company: Company): Opportunity[] {
   return [...titles]
     .flatMap(title => SHIFTS.map(shift => `${title}, ${shift}`))
     .map((title, index) => ({
-      id: String(index),
       title,
       locations,
       applicantCount: 3 + ((index * 7) % 23),
@@ -51,7 +50,7 @@ export const opportunitiesArea: MakeGatewayArea = () => ({
           (_opportunity, index) =>
             !sharing || sharing === (index % 5 ? OpportunityStatus.Shared : OpportunityStatus.Mine),
         )
-        .filter(({ title }) => foldText(title).includes(foldText(body['opportunity-search'] ?? '').trim()))
+        .filter(({ title }) => foldText(title ?? '').includes(foldText(body['opportunity-search'] ?? '').trim()))
         .filter(({ newApplicantCount }) => newApplicantCount || !body.filters.includes(WITH_NEW_APPLICANTS));
       return found.slice(Number(body.skip), Number(body.skip) + Number(body.top));
     });

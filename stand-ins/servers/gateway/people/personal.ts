@@ -78,7 +78,9 @@ export const personalArea: MakeGatewayArea = ({ inbox }) => {
   function changeProfile(request: FastifyRequest) {
     const { company, person } = own(request);
     checkHighRisk(request);
-    const { profile, approvers } = (request.body ?? {}) as { profile?: ProfileChange; approvers?: unknown };
+    const { profile: sent, approvers } = (request.body ?? {}) as { profile?: ProfileChange; approvers?: unknown };
+    // The place of work is the company's.
+    const profile = sent && { ...sent, addresses: sent.addresses?.filter(({ type }) => type !== 'Work') };
     check(profile && isText(profile.firstName) && isText(profile.lastName), 'A first and a last name are needed.');
     check(Number.isFinite(profile.effectiveDate), 'The effective date is missing.');
     const file = personnelFile(company, person);

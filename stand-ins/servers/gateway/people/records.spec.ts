@@ -86,5 +86,5 @@ test('an approved address keeps the name that was approved before', async () => 
   const pending = await jose('GET', 'v1/inbox/items/pending?eeid=410133&jobCode=NameAddress');
   for (const { _links } of (await pending.json()) as InboxItem[])
     await jose('POST', `v1/inbox/items/${_links.self.href.split('/').at(-1)}/actions/APPROVE`, {});
-  expect(await read()).toMatchObject({ lastName: 'Moss', addresses: [{ city: 'Urbana' }] });
+  expect(await read()).toMatchObject({ lastName: 'Moss', addresses: [{ city: 'Urbana' }, { type: 'Work' }] });
 });
