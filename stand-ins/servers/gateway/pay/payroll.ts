@@ -19,7 +19,6 @@ import {
 import { type DirectDeposit, DirectDepositAllocationType } from '@tovira/pay/direct-deposit/direct-deposit-api';
 import {
   type PayCategory,
-  PayFrequency,
   type PayItem,
   type PayStatementDetails,
   PtoType,
