@@ -6,7 +6,19 @@ import { TranslationService } from '@frame/language';
 import { AlertController } from '@frame/ui/overlays';
 import { Actions, ofType } from '@ngrx/effects';
 import { Store, type Action } from '@ngrx/store';
-import { catchError, defer, from, last, map, mergeMap, of, switchMap, takeUntil, type Observable } from 'rxjs';
+import {
+  catchError,
+  defer,
+  from,
+  last,
+  map,
+  mergeMap,
+  of,
+  switchMap,
+  takeUntil,
+  throwError,
+  type Observable,
+} from 'rxjs';
 import { unlessDone } from '../http/record-writes';
 import { SecondTries } from '../http/second-tries';
 import { selectMyEeid } from '../people/employee-data.selectors';
@@ -62,6 +74,8 @@ interface PendingRequests {
   jobCode: WorkflowJobCode;
   requests: PendingRequest[];
 }
+
+const hasNoList = (error: unknown) => error instanceof HttpErrorResponse && [403, 404].includes(error.status);
 
 /** @param header what it is about: whose record, if it isn't the user's own, or which of several */
 export const workflowPendingToast = (id: string, header?: string) =>
@@ -145,9 +159,11 @@ export class WorkflowService {
           .filter(() => about === employeeId && kind === jobCode)
           .filter(({ byEmployeeId }) => !byEmployeeId || byEmployeeId === this.myEeid())
           .map(({ _links }) => ({ id: _links.self.href, workflowStatus: 'pending' as const })),
-      this.gateway
-        .getList<PendingRequest>(INBOX_PENDING_PATH, { query, retry: false })
-        .pipe(map(requests => ({ about: employeeId, jobCode, requests }))),
+      this.gateway.getList<PendingRequest>(INBOX_PENDING_PATH, { query, retry: false }).pipe(
+        // Without the list, users must check themselves whether to send a change again.
+        catchError((error: unknown) => (hasNoList(error) ? of([]) : throwError(() => error))),
+        map(requests => ({ about: employeeId, jobCode, requests })),
+      ),
     );
   }
 

@@ -1,5 +1,5 @@
 import { AlertController } from '@frame/ui/overlays';
-import { ME, startApp } from '@tovira/testing';
+import { ME, refusal, startApp } from '@tovira/testing';
 import { EMPTY, defer, lastValueFrom, of, throwError, toArray, type Observable } from 'rxjs';
 import {
   INBOX_PENDING_PATH,
@@ -57,6 +57,15 @@ test.each([
   );
   expect(await submit(send, choice)).toEqual(expected);
   expect(send.mock.calls.map(([approvers]) => approvers)).toEqual(sent);
+});
+
+test('a change whose response was lost can be sent again if the gateway has no list of pending requests', async () => {
+  const { app, workflow } = await start();
+  app.server.on('GET', INBOX_PENDING_PATH, refusal(404));
+  const run = async (answer: Observable<WorkflowAnswer>) =>
+    (await lastValueFrom(workflow.run(() => answer, change))).status;
+  expect(await run(throwError(() => new Error('The connection was reset.')))).toBe('failed');
+  expect(await run(of({ workflowStatus: 'applied' }))).toBe('applied');
 });
 
 test.each([
