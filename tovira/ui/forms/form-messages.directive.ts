@@ -48,11 +48,29 @@ export class FormMessagesDirective {
    * on submit.
    */
   showErrors(): boolean {
-    const [first] = [...this.fields]
-      .filter(field => field.revealError())
-      .sort((a, b) => (a.element.compareDocumentPosition(b.element) & Node.DOCUMENT_POSITION_FOLLOWING ? -1 : 1));
+    const [first] = inPageOrder([...this.fields].filter(field => field.revealError()));
     first?.focus();
     return !!first;
+  }
+
+  shownFields(): MessageField[] {
+    return inPageOrder([...this.fields].filter(({ element }) => element.getClientRects().length));
+  }
+
+  /** Leaves this input for the next field of the form. After the last one, the on-screen keyboard closes. */
+  focusNext(input: HTMLElement): void {
+    const fields = this.shownFields();
+    input.blur();
+    fields[fields.findIndex(({ element }) => element.contains(input)) + 1]?.focus();
+  }
+
+  /** The Return key of the on-screen keyboard says what it does. */
+  labelReturnKey(): void {
+    const fields = this.shownFields();
+    fields.forEach(({ element }, index) => {
+      const hint = fields.length === 1 ? 'send' : index < fields.length - 1 ? 'next' : 'done';
+      for (const input of element.querySelectorAll('input')) input.enterKeyHint = hint;
+    });
   }
 
   /** Whether a value has changed, here or in a nested form. */
@@ -95,3 +113,6 @@ export class FormMessagesDirective {
     this.showErrors();
   }
 }
+
+const inPageOrder = (fields: MessageField[]) =>
+  fields.sort((a, b) => (a.element.compareDocumentPosition(b.element) & Node.DOCUMENT_POSITION_FOLLOWING ? -1 : 1));

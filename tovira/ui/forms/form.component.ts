@@ -67,6 +67,8 @@ export class FormComponent {
   private readonly messages = inject(FormMessagesDirective);
   private readonly dialogs = inject(DialogService);
   private readonly outlet = inject(IonRouterOutlet, { optional: true });
+  private readonly hasTouchKeyboard =
+    matchMedia('(pointer: coarse)').matches || document.documentElement.matches('.plt-ios, .plt-hybrid');
   private question?: Promise<boolean>;
   private readonly closed = new AbortController();
   /** Whether the user has touched the form or typed into it. */
@@ -127,6 +129,11 @@ export class FormComponent {
     for (const type of ['pointerdown', 'click', 'keydown', 'input', 'drop'])
       this.host.addEventListener(type, beginUse, true);
 
+    // Before a field gets the focus, because iPhones open the keyboard first.
+    const labelReturnKey = () => this.messages.labelReturnKey();
+    if (this.hasTouchKeyboard)
+      for (const type of ['pointerdown', 'focusin']) this.host.addEventListener(type, labelReturnKey, true);
+
     this.lifetime.onDestroy(() => {
       this.closed.abort();
       formClosed(this.host);
@@ -185,15 +192,20 @@ export class FormComponent {
   }
 
   /**
-   * Submits when the user presses Enter in a field. Browsers do that only if the form contains a submit button or has a
-   * single field.
+   * Enter in a field submits the form: browsers do that only if the form contains a submit button or has a single field.
+   * On a touch screen, users press it to leave the field, so it goes on to the next one, or closes the keyboard.
    */
-  protected submitByEnter(event: Event): void {
-    const isInTextField =
-      event.target instanceof HTMLInputElement && !['checkbox', 'radio', 'search'].includes(event.target.type);
-    if (!isInTextField || event.defaultPrevented || !this.showsSubmitButton()) return;
-    event.preventDefault();
-    this.submit();
+  protected submitOrLeaveField(event: Event): void {
+    const field = event.target;
+    const isInTextField = field instanceof HTMLInputElement && !['checkbox', 'radio', 'search'].includes(field.type);
+    if (!isInTextField || event.defaultPrevented) return;
+    if (this.hasTouchKeyboard && this.messages.shownFields().length > 1) {
+      event.preventDefault();
+      this.messages.focusNext(field);
+    } else if (this.showsSubmitButton()) {
+      event.preventDefault();
+      this.submit();
+    }
   }
 
   /**

@@ -107,6 +107,18 @@ test('submitting shows all errors, and Enter also submits the field that is bein
   ]);
 });
 
+test('on a phone, Enter leaves a field of several without submitting the form', async () => {
+  document.documentElement.classList.add('plt-ios');
+  onTestFinished(() => document.documentElement.classList.remove('plt-ios'));
+  const { form, saved } = await mountKit(AccountForm);
+  form.patchValue({ bank: 'Harbor', team: 'id1' });
+  await field('Amount').click();
+  expect(document.activeElement).toHaveAttribute('enterkeyhint', 'next');
+  await userEvent.keyboard('{Enter}');
+  await expect.element(field('Share')).toHaveFocus();
+  expect(saved).toEqual([]);
+});
+
 @Component({
   imports: [PlaForms],
   template: `
