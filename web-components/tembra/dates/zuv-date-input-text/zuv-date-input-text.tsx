@@ -43,6 +43,8 @@ export class ZuvDateInputText {
   private innerValues = NO_SEGMENTS;
   /** The value is being emptied because the entry is wrong: the entry stays for the user to correct. */
   private isMarking = false;
+  /** The key that is down has deleted text. If that leaves a field empty, the user wants to type into it. */
+  private hasErased = false;
   private stopFollowing?: () => void;
 
   @Element() private host!: HTMLElement;
@@ -244,7 +246,8 @@ export class ZuvDateInputText {
     const endsSegment = /\d\D/.test(field.value);
     this.collect(this.readFields());
     const isFull = field.value.length === LENGTH[segment] && field.selectionStart === LENGTH[segment];
-    if (!event.inputType?.startsWith('delete') && (isFull || endsSegment)) this.moveFrom(field, 1);
+    if (event.inputType?.startsWith('delete')) this.hasErased = true;
+    else if (isFull || endsSegment) this.moveFrom(field, 1);
   }
 
   /** A pasted date fills all three fields. */
@@ -281,9 +284,11 @@ export class ZuvDateInputText {
 
   private handleKeyUp({ key }: KeyboardEvent, segment: Segment) {
     const field = this.inputs[segment]!;
+    const wasEmpty = !field.value && !this.hasErased;
+    this.hasErased = false;
     if (!this.isEditable) return;
     if (key === 'ArrowRight') this.moveFrom(field, 1);
-    else if (key === 'ArrowLeft' || (['Backspace', 'Delete'].includes(key) && !field.value)) this.moveFrom(field, -1);
+    else if (key === 'ArrowLeft' || (wasEmpty && ['Backspace', 'Delete'].includes(key))) this.moveFrom(field, -1);
   }
 
   private getLabel(segment: Segment) {

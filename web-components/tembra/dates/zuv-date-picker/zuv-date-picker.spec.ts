@@ -68,6 +68,15 @@ describe('typing', () => {
     expect(input.value).toBe('2026-03-29');
   });
 
+  test('Backspace empties a part and stays in it; only from an empty part does it go back to the one before', async () => {
+    const { input } = await setup('value="2026-03-24"');
+    await userEvent.click(inner(inner(input, 'zuv-date-input-text'), '.year-input'));
+    await userEvent.keyboard('{Backspace}2028');
+    expect(input.value).toBe('2028-03-24');
+    await userEvent.keyboard('{Backspace}{Backspace}{Backspace}{Backspace}{Backspace}15');
+    expect(shownDate(input)).toEqual(['03', '15', '']);
+  });
+
   test('a required field that is left empty is in error before it reports the blur', async () => {
     const { input } = await setup('required');
     const codes: unknown[] = [];
