@@ -66,9 +66,10 @@ export abstract class DayField<Value> extends KitField<Value> implements Validat
 
   protected takeFault(event: Event): void {
     const { target, detail: code } = event as CustomEvent<string | null>;
+    // The control's validators decide whether an empty field is an error, and the form item when to show it.
+    if (code === 'missing_value') return void ((target as HTMLZuvInputElement).errorDetail = null);
     const before = this.faults.get(target);
-    // The control's validators decide whether an empty field is an error.
-    if (code && code !== 'missing_value') this.faults.set(target, code);
+    if (code) this.faults.set(target, code);
     else this.faults.delete(target);
     if (this.faults.get(target) !== before) this.report();
   }
@@ -167,6 +168,10 @@ export class DateInputComponent extends DayField<string | null> {
     '[class.in-item]': '!!formItem',
     '(zuvErrorChange)': 'takeFault($event)',
     '(zuvChange)': '$event.stopPropagation()',
+    '(focusin)': 'beginEntry()',
+    '(focusout)': 'endEntry($event)',
+    '(zuvDatePickerWillOpen)': 'isPicking = true; beginEntry()',
+    '(zuvDatePickerDidClose)': 'isPicking = false',
   },
   template: `
     <zuv-date-range-picker
@@ -174,8 +179,8 @@ export class DateInputComponent extends DayField<string | null> {
       [maxDate]="max()"
       [required]="isRequired()"
       [disabled]="isDisabled()"
-      [startInputHasError]="isWrong()"
-      [endInputHasError]="isWrong()"
+      [startInputHasError]="isWrong() && (!range().startDate || !!range().endDate)"
+      [endInputHasError]="isWrong() && (!range().endDate || !!range().startDate)"
       [calendarButtonAriaLabel]="modalTitle() ?? undefined"
       (zuvRangeChange)="take($event.detail)" />
   `,
@@ -192,8 +197,10 @@ export class DateInputComponent extends DayField<string | null> {
 })
 export class DateRangeInputComponent extends DayField<DayRange> {
   private readonly picker = viewChild.required(ZuvDateRangePicker);
-  private range: DayRange = { startDate: null, endDate: null };
+  protected readonly range = signal<DayRange>({ startDate: null, endDate: null });
   private readonly written = signal<DayRange | null>(null);
+  /** Whether the calendar is open. */
+  protected isPicking = false;
 
   constructor() {
     super();
@@ -211,21 +218,36 @@ export class DateRangeInputComponent extends DayField<DayRange> {
   }
 
   writeValue(value: Partial<Record<'startDate' | 'endDate' | 'start' | 'end', DateValue | null>> | null): void {
-    const wasEmpty = !this.range.startDate && !this.range.endDate && !this.faults.size;
+    const before = this.range();
+    const wasEmpty = !before.startDate && !before.endDate && !this.faults.size;
     this.faults.clear();
-    this.range = { startDate: dayOf(value?.startDate ?? value?.start), endDate: dayOf(value?.endDate ?? value?.end) };
-    this.writtenDay.set(this.range.startDate);
-    if (!wasEmpty || this.range.startDate || this.range.endDate) this.written.set(this.range);
+    const range = { startDate: dayOf(value?.startDate ?? value?.start), endDate: dayOf(value?.endDate ?? value?.end) };
+    this.range.set(range);
+    this.writtenDay.set(range.startDate);
+    if (!wasEmpty || range.startDate || range.endDate) this.written.set(range);
   }
 
   /** The element also emits a change when the form sets its value. */
   protected take({ start, end }: { start: string | null; end: string | null }): void {
-    if (start === this.range.startDate && end === this.range.endDate) return;
-    this.range = { startDate: start, endDate: end };
+    const { startDate, endDate } = this.range();
+    if (start === startDate && end === endDate) return;
+    this.range.set({ startDate: start, endDate: end });
     this.report();
   }
 
   protected report(): void {
-    this.commit({ ...this.range });
+    const range = this.range();
+    if (this.faults.size || (range.startDate && range.endDate)) this.formItem?.isBeingFilledIn.set(false);
+    this.commit({ ...range });
+  }
+
+  /** A range without an end isn't wrong while the user is typing it. */
+  protected beginEntry(): void {
+    if (!this.isWrong()) this.formItem?.isBeingFilledIn.set(true);
+  }
+
+  protected endEntry({ currentTarget, relatedTarget }: FocusEvent): void {
+    const isInside = this.isPicking || (currentTarget as Element).contains(relatedTarget as Element | null);
+    if (!isInside) this.formItem?.isBeingFilledIn.set(false);
   }
 }

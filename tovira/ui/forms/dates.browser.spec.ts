@@ -70,6 +70,21 @@ test('dates can be typed; if they are out of range or in the wrong order, their 
   expect(form.valid).toBe(true);
 });
 
+test('a range without an end is wrong only when the user has left it', async () => {
+  const { form } = await mountKit(TimeOffForm);
+  form.controls.range.reset(null);
+  const isWrong = () =>
+    ['Start date', 'End date'].map(label => page.getByRole('group', { name: label }).element().ariaInvalid);
+  await page.getByRole('group', { name: 'Start date' }).getByRole('textbox', { name: 'month' }).click();
+  await userEvent.keyboard('03102025');
+  await expect.poll(() => form.value.range?.startDate).toBe('2025-03-10');
+  await userEvent.tab();
+  expect(page.getByRole('alert').elements()).toEqual([]);
+  await page.getByRole('heading', { name: 'Time off' }).click();
+  await expect.element(page.getByRole('alert')).toHaveTextContent('Required');
+  await expect.poll(isWrong).toEqual([null, 'true']);
+});
+
 test('a time is shown and edited in its time zone, and keeps its date', async () => {
   const { form } = await mountKit(TimeOffForm);
   const field = page.getByLabelText('Start', { exact: true });

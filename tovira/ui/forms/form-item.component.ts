@@ -160,6 +160,8 @@ export class FormItemComponent implements MessageField, AfterContentChecked, OnD
    * invalid field gets it right away.
    */
   protected readonly isFoundBySubmit = signal(false);
+  /** A field with several parts sets this until the user has filled in all of them, or left it. Then errors are shown. */
+  readonly isBeingFilledIn = signal(false);
   protected readonly needsFrame = computed(
     () => this.wrapInItem() && !this.ownFrame() && !!(this.textInput() ?? this.textarea() ?? this.select()),
   );
@@ -230,7 +232,7 @@ export class FormItemComponent implements MessageField, AfterContentChecked, OnD
     if (!control) return;
     // The form was reset.
     if (control.untouched) this.isFoundBySubmit.set(false);
-    const isNew = control.pristine && !this.isFoundBySubmit();
+    const isNew = (control.pristine || this.isBeingFilledIn()) && !this.isFoundBySubmit();
     if (control.valid || isNew || control.disabled) this.state.set('valid');
     else if (control.invalid) this.state.set('invalid');
     if (control.errors === this.lastErrors) return;

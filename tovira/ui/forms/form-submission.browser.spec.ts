@@ -284,10 +284,11 @@ test('a form with preset values closes without a question if the user has only v
   const { closed } = await openForm(KindForm);
   kind.setValue('Reminder');
   expect(kind.dirty).toBe(true);
+  const startDate = document.querySelector<HTMLZuvInputElement>('zuv-date-range-picker zuv-input')!;
+  const isChecked = new Promise(resolve => startDate.addEventListener('zuvErrorChange', resolve, { once: true }));
   await page.getByRole('group', { name: 'Start date' }).getByRole('textbox', { name: 'month' }).click();
   await page.getByRole('heading', { name: 'New note' }).click();
-  const startDate = document.querySelector<HTMLZuvInputElement>('zuv-date-range-picker zuv-input')!;
-  await expect.poll(() => startDate.errorDetail).toBe('missing_value');
+  await isChecked;
   expect([kind.dirty, days.dirty]).toEqual([false, false]);
   await button('Close').click();
   expect(await closed).toBeUndefined();
