@@ -12,8 +12,8 @@ import { Component, input } from '@angular/core';
   `,
   styles: `
     :host {
-      display: grid;
-      align-content: start;
+      display: flex;
+      flex-direction: column;
       gap: var(--zuv_ref_spacing_02);
       padding: 12px var(--zuv_ref_spacing_08);
       text-align: center;
@@ -38,6 +38,8 @@ import { Component, input } from '@angular/core';
       line-height: 1.25;
       /* Breaks the text into "66 Std." and "0 Min.", not "66 Std. 0" and "Min.". */
       text-wrap: balance;
+      /* Breaks an amount only if it is wider than the screen. */
+      overflow-wrap: break-word;
     }
   `,
 })

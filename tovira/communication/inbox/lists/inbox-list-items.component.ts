@@ -6,9 +6,10 @@ import { noticeLabel } from '../inbox-status-labels';
 const ROW_STYLES = `
   :host { display: block; }
   pla-status { margin-top: var(--zuv_ref_spacing_04); }
-  .first-line { display: flex; justify-content: space-between; gap: var(--zuv_ref_spacing_08); }
+  .first-line { display: flex; flex-wrap: wrap; justify-content: space-between; column-gap: var(--zuv_ref_spacing_08); }
   .when { color: var(--pla-quiet); font-size: 0.875rem; white-space: nowrap; }
   .excerpt { display: -webkit-box; overflow: hidden; -webkit-box-orient: vertical; -webkit-line-clamp: 2; }
+  .what { -webkit-line-clamp: 4; }
   .sign { display: grid; flex: none; place-items: center; width: 40px; height: 40px; border-radius: 50%; background: var(--pla-tint); color: var(--ion-color-primary); }
 `;
 
@@ -25,7 +26,7 @@ const ROW_STYLES = `
       <p class="zuv-line-primary first-line">
         {{ employeeName() }} <span class="when">{{ modified() | plaDate: 'MMM d' }}</span>
       </p>
-      <p class="zuv-line-tertiary excerpt">{{ description() }}</p>
+      <p class="zuv-line-tertiary excerpt what">{{ description() }}</p>
       @if (statusLabel(); as label) {
         <div>
           <pla-status [tone]="color()">{{ label | translate }}</pla-status>
