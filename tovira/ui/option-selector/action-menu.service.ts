@@ -44,6 +44,8 @@ export class ActionMenuService {
       // Not once it has closed: by then, users may have opened another page, or submitted the form below the sheet.
       dismissal = sheet.onWillDismiss<{ uid: Uid }>();
       await sheet.present();
+      // The arrow keys work only once one of the values has the focus.
+      if (document.activeElement === sheet) sheet.querySelector<HTMLElement>('[role=radio][tabindex="0"]')?.focus();
     } finally {
       this.isOpening = false;
     }
