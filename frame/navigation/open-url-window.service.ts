@@ -22,6 +22,8 @@ interface ReserveOptions {
 export interface ReservedWindow {
   /** Opens the address in it. Returns the browser's window, or null if there is none or the user has closed it. */
   show(address: string): Promise<Window | null>;
+  /** Brings it to the front. Call it while a tap is handled. */
+  focus(): void;
   /** Call it if there is nothing to show. */
   close(): void;
 }
@@ -64,7 +66,7 @@ export class OpenUrlWindowService {
   reserveWindow(options: ReserveOptions = {}): ReservedWindow {
     if (this.window.cordova?.InAppBrowser) {
       const show = (address: string) => Promise.resolve(this.openInSystemBrowser(address)).then(() => null);
-      return { show, close: () => undefined };
+      return { show, focus: () => undefined, close: () => undefined };
     }
     const reserved = this.openWindow('', options);
     return {
@@ -74,6 +76,7 @@ export class OpenUrlWindowService {
         reserved.location.replace(address);
         return reserved;
       },
+      focus: () => reserved?.focus(),
       close: () => reserved?.close(),
     };
   }

@@ -34,34 +34,40 @@ export class AuthManagementService {
   private readonly window = inject(ReauthenticationWindow);
 
   private authenticatedAt: number | null = null;
-  private isAsking = false;
+  /** What runs once the user has confirmed their identity. */
+  private task?: () => void;
 
   constructor() {
     this.actions.pipe(ofType(AuthActions.Logout)).subscribe(() => (this.authenticatedAt = null));
   }
 
   /**
-   * Runs the task once the user has confirmed their identity, otherwise never. Ignores other tasks while it asks.
-   * Call it while a tap is handled: in a browser it opens a window.
+   * Runs the task once the user has confirmed their identity, otherwise never. If the user asks for another one in the
+   * meantime, only that one runs. Call it while a tap is handled: in a browser it opens a window.
    */
   performHighRiskTask(task: () => void): void {
     const validFor = this.configuration.highRiskTimeToAuthRequiredInSeconds * SessionTiming.SECOND;
     const age = Date.now() - (this.authenticatedAt ?? -Infinity);
     // Negative if the clock has been set back since.
     if (age >= 0 && age < validFor) return task();
-    if (this.isAsking) return;
-    this.isAsking = true;
+    const isAsking = !!this.task;
+    this.task = task;
+    if (isAsking) return this.window.bringToFront();
     this.window.reserve();
-    void this.authenticate()
-      .finally(() => {
-        this.isAsking = false;
-        this.window.close();
-      })
-      .then(isUser => {
-        if (!isUser) return;
-        this.authenticatedAt = Date.now();
-        task();
-      });
+    void this.runAfterSignIn();
+  }
+
+  private async runAfterSignIn(): Promise<void> {
+    let task: (() => void) | undefined;
+    try {
+      if (!(await this.authenticate())) return;
+      this.authenticatedAt = Date.now();
+      task = this.task;
+    } finally {
+      this.task = undefined;
+      this.window.close();
+    }
+    task?.();
   }
 
   private async authenticate(): Promise<boolean> {

@@ -206,6 +206,20 @@ describe('sensitive work', () => {
     expect(app.store.selectSignal(authFeature.selectAccessTokenSubject)()).not.toBe('eeid-2');
   });
 
+  test('a tap on something else while the sign-in page is behind shows that page again, and is what then runs', async () => {
+    const popup = { closed: false, focus: vi.fn(), close: vi.fn(), location: { replace: vi.fn() } };
+    await start(null, { ...signedIn, page: { open: () => popup } });
+    const forgotten = vi.fn();
+    TestBed.inject(AuthManagementService).performHighRiskTask(forgotten);
+    await eventually(() => expect(popup.location.replace).toHaveBeenCalledOnce());
+    perform();
+    expect(popup.focus).toHaveBeenCalledOnce();
+    app.dispatch(AuthActions.OAuthCallbackReceived({ authorizationCode: 'c1', issuerUri: ISSUER }));
+    (await app.request(`${GATEWAY}/api/v1/auth/token`)).answer(tokenAnswer(1, { sub: 'eeid-1' }));
+    await eventually(() => expect(task).toHaveBeenCalledOnce());
+    expect(forgotten).not.toHaveBeenCalled();
+  });
+
   test('without a connection, the user reads why it isn’t done, and no sign-in page opens', async () => {
     const popup = { closed: false, close: vi.fn(), location: { replace: vi.fn() } };
     await start(null, { ...signedIn, page: { open: () => popup, navigator: { onLine: false } } });

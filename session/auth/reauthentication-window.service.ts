@@ -43,6 +43,11 @@ export class ReauthenticationWindow {
     });
   }
 
+  /** It may be behind the page. */
+  bringToFront(): void {
+    this.reserved?.focus();
+  }
+
   /** Shows the identity server. Gives the address with which it returns, or null if the user closes the window. */
   ask(address: string): Observable<string | null> {
     return defer(() => this.reserved?.show(address) ?? of(null)).pipe(
