@@ -28,7 +28,8 @@ export function signInCallbackRoutes(options: Pick<Route, 'canActivate' | 'canAc
 export function preloadCallbackPages(document: Document): void {
   // If one fails, it is loaded again when it opens.
   void Promise.allSettled([loadOAuthCallbackPage(), loadAuthNCallbackPage()]);
-  const spinner = document.createElement('zuv-progress-circular');
+  const spinner: HTMLElement & { componentOnReady?(): Promise<unknown> } =
+    document.createElement('zuv-progress-circular');
   spinner.style.display = 'none';
   document.body.append(spinner);
   void spinner.componentOnReady?.().then(() => spinner.remove());
