@@ -1,6 +1,6 @@
 import { HttpClient } from '@angular/common/http';
 import { HttpTestingController, provideHttpClientTesting } from '@angular/common/http/testing';
-import { ApplicationInitStatus } from '@angular/core';
+import { ApplicationInitStatus, ErrorHandler } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import {
   AuthActions,
@@ -68,10 +68,15 @@ test('a page in a browser becomes ready, sends requests with the user’s token,
   expect(dispatch).toHaveBeenCalledExactlyOnceWith(refusal);
 
   TestBed.inject(LoggerService).warn('noted');
+  vi.spyOn(console, 'error').mockReturnValue();
+  TestBed.inject(ErrorHandler).handleError(new Error('No amounts'));
   await vi.advanceTimersByTimeAsync(20_000);
   const lines = server.match('/logs/bulk/').flatMap(({ request }) => (request.body as string).split('\n'));
-  expect(lines.map(line => JSON.parse(line))).toContainEqual(
-    expect.objectContaining({ msg: 'noted', app: 'Tovira', version: '1.0.0' }),
+  expect(lines.map(line => JSON.parse(line))).toEqual(
+    expect.arrayContaining([
+      expect.objectContaining({ msg: 'noted', app: 'Tovira', version: '1.0.0' }),
+      expect.objectContaining({ log_context: { error: expect.stringContaining('No amounts') } }),
+    ]),
   );
 });
 

@@ -1,6 +1,7 @@
 import { HTTP_INTERCEPTORS, provideHttpClient, withInterceptorsFromDi } from '@angular/common/http';
 import {
   DOCUMENT,
+  ErrorHandler,
   Injector,
   importProvidersFrom,
   inject,
@@ -39,6 +40,7 @@ import {
   type TranslationTable,
 } from '@frame/language';
 import { LoggerModule, appVersion$, type LoggerModuleConfiguration } from '@frame/logging';
+import { UncaughtErrorHandler } from '@frame/logging/uncaught-error-handler';
 import {
   PersistedState,
   StateSyncService,
@@ -122,6 +124,7 @@ export function provideFrame(environment: AppEnvironment, options: FrameOptions)
         ...options.logger,
       }),
     ),
+    { provide: ErrorHandler, useClass: UncaughtErrorHandler },
     { provide: appVersion$, useValue: of({ version: environment.version, build: '' }) },
 
     importProvidersFrom(FeatureFlagsModule, I18nModule.forRoot({ loader: WebTranslateLoader })),
