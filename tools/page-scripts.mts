@@ -36,3 +36,6 @@ export const PAGE_SCRIPTS: Record<string, string> = {
   'withholding-form-iframe/iframe/iframe.js': 'tovira/pay/tax/iframe/iframe.ts',
   'withholding-form-iframe/iframe/resize.js': 'tovira/pay/tax/iframe/resize.ts',
 };
+
+/** Files of the simulated phone and the developer pages, which must not be public. */
+export const isForDevelopers = (file: string) => /^(dev\/|stand-ins\/|handlers\/example)/.test(file);

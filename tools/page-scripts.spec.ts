@@ -1,4 +1,4 @@
-import { readFileSync } from 'node:fs';
+import { globSync, readFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { gzipSync } from 'node:zlib';
 
@@ -15,4 +15,9 @@ test.each(['shell/chrome/navbar.html', 'shell/chrome/footer.html'])('%s loads on
   const sizes = scriptsOf(page).map(script => gzipSync(readFileSync(script)).length);
   expect(sizes.length).toBeGreaterThan(1);
   expect(sizes.reduce((sum, size) => sum + size)).toBeLessThan(60_000);
+});
+
+test('sources, developer pages and the simulated phone aren’t deployed', () => {
+  const pages = 'tovira/{iframe,pluginRunner}.html';
+  expect(globSync(['**/*.map', 'dev', 'stand-ins', 'modules', 'handlers/example*', pages], { cwd: site })).toEqual([]);
 });

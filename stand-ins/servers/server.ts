@@ -80,7 +80,7 @@ export async function createServer({
   await app.register(messagingServer(context), { prefix: '/messaging/:company' });
   await app.register(contentDelivery);
   await app.register(helpSite);
-  await app.register(siteServer(site));
+  await app.register(siteServer(site, 'dist/stand-ins/site'));
 
   await app.listen({ port, host });
   origin = `http://localhost:${(app.server.address() as AddressInfo).port}`;

@@ -34,9 +34,9 @@ const TYPES: Record<string, string> = {
  */
 const HASHED_NAME = /\/((main|chunk|styles|p)|media\/[\w-]+)-[\w-]{8}(\.[a-z]+)?\.[a-z0-9]+$/;
 
-/** Serves the built pages and scripts like a production web server. */
-export function siteServer(site: string): FastifyPluginAsync {
-  const root = resolve(site);
+/** Serves the built pages and scripts of these folders like a production web server. The first one that has a file wins. */
+export function siteServer(...folders: string[]): FastifyPluginAsync {
+  const roots = folders.map(folder => resolve(folder));
   const compressed = new Map<string, Promise<Buffer>>();
 
   return async app => {
@@ -44,7 +44,7 @@ export function siteServer(site: string): FastifyPluginAsync {
     app.get('/cordova.js', (_request, reply) => reply.type(TYPES['.js']).send(''));
     app.get('/*', async (request, reply) => {
       const { pathname, search, searchParams } = new URL(request.url, 'http://site');
-      const file = await findFile(root, pathname === '/' ? '/stand-ins/phone/index.html' : pathname);
+      const file = await findIn(roots, pathname === '/' ? '/stand-ins/phone/index.html' : pathname);
       // With two slashes in front, the path would name another host.
       if (file === 'folder') return reply.redirect(`${pathname.replace(/^\/+/, '/')}/${search}`, 302);
       if (!file) return reply.code(404).type('text/plain; charset=utf-8').send(`There is no ${pathname} here.\n`);
@@ -53,7 +53,7 @@ export function siteServer(site: string): FastifyPluginAsync {
       let content = await readFile(file);
       const view = webViewOfHost(request.headers.host ?? '');
       if (view && extname(file) === '.html') content = Buffer.from(injectBridge(content.toString(), view));
-      if (extname(file) === '.html') content = Buffer.from(await addVersions(content.toString(), root));
+      if (extname(file) === '.html') content = Buffer.from(await addVersions(content.toString(), roots));
 
       const digest = hash(content);
       const etag = `"${digest}"`;
@@ -75,16 +75,21 @@ export function siteServer(site: string): FastifyPluginAsync {
  * Adds a hash to the addresses of the simulated phone's own files, so that browsers keep them. On a real phone, the shell
  * needn't ask a server for them either.
  */
-async function addVersions(html: string, root: string): Promise<string> {
+async function addVersions(html: string, roots: string[]): Promise<string> {
   let result = html;
   for (const [address, path, query] of html.matchAll(/"(\/stand-ins\/phone\/[\w-]+\.(?:js|css))(\?[^"]*)?"/g)) {
-    const version = hash(await readFile(join(root, path!)));
+    const version = hash(await readFile((await findIn(roots, path!))!));
     result = result.replace(address, `"${path}${query ? `${query}&` : '?'}version=${version}"`);
   }
   return result;
 }
 
 const hash = (content: Buffer) => createHash('sha1').update(content).digest('base64url');
+
+async function findIn(roots: string[], pathname: string): Promise<string | undefined> {
+  const found = await Promise.all(roots.map(root => findFile(root, pathname)));
+  return found.find(file => file && file !== 'folder') ?? found.find(Boolean);
+}
 
 /** The file behind a path; "folder" when only the closing slash is missing. */
 async function findFile(root: string, pathname: string): Promise<string | undefined> {
