@@ -1,4 +1,5 @@
 export * from './geolocation';
+export * from './item-page';
 export * from './pages/choose-one';
 export * from './pages/notices';
 export * from './pages/page-loads';

@@ -3,17 +3,20 @@ import { GatewayClient } from '@frame/http';
 import { SecondTries } from '@tovira/core/http/second-tries';
 import { injectPageSize } from '@tovira/core/page-size';
 import {
+  ptaPageFrom,
   PtaSchedulePath,
   type PtaBillboardShift,
   type PtaCalendarLink,
   type PtaDateRange,
   type PtaEmployeeSchedule,
   type PtaGroupQuery,
-  type PtaPage,
+  type PtaPageAnswer,
   type PtaScheduleDay,
+  type PtaScheduleDayAnswer,
   type PtaScheduleGroup,
   type PtaTeam,
 } from '@tovira/time/pta';
+import { addDays, isoDay } from '@tovira/ui/formats/local-days';
 import { acceptedAnswer, type ValidationAnswer } from '@tovira/ui/forms/validation-issues';
 import { map } from 'rxjs';
 
@@ -23,14 +26,23 @@ export class PtaScheduleService {
   private readonly claims = new SecondTries<PtaScheduleDay[]>();
   private readonly max = injectPageSize();
 
+  /** Days come in order, and may not say which ones they are. */
   getWeek(range: PtaDateRange) {
-    return this.gateway.getList<PtaScheduleDay>(PtaSchedulePath.myWeek, { query: { ...range } });
+    return this.gateway.getList<PtaScheduleDayAnswer>(PtaSchedulePath.myWeek, { query: { ...range } }).pipe(
+      map(days =>
+        days.map((day, index): PtaScheduleDay => {
+          const schedules = day.schedules ?? [];
+          const known = [day, ...schedules, ...(day.billboardShifts ?? [])].find(({ workDate }) => workDate);
+          return { ...day, schedules, workDate: known?.workDate ?? isoDay(addDays(range.startDate, index)) };
+        }),
+      ),
+    );
   }
 
   getGroupSchedules(group: PtaScheduleGroup, query: PtaGroupQuery, index: number) {
-    return this.gateway.get<PtaPage<PtaEmployeeSchedule>>(PtaSchedulePath[group], {
-      query: { ...query, index, max: this.max },
-    });
+    return this.gateway
+      .get<PtaPageAnswer<PtaEmployeeSchedule>>(PtaSchedulePath[group], { query: { ...query, index, max: this.max } })
+      .pipe(map(ptaPageFrom(index, this.max)));
   }
 
   getTeams() {
@@ -51,7 +63,7 @@ export class PtaScheduleService {
         days
           .flatMap(({ schedules }) => schedules)
           .filter(shift => shift.startTime === startTime && shift.endTime === endTime)
-          .map(shift => ({ ...acceptedAnswer(null), id: shift.id })),
+          .map(shift => ({ ...acceptedAnswer(null), id: shift.startTime })),
       this.getWeek({ startDate: day, endDate: day }),
     );
   }

@@ -1,4 +1,5 @@
-import { refusal, type FakeGateway } from '@tovira/testing';
+import { TestBed } from '@angular/core/testing';
+import { refusal, startApp, type FakeGateway } from '@tovira/testing';
 import {
   ClaimBillboardShift,
   LoadMorePtaGroupSchedules,
@@ -7,6 +8,8 @@ import {
   PtaScheduleViewChosen,
   type PtaScheduleDay,
 } from '@tovira/time/pta';
+import { firstValueFrom } from 'rxjs';
+import { PtaScheduleService } from './pta-schedule.service';
 import { openPtaPage, shiftOn } from './testing';
 
 const day = (date: string, rest: Partial<PtaScheduleDay> = {}): PtaScheduleDay => ({
@@ -15,16 +18,25 @@ const day = (date: string, rest: Partial<PtaScheduleDay> = {}): PtaScheduleDay =
   billboardShifts: [],
   ...rest,
 });
-const vacation = { id: 1, workDate: '', ltaDetail: { timeCode: { name: 'VAC', locName: 'Vacation' } } };
+const openShiftOn = (day: string) => ({ ...shiftOn(day), id: 7 });
+const vacation = { workDate: '', ltaDetail: { timeCode: { name: 'VAC', locName: 'Vacation' } } };
 const WEEK = [
   day('2031-03-03', { schedules: [shiftOn('2031-03-03')] }),
   day('2031-03-04', { schedules: [vacation] }),
-  day('2031-03-05', { schedules: [vacation], billboardShifts: [shiftOn('2031-03-05')] }),
+  day('2031-03-05', { schedules: [vacation], billboardShifts: [openShiftOn('2031-03-05')] }),
   day('2031-03-06', { holiday: 'Founders’ Day' }),
-  day('2031-03-07', { billboardShifts: [shiftOn('2031-03-07')] }),
+  day('2031-03-07', { billboardShifts: [openShiftOn('2031-03-07')] }),
 ];
 const withWeek = (server: FakeGateway) =>
   server.on('GET', PtaSchedulePath.myWeek, WEEK).on('GET', PtaSchedulePath.calendarLink, { url: 'https://x.example' });
+
+test('days that don’t say which ones they are are those of the week', async () => {
+  const plain = [{ schedules: [] }, { schedules: [shiftOn('2031-03-04')] }, { schedules: null }];
+  await startApp({ server: server => server.on('GET', PtaSchedulePath.myWeek, plain) });
+  const week = { startDate: '2031-03-03', endDate: '2031-03-09' };
+  const days = await firstValueFrom(TestBed.inject(PtaScheduleService).getWeek(week));
+  expect(days.map(({ workDate }) => workDate.slice(0, 10))).toEqual(['2031-03-03', '2031-03-04', '2031-03-05']);
+});
 
 test.each([
   { without: [], menus: [true, false, true, false, true] },
@@ -60,7 +72,7 @@ test('without the rights there is neither a switch to the co-workers nor a calen
 test('a claim whose response was lost counts as a success if the shift is among the user’s own', async () => {
   const app = await openPtaPage('employee-schedule', withWeek);
   await app.shows('Open shifts');
-  const shift = shiftOn('2031-03-07');
+  const shift = openShiftOn('2031-03-07');
   app.server.on('POST', PtaSchedulePath.claim, () => {
     app.server.on('GET', PtaSchedulePath.myWeek, [day('2031-03-07', { schedules: [shift] })]);
     return refusal(504);

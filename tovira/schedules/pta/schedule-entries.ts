@@ -9,11 +9,9 @@ export const isOffShift = (shift: PtaScheduleShift): boolean => !!shift.ltaDetai
 export const offCode = ({ ltaDetail }: PtaScheduleShift) => ltaDetail?.timeCode?.locName;
 export const hasMultipleDetails = ({ details }: PtaScheduleShift): boolean => (details?.length ?? 0) > 1;
 
-/**
- * Shifts that have begun can't be swapped. `startTime` alone only tells that on a device in the company's time zone.
- */
-export const hasBegun = ({ startTime, startInstant }: PtaScheduleShift): boolean =>
-  !moment().isBefore(startInstant ?? moment.utc(startTime).local(true));
+/** Shifts that have begun can't be swapped. Only right on a device in the company's time zone. */
+export const hasBegun = ({ startTime }: PtaScheduleShift): boolean =>
+  !moment().isBefore(moment.utc(startTime).local(true));
 
 /**
  * Formats a time from the server as "YYYY-MM-DD HH:mm". Doesn't convert it to the device's time zone, where that hour

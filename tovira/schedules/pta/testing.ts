@@ -3,7 +3,6 @@ import { PtaFormName, PtaPath, PtaScheduleElement, type PtaScheduleShift } from 
 import * as area from '../schedules.area';
 
 export const shiftOn = (day: string, from = '07:00', to = '15:30', endDay = day): PtaScheduleShift => ({
-  id: Date.parse(`${day}T${from}Z`),
   workDate: `${day}T00:00:00Z`,
   startTime: `${day}T${from}:00Z`,
   endTime: `${endDay}T${to}:00Z`,

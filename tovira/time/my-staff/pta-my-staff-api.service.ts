@@ -1,6 +1,8 @@
 import { Injectable, inject } from '@angular/core';
 import { GatewayClient } from '@frame/http';
-import type { PtaPage } from '../pta/pta-api';
+import { map } from 'rxjs';
+import type { PtaPageAnswer } from '../pta/pta-api';
+import { ptaPageFrom } from '../pta/pta-page';
 import {
   PtaMyStaffPath,
   type PtaAttendanceSummary,
@@ -19,7 +21,9 @@ export class PtaMyStaffApi {
   }
 
   getEmployees(status: PtaStaffStatus, index: number, max: number) {
-    return this.gateway.get<PtaPage<PtaStaffEmployee>>(PtaMyStaffPath.employees, { query: { status, index, max } });
+    return this.gateway
+      .get<PtaPageAnswer<PtaStaffEmployee>>(PtaMyStaffPath.employees, { query: { status, index, max } })
+      .pipe(map(ptaPageFrom(index, max)));
   }
 
   getEmployeeLastClock(empName: string) {

@@ -2,7 +2,7 @@ import { PtaService, ptaPath, type PtaEmployeeLookup } from '../pta/pta-api';
 
 export const PtaMyStaffPath = {
   summary: ptaPath(PtaService.EMPLOYEES, 'staff/summary'),
-  /** Query `status`, `index`, `max`; returns a `PtaPage`, which may hold fewer than `max`. */
+  /** Query `status`, `index`, `max`; returns a `PtaPageAnswer`. */
   employees: ptaPath(PtaService.EMPLOYEES, 'staff'),
   lastClock: ptaPath(PtaService.EMPLOYEES, 'staff/:empName/last-clock'),
   schedules: ptaPath(PtaService.EMPLOYEES, 'staff/:empName/schedules'),
@@ -14,8 +14,8 @@ export interface PtaAttendanceSummary {
   absent: number;
   present: number;
   scheduled: number;
-  /** What the manager may see. */
-  canView: Record<PtaStaffStatus | 'lastClock' | 'schedule', boolean>;
+  /** What the manager may not see is false. */
+  canView?: Partial<Record<PtaStaffStatus | 'lastClock' | 'schedule', boolean>>;
 }
 
 export interface PtaStaffEmployee extends PtaEmployeeLookup {

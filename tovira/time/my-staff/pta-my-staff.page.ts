@@ -81,10 +81,10 @@ import * as Staff from './pta-my-staff.slice';
               @for (employee of employees; track employee.name) {
                 <div class="pla-surface pla-divided">
                   <pta-my-staff-employee-contact [employee]="employee" />
-                  @if (canView?.lastClock) {
+                  @if (canView?.lastClock !== false) {
                     <pta-my-staff-employee-last-clock [employeeName]="employee.name" />
                   }
-                  @if (canView?.schedule) {
+                  @if (canView?.schedule !== false) {
                     <pta-my-staff-employee-schedule [employeeName]="employee.name" />
                   }
                 </div>
@@ -118,7 +118,7 @@ export class PtaMyStaffPage {
       { status: 'AtWork', label: 'pta.mob_at_work', count: summary.present, color: 'secondary' },
       { status: 'Scheduled', label: 'pta.mob_scheduled', count: summary.scheduled, color: 'parent' },
     ];
-    return tabs.filter(({ status }) => summary.canView[status]);
+    return tabs.filter(({ status }) => summary.canView?.[status] !== false);
   });
   protected readonly currentTab = computed(
     () => (this.tabs().find(({ status }) => status === this.chosenTab()) ?? this.tabs().at(0))?.status,

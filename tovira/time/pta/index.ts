@@ -12,6 +12,7 @@ export * from './permissions/pta-if.directive';
 export * from './permissions/pta-permissions.service';
 export * from './provide-pta';
 export * from './pta-api';
+export * from './pta-page';
 export * from './pta.modules';
 export * from './scheduling/pta-scheduling.slice';
 export * from './timesheets/pta-lookups.slice';

@@ -32,7 +32,7 @@ export const PtaPath = {
   transactionTypes: ptaPath(PtaService.TIMESHEET, 'transaction-types'),
 } as const;
 
-/** Lookup lists of the timesheet service; each returns a `PtaPage` of `PtaNamedRecord`. */
+/** Lookup lists of the timesheet service; each returns a `PtaPageAnswer` of `PtaNamedRecord`. */
 export const PtaLookupPath = {
   jobs: '/lookup/jobs',
   departments: '/lookup/departments',
@@ -102,10 +102,15 @@ export interface PtaTransactionType extends PtaNamedRecord {
   id: number;
 }
 
-/** `max` entries of a list, from the position `index` (0 is the first) on. */
+/** `max` entries of a list, from the position `index` (0 is the first) on. The server needn't say whether there are more. */
+export interface PtaPageAnswer<T> {
+  entities?: T[] | null;
+  hasMore?: boolean;
+}
+
+/** The same as the client returns it. */
 export interface PtaPage<T> {
   entities: T[];
   index: number;
-  total: number;
   hasMore: boolean;
 }

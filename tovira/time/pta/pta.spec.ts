@@ -100,9 +100,10 @@ test('transaction types are labelled and loaded once; a transfer list loads all 
       { id: 2, name: 'TEAM', locName: 'Team' },
     ])
     .on('GET', Pta.ptaPath('timesheet', Pta.PtaLookupPath.jobs), ({ query }: { query: Record<string, string> }) => ({
-      entities: [{ name: `J${query['index']}`, locName: 'Job' }],
-      index: Number(query['index']),
-      hasMore: query['index'] === '0',
+      entities: Array.from({ length: 101 }, (_, index) => ({ name: `J${index}`, locName: 'Job' })).slice(
+        Number(query['index']),
+        Number(query['index']) + Number(query['max']),
+      ),
     }));
   app.store.dispatch(Pta.LoadPtaTransactionTypes());
   await expect
@@ -114,13 +115,7 @@ test('transaction types are labelled and loaded once; a transfer list loads all 
     .toEqual(['pta.mob_clock_on', 'Team']);
   app.store.dispatch(Pta.LoadPtaTransactionTypes());
   app.store.dispatch(Pta.LoadPtaTransferJobs());
-  await expect
-    .poll(() =>
-      app.store
-        .selectSignal(Pta.selectPtaTransferRecords('jobs'))()
-        .map(({ name }) => name),
-    )
-    .toEqual(['J0', 'J1']);
+  await expect.poll(() => app.store.selectSignal(Pta.selectPtaTransferRecords('jobs'))().at(-1)?.name).toBe('J100');
   expect(app.server.requests('GET', PtaPath.transactionTypes)).toHaveLength(1);
 });
 

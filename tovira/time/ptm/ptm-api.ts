@@ -18,17 +18,14 @@ export interface PtmAnswer<T> {
   responses: T;
 }
 
-export interface PtmManagerAccess {
-  canApproveTimeOff: boolean;
-  canApproveTimesheets: boolean;
-  canEditTimesheets: boolean;
-}
+/** That there are such settings says that the user is a manager. */
+export type PtmManagerAccess = object;
 
 export interface PtmGroupLinkageSettings {
   /** The choice in one group limits the options of the next. */
   isGroupLinkageEnabled: boolean;
   /** Which group's options depend on the choice in which other. */
-  links?: { primaryGroupNumber: number; groupNumber: number }[];
+  links?: { primaryGroupNumber: number; groupNumber: number }[] | null;
 }
 
 export interface PtmEmployeeGroupsRequest {

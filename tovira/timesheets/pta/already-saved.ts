@@ -3,13 +3,12 @@ import {
   SavePtaDetail,
   SavePtaElapsedTimes,
   SetPtaPartialAbsent,
-  workDayOf,
   type AuthorizePtaWorkSummaries,
   type PtaCodeNames,
   type PtaCodes,
+  type PtaDetail,
   type PtaSendWorkmailRequest,
   type ptaTimesheetWrites,
-  type PtaWeeklyTimesheetSubmitRequest,
   type PtaWorkSummaries,
   type PtaWorkSummary,
 } from '@tovira/time/pta';
@@ -27,6 +26,9 @@ const hasCodes = (entry: PtaCodes, sent: PtaCodes | Partial<PtaCodeNames>) =>
     return !code || entry[field]?.name === (typeof code === 'string' ? code : code.name);
   });
 
+/** Entries may have no id. Those that are alike are then told apart by their number. */
+const withIds = (entries: PtaDetail[]) => entries.map(({ id }, index) => ({ id: id ?? index }));
+
 /**
  * For an action that adds an entry: returns a function that finds matching ones. Clocks aren't added but replace the
  * day's list.
@@ -37,27 +39,28 @@ export function entriesLike(action: Write): ((days: Days) => { id: unknown }[]) 
   if (action.type === SavePtaDetail.type) {
     const sent = action.payload.detail;
     if (sent.id !== null) return undefined;
-    return on(sent.workSummaryId, ({ workDetails = [], premiums = [] }) =>
-      (sent.entryType === 'Premiums' ? premiums : workDetails).filter(
-        entry => entry.minutes === sent.minutes && hasCodes(entry, sent),
-      ),
-    );
+    return on(sent.workSummaryId, ({ workDetails, premiums }) => {
+      const entries = (sent.entryType === 'Premiums' ? premiums : workDetails) ?? [];
+      return withIds(entries.filter(entry => entry.minutes === sent.minutes && hasCodes(entry, sent)));
+    });
   }
   if (action.type === SavePtaElapsedTimes.type) {
     if (action.payload.shown) return undefined;
     const sent = action.payload.elapsedTimes.elapsedtimes.at(-1)!;
-    return on(action.payload.workSummaryId, ({ elapsedTimes = [] }) =>
-      elapsedTimes
+    return on(action.payload.workSummaryId, ({ elapsedTimes }) =>
+      (elapsedTimes ?? [])
         .filter(entry => entry.minutes === sent.minutes && hasCodes(entry, sent))
         .map(({ ovrId }) => ({ id: ovrId })),
     );
   }
   if (action.type === SetPtaPartialAbsent.type) {
     const { workSummaryId, timecodeName, startTime, endTime } = action.payload.partialAbsentDto;
-    return on(workSummaryId, ({ workDetails = [] }) =>
-      workDetails.filter(
-        ({ timecode, minutes }) =>
-          timecode?.name === timecodeName && (!startTime || !endTime || minutes === (endTime - startTime) / 60_000),
+    return on(workSummaryId, ({ workDetails }) =>
+      withIds(
+        (workDetails ?? []).filter(
+          ({ timecode, minutes }) =>
+            timecode?.name === timecodeName && (!startTime || !endTime || minutes === (endTime - startTime) / 60_000),
+        ),
       ),
     );
   }
@@ -69,18 +72,11 @@ export const areAuthorizedIn =
   ({ workSummaries }: Days) =>
     workSummaryIds.every(id => workSummaries.some(day => day.id === id && day.authorized === authorized));
 
-export const isSubmittedIn =
-  ({ weekStartsFrom, comment }: PtaWeeklyTimesheetSubmitRequest) =>
-  ({ workSummaries }: Days) =>
-    workSummaries.some(
-      day => workDayOf(day) === weekStartsFrom && day.submitted && (day.submitComment ?? '') === (comment ?? ''),
-    );
-
 /** Finds replies to a rejection with the same text, and returns them as responses. */
 export const repliesLike =
   ({ message }: PtaSendWorkmailRequest) =>
   ({ workSummaries }: Days) =>
     workSummaries
-      .flatMap(({ id, attestMessage = [] }) => attestMessage.map(reply => ({ ...reply, dayId: id })))
+      .flatMap(({ id, attestMessage }) => (attestMessage ?? []).map(reply => ({ ...reply, dayId: id })))
       .filter(reply => reply.message === message)
       .map(({ dayId, replyDate }) => ({ id: `${dayId} ${replyDate}`, ...formatValidationIssues(null) }));

@@ -29,14 +29,14 @@ const codeNamesOf = (entry: PtaCodes) =>
   Object.fromEntries(PTA_CODE_FIELDS.map(field => [field, entry[field]?.name ?? null])) as PtaCodeNames;
 
 const timesOf = ({ startTime, endTime, minutes }: Pick<PtaDetail, 'startTime' | 'endTime' | 'minutes'>) => ({
-  startTime,
-  endTime,
+  startTime: startTime ?? null,
+  endTime: endTime ?? null,
   minutes,
 });
 
 const detailValuesOf = (detail: PtaDetail): DetailValues => ({
   ...timesOf(detail),
-  rate: detail.rate,
+  rate: detail.rate ?? null,
   ...codeNamesOf(detail),
 });
 
@@ -44,8 +44,8 @@ const detailValuesOf = (detail: PtaDetail): DetailValues => ({
  * The day's only elapsed time, if it has no `ovrId`. A new entry has to be sent together with it, or it would replace
  * it.
  */
-export function primaryElapsedTimeOf({ elapsedTimes = [] }: PtaWorkSummary): PtaElapsedTime | null {
-  return elapsedTimes.length === 1 && !elapsedTimes[0].ovrId ? elapsedTimes[0] : null;
+export function primaryElapsedTimeOf({ elapsedTimes }: PtaWorkSummary): PtaElapsedTime | null {
+  return elapsedTimes?.length === 1 && !elapsedTimes[0].ovrId ? elapsedTimes[0] : null;
 }
 
 const elapsedValuesOf = ({ ovrId = null, minutes, ...codes }: PtaElapsedTime) => ({
@@ -54,10 +54,10 @@ const elapsedValuesOf = ({ ovrId = null, minutes, ...codes }: PtaElapsedTime) =>
   ...codeNamesOf(codes),
 });
 
-const idsIn = ({ workDetails = [], premiums = [], elapsedTimes = [] }: PtaWorkSummary, type: PtaDetailType) =>
+const idsIn = ({ workDetails, premiums, elapsedTimes }: PtaWorkSummary, type: PtaDetailType) =>
   type === 'ElapsedDetails'
-    ? elapsedTimes.map(({ ovrId }) => ovrId ?? null)
-    : (type === 'Premiums' ? premiums : workDetails).map(({ id }) => id);
+    ? (elapsedTimes ?? []).map(({ ovrId }) => ovrId ?? null)
+    : ((type === 'Premiums' ? premiums : workDetails) ?? []).map(({ id }) => id);
 
 /** Clocks have no id, and their `index` changes with the others, so they are recognised by their contents. */
 export const clockKey = ({ type, time, data }: PtaClockEntry) =>

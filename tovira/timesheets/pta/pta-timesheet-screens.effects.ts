@@ -79,7 +79,7 @@ import {
   type Observable,
 } from 'rxjs';
 import { PtaDayChangesService } from './day-changes.service';
-import { areAuthorizedIn, entriesLike, isSubmittedIn, repliesLike } from './already-saved';
+import { areAuthorizedIn, entriesLike, repliesLike } from './already-saved';
 import { injectPtaOutcomeToasts } from './pta-outcome-toasts';
 
 type Write = ReturnType<(typeof ptaTimesheetWrites)[number]>;
@@ -377,15 +377,12 @@ export class PtaTimesheetScreensEffects {
         return [this.api.setWorkSummaryAbsentLtaCode(action.payload.partialAbsentDto), ...SAVED];
       case UpdatePtaWorkSummaryComments.type:
         return [this.api.updateWorkSummaryComments(action.payload.workSummaryId, action.payload.comments), ...SAVED];
-      case SubmitPtaWeeklyTimesheet.type: {
-        const { ptaWeeklyTimesheetSubmitDto: week } = action.payload;
-        const days$ = this.api.getEmployeeTimesheets(week.empName, week.weekStartsFrom, week.weekStartsFrom);
+      case SubmitPtaWeeklyTimesheet.type:
         return [
-          unlessDone(this.api.submitWeeklyTimesheets(week), days$.pipe(map(isSubmittedIn(week)))),
+          this.api.submitWeeklyTimesheets(action.payload.ptaWeeklyTimesheetSubmitDto),
           'pta.timesheets.submit_success',
           'pta.timesheets.submit_failed',
         ];
-      }
       case AuthorizePtaWorkSummaries.type: {
         const { empName, startDate, endDate, workSummaryIds, authorized } = action.payload;
         const days$ = this.api.getEmployeeTimesheets(empName, startDate, endDate);

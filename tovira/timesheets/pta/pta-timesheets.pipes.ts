@@ -30,8 +30,8 @@ export class PtaTimesheetsMinutesPipe implements PipeTransform {
 @Pipe({ name: 'ptaTimesheetsRate' })
 @Injectable({ providedIn: 'root' })
 export class PtaTimesheetsRatePipe implements PipeTransform {
-  transform({ rate }: { rate: number | null }, format: PtaCurrencyFormat | null | undefined): string {
-    if (rate === null) return '';
+  transform({ rate }: { rate?: number | null }, format: PtaCurrencyFormat | null | undefined): string {
+    if (rate == null) return '';
     const rounded = roundDecimal(rate, 2);
     const [whole, decimals] = Math.abs(rounded).toFixed(2).split('.');
     const grouped = whole.split(/(?=(?:\d{3})+$)/).join(format?.currencyThousandsSeparator ?? ',');

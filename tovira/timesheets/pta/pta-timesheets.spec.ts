@@ -5,7 +5,6 @@ import { openPage, refusal, startApp } from '@tovira/testing';
 import {
   AuthorizePtaWorkSummaries,
   DeletePtaEntry,
-  LoadPtaEmployeeTimesheet,
   PtaAttestRequestSuccess,
   PtaTimesheetPath as Path,
   PtaTimesheetsApiService,
@@ -15,7 +14,6 @@ import {
   SetPtaAbsent,
   SetPtaPartialAbsent,
   SubmitPtaTimeApprovals,
-  SubmitPtaWeeklyTimesheet,
 } from '@tovira/time/pta';
 import { firstValueFrom } from 'rxjs';
 import * as area from '../timesheets.area';
@@ -89,7 +87,7 @@ test('if every open day has errors, nothing is authorized, and the manager is to
 
 test.each([
   ['E1', workSummary(3, {}, 'PENDING'), ['Approve all', 'Submit']],
-  ['E1', workSummary(3, { submitted: true }), []],
+  ['E1', workSummary(3, { readOnly: true }), []],
   ['E2', workSummary(3, {}, 'PENDING'), ['Unauthorize all', 'Authorize all']],
   ['E2', workSummary(3, { readOnly: true }), []],
 ])('the decisions on a week (%#)', async (empName, day, offered) => {
@@ -196,22 +194,17 @@ test('a reply whose response was lost counts as sent if the server has it', asyn
   expect(app.server.requests('POST', Path.workmail)).toHaveLength(1);
 });
 
-test('a submission, an approval and a deletion whose response was lost are done if the server has them', async () => {
+test('an approval and a deletion whose response was lost are done if the server has them', async () => {
   const detail = { id: 9, startTime: null, endTime: null, minutes: 480, rate: null };
   const days = [workSummary(3, { workDetails: [detail] }, 'PENDING')];
   const app = await openPage(`/employee-timesheets?${query('E1')}`, { area, flags, server: playPta(days) });
   await app.shows('8:00');
-  const done = [workSummary(3, { submitted: true, submitComment: 'Late' }, 'APPROVE')];
+  const done = [workSummary(3, {}, 'APPROVE')];
   playPta(done)(app.server);
-  for (const path of [Path.weeklyTimesheet, Path.attestations, Path.deleteEntry])
-    app.server.on('POST', path, refusal(504));
-  const week = { empName: 'E1', submitted: true as const, weekStartsFrom: WEEK.startDate, workSummaryIds: [] };
-  const submit = (comment: string) => SubmitPtaWeeklyTimesheet({ ptaWeeklyTimesheetSubmitDto: { ...week, comment } });
+  for (const path of [Path.attestations, Path.deleteEntry]) app.server.on('POST', path, refusal(504));
   const approval = { id: 30, state: 'APPROVE', comment: null } as const;
   const day = { empName: 'E1', day: '2031-03-03' };
   const outcomes = [
-    [submit('Late'), PtaTimesheetWriteSuccess],
-    [submit('Again'), PtaTimesheetWriteFail],
     [SubmitPtaTimeApprovals({ attestApprovals: { timeApprovals: [approval] } }), PtaAttestRequestSuccess],
     [DeletePtaEntry({ ...day, workSummaryId: 3, entryType: 'WorkDetails', id: 9 }), PtaTimesheetWriteSuccess],
     [DeletePtaEntry({ ...day, workSummaryId: 4, entryType: 'WorkDetails', id: 9 }), PtaTimesheetWriteFail],
@@ -220,26 +213,6 @@ test('a submission, an approval and a deletion whose response was lost are done 
     app.store.dispatch(write);
     await expect.poll(() => app.actions.find(action => isOutcomeOf(write, action))?.type).toBe(outcome.type);
   }
-});
-
-test('a lost submission isn’t taken for that of an employee whose week has been opened meanwhile', async () => {
-  const app = await openPage(`/employee-timesheets?${query('E1')}`, { area, flags, server: playPta([workSummary(3)]) });
-  await app.shows('8:00');
-  let save!: (answer: object) => void;
-  app.server
-    .on('GET', Path.workSummaries, ({ query }) => answerOf([workSummary(3, { submitted: query['empName'] === 'E2' })]))
-    .on('POST', Path.absent, () => new Promise(resolve => (save = resolve)))
-    .on('POST', Path.weeklyTimesheet, refusal(504));
-  const week = { empName: 'E1', submitted: true as const, weekStartsFrom: WEEK.startDate, workSummaryIds: [] };
-  const submission = SubmitPtaWeeklyTimesheet({ ptaWeeklyTimesheetSubmitDto: { ...week, comment: undefined } });
-  app.store.dispatch(SetPtaAbsent({ workSummaryId: 3, timecodeName: 'SICK' }));
-  app.store.dispatch(submission);
-  await expect.poll(() => save).toBeDefined();
-  app.store.dispatch(LoadPtaEmployeeTimesheet({ empName: 'E2', ...WEEK }));
-  save({});
-  await expect
-    .poll(() => app.actions.find(action => isOutcomeOf(submission, action))?.type)
-    .toBe(PtaTimesheetWriteFail.type);
 });
 
 test('the first elapsed time of a day can still be deleted after somebody has added a second one', async () => {

@@ -13,10 +13,28 @@ import {
   type PtmNotesRequest,
   type PtmSubmitRequest,
   type PtmTimesheet,
+  type PtmTimesheetAnswer,
   type PtmTimesheetKey,
 } from '@tovira/time/ptm';
 import { map, type Observable } from 'rxjs';
 import { changeEntry } from './day/entry-changes';
+
+/** On most timesheets, all entries are of one kind, and only the day has a date. */
+function completed({ days, ...timesheet }: PtmTimesheetAnswer): PtmTimesheet {
+  const kind = timesheet.settings?.timesheetView === 'HOURLY' ? 'HOURLY' : 'DETAIL';
+  return {
+    ...timesheet,
+    days: (days ?? []).map(day => ({
+      ...day,
+      entries: (day.entries ?? []).map(entry => ({
+        ...entry,
+        date: entry.date ?? day.date,
+        kind: entry.kind ?? kind,
+        groups: entry.groups ?? {},
+      })),
+    })),
+  };
+}
 
 const entriesOf = ({ days }: PtmTimesheet, day: string): PtmDayPart[] =>
   days.find(({ date }) => date === day)?.entries ?? [];
@@ -52,8 +70,8 @@ export class PtmTimesheetService {
   /** Without `empId`, the user's own. */
   getTimesheet(query: { date: string; empId?: number }): Observable<PtmTimesheet> {
     return this.gateway
-      .get<PtmAnswer<PtmTimesheet>>(PtmTimesheetPath.timesheet, { query: { ...query } })
-      .pipe(map(({ responses }) => responses));
+      .get<PtmAnswer<PtmTimesheetAnswer>>(PtmTimesheetPath.timesheet, { query: { ...query } })
+      .pipe(map(({ responses }) => completed(responses)));
   }
 
   /** @param timesheet$ requests the timesheet with the entry */
@@ -68,7 +86,11 @@ export class PtmTimesheetService {
     return this.tries.make(
       entry,
       save(entry),
-      timesheet => entriesOf(timesheet, entry.date).filter(one => isMadeFrom(entry, one)),
+      timesheet =>
+        entriesOf(timesheet, entry.date)
+          .filter(one => isMadeFrom(entry, one))
+          // Without ids, entries that are alike are told apart by their number.
+          .map(({ id }, index) => ({ id: id ?? index })),
       timesheet$,
     );
   }
@@ -80,7 +102,7 @@ export class PtmTimesheetService {
   /** An entry that isn't among `otherIds` may be this one, changed by somebody else, under a new id. */
   deleteEntry({ otherIds, ...key }: PtmEntryDeletion, timesheet$: Observable<PtmTimesheet>): Observable<unknown> {
     const isGone$ = timesheet$.pipe(
-      map(timesheet => entriesOf(timesheet, key.date).every(({ id }) => otherIds.includes(id))),
+      map(timesheet => entriesOf(timesheet, key.date).every(({ id }) => !!id && otherIds.includes(id))),
     );
     return unlessDone(this.gateway.post(PtmTimesheetPath.deleteEntry, key), isGone$);
   }

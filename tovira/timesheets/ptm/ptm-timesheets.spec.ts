@@ -88,23 +88,24 @@ describe('loading a timesheet', () => {
   });
 });
 
-test('a day shows the clocks of the place of work, quantities and amounts', async () => {
+test('a day shows the clocks of the place of work, quantities and amounts of entries with nothing else', async () => {
   const entries = [
     entry({ timeIn: '2020-03-02T22:00:00+11:00', timeOut: '2020-03-03T06:00:00+11:00' }),
     entry({ id: 'e2', timeIn: '2020-03-03T07:00:00+11:00', dayRegHours: 0, isMissingPunch: true }),
     entry({ id: 'e3', quantityGoods: 40, amount: 70 }),
     entry({ id: 'e4', amount: 12.5 }),
   ];
-  const days = [{ date: '2020-03-02', totalDayOvertime1: 1, totalDayOvertime3: 0.25, entries }];
+  const plain = entries.map(one => ({ ...one, date: undefined, kind: undefined, groups: undefined }));
+  const days = [{ date: '2020-03-02', totalDayOvertime1: 1, totalDayOvertime3: 0.25, entries: plain }];
   const app = await open('ptm-timesheet-day?currentDate=2020-03-02', server =>
-    server.on('GET', Path.timesheet, { responses: timesheet({ days }) }),
+    server.on('GET', Path.timesheet, { responses: { ...timesheet(), days } }),
   );
   await app.shows(
     /0\.00.*1\.25.*10:00.PM - 6:00.AM.*7:00.AM In \(Mar 3\).*Missing punch.*Pieces.*40.*Amount.*\$ 12\.50/,
   );
 });
 
-test('a refused change and an approval that fails within a successful response show an error', async () => {
+test('a refused change and an approval that fails within a successful response show an error; an empty one doesn’t', async () => {
   const app = await open(`${PERIOD}&empId=2`, server =>
     server
       .on('POST', Path.open, refusal(403, { title: 'Closed.' }))
@@ -120,6 +121,10 @@ test('a refused change and an approval that fails within a successful response s
   app.server.on('POST', Path.approve, refusal(504));
   app.store.dispatch(ApprovePtmTimesheets({ timesheets: [key], approvalStatusId: 3 }));
   await expect.poll(() => app.toasts.at(-1)).toContain('couldn’t confirm');
+
+  app.server.on('POST', Path.approve, {});
+  app.store.dispatch(ApprovePtmTimesheets({ timesheets: [key], approvalStatusId: 3 }));
+  await expect.poll(() => app.toasts.at(-1)).toContain('Timesheet approved');
 });
 
 test('while one approval is being sent, the next period can be approved; its toast names the first', async () => {
@@ -171,7 +176,7 @@ test('an entry that has got a new id is not mistaken for a deleted one', async (
   const app = await open(PERIOD, server => server.on('POST', Path.deleteEntry, refusal(404)));
   await app.shows('8.00 hours');
   const days = [{ date: '2020-03-02', entries: ['changed', 'other'].map(id => entry({ id })) }];
-  app.server.on('GET', Path.timesheet, { responses: timesheet({ days }) });
+  app.server.on('GET', Path.timesheet, { responses: { ...timesheet(), days } });
   app.store.dispatch(DeletePtmTimeEntry({ empId: 1, date: '2020-03-02', id: 'e1', otherIds: ['other'] }));
   await expect.poll(() => app.actions.map(({ type }) => type)).toContain(ChangePtmTimesheetFail.type);
 });

@@ -60,11 +60,9 @@ export function ptaShift(company: Company, person: Person, shift: Shift): PtaEmp
   const team = ptaTeamLedBy(managerOf(company, person) ?? person);
   const [job, dept, project, docket] = [named('job'), named('department'), named('project'), named('docket')];
   return {
-    id: shift.id,
     workDate: ptaDay(shift.day),
     startTime: ptaDateTime(shift.start),
     endTime: ptaDateTime(shift.end),
-    startInstant: shift.start.toISOString(),
     details: [{ job, team, dept, project, docket, activity: named('timeCode') }],
     job: job?.locName,
     team: team.locName,
@@ -92,7 +90,6 @@ export function ptaEntriesOn(company: Company, person: Person, day: Day, tellsWh
   const code = tellsWhy ? laborChoice(company, 'timeCode', absence.planCode) : undefined;
   const start = absence.start && instantOf(day, absence.start);
   const off: PtaScheduleShift = {
-    id: absence.id,
     workDate: ptaDay(day),
     ltaDetail: { timeCode: code && { name: code.code, locName: code.name } },
     ...(start && { startTime: ptaDateTime(start), endTime: ptaDateTime(new Date(+start + absence.hours * 3_600_000)) }),

@@ -3,7 +3,7 @@ import { type Company, type Day, holidayOn, type Person } from '@stand-ins/recor
 import {
   type PtaCalendarLink,
   type PtaDateRange,
-  type PtaScheduleDay,
+  type PtaScheduleDayAnswer,
   PtaSchedulePath,
 } from '@tovira/time/pta/scheduling/pta-scheduling-api';
 import { notFound } from '../../problem';
@@ -20,7 +20,6 @@ import {
   isAway,
   managerOf,
   overlap,
-  ptaDay,
   ptaEntriesOn,
   ptaScheduleOf,
   ptaShift,
@@ -73,16 +72,15 @@ export const ptaSchedulesArea: MakeGatewayArea = ({ companies }) => {
   companies.forEach(varyRota);
   return {
     routes(gateway) {
-      gateway.get<ListRequest>(PtaSchedulePath.myWeek, (request): PtaScheduleDay[] => {
+      gateway.get<ListRequest>(PtaSchedulePath.myWeek, (request): PtaScheduleDayAnswer[] => {
         const [{ company }, user] = [request, userOf(request, 'PTA')];
         const open = openShiftsFor(company, user);
         return daysOf(request.query).map(day => ({
-          workDate: ptaDay(day),
           holiday: holidayOn(day)?.name,
           schedules: ptaEntriesOn(company, user, day, true),
           billboardShifts: open
             .filter(shift => shift.day === day)
-            .map(shift => ({ ...ptaShift(company, user, shift), comment: shift.note })),
+            .map(shift => ({ ...ptaShift(company, user, shift), id: shift.id, comment: shift.note })),
         }));
       });
 

@@ -255,7 +255,7 @@ export const ptaShiftSwapsArea: MakeGatewayArea = ({ companies, inbox }) => {
         PtaSchedulePath.substitutes,
         request => {
           const [{ company, query }, user] = [request, userOf(request, 'PTA')];
-          const offered = workingTimeOf(user).shifts.find(({ id }) => id === Number(query.shiftId));
+          const offered = workingTimeOf(user).shifts.find(({ start }) => ptaDateTime(start) === query.startTime);
           if (!offered) throw notFound('No such shift.');
           const around = daysFrom(addDays(offered.day, -14), addDays(offered.day, 20));
           const worksOnFilters = (person: Person) =>

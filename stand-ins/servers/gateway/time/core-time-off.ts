@@ -132,7 +132,7 @@ export const coreTimeOffArea: MakeGatewayArea = ({ companies, inbox }) => {
         const rows = requestsOf(userOf(request, 'CORE'))
           .filter(row => row.planCode === (planCode ?? row.planCode) && row.status === (status ?? row.status))
           .filter(row => row.startDate.startsWith(year) || row.endDate.startsWith(year));
-        return pageOf(rows, page, pageSize);
+        return { items: pageOf(rows, page, pageSize).items };
       });
 
       gateway.get<{ Querystring: CoreTimeOffQuery }>(CoreTimeOffPath.accruals, request => {
@@ -140,7 +140,7 @@ export const coreTimeOffArea: MakeGatewayArea = ({ companies, inbox }) => {
         const rows = accrualsOf(userOf(request, 'CORE')).filter(
           row => row.planCode === (planCode ?? row.planCode) && row.date.startsWith(year),
         );
-        return pageOf(rows, page, pageSize);
+        return { items: pageOf(rows, page, pageSize).items };
       });
 
       gateway.post<{ Body: CoreTimeOffRequest | undefined }>(CoreTimeOffPath.requests, (request, reply) => {

@@ -5,7 +5,7 @@ import {
   type PtaFormName,
   PtaLookupPath,
   type PtaNamedRecord,
-  type PtaPage,
+  type PtaPageAnswer,
   PtaPath,
   ptaPath,
   PtaService,
@@ -43,10 +43,13 @@ export const ptaTeamLedBy = (manager: Person): PtaTeam => ({
   locName: manager.department,
 });
 
-export function ptaPage<T>(all: readonly T[], query: { index?: unknown; max?: unknown }): PtaPage<T> {
+export function ptaPage<T>(
+  all: readonly T[],
+  query: { index?: unknown; max?: unknown },
+): PtaPageAnswer<T> & { entities: T[] } {
   const [index, max] = [Number(query.index ?? 0), Number(query.max ?? 30)];
   if (!(index >= 0 && max > 0)) throw badRequest('index and max must be numbers.');
-  return { entities: all.slice(index, index + max), index, total: all.length, hasMore: index + max < all.length };
+  return { entities: all.slice(index, index + max) };
 }
 
 export const PTA_TRANSACTION_TYPES: PtaTransactionType[] = Object.entries({

@@ -27,8 +27,6 @@ import { COMPANY_ZONE, type Punch, workingTimeOf } from './working-time';
 
 /** How long a punch is pending, in ms. */
 const PROCESSING_TIME = 60_000;
-/** Maximum number of employees in a response, so that even a small team has a second page. */
-const STAFF_PAGE = 3;
 const COMING_SHIFTS = 3;
 
 export const LABOR_KINDS: Record<PtaTransferType, LaborKind> = {
@@ -47,10 +45,10 @@ const refusal = (text: string) => ({ messages: [{ error: true, text }] });
 
 /** The product has no meals: a meal consists of clocking off and clocking on again. */
 export function ptaClock(punch: Punch): PtaClockTransaction {
-  const { id, kind, at } = punch;
+  const { kind, at } = punch;
   const name =
     kind === 'transfer' ? (transferTypes.get(punch) ?? 'JOB') : kind === 'in' || kind.endsWith('-end') ? 'ON' : 'OFF';
-  return { id, time: ptaDateTime(at), type: PTA_TRANSACTION_TYPES.find(type => type.name === name)! };
+  return { time: ptaDateTime(at), type: PTA_TRANSACTION_TYPES.find(type => type.name === name)! };
 }
 
 function clocksOf(caller: Caller, pending: boolean) {
@@ -127,19 +125,18 @@ export const ptaMyStaffArea: MakeGatewayArea = () => ({
         absent: count('NotClocked'),
         present: count('AtWork'),
         scheduled: count('Scheduled'),
-        canView: { NotClocked: true, AtWork: true, Scheduled: true, lastClock: true, schedule: true },
       };
     });
 
     gateway.get<{ Querystring: { status: PtaStaffStatus; index?: string; max?: string } }>(
       PtaMyStaffPath.employees,
       request => {
-        const { status, index, max } = request.query;
+        const { status } = request.query;
         if (!Object.hasOwn(HAS_STATUS, status)) throw badRequest('No such status.');
         const employees = staffOf(request)
           .filter(HAS_STATUS[status])
           .map(person => ({ ...ptaEmployee(person), workPhone: person.phone, primaryEmail: person.email }));
-        return ptaPage(employees, { index, max: Math.min(Number(max), STAFF_PAGE) });
+        return ptaPage(employees, request.query);
       },
     );
 

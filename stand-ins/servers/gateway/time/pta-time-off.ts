@@ -14,7 +14,7 @@ import {
 import { PTA_TIME_OFF_SOURCE } from '@tovira/communication/inbox/inbox-api';
 import {
   type PtaApproveRequest,
-  type PtaBalancesPage,
+  type PtaBalancesAnswer,
   type PtaCancelRequest,
   type PtaNewTimeOffDay,
   type PtaNewTimeOffRequest,
@@ -229,7 +229,7 @@ export const ptaTimeOffArea: MakeGatewayArea = ({ companies, inbox }) => {
 
       gateway.get<{ Querystring: Paging & { empName?: string } }>(
         PtaTimeOffPath.balances,
-        (request): PtaBalancesPage => {
+        (request): PtaBalancesAnswer => {
           const [user, { empName }] = [userOf(request, 'PTA'), request.query];
           const person = empName ? selfOrManaged(request, ptaPersonNamed(request.company, empName)) : user;
           const balances = TYPES.map(({ name, locName }) => ({

@@ -88,11 +88,7 @@ export const ptmCommonArea: MakeGatewayArea = () => ({
 
     gateway.get(PtmPath.managerAccess, request => {
       teamOf(request, 'PTM');
-      return ptmAnswer<PtmManagerAccess>({
-        canApproveTimeOff: true,
-        canApproveTimesheets: true,
-        canEditTimesheets: true,
-      });
+      return ptmAnswer<PtmManagerAccess>({});
     });
 
     gateway.get(PtmPath.groupLinkage, request => {

@@ -40,7 +40,6 @@ export const ptmTimeClockArea: MakeGatewayArea = () => ({
       return ptmAnswer<PtmActiveEmployee>({
         empId: ptmEmpId(user),
         isPunchEnabled: mayPunchByPhone(user),
-        utcOffset: -new Date().getTimezoneOffset(),
       });
     });
 
@@ -49,7 +48,6 @@ export const ptmTimeClockArea: MakeGatewayArea = () => ({
       const timePattern = usesAmPm(user) ? 'h:mm tt' : 'HH:mm';
       return ptmAnswer<PtmSetupSummary>({
         isDevicePunchAllowed: mayPunchByPhone(user),
-        isTransferAllowed: true,
         timePattern,
       });
     });

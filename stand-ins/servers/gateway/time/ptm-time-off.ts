@@ -61,7 +61,6 @@ const balancesOf = (person: Person): PtmBalance[] =>
     payCodeId: id,
     payCodeDescription: name,
     hours: timeOffOf(person).available(code),
-    isRequestable: true,
   }));
 
 /** Without requests for plans that exist only in another product. */
@@ -191,13 +190,8 @@ export const ptmTimeOffArea: MakeGatewayArea = ({ companies, inbox }) => {
 
       gateway.get<{ Querystring: { page?: string; pageSize?: string } }>(PtmTimeOffPath.requests, request => {
         const user = userOf(request, 'PTM');
-        return ptmAnswer(
-          pageOf(
-            requestsOf(user).map(own => shown(user, own)),
-            request.query.page,
-            request.query.pageSize,
-          ),
-        );
+        const { page, pageSize } = request.query;
+        return ptmAnswer({ items: pageOf(requestsOf(user), page, pageSize).items.map(own => shown(user, own)) });
       });
 
       gateway.get<{ Params: { id: string } }>(PtmTimeOffPath.request, request => {
@@ -254,7 +248,7 @@ export const ptmTimeOffArea: MakeGatewayArea = ({ companies, inbox }) => {
               kind === type && employeeInfo.employeeName.toLowerCase().includes(name.toLowerCase()),
           )
           .sort((one, other) => order * one.fromDate.localeCompare(other.fromDate));
-        return ptmAnswer(pageOf(rows, page, pageSize));
+        return ptmAnswer({ items: pageOf(rows, page, pageSize).items });
       });
 
       gateway.get<{ Params: { id: string } }>(PtmTimeOffPath.teamRequest, caller => {

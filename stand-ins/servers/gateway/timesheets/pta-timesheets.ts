@@ -8,7 +8,7 @@ import { type Caller, selfOrManaged, teamOf, userOf } from '../time/access';
 import { datedMessage, ptaEmployee, ptaPage, ptaPersonNamed, ptaTeamLedBy } from '../time/pta-common';
 import { timeOffOf } from '../time/time-off';
 import { addAbsence, checkCode, entryWithId, saveClocks, saveDetail, saveElapsedTimes } from './pta-entries';
-import { fingerprintOf, type WorkDay, workDayOf, workDaysOf, workDayWithId } from './pta-work-days';
+import { type WorkDay, workDayOf, workDaysOf, workDayWithId } from './pta-work-days';
 
 const Path = Api.PtaTimesheetPath;
 
@@ -218,7 +218,7 @@ export const ptaTimesheetsArea: MakeGatewayArea = () => ({
         if (isLocked) throw forbidden('This week is locked.');
         if (listIn(workSummaryIds).some(id => !week.some(day => day.id === id && !day.isDaily)))
           throw badRequest('Only weekly work summaries of that week can be submitted.');
-        week[0].submission = { fingerprint: fingerprintOf(week), comment: textOf(comment) };
+        textOf(comment);
       },
     );
 

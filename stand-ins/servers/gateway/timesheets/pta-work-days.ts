@@ -80,7 +80,7 @@ function named(company: Company, list: keyof typeof PTA_LOOKUPS, name: string | 
 }
 
 /**
- * An employee's work day. Its clocks are the shared punches. Approvals, authorizations and submits apply only to the
+ * An employee's work day. Its clocks are the shared punches. Approvals and authorizations apply only to the
  * hours at that time: each stores the day's `fingerprint` and becomes invalid when that changes, for example because of
  * a new punch.
  */
@@ -90,8 +90,6 @@ export class WorkDay {
   comments: string | null = null;
   absentCode: string | null = null;
   authorizedFor?: string;
-  /** Set on the first day of a week. */
-  submission?: { fingerprint: string; comment: string | null };
   private attested?: { state: PtaAttestationState; comment: string | null; at: Date; fingerprint: string };
 
   constructor(
@@ -227,9 +225,8 @@ export class WorkDay {
   }
 
   summaryFor(user: User): PtaWorkSummary {
-    const { id, exceptions, week } = this;
+    const { id, exceptions } = this;
     const workDate = `${this.day}T00:00:00Z`;
-    const submission = week[0].submission?.fingerprint === fingerprintOf(week) ? week[0].submission : undefined;
     const clocks = this.punches.map((punch, index): PtaClockEntry => {
       const { type, time } = ptaClock(punch);
       const { position, labor } = punch;
@@ -252,8 +249,6 @@ export class WorkDay {
       readOnly: this.isReadOnlyFor(user),
       ...(exceptions.length && { exceptions }),
       authorized: this.isAuthorized,
-      submitted: !!submission,
-      submitComment: submission?.comment ?? null,
       comments: this.comments,
       absentTimeCode: named(
         this.company,
@@ -285,7 +280,15 @@ export class WorkDay {
   private detailOf(entry: Entry): PtaDetail {
     const { id, start, end, minutes, rate = hourlyPay(this.person), comments, calculated } = entry;
     const [startTime, endTime] = [start, end].map(time => (time ? ptaDateTime(time) : null));
-    return { id: id!, startTime, endTime, minutes, rate, comments, calculated, ...this.namedCodes(entry) };
+    return {
+      ...(!calculated && { id }),
+      startTime,
+      endTime,
+      minutes,
+      rate,
+      comments,
+      ...this.namedCodes(entry),
+    };
   }
 
   private codesOf({ timeCode, job, department, project, docket }: Labor): PtaCodeNames {
@@ -315,8 +318,6 @@ export class WorkDay {
       );
   }
 }
-
-export const fingerprintOf = (days: WorkDay[]) => days.map(({ fingerprint }) => fingerprint).join();
 
 const keptDays = recordOf(() => new Map<Day, WorkDay>());
 

@@ -51,5 +51,5 @@ test('the week’s hours beyond 40 are overtime, and the totals are the sum of t
   for (const day of daysFrom(DAY, '2020-01-24')) save('08:00', '17:00', undefined, day);
   const { days, totalRegHours, totalOvertime1 } = timesheet();
   expect([totalRegHours! - before, totalOvertime1]).toEqual([40, 5]);
-  expect(days.reduce((sum, day) => sum + day.totalDayRegHours!, 0)).toBe(totalRegHours);
+  expect(days!.reduce((sum, day) => sum + day.totalDayRegHours!, 0)).toBe(totalRegHours);
 });

@@ -4,7 +4,7 @@ import {
   PtmAttestationState,
   type PtmDayPart,
   type PtmTeamSummary,
-  type PtmTimesheet,
+  type PtmTimesheetAnswer,
   type PtmTimesheetGroup,
   type PtmTimesheetSettings,
 } from '@tovira/time/ptm/timesheets/ptm-timesheets-api';
@@ -12,6 +12,8 @@ import { type Labor, laborChoice } from '../time/labor';
 import { PTM_GROUPS, ptmEmpId, ptmGroupsOf } from '../time/ptm-common';
 import { withOffset } from '../time/working-time';
 import { hundredths, type Line, PAY_CODES, type TimeCard, timeCardOf } from './ptm-time-card';
+
+type EntryAnswer = NonNullable<NonNullable<PtmTimesheetAnswer['days']>[number]['entries']>[number];
 
 const ATTESTATION =
   'I confirm that this timesheet shows all the hours that I worked in this period, and no others. I was free to take ' +
@@ -60,13 +62,13 @@ function groupsOf(company: Company, person: Person): PtmTimesheetGroup[] {
   });
 }
 
-function dayPartOf(company: Company, card: TimeCard, line: Line): PtmDayPart {
-  const { id, day, kind, labor, span, duration, amount, quantity, regular, overtime } = line;
+/** Only a timesheet with both kinds of entries says which kind each is. */
+function dayPartOf(company: Company, card: TimeCard, line: Line, hasBothKinds: boolean): EntryAnswer {
+  const { id, kind, labor, span, duration, amount, quantity, regular, overtime } = line;
   const payCode = PAY_CODES[labor.timeCode];
   return {
     id,
-    date: day,
-    kind,
+    ...(hasBothKinds && { kind }),
     payCodeId: payCode.id,
     payCodeDescription: payCode.description,
     timeIn: span && withOffset(span.from.at),
@@ -100,10 +102,12 @@ function attestationOf(card: TimeCard, day: Day, lines: Line[]): PtmAttestationD
   };
 }
 
-export function timesheetOf(company: Company, person: Person, day: Day, isOwn: boolean): PtmTimesheet {
+export function timesheetOf(company: Company, person: Person, day: Day, isOwn: boolean): PtmTimesheetAnswer {
   const card = timeCardOf(person);
   const { start, end } = payPeriodOf(day);
   const lines = card.linesAround(day);
+  const settings = settingsOf(company, person);
+  const hasBothKinds = settings.timesheetView === 'BOTH';
   return {
     empId: ptmEmpId(person),
     employeeName: fullName(person),
@@ -120,11 +124,11 @@ export function timesheetOf(company: Company, person: Person, day: Day, isOwn: b
         totalDayRegHours: regularOf(ofDay),
         totalDayOvertime1: overtimeOf(ofDay, 0),
         totalDayOvertime2: overtimeOf(ofDay, 1),
-        entries: ofDay.map(line => dayPartOf(company, card, line)),
+        entries: ofDay.map(line => dayPartOf(company, card, line, hasBothKinds)),
       };
     }),
     attestationDetail: card.mustAttest ? attestationOf(card, day, lines) : undefined,
-    settings: settingsOf(company, person),
+    settings,
     [isOwn ? 'employeeGroups' : 'managerGroups']: groupsOf(company, person),
   };
 }

@@ -10,7 +10,7 @@ import {
   type PtmPayCycleSummary,
   type PtmSubmitRequest,
   type PtmTeamMember,
-  type PtmTeamSummaries,
+  type PtmTeamSummariesAnswer,
   type PtmTeamSummariesRequest,
   type PtmTimesheetKey,
   type PtmTimesheetManagerSettings,
@@ -228,10 +228,8 @@ export const ptmTeamTimesheetsArea: MakeGatewayArea = () => ({
         const isInGroups = Object.entries(groups).every(([number, ids]) => ids.includes(home[Number(number)]?.id));
         return isInGroups && hasStatus(person, day, status);
       });
-      const { items, hasMore } = pageOf(found, page, pageSize);
-      return ptmAnswer<PtmTeamSummaries>({
-        items: items.map(person => summaryOf(person, day)),
-        hasMore,
+      return ptmAnswer<PtmTeamSummariesAnswer>({
+        items: pageOf(found, page, pageSize).items.map(person => summaryOf(person, day)),
         employeeCount: found.length,
       });
     });
@@ -242,7 +240,7 @@ export const ptmTeamTimesheetsArea: MakeGatewayArea = () => ({
       if (!timesheets?.length || approvalStatusId !== APPROVED) throw badRequest('There is nothing to approve.');
       const sheets = timesheets.map(key => sheetOf(request, key));
       if (sheets.some(({ person }) => !team.includes(person))) throw forbidden('You cannot approve this timesheet.');
-      const failures: PtmApprovalResult['failures'] = [];
+      const failures: NonNullable<PtmApprovalResult['failures']> = [];
       for (const sheet of sheets) {
         const description = obstacleOf(sheet);
         if (description) failures.push({ empId: ptmEmpId(sheet.person), description });

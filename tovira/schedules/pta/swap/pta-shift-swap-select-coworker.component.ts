@@ -48,7 +48,7 @@ export class PtaShiftSwapSelectCoworkerComponent implements OnInit {
   private readonly forms = inject(FormOpener);
   private readonly submission = new FormSubmission();
   private readonly myEmpName = this.store.selectSignal(selectPtaUserName);
-  private readonly shiftId = signal(0);
+  private readonly startTime = signal<string | undefined>(undefined);
 
   /** The user's own shift, which they want to swap. */
   @Input({ required: true }) shift!: PtaScheduleShift;
@@ -56,7 +56,7 @@ export class PtaShiftSwapSelectCoworkerComponent implements OnInit {
   protected readonly labels = FILTER_LABELS;
   protected readonly filters = signal<PtaSwapFilters>({});
   protected readonly chips = computed(() => Object.values(FilterChips).filter(kind => this.filters()[kind]));
-  protected readonly payload = computed(() => ({ ...this.filters(), shiftId: this.shiftId() }));
+  protected readonly payload = computed(() => ({ ...this.filters(), startTime: this.startTime() }));
   protected readonly actions: AppBarAction[] = [
     {
       icon: 'filter',
@@ -67,7 +67,7 @@ export class PtaShiftSwapSelectCoworkerComponent implements OnInit {
   ];
 
   ngOnInit(): void {
-    this.shiftId.set(this.shift.id);
+    this.startTime.set(this.shift.startTime);
     this.onFilterChange({});
   }
 

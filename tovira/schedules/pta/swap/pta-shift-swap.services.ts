@@ -12,11 +12,12 @@ import { unlessDone } from '@tovira/core/http/record-writes';
 import { injectPageSize } from '@tovira/core/page-size';
 import {
   PtaDateHelperApi,
+  ptaPageFrom,
   PtaSchedulePath,
   selectShiftSwapById,
   type PtaEmployeeSchedule,
   type PtaNamedRecord,
-  type PtaPage,
+  type PtaPageAnswer,
   type PtaShiftSwap,
   type PtaShiftSwapDecision,
   type PtaShiftSwapRequest,
@@ -57,9 +58,11 @@ export class PtaScheduleShiftSwapApiService {
   private readonly byId$ = inject(Store).select(selectShiftSwapById);
 
   getSubstituteEmployees(search: PtaSubstituteSearch, index: number) {
-    return this.gateway.get<PtaPage<PtaSubstituteEmployee>>(PtaSchedulePath.substitutes, {
-      query: { ...search, index, max: this.max },
-    });
+    return this.gateway
+      .get<PtaPageAnswer<PtaSubstituteEmployee>>(PtaSchedulePath.substitutes, {
+        query: { ...search, index, max: this.max },
+      })
+      .pipe(map(ptaPageFrom(index, this.max)));
   }
 
   getSchedule(query: PtaShiftSwapScheduleQuery) {

@@ -144,12 +144,10 @@ test('for a part that begins after midnight, the night shift is outlined and not
 });
 
 test.each([
-  ['2001-03-07', '2099-03-07T12:00:00Z', false],
-  ['2099-03-07', '2001-03-07T12:00:00Z', true],
-  ['2001-03-07', undefined, true],
-  ['2099-03-07', undefined, false],
-])('a shift of %s with the instant %s has begun: %s', (day, startInstant, expected) => {
-  expect(hasBegun({ ...shiftOn(day), startInstant })).toBe(expected);
+  ['2001-03-07', true],
+  ['2099-03-07', false],
+])('a shift of %s has begun: %s', (day, expected) => {
+  expect(hasBegun(shiftOn(day))).toBe(expected);
 });
 
 test('a late response to an older lookup does not replace the newer one', async () => {

@@ -64,7 +64,7 @@ const CO_WORKER_VIEW = {
         empSchedule.fullName,
         !isCoWorkerView || mayReadDate() ? (titleDate | plaDate: 'EEE MMM dd, yyyy') : null,
       ]">
-      @for (entry of empSchedule.schedules; track entry.id) {
+      @for (entry of empSchedule.schedules; track $index) {
         <pla-section-heading
           *ptaIf="view.times"
           [label]="isFullDay(entry) ? ('pta.schedule.full_day' | translate) : (entry | ptaTimeRange)" />

@@ -59,8 +59,8 @@ export class PtaMyScheduleListComponent {
     return isEmpty(schedules) ? [undefined] : schedules;
   }
 
-  protected scheduleTrackBy(entry: Entry): number | undefined {
-    return entry?.id;
+  protected scheduleTrackBy(entry: Entry): string | undefined {
+    return entry && `${entry.startTime} ${entry.endTime}`;
   }
 
   protected hasHoliday({ holiday }: PtaScheduleDay): boolean {
@@ -91,7 +91,7 @@ export class PtaMyScheduleListComponent {
 
   private openBillboard({ billboardShifts }: PtaScheduleDay): void {
     const load = () => import('./pta-billboard-shifts.modal').then(file => file.PtaBillboardShiftsModal);
-    void this.forms.open(load, { billboardShifts });
+    void this.forms.open(load, { billboardShifts: billboardShifts ?? [] });
   }
 
   private openSwap(shift: PtaScheduleShift): void {

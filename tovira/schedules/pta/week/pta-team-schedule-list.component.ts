@@ -30,13 +30,13 @@ import { isFullDay, isOffShift, offCode } from '../schedule-entries';
       @for (day of days(); track day.date) {
         <pla-section-heading [label]="day.date | plaDate: 'materialDate'" />
         <div class="pla-surface pla-divided" role="list">
-          @for (employee of day.employees; track employee.empName) {
+          @for (employee of day.employees; track employee.empName ?? employee) {
             <zuv-list-item (zuvListItemClicked)="open(employee)">
               <pta-employee-avatar slot="left" aria-hidden="true" [empName]="employee.empName" />
               <p class="zuv-line-primary">{{ employee.fullName }}</p>
               <p class="zuv-line-tertiary">
                 <ng-container *ptaIf="timesCheck()">
-                  @for (entry of employee.schedules; track entry.id) {
+                  @for (entry of employee.schedules; track $index) {
                     @if (!$first) {
                       <span class="separator">,</span>
                     }
@@ -93,7 +93,7 @@ export class PtaTeamScheduleListComponent {
   });
 
   protected open(employee: PtaEmployeeSchedule): void {
-    const isMine = employee.empName === this.myEmpName();
+    const isMine = !!employee.empName && employee.empName === this.myEmpName();
     const load = () => import('./pta-employee-schedule.modal').then(file => file.PtaEmployeeScheduleModal);
     void this.forms.open(load, {
       empSchedule: isMine ? { ...employee, fullName: undefined } : employee,

@@ -129,7 +129,7 @@ export const scheduleListsReducer = createReducer<PtaScheduleListsState>(
 );
 
 /** An employee has a row for each day. */
-const rowKey = ({ empName, schedules }: PtaEmployeeSchedule) => `${schedules.at(0)?.workDate} ${empName}`;
+const rowKey = ({ empName, schedules }: PtaEmployeeSchedule) => empName && `${schedules.at(0)?.workDate} ${empName}`;
 
 export const selectPtaScheduleLists = createSelector(selectPtaScheduling, ({ lists }) => lists);
 export const selectPtaWeekSchedule = createSelector(selectPtaScheduleLists, ({ week }) => week);

@@ -7,9 +7,9 @@ import { PtaService, ptaPath, type PtaEmployeeLookup, type PtaNamedRecord } from
 const path = (endpoint: string) => ptaPath(PtaService.SCHEDULE, endpoint);
 
 export const PtaSchedulePath = {
-  /** Query `PtaDateRange`; returns a `PtaScheduleDay` for each day. */
+  /** Query `PtaDateRange`; returns a `PtaScheduleDayAnswer` for each day. */
   myWeek: path('myself'),
-  /** Query `PtaDateRange`, `index`, `max`; returns a `PtaPage` of `PtaEmployeeSchedule`, by day and name. */
+  /** Query `PtaDateRange`, `index`, `max`; returns a `PtaPageAnswer` of `PtaEmployeeSchedule`, by day and name. */
   coWorkers: path('co-workers'),
   /** The same for a manager; `teamId` narrows it to one team. */
   team: path('team'),
@@ -21,7 +21,7 @@ export const PtaSchedulePath = {
   claim: path('billboard/:id/claim'),
   /** Query `PtaFilterLookup`; returns {`entities`} of `PtaNamedRecord`. */
   lookup: path('shift-swaps/lookup'),
-  /** Query `PtaSubstituteSearch`, `index`, `max`; returns a `PtaPage` of `PtaSubstituteEmployee`. */
+  /** Query `PtaSubstituteSearch`, `index`, `max`; returns a `PtaPageAnswer` of `PtaSubstituteEmployee`. */
   substitutes: path('shift-swaps/substitutes'),
   /** Query `PtaShiftSwapScheduleQuery`; returns a list with one `PtaEmployeeSchedule`. */
   employeeSchedule: path('shift-swaps/schedule'),
@@ -64,13 +64,10 @@ type PtaScheduleDetail = Partial<
 >;
 
 export interface PtaScheduleShift {
-  id: number;
   /** The day that lists the shift, also if a night shift ends on the next one. */
   workDate: string;
   startTime?: string;
   endTime?: string;
-  /** When the shift really begins; `startTime` is only the employee's wall clock. */
-  startInstant?: string;
   details?: PtaScheduleDetail[];
   /** Set if the entry is an absence. Without times it lasts the whole day. Co-workers can't see its `timeCode`. */
   ltaDetail?: { timeCode?: PtaNamedRecord };
@@ -78,22 +75,30 @@ export interface PtaScheduleShift {
 
 /** An open shift. The first employee to claim it gets it. */
 export interface PtaBillboardShift extends PtaScheduleShift {
-  comment?: string;
+  /** For claiming it. */
+  id: number;
+  comment?: string | null;
 }
 
-export interface PtaScheduleDay {
+export interface PtaScheduleDayAnswer {
+  workDate?: string;
+  schedules?: PtaScheduleShift[] | null;
+  billboardShifts?: PtaBillboardShift[] | null;
+  /** The name of the holiday. */
+  holiday?: string | null;
+}
+
+/** The same as the client returns it. */
+export interface PtaScheduleDay extends PtaScheduleDayAnswer {
   workDate: string;
   schedules: PtaScheduleShift[];
-  billboardShifts: PtaBillboardShift[];
-  /** The name of the holiday. */
-  holiday?: string;
 }
 
 export type PtaWorkTexts = Partial<Record<'job' | 'team' | 'department' | 'project' | 'docket', string>>;
 
 /** One employee's entries: in the lists those of one day, for a swap those of the whole range. */
 export interface PtaEmployeeSchedule {
-  empName: string;
+  empName?: string;
   fullName?: string;
   schedules: (PtaScheduleShift & PtaWorkTexts)[];
 }
@@ -117,8 +122,8 @@ export interface PtaSwapFilters extends Partial<Record<PtaSwapFilterType, string
 }
 
 export interface PtaSubstituteSearch extends PtaSwapFilters {
-  /** Of the shift that is offered. */
-  shiftId: number;
+  /** When the shift begins that is offered, as the server has sent it. */
+  startTime: string | undefined;
 }
 
 export interface PtaFilterLookup {

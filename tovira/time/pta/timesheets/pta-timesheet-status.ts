@@ -11,7 +11,7 @@ export interface PtaEmployeeTimesheet extends PtaTimesheetParams {
   id: string;
   workSummaries: PtaWorkSummary[];
   totalMinsWorked: number;
-  /** A translation key. */
+  /** A translation key; empty if there is no time on the timesheet. */
   statusLabel: string;
 }
 
@@ -33,11 +33,14 @@ export const ptaTimesheetId = ({ empName, startDate, endDate }: PtaTimesheetPara
 /** "YYYY-MM-DD", the same on every device. */
 export const workDayOf = ({ workDate }: Pick<PtaWorkSummary, 'workDate'>) => workDate.slice(0, 10);
 
+export const absenceOf = ({ absentTimeCode: code }: PtaWorkSummary) =>
+  typeof code === 'string' ? { name: code, locName: code } : code;
+
 /** Days off need no attention. */
 export const hasEntries = (day: PtaWorkSummary) =>
-  !!(day.wrkMins || day.clocks?.clocks.length || day.workDetails?.length || day.premiums?.length || day.exceptions);
+  !!day.wrkMins || [day.clocks?.clocks, day.workDetails, day.premiums, day.exceptions].some(list => list?.length);
 
-export const canBeAuthorized = ({ readOnly, exceptions }: PtaWorkSummary) => !readOnly && !exceptions;
+export const canBeAuthorized = ({ readOnly, exceptions }: PtaWorkSummary) => !readOnly && !exceptions?.length;
 
 export const isAttested = ({ timeAttestation }: PtaWorkSummary, ...states: PtaAttestationState[]) =>
   !!timeAttestation && states.includes(timeAttestation.state.name);
@@ -58,6 +61,6 @@ export function countStatuses(days: readonly PtaWorkSummary[]) {
 
 export function getStatusLabel({ workSummaries }: PtaWorkSummaries): string {
   const used = workSummaries.filter(hasEntries);
-  if (used.length && used.every(({ authorized }) => authorized)) return 'pta.mob_authorize';
-  return workSummaries.some(({ submitted }) => submitted) ? 'pta.timesheets.submitted' : 'pta.timesheets.not_submitted';
+  if (!used.length) return '';
+  return used.every(({ authorized }) => authorized) ? 'pta.mob_authorize' : 'pta.mob_unauthorized';
 }

@@ -1,20 +1,22 @@
+import { HttpErrorResponse } from '@angular/common/http';
 import { Injectable, inject } from '@angular/core';
 import { GatewayClient, type GatewayPath } from '@frame/http';
 import { SecondTries } from '@tovira/core/http/second-tries';
 import { injectPageSize } from '@tovira/core/page-size';
 import { acceptedAnswer, formatValidationIssues, type ValidationAnswer } from '@tovira/ui/forms/validation-issues';
 import moment, { type MomentInput } from 'moment';
-import { map, type Observable } from 'rxjs';
+import { catchError, map, of, throwError, type Observable } from 'rxjs';
 import { DateHelper } from '../formats/pta-date-helper';
 import {
   PtaPath,
   PtaService,
   ptaPath,
   type PtaNamedRecord,
-  type PtaPage,
+  type PtaPageAnswer,
   type PtaTeam,
   type PtaTransactionType,
 } from '../pta-api';
+import { ptaPageFrom } from '../pta-page';
 import { getStatusLabel, ptaTimesheetId, type PtaCodeSummary, type PtaEmployeeTimesheet } from './pta-timesheet-status';
 import {
   PtaTimesheetPath as Path,
@@ -33,6 +35,9 @@ import {
 } from './pta-timesheets-api';
 import type { PtaChangedDay } from './pta-timesheets.slice';
 import { minutesWorked, totalsByCode } from './timesheet-totals';
+
+/** Companies without attestations may not have this endpoint either. */
+const isMissing = (error: unknown) => error instanceof HttpErrorResponse && error.status === 404;
 
 /** The client of the product's timesheet service. */
 @Injectable({ providedIn: 'root' })
@@ -88,15 +93,15 @@ export class PtaTimesheetsApiService {
   }
 
   getTimeAttestations(empName: string, from: MomentInput, to: MomentInput) {
-    return this.gateway.getList<PtaTimeAttestation>(Path.attestations, {
-      query: { empName, ...this.period(from, to) },
-    });
+    return this.gateway
+      .getList<PtaTimeAttestation>(Path.attestations, { query: { empName, ...this.period(from, to) } })
+      .pipe(catchError((error: unknown) => (isMissing(error) ? of([]) : throwError(() => error))));
   }
 
   normalizeEmployeeTimesheet(
     answer: PtaWorkSummaries,
     empName: string,
-    attestations?: PtaTimeAttestation[],
+    attestations?: PtaTimeAttestation[] | null,
   ): PtaEmployeeTimesheet {
     const [startDate, endDate] = [answer.from, answer.to].map(date => this.dateHelper.toIsoDateString(date, true));
     const workSummaries = attestations
@@ -128,9 +133,11 @@ export class PtaTimesheetsApiService {
     searchTerm: string | null = null,
   ) {
     const day = this.dateHelper.toDateParamFormat(date ?? moment.utc().startOf('day'));
-    return this.gateway.get<PtaPage<PtaTeam>>(Path.managedTeams, {
-      query: { fieldName, date: day, index, max, searchTerm: searchTerm || null },
-    });
+    return this.gateway
+      .get<PtaPageAnswer<PtaTeam>>(Path.managedTeams, {
+        query: { fieldName, date: day, index, max, searchTerm: searchTerm || null },
+      })
+      .pipe(map(ptaPageFrom(index, max)));
   }
 
   getMainManagedTeams(
@@ -166,19 +173,21 @@ export class PtaTimesheetsApiService {
     max: number,
     searchTerm: string | null = null,
   ) {
-    return this.gateway.get<PtaPage<PtaNamedRecord>>(ptaPath(PtaService.TIMESHEET, path), {
-      query: {
-        empName,
-        date: this.dateHelper.toApiDateFormat(date),
-        workDate: this.dateHelper.toDateParamFormat(date),
-        empId,
-        wrksId,
-        fieldName,
-        index,
-        max,
-        searchTerm: searchTerm || null,
-      },
-    });
+    return this.gateway
+      .get<PtaPageAnswer<PtaNamedRecord>>(ptaPath(PtaService.TIMESHEET, path), {
+        query: {
+          empName,
+          date: this.dateHelper.toApiDateFormat(date),
+          workDate: this.dateHelper.toDateParamFormat(date),
+          empId,
+          wrksId,
+          fieldName,
+          index,
+          max,
+          searchTerm: searchTerm || null,
+        },
+      })
+      .pipe(map(ptaPageFrom(index, max)));
   }
 
   teamAuthorize(teamName: string, from: MomentInput, to: MomentInput, authorized: boolean) {

@@ -105,7 +105,7 @@ export interface PtaTimeAttestation {
   id: number;
   startWorkDate: string;
   state: { name: PtaAttestationState };
-  comment: string | null;
+  comment?: string | null;
   /** A real instant. */
   lastUpdated: string;
 }
@@ -116,9 +116,9 @@ export interface PtaClockEntry {
   type: PtaTransactionType;
   time: string;
   /** The code that a transfer switches to. */
-  data: string | null;
-  location: string | null;
-  extData: string | null;
+  data?: string | null;
+  location?: string | null;
+  extData?: string | null;
 }
 
 export interface PtaClockList {
@@ -135,14 +135,13 @@ export interface PtaElapsedTime extends PtaCodes {
 
 /** A work detail or a premium. */
 export interface PtaDetail extends PtaCodes {
-  id: number;
-  startTime: string | null;
-  endTime: string | null;
+  /** Without it, the entry can't be changed, for example because it follows from clocks or a holiday. */
+  id?: number | null;
+  startTime?: string | null;
+  endTime?: string | null;
   minutes: number;
-  rate: number | null;
+  rate?: number | null;
   comments?: string | null;
-  /** Calculated from clocks, time off or a holiday, and changes with them. */
-  calculated?: boolean;
 }
 
 export interface PtaWorkSummary {
@@ -154,20 +153,18 @@ export interface PtaWorkSummary {
   /** Submitted day by day instead of weekly, with work details and premiums. */
   daily: boolean;
   readOnly: boolean;
-  /** Undefined if nothing is wrong. */
-  exceptions?: { error: boolean; text: string }[];
+  /** Undefined or empty if nothing is wrong. */
+  exceptions?: { error: boolean; text: string }[] | null;
   authorized: boolean;
-  /** The day's week is submitted. */
-  submitted?: boolean;
-  submitComment?: string | null;
-  comments: string | null;
-  absentTimeCode: PtaNamedRecord | null;
+  comments?: string | null;
+  /** The record, or only its name. */
+  absentTimeCode?: PtaNamedRecord | string | null;
   /** `replyDate` is a real instant. */
-  attestMessage?: { replyDate: string; message: string | null }[];
-  clocks: PtaClockList | null;
-  elapsedTimes?: PtaElapsedTime[];
-  workDetails?: PtaDetail[];
-  premiums?: PtaDetail[];
+  attestMessage?: { replyDate: string; message?: string | null }[] | null;
+  clocks?: PtaClockList | null;
+  elapsedTimes?: PtaElapsedTime[] | null;
+  workDetails?: PtaDetail[] | null;
+  premiums?: PtaDetail[] | null;
   /** Attached by the client. */
   timeAttestation?: PtaTimeAttestation;
 }
@@ -181,7 +178,7 @@ export interface PtaWorkSummaries {
 export interface PtaTeamWorkSummaries {
   employee: PtaEmployeeLookup;
   timesheet: PtaWorkSummaries;
-  timeAttestations?: PtaTimeAttestation[];
+  timeAttestations?: PtaTimeAttestation[] | null;
 }
 
 /** Minutes by time code (rows) and hour type (columns). */

@@ -19,8 +19,8 @@ export class PtmSettingsService {
     if (parts.length !== 2) return throwError(() => new Error('An employee id has the form "<eeid>|<coid>".'));
     const [eeid, coid] = parts;
     return this.gateway
-      .get<{ empId: number }>(PtmPath.empIdByEeid, { query: { eeid, coid } })
-      .pipe(map(({ empId }) => empId));
+      .get<{ empId: number | string }>(PtmPath.empIdByEeid, { query: { eeid, coid } })
+      .pipe(map(({ empId }) => Number(empId)));
   }
 
   getGroupLinkageSettings(): Observable<PtmGroupLinkageSettings> {

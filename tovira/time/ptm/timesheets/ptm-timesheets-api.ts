@@ -1,9 +1,10 @@
 /** The ptm timesheets. Plain data, shared with the server. Responses are wrapped in a `PtmAnswer`. */
+import type { ItemPage, ItemPageAnswer } from '../../item-page';
 import { PTM_BASE_PATH, type PtmGroupOption } from '../ptm-api';
 import type { PtmTimesheetEditMode } from '../ptm-constants';
 
 export const PtmTimesheetPath = {
-  /** Query `date`, and `empId` for a team member; returns the `PtmTimesheet` of the period around the date. */
+  /** Query `date`, and `empId` for a team member; returns the `PtmTimesheetAnswer` of the period around the date. */
   timesheet: `${PTM_BASE_PATH}/timesheets`,
   /** POST `PtmEntryRequest`. */
   saveEntry: `${PTM_BASE_PATH}/timesheets/save-entry`,
@@ -15,14 +16,14 @@ export const PtmTimesheetPath = {
   submit: `${PTM_BASE_PATH}/timesheets/submit`,
   /** POST `PtmTimesheetKey`: reopens a submitted or approved timesheet. */
   open: `${PTM_BASE_PATH}/timesheets/open`,
-  /** POST `PtmApprovalRequest`; returns `PtmApprovalResult`. */
+  /** POST `PtmApprovalRequest`; returns a `PtmApprovalResult` or nothing. */
   approve: `${PTM_BASE_PATH}/team-timesheets/approve`,
   managerSettings: `${PTM_BASE_PATH}/team-timesheets/settings`,
   /** Returns `PtmTeamMember[]`. */
   teamMembers: `${PTM_BASE_PATH}/team-timesheets/members`,
   /** POST `PtmPayCycleRequest`; returns `PtmPayCycleSummary`. */
   payCycleSummary: `${PTM_BASE_PATH}/team-timesheets/pay-cycle-summary`,
-  /** POST `PtmTeamSummariesRequest`; returns `PtmTeamSummaries`. */
+  /** POST `PtmTeamSummariesRequest`; returns `PtmTeamSummariesAnswer`. */
   teamSummaries: `${PTM_BASE_PATH}/team-timesheets/summaries`,
 } as const;
 
@@ -80,7 +81,8 @@ export interface PtmTimesheetSettings {
 }
 
 export interface PtmDayPart extends Partial<Record<`dayOvertime${PtmOvertimeIndex}`, number>> {
-  id: string;
+  /** Without it, the entry can't be changed. */
+  id?: string;
   date: string;
   kind: PtmEntryKind;
   payCodeId: number;
@@ -137,6 +139,13 @@ export interface PtmTimesheet extends Partial<Record<`totalOvertime${OvertimeLev
   managerGroups?: PtmTimesheetGroup[];
 }
 
+type Completed<Entry, Fields extends keyof Entry> = Omit<Entry, Fields> & Partial<Pick<Entry, Fields>>;
+
+/** A timesheet as the server sends it. The client completes the entries. */
+export interface PtmTimesheetAnswer extends Omit<PtmTimesheet, 'days'> {
+  days?: (Omit<PtmDay, 'entries'> & { entries?: Completed<PtmDayPart, 'date' | 'kind' | 'groups'>[] | null })[] | null;
+}
+
 export interface PtmTimesheetKey {
   empId: number;
   /** Any day of the period. */
@@ -180,7 +189,7 @@ export interface PtmApprovalRequest {
 
 /** The status is 200 even if a timesheet could not be approved. */
 export interface PtmApprovalResult {
-  failures: { empId: number; description: string }[];
+  failures?: { empId: number; description: string }[] | null;
 }
 
 export interface PtmPayCycle {
@@ -246,9 +255,9 @@ export interface PtmTeamSummary {
   lines: { payCode: string; type: string; hours: number }[];
 }
 
-export interface PtmTeamSummaries {
-  items: PtmTeamSummary[];
-  hasMore: boolean;
+export interface PtmTeamSummariesAnswer extends ItemPageAnswer<PtmTeamSummary> {
   /** Counts all pages. */
   employeeCount: number;
 }
+
+export type PtmTeamSummaries = PtmTeamSummariesAnswer & ItemPage<PtmTeamSummary>;

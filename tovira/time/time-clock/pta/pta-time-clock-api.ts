@@ -30,11 +30,10 @@ export interface PtaClockState {
   /** Of the last clock. */
   time: string | null;
   timeZone: string;
-  isLocationEnforced: boolean;
+  isLocationEnforced?: boolean;
 }
 
 export interface PtaClockTransaction {
-  id: number;
   time: string;
   type: { name: string; locName: string };
 }

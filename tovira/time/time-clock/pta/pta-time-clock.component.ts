@@ -118,7 +118,7 @@ export class PtaTimeClockDisplayHeaderComponent {
               [loading]="state.loading"
               [error]="state.error"
               (reload)="loads.reload()">
-              @for (clock of state.allClockTransactions; track clock.id) {
+              @for (clock of state.allClockTransactions; track $index) {
                 <zuv-list-item tabindex="-1">
                   <p class="zuv-line-primary">
                     {{ clock.time | plaDate: 'materialDate' : 'UTC' }},
@@ -140,7 +140,7 @@ export class PtaTimeClockComponent {
 
   protected readonly loads = inject(PageLoads);
   protected readonly activity = this.store.selectSignal(selectPtaClockActivity);
-  protected readonly isLocationRequired = watchLocation(() => this.clock().isLocationEnforced);
+  protected readonly isLocationRequired = watchLocation(() => !!this.clock().isLocationEnforced);
 
   constructor() {
     loadWithPage(

@@ -2,6 +2,7 @@ import { withPayload } from '@frame/contracts';
 import { isUnanswered } from '@frame/http/request-timeout.interceptor';
 import { failed, loaded, loading, notLoaded } from '@frame/state/loadable';
 import { combineReducers, createAction, createReducer, createSelector, on, type Action } from '@ngrx/store';
+import { uniqueRows } from '@tovira/core/state/paged';
 import type { ValidationResponse } from '@tovira/ui/forms/validation-issues';
 import { clockStatuses, type PtaClockType } from '../../pta/clock-statuses';
 import { selectPtaState } from '../../store/time.selectors';
@@ -102,14 +103,12 @@ export const selectPtaClockActivity = createSelector(
   createSelector(selectPtaState, state => state.timeClock.transactions),
   ({ processed, pending }) => {
     const error = processed.error ?? pending.error;
-    const byId = new Map([...pending.value, ...processed.value].map(clock => [clock.id, clock]));
-    const allClockTransactions = (!processed.loaded || !pending.loaded ? [] : [...byId.values()]).map(
-      ({ id, time, type }) => ({
-        id,
-        time,
-        label: clockStatuses.find(status => status.type === type.name)?.label ?? type.locName,
-      }),
-    );
+    // A clock that is processed between the two requests is in both lists.
+    const clocks = uniqueRows([...pending.value, ...processed.value], ({ time, type }) => `${type.name} ${time}`);
+    const allClockTransactions = (!processed.loaded || !pending.loaded ? [] : clocks).map(({ time, type }) => ({
+      time,
+      label: clockStatuses.find(status => status.type === type.name)?.label ?? type.locName,
+    }));
     return { allClockTransactions, loading: processed.loading || pending.loading, error };
   },
 );

@@ -3,7 +3,7 @@ import { PositionReceived } from '../../geolocation';
 import { PtaFormName, PtaPath, PtaTimeClockPageEntered, selectPtaTransactionTypes } from '../../pta';
 import * as area from '../../time.area';
 import { PtaTimeClockPath } from './pta-time-clock-api';
-import { LoadPtaClockTransactions, PtaClock, PtaTransferClock } from './pta-time-clock.slice';
+import { LoadPtaClockTransactions, PtaClock, PtaTransferClock, selectPtaClockActivity } from './pta-time-clock.slice';
 
 const TYPES = [
   { id: 1, name: 'ON' },
@@ -56,6 +56,23 @@ test('after a clock whose response was lost, the next one is offered and not the
   app.store.dispatch(PtaClock({ forcedClockType: 'ON' }));
   await app.shows('Something went wrong');
   expect(app.text()).not.toContain('Clock off');
+});
+
+test('the recent activity has every clock once, also one that is in both lists', async () => {
+  const { app } = await openClock(false);
+  const [on, off] = ['ON', 'OFF'].map((name, hour) => ({
+    time: `2031-03-05T0${hour}:00:00Z`,
+    type: { name, locName: name },
+  }));
+  app.server.on('GET', PtaTimeClockPath.pendingClocks, [off]).on('GET', PtaTimeClockPath.clocks, [off, on]);
+  app.store.dispatch(LoadPtaClockTransactions());
+  await expect
+    .poll(() =>
+      app.store
+        .selectSignal(selectPtaClockActivity)()
+        .allClockTransactions.map(({ time }) => time),
+    )
+    .toEqual([off.time, on.time]);
 });
 
 test('a clock whose type was not loaded is sent at the second try', async () => {

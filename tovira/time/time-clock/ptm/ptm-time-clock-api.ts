@@ -8,15 +8,15 @@ export const PtmTimeClockPath = {
   setupSummary: `${PTM_BASE_PATH}/time-clock/setup-summary`,
   /** The newest first. */
   recentActivity: `${PTM_BASE_PATH}/time-clock/recent-activity`,
-  /** POST `PtmPunchRequest`; returns the punch as a `PtmRecentActivity`. */
+  /** POST `PtmPunchRequest`; returns the punch as a `PtmRecentActivity`, or nothing. */
   punch: `${PTM_BASE_PATH}/time-clock/punch`,
 } as const;
 
 export interface PtmActiveEmployee {
   empId: number;
   isPunchEnabled: boolean;
-  /** Minutes by which the clock at the employee's place of work is ahead of UTC. */
-  utcOffset: number;
+  /** Minutes by which the clock at the employee's place of work is ahead of UTC. By default, that of the device. */
+  utcOffset?: number;
 }
 
 export interface PtmEmployeeSchedule {
@@ -27,9 +27,9 @@ export interface PtmEmployeeSchedule {
 
 export interface PtmSetupSummary {
   isDevicePunchAllowed: boolean;
-  isTransferAllowed: boolean;
+  isTransferAllowed?: boolean;
   /** Such as "h:mm tt"; see `ptmTimeClockTimeFormat`. */
-  timePattern: string;
+  timePattern?: string;
 }
 
 export interface PtmRecentActivity {

@@ -56,7 +56,9 @@ export class PtmTimeClockComponent {
   };
   protected readonly actions = computed(() => {
     const { activeEmployee, setupSummary } = this.state();
-    return activeEmployee.value?.isPunchEnabled && setupSummary.value?.isTransferAllowed ? [this.transfer] : [];
+    return activeEmployee.value?.isPunchEnabled && setupSummary.value?.isTransferAllowed !== false
+      ? [this.transfer]
+      : [];
   });
 
   constructor() {

@@ -142,9 +142,15 @@ export class PtmTimeClockEffects {
   readonly punchSuccess$ = createEffect(() =>
     this.actions.pipe(
       ofType(Clock.SendPtmPunchSuccess),
-      map(({ payload: { activity } }) =>
-        successToast(activity.isTransfer ? 'mobile.punch.transferred' : directionKey(activity.direction)),
-      ),
+      mergeMap(({ payload: { write, activity } }) => [
+        successToast(
+          (write as ReturnType<typeof Clock.SendPtmPunch>).payload.transfer
+            ? 'mobile.punch.transferred'
+            : directionKey(activity?.direction),
+        ),
+        // The server needn't return the punch.
+        ...(activity ? [] : [Clock.LoadPtmRecentActivity()]),
+      ]),
     ),
   );
 

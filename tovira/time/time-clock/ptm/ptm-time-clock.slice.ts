@@ -69,7 +69,7 @@ export const SendPtmPunch = createAction(
 );
 export const SendPtmPunchSuccess = createAction(
   '[PTM Time Clock] Send Punch Success',
-  withPayload<{ write: Action; activity: PtmRecentActivity }>(),
+  withPayload<{ write: Action; activity: PtmRecentActivity | null }>(),
 );
 export const SendPtmPunchFail = createAction(
   '[PTM Time Clock] Send Punch Fail',
@@ -119,7 +119,7 @@ export const ptmTimeClockReducer = combineReducers({
     // Added at once, even if the next load fails: users would punch again if they didn't see it.
     on(SendPtmPunchSuccess, (state, { payload: { activity } }) => ({
       ...state,
-      value: [activity, ...state.value.filter(({ id }) => id !== activity.id)],
+      value: activity ? [activity, ...state.value.filter(({ id }) => id !== activity.id)] : state.value,
     })),
   ),
   punchLoading: createReducer(

@@ -96,6 +96,7 @@ test('a refused punch shows an error and is not listed; a double tap sends one; 
 
 test.each([
   ['', { responses: { id: 9, ...punch('In', 'Baker') } }],
+  [', also if the response is empty', {}],
   [', also if its response was lost', refusal(504)],
 ])('a punch made while the list is loading appears in it%s', async (_what, response) => {
   const app = await openClock('/time-clock', server => server.on('POST', PtmTimeClockPath.punch, response));

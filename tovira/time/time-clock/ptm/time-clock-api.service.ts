@@ -15,14 +15,17 @@ import {
 const opened = <T>(answer: Observable<PtmAnswer<T>>) => answer.pipe(map(({ responses }) => responses));
 
 /** A punch has no `id` while it is being processed. */
-type ListedPunch = Omit<PtmRecentActivity, 'id'> & { id?: number };
+type ListedPunch = Omit<PtmRecentActivity, 'id' | 'laborMetrics'> & {
+  id?: number;
+  laborMetrics?: PtmRecentActivity['laborMetrics'] | null;
+};
 
 /** Punches without an id get their position in the list, counted from 1. */
 export const withIds = (punches: ListedPunch[]): PtmRecentActivity[] =>
-  punches.map((punch, position) => ({ id: position + 1, ...punch }));
+  punches.map((punch, position) => ({ id: position + 1, ...punch, laborMetrics: punch.laborMetrics ?? [] }));
 
 /** Identifies a punch by its time, because its id may change when it has been processed. */
-const identified = (punch: PtmRecentActivity) => ({ id: Date.parse(punch.punchTime), punch });
+const identified = (punch: PtmRecentActivity | null) => ({ id: punch && Date.parse(punch.punchTime), punch });
 
 @Injectable({ providedIn: 'root' })
 export class TimeClockApiService {
@@ -45,8 +48,11 @@ export class TimeClockApiService {
     return opened<ListedPunch[]>(this.gateway.get(PtmTimeClockPath.recentActivity));
   }
 
-  punch(request: PtmPunchRequest = {}) {
-    return opened<PtmRecentActivity>(this.gateway.post(PtmTimeClockPath.punch, request));
+  /** Returns the punch if the server does. */
+  punch(request: PtmPunchRequest = {}): Observable<PtmRecentActivity | null> {
+    return this.gateway
+      .post<Partial<PtmAnswer<ListedPunch | null>> | null>(PtmTimeClockPath.punch, request)
+      .pipe(map(answer => (answer?.responses?.punchTime ? withIds([answer.responses])[0] : null)));
   }
 
   /**
@@ -54,7 +60,7 @@ export class TimeClockApiService {
    * any new transfer in it counts as this one.
    */
   transfer(transfer: PtmPunchRequest['transfer'], madeAt?: string) {
-    const transfersIn = (punches: ListedPunch[]) => withIds(punches).filter(({ isTransfer }) => isTransfer);
+    const transfersIn = (punches: ListedPunch[]) => withIds(punches).filter(({ isTransfer }) => isTransfer !== false);
     return this.transfers
       .make(
         { transfer, madeAt },

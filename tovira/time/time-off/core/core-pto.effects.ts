@@ -10,7 +10,7 @@ import { successToast } from '../../pages/notices';
 import { selectCoreTimeOffState } from '../../store/time.selectors';
 import { SUMMARY_ROWS } from '../view-all';
 import { CorePtoService } from './core-pto.service';
-import type { CoreTimeOffPage } from './core-time-off-api';
+import type { ItemPage } from '../../item-page';
 import * as Core from './core-time-off.slice';
 
 /** Shows a new request on the hub, also one that may have been saved although its response was lost. */
@@ -108,7 +108,7 @@ export class CorePtoEffects {
   private loadPage(list: Core.CoreListName, page: number) {
     const isRecent = list === 'recentRequests' || list === 'recentAccruals';
     const query = { ...this.state()[list].filter, page, pageSize: isRecent ? SUMMARY_ROWS : this.pageSize };
-    const rows: Observable<CoreTimeOffPage<unknown>> =
+    const rows: Observable<ItemPage<unknown>> =
       list === 'requests' || list === 'recentRequests'
         ? this.service.getRequests(query)
         : this.service.getAccruals(query);

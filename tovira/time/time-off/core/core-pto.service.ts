@@ -1,40 +1,55 @@
 import { Injectable, inject } from '@angular/core';
-import { GatewayClient } from '@frame/http';
+import { GatewayClient, type GatewayPath } from '@frame/http';
 import { SecondTries } from '@tovira/core/http/second-tries';
 import { isoDay } from '@tovira/ui/formats/local-days';
+import { map } from 'rxjs';
+import { itemPageFrom, type ItemPage, type ItemPageAnswer } from '../../item-page';
 import {
+  CorePlanType,
   CoreTimeOffPath,
   TIME_ZONE_HEADER,
   type CorePtoSummary,
   type CoreTimeOffAccrual,
-  type CoreTimeOffPage,
   type CoreTimeOffPlan,
   type CoreTimeOffQuery,
   type CoreTimeOffRequest,
   type CoreTimeOffRequestRecord,
 } from './core-time-off-api';
 
+/** Some servers write the types in another case. */
+const plansFrom = (plans: CoreTimeOffPlan[] | null | undefined): CoreTimeOffPlan[] =>
+  (plans ?? []).map(plan => ({
+    ...plan,
+    type: Object.values(CorePlanType).find(type => type.toLowerCase() === plan.type?.toLowerCase()) ?? plan.type,
+  }));
+
 @Injectable({ providedIn: 'root' })
 export class CorePtoService {
   private readonly gateway = inject(GatewayClient);
-  private readonly tries = new SecondTries<CoreTimeOffPage<CoreTimeOffRequestRecord>>();
+  private readonly tries = new SecondTries<ItemPage<CoreTimeOffRequestRecord>>();
 
   getSummary(noCache: boolean) {
-    return this.gateway.get<CorePtoSummary>(CoreTimeOffPath.summary, { query: { noCache } });
+    return this.gateway
+      .get<Partial<CorePtoSummary>>(CoreTimeOffPath.summary, { query: { noCache } })
+      .pipe(map(({ pendingRequests, plans }) => ({ pendingRequests: pendingRequests ?? 0, plans: plansFrom(plans) })));
   }
 
   getRequestablePlans() {
-    return this.gateway.getList<CoreTimeOffPlan>(CoreTimeOffPath.requestablePlans);
+    return this.gateway.getList<CoreTimeOffPlan>(CoreTimeOffPath.requestablePlans).pipe(map(plansFrom));
   }
 
   getRequests(query: CoreTimeOffQuery) {
-    return this.gateway.get<CoreTimeOffPage<CoreTimeOffRequestRecord>>(CoreTimeOffPath.requests, {
-      query: { ...query },
-    });
+    return this.getPage<CoreTimeOffRequestRecord>(CoreTimeOffPath.requests, query);
   }
 
   getAccruals(query: CoreTimeOffQuery) {
-    return this.gateway.get<CoreTimeOffPage<CoreTimeOffAccrual>>(CoreTimeOffPath.accruals, { query: { ...query } });
+    return this.getPage<CoreTimeOffAccrual>(CoreTimeOffPath.accruals, query);
+  }
+
+  private getPage<Row>(path: GatewayPath, query: CoreTimeOffQuery) {
+    return this.gateway
+      .get<ItemPageAnswer<Row>>(path, { query: { ...query } })
+      .pipe(map(answer => itemPageFrom(answer, query.pageSize)));
   }
 
   createRequest(request: CoreTimeOffRequest) {

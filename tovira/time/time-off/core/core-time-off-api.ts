@@ -7,9 +7,9 @@ export const CoreTimeOffPath = {
   summary: `${BASE}/summary`,
   /** Returns the `CoreTimeOffPlan[]` that the user can request time off from. */
   requestablePlans: `${BASE}/requestable-plans`,
-  /** GET with a `CoreTimeOffQuery` returns a page of `CoreTimeOffRequestRecord`; POST takes a `CoreTimeOffRequest`. */
+  /** GET with a `CoreTimeOffQuery` returns an `ItemPageAnswer` of `CoreTimeOffRequestRecord`, the newest first; POST takes a `CoreTimeOffRequest`. */
   requests: `${BASE}/requests`,
-  /** With a `CoreTimeOffQuery`; returns a page of `CoreTimeOffAccrual`. */
+  /** With a `CoreTimeOffQuery`; returns an `ItemPageAnswer` of `CoreTimeOffAccrual`, the newest first. */
   accruals: `${BASE}/accruals`,
 } as const;
 
@@ -100,10 +100,4 @@ export interface CoreTimeOffQuery extends CoreTimeOffFilter {
   /** The first is 1. */
   page: number;
   pageSize: number;
-}
-
-/** The newest first. */
-export interface CoreTimeOffPage<T> {
-  items: T[];
-  hasMore: boolean;
 }

@@ -2,12 +2,12 @@ import { withPayload } from '@frame/contracts';
 import { failed, loaded, loading, notLoaded } from '@frame/state/loadable';
 import { combineReducers, createAction, createReducer, createSelector, on, type Action } from '@ngrx/store';
 import { noPages, withPage, type Paged } from '@tovira/core/state/paged';
+import type { ItemPage } from '../../item-page';
 import { selectCoreTimeOffState } from '../../store/time.selectors';
 import type {
   CorePtoSummary,
   CoreTimeOffAccrual,
   CoreTimeOffFilter,
-  CoreTimeOffPage,
   CoreTimeOffPlan,
   CoreTimeOffRequest,
   CoreTimeOffRequestRecord,
@@ -74,7 +74,7 @@ export const LoadCoreList = createAction(
 export const LoadMoreOfCoreList = createAction('[Core:TimeOff Lists] Load More', withPayload<{ list: CoreListName }>());
 export const LoadCoreListSuccess = createAction(
   '[Core:TimeOff Lists] Load Success',
-  withPayload<{ list: CoreListName; page: number; answer: CoreTimeOffPage<unknown> }>(),
+  withPayload<{ list: CoreListName; page: number; answer: ItemPage<unknown> }>(),
 );
 export const LoadCoreListFail = createAction(
   '[Core:TimeOff Lists] Load Fail',

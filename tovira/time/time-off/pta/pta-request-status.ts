@@ -11,7 +11,7 @@ const STATUS_TYPES = {
   CANCELLED: 'CANCELLED',
 } as const;
 
-const STATUS_LABELS: Record<PtaTimeOffStatus, string> = {
+const STATUS_LABELS: Partial<Record<PtaTimeOffStatus, string>> = {
   PENDING: 'mobile.time.timeoff.status.pending',
   CANCEL_PENDING: 'mobile.time.timeoff.status.cancellationPending',
   APPROVED: 'pellora.Approved',
@@ -19,7 +19,7 @@ const STATUS_LABELS: Record<PtaTimeOffStatus, string> = {
   CANCELLED: 'pellora.Cancelled',
 };
 
-const TONES: Record<PtaTimeOffStatus, StatusTone> = {
+const TONES: Partial<Record<PtaTimeOffStatus, StatusTone>> = {
   PENDING: STATUS_TONES.pending,
   CANCEL_PENDING: STATUS_TONES.pending,
   APPROVED: STATUS_TONES.approved,
@@ -28,8 +28,9 @@ const TONES: Record<PtaTimeOffStatus, StatusTone> = {
 };
 
 const has = ({ days }: PtaTimeOffRequest, wanted: PtaTimeOffStatus) => days.some(({ status }) => status === wanted);
-const statusOf = (request: PtaTimeOffRequest) =>
-  Object.values(STATUS_TYPES).find(status => has(request, status)) ?? STATUS_TYPES.PENDING;
+/** A status that the app doesn't know is shown as it comes. */
+const statusOf = (request: PtaTimeOffRequest): PtaTimeOffStatus =>
+  Object.values(STATUS_TYPES).find(status => has(request, status)) ?? request.days[0].status;
 
 export const PtaTimeOffRequestStatus = {
   STATUS_TYPES,
@@ -40,8 +41,8 @@ export const PtaTimeOffRequestStatus = {
   statusLabel: (request: PtaTimeOffRequest) =>
     statusOf(request) === 'APPROVED' && has(request, 'DENIED')
       ? 'pta.pto.partly_approved'
-      : STATUS_LABELS[statusOf(request)],
-  statusTone: (request: PtaTimeOffRequest) => TONES[statusOf(request)],
+      : (STATUS_LABELS[statusOf(request)] ?? statusOf(request)),
+  statusTone: (request: PtaTimeOffRequest) => TONES[statusOf(request)] ?? 'neutral',
   isPending: (request: PtaTimeOffRequest) => has(request, 'PENDING') || has(request, 'CANCEL_PENDING'),
   submitDate: ({ submitDate }: PtaTimeOffRequest) => submitDate,
 };

@@ -4,7 +4,8 @@ import { unlessDone } from '@tovira/core/http/record-writes';
 import { SecondTries } from '@tovira/core/http/second-tries';
 import { formatValidationIssues } from '@tovira/ui/forms/validation-issues';
 import { map } from 'rxjs';
-import type { PtaPage } from '../../pta/pta-api';
+import type { PtaPage, PtaPageAnswer } from '../../pta/pta-api';
+import { ptaPageFrom } from '../../pta/pta-page';
 import * as Api from './pta-time-off-api';
 import { PtaTimeOffPath } from './pta-time-off-api';
 
@@ -46,14 +47,16 @@ export class PtaTimeOffApi {
   }
 
   getBalances(empName: string | undefined, index: number, max: number) {
-    return this.gateway.get<Api.PtaBalancesPage>(PtaTimeOffPath.balances, {
-      query: { empName: empName || null, index, max },
-    });
+    return this.gateway
+      .get<Api.PtaBalancesAnswer>(PtaTimeOffPath.balances, { query: { empName: empName || null, index, max } })
+      .pipe(map(ptaPageFrom(index, max)));
   }
 
   getRequests(ofTeam: boolean, index: number, max: number) {
     const path = ofTeam ? PtaTimeOffPath.teamRequests : PtaTimeOffPath.requests;
-    return this.gateway.get<PtaPage<Api.PtaRequestEntry>>(path, { query: { index, max } });
+    return this.gateway
+      .get<PtaPageAnswer<Api.PtaRequestEntry>>(path, { query: { index, max } })
+      .pipe(map(ptaPageFrom(index, max)));
   }
 
   getRequest(id: number) {

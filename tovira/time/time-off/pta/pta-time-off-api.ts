@@ -1,4 +1,4 @@
-import { PtaService, ptaPath, type PtaEmployeeLookup, type PtaPage } from '../../pta/pta-api';
+import { PtaService, ptaPath, type PtaEmployeeLookup, type PtaPageAnswer } from '../../pta/pta-api';
 
 const path = (endpoint: string) => ptaPath(PtaService.TIME_OFF, endpoint);
 
@@ -55,8 +55,9 @@ export interface PtaBalance extends PtaTypeBalance {
   yearEndValue?: string;
 }
 
-export interface PtaBalancesPage extends PtaPage<PtaBalance> {
-  canViewYearEnd: boolean;
+export interface PtaBalancesAnswer extends PtaPageAnswer<PtaBalance> {
+  /** Whether to show `yearEndValue`. */
+  canViewYearEnd?: boolean;
 }
 
 export type PtaTimeOffStatus = 'PENDING' | 'CANCEL_PENDING' | 'APPROVED' | 'DENIED' | 'CANCELLED';

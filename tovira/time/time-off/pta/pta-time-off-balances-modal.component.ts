@@ -24,7 +24,7 @@ import * as Pta from './pta-time-off.slice';
         (loadMore)="loadMore()"
         (reload)="reloadBalances()">
         @for (balance of list.value; track balance.name) {
-          <pta-time-off-balance-item [balance]="balance" [showYearEnd]="list.canViewYearEnd" />
+          <pta-time-off-balance-item [balance]="balance" [showYearEnd]="!!list.canViewYearEnd" />
         }
       </pla-infinite-list>
     </pla-form>

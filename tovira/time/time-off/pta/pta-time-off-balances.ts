@@ -57,7 +57,7 @@ function injectMayView() {
         (loadMore)="loadMore()"
         (reload)="load()">
         @for (balance of summary() ? list.value.slice(0, SUMMARY_ROWS) : list.value; track balance.name) {
-          <pta-time-off-balance-item [balance]="balance" [showYearEnd]="list.canViewYearEnd" />
+          <pta-time-off-balance-item [balance]="balance" [showYearEnd]="!!list.canViewYearEnd" />
         }
       </pla-infinite-list>
     } @else if (mayView() === false) {

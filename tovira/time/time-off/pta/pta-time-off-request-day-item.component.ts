@@ -37,8 +37,8 @@ import type { PtaTimeOffDay, PtaTimeOffStatus } from './pta-time-off-api';
           <p class="zuv-line-tertiary">{{ 'pta.mob_comment' | translate | plaLabelled: comment }}</p>
         }
       }
-      <pla-status slot="right" [tone]="status.STATUS_TONES[shown.status]">{{
-        status.STATUS_LABELS[shown.status] | translate
+      <pla-status slot="right" [tone]="status.STATUS_TONES[shown.status] ?? 'neutral'">{{
+        status.STATUS_LABELS[shown.status] ?? shown.status | translate
       }}</pla-status>
     </zuv-list-item>
   `,

@@ -20,6 +20,7 @@ type Failure = { error: unknown };
 type Answer = { write: Action };
 type OfRequest = { id: number };
 type TypeOnDay = { type: Api.PtaTimeOffType; start: string };
+type BalancesPage = PtaPage<Api.PtaBalance> & Pick<Api.PtaBalancesAnswer, 'canViewYearEnd'>;
 type OneRequest = { request: { timeOffRequestDto: Api.PtaTimeOffRequest } };
 
 export const LoadPtaTimeOffTypes = createAction('[PTA Time Off] Load Types');
@@ -42,7 +43,7 @@ export const ReloadPtaTimeOffBalances = action<OfEmployee & { parameters: { inde
   '[PTA Time Off] Reload Balances',
 );
 export const LoadMorePtaTimeOffBalances = action<OfEmployee>('[PTA Time Off] Load More Balances');
-export const LoadPtaTimeOffBalancesSuccess = action<OfEmployee & { page: Api.PtaBalancesPage }>(
+export const LoadPtaTimeOffBalancesSuccess = action<OfEmployee & { page: BalancesPage }>(
   '[PTA Time Off] Load Balances Success',
 );
 export const LoadPtaTimeOffBalancesFail = action<OfEmployee & Failure>('[PTA Time Off] Load Balances Fail');
@@ -97,7 +98,7 @@ interface Types extends Table<Api.PtaTimeOffType> {
 }
 
 type OpenRequest = { loading: boolean; error: unknown };
-type Balances = Paged<Api.PtaBalance> & Pick<Api.PtaBalancesPage, 'canViewYearEnd'>;
+type Balances = Paged<Api.PtaBalance> & Pick<BalancesPage, 'canViewYearEnd'>;
 
 /** `time.pta.timeOff` */
 interface PtaTimeOffState extends Record<PtaRequestListName, Paged<number>> {

@@ -65,7 +65,7 @@ export function balancesAfterApproval(
 
           <pla-section-heading
             [label]="
-              (policy.showPtoInDays
+              (policy?.showPtoInDays
                 ? 'mobile.time.teamTimeOff.daysRequested'
                 : 'mobile.time.teamTimeOff.hoursRequested'
               ) | translate
@@ -77,7 +77,7 @@ export function balancesAfterApproval(
                 <p class="zuv-line-primary">{{ day.date | plaDate: 'materialDate' }}</p>
                 <p class="zuv-line-tertiary">
                   {{
-                    (policy.showPtoInDays ? 'mobile.time.daysWithValue' : 'mobile.time.hoursWithValue')
+                    (policy?.showPtoInDays ? 'mobile.time.daysWithValue' : 'mobile.time.hoursWithValue')
                       | translate: { value }
                   }}
                   {{ day.requestType.description }}
@@ -105,7 +105,7 @@ export function balancesAfterApproval(
             </pla-infinite-list>
           }
 
-          @if (request.alerts.length) {
+          @if (request.alerts?.length) {
             <pla-section-heading [label]="'mobile.time.teamTimeOff.warningDivider' | translate" />
             <div class="pla-surface pla-divided">
               @for (alert of request.alerts; track $index) {

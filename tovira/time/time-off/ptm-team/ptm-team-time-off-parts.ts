@@ -93,12 +93,12 @@ export class PtmTeamTimeOffListItemComponent {
 
   protected readonly employeeId = computed(() => {
     const { eeid, coid } = this.listItemInfo().employeeInfo;
-    return makeUniqueId(eeid, coid);
+    return eeid && coid ? makeUniqueId(eeid, coid) : undefined;
   });
 
   protected readonly amount = computed(() => {
     const { policyRule, totalDays, totalHours } = this.listItemInfo();
-    const [total, one, several] = policyRule.showPtoInDays
+    const [total, one, several] = policyRule?.showPtoInDays
       ? [totalDays, 'mobile.time.dayWithValue', 'mobile.time.daysWithValue']
       : [totalHours, 'mobile.time.hourWithValue', 'mobile.time.hoursWithValue'];
     return { key: total > 1 ? several : one, total };

@@ -3,11 +3,11 @@ import { failed, loading } from '@frame/state/loadable';
 import { combineReducers, createAction, createReducer, createSelector, on, type Action } from '@ngrx/store';
 import { noPages, withPage, type Paged } from '@tovira/core/state/paged';
 import { emptyTable, rowsOf, upsert } from '@tovira/core/state/table';
+import type { ItemPage } from '../../item-page';
 import { selectPtmState } from '../../store/time.selectors';
 import type {
   PtmBalance,
   PtmDecision,
-  PtmPage,
   PtmRequestKind,
   PtmTeamRequest,
   PtmTeamRequestCounts,
@@ -50,7 +50,7 @@ export interface PtmTeamListQuery {
 export const LoadPtmTeamRequests = createAction('[PTM Team Time Off] Load Requests', withPayload<PtmTeamListQuery>());
 export const LoadPtmTeamRequestsSuccess = createAction(
   '[PTM Team Time Off] Load Requests Success',
-  withPayload<PtmTeamListQuery & PtmPage<PtmTeamRequest>>(),
+  withPayload<PtmTeamListQuery & ItemPage<PtmTeamRequest>>(),
 );
 export const LoadPtmTeamRequestsFail = createAction(
   '[PTM Team Time Off] Load Requests Fail',

@@ -35,11 +35,9 @@ export function hoursPerDayOf({ ptoBalanceWorkDayHours, scheduleRequestHours }: 
   return [ptoBalanceWorkDayHours, scheduleRequestHours].find(hours => hours > 0) ?? 1;
 }
 
-/** Hours in the policy's unit, not rounded. */
-export const amountOf = (policy: PtmPolicyRule, hours: number) =>
-  policy.showPtoInDays ? daysFromHours(hours, hoursPerDayOf(policy)) : hours;
-
-const IN_HOURS = { showPtoInDays: false, ptoBalanceWorkDayHours: 0, scheduleRequestHours: 0 };
+/** Hours in the policy's unit, not rounded. Without a policy, that is hours. */
+export const amountOf = (policy: PtmPolicyRule | null | undefined, hours: number) =>
+  policy?.showPtoInDays ? daysFromHours(hours, hoursPerDayOf(policy)) : hours;
 
 /**
  * Hours in the policy's unit: "1.50 days". Singular or plural depends on the unrounded amount: 0.999 days are "1.00
@@ -51,7 +49,7 @@ export class PtmAmountPipe implements PipeTransform {
   private readonly hours = inject(PtmHoursPipe);
 
   transform(hours: number, policy: PtmPolicyRule | null | undefined): string {
-    const amount = amountOf(policy ?? IN_HOURS, hours);
+    const amount = amountOf(policy, hours);
     const key = amountLabelKey(amount, policy?.showPtoInDays);
     return this.translation.instant(key, { value: this.hours.transform(amount) });
   }

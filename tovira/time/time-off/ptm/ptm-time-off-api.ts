@@ -9,13 +9,13 @@ export const PtmTimeOffPath = {
   summary: `${OWN}/summary`,
   /** Query `startDate` and `endDate`; returns a `PtmWorkDay` for each day. */
   workDays: `${OWN}/work-days`,
-  /** GET with `page` and `pageSize` returns a `PtmPage` of `PtmTimeOffRequest`; POST takes a `PtmNewTimeOffRequest`. */
+  /** GET with `page` and `pageSize` returns an `ItemPageAnswer` of `PtmTimeOffRequest`; POST takes a `PtmNewTimeOffRequest`. */
   requests: `${OWN}/requests`,
   request: `${OWN}/requests/:id`,
 
   /** Returns `PtmTeamRequestCounts`. */
   teamCounts: `${TEAM}/counts`,
-  /** Query `type`, `name`, `page` and `pageSize`; returns a `PtmPage` of `PtmTeamRequest`. */
+  /** Query `type`, `name`, `page` and `pageSize`; returns an `ItemPageAnswer` of `PtmTeamRequest`. */
   teamRequests: `${TEAM}/requests`,
   /** Returns `PtmTeamRequestDetail`. */
   teamRequest: `${TEAM}/requests/:id`,
@@ -25,11 +25,6 @@ export const PtmTimeOffPath = {
   approve: `${TEAM}/approve`,
   deny: `${TEAM}/deny`,
 } as const;
-
-export interface PtmPage<T> {
-  items: T[];
-  hasMore: boolean;
-}
 
 export interface PtmPolicyRule {
   showPtoInDays: boolean;
@@ -43,8 +38,8 @@ export interface PtmBalance {
   payCodeId: number;
   payCodeDescription: string;
   hours: number;
-  /** Whether users can request time off from it. */
-  isRequestable: boolean;
+  /** Whether users can request time off from it. They can unless this is false. */
+  isRequestable?: boolean;
 }
 
 export interface PtmTimeOffSummary {
@@ -106,13 +101,14 @@ export interface PtmTeamRequestCounts {
 
 export interface PtmTeamRequest extends PtmTimeOffRequest {
   kind: PtmRequestKind;
-  employeeInfo: { empId: number; employeeName: string; eeid: string; coid: string };
-  /** The employee's policy. */
-  policyRule: PtmPolicyRule;
+  /** `eeid` and `coid` are for the picture. */
+  employeeInfo: { empId: number; employeeName: string; eeid?: string; coid?: string };
+  /** The employee's policy. Without it, amounts are in hours. */
+  policyRule?: PtmPolicyRule;
 }
 
 export interface PtmTeamRequestDetail extends PtmTeamRequest {
-  alerts: { title: string; description: string }[];
+  alerts?: { title: string; description: string }[] | null;
 }
 
 export interface PtmDecision {

@@ -80,9 +80,12 @@ export class PtmTimeOffRequestComponent {
   protected readonly refusalOf = refusalOf;
 
   protected readonly form = new FormGroup({
-    payCodeId: new FormControl((this.selected?.isRequestable ? this.selected : this.plans[0]).payCodeId, {
-      nonNullable: true,
-    }),
+    payCodeId: new FormControl(
+      (this.selected && this.selected.isRequestable !== false ? this.selected : this.plans[0]).payCodeId,
+      {
+        nonNullable: true,
+      },
+    ),
     dateRange: new FormControl<{ startDate: string; endDate: string } | null>(null, requiresStartAndEndDate),
     comment: new FormControl('', Validators.maxLength(1500)),
   });

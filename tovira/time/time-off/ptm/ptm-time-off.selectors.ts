@@ -18,5 +18,5 @@ export const selectPtmSelectedBalance = createSelector(
 );
 
 export const selectPtmRequestableBalances = createSelector(selectPtmBalances, balances =>
-  balances.filter(({ isRequestable }) => isRequestable),
+  balances.filter(({ isRequestable }) => isRequestable !== false),
 );

@@ -1,8 +1,9 @@
 import { Injectable, inject } from '@angular/core';
-import { GatewayClient, type GatewayOptions, type GatewayPath } from '@frame/http';
+import { GatewayClient, type GatewayOptions, type GatewayPath, type QueryValues } from '@frame/http';
 import { contentsOf } from '@tovira/core/http/contents-of';
 import { SecondTries } from '@tovira/core/http/second-tries';
 import { map } from 'rxjs';
+import { itemPageFrom, type ItemPage, type ItemPageAnswer } from '../../item-page';
 import type { PtmAnswer } from '../../ptm/ptm-api';
 import { PTM_PAGE_SIZE } from '../../ptm/ptm-constants';
 import * as Api from './ptm-time-off-api';
@@ -13,7 +14,7 @@ const { PtmTimeOffPath: Path } = Api;
 @Injectable({ providedIn: 'root' })
 export class PtmTimeOffService {
   private readonly gateway = inject(GatewayClient);
-  private readonly tries = new SecondTries<Api.PtmPage<Api.PtmTimeOffRequest>>();
+  private readonly tries = new SecondTries<ItemPage<Api.PtmTimeOffRequest>>();
 
   getSummary() {
     return this.get<Api.PtmTimeOffSummary>(Path.summary);
@@ -24,7 +25,7 @@ export class PtmTimeOffService {
   }
 
   getRequests(page: number) {
-    return this.get<Api.PtmPage<Api.PtmTimeOffRequest>>(Path.requests, { query: { page, pageSize: PTM_PAGE_SIZE } });
+    return this.getPage<Api.PtmTimeOffRequest>(Path.requests, { page, pageSize: PTM_PAGE_SIZE });
   }
 
   getRequest(id: string) {
@@ -52,9 +53,7 @@ export class PtmTimeOffService {
   }
 
   getTeamRequests(type: Api.PtmRequestKind, name: string, page: number, pageSize: number) {
-    return this.get<Api.PtmPage<Api.PtmTeamRequest>>(Path.teamRequests, {
-      query: { type, name: name || null, page, pageSize },
-    });
+    return this.getPage<Api.PtmTeamRequest>(Path.teamRequests, { type, name: name || null, page, pageSize });
   }
 
   getTeamRequest(id: string) {
@@ -71,6 +70,10 @@ export class PtmTimeOffService {
 
   deny(decision: Api.PtmDecision) {
     return this.gateway.post(Path.deny, decision);
+  }
+
+  private getPage<T>(path: GatewayPath, query: QueryValues & { pageSize: number }) {
+    return this.get<ItemPageAnswer<T>>(path, { query }).pipe(map(answer => itemPageFrom(answer, query.pageSize)));
   }
 
   private get<T>(path: GatewayPath, options?: GatewayOptions) {

@@ -2,14 +2,9 @@ import { withPayload } from '@frame/contracts';
 import { failed, loaded, loading, notLoaded } from '@frame/state/loadable';
 import { combineReducers, createAction, createReducer, createSelector, on, type Action } from '@ngrx/store';
 import { noPages, withPage } from '@tovira/core/state/paged';
+import type { ItemPage } from '../../item-page';
 import { selectPtmState } from '../../store/time.selectors';
-import type {
-  PtmNewTimeOffRequest,
-  PtmPage,
-  PtmTimeOffRequest,
-  PtmTimeOffSummary,
-  PtmWorkDay,
-} from './ptm-time-off-api';
+import type { PtmNewTimeOffRequest, PtmTimeOffRequest, PtmTimeOffSummary, PtmWorkDay } from './ptm-time-off-api';
 
 const withError = withPayload<{ error: unknown }>;
 
@@ -23,7 +18,7 @@ export const PtmPlanSelected = createAction('[PTM Time Off] Plan Selected', with
 export const LoadPtmRequests = createAction('[PTM Time Off] Load Requests', withPayload<{ page: number }>());
 export const LoadPtmRequestsSuccess = createAction(
   '[PTM Time Off] Load Requests Success',
-  withPayload<PtmPage<PtmTimeOffRequest> & { page: number }>(),
+  withPayload<ItemPage<PtmTimeOffRequest> & { page: number }>(),
 );
 export const LoadPtmRequestsFail = createAction('[PTM Time Off] Load Requests Fail', withError());
 export const LoadPtmRequestDetail = createAction('[PTM Time Off] Load Request Detail', withPayload<{ id: string }>());

@@ -26,9 +26,6 @@ import { BannerComponent, PlaSharedModule, type AppBarAction, type BannerData, t
           [error]="page().error"
           (reload)="reload.emit()">
           <div class="pla-surface pla-divided"><ng-content /></div>
-          @if (noteKey(); as note) {
-            <p class="pla-note">{{ note | translate }}</p>
-          }
         </pla-infinite-list>
       </ion-content>
     </pta-error-detection>
@@ -37,7 +34,6 @@ import { BannerComponent, PlaSharedModule, type AppBarAction, type BannerData, t
 })
 export class PtaEntryFrameComponent {
   readonly titleKey = input.required<string>();
-  readonly noteKey = input<string | null>();
   readonly page = input.required<{
     entry: unknown;
     loading: boolean;

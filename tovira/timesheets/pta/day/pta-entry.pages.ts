@@ -43,7 +43,7 @@ abstract class EntryPage<Entry extends object> extends WorkDayPage {
 
   private readonly appBarActions = computed(() => {
     const entry = this.shownEntry();
-    if (!entry || this.workSummary()?.readOnly || ('calculated' in entry && entry.calculated)) return [];
+    if (!entry || this.workSummary()?.readOnly || !this.hasId(entry)) return [];
     const edit = editAction(() => this.openForDay(day => this.entry() && this.edit(day, this.entry()!), 'edit'));
     return [
       ...(this.rights.mayAct(PtaTimesheetElement.entryEdit)
@@ -62,6 +62,11 @@ abstract class EntryPage<Entry extends object> extends WorkDayPage {
     actions: this.appBarActions(),
     refusal: this.submission.refusal(),
   }));
+
+  /** Without an id, the server couldn't tell which entry to change. */
+  protected hasId(_entry: Entry): boolean {
+    return true;
+  }
 
   protected abstract edit(day: PtaWorkSummary, entry: Entry): unknown;
   protected abstract deletion(day: PtaWorkSummary, entry: Entry): Action;
@@ -86,12 +91,6 @@ abstract class EntryPage<Entry extends object> extends WorkDayPage {
     if (isGone && this.page.isShown()) this.page.leave(this.view().defaultHref);
     else this.notDeleting.set(true);
   }
-}
-
-/** The id or index of an entry, from the page's query. */
-function injectNumber(name: string): Signal<number | null> {
-  const text = injectQuery(name);
-  return computed(() => (text() === null ? null : Number(text())));
 }
 
 @Component({
@@ -175,10 +174,10 @@ export class PtaClockDetailPage extends EntryPage<PtaClockEntry> {
   `,
 })
 export class PtaElapsedTimePage extends EntryPage<PtaElapsedTime> {
-  private readonly id = injectNumber('ovrId');
+  private readonly id = injectQuery('ovrId');
   protected readonly entryType = signal('ElapsedDetails' as const);
   protected readonly entry = computed(() =>
-    this.workSummary()?.elapsedTimes?.find(({ ovrId }) => (ovrId ?? null) === this.id()),
+    this.workSummary()?.elapsedTimes?.find(({ ovrId }) => String(ovrId ?? '') === (this.id() ?? '')),
   );
 
   protected edit(workSummary: PtaWorkSummary, elapsedTime: PtaElapsedTime) {
@@ -201,11 +200,7 @@ export class PtaElapsedTimePage extends EntryPage<PtaElapsedTime> {
   imports: [PlaSharedModule, PtaCommonModule, PtaEntryFrameComponent, PtaTimesheetsMinutesPipe, PtaTimesheetsRatePipe],
   providers: [PageLoads],
   template: `
-    <pta-entry-frame
-      [titleKey]="getTitle()"
-      [noteKey]="shownEntry()?.calculated ? 'pta.timesheets.calculated_detail' : null"
-      [page]="view()"
-      (reload)="shown.reload()">
+    <pta-entry-frame [titleKey]="getTitle()" [page]="view()" (reload)="shown.reload()">
       @if (shownEntry(); as detail) {
         @if (detail.startTime && shows('startTime')) {
           <pla-detail [label]="'pta.form.mob_timesheet.field_timesheet_details_workdetails_starttime' | translate">{{
@@ -238,14 +233,19 @@ export class PtaElapsedTimePage extends EntryPage<PtaElapsedTime> {
   `,
 })
 export class PtaWorkDetailPage extends EntryPage<PtaDetail> {
-  private readonly id = injectNumber('id');
+  private readonly id = injectQuery('id');
+  private readonly index = injectQuery('index');
   private readonly type = injectQuery('entryType');
   protected readonly entryType = computed(() => (this.type() === 'Premiums' ? 'Premiums' : 'WorkDetails'));
   protected readonly entry = computed(() =>
-    this.workSummary()?.[this.entryType() === 'Premiums' ? 'premiums' : 'workDetails']?.find(
-      ({ id }) => id === this.id(),
+    this.workSummary()?.[this.entryType() === 'Premiums' ? 'premiums' : 'workDetails']?.find(({ id }, index) =>
+      id == null ? String(index) === this.index() : String(id) === this.id(),
     ),
   );
+
+  protected override hasId({ id }: PtaDetail): boolean {
+    return id != null;
+  }
 
   protected getTitle(): string {
     return this.entryType() === 'Premiums' ? 'pta.mob_premiums' : 'pta.mob_work_details';
@@ -257,6 +257,6 @@ export class PtaWorkDetailPage extends EntryPage<PtaDetail> {
   }
 
   protected deletion(day: PtaWorkSummary, { id }: PtaDetail) {
-    return DeletePtaEntry({ ...this.changed(day), workSummaryId: day.id, entryType: this.entryType(), id });
+    return DeletePtaEntry({ ...this.changed(day), workSummaryId: day.id, entryType: this.entryType(), id: id ?? null });
   }
 }

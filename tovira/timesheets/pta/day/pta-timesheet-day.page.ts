@@ -3,6 +3,7 @@ import { ZuvBanner, ZuvSnackbar } from '@bindings/generated/elements';
 import { DialogService } from '@frame/ui/dialog.service';
 import { PageLoads } from '@tovira/time';
 import {
+  absenceOf,
   canBeAuthorized,
   COMMENT_MAX_LENGTH,
   PTA_REJECT_COMMENT_MAX_LENGTH,
@@ -109,6 +110,7 @@ export class PtaTimesheetDayPage extends WorkDayPage {
   private readonly sentStep = signal<string | null>(null);
   private readonly timesheets = this.store.selectSignal(selectPtaEmployeeTimesheets);
 
+  protected readonly absenceOf = absenceOf;
   protected readonly maySeePremiumRate = computed(() => this.rights.maySee(ptaFieldElement('Premiums', 'rate')));
   protected readonly mayChangeLta = computed(() => this.mayChange(permissionKeys.lta));
   protected readonly isCommentClickable = computed(
@@ -170,13 +172,13 @@ export class PtaTimesheetDayPage extends WorkDayPage {
     const readOnly = !this.mayChange(permissionKeys.comments);
     void this.forms.open(async () => PtaWorkSummaryCommentsComponent, {
       workSummaryId: id,
-      comment: comments,
+      comment: comments ?? null,
       readOnly,
     });
   }
 
   protected clickedLta(workSummary: PtaWorkSummary): void {
-    const selected = workSummary.absentTimeCode?.name;
+    const selected = absenceOf(workSummary)?.name;
     const choice = this.chooser({
       entryType: 'AbsentLta',
       entryField: 'TimeCode',
@@ -197,8 +199,8 @@ export class PtaTimesheetDayPage extends WorkDayPage {
     this.navigation.forward('PtaElapsedTimePage', this.queryWith({ ovrId }));
   }
 
-  protected gotoDetail(entryType: 'WorkDetails' | 'Premiums', { id }: PtaDetail): void {
-    this.navigation.forward('PtaWorkDetailPage', this.queryWith({ entryType, id }));
+  protected gotoDetail(entryType: 'WorkDetails' | 'Premiums', { id }: PtaDetail, index: number): void {
+    this.navigation.forward('PtaWorkDetailPage', this.queryWith({ entryType, ...(id == null ? { index } : { id }) }));
   }
 
   private async takeStep(kind: AttestationKind): Promise<void> {
@@ -269,7 +271,8 @@ export class PtaTimesheetDayPage extends WorkDayPage {
   }
 
   private mayChange(element: string): boolean {
-    return this.workSummary()?.readOnly === false && this.rights.mayAct(element);
+    const day = this.workSummary();
+    return !!day && !day.readOnly && this.rights.mayAct(element);
   }
 
   private queryWith(entry: object) {

@@ -141,7 +141,7 @@ export class PtaTimesheetDetailFormPage extends PtaEntryForm implements OnInit {
     const end = this.mode === 'WorkDetails' ? start?.clone().add(minutes, 'minutes') : picked;
     if (start && end?.isBefore(start)) end.add(1, 'day');
     const times = this.isSpanUntouched(minutes)
-      ? { startTime: this.detail!.startTime, endTime: this.detail!.endTime }
+      ? { startTime: this.detail!.startTime ?? null, endTime: this.detail!.endTime ?? null }
       : { startTime: start?.toISOString() ?? null, endTime: end?.toISOString() ?? null };
     const detail = {
       workSummaryId: this.workSummary.id,

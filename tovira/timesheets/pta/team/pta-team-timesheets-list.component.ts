@@ -79,7 +79,9 @@ function statusLinesOf({ workSummaries }: PtaEmployeeTimesheet) {
               @for (line of row.lines; track line.key) {
                 <pta-status-line [kind]="line.kind">{{ line.key | translate: line.counts }}</pta-status-line>
               } @empty {
-                <pta-status-line kind="done">{{ row.statusLabel | translate }}</pta-status-line>
+                @if (row.statusLabel) {
+                  <pta-status-line kind="done">{{ row.statusLabel | translate }}</pta-status-line>
+                }
               }
             }
           </div>

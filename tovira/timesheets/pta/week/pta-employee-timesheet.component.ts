@@ -1,6 +1,7 @@
 import { Component, computed, inject } from '@angular/core';
 import { NavigationDataService } from '@frame/navigation';
 import {
+  absenceOf,
   hasEntries,
   PtaEmployeeTimesheetsPageEntered,
   PtaTimesheetElement,
@@ -14,7 +15,6 @@ import { PtaTimesheetStatusLinesComponent } from './pta-timesheet-status-lines.c
 
 const TONES: Record<string, StatusTone | undefined> = {
   'pta.mob_authorize': STATUS_TONES.approved,
-  'pta.timesheets.submitted': STATUS_TONES.submitted,
 };
 
 /** One employee's week: its total and its days. */
@@ -36,13 +36,10 @@ const TONES: Record<string, StatusTone | undefined> = {
             <pla-figure [label]="'pta.timesheets.hours_worked' | translate">{{
               { minutes: timesheet.totalMinsWorked } | ptaTimesheetsMinutes: true
             }}</pla-figure>
-            <pla-status [tone]="tones[timesheet.statusLabel] ?? 'neutral'">{{
-              timesheet.statusLabel | translate
-            }}</pla-status>
+            @if (timesheet.statusLabel; as status) {
+              <pla-status [tone]="tones[status] ?? 'neutral'">{{ status | translate }}</pla-status>
+            }
           </div>
-          @if (submitComment(); as comment) {
-            <pla-detail [label]="'pta.timesheets.submit_comment' | translate">{{ comment }}</pla-detail>
-          }
           @if (maySeeCodes()) {
             <zuv-list-item (zuvListItemClicked)="showCodeSummary()">
               <p class="zuv-line-primary">{{ 'pta.timesheets.code_summary' | translate }}</p>
@@ -54,7 +51,7 @@ const TONES: Record<string, StatusTone | undefined> = {
           @for (day of days(); track day.id) {
             <zuv-list-item data-automation="timesheet-day" (zuvListItemClicked)="gotoDay(day)">
               <p class="zuv-line-primary">{{ workDayOf(day) | plaDate: 'materialDate' }}</p>
-              <p class="zuv-line-tertiary">{{ absenceOf(day) }}</p>
+              <p class="zuv-line-tertiary">{{ absenceIn(day) }}</p>
               <div>
                 @if (hasEntries(day)) {
                   <pta-timesheet-status-lines [workSummaries]="[day]" />
@@ -85,15 +82,14 @@ export class PtaEmployeeTimesheetComponent {
 
   protected readonly shown = new ShownTimesheet().keepLoaded(PtaEmployeeTimesheetsPageEntered());
   protected readonly days = computed(() => this.shown.timesheet()?.workSummaries ?? []);
-  protected readonly submitComment = computed(() => this.days().find(day => day.submitComment)?.submitComment);
   protected readonly maySeeCodes = computed(() => this.rights.maySee(PtaTimesheetElement.codeSummary));
   protected readonly tones = TONES;
   protected readonly workDayOf = workDayOf;
   protected readonly hasEntries = hasEntries;
 
   /** On a day without work, the details say why, such as a holiday. */
-  protected absenceOf({ absentTimeCode, wrkMins, workDetails }: PtaWorkSummary): string | undefined {
-    return (absentTimeCode ?? (wrkMins ? null : workDetails?.at(0)?.timecode))?.locName;
+  protected absenceIn(day: PtaWorkSummary): string | undefined {
+    return (absenceOf(day) ?? (day.wrkMins ? null : day.workDetails?.at(0)?.timecode))?.locName;
   }
 
   protected gotoDay(day: PtaWorkSummary): void {

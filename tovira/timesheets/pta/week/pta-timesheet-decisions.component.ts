@@ -86,11 +86,7 @@ export class PtaTimesheetDecisionsComponent {
     return {
       approve: !isManager && days.some(awaitsAttestation) && this.rights.mayAct(PtaTimesheetElement.attest),
       // Whoever may see "Submit" may use it, unlike the other buttons. The server has the last word.
-      submit:
-        !isManager &&
-        isOpen &&
-        !days.some(({ submitted }) => submitted) &&
-        this.rights.maySee(PtaTimesheetElement.submit),
+      submit: !isManager && isOpen && this.rights.maySee(PtaTimesheetElement.submit),
       authorize: isManager && isOpen && this.rights.mayAct(PtaTimesheetElement.authorize),
     };
   });
@@ -105,7 +101,7 @@ export class PtaTimesheetDecisionsComponent {
     const timeApprovals = days.filter(awaitsAttestation).map(({ timeAttestation }) => ({
       id: timeAttestation!.id,
       state: PtaAttestationState.APPROVE,
-      comment: timeAttestation!.comment,
+      comment: timeAttestation!.comment ?? null,
     }));
     const write = SubmitPtaTimeApprovals({ attestApprovals: { timeApprovals } });
     if (!(await this.dialogs.confirm(question))) return;

@@ -72,7 +72,17 @@ export function viewModelOf(
   if (!settings) return undefined;
   const takesDetail = settings.timesheetView !== 'HOURLY' && settings.detail?.allowEdit;
   const dayPart = entry ?? { date, kind: takesDetail ? 'DETAIL' : 'HOURLY' };
-  const vm: EntryViewModel = { ...settings, isNew: !entry, canEdit: false, isManager, timesheet, dayPart };
+  // Without an id, the server couldn't tell which entry to change, and would add another one.
+  const hasTimesheetEditFlag = settings.hasTimesheetEditFlag && (!entry || !!entry.id);
+  const vm: EntryViewModel = {
+    ...settings,
+    hasTimesheetEditFlag,
+    isNew: !entry,
+    canEdit: false,
+    isManager,
+    timesheet,
+    dayPart,
+  };
   return { ...vm, canEdit: getEditSettings(vm, editModeOf(vm), timesheet) };
 }
 

@@ -171,7 +171,7 @@ export class PtmTimesheetDetailFormComponent implements OnInit {
   private async deleteTimeEntry({ isManager, timesheet, dayPart: { id, date } }: EntryViewModel): Promise<void> {
     const { empId, employeeName, days } = timesheet;
     const entries = days.find(day => day.date === date)?.entries ?? [];
-    const otherIds = entries.map(entry => entry.id).filter(other => other !== id);
+    const otherIds = entries.flatMap(entry => (entry.id && entry.id !== id ? entry.id : []));
     const about = titleLine(isManager ? employeeName : null, this.dates.transform(date, 'materialDate'));
     if (id && (await this.dialogs.confirm({ header: 'mobile.form.deleteEntry', about, confirm: 'pellora.Delete' })))
       this.send(DeletePtmTimeEntry({ empId, date, id, otherIds }));

@@ -136,9 +136,9 @@ export class PtmTeamTimesheetsEffects {
         (write, ifSaved) =>
           this.settle(
             ifSaved(this.service.approve(write.payload)),
-            ({ failures }) =>
+            failures =>
               failures.length
-                ? approvalFailure(write, null, failures.map(({ description }) => description).join(' '))
+                ? approvalFailure(write, null, failures.join(' '))
                 : ApprovePtmTimesheetsSuccess({ write }),
             error => approvalFailure(write, error, refusalOf(error)),
           ),

@@ -1,5 +1,6 @@
 import { Injectable, inject } from '@angular/core';
 import { GatewayClient } from '@frame/http';
+import { itemPageFrom } from '@tovira/time';
 import {
   PtmTimesheetPath,
   type PtmAnswer,
@@ -10,6 +11,7 @@ import {
   type PtmSelectedGroupOptions,
   type PtmTeamMember,
   type PtmTeamSummaries,
+  type PtmTeamSummariesAnswer,
   type PtmTeamSummariesRequest,
   type PtmTimesheetManagerSettings,
 } from '@tovira/time/ptm';
@@ -34,11 +36,17 @@ export class TeamTimesheetService {
   }
 
   getTeamSummaries(request: PtmTeamSummariesRequest): Observable<PtmTeamSummaries> {
-    return unwrap(this.gateway.post(PtmTimesheetPath.teamSummaries, request, { retry: true }));
+    const answer$ = this.gateway.post<PtmAnswer<PtmTeamSummariesAnswer>>(PtmTimesheetPath.teamSummaries, request, {
+      retry: true,
+    });
+    return unwrap(answer$).pipe(map(answer => ({ ...answer, ...itemPageFrom(answer, request.pageSize) })));
   }
 
-  approve(request: PtmApprovalRequest): Observable<PtmApprovalResult> {
-    return unwrap(this.gateway.post(PtmTimesheetPath.approve, request));
+  /** Returns why timesheets couldn't be approved. */
+  approve(request: PtmApprovalRequest): Observable<string[]> {
+    return this.gateway
+      .post<Partial<PtmAnswer<PtmApprovalResult | null>> | null>(PtmTimesheetPath.approve, request)
+      .pipe(map(answer => (answer?.responses?.failures ?? []).map(({ description }) => description)));
   }
 
   addSelectedGroupOptionsToRequest(
