@@ -2,6 +2,7 @@ import type { FastifyInstance } from 'fastify';
 import { badRequest } from '../problem';
 import type { GraphQlPart } from './area';
 import { serveGraphQl } from './graphql';
+import { withOtherTypeNames } from './graphql-part';
 import { PEOPLE } from './performance/people';
 
 /**
@@ -13,6 +14,6 @@ export function performanceGateway(gateway: FastifyInstance, parts: GraphQlPart[
       if (headers['x-tenant'] !== company.id) throw badRequest('The header X-Tenant does not name the company.');
       if (headers['x-application'] !== 'PERF') throw badRequest('The header X-Application is not "PERF".');
     });
-    serveGraphQl(performance, '/performance/graphql', [PEOPLE, ...parts]);
+    serveGraphQl(performance, '/performance/graphql', withOtherTypeNames([PEOPLE, ...parts]));
   });
 }

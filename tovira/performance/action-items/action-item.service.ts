@@ -5,7 +5,7 @@ import { contentsOf } from '@tovira/core/http/contents-of';
 import { mergeChanges } from '@tovira/core/http/merge-changes';
 import { changeRecord, unlessDone } from '@tovira/core/http/record-writes';
 import { SecondTries } from '@tovira/core/http/second-tries';
-import { defer, firstValueFrom, map, switchMap, tap, type Observable } from 'rxjs';
+import { EMPTY, defer, expand, firstValueFrom, map, reduce, switchMap, tap, type Observable } from 'rxjs';
 import { PerformanceGraphQlClient, PerformanceUserService, dataOf, type ListPage } from '../core';
 import type {
   ActionItem,
@@ -17,7 +17,7 @@ import type {
 import * as Documents from './action-items.documents';
 import { dueDayOf } from './due-days';
 
-/** The page size for counting. */
+/** The page size for reading all items. The gateway may send fewer at a time. */
 export const ALL_ITEMS = 1000;
 
 const ITEM_LISTS = ['actionItems'];
@@ -29,6 +29,9 @@ const valuesOf = ({ title, assignee, subject, dueDate, completedAt }: ActionItem
   dueDate,
   completedAt,
 });
+
+const toModifiers = (values: ActionItemValues) =>
+  Object.fromEntries(Object.entries(values).map(([name, value]) => [name, () => value]));
 
 /** What tells items apart. The gateway may write their times differently. */
 const outlineOf = (item: ActionItemValues) =>
@@ -50,9 +53,10 @@ export class ActionItemService {
 
   /** Those that the user has to do, and those that others have to do for them. */
   getCurrentUserOpenActionItems(): Observable<ActionItemList> {
-    return this.userService
-      .getCurrentUser()
-      .pipe(switchMap(({ id }) => this.watchList({ assigneeOrSubject: id, completed: false, size: ALL_ITEMS })));
+    return this.userService.getCurrentUser().pipe(
+      switchMap(({ id }) => this.readAll({ assigneeOrSubject: id, completed: false })),
+      map(actionItemList => ({ _embedded: { actionItemList } })),
+    );
   }
 
   create(item: ActionItemInput): Observable<unknown> {
@@ -82,7 +86,14 @@ export class ActionItemService {
     );
     const entered = valuesOf({ ...shown, ...changes });
     const change$ = changeRecord(latest$, shown, entered, values =>
-      this.client.mutate({ mutation: Documents.updateActionItem, variables: { id, ...values } }).pipe(dataOf()),
+      this.client
+        .mutate({
+          mutation: Documents.updateActionItem,
+          variables: { id, ...values },
+          // The response has only the id. Like this, every list shows the new values, and keeps its rows.
+          update: cache => cache.modify({ id: cache.identify({ ...shown }), fields: toModifiers(values) }),
+        })
+        .pipe(dataOf()),
     );
     // The other person may have changed the rest.
     const isDone$ = latest$.pipe(map(latest => outlineOf(latest) === outlineOf(mergeChanges(latest, shown, entered))));
@@ -114,11 +125,26 @@ export class ActionItemService {
 
   /** All items between the user and this person. With the user's own id, all of their items. */
   private itemsWith(personId: string): Observable<ActionItem[]> {
-    const variables = { assigneeOrSubject: personId, size: ALL_ITEMS };
-    // Through the cache, so that every list shows the items as they are now.
-    return this.client.query({ query: Documents.actionItems, variables, fetchPolicy: 'network-only' }).pipe(
-      dataOf(),
-      map(({ actionItems }) => actionItems?._embedded?.actionItemList ?? []),
+    return this.readAll({ assigneeOrSubject: personId });
+  }
+
+  private readAll(wanted: ActionItemsVariables): Observable<ActionItem[]> {
+    const read = (page: number) =>
+      this.client
+        .query({
+          query: Documents.actionItems,
+          variables: { ...wanted, page, size: ALL_ITEMS },
+          // Through the cache, so that every list shows the items as they are now.
+          fetchPolicy: 'network-only',
+        })
+        .pipe(
+          dataOf(),
+          map(({ actionItems }) => ({ ...actionItems, next: page + 1 })),
+        );
+    return read(0).pipe(
+      expand(({ page, next }) => (next < (page?.totalPages ?? 0) ? read(next) : EMPTY)),
+      map(({ _embedded }) => _embedded?.actionItemList ?? []),
+      reduce((all, items) => [...all, ...items]),
     );
   }
 

@@ -84,15 +84,10 @@ export const createActionItem = gql<{ createActionItem: { id: string } }, Action
   }
 `;
 
-/** Apollo's cache passes the new `completedAt` on to every list that has the item, without a refetch. */
-export const updateActionItem = gql<
-  { updateActionItem: { id: string; completedAt: string | null } },
-  ActionItemValues & { id: string }
->`
+export const updateActionItem = gql<{ updateActionItem: { id: string } }, ActionItemValues & { id: string }>`
   mutation updateActionItem($id: String!, ${INPUT_VARIABLES}, $completedAt: String) {
     updateActionItem(id: $id, ${INPUT_ARGUMENTS}, completedAt: $completedAt) {
       id
-      completedAt
     }
   }
 `;

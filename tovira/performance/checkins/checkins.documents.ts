@@ -1,5 +1,6 @@
 import { gql } from 'apollo-angular';
 import { argumentsOf, namesOf, variablesOf } from '../core/input-types';
+import { PAGE_INFO } from '../core/performance.documents';
 import {
   CHECKIN_TOPIC_TYPES,
   CHECKIN_VALUE_TYPES,
@@ -22,47 +23,17 @@ const VALUES: Record<keyof CheckinValues, string> = {
   topics: `topics { ${namesOf(CHECKIN_TOPIC_TYPES)} }`,
 };
 
-const checkInFields = gql`
-  fragment checkInFields on CheckIn {
-    applicationId
-    businessId
-    createdAt
-    createdBy
-    id
-    ${Object.values(VALUES).join(' ')}
-    updatedAt
-    updatedBy
-  }
+const CHECK_IN = `
+  applicationId businessId createdAt createdBy id ${Object.values(VALUES).join(' ')} updatedAt updatedBy
 `;
 
-const checkInPage = gql`
-  fragment checkInPage on CheckInPage {
-    _embedded {
-      checkInList {
-        ...checkInFields
-        erasure {
-          type
-          category
-        }
-        templateId
-      }
-      people {
-        first_name
-        last_name
-        name
-        preferred_name
-        uuid
-      }
-      activeCheckinLocks
-    }
-    page {
-      number
-      size
-      totalElements
-      totalPages
-    }
+const CHECK_IN_PAGE = `
+  _embedded {
+    checkInList { ${CHECK_IN} erasure { type category } templateId }
+    people { first_name last_name name preferred_name uuid }
+    activeCheckinLocks
   }
-  ${checkInFields}
+  page { ${PAGE_INFO} }
 `;
 
 export interface CheckinsVariables {
@@ -75,10 +46,9 @@ export interface CheckinsVariables {
 export const checkIns = gql<{ checkIns?: CheckinList | null }, CheckinsVariables>`
   query checkIns($participant: String, $page: Int, $size: Int, $sort: String) {
     checkIns(participant: $participant, page: $page, size: $size, sort: $sort) {
-      ...checkInPage
+      ${CHECK_IN_PAGE}
     }
   }
-  ${checkInPage}
 `;
 
 /** A page of people, with the latest meeting with each. */
@@ -88,16 +58,15 @@ export const myCheckIns = gql<
 >`
   query myCheckIns($view: CheckInView!, $page: Int, $size: Int) {
     myCheckIns(view: $view, page: $page, size: $size) {
-      ...checkInPage
+      ${CHECK_IN_PAGE}
     }
   }
-  ${checkInPage}
 `;
 
 export const checkIn = gql<{ checkIn: Checkin }, { id: string }>`
   query checkIn($id: String!) {
     checkIn(id: $id) {
-      ...checkInFields
+      ${CHECK_IN}
       views {
         hasViewedLatest
         viewedAt
@@ -105,7 +74,6 @@ export const checkIn = gql<{ checkIn: Checkin }, { id: string }>`
       }
     }
   }
-  ${checkInFields}
 `;
 
 export const createCheckInV2 = gql<{ createCheckInV2: CheckinSaveResult }, CheckinInput>`

@@ -43,14 +43,6 @@ export class CheckinsService {
     return this.client.query({ query: Documents.checkIn, variables: { id }, fetchPolicy: 'no-cache' }).pipe(dataOf());
   }
 
-  /** Reads a meeting through the cache, so that every list that holds it shows the new version too. */
-  reloadCheckin(id: string): Observable<Checkin> {
-    return this.client.query({ query: Documents.checkIn, variables: { id }, fetchPolicy: 'network-only' }).pipe(
-      dataOf(),
-      map(data => data.checkIn),
-    );
-  }
-
   createCheckin(variables: CheckinInput, refetch = true): Observable<{ createCheckInV2: CheckinSaveResult }> {
     return this.client
       .mutate({ mutation: Documents.createCheckInV2, variables, refetchQueries: refetch ? MEETING_LISTS : [] })

@@ -107,6 +107,21 @@ test('a meeting can’t be edited while the other person edits it', async () => 
   await app.shows(/By José.*José has finished editing/);
 });
 
+test('the user’s own lock, which the list names during a save, isn’t taken for the other person’s', async () => {
+  const { app, gateway } = await setup();
+  await choose(app, 'Edit');
+  await app.fill(TITLE, 'By Zoë');
+  const answer = gateway.hold('deleteCheckinLock');
+  await app.press('Save');
+  await sent(app, 'deleteCheckinLock', 1);
+  // Once before the editor opened, and once for the list.
+  await sent(app, 'getCheckinLock', 2);
+  answer();
+  await editorClosed();
+  await app.shows('By Zoë');
+  expect(app.text()).not.toMatch(/is editing|has finished editing/);
+});
+
 test.each(['Copy', 'Delete'])('"%s" stops at a lock that came after the list', async action => {
   const { app, jose } = await setup();
   await app.find('article');

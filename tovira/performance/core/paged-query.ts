@@ -45,7 +45,11 @@ export class PagedQuery<Row extends { id: string }> {
   readonly hasMore = computed(() => hasMore(this.state()));
   readonly error = computed(() => this.state().error);
 
-  constructor(private readonly watchPage: (page: number) => Observable<ListPage<Row>>) {
+  /** @param loadsAll for counts: loads every page at once, because the gateway may send fewer rows than it is asked for */
+  constructor(
+    private readonly watchPage: (page: number) => Observable<ListPage<Row>>,
+    private readonly loadsAll = false,
+  ) {
     inject(DestroyRef).onDestroy(() => this.stopFrom(0));
   }
 
@@ -59,6 +63,7 @@ export class PagedQuery<Row extends { id: string }> {
         const state = this.state$.value;
         if (isFirstAnswer) this.state$.next(loaded([...state.value.slice(0, page), answer]));
         else this.state$.next({ ...state, value: state.value.map((old, index) => (index === page ? answer : old)) });
+        if (isFirstAnswer && this.loadsAll) this.loadMore();
         isFirstAnswer = false;
       },
       error: (error: unknown) => this.state$.next(failed(this.state$.value, error)),

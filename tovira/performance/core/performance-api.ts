@@ -18,15 +18,15 @@ export const CHECK_IN_PERMISSION: PermissionFilter = { feature: 'NU_PERFORMANCE_
 export const FEEDBACK_PERMISSION: PermissionFilter = { feature: 'NU_PERFORMANCE_FEEDBACK', permission: 'WR' };
 
 interface PerformanceUserName {
-  firstName: string;
-  lastName: string;
+  firstName?: string | null;
+  lastName?: string | null;
   preferredName?: string | null;
 }
 
 export interface PerformanceUser {
   /** The performance product's own id of the person. */
   id: string;
-  name: PerformanceUserName;
+  name?: PerformanceUserName | null;
   customFields?: { ORVENTA_DIRECTORY_FIELD?: { email?: string | null; job_title?: string | null } | null } | null;
 }
 

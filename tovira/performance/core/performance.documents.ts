@@ -1,23 +1,14 @@
 import { gql } from 'apollo-angular';
 import type { CurrentPerformanceUser, PerformanceUser, PermissionFilter } from './performance-api';
 
-/** Use this fragment for people, so that the cache never replaces a complete name with a part of it. */
-export const performanceUser = gql`
-  fragment performanceUser on PerformanceUser {
-    id
-    name {
-      firstName
-      lastName
-      preferredName
-    }
-    customFields {
-      ORVENTA_DIRECTORY_FIELD {
-        email
-        job_title
-      }
-    }
-  }
-`;
+// Fields that several queries share are texts, not fragments: those need the names of the gateway's types.
+
+/** Always ask for the whole name, so that the cache never replaces it with a part of it. */
+const NAME = 'name { firstName lastName preferredName }';
+
+export const PERFORMANCE_USER = `id ${NAME} customFields { ORVENTA_DIRECTORY_FIELD { email job_title } }`;
+
+export const PAGE_INFO = 'number size totalElements totalPages';
 
 export interface UserByEeidAndCoid {
   userByEeidAndCoid?: PerformanceUser | null;
@@ -27,11 +18,7 @@ export const userByEeidAndCoid = gql<UserByEeidAndCoid, { eeid: string; coid: st
   query userByEeidAndCoid($eeid: String!, $coid: String!) {
     userByEeidAndCoid(eeid: $eeid, coid: $coid) {
       id
-      name {
-        firstName
-        lastName
-        preferredName
-      }
+      ${NAME}
     }
   }
 `;
@@ -39,20 +26,19 @@ export const userByEeidAndCoid = gql<UserByEeidAndCoid, { eeid: string; coid: st
 export const currentUser = gql<{ currentUser: CurrentPerformanceUser }, Record<string, never>>`
   query currentUser {
     currentUser {
-      ...performanceUser
+      id
+      ${NAME}
       businessId
     }
   }
-  ${performanceUser}
 `;
 
 export const performancePersonById = gql<{ performancePersonById?: PerformanceUser | null }, { id: string }>`
   query performancePersonById($id: String!) {
     performancePersonById(id: $id) {
-      ...performanceUser
+      ${PERFORMANCE_USER}
     }
   }
-  ${performanceUser}
 `;
 
 export const peopleWithPermission = gql<{ peopleWithPermission: string[] }, PermissionFilter & { ids: string[] }>`

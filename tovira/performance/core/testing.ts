@@ -1,6 +1,6 @@
 import type { FakeGateway } from '@tovira/testing';
 
-/** A person as the gateway sends them, with the type names that the cache needs to read a fragment. */
+/** A person as the gateway sends them, with the type names by which the cache tells records apart. */
 export const fakePerson = (id: string, firstName: string, lastName: string, jobTitle = 'Baker') => ({
   __typename: 'PerformanceUser',
   id,

@@ -1,5 +1,5 @@
 import { gql } from 'apollo-angular';
-import { performanceUser } from '../core';
+import { PAGE_INFO, PERFORMANCE_USER } from '../core';
 import { i18nContentDetail } from '../shared/i18n-content';
 import type {
   AttentionItem,
@@ -27,68 +27,36 @@ interface Paging {
   size: number;
 }
 
-const pageInfo = gql`
-  fragment feedbackPageInfo on PageInfo {
-    number
-    size
-    totalElements
-    totalPages
+const TOPIC = `
+  id
+  businessId
+  type
+  currentVersion {
+    name { ...i18nContentDetail }
+    anonymous
+    prompts {
+      id
+      content { ...i18nContentDetail }
+      responses { responseType ratingScalePoints { ...i18nContentDetail } }
+    }
   }
 `;
 
-const topic = gql`
-  fragment feedbackTopic on FeedbackTopic {
-    id
-    businessId
-    type
-    currentVersion {
-      name {
-        ...i18nContentDetail
-      }
-      anonymous
-      prompts {
-        id
-        content {
-          ...i18nContentDetail
-        }
-        responses {
-          responseType
-          ratingScalePoints {
-            ...i18nContentDetail
-          }
-        }
-      }
-    }
-  }
-  ${i18nContentDetail}
-`;
-
-const feedback = gql`
-  fragment feedback on Feedback {
-    id
-    status
-    topic {
-      ...feedbackTopic
-    }
-    context {
-      skillName
-      projectName
-    }
-    initiator {
-      ...performanceUser
-    }
-    createdAt
-    startAt
-    dueAt
-  }
-  ${topic}
-  ${performanceUser}
+const FEEDBACK = `
+  id
+  status
+  topic { ${TOPIC} }
+  context { skillName projectName }
+  initiator { ${PERFORMANCE_USER} }
+  createdAt
+  startAt
+  dueAt
 `;
 
 export const feedbackTopics = gql<{ feedbackTopics: TopicRecord[] }, Record<string, never>>`
   query feedbackTopics {
     feedbackTopics {
-      ...feedbackTopic
+      ${TOPIC}
       topicSummary {
         topicCount {
           count
@@ -98,7 +66,7 @@ export const feedbackTopics = gql<{ feedbackTopics: TopicRecord[] }, Record<stri
       }
     }
   }
-  ${topic}
+  ${i18nContentDetail}
 `;
 
 export const feedbackAttention = gql<{ feedbackAttention: Paged<AttentionItem> }, Paging>`
@@ -110,16 +78,15 @@ export const feedbackAttention = gql<{ feedbackAttention: Paged<AttentionItem> }
         unreadResponses
         updatedAt
         feedback {
-          ...feedback
+          ${FEEDBACK}
         }
       }
       page {
-        ...feedbackPageInfo
+        ${PAGE_INFO}
       }
     }
   }
-  ${feedback}
-  ${pageInfo}
+  ${i18nContentDetail}
 `;
 
 export const requestedFeedback = gql<
@@ -141,32 +108,31 @@ export const requestedFeedback = gql<
         }
       }
       page {
-        ...feedbackPageInfo
+        ${PAGE_INFO}
       }
     }
   }
-  ${pageInfo}
 `;
 
 export const feedbackById = gql<{ feedbackById: FeedbackDetailsRecord }, Id>`
   query feedbackById($id: String!) {
     feedbackById(id: $id) {
-      ...feedback
+      ${FEEDBACK}
       authors {
-        ...performanceUser
+        ${PERFORMANCE_USER}
       }
       requests {
         requestId
         status
         updatedAt
         author {
-          ...performanceUser
+          ${PERFORMANCE_USER}
         }
       }
       responses {
         promptId
         author {
-          ...performanceUser
+          ${PERFORMANCE_USER}
         }
         promptResponse {
           selectionIndex
@@ -175,7 +141,7 @@ export const feedbackById = gql<{ feedbackById: FeedbackDetailsRecord }, Id>`
       }
     }
   }
-  ${feedback}
+  ${i18nContentDetail}
 `;
 
 export const feedbackRequestById = gql<{ feedbackRequestById: RequestToAnswer }, { requestId: string }>`
@@ -184,11 +150,11 @@ export const feedbackRequestById = gql<{ feedbackRequestById: RequestToAnswer },
       requestId
       status
       feedback {
-        ...feedback
+        ${FEEDBACK}
       }
     }
   }
-  ${feedback}
+  ${i18nContentDetail}
 `;
 
 export const createFeedback = gql<{ createFeedback: Id }, { input: NewFeedback }>`
@@ -257,11 +223,10 @@ export const topicContextSummariesBySubjectId = gql<ContextSummariesAnswer, Cont
         latestUpdatedAt
       }
       page {
-        ...feedbackPageInfo
+        ${PAGE_INFO}
       }
     }
   }
-  ${pageInfo}
 `;
 
 export type SettingsInput = Omit<PersonSettings, 'id'>;

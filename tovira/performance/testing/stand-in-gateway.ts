@@ -1,5 +1,5 @@
 import { COMPANIES, demoUser } from '@stand-ins/records';
-import type { GraphQlPart } from '@stand-ins/servers/gateway/graphql-part';
+import { withOtherTypeNames, type GraphQlPart } from '@stand-ins/servers/gateway/graphql-part';
 import { PEOPLE, performanceId } from '@stand-ins/servers/gateway/performance/people';
 import { refusal, type FakeGateway } from '@tovira/testing';
 import { buildSchema, graphql, type GraphQLObjectType } from 'graphql';
@@ -17,7 +17,7 @@ export class StandInGateway {
     areas: { performance: GraphQlPart }[],
     public userName: string,
   ) {
-    const parts = [PEOPLE, ...areas.map(({ performance }) => performance)];
+    const parts = withOtherTypeNames([PEOPLE, ...areas.map(({ performance }) => performance)]);
     this.schema = buildSchema(parts.map(part => part.typeDefs).join('\n'));
     for (const [type, resolvers] of parts.flatMap(part => Object.entries(part.resolvers ?? {}))) {
       const fields = (this.schema.getType(type) as GraphQLObjectType).getFields();

@@ -75,9 +75,9 @@ const typeDefs = `
     ): ActionItemPage!
   }
   extend type Mutation {
-    createActionItem(${INPUT_FIELDS}): ActionItem!
-    updateActionItem(id: String!, ${INPUT_FIELDS}, completedAt: String): ActionItem!
-    deleteActionItem(id: String!, delete: Boolean!): ActionItem!
+    createActionItem(${INPUT_FIELDS}): RecordId!
+    updateActionItem(id: String!, ${INPUT_FIELDS}, completedAt: String): RecordId!
+    deleteActionItem(id: String!, delete: Boolean!): RecordId!
   }
   type ActionItem {
     ${INPUT_FIELDS}
@@ -85,7 +85,7 @@ const typeDefs = `
     createdAt: String! createdBy: String! updatedAt: String! updatedBy: String!
   }
   type ActionItemPage { _embedded: EmbeddedActionItems! page: PageInfo! }
-  type EmbeddedActionItems { actionItemList: [ActionItem!]! people: [ListedPerson!]! }
+  type EmbeddedActionItems { actionItemList: [ActionItem!]! people: [DescribedPerson!]! }
 `;
 
 const NEVER = 8.64e15;

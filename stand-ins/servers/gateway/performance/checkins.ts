@@ -81,35 +81,39 @@ function pastMeetings(company: Company): StoredCheckin[] {
 const VALUE_FIELDS = fieldsOf(CHECKIN_VALUE_TYPES);
 const TOPIC_FIELDS = fieldsOf(CHECKIN_TOPIC_TYPES);
 
+const CHECK_IN_FIELDS = `
+  id: ID! applicationId: String! businessId: String! title: String participants: [String!]!
+  schedule: CheckInSchedule! topics: [CheckInTopic!]
+  createdAt: String! createdBy: String! updatedAt: String! updatedBy: String!
+`;
+
 const typeDefs = `
   extend type Query {
     checkIns(participant: String, page: Int, size: Int, sort: String): CheckInPage!
     "A page of people, with the latest meeting with each."
     myCheckIns(view: CheckInView!, page: Int, size: Int): CheckInPage!
-    checkIn(id: String!): CheckIn!
-    getCheckinLock(checkinId: String!): CheckInLock!
+    checkIn(id: String!): CheckInDetails!
+    getCheckinLock(checkinId: String!): CheckInLockState!
   }
   extend type Mutation {
     createCheckInV2(${VALUE_FIELDS}, templateId: String): CheckInSaveResult!
     updateCheckInV2(id: String!, ${VALUE_FIELDS}, updatedAtOrBefore: String!): CheckInSaveResult!
-    deleteCheckIn(id: String!): CheckIn!
+    deleteCheckIn(id: String!): RecordId!
     updateCheckinLock(checkinId: String!): CheckInLock!
-    deleteCheckinLock(checkinId: String!): CheckInLock!
+    deleteCheckinLock(checkinId: String!): RecordId!
   }
   enum CheckInView { MY_MANAGER MY_SUBORDINATES EVERYONE_ELSE }
   input CheckInScheduleInput { startAt: String! endAt: String }
   input CheckInTopicInput { ${TOPIC_FIELDS} }
-  type CheckIn {
-    id: ID! applicationId: String! businessId: String! title: String templateId: String participants: [String!]!
-    schedule: CheckInSchedule! topics: [CheckInTopic!]! erasure: Erasure views: [RecordView!]!
-    createdAt: String! createdBy: String! updatedAt: String! updatedBy: String!
-  }
+  type CheckIn { ${CHECK_IN_FIELDS} templateId: String erasure: Erasure }
+  type CheckInDetails { ${CHECK_IN_FIELDS} views: [RecordView!]! }
   type CheckInSchedule { startAt: String! endAt: String }
   type CheckInTopic { ${TOPIC_FIELDS} }
   type Erasure { type: Int! category: String }
   type RecordView { hasViewedLatest: Boolean! viewedAt: String viewer: String! }
   type CheckInPage { _embedded: EmbeddedCheckIns! page: PageInfo! }
   type EmbeddedCheckIns { checkInList: [CheckIn!]! people: [ListedPerson!]! activeCheckinLocks: [String!]! }
+  type CheckInLockState { available: Boolean! lockUntil: String }
   type CheckInLock { id: ID! available: Boolean! lockUntil: String }
   type CheckInSaveResult { id: ID! available: Boolean! lockUntil: String createdAt: String! updatedAt: String! }
 `;
@@ -168,13 +172,15 @@ export function checkinsArea(
   const embed = (asker: Asker, checkInList: StoredCheckin[], people: string[]) => ({
     checkInList,
     people: people.flatMap(id => listedPeople(asker.company, [id])),
+    // Whoever holds them.
     activeCheckinLocks: meetingsOf(asker)
-      .filter(meeting => isLocked(meeting, asker))
+      .filter(({ lock }) => lock && lock.until > Date.now())
       .map(({ id }) => id),
   });
 
   const resolvers = {
-    CheckIn: {
+    CheckIn: { applicationId: () => 'PERF' },
+    CheckInDetails: {
       applicationId: () => 'PERF',
       views: ({ participants, viewedAt, updatedAt }: StoredCheckin) =>
         participants.map(viewer => ({
@@ -267,7 +273,7 @@ export function checkinsArea(
       deleteCheckinLock(_root: unknown, { checkinId }: { checkinId: string }, asker: Asker) {
         const meeting = writable(asker, checkinId);
         delete meeting.lock;
-        return lockOf(meeting, asker);
+        return meeting;
       },
     },
   };

@@ -33,17 +33,17 @@ export const FEEDBACK_SCHEMA = `
     getTenantConfig(id: String!): TenantConfig
   }
   extend type Mutation {
-    createFeedback(input: FeedbackInput!): Feedback!
+    createFeedback(input: FeedbackInput!): RecordId!
     answerFeedbackRequest(requestId: String!, answers: [PromptAnswerInput!]!): RequestToAnswer!
-    updateFeedbackDueDate(id: String!, dueAt: String!): Feedback!
+    updateFeedbackDueDate(id: String!, dueAt: String!): RecordId!
     createPerformancePersonSettingById(id: String!, settings: PersonSettingsInput!): PersonSettings
     patchPerformancePersonSettingById(id: String!, settings: PersonSettingsInput!): PersonSettings
     getToxicWordsFromInput(input: String!): FlaggedWords
     createN10nRequest(
       clientId: String!, recipientId: String!, recipientEmail: String, senderEmail: String!,
       templateName: String!, subTemplate: String!, emailParams: EmailParamsInput!
-    ): Notification
-    anonymousNudgeResponse(feedbackId: String!): Notification
+    ): RecordId
+    anonymousNudgeResponse(feedbackId: String!): RecordId
   }
   type I18nContentDetail { id: ID! businessId: String resources: [I18nResource!]! }
   type I18nResource { languageTag: String! text: String! }
@@ -76,7 +76,6 @@ export const FEEDBACK_SCHEMA = `
   type TenantConfig { toxicWordsConfig: ToxicWordsConfig }
   type ToxicWordsConfig { warnEnabled: Boolean blockEnabled: Boolean }
   type FlaggedWords { flaggedBlockWords: [String!] flaggedWarnWords: [String!] }
-  type Notification { id: ID! }
   input FeedbackInput { topicId: String! context: String authorIds: [String!]! startAt: String dueAt: String! }
   input PromptAnswerInput { promptId: String! selectionIndex: Int unstructured: String }
   input PersonSettingsInput { feedbackSettings: FeedbackSettingsInput }

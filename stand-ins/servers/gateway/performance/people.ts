@@ -20,7 +20,6 @@ export function personById(company: Company, id: string): Person | undefined {
 
 export const businessIdOf = (company: Company): string => `business-${company.id}`;
 
-/** For the type `PerformanceUser`. */
 export function performanceUserOf(company: Company, person: Person): CurrentPerformanceUser {
   const { firstName, lastName, preferredName, email, jobTitle } = person;
   return {
@@ -31,7 +30,7 @@ export function performanceUserOf(company: Company, person: Person): CurrentPerf
   };
 }
 
-/** For the type `ListedPerson`, without duplicates. */
+/** For the types `ListedPerson` and `DescribedPerson`, without duplicates. */
 export function listedPeople(company: Company, ids: string[]): ListedPerson[] {
   return company.people
     .filter(person => ids.includes(performanceId(person)))
@@ -59,8 +58,11 @@ export function requirePermission({ user }: GatewayGraphQlContext, feature: Perf
   if (!hasPermission(user)) throw refuse(`The user lacks the right to ${feature}.`, 'FORBIDDEN');
 }
 
-/** Pages count from 0. */
-export function pageOf<Row>(all: Row[], number = 0, size = 20): { rows: Row[]; page: PageInfo } {
+const LARGEST_PAGE = 25;
+
+/** Pages count from 0. Who asks for larger ones gets these all the same. */
+export function pageOf<Row>(all: Row[], number = 0, wantedSize = 20): { rows: Row[]; page: PageInfo } {
+  const size = Math.min(wantedSize, LARGEST_PAGE);
   if (number < 0 || size < 1) throw refuse('There is no such page.');
   return {
     rows: all.slice(number * size, (number + 1) * size),
@@ -68,12 +70,15 @@ export function pageOf<Row>(all: Row[], number = 0, size = 20): { rows: Row[]; p
   };
 }
 
-/** The root of the schema, which check-ins, feedback and talent extend. */
+/**
+ * The root of the schema, which check-ins, feedback and talent extend. Its types have only the fields that the real
+ * gateway has promised: a query for any other one would fail there.
+ */
 export const PEOPLE: GraphQlPart = {
   typeDefs: `
     type Query {
-      currentUser: PerformanceUser!
-      userByEeidAndCoid(eeid: String!, coid: String!): PerformanceUser
+      currentUser: CurrentUser!
+      userByEeidAndCoid(eeid: String!, coid: String!): NamedUser
       performancePersonById(id: String!): PerformanceUser
       peopleWithPermission(ids: [String!]!, feature: PerformanceFeature!, permission: PerformancePermission!): [String!]!
     }
@@ -83,14 +88,18 @@ export const PEOPLE: GraphQlPart = {
     }
     enum PerformanceFeature { NU_PERFORMANCE_CHECK_IN NU_PERFORMANCE_FEEDBACK }
     enum PerformancePermission { RD WR }
-    type PerformanceUser { id: ID! businessId: String! name: PerformanceUserName! customFields: CustomFields }
-    type PerformanceUserName { firstName: String! lastName: String! preferredName: String }
+    type CurrentUser { id: ID! businessId: String! name: PerformanceUserName }
+    type NamedUser { id: ID! name: PerformanceUserName }
+    type PerformanceUser { id: ID! name: PerformanceUserName customFields: CustomFields }
+    type PerformanceUserName { firstName: String lastName: String preferredName: String }
     type CustomFields { ORVENTA_DIRECTORY_FIELD: DirectoryField }
     type DirectoryField { email: String job_title: String }
-    type ListedPerson {
+    type ListedPerson { uuid: String! name: String first_name: String last_name: String preferred_name: String }
+    type DescribedPerson {
       uuid: String! name: String first_name: String last_name: String preferred_name: String
       email: String job_title: String
     }
+    type RecordId { id: ID! }
     type PageInfo { number: Int! size: Int! totalElements: Int! totalPages: Int! }
   `,
   resolvers: {

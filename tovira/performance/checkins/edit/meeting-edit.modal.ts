@@ -138,7 +138,7 @@ export class CheckinMeetingEditModal implements OnInit {
     this.waitingAutoSave = undefined;
     await this.autoSaves;
     try {
-      const meeting = await firstValueFrom(this.checkinsService.reloadCheckin(id));
+      const { checkIn: meeting } = await firstValueFrom(this.checkinsService.getCheckin(id));
       this.logger.debug(`Reloaded 1:1 meeting with ID: ${id}`);
       this.savedMeeting.set(meeting);
       this.form().fill(meeting);

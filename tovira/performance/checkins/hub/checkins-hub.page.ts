@@ -58,8 +58,8 @@ export class CheckinsHubPage {
   protected readonly isLoaded = computed(() => this.sections.every(({ list }) => list.isLoaded()));
   protected readonly hasFailed = computed(() => this.sections.some(({ list }) => list.error()));
 
-  private readonly mine = this.actionItems(me => ({ assignee: me, completed: false, size: ALL_ITEMS }));
-  private readonly theirs = this.actionItems(me => ({ subject: me, completed: false, size: ALL_ITEMS }));
+  private readonly mine = this.actionItems(me => ({ assignee: me, completed: false, size: ALL_ITEMS }), true);
+  private readonly theirs = this.actionItems(me => ({ subject: me, completed: false, size: ALL_ITEMS }), true);
   private readonly completed = this.actionItems(me => ({ assignee: me, completed: true, size: 1 }));
   private readonly actionItemLists = [this.mine, this.theirs, this.completed];
   private readonly myOpenActionItemList = computed(() => this.mine.rows().filter(isOpen));
@@ -112,19 +112,21 @@ export class CheckinsHubPage {
 
   private section(viewType: CheckinsViewType, heading: string) {
     const teamSection = viewType !== 'EVERYONE_ELSE';
-    const list = new PagedQuery<Checkin>(number =>
-      this.currentPersonId$.pipe(
-        switchMap(me =>
-          this.checkinsService.watchMyCheckins(viewType, number, teamSection ? TEAM_SIZE : PAGE_SIZE).pipe(
-            map(({ _embedded, page }) => ({
-              rows: _embedded?.checkInList ?? [],
-              // The gateway lists everybody in the meetings, including the user.
-              people: _embedded?.people?.filter(({ uuid }) => uuid !== me) ?? [],
-              page,
-            })),
+    const list = new PagedQuery<Checkin>(
+      number =>
+        this.currentPersonId$.pipe(
+          switchMap(me =>
+            this.checkinsService.watchMyCheckins(viewType, number, teamSection ? TEAM_SIZE : PAGE_SIZE).pipe(
+              map(({ _embedded, page }) => ({
+                rows: _embedded?.checkInList ?? [],
+                // The gateway lists everybody in the meetings, including the user.
+                people: _embedded?.people?.filter(({ uuid }) => uuid !== me) ?? [],
+                page,
+              })),
+            ),
           ),
         ),
-      ),
+      teamSection,
     );
     const rows = computed(() =>
       list
@@ -138,9 +140,10 @@ export class CheckinsHubPage {
     return { viewType, heading, list, rows };
   }
 
-  private actionItems(variables: (myId: string) => ActionItemsVariables): PagedQuery<ActionItem> {
-    return new PagedQuery(() =>
-      this.currentPersonId$.pipe(switchMap(me => this.actionItemService.watch(variables(me)))),
+  private actionItems(variables: (myId: string) => ActionItemsVariables, loadsAll = false): PagedQuery<ActionItem> {
+    return new PagedQuery(
+      page => this.currentPersonId$.pipe(switchMap(me => this.actionItemService.watch({ ...variables(me), page }))),
+      loadsAll,
     );
   }
 }

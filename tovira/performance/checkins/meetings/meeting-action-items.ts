@@ -8,10 +8,12 @@ import type { MeetingPair } from '../meeting-pair';
 /** The action items that the user shares with the other person, for the page's footer. Create it in a field. */
 export class MeetingActionItems {
   private readonly service = inject(ActionItemService);
-  private readonly items = new PagedQuery(() =>
-    this.pair.currentPersonId$.pipe(
-      switchMap(() => this.service.watch({ assigneeOrSubject: this.pair.participantId, size: ALL_ITEMS })),
-    ),
+  private readonly items = new PagedQuery(
+    page =>
+      this.pair.currentPersonId$.pipe(
+        switchMap(() => this.service.watch({ assigneeOrSubject: this.pair.participantId, page, size: ALL_ITEMS })),
+      ),
+    true,
   );
 
   readonly isLoaded = this.items.isLoaded;

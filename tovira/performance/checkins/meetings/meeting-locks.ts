@@ -18,16 +18,9 @@ export class MeetingLocks {
 
   /** The latest locks that came with each page of the list. */
   private locksByPage: (string[] | null | undefined)[] = [];
-  private runningEdits = 0;
-
-  /** While the user edits a meeting, the list may contain their own lock, so its locks are ignored. */
-  async pausedDuring<Answer>(edit: Promise<Answer>): Promise<Answer> {
-    this.runningEdits++;
-    return edit.finally(() => this.runningEdits--);
-  }
 
   /** Asks the gateway whether somebody else is editing the meeting. */
-  async getLockMetadataForCheckin({ id }: Checkin): Promise<boolean> {
+  async getLockMetadataForCheckin({ id }: Pick<Checkin, 'id'>): Promise<boolean> {
     if (!id) {
       const message = 'getLockMetadataForCheckin checkin value is null';
       this.logger.error(message);
@@ -42,7 +35,7 @@ export class MeetingLocks {
   /** Takes over the locks that came with a page of the list. */
   takeLocks(page: number, locks: string[] | null | undefined): void {
     // When the cache changes, the list emits its old locks again, which may be older than the latest lock check.
-    if (this.runningEdits || (locks && String(locks) === this.locksByPage[page]?.join())) return;
+    if (locks && String(locks) === this.locksByPage[page]?.join()) return;
     this.locksByPage[page] = locks;
     this.updateCheckinsLockStatus(locks);
   }
@@ -60,8 +53,12 @@ export class MeetingLocks {
       return;
     }
     for (const [id, wasLocked] of Object.entries(this.isCheckinsLocked())) {
-      if (wasLocked && !activeCheckinLocks.includes(id)) mark(this.isCheckinsPreviouslyLocked, id, true);
+      if (!wasLocked || activeCheckinLocks.includes(id)) continue;
+      mark(this.isCheckinsPreviouslyLocked, id, true);
+      mark(this.isCheckinsLocked, id, false);
     }
-    this.isCheckinsLocked.set(Object.fromEntries(activeCheckinLocks.map(id => [id, true])));
+    // The user's own locks are in the list, too: that of an edit which is just ending, or of another window. If the gateway
+    // doesn't say whose a lock is, the meeting stays open, and its actions ask again.
+    for (const id of activeCheckinLocks) this.getLockMetadataForCheckin({ id }).catch(() => undefined);
   }
 }

@@ -83,8 +83,18 @@ export class MyMeetingsWithPersonPage {
           sort: NEWEST_FIRST,
         }),
       ),
-      tap(({ _embedded }) => this.locks.takeLocks(page, _embedded?.activeCheckinLocks)),
-      map(({ _embedded, page }) => ({ rows: _embedded?.checkInList ?? [], page })),
+      map(({ _embedded, page }) => ({
+        rows: _embedded?.checkInList ?? [],
+        page,
+        locks: _embedded?.activeCheckinLocks,
+      })),
+      // The gateway may name locks of other people's meetings, too.
+      tap(({ rows, locks }) =>
+        this.locks.takeLocks(
+          page,
+          locks?.filter(id => rows.some(row => row.id === id)),
+        ),
+      ),
     ),
   );
   protected readonly fullCheckinList = this.meetings.rows;
@@ -229,17 +239,17 @@ export class MyMeetingsWithPersonPage {
   ): Promise<unknown> {
     if (!this.page.isShown()) return null;
     const load = () => import('../edit/meeting-edit.modal').then(file => file.CheckinMeetingEditModal);
-    const editing = this.forms.open(load, {
+    return this.forms.open(load, {
       currentPersonId: this.pair.currentPersonId()!,
       participant: this.pair.participant()!,
       meeting,
       lockMetadata,
     });
-    return this.locks.pausedDuring(editing);
   }
 
-  private async updateMeetingView({ id }: Checkin): Promise<void> {
-    await firstValueFrom(this.checkinsService.reloadCheckin(id));
+  private async updateMeetingView(meeting: Checkin): Promise<void> {
+    this.checkinsListRefresh(this.pageOf(meeting));
+    await firstValueFrom(this.checkinsListLoading$.pipe(filter(isLoading => !isLoading)));
   }
 
   private checkinsListRefresh(page = 0): void {

@@ -144,7 +144,7 @@ export class FeedbackRequestWizardComponent {
     });
   }
 
-  getInitials(name: PersonName): string {
+  getInitials(name?: PersonName | null): string {
     return new InitialsPipe().transform(this.fullNamePipe.transform({ name }));
   }
 }

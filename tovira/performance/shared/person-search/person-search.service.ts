@@ -2,9 +2,9 @@ import { Injectable, inject } from '@angular/core';
 import { gql } from 'apollo-angular';
 import { map, type Observable } from 'rxjs';
 import {
+  PERFORMANCE_USER,
   PerformanceGraphQlClient,
   dataOf,
-  performanceUser,
   type PerformanceUser,
   type PermissionFilter,
 } from '../../core';
@@ -17,10 +17,9 @@ const searchPeople = gql<
 >`
   query searchPeople($query: String!, $size: Int!, $feature: PerformanceFeature, $permission: PerformancePermission) {
     searchPeople(query: $query, size: $size, feature: $feature, permission: $permission) {
-      ...performanceUser
+      ${PERFORMANCE_USER}
     }
   }
-  ${performanceUser}
 `;
 
 @Injectable({ providedIn: 'root' })
