@@ -1,10 +1,12 @@
 import { LocationStrategy } from '@angular/common';
+import { HTTP_INTERCEPTORS } from '@angular/common/http';
 import { inject, type ApplicationConfig } from '@angular/core';
 import { provideRouter } from '@angular/router';
 import { signInAppIsReady$ } from '@auth-flow/app/app-is-ready';
 import { customBrandingLogo, customBrandingLogoAvailable } from '@auth-flow/login/login-inputs';
 import { provideLoginOverlays } from '@auth-flow/login/provide-login-overlays';
 import { SenderName, onAppIsReady$ } from '@frame/contracts';
+import { WriteInterceptor } from '@frame/http/write.interceptor';
 import { provideFrame } from '@frame/provide-frame';
 import { provideNavigation } from '@frame/provide-navigation';
 import { provideIonic } from '@frame/ui/provide-ionic';
@@ -28,6 +30,8 @@ import { provideTimesheetsRoot } from './timesheets/timesheets.root';
 // Files of the sign-in, not its doors: through a door its screens would come along with the app's start.
 export const appConfig: ApplicationConfig = {
   providers: [
+    // Before all other interceptors.
+    { provide: HTTP_INTERCEPTORS, multi: true, useClass: WriteInterceptor },
     provideFrame(environment, { senderName: SenderName.ZUV_TOV, texts, logger: loggerStreams }),
     provideIonic(),
     provideRouter(routes),

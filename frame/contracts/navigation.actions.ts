@@ -57,6 +57,3 @@ export const NavReplaceQueryParamsOutsideRouting = createAction(
 /** Opens the app's menu in a narrow window, where it is hidden. */
 export const AppShellMenuOpened = createAction('[App Shell] Menu Opened');
 export const NavigationReady = createAction('[App] Navigation Ready');
-
-/** The user has left a form whose response was lost, so the page may no longer show what the server has. */
-export const UnconfirmedFormLeft = createAction('[Form] Left Unconfirmed');

@@ -1,6 +1,4 @@
-import { HttpContextToken, type HttpHandler, type HttpInterceptor, type HttpRequest } from '@angular/common/http';
-import { Injectable, inject } from '@angular/core';
-import { defer, throwError } from 'rxjs';
+import { HttpContextToken } from '@angular/common/http';
 import { ExplainedError } from './explained-error';
 
 /** A change never left the device, so the server knows nothing of it. */
@@ -12,35 +10,13 @@ export class NotSentError extends ExplainedError {
   }
 }
 
+/** The user was asked something before a change was sent, and said no. They need no message. */
+export class CancelledError extends Error {
+  readonly isNotSent = true;
+}
+
 /** Whether the request never left the device. Errors of several libraries say so with `isNotSent`. */
 export const isNotSent = (error: unknown): boolean => !!(error as { isNotSent?: boolean } | null)?.isNotSent;
 
 /** Set it on a request that changes nothing although its method says so, such as a search by POST. */
 export const CHANGES_NOTHING = new HttpContextToken(() => false);
-
-/** How many changes have left the device: a form that sends several requests may fail after the first. */
-@Injectable({ providedIn: 'root' })
-export class SentWrites {
-  count = 0;
-}
-
-/** Doesn't send changes while the device is offline: they would look like those whose response was lost. */
-@Injectable()
-export class OfflineWriteInterceptor implements HttpInterceptor {
-  private readonly sentWrites = inject(SentWrites);
-
-  intercept(request: HttpRequest<unknown>, next: HttpHandler) {
-    if (!isWrite(request)) return next.handle(request);
-    return defer(() => {
-      if (!navigator.onLine) return throwError(() => new NotSentError());
-      this.sentWrites.count++;
-      return next.handle(request);
-    });
-  }
-}
-
-function isWrite({ method, body, context }: HttpRequest<unknown>): boolean {
-  if (method === 'GET' || context.get(CHANGES_NOTHING)) return false;
-  const { query } = (body ?? {}) as { query?: unknown };
-  return typeof query !== 'string' || /^\s*mutation\b/m.test(query);
-}

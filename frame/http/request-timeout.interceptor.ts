@@ -41,9 +41,21 @@ const NO_ANSWER_BEHIND = [502, 504];
 /** Whether the status says that the server hasn't answered. 0 stands for a network error. */
 export const isUnansweredStatus = (status: number): boolean => [0, ...NO_ANSWER_BEHIND].includes(status);
 
-/** Whether there was no response. The server may still have made the change, so don't simply send it again. */
+const readFailures = new WeakSet<object>();
+
+/** Remembers that a failed request would have changed nothing. */
+export function ofRead(error: unknown): unknown {
+  if (error instanceof Object) readFailures.add(error);
+  return error;
+}
+
+/**
+ * Whether a change got no response. The server may still have made it, so don't simply send it again. False for the
+ * error of a read: if a change waited for that, it wasn't sent.
+ */
 export const isUnanswered = (error: unknown): boolean =>
   !isNotSent(error) &&
+  !(error instanceof Object && readFailures.has(error)) &&
   ((error instanceof HttpErrorResponse && isUnansweredStatus(error.status)) ||
     error instanceof UnconfirmedError ||
     (error instanceof Error && error.name === 'TimeoutError'));

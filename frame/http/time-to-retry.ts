@@ -8,12 +8,12 @@ const FIRST_DELAY = 5000;
 const MINUTE = 60_000;
 
 /**
- * For what the app needs, but can do without for a while: emits once when it is time for the next try, which is after
- * 5 s, later after a minute, and when the network is back.
+ * Emits once when it is time for the next try: after 5 s, then after 10, 20, 40 and every 60 s, and when the network is
+ * back.
  * @param failures how many tries have failed before the last one
  */
 export const timeToRetry = (page: Window, failures: number): Observable<unknown> =>
-  merge(networkReturns(page), timer(failures ? MINUTE : FIRST_DELAY, MINUTE)).pipe(
+  merge(networkReturns(page), timer(Math.min(FIRST_DELAY * 2 ** failures, MINUTE), MINUTE)).pipe(
     filter(() => page.navigator.onLine),
     take(1),
   );

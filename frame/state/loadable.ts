@@ -13,14 +13,20 @@ export const loading = <State extends Loadable<unknown>>(state: State): State =>
   error: null,
 });
 export const loaded = <T>(value: T): Loadable<T> => ({ value, loading: false, loaded: true, error: null });
+/**
+ * The old value stays, and counts as loaded. With an `error`, it is outdated: see `keepCurrent`. If it is gone, or the user
+ * may no longer see it, it doesn't count as loaded.
+ */
 export const failed = <State extends Loadable<unknown>>(state: State, error: unknown): State => ({
   ...state,
   loading: false,
+  loaded: state.loaded && !isGone(error),
   error,
 });
 
+/** Whether the server says that there is no such record, or not for this user. */
+export const isGone = (error: unknown): boolean =>
+  [403, 404, 410].includes((error as { status?: number } | null)?.status ?? 0);
+
 /** True until there is either a value or an error to show. */
 export const isAwaited = ({ loaded, error }: Loadable<unknown>): boolean => !loaded && !error;
-
-/** The error to show. After a failed reload there is none, because the old value is still there. */
-export const shownError = ({ loaded, error }: Loadable<unknown>): unknown => (loaded ? null : error);

@@ -7,7 +7,7 @@ import {
   type EnvironmentProviders,
 } from '@angular/core';
 import { AuthDataService } from '@session/auth';
-import { OfflineWriteInterceptor, trackHttpError } from '@frame/http';
+import { trackHttpError } from '@frame/http';
 import { isSplitViewSupported$ } from '@frame/navigation';
 import { OpenUrlWindowService } from '@frame/navigation/open-url-window.service';
 import { isAllSent$ } from '@frame/navigation/page-loading.effects';
@@ -67,7 +67,6 @@ export function provideCore(): EnvironmentProviders {
       },
     },
     { provide: HTTP_INTERCEPTORS, multi: true, useClass: SessionExpiryInterceptor },
-    { provide: HTTP_INTERCEPTORS, multi: true, useClass: OfflineWriteInterceptor },
     { provide: availableQuicklinks$, useFactory: () => inject(QuickLinksService).available$ },
     { provide: isLumenoShortcut, useValue: isQuickLink },
     provideGestures(),

@@ -1,4 +1,4 @@
-import { HttpBackend } from '@angular/common/http';
+import { HTTP_INTERCEPTORS, HttpBackend } from '@angular/common/http';
 import { provideLocationMocks } from '@angular/common/testing';
 import { Component, type EnvironmentProviders, type Provider, type ProviderToken } from '@angular/core';
 import { TestBed, type ComponentFixture } from '@angular/core/testing';
@@ -18,6 +18,7 @@ import {
 import { FeatureFlagsService, type FeatureFlagId } from '@frame/feature-flags';
 import { defaultRetryOptions } from '@frame/http';
 import { SPLIT_VIEW_OUTLET } from '@frame/navigation';
+import { WriteInterceptor } from '@frame/http/write.interceptor';
 import { provideFrame } from '@frame/provide-frame';
 import { provideNavigation } from '@frame/provide-navigation';
 import { SecureStorageService, StorageService } from '@frame/storage';
@@ -225,6 +226,8 @@ export async function startApp({ area, flags = [], myself, server, providers = [
 
   TestBed.resetTestingModule().configureTestingModule({
     providers: [
+      // Before all other interceptors.
+      { provide: HTTP_INTERCEPTORS, multi: true, useClass: WriteInterceptor },
       provideFrame(
         { ...environment, logging: { level: 'info', defaultUrl: '' } },
         { senderName: SenderName.ZUV_TOV, texts: startTexts },

@@ -53,7 +53,6 @@ export * from './list/list-item-action.component';
 export * from './list/list-placeholder.component';
 export * from './list/list-spinner.component';
 export * from './list/list.component';
-export * from './list/retry-when-online';
 export * from './localized-string/localized-string.directive';
 export * from './localized-string/localized-string.pipe';
 export * from './navigation/router-state.facade';

@@ -1,9 +1,11 @@
 import { signal } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
+import { provideRouter } from '@angular/router';
 import { Subject } from 'rxjs';
 import { injectAnswer } from './inject-answer';
 
 test('an answer for another key is never shown, even if the next request fails', () => {
+  TestBed.configureTestingModule({ providers: [provideRouter([])] });
   const week = signal('this week');
   const requests: Record<string, Subject<string>> = {};
   const hours = TestBed.runInInjectionContext(() => injectAnswer(key => (requests[key] = new Subject<string>()), week));

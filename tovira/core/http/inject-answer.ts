@@ -1,4 +1,5 @@
 import { DestroyRef, computed, effect, inject, signal, untracked } from '@angular/core';
+import { keepCurrent } from '@frame/state/shown-data';
 import { Subscription, type Observable } from 'rxjs';
 
 interface Answer<Value> {
@@ -8,8 +9,8 @@ interface Answer<Value> {
 }
 
 /**
- * Data that only one screen needs, requested once the screen's inputs are set. After a failed reload the old value is
- * still there. It works like Angular's `resource`, which would make the app's initial bundle larger.
+ * Data that only one screen needs, requested once the screen's inputs are set, and again whenever it is outdated
+ * (`keepCurrent`). After a failed reload the old value is still there. It works like Angular's `resource`, which would make the app's initial bundle larger.
  *
  * @param key whose data it is, if that can change while the screen is open: the id of an employee, a week, a filter. With
  * another key, the data is requested again and the old value disappears.
@@ -33,6 +34,10 @@ export function injectAnswer<Value, Key = void>(ask: (key: Key) => Observable<Va
     });
   });
   inject(DestroyRef).onDestroy(() => reading.unsubscribe());
+  keepCurrent(() => {
+    const { value, loading, error } = answer();
+    return { loaded: value !== undefined, loading, error };
+  }, reload);
   return {
     value: computed(() => answer().value),
     error: computed(() => answer().error),

@@ -1,5 +1,6 @@
 import { HttpErrorResponse } from '@angular/common/http';
 import { NotSentError, isNotSent } from '@frame/http/not-sent';
+import { ofRead } from '@frame/http/request-timeout.interceptor';
 import {
   catchError,
   defer,
@@ -33,7 +34,7 @@ export const readForWrite = <Value>(read$: Observable<Value>, longestWait = LONG
     timeout(longestWait),
     catchError((error: unknown) => {
       const isDisconnected = error instanceof HttpErrorResponse && error.status === 0;
-      return throwError(() => (isDisconnected ? new NotSentError() : error));
+      return throwError(() => (isDisconnected ? new NotSentError() : ofRead(error)));
     }),
   );
 

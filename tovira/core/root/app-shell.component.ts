@@ -13,6 +13,7 @@ import {
 import { toSignal } from '@angular/core/rxjs-interop';
 import { isLoggedIn$, runningInLumeno } from '@frame/contracts';
 import { TranslationService } from '@frame/language';
+import { ShownData } from '@frame/state/shown-data';
 import { ModalController } from '@frame/ui/overlays';
 import { IonApp } from '@ionic/angular/ion-app';
 import { Platform } from '@ionic/angular/platform';
@@ -26,6 +27,7 @@ import { getMenuOpen } from '../state/core.slice';
 import { LoadingPage } from './loading.page';
 import { hideHeadersSideways } from './sideways-headers';
 import { NoInternetComponent } from './no-internet.component';
+import { OutdatedComponent } from './outdated.component';
 import { TabBarComponent } from './tab-bar.component';
 
 /** Returns the component that says that there is no network, if an app has its own. */
@@ -34,7 +36,7 @@ export const DYNAMIC_BANNER_CONTENT_HANDLER = new InjectionToken<() => Type<unkn
 /** Everything around the pages: the tab bar, the menu, and messages about the app as a whole. */
 @Component({
   selector: 'pla-app-shell',
-  imports: [AppMenuComponent, IonApp, LoadingPage, TabBarComponent],
+  imports: [AppMenuComponent, IonApp, LoadingPage, OutdatedComponent, TabBarComponent],
   templateUrl: './app-shell.component.html',
   styleUrl: './app-shell.component.css',
 })
@@ -50,8 +52,9 @@ export class AppShellComponent {
   private readonly bannerContent = inject(DYNAMIC_BANNER_CONTENT_HANDLER, { optional: true });
   private readonly modals = inject(ModalController);
   private readonly isMenuOpen = this.store.selectSignal(getMenuOpen);
-  private readonly isOffline = this.store.selectSignal(getIsOffline);
 
+  protected readonly data = inject(ShownData);
+  protected readonly isOffline = this.store.selectSignal(getIsOffline);
   protected readonly isDesktop = inject(Platform).is('desktop');
   protected readonly isReady = this.store.selectSignal(getIsReady);
   protected readonly isLoggedIn = toSignal(inject(isLoggedIn$));

@@ -1,12 +1,5 @@
 import { ApplicationInitStatus, Injectable, inject } from '@angular/core';
-import {
-  AuthActions,
-  UnconfirmedFormLeft,
-  isLoggedIn$,
-  onAppIsReady$,
-  pageWindow,
-  runningInLumeno,
-} from '@frame/contracts';
+import { AuthActions, isLoggedIn$, onAppIsReady$, pageWindow, runningInLumeno } from '@frame/contracts';
 import { DeviceDetailsService } from '@frame/device';
 import { FeatureFlagsActions, FeatureFlagsApiService } from '@frame/feature-flags';
 import { AppVersionNotSupported, timeToRetry } from '@frame/http';
@@ -15,7 +8,6 @@ import { injectSettle } from '@frame/state/settle';
 import { AlertController } from '@frame/ui/overlays';
 import { ShellDialogService } from '@frame/ui/shell-dialog.service';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
-import { ROUTER_NAVIGATED } from '@ngrx/router-store';
 import type { Action } from '@ngrx/store';
 import {
   EMPTY,
@@ -27,14 +19,11 @@ import {
   fromEvent,
   map,
   merge,
-  mergeMap,
   of,
   switchMap,
   take,
   takeUntil,
   tap,
-  timer,
-  withLatestFrom,
   type Observable,
 } from 'rxjs';
 import { environment } from '../environment';
@@ -125,25 +114,6 @@ export class AppEffects {
         filter(() => !this.page.document.querySelector('ion-modal:not(.overlay-hidden)')),
         map(() => AppShellModalsClosed()),
       ),
-    ),
-  );
-
-  /**
-   * As soon as there is a connection, the open page loads again, as if the user had just come back to it. Not a page with
-   * a form: they may have entered something there.
-   */
-  readonly reloadPage$ = createEffect(() =>
-    this.actions.pipe(
-      ofType(UnconfirmedFormLeft),
-      switchMap(() => (this.page.navigator.onLine ? timer(0) : timeToRetry(this.page, 0))),
-      withLatestFrom(this.actions.pipe(ofType<Action>(ROUTER_NAVIGATED))),
-      mergeMap(([, arrival]) => {
-        const pages = this.page.document.querySelectorAll('ion-router-outlet > .ion-page:not(.ion-page-hidden)');
-        const shown = [...pages].filter(page => !page.querySelector('pla-form'));
-        for (const event of ['ionViewWillLeave', 'ionViewDidLeave', 'ionViewWillEnter', 'ionViewDidEnter'])
-          for (const page of shown) page.dispatchEvent(new CustomEvent(event));
-        return shown.length ? [{ ...arrival }] : [];
-      }),
     ),
   );
 

@@ -2,6 +2,7 @@ import { HttpErrorResponse } from '@angular/common/http';
 import { Injectable, inject } from '@angular/core';
 import { AuthActions, LoggerService, ShowToastLocalized, ToastType } from '@frame/contracts';
 import { GatewayClient } from '@frame/http';
+import { CancelledError } from '@frame/http/not-sent';
 import { TranslationService } from '@frame/language';
 import { AlertController } from '@frame/ui/overlays';
 import { Actions, ofType } from '@ngrx/effects';
@@ -31,10 +32,8 @@ import {
   type WorkflowJobCode,
 } from './workflow-api';
 
-/** The error if the user cancels when asked to choose an approver. No message is needed. */
-export class WorkflowCancelled extends Error {
-  readonly isNotSent = true;
-
+/** The error if the user cancels when asked to choose an approver. */
+export class WorkflowCancelled extends CancelledError {
   constructor() {
     super('The user chose no approver.');
   }

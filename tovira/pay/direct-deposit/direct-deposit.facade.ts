@@ -1,7 +1,6 @@
 import { computed, inject, Injectable } from '@angular/core';
 import type { FeatureFlagId } from '@frame/feature-flags';
 import { NavigationDataService } from '@frame/navigation';
-import { shownError } from '@frame/state/loadable';
 import { Store } from '@ngrx/store';
 import { PendingInboxItemsFacade } from '@tovira/core/inbox/pending-inbox-items.facade';
 import { MYSELF } from '@tovira/core/people';
@@ -15,12 +14,12 @@ import type { DirectDepositId } from './direct-deposit.slice';
 export class DirectDepositFacade {
   private readonly store = inject(Store);
   private readonly navigation = inject(NavigationDataService);
-  private readonly load = this.store.selectSignal(Select.getDirectDepositsLoad);
+  readonly load = this.store.selectSignal(Select.getDirectDepositsLoad);
 
   /** The gateway has no flag of its own for adding an account. It refuses those who may not. */
   readonly addFlags: FeatureFlagId[] = ['CORE_MYSELF_PAY_DIRECT_DEPOSIT_VIEW'];
   readonly loaded = computed(() => this.load().loaded);
-  readonly error = computed(() => !!shownError(this.load()));
+  readonly error = computed(() => this.load().error);
   readonly companies = this.store.selectSignal(Select.getDirectDepositCompanies);
   readonly accountTypes = this.store.selectSignal(Select.getAccountTypes);
   readonly activeDirectDepositsByCompany = this.store.selectSignal(Select.getActiveDirectDepositsByCompany);

@@ -1,5 +1,4 @@
 import { Injectable, inject } from '@angular/core';
-import { mayShowAfterReload } from '@frame/http';
 import { navigatedToPage } from '@frame/navigation';
 import { injectSettle } from '@frame/state/settle';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
@@ -154,18 +153,12 @@ export class GivingEffects {
   );
 
   /**
-   * If a donation can no longer be changed, the one on the screen is outdated, too. After a lost response, the lists
-   * show whether the donation was made.
+   * If a donation can no longer be changed, the one on the screen is outdated, too.
    */
   readonly reload$ = createEffect(() =>
     this.actions.pipe(
       ofType(Giving.DonationSaved, Giving.DonationRefused),
-      filter(
-        action =>
-          action.type === Giving.DonationSaved.type ||
-          isEditNotAllowed(action.payload.error) ||
-          mayShowAfterReload(action.payload.error),
-      ),
+      filter(action => action.type === Giving.DonationSaved.type || isEditNotAllowed(action.payload.error)),
       mergeMap(() => {
         const { shownYear, shownHistory } = this.state();
         return [

@@ -1,4 +1,4 @@
-import { UnconfirmedFormLeft, isOutcomeOf } from '@frame/contracts';
+import { isOutcomeOf } from '@frame/contracts';
 import { Reply, openPage, refusal } from '@tovira/testing';
 import * as area from '../pay.area';
 import { DonationStatus, EDIT_NOT_ALLOWED, GivingPath, type Campaign, type Donation } from './giving-api';
@@ -7,6 +7,7 @@ import {
   DonationRefused,
   DonationSaved,
   OpenEditDonationModal,
+  StopDonation,
   SubmitDonation,
 } from './giving.actions';
 
@@ -69,11 +70,16 @@ test('a failure to load campaigns is not shown as an empty list', async () => {
   expect(app.text()).not.toContain('any active campaigns');
 });
 
-test('whoever leaves a form whose response was lost finds the page loaded again', async () => {
+test('after a change whose response was lost, the page loads until the server answers', async () => {
   const app = await openGiving();
   await app.shows('YTD');
-  app.store.dispatch(UnconfirmedFormLeft());
-  await expect.poll(() => app.server.requests('GET', GivingPath.year)).toHaveLength(2);
+  const yearRequests = () => app.server.requests('GET', GivingPath.year);
+  app.server.on('POST', GivingPath.stop, refusal(504)).on('GET', GivingPath.year, refusal(503));
+  app.store.dispatch(StopDonation({ campaignId: '1' }));
+  await expect.poll(yearRequests).toHaveLength(5);
+  expect(app.text()).toContain('Jan 1, 2024');
+  app.server.on('GET', GivingPath.year, { scheduled: [], processing: [], summary: { year, campaigns: [] } });
+  await expect.poll(() => app.text(), { timeout: 8000 }).not.toContain('Jan 1, 2024');
 });
 
 test('on a slow server, a double tap donates once, and a second donation is made, too', async () => {

@@ -6,7 +6,7 @@ import { IonRefresher } from '@ionic/angular/ion-refresher';
 import { IonRefresherContent } from '@ionic/angular/ion-refresher-content';
 import { Actions, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
-import { PlaSharedModule, reloadWhenOnline } from '@tovira/ui';
+import { PlaSharedModule } from '@tovira/ui';
 import { take } from 'rxjs';
 import { DirectDepositComponentsModule } from '../direct-deposit/direct-deposit-components.module';
 import { PayHubRefreshed, RefreshPayHub } from '../store/pay-hub.actions';
@@ -55,7 +55,6 @@ export class PayHubPage {
 
   constructor() {
     inject(TitleService).setTitleByKey('mobile.home.pay');
-    reloadWhenOnline(() => this.store.dispatch(RefreshPayHub()));
   }
 
   doRefresh({ target }: RefresherCustomEvent): void {

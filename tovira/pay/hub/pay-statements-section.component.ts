@@ -27,7 +27,7 @@ import type { PayStatement } from '../statements/pay-statements.service';
       } @else {
         <div class="pla-surface">
           <p class="pla-note">
-            {{ (error() ? 'mobile.pay.statementsDidntLoad' : 'mobile.pay.summary.noPayHistory') | translate }}
+            {{ (summary().loaded ? 'mobile.pay.summary.noPayHistory' : 'mobile.pay.statementsDidntLoad') | translate }}
           </p>
         </div>
       }
@@ -46,7 +46,7 @@ export class PayStatementsSectionComponent {
 
   protected readonly statements = this.store.selectSignal(Select.getSummaryStatements);
   protected readonly loading = this.store.selectSignal(Select.getSummaryStatementsLoading);
-  protected readonly error = this.store.selectSignal(Select.getPaySummaryError);
+  protected readonly summary = this.store.selectSignal(Select.getPaySummary);
   protected readonly hasSeveralCompanies$ = inject(CompanyDataService).getMyselfMulticompanyStatus();
   protected readonly actions$ = inject(ModelMyPayPermissionService)
     .canViewModelMyPay()

@@ -1,4 +1,5 @@
 import { Component, inject } from '@angular/core';
+import { keepCurrent } from '@frame/state/shown-data';
 import { Store } from '@ngrx/store';
 import { PlaSharedModule } from '@tovira/ui';
 import { PayMoneyPipe } from '../shared/pay-money.pipe';
@@ -13,13 +14,13 @@ import * as Select from '../statements/pay-statements.slice';
   template: `
     @let hasSlides = latest().length > 1;
     <pla-display-header>
-      @if (error()) {
+      @if (summary().error && !summary().loaded) {
         <div class="pla-surface">
           <pla-list-placeholder showRetry (retry)="loadSummary()">{{
             'mobile.error.landingErrorMessage' | translate
           }}</pla-list-placeholder>
         </div>
-      } @else if (loading()) {
+      } @else if (!summary().loaded) {
         <div class="pla-surface waiting"><pla-list-spinner /></div>
       } @else {
         <div
@@ -82,8 +83,7 @@ import * as Select from '../statements/pay-statements.slice';
 export class PaySummaryComponent {
   private readonly store = inject(Store);
 
-  protected readonly loading = this.store.selectSignal(Select.getPaySummaryLoading);
-  protected readonly error = this.store.selectSignal(Select.getPaySummaryError);
+  protected readonly summary = keepCurrent(this.store.selectSignal(Select.getPaySummary), () => this.loadSummary());
   protected readonly latest = this.store.selectSignal(Select.getLatestStatements);
   protected readonly failedDetails = this.store.selectSignal(Select.getFailedDetails);
 

@@ -1,4 +1,4 @@
-import { failed, isAwaited, loaded, loading, notLoaded, shownError, type Loadable } from '@frame/state/loadable';
+import { failed, isAwaited, loaded, loading, notLoaded, type Loadable } from '@frame/state/loadable';
 import { combineReducers, createReducer, createSelector, on } from '@ngrx/store';
 import { withEntry, type ByKey } from '@tovira/core/state/by-key';
 import { pageAfter } from '@tovira/core/state/next-page';
@@ -101,21 +101,20 @@ export const payStatementsReducer = combineReducers<PayStatementsState>({
 export type PayStatementsYearGroup = YearGroup<PayStatement>;
 
 const getSlice = createSelector(getPayFeatureState, ({ payStatements }) => payStatements);
-const getPaySummary = createSelector(getSlice, ({ paySummary }) => paySummary);
+export const getPaySummary = createSelector(getSlice, ({ paySummary }) => paySummary);
 const getCollection = createSelector(getSlice, ({ payStatements }) => payStatements);
 
-export const getPaySummaryLoading = createSelector(getPaySummary, isAwaited);
-export const getPaySummaryError = createSelector(getPaySummary, shownError);
 export const getNextPayDate = createSelector(getPaySummary, ({ value }) => value?.nextPayDate);
 export const getFailedDetails = createSelector(getCollection, ({ failedDetails }) => failedDetails);
 export const getSummaryStatements = createSelector(getPaySummary, getCollection, ({ value }, collection) =>
   rowsOf(collection).filter(({ payId }) => value?.payIds.includes(payId)),
 );
 export const getSummaryStatementsLoading = createSelector(
-  getPaySummaryLoading,
+  getPaySummary,
   getSummaryStatements,
   getFailedDetails,
-  (loading, statements, failed) => loading || statements.some(({ payId, details }) => !details && !failed[payId]),
+  (summary, statements, failed) =>
+    isAwaited(summary) || statements.some(({ payId, details }) => !details && !failed[payId]),
 );
 /**
  * The latest statement of each company, for the top of the pay page. Of two on one day, such as salary and bonus, it is

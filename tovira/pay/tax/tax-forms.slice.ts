@@ -1,4 +1,4 @@
-import { failed, loaded, loading, notLoaded, shownError, type Loadable } from '@frame/state/loadable';
+import { failed, loaded, loading, notLoaded, type Loadable } from '@frame/state/loadable';
 import { combineReducers, createReducer, createSelector, on } from '@ngrx/store';
 import { withEntry, type ByKey } from '@tovira/core/state/by-key';
 import { getPayFeatureState } from '../store/pay-state';
@@ -113,17 +113,15 @@ export const getPendingWithholdingFormsCount = createSelector(
 );
 export const getQuestionnaireState = createSelector(getWithholdingFormsState, state => state.questionnaire);
 
-const getCurrent = createSelector(getWithholdingFormsState, ({ current }) => current);
-export const getCurrentWithholdingFormsLoading = createSelector(getCurrent, state => state.loading);
-export const getCurrentWithholdingFormsError = createSelector(getCurrent, shownError);
-export const getAllCurrentWithholdingForms = createSelector(getCurrent, ({ value }) => value.forms);
-export const getAvailableWithholdingForms = createSelector(getCurrent, ({ value }) => value.available);
+export const getCurrentWithholdingForms = createSelector(getWithholdingFormsState, ({ current }) => current);
+export const getAllCurrentWithholdingForms = createSelector(getCurrentWithholdingForms, ({ value }) => value.forms);
+export const getAvailableWithholdingForms = createSelector(getCurrentWithholdingForms, ({ value }) => value.available);
 /** The current withholding forms for one kind of tax. @public */
 export const getCurrentWithholdingFormsByTaxType = (props: { typeOfTax: TaxType }) =>
   createSelector(getAllCurrentWithholdingForms, forms =>
     forms.filter(({ typeOfTax }) => typeOfTax === props.typeOfTax),
   );
-export const getHasStateOrProvincialCurrentForms = createSelector(getCurrent, ({ value }) =>
+export const getHasStateOrProvincialCurrentForms = createSelector(getCurrentWithholdingForms, ({ value }) =>
   hasStateOrProvincial([...value.forms, ...value.available]),
 );
 

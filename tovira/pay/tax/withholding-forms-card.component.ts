@@ -16,10 +16,10 @@ import * as Select from './tax-forms.slice';
       <pla-section-heading [label]="formTitle() | translate" />
       <pla-submitted-forms
         [forms]="forms()"
-        [loading]="loading()"
-        [error]="formsError()"
+        [loading]="load().loading"
+        [error]="load().error"
         [emptyText]="'mobile.tax.noFormsAvailable' | translate: { formTitle: formTitle() | translate }" />
-      @if (!loading() && !formsError()) {
+      @if (load().loaded) {
         <pla-view-all description="mobile.tax.viewAllWithholdingForms" (pressed)="navigateToWithholdingForms()" />
       }
     </pla-section>
@@ -35,8 +35,7 @@ export class WithholdingFormsCard implements OnInit {
     this.countryCode() === 'USA' ? 'mobile.tax.titleW4' : 'mobile.tax.titleTD1',
   );
   protected readonly forms = this.store.selectSignal(Select.getAllCurrentWithholdingForms);
-  protected readonly loading = this.store.selectSignal(Select.getCurrentWithholdingFormsLoading);
-  protected readonly formsError = this.store.selectSignal(Select.getCurrentWithholdingFormsError);
+  protected readonly load = this.store.selectSignal(Select.getCurrentWithholdingForms);
 
   ngOnInit(): void {
     this.store.dispatch(LoadWithholdingForms());

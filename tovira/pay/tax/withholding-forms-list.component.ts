@@ -51,7 +51,8 @@ export class WithholdingFormsList {
   readonly family = input.required<FormFamily>();
 
   protected readonly mayCreate = toSignal(inject(FeatureFlagsService).isOn('CORE_MYSELF_WITHHOLDING_FORMS_CREATE'));
-  protected readonly isCurrentLoading = this.store.selectSignal(Select.getCurrentWithholdingFormsLoading);
+  private readonly load = this.store.selectSignal(Select.getCurrentWithholdingForms);
+  protected readonly isCurrentLoading = computed(() => this.load().loading);
   protected readonly isHistoryLoading = this.store.selectSignal(Select.getWithholdingFormsHistoryLoading);
   protected readonly historyFormsError = this.store.selectSignal(Select.getWithholdingFormsHistoryError);
   protected readonly texts = computed(() => TEXTS[this.taxType()]);

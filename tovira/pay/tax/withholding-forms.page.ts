@@ -2,9 +2,10 @@ import { Component, computed, inject } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { ZuvBanner } from '@bindings/generated/elements';
 import { NavigationDataService, injectQuery } from '@frame/navigation';
+import { keepCurrent } from '@frame/state/shown-data';
 import { Store } from '@ngrx/store';
 import { InboxStatus } from '@tovira/communication';
-import { PlaSharedModule, reloadWhenOnline } from '@tovira/ui';
+import { PlaSharedModule } from '@tovira/ui';
 import { map } from 'rxjs';
 import { injectCountryCode } from './tax-country';
 import { TaxType, familyOf } from './tax-forms-api';
@@ -40,7 +41,7 @@ const PROVINCE = { taxType: TaxType.Province, label: 'mobile.forms.provincialFor
           }}</zuv-button>
         </zuv-banner>
       }
-      @if (currentFormsError()) {
+      @if (forms().error && !forms().loaded) {
         <pla-list-placeholder failed showRetry (retry)="handleRetry()">
           <p>{{ 'mobile.common.communicationHiccup' | translate }}</p>
         </pla-list-placeholder>
@@ -75,7 +76,9 @@ export class WithholdingFormsPage {
   protected readonly federal = TaxType.Federal;
   protected readonly family = toSignal(injectCountryCode().pipe(map(familyOf)));
   protected readonly pending = this.store.selectSignal(Select.getPendingWithholdingFormsCount);
-  protected readonly currentFormsError = this.store.selectSignal(Select.getCurrentWithholdingFormsError);
+  protected readonly forms = keepCurrent(this.store.selectSignal(Select.getCurrentWithholdingForms), () =>
+    this.handleRetry(),
+  );
   protected readonly hasStateOrProvincialForms = computed(() => this.hasCurrent() || this.hasHistory());
   protected readonly availableWithholdingFormTypes = computed((): WithholdingFormTypeOption[] => [
     FEDERAL,
@@ -87,10 +90,6 @@ export class WithholdingFormsPage {
       this.availableWithholdingFormTypes().findIndex(({ taxType }) => taxType === this.activeTaxType()),
     ),
   );
-
-  constructor() {
-    reloadWhenOnline(() => this.handleRetry());
-  }
 
   ionViewWillEnter(): void {
     this.handleRetry();

@@ -1,6 +1,7 @@
 import { Component, computed, inject } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { NavigationDataService } from '@frame/navigation';
+import { keepCurrent } from '@frame/state/shown-data';
 import { Store } from '@ngrx/store';
 import { CompanyDataService, MyselfDataService } from '@tovira/core/people';
 import { PlaSharedModule } from '@tovira/ui';
@@ -48,7 +49,7 @@ export class ThirdPartyPayHistorySectionComponent {
   private readonly homeCompany = toSignal(inject(CompanyDataService).getMyHomeCompany());
 
   protected readonly hasSeveralCompanies$ = inject(MyselfDataService).getMulticompanyStatus();
-  protected readonly recent = this.store.selectSignal(getThirdPartyPay(RECENT));
+  protected readonly recent = keepCurrent(this.store.selectSignal(getThirdPartyPay(RECENT)), () => this.reload());
   protected readonly statements = computed(() =>
     (this.recent().value ?? []).map(statement =>
       showingYearOnly(statement) ? { ...statement, netPay: null } : statement,

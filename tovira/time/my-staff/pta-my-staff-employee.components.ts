@@ -1,6 +1,7 @@
 import { Component, computed, inject, input, type OnInit } from '@angular/core';
+import { keepCurrent } from '@frame/state/shown-data';
 import { Store } from '@ngrx/store';
-import { PlaSharedModule, retryWhenOnline } from '@tovira/ui';
+import { PlaSharedModule } from '@tovira/ui';
 import { PtaCommonModule, PtaSharedModule } from '../pta';
 import type { PtaStaffEmployee } from './pta-my-staff-api';
 import * as Staff from './pta-my-staff.slice';
@@ -85,14 +86,10 @@ export class PtaMyStaffEmployeeLastClockComponent implements OnInit {
 
   readonly employeeName = input.required<string>();
 
-  protected readonly state = computed(() => this.all()[this.employeeName()]);
-
-  constructor() {
-    retryWhenOnline(
-      () => !!this.state()?.error,
-      () => this.load(),
-    );
-  }
+  protected readonly state = keepCurrent(
+    computed(() => this.all()[this.employeeName()]),
+    () => this.load(),
+  );
 
   ngOnInit(): void {
     this.load();
@@ -150,14 +147,10 @@ export class PtaMyStaffEmployeeScheduleComponent implements OnInit {
 
   readonly employeeName = input.required<string>();
 
-  protected readonly state = computed(() => this.all()[this.employeeName()]);
-
-  constructor() {
-    retryWhenOnline(
-      () => !!this.state()?.error,
-      () => this.load(),
-    );
-  }
+  protected readonly state = keepCurrent(
+    computed(() => this.all()[this.employeeName()]),
+    () => this.load(),
+  );
 
   ngOnInit(): void {
     this.load();

@@ -2,10 +2,11 @@ import { Component, computed, effect, inject, signal, untracked } from '@angular
 import { ZuvBanner, ZuvTab, ZuvTabBar } from '@bindings/generated/elements';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { FeatureFlagsService } from '@frame/feature-flags';
+import { keepCurrent } from '@frame/state/shown-data';
 import { Store } from '@ngrx/store';
 import { injectPageSize } from '@tovira/core/page-size';
 import { NoPermissionComponent } from '@tovira/core/root/no-permission.component';
-import { PlaSharedModule, reloadWhenOnline } from '@tovira/ui';
+import { PlaSharedModule } from '@tovira/ui';
 import { PtaSharedModule } from '../pta';
 import type { PtaStaffStatus } from './pta-my-staff-api';
 import {
@@ -103,7 +104,7 @@ export class PtaMyStaffPage {
   private readonly chosenTab = signal<string | undefined>(undefined);
 
   protected readonly mayOpen = toSignal(inject(FeatureFlagsService).isOn('PTA_TEAM_STAFF_VIEW'));
-  protected readonly summary = this.store.selectSignal(Staff.selectAttendanceSummary);
+  protected readonly summary = keepCurrent(this.store.selectSignal(Staff.selectAttendanceSummary), () => this.reload());
   protected readonly list = this.store.selectSignal(Staff.selectMyStaffList);
   protected readonly tabs = computed(() => {
     const summary = this.summary().value;
@@ -125,7 +126,6 @@ export class PtaMyStaffPage {
   );
 
   constructor() {
-    reloadWhenOnline(() => this.reload());
     // Reloads with each new summary too, so that the list matches the badges.
     effect(() => {
       const [status, { loaded, loading }] = [this.currentTab(), this.summary()];

@@ -1,7 +1,7 @@
 import { DestroyRef, Directive, Injectable, Injector, computed, inject, signal, type Signal } from '@angular/core';
 import { toObservable } from '@angular/core/rxjs-interop';
+import { keepCurrent } from '@frame/state/shown-data';
 import type { RefresherCustomEvent } from '@ionic/core/components';
-import { reloadWhenOnline } from '@tovira/ui';
 import { first } from 'rxjs';
 
 interface Load {
@@ -39,25 +39,25 @@ export class PageLoads {
   }
 }
 
-/** For a component's constructor: loads now, each time its page comes back into view, and on a pull to refresh. */
+/**
+ * For a component's constructor: loads now, each time its page comes back into view, on a pull to refresh, and after a
+ * change whose response was lost.
+ */
 export function loadWithPage(start: () => void, isRunning?: Signal<unknown>): void {
   const page = inject(PageLoads, { optional: true });
   if (page) inject(DestroyRef).onDestroy(page.add({ start, isRunning }));
+  keepCurrent(() => ({ loaded: true, loading: !!isRunning?.(), error: null }), start, { isNew: true });
   start();
 }
 
 /**
  * A page whose components use `loadWithPage`. It lists `PageLoads` among its providers. The components load again each
- * time the page comes back into view, and when the network is back.
+ * time the page comes back into view.
  */
 @Directive()
 export abstract class LoadingPage {
   protected readonly loads = inject(PageLoads);
   private wasEntered = false;
-
-  constructor() {
-    reloadWhenOnline(() => this.loads.reload());
-  }
 
   ionViewWillEnter(): void {
     if (this.wasEntered) this.loads.reload();

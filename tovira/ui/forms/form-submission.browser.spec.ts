@@ -4,7 +4,9 @@ import { TestBed } from '@angular/core/testing';
 import { FormControl, FormGroup, Validators } from '@angular/forms';
 import { Router } from '@angular/router';
 import { ShowToastLocalized, ToastType, withPayload } from '@frame/contracts';
-import { NotSentError, SentWrites } from '@frame/http/not-sent';
+import { UnconfirmedError } from '@frame/http/explained-error';
+import { NotSentError } from '@frame/http/not-sent';
+import { ofRead } from '@frame/http/request-timeout.interceptor';
 import { ToastHeader } from '@frame/ui/toast-header';
 import { Actions, ofType } from '@ngrx/effects';
 import { Store, createAction, type Action } from '@ngrx/store';
@@ -12,6 +14,7 @@ import { page, userEvent } from 'vitest/browser';
 import { deleteAction } from '../app-bar/app-bar-action';
 import { mountKit } from '../testing/mount-kit';
 import { FormOpener, FormSubmission, PlaForms } from './index';
+import { afterAnother } from './outcome';
 
 const Save = createAction('Save', withPayload<{ note: string | null }>());
 const Saved = createAction('Saved', withPayload<{ write: Action }>());
@@ -213,11 +216,7 @@ test('a form says if the record that it changes has been deleted in the meantime
 const unconfirmed = page.getByText('We couldn’t confirm that your change was saved.');
 const tryAgain = button('Try again');
 const answer = (status: number) => new HttpErrorResponse({ status });
-/** As if the app's HTTP client had sent the change. */
-const loseAnswer = (store: Store, write: Action) => {
-  TestBed.inject(SentWrites).count++;
-  store.dispatch(SaveFailed({ write, error: answer(504) }));
-};
+const loseAnswer = (store: Store, write: Action) => store.dispatch(SaveFailed({ write, error: answer(504) }));
 
 test('after a lost response, a form is locked until a repeated try is answered', async () => {
   const { closed, writes, store } = await openForm();
@@ -266,13 +265,13 @@ test('what never left the device can be changed at once, but says nothing about 
   await expect.element(notSent).toBeVisible();
   await button('Save').click();
   // A read before the change got no answer.
-  fail(answer(504));
+  fail(ofRead(answer(504)));
   await expect.element(page.getByText('Something went wrong. Please try again later.')).toBeVisible();
   await note.fill('Bring both keys');
   await button('Save').click();
-  // The first of several requests has left the device.
-  TestBed.inject(SentWrites).count++;
-  fail(new NotSentError());
+  // The first of several changes has left the device.
+  expect(() => afterAnother(new NotSentError())).toThrow(UnconfirmedError);
+  fail(new UnconfirmedError('', 'mobile.form.unconfirmed'));
   await expect.element(unconfirmed).toBeVisible();
   await tryAgain.first().click();
   fail(new NotSentError());

@@ -1,17 +1,8 @@
 import { HttpErrorResponse } from '@angular/common/http';
 import { DestroyRef, ElementRef, inject, signal } from '@angular/core';
-import {
-  ShowToast,
-  ShowToastLocalized,
-  ToastType,
-  UnconfirmedFormLeft,
-  answerIn,
-  isOutcomeOf,
-  type OutcomeCreator,
-} from '@frame/contracts';
+import { ShowToast, ShowToastLocalized, ToastType, answerIn, isOutcomeOf, type OutcomeCreator } from '@frame/contracts';
 import { UnconfirmedError } from '@frame/http/explained-error';
-import { SentWrites, isNotSent } from '@frame/http/not-sent';
-import { isUnanswered } from '@frame/http/request-timeout.interceptor';
+import { isNotSent } from '@frame/http/not-sent';
 import { TranslationService } from '@frame/language';
 import { DialogService } from '@frame/ui/dialog.service';
 import { ToastHeader, type ToastSubject } from '@frame/ui/toast-header';
@@ -21,7 +12,8 @@ import { filter, firstValueFrom, tap, type Observable, type Subscription } from 
 import { titleLine, type Subtitle } from '../app-bar/title-line';
 import type { BannerData } from '../banner/banner.service';
 import { ToastService } from '../overlays/toast.service';
-import { changeFailureKey, refusalOf, settlesNothing } from './refusal';
+import { outcomeOf } from './outcome';
+import { changeFailureKey, refusalOf } from './refusal';
 
 const LEAVE_WHILE_SENDING = {
   header: 'mobile.form.sending.question',
@@ -59,7 +51,6 @@ export class FormSubmission {
   private readonly toastHeader = inject(ToastHeader);
   private readonly translation = inject(TranslationService);
   private readonly dialogs = inject(DialogService);
-  private readonly sentWrites = inject(SentWrites);
   private hasUserLeft = false;
   /** What is being sent: the form and its record. */
   private sent: SentForm = { title: '', isTold: false };
@@ -195,44 +186,22 @@ export class FormSubmission {
   private async deliver(attempt: () => Promise<unknown> | Observable<unknown>, staysOpen: boolean): Promise<unknown> {
     this.busy.set(true);
     this.hasUserLeft = false;
-    const heading =
-      this.host.querySelector('[data-page-title]') ?? this.host.closest('.ion-page')?.querySelector('ion-title');
-    // The line below the title says whose record it is, or which one.
-    const subtitle = heading?.parentElement?.querySelector(':scope > p:not([data-step])');
-    const name = heading?.textContent?.trim() || document.title;
-    const title = titleLine(name, subtitle?.textContent?.trim(), this.about);
-    const sent: SentForm = (this.sent = { title, isTold: false });
+    const sent: SentForm = (this.sent = { title: this.titleOfForm(), isTold: false });
     try {
       for (let isRetry = false; ; isRetry = true) {
-        const writesBefore = this.sentWrites.count;
-        this.refusal.set(null);
-        this.isUnconfirmed.set(false);
-        const answered = (this.answered = new AbortController());
-        try {
-          const answer = attempt();
-          const data =
-            (await (answer instanceof Promise ? answer : firstValueFrom(answer, { defaultValue: true }))) ?? true;
-          answered.abort();
-          this.wasAbandoned = this.isAbandoned();
+        const { data, error } = await this.attemptOnce(attempt);
+        if (error === undefined) {
           if (!this.wasAbandoned && !staysOpen) await this.close(data);
           return data;
-        } catch (error) {
-          answered.abort();
-          this.wasAbandoned = this.isAbandoned();
-          // A read before the change may have failed, or the second of several changes.
-          const isSent = this.sentWrites.count > writesBefore;
-          const isUnconfirmed = isRetry ? settlesNothing(error) : isSent && (isUnanswered(error) || isNotSent(error));
-          this.isUnconfirmed.set(isUnconfirmed);
-          if (!isUnconfirmed || !this.offersRetry || this.options.staysEditable) {
-            const reason = this.reasonOf(error, isSent);
-            if (reason) this.refusal.set({ mode: 'error', messages: [reason] });
-            sent.reason = reason || undefined;
-            return undefined;
-          }
-          if (await this.triesAgain(error, sent)) continue;
-          this.store.dispatch(UnconfirmedFormLeft());
+        }
+        const outcome = outcomeOf(error, isRetry);
+        this.isUnconfirmed.set(outcome === 'unconfirmed');
+        if (outcome !== 'unconfirmed' || !this.offersRetry || this.options.staysEditable) {
+          sent.reason = outcome === 'cancelled' ? '' : this.reasonOf(error);
+          if (sent.reason) this.refusal.set({ mode: 'error', messages: [sent.reason] });
           return undefined;
         }
+        if (!(await this.triesAgain(error, sent))) return undefined;
       }
     } finally {
       this.result = undefined;
@@ -240,10 +209,35 @@ export class FormSubmission {
     }
   }
 
-  private reasonOf(error: unknown, isSent = true): string {
-    if (!isSent && isUnanswered(error)) return this.translation.instant('mobile.core.error');
+  private async attemptOnce(
+    attempt: () => Promise<unknown> | Observable<unknown>,
+  ): Promise<{ data?: unknown; error?: unknown }> {
+    this.refusal.set(null);
+    this.isUnconfirmed.set(false);
+    const answered = (this.answered = new AbortController());
+    try {
+      const answer = attempt();
+      const data = await (answer instanceof Promise ? answer : firstValueFrom(answer, { defaultValue: true }));
+      return { data: data ?? true };
+    } catch (error) {
+      return { error: error ?? new Error('The form was refused without a reason.') };
+    } finally {
+      answered.abort();
+      this.wasAbandoned = this.isAbandoned();
+    }
+  }
+
+  /** Says whose record it is, too, or which one, if the line below the title does. */
+  private titleOfForm(): string {
+    const heading =
+      this.host.querySelector('[data-page-title]') ?? this.host.closest('.ion-page')?.querySelector('ion-title');
+    const subtitle = heading?.parentElement?.querySelector(':scope > p:not([data-step])');
+    return titleLine(heading?.textContent?.trim() || document.title, subtitle?.textContent?.trim(), this.about);
+  }
+
+  private reasonOf(error: unknown): string {
     const reason = this.textOf(error);
-    // For what was never sent, all areas have the same text, unless the user has cancelled it.
+    // For what was never sent, all areas have the same text, unless there is none to show.
     if (reason === '' || (reason && !isNotSent(error))) return reason;
     return refusalOf(error) || this.translation.instant(changeFailureKey(error));
   }

@@ -1,7 +1,7 @@
 import { ExplainedError } from '@frame/http/explained-error';
 import { isNotSent } from '@frame/http/not-sent';
 import { jsonOf } from '@frame/http/problem-detail';
-import { isUnanswered, isUnansweredStatus } from '@frame/http/request-timeout.interceptor';
+import { isUnanswered } from '@frame/http/request-timeout.interceptor';
 import { formatValidationIssues, type ValidationAnswer } from './validation-issues';
 
 /** What a server says when it refuses a request. Each kind of server has its own fields. */
@@ -37,26 +37,11 @@ export function refusalOf(error: unknown): string | undefined {
   return isRefusal ? reasonIn(jsonOf<RefusalBody>(body)) : undefined;
 }
 
-/** The message for a failed change if its status says more than that it failed. */
-export function failureKeyOfStatus(status: number | undefined): string | undefined {
-  if (status === 404) return 'mobile.common.noLongerExists';
-  return status !== undefined && isUnansweredStatus(status) ? 'mobile.common.changeUnconfirmed' : undefined;
-}
-
-/**
- * Whether an error of a repeated change leaves open what became of the earlier try: it wasn't sent, got no answer, or the
- * server didn't look at it.
- */
-export function settlesNothing(error: unknown): boolean {
-  const { status } = (error ?? {}) as { status?: number };
-  return isNotSent(error) || isUnanswered(error) || (!!status && ([401, 408, 429].includes(status) || status >= 500));
-}
-
 /** The message for a failed change without a reason from the server. `translationKey` is for errors that say nothing. */
 export function changeFailureKey(error: unknown, translationKey = 'mobile.core.error'): string {
   if (error instanceof ExplainedError) return error.translationKey;
-  if (isNotSent(error)) return 'mobile.common.notSent';
-  // Also true for a timeout, which has no status.
+  // The access token may not have been renewed although the device is online.
+  if (isNotSent(error) && !navigator.onLine) return 'mobile.common.notSent';
   if (isUnanswered(error)) return 'mobile.common.changeUnconfirmed';
-  return failureKeyOfStatus((error as { status?: number } | null)?.status) ?? translationKey;
+  return (error as { status?: number } | null)?.status === 404 ? 'mobile.common.noLongerExists' : translationKey;
 }

@@ -137,8 +137,11 @@ test('rows that don’t fill the screen after a refresh load the next page again
   }
 });
 
-test('if a further page fails, the rows stay, and it is loaded again only when the user asks for it', async () => {
+test('if a further page fails, the rows stay, and the user can try again', async () => {
   const page = await mountKit(ListPage);
+  page.state.set({ items: [1] });
+  await expect.poll(() => page.state().loading).toBe(true);
+  TestBed.tick();
   page.state.set({ items: [1], error: true });
   await expect.element(browser.getByText('Couldn’t load more.')).toBeVisible();
   expect(shown()).toContain('Rows');

@@ -13,6 +13,8 @@ import {
 } from '@angular/core';
 import { ToastType } from '@frame/contracts';
 import { TranslatePipe } from '@frame/language';
+import { isGone } from '@frame/state/loadable';
+import { keepCurrent } from '@frame/state/shown-data';
 import { ToastService } from '../overlays/toast.service';
 import { ResultCountComponent } from '../search/result-count.component';
 import { keepFocusAfterDeletion } from './keep-focus';
@@ -22,14 +24,14 @@ import { LoadMoreComponent } from './load-more.component';
 import { NoPermissionMessageComponent } from './no-permission-message.component';
 import { NotFoundMessageComponent } from './not-found-message.component';
 import { pullToRefresh } from './pull-to-refresh';
-import { retryWhenOnline } from './retry-when-online';
 import { truthy } from './truthy';
 
 /**
  * Shows loaded data in one of four states: loading, error, empty, or the page's own rows, which are its content. It
- * doesn't load anything itself. The spinners for pull-to-refresh and for further pages stop when `loading` changes to
- * false, so set it for every request. If a further page fails, the rows stay, and a line below them lets the user try
- * again.
+ * doesn't load anything itself, but asks for it: after a failure, or a change whose response was lost, it emits `reload`
+ * until the data is there (`keepCurrent`). The spinners for pull-to-refresh and for further pages stop when `loading`
+ * changes to false, so set it for every request. If a further page fails, the rows stay, and a line below them lets the
+ * user try again.
  */
 @Component({
   selector: 'pla-infinite-list',
@@ -100,12 +102,26 @@ export class InfiniteListComponent implements OnChanges {
     return this.searched() && !this.loading() && !this.error() && Array.isArray(items) ? items.length : undefined;
   });
   protected readonly status = computed(() => (this.error() as { status?: number } | null)?.status);
-  protected readonly hasItems = computed(() => hasItems(this.items()));
+  protected readonly hasItems = computed(() => hasItems(this.items()) && !isGone(this.error()));
+  /** Whether the last request was for a further page. */
+  protected readonly isNextPage = signal(false);
+  private hasAskedForNextPage = false;
+  protected readonly retryAction: PlaceholderAction = {
+    label: { translationKey: 'mobile.common.tryAgain' },
+    handler: () => this.retry(),
+  };
 
   constructor() {
-    // The placeholder and the end of a paged list do this themselves.
-    retryWhenOnline(
-      () => !!this.error() && this.hasItems() && !(this.loadMore.observed && this.hasMore()),
+    keepCurrent(
+      () => {
+        // The end of the list tries again itself.
+        const isAnswer = this.canReload() && !this.isNextPage();
+        return {
+          loaded: this.hasItems(),
+          loading: isAnswer && this.loading(),
+          error: isAnswer ? this.error() : null,
+        };
+      },
       () => this.retry(),
     );
     keepFocusAfterDeletion();
@@ -119,7 +135,12 @@ export class InfiniteListComponent implements OnChanges {
   }
 
   ngOnChanges(changes: SimpleChanges): void {
-    if (!changes['loading'] || this.loading()) return;
+    if (!changes['loading']) return;
+    if (this.loading()) {
+      this.isNextPage.set(this.hasAskedForNextPage);
+      this.hasAskedForNextPage = false;
+      return;
+    }
     this.loadingCompleted.emit();
     if (this.refreshing() && this.error()) {
       this.toasts.showToastLocalized({ translationKey: this.refreshErrorToken(), type: ToastType.Danger });
@@ -131,6 +152,15 @@ export class InfiniteListComponent implements OnChanges {
   /** A section or a form is only a part of what the user has opened. */
   protected isWholePage(): boolean {
     return !this.messageWrapInCard() && !this.host.closest('pla-section, pla-form, ion-modal');
+  }
+
+  protected askForNextPage(): void {
+    this.hasAskedForNextPage = true;
+    this.loadMore.emit();
+  }
+
+  protected canReload(): boolean {
+    return this.reload.observed || this.refreshData.observed;
   }
 
   /** A page without a `reload` listener uses `refreshData` for another attempt, too. */

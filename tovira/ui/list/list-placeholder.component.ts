@@ -2,7 +2,7 @@ import { Component, booleanAttribute, computed, input, output } from '@angular/c
 import { ZuvButton, ZuvIcon } from '@bindings/generated/elements';
 import type { LocalizedString } from '@frame/contracts';
 import { TranslatePipe } from '@frame/language';
-import { retryWhenOnline } from './retry-when-online';
+import { keepCurrent } from '@frame/state/shown-data';
 
 export interface PlaceholderAction {
   /** If both are set, the translation key is used, not the value. */
@@ -13,7 +13,7 @@ export interface PlaceholderAction {
 
 /**
  * Replaces missing content. Its own content is the message that there is nothing to show or that loading has failed.
- * With `showRetry`, it also retries by itself when the network is back.
+ * With `showRetry`, it also retries by itself when the server may answer.
  */
 @Component({
   selector: 'pla-list-placeholder',
@@ -122,6 +122,11 @@ export class ListPlaceholderComponent {
   protected readonly hasFailed = computed(() => this.showRetry() || this.failed());
 
   constructor() {
-    retryWhenOnline(this.showRetry, () => this.retry.emit());
+    keepCurrent(
+      () => ({ loaded: false, loading: false, error: this.showRetry() }),
+      () => this.retry.emit(),
+      // It is a new one after each failure, so it doesn't know how many there were.
+      { failures: 3 },
+    );
   }
 }

@@ -1,16 +1,16 @@
 import { Component, ElementRef, computed, effect, input, output, signal, untracked, viewChild } from '@angular/core';
 import { ZuvButton } from '@bindings/generated/elements';
 import { TranslatePipe } from '@frame/language';
+import { keepCurrent } from '@frame/state/shown-data';
 import { IonInfiniteScroll } from '@ionic/angular/ion-infinite-scroll';
 import type { InfiniteScrollCustomEvent } from '@ionic/core/components';
 import { loadMoreWhileShort } from './load-more-while-short';
 import { ListSpinnerComponent } from './list-spinner.component';
-import { retryWhenOnline } from './retry-when-online';
 import { truthy } from './truthy';
 
 /**
  * The end of a paged list: loads the next page when the user scrolls near it. After a failure it shows an error, and
- * loads again only when the user asks for it, or when the network is back.
+ * loads again when the user asks for it, or by itself when the server may answer.
  */
 @Component({
   selector: 'pla-load-more',
@@ -60,7 +60,10 @@ export class LoadMoreComponent {
   protected readonly hasFailed = computed(() => this.hasMore() && this.error() && !this.loading());
 
   constructor() {
-    retryWhenOnline(this.hasFailed, () => this.ask());
+    keepCurrent(
+      () => ({ loaded: false, loading: this.loading(), error: this.hasFailed() }),
+      () => this.ask(),
+    );
     loadMoreWhileShort(this.scroll, () => this.hasMore() && !this.loading() && !this.error());
     effect(() => {
       if (this.loading()) return;

@@ -1,5 +1,6 @@
 import type { Type } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
+import { provideRouter } from '@angular/router';
 import { LoggerService, environment } from '@frame/contracts';
 import { LanguageService, TranslationService } from '@frame/language';
 import frameTexts from '@frame/language/texts.en.json';
@@ -42,6 +43,7 @@ export async function mountKit<Page>(component: Type<Page>, otherTexts: Record<s
   TestBed.configureTestingModule({
     providers: [
       provideIonic({ animated: false }),
+      provideRouter([]),
       provideStore(),
       { provide: environment, useValue: { defaultPageSize: 30 } },
       { provide: LoggerService, useValue: console },

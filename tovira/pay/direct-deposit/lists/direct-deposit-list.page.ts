@@ -1,4 +1,5 @@
 import { Component, inject, signal } from '@angular/core';
+import { keepCurrent } from '@frame/state/shown-data';
 import { AddButtonComponent, PlaSharedModule } from '@tovira/ui';
 import { DirectDepositComponentsModule } from '../direct-deposit-components.module';
 import { DirectDepositFormsService } from '../direct-deposit-forms.service';
@@ -12,7 +13,7 @@ import { DirectDepositFacade } from '../direct-deposit.facade';
       ><pla-app-bar defaultHref="/pay" [pageTitle]="'mobile.pay.directDeposit.accounts' | translate"
     /></ion-header>
     <ion-content>
-      @if (deposits.error()) {
+      @if (deposits.error() && !deposits.loaded()) {
         <pla-list-placeholder failed [actions]="errorActions">{{
           'mobile.common.error.somethingWentWrong' | translate
         }}</pla-list-placeholder>
@@ -48,4 +49,8 @@ export class DirectDepositListPage {
   protected readonly errorActions = [
     { label: { translationKey: 'mobile.common.tryAgain' }, handler: () => this.deposits.reload() },
   ];
+
+  constructor() {
+    keepCurrent(this.deposits.load, () => this.deposits.reload());
+  }
 }

@@ -1,4 +1,5 @@
 import { Component, inject } from '@angular/core';
+import { keepCurrent } from '@frame/state/shown-data';
 import { PlaSharedModule } from '@tovira/ui';
 import { ViewAllComponent } from '../../shared/view-all.component';
 import { DirectDepositFormsService } from '../direct-deposit-forms.service';
@@ -13,7 +14,7 @@ import { DirectDepositGroupsComponent } from './direct-deposit-groups.component'
     <pla-section>
       <pla-section-heading [label]="'mobile.pay.directDeposit.accounts' | translate" />
       <div class="pla-surface">
-        @if (deposits.error()) {
+        @if (deposits.error() && !deposits.loaded()) {
           <pla-list-placeholder showRetry (retry)="deposits.reload()">{{
             'mobile.common.error.somethingWentWrong' | translate
           }}</pla-list-placeholder>
@@ -53,4 +54,8 @@ import { DirectDepositGroupsComponent } from './direct-deposit-groups.component'
 export class DirectDepositSummarySectionComponent {
   protected readonly deposits = inject(DirectDepositFacade);
   protected readonly forms = inject(DirectDepositFormsService);
+
+  constructor() {
+    keepCurrent(this.deposits.load, () => this.deposits.reload());
+  }
 }

@@ -1,6 +1,7 @@
 import { Component, signal } from '@angular/core';
 import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
 import { PlaForms, PlaSharedModule } from '@tovira/ui';
+import { afterAnother } from '@tovira/ui/forms/outcome';
 import { firstValueFrom } from 'rxjs';
 import {
   ACTIVE,
@@ -134,7 +135,7 @@ export class AddPositionContainerComponent extends PositionPage {
   /** The server may have created the position without telling its id. Nobody can be assigned to it then. */
   private async assign({ positionId }: SavedPosition, employees: EmployeeFteAssignment[]): Promise<AssignmentAnswer> {
     return positionId
-      ? this.positionsFacade.saveNewAssignments({ positionId, employees })
+      ? this.positionsFacade.saveNewAssignments({ positionId, employees }).catch(afterAnother)
       : { employeeResponse: employees.map(() => ({ status: 'FAILED' })) };
   }
 

@@ -3,6 +3,7 @@ import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
 import { injectQuery } from '@frame/navigation';
 import { DialogService } from '@frame/ui/dialog.service';
 import { PlaForms, PlaSharedModule } from '@tovira/ui';
+import { afterAnother } from '@tovira/ui/forms/outcome';
 import { tap } from 'rxjs';
 import {
   APPROVED,
@@ -177,7 +178,8 @@ export class EditPositionContainerComponent extends PositionPage implements OnDe
     if (event.isPositionDataChanged) {
       const isReplaced = event.positionsPayload.effectiveDate === this.replacedVersionDate;
       const basedOn = isReplaced ? shown.effectiveDate : undefined;
-      await facade.savePosition(event.positionsPayload, this.localizationFlagEnabled, shown, basedOn);
+      const saving = facade.savePosition(event.positionsPayload, this.localizationFlagEnabled, shown, basedOn);
+      await (event.isEmployeeDataChanged ? saving.catch(afterAnother) : saving);
     }
     // Not earlier: the message says that the position was updated.
     this.tellOutcome(event.positionsPayload, 'cxhr.positionStructure.addEditPosition.saved', answer, FAILURE_MESSAGES);

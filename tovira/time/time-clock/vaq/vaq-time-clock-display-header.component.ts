@@ -1,5 +1,5 @@
 import { Component, computed, inject, input } from '@angular/core';
-import { shownError } from '@frame/state/loadable';
+import { keepCurrent } from '@frame/state/shown-data';
 import { Store } from '@ngrx/store';
 import { PlaSharedModule } from '@tovira/ui';
 import { PageLoads } from '../../pages/page-loads';
@@ -90,8 +90,12 @@ export class VaqTimeClockDisplayHeaderComponent {
   protected readonly now = injectCurrentTime(1000);
   protected readonly persona = this.store.selectSignal(getCurrentTaPersona);
   protected readonly state = this.store.selectSignal(selectVaqTimeClockState);
+  private readonly data = keepCurrent(
+    computed(() => this.state().data),
+    () => this.page.reload(),
+  );
   protected readonly hasError = computed(
-    () => shownError(this.state().data) || (this.contextError() && !this.persona()),
+    () => (this.data().error && !this.data().loaded) || (this.contextError() && !this.persona()),
   );
   protected readonly buttons = computed(() => this.state().data.value?.timeClockConfigGroup?.punchButtons);
 

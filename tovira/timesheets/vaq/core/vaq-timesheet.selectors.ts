@@ -1,4 +1,3 @@
-import { isTemporaryFailure } from '@frame/http/retry-strategy';
 import { createSelector } from '@ngrx/store';
 import {
   areSameVaqTeamFilters,
@@ -36,18 +35,19 @@ export const selectIsOtherPeriodLoading = createSelector(
   selectHasRequestedDay,
   ({ dateRangeLoading }, hasRequestedDay) => dateRangeLoading && !hasRequestedDay,
 );
-/**
- * Without its configuration a timesheet can be neither changed nor submitted. If only a reload has failed, such as
- * without a network, the timesheet stays on the screen.
- */
-export const selectTimesheetLoadingErrors = createSelector(
+/** Without its configuration a timesheet can be neither changed nor submitted. */
+export const selectTimesheetLoad = createSelector(
   selectState,
   selectVaqContextError,
   selectHasRequestedDay,
-  ({ timesheet, configGroup }, contextError, hasRequestedDay) => {
-    const error = timesheet.error ?? configGroup.error ?? (timesheet.value ? null : contextError);
-    return hasRequestedDay && configGroup.loaded && isTemporaryFailure(error) ? null : error;
-  },
+  ({ timesheet, configGroup }, contextError, hasRequestedDay) => ({
+    loaded: timesheet.loaded && hasRequestedDay && configGroup.loaded,
+    loading: timesheet.loading || configGroup.loading,
+    error: timesheet.error ?? configGroup.error ?? (timesheet.value ? null : contextError),
+  }),
+);
+export const selectTimesheetLoadingErrors = createSelector(selectTimesheetLoad, ({ loaded, error }) =>
+  loaded ? null : error,
 );
 /** What is changing the status of the timesheet on screen. */
 export const selectStatusChange = createSelector(selectState, selectVaqShownTimesheet, ({ statusChanges }, shown) =>
@@ -55,10 +55,7 @@ export const selectStatusChange = createSelector(selectState, selectVaqShownTime
     ({ payload: { timesheet } }) => timesheet.personaId === shown?.personaId && timesheet.startDate === shown.startDate,
   ),
 );
-export const selectIsLoading = createSelector(
-  selectState,
-  ({ timesheet, configGroup }) => timesheet.loading || configGroup.loading,
-);
+export const selectIsLoading = createSelector(selectTimesheetLoad, ({ loading }) => loading);
 export const selectConfigGroup = createSelector(selectState, ({ configGroup }) => configGroup.value);
 export const selectDurationOption = createSelector(
   selectState,

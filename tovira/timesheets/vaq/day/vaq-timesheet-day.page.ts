@@ -1,9 +1,11 @@
 import { Component, computed, inject } from '@angular/core';
 import { injectPage } from '@frame/navigation';
+import { keepCurrent } from '@frame/state/shown-data';
 import { Store } from '@ngrx/store';
 import {
   vaqEmployeeTimesheetsLoadNextDay,
   vaqEmployeeTimesheetsLoadPreviousDay,
+  vaqEmployeeTimesheetsRefresh,
   VaqPunchDetailComponent,
   VaqTimeHelperService,
   type VaqTimeEdit,
@@ -16,7 +18,7 @@ import { FormOpener, PlaSharedModule, type AppBarAction } from '@tovira/ui';
 import { injectEmployeeName } from '../core/employee-name';
 import { VaqLoadFailureComponent } from '../core/load-failure.component';
 import { VaqEntryTextsService } from '../core/vaq-entry-texts.service';
-import { selectOpenedEmployeeId } from '../core/vaq-timesheet.selectors';
+import { selectOpenedEmployeeId, selectTimesheetLoad } from '../core/vaq-timesheet.selectors';
 import { VaqTimesheetSummaryBarComponent } from '../period/vaq-timesheet-summary-bar.component';
 import { VaqTimesheetIssueListComponent, VaqTimesheetIssuesModalComponent, injectIssueResolution } from './vaq-issues';
 import { VaqNoteRowsComponent, VaqNotesModalComponent } from './vaq-notes';
@@ -121,6 +123,12 @@ export class VaqTimesheetDayPage {
           this.addNote(),
         ),
   );
+
+  constructor() {
+    keepCurrent(this.store.selectSignal(selectTimesheetLoad), () =>
+      this.store.dispatch(vaqEmployeeTimesheetsRefresh()),
+    );
+  }
 
   private get day(): VaqTimesheetDay {
     return this.selectors.currentTimesheetDay()!;

@@ -1,6 +1,7 @@
 import { Component, inject } from '@angular/core';
 import { ZuvBanner } from '@bindings/generated/elements';
 import { NavigationDataService } from '@frame/navigation';
+import { keepCurrent } from '@frame/state/shown-data';
 import { DialogService } from '@frame/ui/dialog.service';
 import { oneAtATime } from '@frame/ui/overlays';
 import { Store } from '@ngrx/store';
@@ -12,7 +13,7 @@ import {
   type VaqTimesheetDay,
   type VaqTimesheetDayPart,
 } from '@tovira/time/vaq';
-import { FormOpener, PlaSharedModule, reloadWhenOnline } from '@tovira/ui';
+import { FormOpener, PlaSharedModule } from '@tovira/ui';
 import { pullToRefresh } from '@tovira/ui/list/pull-to-refresh';
 import { VaqIssueIconComponent } from '../core/issue-icon.component';
 import { VaqLoadFailureComponent } from '../core/load-failure.component';
@@ -67,7 +68,9 @@ export class VaqEmployeeTimesheetComponent {
   ];
 
   constructor() {
-    reloadWhenOnline(() => this.store.dispatch(vaqEmployeeTimesheetsRefresh()));
+    keepCurrent(this.store.selectSignal(Select.selectTimesheetLoad), () =>
+      this.store.dispatch(vaqEmployeeTimesheetsRefresh()),
+    );
     pullToRefresh(
       () => true,
       ({ target }) => {

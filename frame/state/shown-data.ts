@@ -1,0 +1,128 @@
+import { ApplicationRef, DestroyRef, Injectable, computed, effect, inject, signal, untracked } from '@angular/core';
+import { isAnythingOpen } from '@bindings/open-overlays';
+import { pageWindow } from '@frame/contracts';
+import { isTemporaryFailure } from '@frame/http/retry-strategy';
+import { timeToRetry } from '@frame/http/time-to-retry';
+import { LostWrites } from '@frame/http/write.interceptor';
+import { injectPage } from '@frame/navigation/inject-page';
+import type { Loadable } from './loadable';
+
+/** What a screen shows: is there something, is it being loaded, has that failed? */
+type LoadState = Pick<Loadable<unknown>, 'loaded' | 'loading' | 'error'>;
+
+interface Shown {
+  /** Whether the screen shows old data, because a reload has failed. */
+  isOutdated(): boolean;
+  /** Whether to load again as soon as possible. */
+  isDue(): boolean;
+  /** Whether there is something on the screen that an open form may be using. */
+  isInUse(): boolean;
+  reload(): void;
+}
+
+interface Options {
+  /** Whether the component has just requested the data. If not, it may come from the store, and be as old as the app. */
+  isNew?: boolean;
+  /** How many tries had failed before the component was created. */
+  failures?: number;
+}
+
+/** How often to look whether the user has closed what is open above outdated data. In milliseconds. */
+const LOOK_INTERVAL = 500;
+
+/** What the open page shows of the servers' data. Whatever is outdated loads again by itself. */
+@Injectable({ providedIn: 'root' })
+export class ShownData {
+  private readonly app = inject(ApplicationRef);
+  private readonly page = inject(pageWindow);
+  private readonly all = signal<readonly Shown[]>([]);
+  private readonly isAnyDue = computed(() => this.all().some(shown => shown.isDue()));
+
+  readonly isOutdated = computed(() => this.all().some(shown => shown.isOutdated()));
+
+  constructor() {
+    effect(onCleanup => {
+      if (!this.isAnyDue()) return;
+      const looks = setInterval(() => this.reload(shown => shown.isDue() && !this.mustWait(shown)), LOOK_INTERVAL);
+      onCleanup(() => clearInterval(looks));
+    });
+  }
+
+  add(shown: Shown): () => void {
+    this.all.update(all => [...all, shown]);
+    return () => this.all.update(all => all.filter(other => other !== shown));
+  }
+
+  reload(isWanted = (shown: Shown) => shown.isOutdated()): void {
+    for (const shown of untracked(this.all)) {
+      if (!untracked(() => isWanted(shown))) continue;
+      shown.reload();
+      // Several parts of a page may show the same data, and now learn that it is being loaded.
+      this.app.tick();
+    }
+  }
+
+  private mustWait(shown: Shown): boolean {
+    return !this.page.navigator.onLine || (shown.isInUse() && isAnythingOpen());
+  }
+}
+
+/**
+ * For a component that shows data from a server, for one of its fields. After a failure, the data loads again by itself as
+ * soon as the server may answer, and so it does after a change whose response was lost. Meanwhile the old data stays,
+ * and the app says that it is outdated. Nothing is loaded while another page covers this one, or under an open form.
+ *
+ *     readonly plans = keepCurrent(this.store.selectSignal(getPlans), () => this.store.dispatch(LoadPlans()));
+ *
+ * `pla-infinite-list`, `pla-list-placeholder` and `injectAnswer` do this themselves.
+ */
+export function keepCurrent<State extends () => LoadState | undefined>(
+  state: State,
+  reload: () => unknown,
+  options: Options = {},
+): State {
+  const lostWrites = inject(LostWrites).count;
+  const window = inject(pageWindow);
+  const page = injectPage();
+  const isLoading = computed(() => !!state()?.loading);
+  const error = computed(() => state()?.error);
+  const isLoaded = computed(() => !!state()?.loaded);
+  /** Stays true while the next try is running. */
+  const hasFailed = signal(false);
+  const isTimeToRetry = signal(false);
+  /** How many lost writes are older than the shown data. */
+  const writesSeen = signal(options.isNew ? untracked(lostWrites) : 0);
+  let writesAtStart: number | undefined;
+  let { failures = 0 } = options;
+
+  effect(onCleanup => {
+    if (isLoading()) {
+      writesAtStart ??= untracked(lostWrites);
+      isTimeToRetry.set(false);
+      return;
+    }
+    hasFailed.set(!!error());
+    if (!error()) {
+      failures = 0;
+      if (writesAtStart !== undefined) writesSeen.set(writesAtStart);
+    } else if (isTemporaryFailure(error())) {
+      const wait = timeToRetry(window, failures++).subscribe(() => isTimeToRetry.set(true));
+      onCleanup(() => wait.unsubscribe());
+    }
+    writesAtStart = undefined;
+  });
+
+  const remove = inject(ShownData).add({
+    isOutdated: () => hasFailed() && isLoaded() && page.isShown(),
+    isDue: () => (isTimeToRetry() || writesSeen() < lostWrites()) && !isLoading() && page.isShown(),
+    isInUse: isLoaded,
+    reload: () => {
+      // Not every screen tells that it is loading again.
+      writesSeen.set(lostWrites());
+      isTimeToRetry.set(false);
+      reload();
+    },
+  });
+  inject(DestroyRef).onDestroy(remove);
+  return state;
+}
