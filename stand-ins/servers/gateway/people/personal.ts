@@ -33,7 +33,6 @@ import {
 } from './record-rules';
 
 const PHONE_TYPES = ['Cellular', 'Fax', 'Home', 'Pager', 'Work'].map(code => ({ code, description: code }));
-const NO_PRONUNCIATION: NamePronunciation = { phoneticFirstName: '', phoneticLastName: '', recording: null };
 
 const phoneInWords = (phone?: PhoneNumber) =>
   phone && [phone.number.replace(/\D/g, ''), phone.extension].filter(Boolean).join(' ext. ');
@@ -205,7 +204,7 @@ export const personalArea: MakeGatewayArea = ({ inbox }) => {
 
       gateway.get(
         RecordPath.pronunciation,
-        (request: EmployeeRequest) => pronunciations.get(subjectOfRequest(request).person) ?? NO_PRONUNCIATION,
+        (request: EmployeeRequest) => pronunciations.get(subjectOfRequest(request).person) ?? null,
       );
       gateway.put<{ Body?: Partial<NamePronunciation> }>(RecordPath.pronunciation, request => {
         const { person } = own(request);
@@ -216,7 +215,7 @@ export const personalArea: MakeGatewayArea = ({ inbox }) => {
         );
         check(recording === null || String(recording).startsWith('data:audio/'), 'The recording is not audio.');
         pronunciations.set(person, { phoneticFirstName, phoneticLastName, recording });
-        return pronunciations.get(person);
+        return null;
       });
     },
   };
