@@ -1,7 +1,6 @@
 import type { Page } from 'playwright-core';
 import { AuthPath } from '@frame/contracts/auth-paths';
-import type { LumenoCommon } from '@shell/common/lumeno-common';
-import { giveCredentials, startSignIn, startSystem, webView } from './system';
+import { giveCredentials, startSignIn, startSystem } from './system';
 
 const system = await startSystem({ compression: true });
 
@@ -100,13 +99,8 @@ test('on the phone, a user who has signed out can sign in again with a fingerpri
   await signInView.getByRole('button', { name: 'Yes' }).click();
   await isInside();
 
-  const content = await webView(page, 'content');
-  await content.waitForFunction(() => 'LumenoCommon' in window, null, { polling: 50 });
   const reopened = page.waitForEvent('framenavigated', frame => /\/auth-flow\/index\.html$/.test(frame.url()));
-  await content.evaluate(() => {
-    const { APP_FLOW } = (window as unknown as { LumenoCommon: LumenoCommon }).LumenoCommon;
-    return APP_FLOW.signout(window, 'journey');
-  });
+  await page.frameLocator('iframe[name=navbar]').locator('[data-id="tov.signout"]').dispatchEvent('click');
   await reopened;
   await signInView.getByRole('button', { name: 'Sign in with Fingerprint' }).click();
   await isInside();

@@ -103,9 +103,9 @@ interface TouchIdPlugin {
   ): void;
 }
 
-/** Fails with one of the texts of `errors`. */
+/** Fails with one of the texts of `errors`, which are the same as their names. */
 interface FingerprintPlugin {
-  errors: Record<'FINGERPRINT_CANCELLED' | 'FINGERPRINT_ERROR' | 'INIT_CIPHER_FAILED', string>;
+  errors?: Record<'FINGERPRINT_CANCELLED' | 'FINGERPRINT_ERROR' | 'INIT_CIPHER_FAILED', string>;
   isAvailable(
     succeed: Succeed<{ isAvailable: boolean; isHardwareDetected: boolean; hasEnrolledFingerprints: boolean }>,
     fail: Fail<string>,

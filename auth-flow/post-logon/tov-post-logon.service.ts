@@ -6,7 +6,7 @@ import { AuthDataService, BiometricsService } from '@session/auth';
 import { persistedNamePaths } from '@session/auth/auth.slice';
 import { LumenoTokensService } from '@session/auth/lumeno-tokens.service';
 import { ShellLanguageService } from '@session/auth/shell-language.service';
-import { claimsOf } from '@session/auth/token-entry';
+import { identityOf } from '@session/auth/token-entry';
 import { CompSettingsService } from '@session/tenant';
 import {
   EventBusAction,
@@ -72,8 +72,8 @@ export class TovPostLogonService {
   private async storeTokens(tokens: AuthTokens, tovID: string): Promise<void> {
     const stored = await firstValueFrom(this.lumenoTokens.read()).catch(() => undefined);
     if (stored === undefined) return;
-    const [theirs, ours] = [stored, tokens].map(held => claimsOf(held?.accessToken?.value));
-    if (theirs?.sub === tovID && theirs.iat! >= ours!.iat!) return;
+    const theirs = identityOf(stored);
+    if (theirs.sub === tovID && (theirs.iat ?? 0) >= (identityOf(tokens).iat ?? 0)) return;
     const data = { key: this.lumenoTokens.key(), value: b64EncodeAnyJSON(tokens) };
     await firstValueFrom(this.eventBus.postSuccessResponseMessage(EventBusAction.SetUserData, data));
   }

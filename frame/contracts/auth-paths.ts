@@ -43,10 +43,12 @@ export interface RefreshRequest {
   username: string;
 }
 
-/** Tokens are JWTs: `exp` (seconds) gives their end, `sub` of the access token the subject. */
+/** The id token is a JWT. The others may be any text. */
 export interface TokenAnswer {
   access_token: string;
+  /** How long the access token lasts, in seconds. Without it, the token must say so itself. */
+  expires_in?: number;
   /** A new refresh token replaces the one that was sent. */
-  refresh_token: string;
-  id_token: string;
+  refresh_token?: string | null;
+  id_token?: string | null;
 }

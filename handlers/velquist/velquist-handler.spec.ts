@@ -133,7 +133,7 @@ describe('the session', () => {
 
   test('is kept alive every 10 minutes in the foreground, even if `keepSessionAlive` is called more often', async () => {
     await askForMenu();
-    expect(await pings(PERIOD)).toBe(0);
+    expect(await pings(PERIOD)).toBe(1);
     shell.hear('runVlqKeepAlive');
     shell.hear('onResume');
     expect(await pings(PERIOD - 1)).toBe(0);

@@ -66,10 +66,13 @@ export class VelquistHandler implements ProductHandler {
 
   /** Remembers the company and answers with its menu, if it has the workforce product. */
   menuRequest(tenant: StoredTenant | undefined): void {
+    const isFirst = !this.tenant.products.length;
     this.tenant = { products: tenant?.products ?? [], vanityUrl: findAddress(tenant) };
     if (this.heldPushToken) this.pushTokenReported(this.heldPushToken);
     // The drawer doesn't wait for this answer, and would take it for another product's failure.
     if (!this.tenant.products.includes(Products.VELQUIST)) return;
+    // Later, the shell tells when the app is in the foreground again.
+    if (isFirst) this.handleKeepAlive(true);
     if (this.tenant.vanityUrl) void this.fetchMenu();
     else this.sendMenu(null);
   }

@@ -3,7 +3,7 @@ import { pelloraToIsoCultureCodes } from '@frame/language';
 import { createFeature, createReducer, createSelector, on } from '@ngrx/store';
 import { LocalAuthMethod } from './auth-constants';
 import { refreshTokenErrorOf } from './refresh-token-error';
-import { claimsOf, isUsable } from './token-entry';
+import { identityOf, isUsable } from './token-entry';
 
 interface LocalAuthSettings {
   enrolledInLocalAuth: boolean;
@@ -54,7 +54,7 @@ const initialState: AuthState = {
 const held = (current: TokenEntry | null, next: TokenEntry | null) =>
   current?.value && current.value === next?.value ? current : next;
 
-const subjectOf = ({ accessToken }: AuthTokens): string | null => claimsOf(accessToken?.value)?.sub ?? null;
+const subjectOf = (tokens: AuthTokens): string | null => identityOf(tokens).sub ?? null;
 
 function withTokens(state: AuthState, response: TokenResponse): AuthState {
   const { accessToken, refreshToken, idToken } = response;

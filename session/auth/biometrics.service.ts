@@ -216,7 +216,7 @@ export class BiometricsService {
       return { biometricType, success: true };
     } catch (reason) {
       this.logger.info(`BiometricsService: Could not verify fingerprint on Android :: ${reasonText(reason)}`);
-      if (reason === plugin.errors.INIT_CIPHER_FAILED) await this.clearFingerprint();
+      if (reason === (plugin.errors?.INIT_CIPHER_FAILED ?? 'INIT_CIPHER_FAILED')) await this.clearFingerprint();
       return { biometricType, success: false, error: this.normalizeRawError(reason) };
     }
   }

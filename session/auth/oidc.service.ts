@@ -18,7 +18,7 @@ import { catchError, map, of, timeout, type Observable } from 'rxjs';
 import type { SignInAttempt } from './sign-in-attempt.service';
 import { claimsOf, endOf, lifetimeOf } from './token-entry';
 
-type TokenTexts = { [Token in keyof TokenAnswer]?: string | null };
+type TokenTexts = { [Token in 'access_token' | 'refresh_token' | 'id_token']?: string | null };
 
 /** The app's OpenID Connect client: requests to the servers, without the store or navigation. */
 @Injectable({ providedIn: 'root' })
@@ -82,7 +82,13 @@ export class OidcService {
 
   private askForTokens(url: string, request: object): Observable<TokenResponse | null> {
     return this.post<TokenAnswer | null>(url, request).pipe(
-      map(answer => (answer?.access_token ? this.describe(answer, endOfNewToken) : null)),
+      map(answer => {
+        if (!answer?.access_token) return null;
+        const response = this.describe(answer, endOfNewToken);
+        const seconds = Number(answer.expires_in);
+        if (seconds) response.accessToken!.expiresAt = Date.now() + seconds * 1000;
+        return response;
+      }),
     );
   }
 

@@ -1,11 +1,11 @@
 import { Injectable, inject } from '@angular/core';
-import { SenderName, appSenderName, pageWindow, type TokenResponse } from '@frame/contracts';
+import { SenderName, appSenderName, pageWindow, type AuthTokens, type TokenResponse } from '@frame/contracts';
 import { Store } from '@ngrx/store';
 import { EventBusService } from '@shell/common/client';
 import { FireEvents } from '@shell/common/constants';
 import { delay, take } from 'rxjs';
 import { authFeature } from './auth.slice';
-import { claimsOf } from './token-entry';
+import { identityOf } from './token-entry';
 
 /** The shell usually loads the page itself after a sign-in. If it hasn't by then, the page does. In milliseconds. */
 const SHELL_HEAD_START = 1000;
@@ -24,13 +24,11 @@ export class SessionOfPageService {
   private isOver = false;
 
   /** Whether these tokens, which the shell stores for all web views, are of this page's session. */
-  includes({ accessToken }: TokenResponse): boolean {
+  includes(response: TokenResponse): boolean {
     const { isRestored, isLoggedIn, tokens } = this.state();
     // The sign-in app begins the sessions.
-    if (!accessToken?.value || !isRestored || this.isSignInApp) return true;
-    return (
-      isLoggedIn && (!tokens.accessToken?.value || ownerOf(accessToken.value) === ownerOf(tokens.accessToken.value))
-    );
+    if (!response.accessToken?.value || !isRestored || this.isSignInApp) return true;
+    return isLoggedIn && (!tokens.accessToken?.value || ownerOf(response) === ownerOf(tokens));
   }
 
   /**
@@ -49,7 +47,7 @@ export class SessionOfPageService {
   }
 }
 
-function ownerOf(accessToken: string): string {
-  const { iss, sub } = claimsOf(accessToken) ?? {};
+function ownerOf(tokens: AuthTokens): string {
+  const { iss, sub } = identityOf(tokens);
   return JSON.stringify([iss, sub]);
 }

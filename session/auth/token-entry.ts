@@ -1,4 +1,4 @@
-import type { TokenEntry } from '@frame/contracts';
+import type { AuthTokens, TokenEntry } from '@frame/contracts';
 
 type TokenClaims = Record<string, unknown> & { exp?: number; iat?: number; sub?: string };
 
@@ -14,6 +14,12 @@ export function claimsOf(token: string | null | undefined): TokenClaims | null {
     return null;
   }
 }
+
+/** Who has signed in, and when. Not every access token can be read, but every id token can. */
+export const identityOf = (tokens: Partial<AuthTokens> | null): TokenClaims => ({
+  ...claimsOf(tokens?.idToken?.value),
+  ...claimsOf(tokens?.accessToken?.value),
+});
 
 /** When a token expires, in milliseconds since the epoch, or null if it doesn't say. */
 export function endOf(token: string): number | null {

@@ -382,11 +382,17 @@ describe('signing out', () => {
     expect(shell.sentActions('gotoAuthFlow')).toHaveLength(2);
   });
 
-  test('opens the sign-in at once if no handler has started', async () => {
+  test.each([
+    ['all', false, null],
+    ['all but that for the next unlock', true, { value: 'rt' }],
+  ])('deletes the tokens, %s, if the main product’s handler hasn’t started', async (_, canUnlockAgain, kept) => {
     prepare();
     await openDrawer(['tov']);
+    shell.store('tov.auth.localAuthEnabled', canUnlockAgain);
+    shell.store('tov.auth.tokens', { accessToken: { value: 'at' }, refreshToken: { value: 'rt' } });
     entry('tov.signout').click();
-    await shell.run(400);
+    await shell.run(1200);
+    expect(shell.stored('tov.auth.tokens')).toEqual({ accessToken: null, refreshToken: kept, idToken: null });
     expect(shell.sentActions('gotoAuthFlow')).toHaveLength(1);
   });
 });

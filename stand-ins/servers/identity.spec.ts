@@ -78,7 +78,7 @@ test('a refresh token is replaced each time it is used, and using it again revok
   const reused = await app.refresh(first.refresh_token);
   expect(reused.status).toBe(401);
   expect(await problemType(reused)).toBe('/error.mobile-gateway.invalid-refresh-token-error');
-  expect((await app.refresh(second.refresh_token)).status).toBe(401);
+  expect((await app.refresh(second.refresh_token!)).status).toBe(401);
 });
 
 test('the refresh token outlives the session, so that a biometric unlock can use it', async () => {
@@ -97,8 +97,7 @@ test('an expired access token is refused', async () => {
   const headers = { 'content-type': 'application/json' };
   await fetch(`${app.origin}/stand-ins/faults`, { method: 'POST', headers, body });
   const { access_token: token } = await app.signIn(...ZOE);
-  const { exp } = JSON.parse(Buffer.from(token.split('.')[1]!, 'base64url').toString());
-  vi.useFakeTimers({ toFake: ['Date'], now: exp * 1000 });
+  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 1000 });
   try {
     const answer = await app.get(FLAGS, token);
     expect(answer.status).toBe(401);

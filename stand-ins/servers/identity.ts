@@ -30,10 +30,6 @@ interface Realm {
 
 interface AccessTokenClaims {
   sub: string;
-  iss: string;
-  jti: string;
-  iat: number;
-  exp: number;
   /** Id of the user's tenant. */
   tenant: string;
   username: string;
@@ -57,9 +53,6 @@ const AUTHN_MOUNT = '/authn';
 export class Identity {
   private readonly store = new IdentityStore();
   private readonly servers = new Map<Realm, { provider: Provider; answer: ReturnType<Provider['callback']> }>();
-  private readonly revoked = new Set<string>();
-  /** Tokens issued to a person before this time, in seconds, are invalid. */
-  private readonly validFrom = new Map<string, number>();
   private readonly keys = generateKeyPairSync('rsa', { modulusLength: 2048 });
   private readonly realms: Realm[];
 
@@ -106,35 +99,28 @@ export class Identity {
     return server;
   }
 
-  /** The claims of an access token, if it is genuine, not expired and not revoked. */
+  /** Whose access token it is, if it is genuine, not expired and not revoked. The apps can't read it. */
   verifyAccessToken(token: string): AccessTokenClaims | undefined {
-    const claims = this.verifySignature<AccessTokenClaims>(token, 'at+jwt');
-    const good =
-      claims !== undefined &&
-      claims.exp * 1000 > Date.now() &&
-      claims.iat >= (this.validFrom.get(claims.sub) ?? 0) &&
-      !this.revoked.has(claims.jti);
-    return good ? claims : undefined;
+    const known = this.store.find('AccessToken', token);
+    return known && ({ sub: known.accountId, ...known['extra'] } as AccessTokenClaims);
   }
 
   /** The person in a valid id token of this company. */
   subjectOfIdToken(company: Company, idToken: string): string | undefined {
-    const claims = this.verifySignature<IdTokenClaims>(idToken, 'JWT');
+    const claims = this.readIdToken(idToken);
     const realm = this.realms.find(({ mount }) => this.origin() + mount === claims?.iss);
     return claims && realm?.companies.includes(company) && claims.exp * 1000 > Date.now() ? claims.sub : undefined;
   }
 
   revokeAccessToken(token: string): boolean {
-    const claims = this.verifyAccessToken(token);
-    if (claims) this.revoked.add(claims.jti);
-    return claims !== undefined;
+    return this.store.remove('AccessToken', token);
   }
 
   /**
    * Ends the browser session to which an id token belongs, even if the token has expired. Refresh tokens remain valid.
    */
   async endSession(idToken: string): Promise<boolean> {
-    const claims = this.verifySignature<IdTokenClaims>(idToken, 'JWT');
+    const claims = this.readIdToken(idToken);
     const realm = claims && this.realms.find(({ mount }) => this.origin() + mount === claims.iss);
     if (!claims || !realm) return false;
     const session = claims.session && (await this.server(realm).provider.Session.findByUid(claims.session));
@@ -145,22 +131,19 @@ export class Identity {
   /** Ends all of a person's sessions. */
   endAllSessions(person: User): void {
     this.store.forgetAccount(person.eeid);
-    this.validFrom.set(person.eeid, Math.floor(Date.now() / 1000) + 1);
   }
 
-  private verifySignature<Claims>(token: string, type: string): Claims | undefined {
+  private readIdToken(token: string): IdTokenClaims | undefined {
     try {
       const [header = '', payload = '', signature = ''] = token.split('.');
-      const { alg, typ = 'JWT' } = JSON.parse(Buffer.from(header, 'base64url').toString());
+      const { alg } = JSON.parse(Buffer.from(header, 'base64url').toString());
       const genuine = verify(
         'sha256',
         Buffer.from(`${header}.${payload}`),
         createPublicKey(this.keys.privateKey),
         Buffer.from(signature, 'base64url'),
       );
-      return alg === 'RS256' && typ === type && genuine
-        ? JSON.parse(Buffer.from(payload, 'base64url').toString())
-        : undefined;
+      return alg === 'RS256' && genuine ? JSON.parse(Buffer.from(payload, 'base64url').toString()) : undefined;
     } catch {
       return undefined;
     }
@@ -238,9 +221,8 @@ export class Identity {
           getResourceServerInfo: () => ({
             scope: GATEWAY_SCOPE,
             audience: resource,
-            accessTokenFormat: 'jwt',
+            accessTokenFormat: 'opaque',
             accessTokenTTL: this.tokenSeconds(),
-            jwt: { sign: { alg: 'RS256' } },
           }),
         },
       },

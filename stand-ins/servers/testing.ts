@@ -1,7 +1,9 @@
 import { createHash, randomBytes } from 'node:crypto';
-import { type CodeExchangeRequest, AuthPath, type TokenAnswer } from '@frame/contracts/auth-paths';
+import { type CodeExchangeRequest, AuthPath } from '@frame/contracts/auth-paths';
 import { OAUTH_CLIENT_ID, OAUTH_SCOPES } from '@frame/contracts/sign-in';
 import { TmsServiceCode, type TmsTenant, tenantServiceUrl } from '@frame/contracts/tms-tenant';
+
+type Tokens = Record<'access_token' | 'refresh_token' | 'id_token', string>;
 
 /** A minimal browser that follows redirects and stores cookies, so that tests can sign in like a user. */
 class Browser {
@@ -96,10 +98,10 @@ export class TestClient {
     });
   }
 
-  async signIn(userName: string, password: string): Promise<TokenAnswer> {
+  async signIn(userName: string, password: string): Promise<Tokens> {
     const answer = await this.exchange(await this.authorise(userName, password));
     if (!answer.ok) throw new Error(`The code exchange answered ${answer.status}: ${await answer.text()}`);
-    return (await answer.json()) as TokenAnswer;
+    return (await answer.json()) as Tokens;
   }
 
   refresh(token: string, username = ''): Promise<Response> {

@@ -8,7 +8,7 @@ import type { EventBusService } from './event-bus.service';
 import type { ClientLogger } from './logger';
 import type { LumenoPersistenceService } from './lumeno-persistence.service';
 
-/** The claims of the signed-in user's access token. */
+/** The claims of the signed-in user's access or id token. */
 export interface UserAuthToken {
   username: string;
   [claim: string]: unknown;
@@ -61,12 +61,14 @@ export class LumenoCommonHelperService {
     this.lumenoPersistenceService.setGlobalData(key, value ?? null).subscribe({ error: () => undefined });
   }
 
-  /** The claims of the stored access token, again after every new token. */
+  /** What the stored tokens say about the user, again after every new token. */
   getCurrentUserAuthToken(): Observable<UserAuthToken> {
-    type StoredTokens = { accessToken?: { value?: string | null } | null };
+    type StoredToken = { value?: string | null } | null;
+    type StoredTokens = { accessToken?: StoredToken; idToken?: StoredToken };
     const tokens = [LumenoStorageKey.TOV_AUTH_TOKENS, LumenoStorageKey.COMMON_ZUV_AUTHN_TOKENS];
     return merge(...tokens.map(key => this.watchUserData<StoredTokens>(key))).pipe(
-      map(stored => userOf(stored?.accessToken?.value)),
+      // Not every access token can be read.
+      map(stored => userOf(stored?.accessToken?.value) ?? userOf(stored?.idToken?.value)),
       filter(user => user !== null),
     );
   }
@@ -107,12 +109,12 @@ export class LumenoCommonHelperService {
   }
 }
 
-function userOf(accessToken: string | null | undefined): UserAuthToken | null {
-  const payload = accessToken?.split('.')[1];
+function userOf(token: string | null | undefined): UserAuthToken | null {
+  const payload = token?.split('.')[1];
   if (!payload) return null;
   try {
     const claims = JSON.parse(b64DecodeText(payload.replaceAll('-', '+').replaceAll('_', '/')));
-    return claims.sub ? { ...claims, username: claims.username ?? claims.sub } : null;
+    return claims.sub ? { ...claims, username: claims.username ?? claims.preferred_username ?? claims.sub } : null;
   } catch {
     return null;
   }

@@ -154,13 +154,15 @@ describe('the shell data helper', () => {
     expect(phone.lastSent.action).toBe('getUserDataSubscription');
   });
 
-  test('reads the user from the stored access token', () => {
+  test('reads the user from the stored tokens, even if the access token can’t be read', () => {
     const user = watch(helper.getCurrentUserAuthToken());
     const payload = btoa(JSON.stringify({ sub: 'maria?>' }))
       .replaceAll('+', '-')
       .replaceAll('/', '_');
     notice('tov.auth.tokens', { accessToken: { value: 'not a token' } });
-    notice('tov.auth.tokens', { accessToken: { value: `e30.${payload}.sig` } });
-    expect(user.values).toMatchObject([{ username: 'maria?>' }]);
+    const token = { value: `e30.${payload}.sig` };
+    notice('tov.auth.tokens', { accessToken: token });
+    notice('tov.auth.tokens', { accessToken: { value: 'opaque' }, idToken: token });
+    expect(user.values).toMatchObject([{ username: 'maria?>' }, { username: 'maria?>' }]);
   });
 });
