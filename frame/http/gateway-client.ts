@@ -61,7 +61,7 @@ const unusable = ({ status, url }: HttpResponse<unknown>, reason: string) =>
  * `HttpClient` fails if the body isn't JSON. A write is done all the same if its status says so, and has no body then. A
  * web page, though, doesn't come from the gateway, but from something that stands before it.
  */
-function acceptText(error: unknown): Observable<HttpResponse<never>> {
+export function acceptText(error: unknown): Observable<HttpResponse<never>> {
   const { status, headers, error: parsing } = error as Partial<HttpErrorResponse>;
   const text = (parsing as { text?: string } | null | undefined)?.text;
   const isDone = status && status >= 200 && status < 300 && text !== undefined && !text.trimStart().startsWith('<');

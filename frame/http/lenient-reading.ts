@@ -22,3 +22,14 @@ export function memberOf<Member extends string>(members: Record<string, Member>,
   const entries = Object.entries(members);
   return entries.find(entry => entry.some(known => lettersOf(known) === lettersOf(text)))?.[1];
 }
+
+interface PageAnswer<Row> {
+  items?: Row[] | null;
+  hasMore?: boolean | null;
+}
+
+/** A page of a list. If the server doesn't say whether there is more, a full page means that there is. */
+export function readPage<Row>({ items, hasMore }: PageAnswer<Row>, size: number): { items: Row[]; hasMore: boolean } {
+  const rows = items ?? [];
+  return { items: rows, hasMore: hasMore ?? rows.length >= size };
+}

@@ -29,6 +29,9 @@ const PLANS: (string | undefined)[] = [
 const isKeptFrom = (person: Person, { about, request }: InboxEntry) =>
   about === person && request.by !== person && PLANS.includes(request.jobCode);
 
+const statusOf = (entry: InboxEntry, user: Person) =>
+  entry.statusFor(user) ?? (entry.outcome ? InboxStatus.Done : InboxStatus.Waiting);
+
 const ITEM_PATH = `${INBOX_ITEMS_PATH}/:id`;
 
 /** Returns each user's items from `context.inbox`, and handles their actions. */
@@ -51,15 +54,12 @@ export const inboxArea: MakeGatewayArea = context => {
   }
 
   function item(entry: InboxEntry, { company, user }: FastifyRequest): InboxItem {
-    const { by, description, days, jobCode, businessObjectId, payload, broadcast } = entry.request;
+    const { description, days, jobCode, businessObjectId, payload, broadcast } = entry.request;
     return {
       _links: { self: { href: `${origin()}/gateway/${company.alias}${INBOX_ITEMS_PATH}/${entry.id}` } },
       source: entry.source,
-      status: entry.statusFor(user) ?? (entry.outcome ? InboxStatus.Done : InboxStatus.Waiting),
       modified: entry.modified.toISOString(),
-      byEmployeeId: by.eeid,
       eeid: entry.about.eeid,
-      coid: company.coid,
       employeeName: fullName(entry.about),
       forEmployeeName: entry.request.isNotice ? undefined : fullName(entry.about),
       description:
@@ -145,7 +145,7 @@ export const inboxArea: MakeGatewayArea = context => {
         return inbox
           .pending(company, person, query.jobCode)
           .filter(entry => !isKeptFrom(user, entry))
-          .map(entry => item(entry, request));
+          .map(entry => ({ ...item(entry, request), byEmployeeId: entry.request.by.eeid }));
       });
 
       gateway.get<{ Params: { id: string } }>(ITEM_PATH, request =>
@@ -170,7 +170,7 @@ export const inboxArea: MakeGatewayArea = context => {
             const comments = request.body?.comments || undefined;
             if (/[\u0100-\uffff]/.test(comments ?? '')) throw badRequest('A comment can hold Latin-1 characters only.');
             entry.act(request.user, request.params.code, comments);
-            return { status: item(entry, request).status };
+            return { status: statusOf(entry, request.user) };
           },
         );
       });
@@ -184,7 +184,7 @@ export const inboxArea: MakeGatewayArea = context => {
           );
           if (!entry) throw notFound('No such inbox item.');
           entry.act(request.user, request.body.code);
-          return { status: item(entry, request).status };
+          return { status: statusOf(entry, request.user) };
         },
       );
     },
@@ -195,8 +195,8 @@ export const inboxArea: MakeGatewayArea = context => {
 const DAY = /^\d{4}-\d\d-\d\d(?=$|, \d\d:)/;
 const AMOUNT = /^(-?\d+\.\d\d) ([A-Z]{3})$/;
 
-function valueFor(reader: Person, value?: string | null): string | null {
-  if (!value) return null;
+function valueFor(reader: Person, value?: string | null): string | undefined {
+  if (!value) return undefined;
   const [, amount, currency] = AMOUNT.exec(value) ?? [];
   return currency
     ? Number(amount).toLocaleString(cultureOf(reader), { style: 'currency', currency })
@@ -221,6 +221,6 @@ function changeGroups(
   }));
   if (photo === undefined) return groups;
   const name = inLanguageOf(reader, 'Photo');
-  const change = { id: 'photo', name, oldValue: null, newValue: photo && `${href}/photo` };
+  const change = { id: 'photo', name, newValue: photo ? `${href}/photo` : undefined };
   return [...groups, { name, changes: [{ ...change, type: PHOTO_FIELD_TYPE, status: 'changed' }] }];
 }

@@ -1,6 +1,6 @@
 import { Injectable, inject } from '@angular/core';
 import { LoggerService } from '@frame/contracts';
-import { GatewayClient } from '@frame/http';
+import { GatewayClient, readPage, withoutNulls } from '@frame/http';
 import { SecondTries } from '@tovira/core/http/second-tries';
 import { map, throwError, type Observable } from 'rxjs';
 import { GatewayLinksService } from '../gateway-links.service';
@@ -12,10 +12,19 @@ import {
   type InboxAction,
   type InboxActionResult,
   type InboxItem,
+  type InboxItemAnswer,
   type InboxItemDetails,
   type InboxItemPage,
   type InboxStatus,
 } from './inbox-api';
+
+/** An item without a self link gets the address that it was fetched from. */
+const withSelfLink =
+  (selfHref: string) =>
+  (details: InboxItemDetails): InboxItemDetails => {
+    const item: Partial<InboxItemDetails> = withoutNulls(details);
+    return (item._links ? item : { ...item, _links: { self: { href: selfHref } } }) as InboxItemDetails;
+  };
 
 @Injectable({ providedIn: 'root' })
 export class PLInboxApiService {
@@ -25,35 +34,37 @@ export class PLInboxApiService {
   private readonly tries = new SecondTries<InboxItemDetails>();
 
   getItems(status: InboxStatus, page: number): Observable<InboxItemPage> {
-    return this.gateway.get(INBOX_ITEMS_PATH, { query: { status, page, limit: INBOX_PAGE_SIZE } });
+    const query = { status, page, limit: INBOX_PAGE_SIZE };
+    return this.gateway.get<InboxItemAnswer>(INBOX_ITEMS_PATH, { query }).pipe(
+      map(withoutNulls),
+      map(answer => readPage(answer, INBOX_PAGE_SIZE)),
+    );
   }
 
   getItemDetails(selfHref: string): Observable<InboxItemDetails> {
-    return this.links.get(selfHref);
+    return this.links.get<InboxItemDetails>(selfHref).pipe(map(withSelfLink(selfHref)));
   }
 
-  submitAction(action: InboxAction, comments: string): Observable<InboxActionResult> {
+  submitAction(action: InboxAction, comments: string): Observable<InboxActionResult | null> {
     return this.links.post(action._links?.self?.href ?? '', { comments });
   }
 
-  submitComment({ _links }: InboxItem, action: InboxAction, comments: string): Observable<InboxActionResult> {
+  submitComment({ _links }: InboxItem, action: InboxAction, comments: string): Observable<InboxActionResult | null> {
     const { href } = _links.self;
     const submit$ = this.submitAction(action, comments);
     return this.tries.make(
       { href, comments },
       submit$,
-      ({ status, approvers }) =>
+      ({ approvers = [] }) =>
         approvers
           .filter(activity => activity.code === COMMENT_ACTION_CODE && activity.comments === comments)
-          .map(({ eeid, date }) => ({ id: `${eeid} ${date}`, status })),
+          .map(({ eeid, date }) => ({ id: `${eeid} ${date}`, status: undefined })),
       this.getItemDetails(href),
     );
   }
 
   getCommunityBroadcastItemDetails(selfHref: string): Observable<InboxItemDetails> {
-    return this.getItemDetails(selfHref).pipe(
-      map(item => (item._links ? item : { ...item, _links: { self: { href: selfHref } } })),
-    );
+    return this.getItemDetails(selfHref);
   }
 
   submitCommunityBroadcastAction(action: InboxAction): Observable<void> {
@@ -74,7 +85,7 @@ export class UnifiedInboxApiService {
   private readonly links = inject(GatewayLinksService);
 
   getUnifiedInboxItemDetails(href: string): Observable<InboxItemDetails> {
-    return this.links.get(href);
+    return this.links.get<InboxItemDetails>(href).pipe(map(withSelfLink(href)));
   }
 
   performUnifiedInboxApiAction(item: InboxItem, code: string): Observable<InboxActionResult | null> {

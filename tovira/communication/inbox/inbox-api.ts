@@ -1,8 +1,6 @@
-import type { PendingRequest } from '@tovira/core/workflow/workflow-api';
-
 /** What the app and the gateway agree on for the inbox. Plain data, shared with the server that answers it. */
 
-/** GET with `status`, `page` (from 1) and `limit` returns an `InboxItemPage`. */
+/** GET with `status`, `page` (from 1) and `limit` returns an `InboxItemAnswer`. */
 export const INBOX_ITEMS_PATH = '/api/v1/inbox/items';
 export const INBOX_PAGE_SIZE = 20;
 /** GET returns a number. */
@@ -16,7 +14,7 @@ export enum InboxStatus {
   Done = 'done',
 }
 
-/** Sources whose items open on a page of another feature, with the item's `businessObjectId`. */
+/** Sources whose items open on a page of another feature, if they have a `businessObjectId`. */
 export const PTA_TIME_OFF_SOURCE = 'pta.timeoff-request-approve';
 export const PTA_SHIFT_SWAP_SOURCE = 'pta.shift-swap';
 export const TASK_ASSIGNMENT_SOURCE = 'talent.task-assignment';
@@ -34,20 +32,19 @@ interface SelfLinked {
   _links: { self: { href: string } };
 }
 
-export interface InboxItem extends PendingRequest {
+export interface InboxItem extends SelfLinked {
   source: string;
-  /** The list in which the signed-in user finds the item. */
-  status: InboxStatus;
   modified: string;
   eeid: string;
-  coid: string;
   employeeName: string;
   description: string;
   forEmployeeName?: string;
   /** Id of the request in the feature that it comes from. */
   businessObjectId?: string;
-  /** Code of the action that ended it. */
+  /** Code of the action that ended it. Without it, the item may be decided or not. */
   outcomeCode?: string;
+  /** A `WorkflowJobCode`, for changes to HR records. */
+  jobCode?: string;
   payload?: Record<string, unknown>;
   additionalProperties?: CommunityBroadcast;
   originalReferenceId?: string;
@@ -56,17 +53,19 @@ export interface InboxItem extends PendingRequest {
 export interface CommunityBroadcast {
   subject: string;
   body: string;
-  acknowledgementRequested: boolean;
-  acknowledged: boolean;
-  dismissed: boolean;
+  acknowledgementRequested?: boolean;
+  acknowledged?: boolean;
+  dismissed?: boolean;
 }
 
-export interface InboxItemPage {
-  items: InboxItem[];
-  hasMore: boolean;
+export interface InboxItemAnswer {
+  items?: InboxItem[];
+  hasMore?: boolean;
 }
 
-/** A POST on its self link performs it, with {`comments`} or no body, and returns an `InboxActionResult`. */
+export type InboxItemPage = Required<InboxItemAnswer>;
+
+/** A POST on its self link performs it, with {`comments`} or no body, and may return an `InboxActionResult`. */
 export interface InboxAction extends Partial<SelfLinked> {
   code: string;
   name: string;
@@ -77,34 +76,38 @@ export interface InboxAction extends Partial<SelfLinked> {
 
 export interface InboxActionResult {
   /** The item's new status. */
-  status: InboxStatus;
+  status?: InboxStatus;
 }
 
 /** What a GET on an item's self link returns. */
 export interface InboxItemDetails extends InboxItem {
-  byEmployeeId: string;
-  byEmployeeName: string;
+  /** Who has made the request. Notices don't have it. */
+  byEmployeeId?: string;
+  byEmployeeName?: string;
   initiatorComments?: string;
-  changeGroups: InboxChangeGroup[];
-  approvers: InboxApproverActivity[];
-  actions: InboxAction[];
+  changeGroups?: InboxChangeGroup[];
+  approvers?: InboxApproverActivity[];
+  actions?: InboxAction[];
 }
 
 export interface InboxChangeGroup {
   name: string;
-  changes: InboxChange[];
+  changes?: InboxChange[];
 }
 
 export type InboxFieldStatus = 'changed' | 'unchanged';
 
-interface InboxChange {
+export interface InboxChange {
   id: string;
   name: string;
-  oldValue: string | null;
-  newValue: string | null;
-  type: string;
-  status: InboxFieldStatus;
+  oldValue?: string;
+  newValue?: string;
+  type?: string;
+  status?: InboxFieldStatus;
 }
+
+export const isUnchanged = ({ type, status, oldValue = '', newValue = '' }: Omit<InboxChange, 'id' | 'name'>) =>
+  status ? status === 'unchanged' : type !== PHOTO_FIELD_TYPE && oldValue === newValue;
 
 /** What an approver has done. Without a `code`, the item is waiting for them. */
 export interface InboxApproverActivity {

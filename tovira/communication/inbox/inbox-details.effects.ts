@@ -1,7 +1,7 @@
-import { HttpErrorResponse } from '@angular/common/http';
 import { Injectable, inject } from '@angular/core';
 import { ToastType } from '@frame/contracts';
 import { TranslationService } from '@frame/language';
+import { memberOf } from '@frame/http/lenient-reading';
 import { injectSettle } from '@frame/state/settle';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
@@ -9,7 +9,7 @@ import { InboxItemSource } from '@tovira/core/inbox/inbox-item-source';
 import { unlessDone } from '@tovira/core/http/record-writes';
 import { selectMyEeid } from '@tovira/core/people';
 import { injectWriteQueue } from '@tovira/core/state/write-queue';
-import { TextAlertService, ToastService, changeFailureKey } from '@tovira/ui';
+import { TextAlertService, ToastService, changeFailureKey, refusalOf } from '@tovira/ui';
 import {
   exhaustMap,
   filter,
@@ -35,6 +35,9 @@ import { PLInboxApiService, UnifiedInboxApiService } from './inbox-api.services'
 import { outcomeLabel } from './inbox-status-labels';
 import * as Inbox from './inbox.actions';
 import { inboxFeature, loadAgain, selfHrefOf, unsentKey } from './inbox.slice';
+
+/** These leave an item in the list in which it is. */
+const CHANGE_NO_STATUS = [COMMENT_ACTION_CODE, 'SUBMIT_CANCELLATION'];
 
 function kindOf({ source }: InboxItem): Inbox.InboxDetailsKind {
   if (source === InboxItemSource.CommunityBroadcast) return 'communityBroadcastDetails';
@@ -180,7 +183,7 @@ export class InboxDetailsEffects {
     const request =
       kindOf(item) === 'details' ? submit() : this.unifiedApi.performUnifiedInboxApiAction(item, action.code);
     return unlessDone(request, this.hasDecided(item, action, comments)).pipe(
-      map(result => (result?.status === item.status ? undefined : result?.status)),
+      map(result => (CHANGE_NO_STATUS.includes(action.code) ? undefined : memberOf(InboxStatus, result?.status))),
     );
   }
 
@@ -193,7 +196,7 @@ export class InboxDetailsEffects {
     const countIn = ({ approvers = [] }: Partial<InboxItemDetails>) =>
       approvers.filter(
         entry =>
-          entry.eeid === this.myEeid() &&
+          String(entry.eeid) === this.myEeid() &&
           outcomeLabel(entry.code) === outcomeLabel(code) &&
           (entry.comments ?? '') === comments,
       ).length;
@@ -203,7 +206,7 @@ export class InboxDetailsEffects {
   /** Whether a notice no longer offers the action. */
   private hasAnswered(item: InboxItem, { code }: InboxAction): Observable<boolean> {
     return this.fetchDetails(kindOf(item), selfHrefOf(item)).pipe(
-      map(({ actions }) => !actions.some(action => action.code === code)),
+      map(({ actions = [] }) => !actions.some(action => action.code === code)),
     );
   }
 
@@ -217,10 +220,8 @@ export class InboxDetailsEffects {
   }
 
   private tellFailure(item: InboxItem, error: unknown): void {
-    const isRefusal = error instanceof HttpErrorResponse && [400, 409, 422].includes(error.status);
-    const reason = isRefusal ? (error.error as { title?: string } | null)?.title : undefined;
     const key = changeFailureKey(error, 'mobile.inbox.genericError');
-    this.tell(item, reason ?? this.translation.instant(key), ToastType.Danger);
+    this.tell(item, refusalOf(error) ?? this.translation.instant(key), ToastType.Danger);
   }
 
   /** Names the request, because the user may be looking at another one by now. */

@@ -44,7 +44,8 @@ function detailPageOf({ source, businessObjectId: id }: InboxItem): { page: Page
     [PTA_SHIFT_SWAP_SOURCE]: { page: 'PtaShiftSwapItemDetailPage', params: { id } },
     [TASK_ASSIGNMENT_SOURCE]: { page: 'TaskAssignmentInboxDetailsPage', params: { assignmentId: id } },
   };
-  return pages[source] ?? { page: 'InboxDetailsPage' };
+  const found = pages[source];
+  return found && (!found.params || id) ? found : { page: 'InboxDetailsPage' };
 }
 
 /** Runs from the app's start, for the badge and for other areas. `InboxDetailsEffects` comes with the inbox's pages. */

@@ -36,13 +36,11 @@ const ITEM_PATH = `${INBOX_ITEMS_PATH}/7`;
 const DENY_PATH = `${ITEM_PATH}/actions/DENY`;
 const link = (path: string) => ({ _links: { self: { href: GATEWAY_URL + path } } });
 
-const ITEM: InboxItemDetails = {
+const ITEM: InboxItemDetails & { actions: InboxAction[] } = {
   ...link(ITEM_PATH),
   source: 'workflow',
-  status: InboxStatus.Todo,
   modified: '2025-03-03T12:00:00Z',
   eeid: '2',
-  coid: 'C',
   employeeName: 'Ada Lind',
   forEmployeeName: 'Ada Lind',
   description: 'New address',
@@ -53,12 +51,11 @@ const ITEM: InboxItemDetails = {
       name: 'Address',
       changes: [
         { id: '1', name: 'Street', oldValue: 'Elm Row', newValue: 'Oak Lane', type: 'text', status: 'changed' },
-        { id: '2', name: 'Floor', oldValue: 'Third', newValue: null, type: 'text', status: 'changed' },
+        { id: '2', name: 'Floor', oldValue: 'Third', type: 'text', status: 'changed' },
         { id: '3', name: 'City', oldValue: 'Dover', newValue: 'Dover', type: 'text', status: 'unchanged' },
       ],
     },
   ],
-  approvers: [],
   actions: [{ ...link(DENY_PATH), code: 'DENY', name: 'Deny', commentRequired: true }],
 };
 
@@ -70,7 +67,7 @@ const answers = (server: FakeGateway) =>
 
 const start = () => startApp({ flags: ['CORE_INBOX_VIEW'], providers: [provideCommunicationRoot()], server: answers });
 
-async function openItem(href = ITEM._links.self.href) {
+async function openItem(href = ITEM._links.self.href, more = (server: FakeGateway) => server) {
   const alerts: (AlertOptions & { field: HTMLInputElement })[] = [];
   const create = async (options: AlertOptions) => {
     const field = document.createElement('input');
@@ -85,7 +82,7 @@ async function openItem(href = ITEM._links.self.href) {
     area,
     flags: ['CORE_INBOX_VIEW'],
     providers: [provideCommunicationRoot(), { provide: AlertController, useValue: { create } }],
-    server: answers,
+    server: server => more(answers(server)),
   });
   async function deny(comments: string) {
     await app.shows('Oak Lane');
@@ -168,6 +165,14 @@ test('a denial needs a comment, is sent once and with plain characters, and lead
   expect(JSON.stringify(app.toasts)).toContain(
     'Ada Lind - New address: The request has been denied and moved to Done.',
   );
+});
+
+test('an item whose own link differs from the address that it was fetched from is left after a decision, too', async () => {
+  const address = '/api/v1/inbox/broadcasts/7';
+  const { app, deny } = await openItem(GATEWAY_URL + address, server => server.on('GET', address, ITEM));
+  app.server.on('POST', DENY_PATH, () => undefined);
+  void (await deny('No'))();
+  await vi.waitFor(() => expect(app.url).toBe('/inbox'));
 });
 
 test('a late answer leaves the item open that the user has gone on to, which can be decided meanwhile', async () => {

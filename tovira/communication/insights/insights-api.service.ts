@@ -1,12 +1,14 @@
 import { Injectable, inject } from '@angular/core';
-import { GatewayClient } from '@frame/http';
-import type { Observable } from 'rxjs';
+import { GatewayClient, withoutNulls } from '@frame/http';
+import { map, type Observable } from 'rxjs';
 import {
   InsightsPath,
+  type IndicatorAnswer,
   type IndicatorInsights,
   type InsightCategory,
   type InsightEmployee,
   type InsightMetric,
+  type TeamInsightsAnswer,
   type TeamInsightsRecord,
   type UsageInsights,
 } from './insights-api';
@@ -20,11 +22,18 @@ export class InsightsApiService {
   }
 
   getTeamInsights(id: string): Observable<TeamInsightsRecord> {
-    return this.gateway.get(InsightsPath.person, { params: { id } });
+    return this.gateway.get<TeamInsightsAnswer>(InsightsPath.person, { params: { id } }).pipe(
+      map(record => ({
+        ...record,
+        indicators: { employee: [], team: [], teamDirect: [], ...withoutNulls(record.indicators ?? {}) },
+      })),
+    );
   }
 
   getIndicatorInsights(id: string, indicator: InsightMetric, direct: boolean): Observable<IndicatorInsights> {
-    return this.gateway.get(InsightsPath.indicator, { params: { id, indicator }, query: { direct } });
+    return this.gateway
+      .get<IndicatorAnswer>(InsightsPath.indicator, { params: { id, indicator }, query: { direct } })
+      .pipe(map(insights => ({ drivers: [], categories: [], ...withoutNulls(insights) })));
   }
 
   getMoreEmployees(

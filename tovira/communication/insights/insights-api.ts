@@ -2,9 +2,9 @@
 export const InsightsPath = {
   /** GET returns `UsageInsights`. */
   usage: '/api/v1/insights/usage',
-  /** GET returns a `TeamInsightsRecord`. */
+  /** GET returns a `TeamInsightsAnswer`. */
   person: '/api/v1/insights/people/:id',
-  /** GET with `direct` returns `IndicatorInsights`. */
+  /** GET with `direct` returns an `IndicatorAnswer`. */
   indicator: '/api/v1/insights/people/:id/indicators/:indicator',
   /** GET with `direct`, `category`, `start` (from 0) and `count` returns a list of `InsightEmployee`. */
   employees: '/api/v1/insights/people/:id/indicators/:indicator/employees',
@@ -77,7 +77,6 @@ export interface InsightPerson {
 }
 
 export interface InsightEmployee extends InsightPerson {
-  coid: string;
   jobTitle: string;
   value: number;
 }
@@ -101,6 +100,12 @@ export interface TeamInsightsRecord {
   /** The team's lists are empty for somebody without a team. */
   indicators: Record<InsightScope, Indicator[]>;
 }
+
+export interface TeamInsightsAnswer extends Omit<TeamInsightsRecord, 'indicators'> {
+  indicators?: Partial<TeamInsightsRecord['indicators']>;
+}
+
+export type IndicatorAnswer = Partial<IndicatorInsights> & Pick<IndicatorInsights, 'metric'>;
 
 export interface IndicatorInsights {
   metric: InsightMetric;

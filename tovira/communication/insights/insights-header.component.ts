@@ -1,9 +1,9 @@
 import { Component, Pipe, computed, inject, input, viewChild, type PipeTransform } from '@angular/core';
-import { toSignal } from '@angular/core/rxjs-interop';
 import { ZuvMenu, ZuvMenuItem } from '@bindings/generated/elements';
 import { NavigationDataService } from '@frame/navigation';
-import { MyselfDataService, composeNames, makeUniqueId, validateIdFormat } from '@tovira/core/people';
+import { composeNames, validateIdFormat } from '@tovira/core/people';
 import { PlaSharedModule } from '@tovira/ui';
+import { injectPersonId } from '../person-ids';
 import type { InsightPerson } from './insights-api';
 import { InsightsBaseService } from './insights-base.service';
 
@@ -80,7 +80,7 @@ const menuMap = {
 export class ReportsToComponent {
   private readonly navigation = inject(NavigationDataService);
   protected readonly insights = inject(InsightsBaseService);
-  private readonly myCoid = toSignal(inject(MyselfDataService).getMyselfDefaultCompanyId());
+  private readonly personId = injectPersonId();
   private readonly insightsMenu = viewChild.required(ZuvMenu);
 
   readonly manager = input.required<InsightPerson>();
@@ -88,10 +88,9 @@ export class ReportsToComponent {
   readonly canAccessManager = input(false);
 
   protected readonly menuMap = menuMap;
-  /** Insights have people's ids without their company's. */
   protected readonly managerId = computed(() => {
     const id = this.insights.toEEId(this.manager());
-    return validateIdFormat(id) ? id : makeUniqueId(id, this.myCoid() ?? '');
+    return validateIdFormat(id) ? id : this.personId(id);
   });
   protected readonly choices = Object.values(MenuSelection);
   protected readonly initialsOf = (person: InsightPerson) => composeNames(person).initials;

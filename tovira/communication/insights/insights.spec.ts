@@ -25,7 +25,6 @@ const RECORD: TeamInsightsRecord = {
 };
 const employee = (firstName: string) => ({
   eeid: firstName,
-  coid: 'C',
   firstName,
   lastName: 'Berg',
   jobTitle: 'Baker',

@@ -2,9 +2,9 @@
 export const NewsPath = {
   /** GET returns a list of `NewsInfoItem`. */
   latest: '/api/v1/news/latest',
-  /** GET with `itemsPerBox` returns a list of `ContentBoxPage`. */
+  /** GET with `itemsPerBox` returns a list of `ContentBoxAnswer`. */
   summary: '/api/v1/news/summary',
-  /** GET with `page` (from 1) and `limit` returns a `ContentBoxPage`. */
+  /** GET with `page` (from 1) and `limit` returns a `ContentBoxAnswer`. */
   contentBox: '/api/v1/news/content-boxes/:contentBoxId',
   item: '/api/v1/news/items/:contentId',
   thumbnail: '/api/v1/news/items/:contentId/thumbnail',
@@ -23,16 +23,15 @@ export interface NewsInfoItem {
   contentId: number;
   title: string;
   /** HTML. */
-  text: string;
-  thumbnailUrl: string;
+  text?: string;
+  thumbnailUrl?: string;
   dataType: NewsInfoDataType;
-  publishedOn: string;
-  /** Of an item that is a file. */
-  fileName?: string;
 }
 
-export interface ContentBoxPage {
-  contentBox: { id: string; title: string };
-  items: NewsInfoItem[];
-  hasMore: boolean;
+export interface ContentBoxAnswer {
+  contentBox: { id: string; title?: string };
+  items?: NewsInfoItem[];
+  hasMore?: boolean;
 }
+
+export type ContentBoxPage = Required<ContentBoxAnswer>;

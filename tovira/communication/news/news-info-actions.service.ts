@@ -1,4 +1,5 @@
 import { Injectable, inject } from '@angular/core';
+import { memberOf } from '@frame/http';
 import type { AppBarAction } from '@tovira/ui';
 import { NewsInfoDataType, type NewsInfoItem } from './news-api';
 import { NewsInformationDownloadService } from './news-information-download.service';
@@ -9,7 +10,7 @@ export class NewsInfoActionsService {
   private readonly downloads = inject(NewsInformationDownloadService);
 
   getActions(item: NewsInfoItem, place: NewsInfoActionType): AppBarAction[] {
-    if (item.dataType !== NewsInfoDataType.FILE) return [];
+    if (memberOf(NewsInfoDataType, item.dataType) !== NewsInfoDataType.FILE) return [];
     return [
       {
         icon: 'download',

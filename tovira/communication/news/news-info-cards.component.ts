@@ -18,7 +18,6 @@ const NO_PICTURE = 'assets/images/playground-images/image-placeholder-1_1.png';
       <button type="button" (click)="news.showContentItem(shown.contentId)">
         <img alt="" [src]="getThumbnailSrc(shown.thumbnailUrl | newsInfoThumbnailSrc: shown.contentId | async)" />
         <strong>{{ shown.title }}</strong>
-        <span>{{ shown.publishedOn | plaDate }}</span>
       </button>
       <news-info-item-actions [item]="shown" [actionType]="actionType" />
     </zuv-card>
@@ -47,14 +46,9 @@ const NO_PICTURE = 'assets/images/playground-images/image-placeholder-1_1.png';
       aspect-ratio: 16 / 9;
       object-fit: cover;
     }
-    strong,
-    span {
+    strong {
       padding: var(--zuv_ref_spacing_08) var(--zuv_ref_spacing_16) 0;
       overflow-wrap: anywhere;
-    }
-    span {
-      color: var(--pla-quiet);
-      font-size: 0.875rem;
     }
     news-info-item-actions {
       position: absolute;

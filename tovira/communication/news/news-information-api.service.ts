@@ -1,8 +1,8 @@
 import { Injectable, inject } from '@angular/core';
-import { GatewayClient } from '@frame/http';
+import { GatewayClient, readPage } from '@frame/http';
 import { map, type Observable } from 'rxjs';
 import { GatewayLinksService } from '../gateway-links.service';
-import { NewsPath, type ContentBoxPage, type NewsInfoItem } from './news-api';
+import { NewsPath, type ContentBoxAnswer, type ContentBoxPage, type NewsInfoItem } from './news-api';
 import { newsInformationConfig, type DownloadedFile, type FileReference } from './news-model';
 
 const PAGE_SIZE = 20;
@@ -23,11 +23,16 @@ export class NewsInformationApiService {
   }
 
   getSummary(): Observable<ContentBoxPage[]> {
-    return this.gateway.getList(NewsPath.summary, { query: { itemsPerBox: this.config.maxSummaryItemsCount } });
+    const itemsPerBox = this.config.maxSummaryItemsCount;
+    return this.gateway
+      .getList<ContentBoxAnswer>(NewsPath.summary, { query: { itemsPerBox } })
+      .pipe(map(boxes => boxes.map(box => ({ ...box, ...readPage(box, itemsPerBox) }))));
   }
 
   getContentBox(contentBoxId: string, page: number): Observable<ContentBoxPage> {
-    return this.gateway.get(NewsPath.contentBox, { params: { contentBoxId }, query: { page, limit: PAGE_SIZE } });
+    return this.gateway
+      .get<ContentBoxAnswer>(NewsPath.contentBox, { params: { contentBoxId }, query: { page, limit: PAGE_SIZE } })
+      .pipe(map(box => ({ ...box, ...readPage(box, PAGE_SIZE) })));
   }
 
   getItem(contentId: number): Observable<NewsInfoItem> {

@@ -41,7 +41,6 @@ import { NewsInfoContentHtmlPipe, NewsInfoThumbnailSrcPipe } from './news.pipes'
                 [src]="item.thumbnailUrl | newsInfoThumbnailSrc: item.contentId : true | async" />
             }
             <h1>{{ item.title }}</h1>
-            <p class="date">{{ item.publishedOn | plaDate }}</p>
             @if (item.text) {
               <div
                 #body

@@ -63,7 +63,7 @@ export class NewsInformationService {
 
   newsInfoItemById(itemId: number): Observable<NewsInfoItem | undefined> {
     return this.store.select(
-      createSelector(selectCurrentItem, ({ value }) => (value?.contentId === itemId ? value : undefined)),
+      createSelector(selectCurrentItem, ({ value }) => (Number(value?.contentId) === itemId ? value : undefined)),
     );
   }
 
@@ -79,8 +79,8 @@ export class NewsInformationService {
     this.store.dispatch(NewsActions.hideCurrentItem());
   }
 
-  loadContentAttachment({ contentId, fileName, title }: NewsInfoItem): void {
-    this.store.dispatch(NewsActions.loadFile({ contentId, isQuiet: false, filename: fileName ?? title }));
+  loadContentAttachment({ contentId, title }: NewsInfoItem): void {
+    this.store.dispatch(NewsActions.loadFile({ contentId, isQuiet: false, filename: title }));
   }
 
   /** Whether this attachment is loading. @public */

@@ -32,7 +32,6 @@ export class NewsInfoItemThumbnailComponent {
         <news-info-item-thumbnail slot="left" [newsInfoItem]="item" />
       }
       <p class="zuv-line-primary">{{ item.title }}</p>
-      <p class="zuv-line-tertiary">{{ item.publishedOn | plaDate }}</p>
       <zuv-icon slot="right" name="menu-caret-right" flipRtl />
     </zuv-list-item>
     @if (hasActions()) {

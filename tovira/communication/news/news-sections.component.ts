@@ -57,18 +57,19 @@ export class NewsInformationLatestComponent implements OnInit {
       [error]="newsInfoSrv.summaryHasError | async"
       (reload)="reload.emit()">
       @for (box of boxes; track box.contentBox.id) {
+        @let title = box.contentBox.title ?? ('mobile.news.header' | translate);
         <pla-section-heading [id]="'news-category-heading-' + box.contentBox.id">
           <button
             type="button"
             [id]="'news-category-heading-button-' + box.contentBox.id"
             (click)="newsInfoSrv.navigateToCategoryPage(box.contentBox.id)">
-            {{ box.contentBox.title }}<zuv-icon name="menu-caret-right" flipRtl />
+            {{ title }}<zuv-icon name="menu-caret-right" flipRtl />
           </button>
         </pla-section-heading>
         <news-info-items
           [isSummary]="true"
           [items]="box.items"
-          [category]="box.contentBox.title"
+          [category]="title"
           [showViewAll]="box.hasMore"
           (viewAllClicked)="newsInfoSrv.navigateToCategoryPage(box.contentBox.id)" />
       }

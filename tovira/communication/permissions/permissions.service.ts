@@ -9,9 +9,9 @@ export class PermissionsService {
   private readonly gateway = inject(GatewayClient);
   private readonly logger = inject(LoggerService);
 
-  getPermissions(rerIds: readonly number[]): Observable<{ authz: PermissionEntry[] }> {
+  getPermissions(rerIds: readonly number[]): Observable<{ authz?: PermissionEntry[] | null }> {
     return this.gateway
-      .post<{ authz: PermissionEntry[] }>(PERMISSIONS_PATH, { authz: [...rerIds] }, { retry: true })
+      .post<{ authz?: PermissionEntry[] | null }>(PERMISSIONS_PATH, { authz: [...rerIds] }, { retry: true })
       .pipe(tap({ error: () => this.logger.error('Unable to retrieve permissions') }));
   }
 

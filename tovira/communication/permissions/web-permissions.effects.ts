@@ -39,7 +39,7 @@ export class WebPermissionsEffects {
       switchMap(({ rerIds }) =>
         this.settle(
           this.permissionsService.getPermissions(rerIds),
-          ({ authz }) => Web.PermissionsLoaded({ featurePermissions: authz }),
+          ({ authz }) => Web.PermissionsLoaded({ featurePermissions: authz ?? [] }),
           Web.PermissionsFailed,
         ),
       ),

@@ -20,7 +20,7 @@ import type { TaskAssignment } from './team-news-api';
           <pla-inbox-detail-heading [item]="item" [subject]="item.employeeName" />
         }
         @if (task(); as task) {
-          <pla-task-description [description]="task.description" />
+          <pla-task-description [description]="task.description ?? ''" />
           <pla-detail [label]="'mobile.team.news.dueDate' | translate">{{ task.dueDate | plaDate }}</pla-detail>
         }
       </pla-infinite-list>

@@ -19,13 +19,13 @@ export interface TeamNews {
 }
 
 export interface TeamNewsPage {
-  items: TeamNews[];
-  hasMore: boolean;
+  items?: TeamNews[];
+  hasMore?: boolean;
 }
 
 export interface TeamNewsDetail extends TeamNews {
-  description: string;
-  suggestedTasks: SuggestedTask[];
+  description?: string;
+  suggestedTasks?: SuggestedTask[];
 }
 
 interface SuggestedTask {
@@ -34,7 +34,7 @@ interface SuggestedTask {
   /** HTML. */
   description: string;
   /** The user has accepted the task. */
-  isCreated: boolean;
+  isCreated?: boolean;
 }
 
 export interface NewTask {
@@ -44,6 +44,6 @@ export interface NewTask {
 
 export interface TaskAssignment {
   /** HTML. */
-  description: string;
-  dueDate: string;
+  description?: string;
+  dueDate?: string;
 }

@@ -36,7 +36,7 @@ import { injectShownTeamNews } from './shown-team-news';
               <pla-detail [label]="'mobile.team.news.dueDate' | translate">{{ news.dueDate | plaDate }}</pla-detail>
             }
           </div>
-          @if (news.suggestedTasks.length) {
+          @if (news.suggestedTasks?.length) {
             <pla-section-heading [label]="'mobile.team.news.suggestedTasks' | translate" />
             <div class="pla-surface pla-divided">
               @for (task of news.suggestedTasks; track task.id) {

@@ -1,6 +1,6 @@
 import { Injectable, inject } from '@angular/core';
 import { ToastType } from '@frame/contracts';
-import { GatewayClient, isUnanswered } from '@frame/http';
+import { GatewayClient, isUnanswered, readPage } from '@frame/http';
 import { injectSettle } from '@frame/state/settle';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { extractIds } from '@tovira/core/people';
@@ -31,7 +31,7 @@ export class TeamNewsEffects {
           const eeid = listId === WHOLE_TEAM ? undefined : extractIds(listId).eeid;
           return this.settle(
             this.gateway.get<TeamNewsPage>(TeamNewsPath.list, { query: { eeid, page, limit: PAGE_SIZE } }),
-            answer => TeamNewsApiActions.listLoaded({ listId, page, answer }),
+            answer => TeamNewsApiActions.listLoaded({ listId, page, answer: readPage(answer, PAGE_SIZE) }),
             error => TeamNewsApiActions.listFailed({ listId, error }),
           );
         }),
@@ -92,7 +92,7 @@ export class TeamNewsEffects {
     return this.gateway
       .get<TeamNewsDetail>(TeamNewsPath.detail, { params: { teamNewsId } })
       .pipe(
-        map(({ suggestedTasks }) => suggestedTasks.some(({ id, isCreated }) => id === suggestedTaskId && isCreated)),
+        map(({ suggestedTasks }) => !!suggestedTasks?.some(({ id, isCreated }) => id === suggestedTaskId && isCreated)),
       );
   }
 }

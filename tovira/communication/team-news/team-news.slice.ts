@@ -19,7 +19,7 @@ export const TeamNewsActions = createActionGroup({
 export const TeamNewsApiActions = createActionGroup({
   source: 'Team News API',
   events: {
-    'List loaded': props<{ listId: string; page: number; answer: TeamNewsPage }>(),
+    'List loaded': props<{ listId: string; page: number; answer: Required<TeamNewsPage> }>(),
     'List failed': props<{ listId: string; error: unknown }>(),
     'Detail loaded': props<{ teamNewsId: string; detail: TeamNewsDetail }>(),
     'Detail failed': props<{ teamNewsId: string; error: unknown }>(),

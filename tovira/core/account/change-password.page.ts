@@ -8,7 +8,7 @@ import { TranslatePipe, TranslationService } from '@frame/language';
 import { injectPage } from '@frame/navigation';
 import { DialogService } from '@frame/ui/dialog.service';
 import { AuthDataService } from '@session/auth';
-import { FormSubmission, PlaForms } from '@tovira/ui/forms';
+import { FormSubmission, PlaForms, refusalOf } from '@tovira/ui/forms';
 import { firstValueFrom } from 'rxjs';
 import { USER_PREFERENCES_PATH } from '../settings/user-preferences-api';
 import { CHANGE_PASSWORD_PATH, type ChangePasswordFailure, type ChangePasswordRequest } from './change-password-api';
@@ -86,7 +86,7 @@ export class ChangePasswordPage {
     verifyPassword: ['', [Validators.required, isRepeated]],
   });
   protected readonly shown = signal<Record<string, boolean>>({});
-  protected readonly submission = new FormSubmission(error => this.refusalOf(error));
+  protected readonly submission = new FormSubmission(error => this.reasonOf(error));
   protected readonly isChanged = signal(false);
 
   constructor() {
@@ -153,10 +153,13 @@ export class ChangePasswordPage {
     this.shown.update(shown => ({ ...shown, [field]: !shown[field] }));
   }
 
-  private refusalOf(error: unknown): string {
+  private reasonOf(error: unknown): string {
     const failure = error instanceof HttpErrorResponse ? (error.error as Partial<ChangePasswordFailure> | null) : null;
     const text = REFUSALS[failure?.code ?? 0];
-    if (!text) this.logger.warn('ChangePasswordPage: the password could not be changed', { error });
-    return this.translation.instant(text ?? UNKNOWN, { token: failure?.token, param: failure?.param });
+    if (!text) {
+      this.logger.warn('ChangePasswordPage: the password could not be changed', { error });
+      return refusalOf(error) ?? this.translation.instant(UNKNOWN);
+    }
+    return this.translation.instant(text, { token: failure?.token, param: failure?.param });
   }
 }

@@ -144,7 +144,8 @@ export class DeviceRegistrationEffects {
         if (action.type === Push.GetRegisteredDeviceFail.type) return Push.RegisterDevice();
         const { registrationToken, eeid, tenantId, languageTag } = action.payload.device;
         // A phone has one token, whoever is signed in.
-        if (eeid !== myEeid || tenantId !== myTenantId) return Push.RegisterDevice();
+        const isMine = String(eeid) === myEeid && tenantId === myTenantId;
+        if (!isMine || !registrationToken) return Push.RegisterDevice();
         return registrationToken === token && (!myLanguage || languageTag === myLanguage)
           ? Push.GetSubscribedChannels()
           : Push.UpdateDeviceRegistrationToken({ oldRegistrationToken: registrationToken });

@@ -6,8 +6,8 @@ export const PUSH_DEVICES_PATH = '/api/v1/push/devices';
 export const PUSH_CHANNELS_PATH = '/api/v1/push/channels';
 
 /**
- * Requests to `PUSH_DEVICES_PATH`: GET with `deviceId` in the query returns the `PushDevice`, or 404 if the device was
- * never registered; POST registers a `PushDevice`; PUT with a `PushTokenChange` replaces its token.
+ * Requests to `PUSH_DEVICES_PATH`: GET with `deviceId` in the query returns the `PushDevice`, or 404 or nothing if the
+ * device was never registered; POST registers a `PushDevice`; PUT with a `PushTokenChange` replaces its token.
  */
 export interface PushDevice {
   tenantId: string;
@@ -24,11 +24,15 @@ export interface PushTokenChange extends PushDevice {
 
 /**
  * Requests to `PUSH_CHANNELS_PATH`, each with `registrationToken` and `eeid` in the query: GET returns the list of
- * `ChannelConfiguration`; PUT switches all channels on and DELETE switches them off. With "/" and a channel's code
+ * `ChannelAnswer`; PUT switches all channels on and DELETE switches them off. With "/" and a channel's code
  * appended to the path, they switch only that channel.
  */
 export interface ChannelConfiguration extends SubChannelConfiguration {
   subChannels: SubChannelConfiguration[];
+}
+
+export interface ChannelAnswer extends SubChannelConfiguration {
+  subChannels?: SubChannelConfiguration[] | null;
 }
 
 export interface SubChannelConfiguration {

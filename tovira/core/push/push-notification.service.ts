@@ -1,9 +1,10 @@
+import { HttpErrorResponse } from '@angular/common/http';
 import { Injectable, inject } from '@angular/core';
 import { LoggerService, pageWindow } from '@frame/contracts';
 import { GatewayClient } from '@frame/http';
 import { Store } from '@ngrx/store';
 import type { PhoneWindow, PushNotice, PushRegistration } from '@plugins/phone-plugins';
-import type { Observable } from 'rxjs';
+import { map, type Observable } from 'rxjs';
 import {
   PhoneRegistrationFail,
   PushNotificationNavigateToInboxItemDetail,
@@ -12,6 +13,7 @@ import {
 import {
   PUSH_CHANNELS_PATH,
   PUSH_DEVICES_PATH,
+  type ChannelAnswer,
   type ChannelConfiguration,
   type PushDevice,
   type PushTokenChange,
@@ -65,8 +67,15 @@ export class PushNotificationService {
     this.store.dispatch(RegistrationTokenReceived({ registrationToken }));
   }
 
-  getRegisteredDevice(deviceId: string): Observable<PushDevice> {
-    return this.gateway.get(PUSH_DEVICES_PATH, { query: { deviceId }, retry: false });
+  /** Fails with HTTP 404 if the gateway doesn't know the device. */
+  getRegisteredDevice(deviceId: string): Observable<Partial<PushDevice>> {
+    const options = { query: { deviceId }, retry: false, mayBeEmpty: true };
+    return this.gateway.get<Partial<PushDevice> | null>(PUSH_DEVICES_PATH, options).pipe(
+      map(device => {
+        if (!device) throw new HttpErrorResponse({ status: 404 });
+        return device;
+      }),
+    );
   }
 
   registerDevice(
@@ -93,7 +102,9 @@ export class PushNotificationService {
   }
 
   getSubscribedChannels(registrationToken: string, eeid: string): Observable<ChannelConfiguration[]> {
-    return this.gateway.getList(PUSH_CHANNELS_PATH, { query: { registrationToken, eeid }, retry: false });
+    return this.gateway
+      .getList<ChannelAnswer>(PUSH_CHANNELS_PATH, { query: { registrationToken, eeid }, retry: false })
+      .pipe(map(channels => channels.map(channel => ({ ...channel, subChannels: channel.subChannels ?? [] }))));
   }
 
   subscribeToNotifications(registrationToken: string, eeid: string): Observable<unknown> {

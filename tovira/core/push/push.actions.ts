@@ -37,7 +37,7 @@ export const PushNotificationNavigateToInboxItemDetail = createAction(
 export const GetRegisteredDevice = createAction('[Push] Get Registered Device');
 export const GetRegisteredDeviceSuccess = createAction(
   '[Push API] Get Registered Device Success',
-  withPayload<{ device: PushDevice }>(),
+  withPayload<{ device: Partial<PushDevice> }>(),
 );
 export const GetRegisteredDeviceFail = createAction('[Push API] Get Registered Device Fail', withError);
 export const RegisterDevice = createAction('[Push] Register Device');

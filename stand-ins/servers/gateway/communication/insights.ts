@@ -50,7 +50,7 @@ function rankedTeam(request: InsightsRequest): (InsightEmployee & { rating: Insi
     .filter(({ isNewHire }) => !isNewHire)
     .map(person => {
       const value = measure.of(person, company, 0);
-      return { ...named(person), coid: company.coid, jobTitle: person.jobTitle, value, rating: rate(measure, value) };
+      return { ...named(person), jobTitle: person.jobTitle, value, rating: rate(measure, value) };
     })
     .sort((a, b) => standing(measure, b.value) - standing(measure, a.value));
 }

@@ -1,11 +1,10 @@
 import type { FastifyReply, FastifyRequest } from 'fastify';
 import { CONTENT_SEARCH_PATH, type ContentHit } from '@tovira/core/search/search-api';
-import { addDays, today } from '@stand-ins/records';
 import { CONTENT_BOXES, NEWS_POSTS, type NewsPost } from '@stand-ins/records/news';
 import {
   NewsInfoDataType,
   NewsPath,
-  type ContentBoxPage,
+  type ContentBoxAnswer,
   type NewsInfoItem,
 } from '@tovira/communication/news/news-api';
 import { makePdf } from '../../pdf';
@@ -54,15 +53,13 @@ export const newsArea: MakeGatewayArea = ({ origin }) => {
     return {
       contentId,
       title,
-      fileName,
       text: post.text.replaceAll('{files}', address(NewsPath.embeddedFile).replace('/:fileId', '')),
-      thumbnailUrl: post.hasThumbnail ? address(NewsPath.thumbnail) : '',
+      thumbnailUrl: post.hasThumbnail ? address(NewsPath.thumbnail) : undefined,
       dataType: fileName ? NewsInfoDataType.FILE : NewsInfoDataType.TEXT,
-      publishedOn: addDays(today(), -post.daysAgo),
     };
   }
 
-  function boxPage(request: NewsRequest, boxId: string | undefined, page: number, limit: number): ContentBoxPage {
+  function boxPage(request: NewsRequest, boxId: string | undefined, page: number, limit: number): ContentBoxAnswer {
     const contentBox = CONTENT_BOXES.find(({ id }) => id === boxId);
     if (!contentBox) throw notFound('No such content box.');
     if (!(page >= 1 && limit >= 1)) throw badRequest('The page or its size is missing.');

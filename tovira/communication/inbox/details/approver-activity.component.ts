@@ -29,7 +29,6 @@ export interface InboxApprover {
           [label]="approver.label | translate"
           [subLabel]="approver.subLabel"
           [employeeId]="approver.eeid"
-          [coid]="coid()"
           (personClicked)="showDetails(approver)" />
       }
     </div>
@@ -42,7 +41,6 @@ export class ApproverActivityComponent {
 
   /** The oldest first. */
   readonly activity = input.required<InboxApproverActivity[]>();
-  readonly coid = input.required<string>();
   readonly personClicked = output<string>();
 
   private readonly viewingAll = signal(false);

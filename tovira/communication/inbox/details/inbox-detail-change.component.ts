@@ -4,7 +4,7 @@ import { PlaSharedModule, type BannerData } from '@tovira/ui';
 import { catchError, of, switchMap } from 'rxjs';
 import { objectUrl } from '../../object-url';
 import { GatewayLinksService } from '../../gateway-links.service';
-import { PHOTO_FIELD_TYPE, type InboxFieldStatus } from '../inbox-api';
+import { PHOTO_FIELD_TYPE, isUnchanged, type InboxFieldStatus } from '../inbox-api';
 
 const FAILED = Symbol();
 
@@ -59,15 +59,22 @@ export class InboxDetailChangeComponent {
   private readonly links = inject(GatewayLinksService);
 
   readonly name = input.required<string>();
-  readonly oldValue = input<string | null>();
-  readonly newValue = input<string | null>();
+  readonly oldValue = input<string>();
+  readonly newValue = input<string>();
   readonly showWhenUnchanged = input(false);
   readonly fieldId = input<string>();
   readonly fieldType = input<string>();
   readonly fieldStatus = input<InboxFieldStatus>();
   readonly errorOnChange = output<BannerData>();
 
-  protected readonly isUnchanged = computed(() => this.fieldStatus() === 'unchanged');
+  protected readonly isUnchanged = computed(() =>
+    isUnchanged({
+      type: this.fieldType(),
+      status: this.fieldStatus(),
+      oldValue: this.oldValue(),
+      newValue: this.newValue(),
+    }),
+  );
   protected readonly isPhoto = computed(() => this.fieldType() === PHOTO_FIELD_TYPE);
   protected readonly photoHref = computed(() => this.isPhoto() && this.newValue());
 

@@ -1,6 +1,7 @@
 import { Component, computed, input } from '@angular/core';
+import { injectQuery } from '@frame/navigation';
 import { PlaSharedModule } from '@tovira/ui';
-import type { InboxItem } from '../inbox-api';
+import { InboxStatus, type InboxItem } from '../inbox-api';
 import { noticeLabel, outcomeLabel, outcomeTone } from '../inbox-status-labels';
 
 /** An item's subject and status. */
@@ -44,9 +45,16 @@ export class InboxDetailHeadingComponent {
   /** The person whom the item is about, or who has sent it. */
   readonly subject = input<string>();
 
+  /** The list in which the user has chosen the item. */
+  private readonly status = injectQuery('status');
+  private readonly isOpen = computed(() =>
+    [InboxStatus.Todo, InboxStatus.Waiting].some(open => open === this.status()),
+  );
+
   protected readonly label = computed(() => {
     const { additionalProperties: notice, outcomeCode } = this.item();
-    return notice ? noticeLabel(notice) : outcomeLabel(outcomeCode);
+    if (notice) return noticeLabel(notice);
+    return outcomeCode || this.isOpen() ? outcomeLabel(outcomeCode) : undefined;
   });
   protected readonly tone = computed(() => outcomeTone(this.item().outcomeCode));
 }

@@ -1,6 +1,6 @@
 import { Component, input, output } from '@angular/core';
-import { makeUniqueId } from '@tovira/core/people';
 import { PlaSharedModule } from '@tovira/ui';
+import { injectPersonId } from '../../person-ids';
 
 @Component({
   selector: 'pla-inbox-detail-person',
@@ -10,7 +10,7 @@ import { PlaSharedModule } from '@tovira/ui';
       <pla-person-avatar
         slot="left"
         aria-hidden="true"
-        [employeeId]="makeUniqueId(employeeId(), coid())"
+        [employeeId]="personId(employeeId())"
         [initials]="name() | plaInitials" />
       <p class="zuv-line-primary">{{ name() }}</p>
       <p class="zuv-line-tertiary">{{ label() }}</p>
@@ -27,8 +27,7 @@ export class InboxDetailPersonComponent {
   readonly label = input<string>();
   readonly subLabel = input<string>();
   readonly employeeId = input.required<string>();
-  readonly coid = input.required<string>();
   readonly personClicked = output();
 
-  protected readonly makeUniqueId = makeUniqueId;
+  protected readonly personId = injectPersonId();
 }

@@ -3,7 +3,7 @@ import { TranslationService } from '@frame/language';
 import { DialogService } from '@frame/ui/dialog.service';
 import { WorkflowJobCode } from '@tovira/core/workflow';
 import { PlaSharedModule, type BannerData } from '@tovira/ui';
-import type { InboxItemDetails } from '../inbox-api';
+import { isUnchanged, type InboxItemDetails } from '../inbox-api';
 import { ApproverActivityComponent } from './approver-activity.component';
 import { InboxDetailChangeComponent } from './inbox-detail-change.component';
 import { InboxDetailHeadingComponent } from './inbox-detail-heading.component';
@@ -37,16 +37,17 @@ export class InboxDetailComponent {
     const item = this.itemDetails();
     return item?.forEmployeeName === item?.byEmployeeName ? undefined : item?.forEmployeeName;
   });
+  protected readonly isUnchanged = isUnchanged;
   protected readonly bannerData = signal<BannerData | null>(null);
   protected readonly showUnchanged = signal(false);
   protected readonly showUnchangedValuesToggle = computed(
     () =>
       this.itemDetails()?.jobCode !== WorkflowJobCode.Picture &&
-      !!this.itemDetails()?.changeGroups?.some(({ changes }) => changes.some(({ status }) => status === 'unchanged')),
+      !!this.itemDetails()?.changeGroups?.some(({ changes }) => changes?.some(isUnchanged)),
   );
   protected readonly groups = computed(() =>
     this.itemDetails()?.changeGroups?.filter(
-      ({ changes }) => this.showUnchanged() || changes.some(({ status }) => status !== 'unchanged'),
+      ({ changes }) => this.showUnchanged() || changes?.some(change => !isUnchanged(change)),
     ),
   );
 

@@ -5,7 +5,7 @@ import { PageHistory, injectPage, injectQuery } from '@frame/navigation';
 import { ToastController } from '@frame/ui/overlays';
 import { Actions, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
-import { MyselfDataService, ProfileAccessHelper, makeUniqueId } from '@tovira/core/people';
+import { MyselfDataService, ProfileAccessHelper } from '@tovira/core/people';
 import type { AppBarAction } from '@tovira/ui';
 import { filter } from 'rxjs';
 import { COMMENT_ACTION_CODE } from '../inbox-api';
@@ -17,6 +17,7 @@ import {
   type InboxDetailsKind,
 } from '../inbox.actions';
 import { getInboxItemDetails, inboxFeature, selfHrefOf } from '../inbox.slice';
+import { injectPersonId } from '../../person-ids';
 
 function decoded(text: string | null): string {
   try {
@@ -36,6 +37,7 @@ export class ShownInboxItem {
   private readonly myId = toSignal(inject(MyselfDataService).getMyDefaultId());
   private readonly query = injectQuery('selfHref');
   private readonly status = injectQuery('status');
+  private readonly personId = injectPersonId();
   private readonly submitting = this.store.selectSignal(inboxFeature.selectSubmitting);
 
   readonly selfHref = computed(() => decoded(this.query()));
@@ -44,12 +46,18 @@ export class ShownInboxItem {
   );
   private readonly state = computed(() => this.details()());
 
+  /** An item's own link may differ from the address that it was fetched from. */
+  private readonly itemHref = computed(() => {
+    const item = this.state().value;
+    return item ? selfHrefOf(item) : this.selfHref();
+  });
+
   /** Stays without a network, but not if the server no longer has it. */
   readonly item = computed(() => (this.error() && !isTemporaryFailure(this.error()) ? undefined : this.state().value));
   readonly isLoading = computed(() => this.state().loading);
   readonly error = computed(() => this.state().error);
   /** The name of the decision or comment that is being sent for this item. */
-  readonly submitted = computed(() => this.submitting()[this.selfHref()]?.name);
+  readonly submitted = computed(() => this.submitting()[this.itemHref()]?.name);
 
   readonly actions = computed((): AppBarAction[] => {
     const item = this.item();
@@ -73,7 +81,7 @@ export class ShownInboxItem {
     inject(Actions)
       .pipe(
         ofType(InboxActionSucceeded, InboxActionFailed),
-        filter(({ payload }) => selfHrefOf(payload.item) === this.selfHref()),
+        filter(({ payload }) => selfHrefOf(payload.item) === this.itemHref()),
         takeUntilDestroyed(),
       )
       .subscribe(({ type, payload }) => {
@@ -88,7 +96,8 @@ export class ShownInboxItem {
   }
 
   goToProfile(eeid: string): void {
-    this.profiles.navigateToProfileIfPermitted(this.myId() ?? '', makeUniqueId(eeid, this.item()!.coid));
+    const id = this.personId(eeid);
+    if (id) this.profiles.navigateToProfileIfPermitted(this.myId() ?? '', id);
   }
 
   /** Where the user has chosen the item. If a notification has opened it, its address names no status. */

@@ -1,7 +1,7 @@
 import { Component, computed, input, output } from '@angular/core';
-import { makeUniqueId } from '@tovira/core/people';
 import { PlaSharedModule, type StatusTone } from '@tovira/ui';
 import { noticeLabel } from '../inbox-status-labels';
+import { injectPersonId } from '../../person-ids';
 
 const ROW_STYLES = `
   :host { display: block; }
@@ -21,7 +21,7 @@ const ROW_STYLES = `
       <pla-person-avatar
         slot="left"
         aria-hidden="true"
-        [employeeId]="employeeId()"
+        [employeeId]="personId(eeid())"
         [initials]="employeeName() | plaInitials" />
       <p class="zuv-line-primary first-line">
         {{ employeeName() }} <span class="when">{{ modified() | plaDate: 'MMM d' }}</span>
@@ -39,7 +39,6 @@ const ROW_STYLES = `
 })
 export class StandardInboxListItemComponent {
   readonly eeid = input.required<string>();
-  readonly coid = input.required<string>();
   readonly employeeName = input.required<string>();
   readonly description = input.required<string>();
   readonly modified = input.required<string>();
@@ -48,7 +47,7 @@ export class StandardInboxListItemComponent {
   readonly statusLabel = input<string>();
   readonly itemClicked = output();
 
-  protected readonly employeeId = computed(() => makeUniqueId(this.eeid(), this.coid()));
+  protected readonly personId = injectPersonId();
 }
 
 @Component({

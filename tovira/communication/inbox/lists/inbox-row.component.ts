@@ -26,7 +26,6 @@ import { CommunityBroadcastInboxListItemComponent, StandardInboxListItemComponen
     } @else {
       <pla-standard-inbox-list-item
         [eeid]="row.eeid"
-        [coid]="row.coid"
         [employeeName]="row.employeeName"
         [description]="row.description"
         [modified]="row.modified"

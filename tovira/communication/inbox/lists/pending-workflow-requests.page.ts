@@ -4,6 +4,7 @@ import { Store } from '@ngrx/store';
 import { injectSelection } from '@tovira/core/state/inject-selection';
 import { MYSELF } from '@tovira/core/people';
 import { PlaSharedModule } from '@tovira/ui';
+import { InboxStatus } from '../inbox-api';
 import { LoadPendingInboxItemsById } from '../inbox.actions';
 import { getInboxPendingList } from '../inbox.slice';
 import { InboxRowComponent } from './inbox-row.component';
@@ -25,7 +26,7 @@ import { InboxRowComponent } from './inbox-row.component';
         [error]="list()?.error"
         (refreshData)="load()">
         @for (item of list()?.value; track item._links.self.href) {
-          <pla-inbox-row [item]="item" [status]="item.status" />
+          <pla-inbox-row [item]="item" [status]="waiting" />
         }
       </pla-infinite-list>
     </ion-content>
@@ -33,6 +34,7 @@ import { InboxRowComponent } from './inbox-row.component';
 })
 export class PendingWorkflowRequestsPage {
   private readonly store = inject(Store);
+  protected readonly waiting = InboxStatus.Waiting;
   private readonly employeeId = injectQuery('employeeId');
   private readonly jobCode = injectQuery('jobCode');
   private readonly query = computed(() => ({
