@@ -145,7 +145,7 @@ export const inboxArea: MakeGatewayArea = context => {
         return inbox
           .pending(company, person, query.jobCode)
           .filter(entry => !isKeptFrom(user, entry))
-          .map(entry => ({ ...item(entry, request), byEmployeeId: entry.request.by.eeid }));
+          .map(entry => item(entry, request));
       });
 
       gateway.get<{ Params: { id: string } }>(ITEM_PATH, request =>
