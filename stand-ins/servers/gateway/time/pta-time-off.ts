@@ -102,7 +102,7 @@ const inHours = (reader: Person, hours: number) =>
 const requestsOf = (person: Person) =>
   timeOffOf(person).requests.filter(({ planCode }) => TYPES.some(({ name }) => name === planCode));
 
-function shown(company: Company, person: Person, request: TimeOffRequest): PtaTimeOffRequest {
+function shown({ company, user }: Caller, person: Person, request: TimeOffRequest): PtaTimeOffRequest {
   const { name, locName } = typeNamed(request.planCode);
   const approver = approverOf(company, person);
   const days = request.days.map((day): PtaTimeOffDay => {
@@ -126,7 +126,12 @@ function shown(company: Company, person: Person, request: TimeOffRequest): PtaTi
       ...particulars.get(day),
     };
   });
-  return { id: request.id, employee: ptaEmployee(person), submitDate: dayOf(request.submittedAt), days };
+  return {
+    id: request.id,
+    ...(person !== user && { employee: ptaEmployee(person) }),
+    submitDate: dayOf(request.submittedAt),
+    days,
+  };
 }
 
 function requestOf(caller: Caller, id: string) {
@@ -243,20 +248,20 @@ export const ptaTimeOffArea: MakeGatewayArea = ({ companies, inbox }) => {
         },
       );
 
-      const entriesOf = (company: Company, person: Person): PtaRequestEntry[] =>
-        requestsOf(person).map(request => ({ id: request.id, value: shown(company, person, request) }));
+      const entriesOf = (caller: Caller, person: Person): PtaRequestEntry[] =>
+        requestsOf(person).map(request => ({ id: request.id, value: shown(caller, person, request) }));
 
       gateway.get<{ Querystring: Paging }>(PtaTimeOffPath.requests, request =>
-        ptaPage(entriesOf(request.company, userOf(request, 'PTA')), request.query),
+        ptaPage(entriesOf(request, userOf(request, 'PTA')), request.query),
       );
 
       gateway.get<{ Querystring: Paging }>(PtaTimeOffPath.teamRequests, request =>
-        ptaPage(byMonth(teamOf(request, 'PTA').flatMap(person => entriesOf(request.company, person))), request.query),
+        ptaPage(byMonth(teamOf(request, 'PTA').flatMap(person => entriesOf(request, person))), request.query),
       );
 
       gateway.get<{ Params: { id: string } }>(PtaTimeOffPath.request, caller => {
         const { person, request } = requestOf(caller, caller.params.id);
-        return { timeOffRequestDto: shown(caller.company, person, request) };
+        return { timeOffRequestDto: shown(caller, person, request) };
       });
 
       gateway.post<{ Body: Partial<PtaNewTimeOffRequest> | undefined }>(

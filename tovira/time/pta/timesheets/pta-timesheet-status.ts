@@ -31,7 +31,8 @@ export const ptaTimesheetId = ({ empName, startDate, endDate }: PtaTimesheetPara
   [empName, startDate, endDate].join('|');
 
 /** "YYYY-MM-DD", the same on every device. */
-export const workDayOf = ({ workDate }: Pick<PtaWorkSummary, 'workDate'>) => workDate.slice(0, 10);
+export const workDayOf = ({ workDate }: Pick<PtaWorkSummary, 'workDate'>) =>
+  (typeof workDate === 'number' ? new Date(workDate).toISOString() : workDate).slice(0, 10);
 
 export const absenceOf = ({ absentTimeCode: code }: PtaWorkSummary) =>
   typeof code === 'string' ? { name: code, locName: code } : code;

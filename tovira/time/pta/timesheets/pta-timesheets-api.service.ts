@@ -17,7 +17,13 @@ import {
   type PtaTransactionType,
 } from '../pta-api';
 import { ptaPageFrom } from '../pta-page';
-import { getStatusLabel, ptaTimesheetId, type PtaCodeSummary, type PtaEmployeeTimesheet } from './pta-timesheet-status';
+import {
+  getStatusLabel,
+  ptaTimesheetId,
+  workDayOf,
+  type PtaCodeSummary,
+  type PtaEmployeeTimesheet,
+} from './pta-timesheet-status';
 import {
   PtaTimesheetPath as Path,
   type PtaClockList,
@@ -106,7 +112,9 @@ export class PtaTimesheetsApiService {
     const [startDate, endDate] = [answer.from, answer.to].map(date => this.dateHelper.toIsoDateString(date, true));
     const workSummaries = attestations
       ? answer.workSummaries.map(summary => {
-          const timeAttestation = attestations.find(({ startWorkDate }) => startWorkDate === summary.workDate);
+          const timeAttestation = attestations.find(
+            one => workDayOf({ workDate: one.startWorkDate }) === workDayOf(summary),
+          );
           return { ...summary, ...(timeAttestation && { timeAttestation }) };
         })
       : answer.workSummaries;

@@ -4,6 +4,9 @@
  */
 import { PtaService, ptaPath, type PtaEmployeeLookup, type PtaNamedRecord, type PtaTransactionType } from '../pta-api';
 
+/** A text or, as some servers send it, milliseconds. It is sent back as it came. */
+export type PtaWorkDate = string | number;
+
 const path = (endpoint: string) => ptaPath(PtaService.TIMESHEET, endpoint);
 
 export const PtaTimesheetPath = {
@@ -103,7 +106,7 @@ export const COMMENT_MAX_LENGTH = 1500;
 /** The employee's confirmation or rejection of their time on one work day. */
 export interface PtaTimeAttestation {
   id: number;
-  startWorkDate: string;
+  startWorkDate: PtaWorkDate;
   state: { name: PtaAttestationState };
   comment?: string | null;
   /** A real instant. */
@@ -129,7 +132,7 @@ export interface PtaClockList {
 export interface PtaElapsedTime extends PtaCodes {
   /** Undefined for the day's primary entry. */
   ovrId?: number | null;
-  ovrDate: string;
+  ovrDate: PtaWorkDate;
   minutes: number;
 }
 
@@ -147,7 +150,7 @@ export interface PtaDetail extends PtaCodes {
 export interface PtaWorkSummary {
   id: number;
   empId: number;
-  workDate: string;
+  workDate: PtaWorkDate;
   /** The day's minutes of work. The server calculates them, and subtracts unpaid breaks. */
   wrkMins: number;
   /** Submitted day by day instead of weekly, with work details and premiums. */
@@ -190,13 +193,13 @@ export interface PtaCodeMatrix {
 
 export interface PtaElapsedTimeEntry extends PtaCodeNames {
   ovrId: number | null;
-  ovrDate: string;
+  ovrDate: PtaWorkDate;
   minutes: number;
 }
 
 export interface PtaElapsedTimeRequest {
   empId: number;
-  worksDate: string;
+  worksDate: PtaWorkDate;
   /** A new entry is sent together with the unchanged primary entry. */
   elapsedtimes: (PtaElapsedTimeEntry | PtaElapsedTime)[];
 }

@@ -80,7 +80,8 @@ export interface PtaTimeOffDay {
 
 export interface PtaTimeOffRequest {
   id: number;
-  employee: PtaEmployeeLookup;
+  /** Whose request it is, unless it is the user's own. */
+  employee?: PtaEmployeeLookup;
   /** "YYYY-MM-DD" */
   submitDate: string;
   /** In order, and never empty. */

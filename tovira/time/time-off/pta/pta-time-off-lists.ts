@@ -112,8 +112,8 @@ export class PtaTimeOffRequestsListSummaryComponent {
   template: `
     @let request = approvalRequest().value;
     <zuv-list-item (zuvListItemClicked)="showRequestDetails()">
-      <pta-employee-avatar slot="left" size="s" [empName]="request.employee.name" />
-      <p class="zuv-line-primary"><pta-employee-full-name [empName]="request.employee.name" /></p>
+      <pta-employee-avatar slot="left" size="s" [empName]="request.employee?.name" />
+      <p class="zuv-line-primary"><pta-employee-full-name [empName]="request.employee?.name" /></p>
       <p class="zuv-line-tertiary" data-automation="date">{{ status.dateFromTo(request) | plaDateRange }}</p>
       <div slot="right">
         <pla-status data-automation="status" [tone]="status.statusTone(request)">{{

@@ -109,7 +109,9 @@ export class PtaTimeOffEffects {
   readonly addEmployees$ = createEffect(() =>
     this.actions.pipe(
       ofType(Pta.LoadPtaTimeOffRequestsSuccess),
-      map(({ payload }) => AddPtaEmployees({ employees: payload.page.entities.map(({ value }) => value.employee) })),
+      map(({ payload }) =>
+        AddPtaEmployees({ employees: payload.page.entities.flatMap(({ value }) => value.employee ?? []) }),
+      ),
     ),
   );
 
@@ -224,7 +226,7 @@ export class PtaTimeOffEffects {
           : approveRequest.todIdsToDeny.length
             ? [withHeader(header, successToast('pta.pto.days_denied'))]
             : [];
-        const empName = this.store.selectSignal(Pta.selectPtaRequestById({ id }))()?.value.employee.name;
+        const empName = this.store.selectSignal(Pta.selectPtaRequestById({ id }))()?.value.employee?.name;
         return [...done, Pta.ReloadPtaTimeOffRequest({ source: 'Component', empName, id })];
       }),
     ),
@@ -248,7 +250,7 @@ export class PtaTimeOffEffects {
   private nameOf(id: number, isOfTeam = false): string | undefined {
     const request = this.store.selectSignal(Pta.selectPtaRequestById({ id }))()?.value;
     if (!request) return undefined;
-    const empName = isOfTeam ? request.employee.name : null;
+    const empName = isOfTeam ? request.employee?.name : null;
     const employee = this.store.selectSignal(selectPtaEmployeeFullName({ empName }))();
     return titleLine(employee, this.ranges.transform(PtaTimeOffRequestStatus.dateFromTo(request)));
   }
