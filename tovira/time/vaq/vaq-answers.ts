@@ -13,19 +13,23 @@ const ENUMERATIONS = new Set([
   'timeEditType',
 ]);
 
+function readValue(name: string, value: unknown): unknown {
+  if (typeof value === 'string' && ENUMERATIONS.has(name) && /^\w+$/.test(value)) return value.toUpperCase();
+  if (typeof value === 'number' && /^id$|I[dD]$/.test(name)) return String(value);
+  return readAnswer(value);
+}
+
 /**
  * An answer as the app reads it. What is empty may come as null or be missing: here it is always missing, so that one
- * default covers both.
+ * default covers both. Ids are texts, as in addresses.
  */
 export function readAnswer<Answer>(answer: Answer): Answer;
 export function readAnswer(answer: unknown): unknown {
   if (Array.isArray(answer)) return answer.filter(entry => entry !== null).map(entry => readAnswer(entry as unknown));
   if (typeof answer !== 'object' || answer === null) return answer;
   return Object.fromEntries(
-    Object.entries(answer).flatMap(([name, value]: [string, unknown]) => {
-      if (value === null) return [];
-      const isName = ENUMERATIONS.has(name) && typeof value === 'string' && /^\w+$/.test(value);
-      return [[name, isName ? value.toUpperCase() : readAnswer(value)]];
-    }),
+    Object.entries(answer).flatMap(([name, value]: [string, unknown]) =>
+      value === null ? [] : [[name, readValue(name, value)]],
+    ),
   );
 }

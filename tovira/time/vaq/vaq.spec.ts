@@ -4,6 +4,7 @@ import { ActionMenuService } from '@tovira/ui/option-selector/action-menu.servic
 import { firstValueFrom } from 'rxjs';
 import * as area from '../time.area';
 import * as Vaq from '.';
+import { readAnswer } from './vaq-answers';
 
 const { VaqPath } = Vaq;
 
@@ -124,5 +125,21 @@ describe('formats', () => {
     const error = { translationKey: 'error.timeOffRequest.belowMinimum', arguments: { minimum: 2, unit: 'hours' } };
     expect(helper.getErrorMessageTranslated({ error }, 'toa')).toBe('At least 2 hours');
     expect(helper.getErrorMessageTranslated({ error: {} }, 'toa')).toBeUndefined();
+    const withoutText = { translationKey: 'domain.employee.error.unauthorized' };
+    expect(helper.getErrorMessageTranslated({ error: withoutText }, 'ta')).toBeUndefined();
+  });
+});
+
+test('in an answer, empty values are missing, ids are texts and enumerations are in capitals', () => {
+  const answer = {
+    id: 7,
+    note: null,
+    status: 'Approved',
+    items: [null, { teamId: 3, status: 'Closed by Ida', hours: 0 }],
+  };
+  expect(readAnswer<object>(answer)).toEqual({
+    id: '7',
+    status: 'APPROVED',
+    items: [{ teamId: '3', status: 'Closed by Ida', hours: 0 }],
   });
 });

@@ -145,22 +145,34 @@ test('the day arrows load only beyond the period', async () => {
   ]);
 });
 
+test('a timesheet needs only its days and status', async () => {
+  const issue = { type: 'OUT', error: true, startTime: '2024-02-20T14:00:00Z', timeZone: 'America/New_York' };
+  const days = ['2024-02-19', '2024-02-20'].map(date => ({
+    date,
+    type: 'TIME_CLOCK',
+    notes: null,
+    parts: [{ edits: null, punches: [], issues: [issue] }],
+    details: [{ duration: 90, payType: null }],
+    canEdit: true,
+  }));
+  const app = await openTimesheets(TOMS, {
+    server: server => server.on('GET', Path.timesheet, { days, status: 'NOT_SUBMITTED' }),
+  });
+  await app.shows(/Mon, Feb 19.*Tue, Feb 20/);
+  await app.shows('3h 0m');
+  expect(app.text('vaq-timesheet-decisions')).toContain('Approve');
+  const dates = selectVaqTimesheetsState(await firstValueFrom(app.store)).timesheet.value?.days.flatMap(({ parts }) =>
+    parts.flatMap(({ issues = [] }) => issues.map(({ date }) => date)),
+  );
+  expect(dates).toEqual(['2024-02-19', '2024-02-20']);
+});
+
 test.each<[string, string, Scene, RegExp]>([
   ['an employee', OWN, {}, /^Not submitted\s*Submit$/],
   ['a manager', TOMS, { sheet: { status: 'SUBMITTED' } }, /^Submitted\s*Reject\s*Approve$/],
-  [
-    'a manager, once approved',
-    TOMS,
-    { sheet: { status: 'APPROVED', allowedActions: ['UNAPPROVE'] } },
-    /^Approved\s*Unapprove$/,
-  ],
-  [
-    'one without the flag',
-    TOMS,
-    { sheet: { status: 'APPROVED', allowedActions: ['UNAPPROVE'] }, flags: MANAGER.slice(0, -1) },
-    /^Approved$/,
-  ],
-  ['an employee, once approved', OWN, { sheet: { status: 'APPROVED', allowedActions: ['UNAPPROVE'] } }, /^Approved$/],
+  ['a manager, once approved', TOMS, { sheet: { status: 'APPROVED' } }, /^Approved\s*Unapprove$/],
+  ['one without the flag', TOMS, { sheet: { status: 'APPROVED' }, flags: MANAGER.slice(0, -1) }, /^Approved$/],
+  ['an employee, once approved', OWN, { sheet: { status: 'APPROVED' } }, /^Approved$/],
 ])('the status and the decisions for %s', async (_, route, scene, offered) => {
   const app = await openTimesheets(route, scene);
   await app.shows('Mon, Feb 19');

@@ -49,10 +49,10 @@ const STATUSES: Record<TimeOffStatus, Api.VaqRequestStatus> = {
 };
 
 const BALANCE_TYPES: Api.VaqBalanceType[] = [
-  { code: 'current', description: 'page.admin.policy.balanceType.currentBalance', primary: true },
-  { code: 'pending', description: 'page.admin.policy.balanceType.pending', primary: false },
-  { code: 'taken', description: 'page.admin.policy.balanceType.taken', primary: false },
-  { code: 'endOfYear', description: 'page.admin.policy.balanceType.endOfYear', primary: false },
+  { code: 'current', description: 'page.admin.policy.balanceType.currentBalance' },
+  { code: 'pending', description: 'page.admin.policy.balanceType.pending' },
+  { code: 'taken', description: 'page.admin.policy.balanceType.taken' },
+  { code: 'endOfYear', description: 'page.admin.policy.balanceType.endOfYear' },
 ];
 
 /** Personal days are counted in days, the others in hours. */
@@ -137,7 +137,8 @@ function transactionsOf(person: Person): Api.VaqBalanceTransaction[] {
     effectiveDate: string,
     notes?: string,
   ) => ({
-    id: String(id),
+    // Only manual changes have one.
+    id: type === 'MANUAL' ? String(id) : undefined,
     type,
     policy: policyOf(person, planOf(planCode)),
     value: hours / hoursPerUnit(person, planCode),
@@ -153,7 +154,9 @@ function transactionsOf(person: Person): Api.VaqBalanceTransaction[] {
       .map(({ id, planCode, days, comment }) =>
         entry(id, 'TAKEN', planCode, -sumOfHours(days.filter(isGranted)), days[0].day, comment),
       ),
-  ].sort((one, other) => other.effectiveDate.localeCompare(one.effectiveDate) || Number(other.id) - Number(one.id));
+  ].sort(
+    (one, other) => other.effectiveDate.localeCompare(one.effectiveDate) || Number(other.id ?? 0) - Number(one.id ?? 0),
+  );
 }
 
 /** The inbox also handles the employee's request to cancel approved time off. */
@@ -307,8 +310,7 @@ export const vaqTimeOffArea: MakeGatewayArea = ({ inbox, companies }) => {
               .map(item => shown(company, member, item)),
           )
           .sort((one, other) => one.startDate.localeCompare(other.startDate));
-        return pageOf(absences, query.page, query.per_page).items.map(({ id, persona, startDate, endDate }) => ({
-          id,
+        return pageOf(absences, query.page, query.per_page).items.map(({ persona, startDate, endDate }) => ({
           persona,
           startDate,
           endDate,

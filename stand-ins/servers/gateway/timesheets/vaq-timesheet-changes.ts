@@ -19,7 +19,7 @@ export interface Changer {
 /** A refusal with a translation key, for which the app has the text. */
 export class VaqRefusal extends Error {}
 
-type Fields = Record<string, Api.VaqHistoryValue | undefined>;
+type Fields = Record<string, Api.VaqHistoryValue>;
 interface Snapshot {
   fields: Fields;
   summary: Omit<Api.VaqTimesheetChange['currentEdit'], 'createdTimestamp'>;
@@ -37,7 +37,7 @@ export function instantOfText(text: unknown): Date {
 
 function record({ user, person }: Changer, date: Day, before?: Snapshot, after?: Snapshot): void {
   const changedValues = Object.keys({ ...before?.fields, ...after?.fields })
-    .map(field => ({ field, oldValue: before?.fields[field] ?? null, newValue: after?.fields[field] ?? null }))
+    .map(field => ({ field, oldValue: before?.fields[field], newValue: after?.fields[field] }))
     .filter(({ oldValue, newValue }) => JSON.stringify(oldValue) !== JSON.stringify(newValue));
   if (!changedValues.length) return;
   vaqRecordsOf(person).history.unshift({

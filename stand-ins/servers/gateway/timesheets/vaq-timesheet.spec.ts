@@ -16,7 +16,7 @@ function setup() {
   const worked = (on = day) =>
     detailsByDay(company, person, period)
       .get(on)!
-      .filter(({ timeCode }) => timeCode.code === 'WRK');
+      .filter(({ timeCode }) => timeCode?.code === 'WRK');
   return {
     changer: { company, user: person, person },
     day,

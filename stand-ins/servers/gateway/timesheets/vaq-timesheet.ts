@@ -128,10 +128,11 @@ function gapBetween(from?: Punch, to?: Punch): string | undefined {
   return !to || to.kind === 'in' ? 'MISSING_OUT' : undefined;
 }
 
-export function issuesOn(company: Company, person: Person, day: Day): Api.VaqTimesheetIssue[] {
-  const issue = (type: string, error: boolean, start?: Date, end?: Date, duration?: number): Api.VaqTimesheetIssue => ({
-    id: `${day}-${type}-${+(start ?? end ?? 0)}`,
-    date: day,
+export const issueKey = (day: Day, { type, startTime, endTime }: Api.VaqIssueRecord) =>
+  [day, type, startTime, endTime].join();
+
+export function issuesOn(company: Company, person: Person, day: Day): Api.VaqIssueRecord[] {
+  const issue = (type: string, error: boolean, start?: Date, end?: Date, duration?: number): Api.VaqIssueRecord => ({
     type,
     error,
     startTime: start?.toISOString(),
@@ -157,7 +158,7 @@ export function issuesOn(company: Company, person: Person, day: Day): Api.VaqTim
     if (!first && !editsOn(company, person, day).some(({ duration }) => duration))
       issues.push(issue('ABSENT', false, shift.start, shift.end, paidMinutesOf(shift)));
   }
-  return issues.filter(({ id }) => !vaqRecordsOf(person).resolvedIssues.has(id));
+  return issues.filter(issue => !vaqRecordsOf(person).resolvedIssues.has(issueKey(day, issue)));
 }
 
 function bookedOn(company: Company, person: Person, day: Day): Api.VaqWorkDetail[] {
@@ -202,7 +203,7 @@ export function detailsByDay(
 
 export const minutesOf = (details: Api.VaqWorkDetail[]) => details.reduce((sum, { duration = 0 }) => sum + duration, 0);
 
-export function daysOf(company: Company, user: Person, person: Person, period: PayPeriod): Api.VaqTimesheetDay[] {
+export function daysOf(company: Company, user: Person, person: Person, period: PayPeriod): Api.VaqDayRecord[] {
   const notesOn = (id: string) => vaqRecordsOf(person).notes.get(id) ?? [];
   const time = workingTimeOf(person);
   const punchOf = (punch: Punch): Api.VaqTimesheetPunch => {

@@ -12,6 +12,7 @@ import {
   today,
 } from '@stand-ins/records';
 import * as Api from '@tovira/time/vaq/timesheets/vaq-timesheets-api';
+import type { VaqChoice } from '@tovira/time/vaq/vaq-api';
 import type { FastifyReply, FastifyRequest } from 'fastify';
 import { badRequest, forbidden, notFound } from '../../problem';
 import type { MakeGatewayArea } from '../area';
@@ -76,7 +77,9 @@ function requireManager({ user, person }: Change.Changer): void {
 const issuesIn = ({ company, person }: Change.Changer, { start, end }: PayPeriod) =>
   daysFrom(start, end).flatMap(day => Sheet.issuesOn(company, person, day));
 
-function allowedActions({ user, person }: Change.Changer, period: PayPeriod): Api.VaqTimesheet['allowedActions'] {
+type Action = 'SUBMIT' | 'COPY' | 'APPROVE' | 'UNAPPROVE' | 'REJECT';
+
+function allowedActions({ user, person }: Change.Changer, period: PayPeriod): Action[] {
   const { status } = Sheet.stateOf(person, period.start);
   if (status === 'APPROVED') return user === person ? [] : ['UNAPPROVE'];
   const copy = Sheet.periodsOf(person).some(({ end }) => end < period.start) ? ['COPY' as const] : [];
@@ -86,11 +89,7 @@ function allowedActions({ user, person }: Change.Changer, period: PayPeriod): Ap
   return status === 'SUBMITTED' ? ['APPROVE', 'REJECT', ...copy] : ['APPROVE', ...copy];
 }
 
-function requireAllowed(
-  changer: Change.Changer,
-  period: PayPeriod,
-  action: Api.VaqTimesheet['allowedActions'][number],
-): void {
+function requireAllowed(changer: Change.Changer, period: PayPeriod, action: Action): void {
   if (!allowedActions(changer, period).includes(action)) throw new VaqRefusal('error.timesheet.notAllowed');
   if (['SUBMIT', 'APPROVE'].includes(action) && issuesIn(changer, period).some(({ error }) => error))
     throw new VaqRefusal('error.timesheet.hasErrors');
@@ -108,7 +107,7 @@ const unprocessedIn = (person: Person, { start, end }: PayPeriod) =>
     punch => punch.day >= start && punch.day <= end && !Sheet.isProcessed(person, punch),
   );
 
-function timesheetOf(changer: Change.Changer, period: PayPeriod, coId: string): Api.VaqTimesheet {
+function timesheetOf(changer: Change.Changer, period: PayPeriod, coId: string): Api.VaqTimesheetRecord {
   const { company, user, person } = changer;
   const { status, rejectionReason, wasExported } = Sheet.stateOf(person, period.start);
   const periods = Sheet.periodsOf(person);
@@ -119,7 +118,6 @@ function timesheetOf(changer: Change.Changer, period: PayPeriod, coId: string): 
     status,
     rejectionReason,
     days: Sheet.daysOf(company, user, person, period),
-    allowedActions: allowedActions(changer, period),
     earlierPeriods: periods
       .filter(({ end }) => end < period.start)
       .map(({ start, end }) => ({ startDate: start, endDate: end })),
@@ -155,15 +153,18 @@ function copy(changer: Change.Changer, from: PayPeriod, to: PayPeriod): void {
 
 function resolve(
   changer: Change.Changer,
-  { date, issueId, resolutionType, punchTime, timeCode }: Api.VaqIssueResolution,
+  { date, issue: resolved, resolutionType, punchTime, timeCode }: Api.VaqIssueResolution,
 ): void {
   const { company, person } = changer;
   requireManager(changer);
   Change.requireOpen(changer, dayFrom(date));
-  const issue = Sheet.issuesOn(company, person, date).find(({ id }) => id === issueId);
+  const issue = Sheet.issuesOn(company, person, date).find(
+    ({ type, startTime, endTime }) =>
+      type === resolved.type && startTime === resolved.startTime && endTime === resolved.endTime,
+  );
   if (!issue) throw notFound('This issue is no longer there.');
   const resolution = Setup.RESOLUTION_TYPES.find(
-    ({ code, issueTypes }) => code === resolutionType && issueTypes.includes(issue.type),
+    ({ code, issueTypes }) => code === resolutionType && issueTypes?.includes(issue.type),
   );
   if (!resolution) throw badRequest('The resolution does not fit the issue.');
   if (resolution.supplies === 'TIME')
@@ -181,7 +182,7 @@ function resolve(
       ...Setup.bookedLabor(vaqLaborMetricMap(company, homeLabor(person))),
     });
   }
-  Sheet.vaqRecordsOf(person).resolvedIssues.add(issue.id);
+  Sheet.vaqRecordsOf(person).resolvedIssues.add(Sheet.issueKey(date, issue));
 }
 
 function membersOf(request: FastifyRequest<Route>): Person[] {
@@ -235,11 +236,11 @@ function teamTimesheet(request: FastifyRequest<Route>): Api.VaqTeamTimesheet {
   const details = [...sums.values()];
   const bucket = (label: string, ...codes: string[]) => ({
     label,
-    value: Sheet.minutesOf(details.filter(({ payType }) => codes.includes(payType.code))),
+    value: Sheet.minutesOf(details.filter(({ payType }) => codes.includes(payType!.code))),
   });
   const choices = (code: string, kind: 'job' | 'location' | 'project') =>
     laborChoices(company, kind).map(
-      choice => vaqLaborMetricMap(company, { ...homeLabor(user), [kind]: choice.code })[code] as Api.VaqPayType,
+      choice => vaqLaborMetricMap(company, { ...homeLabor(user), [kind]: choice.code })[code] as VaqChoice,
     );
   const periods = Sheet.periodsOf();
   return {

@@ -34,7 +34,7 @@ test.each([
 
 test('while a punch is being sent, the employee’s timesheets can’t be submitted', async () => {
   const companies = [{ coId: 'A', name: 'A' }];
-  let answer!: (punch: object) => void;
+  let answer!: (punch?: object) => void;
   const app = await openPage('/time-clock', {
     area,
     flags: ['VAQ_MYSELF_MOBILE_CLOCK_VIEW', 'VAQ_MYSELF_MOBILE_CLOCK_EDIT'],
@@ -53,6 +53,7 @@ test('while a punch is being sent, the employee’s timesheets can’t be submit
   app.store.dispatch(CreateVaqPunch({ personaId: 'me', punch }));
   await expect.poll(() => answer).toBeDefined();
   expect(isChanging()).toBe(true);
-  answer({ id: '1', ...punch });
+  answer();
   await expect.poll(isChanging).toBe(false);
+  expect(app.toasts).toEqual(['Your punch was recorded']);
 });

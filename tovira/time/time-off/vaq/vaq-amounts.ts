@@ -13,8 +13,8 @@ const UNIT_LABELS: Record<VaqAccrualUnit, string> = {
 };
 
 /** A translation key, or "$". */
-export const unitLabelOf = (amount: number, { accrualUnit }: Pick<VaqPolicy, 'accrualUnit'>): string =>
-  accrualUnit === 'DAYS' && Math.abs(amount) === 1
+export const unitLabelOf = (amount: number | undefined, { accrualUnit }: Pick<VaqPolicy, 'accrualUnit'>): string =>
+  accrualUnit === 'DAYS' && Math.abs(amount ?? 0) === 1
     ? 'vaq.toa.page.timeOff.timeOffRequest.duration.day'
     : UNIT_LABELS[accrualUnit];
 

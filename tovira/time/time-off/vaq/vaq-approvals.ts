@@ -87,7 +87,7 @@ export class VaqTimeOffTeamRequestsListItemComponent {
         @for (month of requestsByMonth(); track month.key) {
           <pla-section-heading [label]="month.key + '-01' | plaDate: 'MMMM y'" />
           <div class="pla-surface pla-divided" role="list">
-            @for (request of month.rows; track request.id) {
+            @for (request of month.rows; track request.id ?? $index) {
               <vaq-time-off-team-requests-list-item [request]="request" />
             }
           </div>

@@ -43,6 +43,7 @@ export class VaqBalanceTransactionDetailComponent {
   private readonly personaId = this.store.selectSignal(selectSelectedVaqPersonaId);
 
   @Input({ required: true }) transaction!: VaqBalanceTransaction;
+  /** Needs the transaction's id. */
   @Input() canEdit = false;
 
   protected readonly deletion = new FormSubmission();
@@ -54,7 +55,7 @@ export class VaqBalanceTransactionDetailComponent {
   }
 
   private async delete(): Promise<void> {
-    const deletion = Toa.DeleteVaqManualChange({ personaId: this.personaId()!, id: this.transaction.id });
+    const deletion = Toa.DeleteVaqManualChange({ personaId: this.personaId()!, id: this.transaction.id! });
     if (await this.dialogs.confirm({ header: 'mobile.form.deleteEntry', confirm: 'pellora.Delete' }))
       await this.deletion.send(deletion, Toa.DeleteVaqManualChangeSuccess, Toa.VaqManualChangeFail);
   }

@@ -50,12 +50,14 @@ export class VaqBalanceTransactionsListItemComponent {
 
   readonly transaction = input.required<VaqBalanceTransaction>();
 
-  protected readonly open = () =>
-    this.forms.open(
+  protected open(): void {
+    const transaction = this.transaction();
+    void this.forms.open(
       () =>
         import('./vaq-balance-transaction-detail.component').then(file => file.VaqBalanceTransactionDetailComponent),
-      { transaction: this.transaction(), canEdit: this.isManager() && this.transaction().type === 'MANUAL' },
+      { transaction, canEdit: this.isManager() && transaction.type === 'MANUAL' && !!transaction.id },
     );
+  }
 }
 
 /** The latest transactions, without the filter of their page. */
@@ -76,7 +78,7 @@ export class VaqBalanceTransactionsListItemComponent {
       [loading]="state.loading"
       [error]="state.error"
       (reload)="list.load()">
-      @for (transaction of state.items.slice(0, rows); track transaction.id) {
+      @for (transaction of state.items.slice(0, rows); track transaction.id ?? $index) {
         <vaq-time-off-balance-transactions-list-item [transaction]="transaction" />
       }
     </pla-infinite-list>
@@ -115,7 +117,7 @@ export class VaqBalanceTransactionsListSummaryComponent {
       @for (year of years(); track year.key) {
         <pla-section-heading [label]="year.key" [actions]="add()" />
         <div class="pla-surface pla-divided" role="list">
-          @for (transaction of year.rows; track transaction.id) {
+          @for (transaction of year.rows; track transaction.id ?? $index) {
             <vaq-time-off-balance-transactions-list-item [transaction]="transaction" />
           }
         </div>

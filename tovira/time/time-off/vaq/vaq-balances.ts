@@ -10,12 +10,14 @@ import { injectOpenedEmployee } from '../opened-employee';
 import { TimeOffHeadComponent } from '../time-off-head.component';
 import { VaqTimeOffAmountComponent } from './vaq-amounts';
 import { VaqBalancesFilter } from './vaq-filters';
-import type { VaqBalanceType, VaqPersonaBalance } from './vaq-toa-api';
+import type { VaqPersonaBalance } from './vaq-toa-api';
 import { VaqTimeOffContextComponent, injectIsManager, loadForPersona, viewAllOfPersona } from './vaq-toa-context';
 import { LoadVaqPersonaBalances, LoadVaqPolicies } from './vaq-toa.actions';
 import * as Select from './vaq-toa.selectors';
 
-const findPrimaryBalanceType = (types: VaqBalanceType[]) => types.find(({ primary }) => primary);
+/** The first type that has an amount. */
+const findPrimaryBalanceType = ({ balanceTypes = [], ...amounts }: VaqPersonaBalance) =>
+  balanceTypes.find(({ code }) => amounts[code] !== undefined);
 
 /** The selected persona's balances, loaded with the page. */
 export function injectBalances() {
@@ -40,7 +42,7 @@ export function injectBalances() {
   imports: [PlaSharedModule, TimeOffHeadComponent, VaqTimeOffAmountComponent],
   template: `
     @let balance = selectedBalance();
-    @let type = balance && findPrimaryBalanceType(balance.balanceTypes);
+    @let type = balance && findPrimaryBalanceType(balance);
     <pla-time-off-head
       lblErrorToken="mobile.time.timeoff.error.loadPolicies"
       [loading]="!isLoaded()"
@@ -53,7 +55,7 @@ export function injectBalances() {
       (choose)="selectPolicy()"
       (request)="goToRequestTimeOff()">
       @if (balance && type) {
-        <vaq-time-off-amount [value]="balance[type.code]" [policy]="balance.policy" />
+        <vaq-time-off-amount [value]="balance[type.code]!" [policy]="balance.policy" />
       }
     </pla-time-off-head>
     @if (balances() && !balance) {
@@ -135,9 +137,9 @@ export class VaqPolicyBalanceHeaderComponent {
       [error]="state.error()"
       (reload)="state.load()">
       @for (balance of balances(); track balance.policy.id) {
-        @if (findPrimaryBalanceType(balance.balanceTypes); as type) {
+        @if (findPrimaryBalanceType(balance); as type) {
           <pla-detail role="listitem" inline [label]="balance.policy.name"
-            ><vaq-time-off-amount [value]="balance[type.code]" [policy]="balance.policy"
+            ><vaq-time-off-amount [value]="balance[type.code]!" [policy]="balance.policy"
           /></pla-detail>
         }
       }
@@ -168,12 +170,13 @@ export class VaqTimeOffBalancesListSummaryComponent {
 export class VaqPolicyBalanceTypesComponent {
   readonly balance = input.required<VaqPersonaBalance>();
 
-  protected readonly balancesToDisplay = computed(() =>
-    this.balance().balanceTypes.map(({ code, description }) => ({
-      key: `vaq.toa.${description}`,
-      value: this.balance()[code],
-    })),
-  );
+  protected readonly balancesToDisplay = computed(() => {
+    const { balanceTypes = [], ...amounts } = this.balance();
+    return balanceTypes.flatMap(({ code, description }) => {
+      const value = amounts[code];
+      return value === undefined ? [] : [{ key: `vaq.toa.${description}`, value }];
+    });
+  });
 }
 
 @Component({

@@ -151,14 +151,14 @@ export class VaqManualTransactionFormComponent implements OnInit {
   protected save(): void {
     if (!this.form.valid) return;
     const change = this.valuesToSend();
-    const [personaId, id] = [this.personaId()!, this.selectedBalanceTransaction?.id];
+    const personaId = this.personaId()!;
     this.submission.about = [
       this.policies().find(({ id }) => id === change.policyId)?.name,
       this.dates.transform(change.effectiveDate),
     ];
-    void (id
+    void (this.selectedBalanceTransaction
       ? this.submission.send(
-          Toa.UpdateVaqManualChange({ personaId, id, change, shown: this.shown! }),
+          Toa.UpdateVaqManualChange({ personaId, id: this.selectedBalanceTransaction.id!, change, shown: this.shown! }),
           Toa.UpdateVaqManualChangeSuccess,
           Toa.VaqManualChangeFail,
         )

@@ -48,7 +48,7 @@ const hoursOf = (time: string) => Number(time.slice(0, 2)) + Number(time.slice(3
  * holidays.
  */
 export function durationOf(
-  { accrualUnit, config }: VaqPolicy,
+  { accrualUnit, config: { hoursPerDay = 8 } = {} }: VaqPolicy,
   startDate: string,
   endDate: string,
   partial?: VaqPartialDay,
@@ -57,6 +57,6 @@ export function durationOf(
   if (partial && !(partial.startTime && partial.endTime)) return 0;
   const hours = partial
     ? Math.max(0, hoursOf(partial.endTime) - hoursOf(partial.startTime))
-    : countDaysInRange(startDate, endDate) * config.hoursPerDay;
-  return accrualUnit === 'DAYS' ? hours / config.hoursPerDay : hours;
+    : countDaysInRange(startDate, endDate) * hoursPerDay;
+  return accrualUnit === 'DAYS' ? hours / hoursPerDay : hours;
 }

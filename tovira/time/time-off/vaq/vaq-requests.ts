@@ -55,7 +55,7 @@ export class VaqTimeOffRequestsListItemComponent {
       [loading]="state.loading"
       [error]="state.error"
       (reload)="list.load()">
-      @for (request of state.items.slice(0, rows); track request.id) {
+      @for (request of state.items.slice(0, rows); track request.id ?? $index) {
         <vaq-time-off-requests-list-item [request]="request" />
       }
     </pla-infinite-list>
@@ -82,7 +82,7 @@ export class VaqTimeOffRequestsListSummaryComponent {
       [hasMore]="state.hasMore"
       (loadMore)="list.loadMore()"
       (refreshData)="list.load()">
-      @for (request of state.items; track request.id) {
+      @for (request of state.items; track request.id ?? $index) {
         <vaq-time-off-requests-list-item [request]="request" />
       }
     </pla-infinite-list>

@@ -77,7 +77,7 @@ export class VaqTimeOffRequestFormComponent implements OnInit {
 
   protected readonly type = computed((): VaqTimeOffRequest['type'] => {
     if (!this.value().partialDay) return 'DAYS';
-    return this.policy()?.config.allowTimeBase ? 'PARTIAL_SPECIFIC' : 'PARTIAL';
+    return this.policy()?.config?.allowTimeBase ? 'PARTIAL_SPECIFIC' : 'PARTIAL';
   });
 
   /** Null while a date is missing. */
@@ -133,7 +133,7 @@ export class VaqTimeOffRequestFormComponent implements OnInit {
       enableSearch: true,
       searchPlaceholder: { translationKey: 'vaq.toa.page.teamTimeOff.teamRequests.search.defaultMessage' },
       selectedValues: control.value ? [control.value.value] : [],
-      options: (this.policy()?.config.increments ?? []).map(({ name, value }) => ({ label: { value: name }, value })),
+      options: (this.policy()?.config?.increments ?? []).map(({ name, value }) => ({ label: { value: name }, value })),
       actions: [
         {
           label: { translationKey: 'vaq.toa.controls.form.action.select' },

@@ -22,13 +22,14 @@ export const VaqToaPath = {
 export type VaqAccrualUnit = 'HOURS' | 'DAYS' | 'DOLLARS';
 export type VaqPolicyVisibility = 'REQUEST_AND_BALANCE' | 'REQUEST_ONLY' | 'BALANCE_ONLY';
 
+/** Only what the policy sets. */
 interface VaqPolicyConfig {
   /** Part of a day is entered as start and end time, otherwise as one of the `increments`. */
-  allowTimeBase: boolean;
+  allowTimeBase?: boolean;
   /** Values are in the policy's accrual unit. */
-  increments: { name: string; value: number }[];
-  hoursPerDay: number;
-  showEndOfYearBalance: boolean;
+  increments?: { name: string; value: number }[];
+  hoursPerDay?: number;
+  showEndOfYearBalance?: boolean;
 }
 
 export interface VaqPolicy {
@@ -36,9 +37,9 @@ export interface VaqPolicy {
   name: string;
   accrualUnit: VaqAccrualUnit;
   displayUnit: VaqAccrualUnit;
-  decimalPrecision: number;
+  decimalPrecision?: number;
   visibilityType: VaqPolicyVisibility;
-  config: VaqPolicyConfig;
+  config?: VaqPolicyConfig;
 }
 
 type VaqBalanceKind = 'current' | 'pending' | 'taken' | 'endOfYear';
@@ -47,12 +48,13 @@ export interface VaqBalanceType {
   code: VaqBalanceKind;
   /** A translation key without its "vaq.toa.". */
   description: string;
-  primary: boolean;
 }
 
-export interface VaqPersonaBalance extends Record<VaqBalanceKind, number> {
+/** With the amount of each type. */
+export interface VaqPersonaBalance extends Partial<Record<VaqBalanceKind, number>> {
   policy: VaqPolicy;
-  balanceTypes: VaqBalanceType[];
+  /** The main one first. */
+  balanceTypes?: VaqBalanceType[];
 }
 
 export type VaqRequestStatus = 'PENDINGAPPROVAL' | 'PENDINGCANCELLATION' | 'APPROVED' | 'DENIED' | 'CANCELLED';
@@ -63,7 +65,7 @@ export type VaqPartialDay = { startTime: string; endTime: string } | { increment
 /** The body of a new request. */
 export interface VaqTimeOffRequest {
   persona: { id: string; employee: null; componentCompany: null };
-  policy: Pick<VaqPolicy, 'id' | 'name' | 'accrualUnit' | 'decimalPrecision'>;
+  policy: Required<Pick<VaqPolicy, 'id' | 'name' | 'accrualUnit' | 'decimalPrecision'>>;
   startDate: string;
   endDate: string;
   type: 'DAYS' | 'PARTIAL' | 'PARTIAL_SPECIFIC';
@@ -75,13 +77,13 @@ export interface VaqTimeOffRequest {
 
 /** All that an employee may see of a team member's time off. */
 export interface VaqTeamTimeOff {
-  id: string;
   persona: { id?: string; employee?: VaqEmployee };
   startDate: string;
   endDate: string;
 }
 
 export interface VaqRequest extends VaqTeamTimeOff {
+  id?: string;
   persona: VaqPersona;
   policy: VaqPolicy;
   status: VaqRequestStatus;
@@ -94,7 +96,7 @@ export interface VaqRequest extends VaqTeamTimeOff {
 export interface VaqApprovalsPage {
   requests: VaqRequest[];
   /** Counts all pages. */
-  pendingCount: number;
+  pendingCount?: number;
 }
 
 export enum VaqRequestSort {
@@ -115,7 +117,8 @@ export interface VaqPolicyTimeCodes {
 export type VaqTransactionType = 'ACCRUAL' | 'TAKEN' | 'MANUAL';
 
 export interface VaqBalanceTransaction {
-  id: string;
+  /** Only transactions with an id can be changed and deleted. */
+  id?: string;
   type: VaqTransactionType;
   /** Signed, in the policy's accrual unit. */
   value: number;

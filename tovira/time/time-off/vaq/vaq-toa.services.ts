@@ -32,6 +32,10 @@ const unsigned = ({
   notes,
 });
 
+/** Records without an id are told apart by their place among those that are alike. */
+const withKeys = <Row extends { id?: string }>(alike: Row[]) =>
+  alike.map((row, index) => ({ ...row, id: row.id ?? index }));
+
 @Injectable({ providedIn: 'root' })
 export class VaqPersonaBalanceService extends VaqApiServiceBase {
   getPersonaBalance(personaId: string, policyId?: string | null, asOfDate?: string | null) {
@@ -90,19 +94,23 @@ export class VaqTimeOffRequestService extends VaqApiServiceBase {
       body,
       this.send('toa', 'POST', VaqToaPath.requests, { params: { personaId }, body }),
       requests =>
-        requests.filter(
-          ({ policy, startDate, endDate, comments = '' }) =>
-            policy.id === body.policy.id &&
-            startDate === body.startDate &&
-            endDate === body.endDate &&
-            comments === (body.comments ?? ''),
+        withKeys(
+          requests.filter(
+            ({ policy, startDate, endDate, comments = '' }) =>
+              policy.id === body.policy.id &&
+              startDate === body.startDate &&
+              endDate === body.endDate &&
+              comments === (body.comments ?? ''),
+          ),
         ),
       this.getRequests(personaId, 1, 30),
     );
   }
 
   getApprovals(page: number, per_page: number, sort: string, teamIds?: string[]) {
-    return this.get<Api.VaqApprovalsPage>('toa', VaqToaPath.approvals, { query: { page, per_page, sort, teamIds } });
+    return this.get<Partial<Api.VaqApprovalsPage>>('toa', VaqToaPath.approvals, {
+      query: { page, per_page, sort, teamIds },
+    }).pipe(map(({ requests = [], pendingCount }): Api.VaqApprovalsPage => ({ requests, pendingCount })));
   }
 }
 
@@ -128,12 +136,14 @@ export class VaqBalanceTransactionService extends VaqApiServiceBase {
       { personaId, body },
       add$,
       changes =>
-        changes.filter(
-          one =>
-            one.policy.id === policyId &&
-            one.effectiveDate === effectiveDate &&
-            Math.abs(one.value - value) < 0.01 &&
-            (one.notes ?? '') === notes,
+        withKeys(
+          changes.filter(
+            one =>
+              one.policy.id === policyId &&
+              one.effectiveDate === effectiveDate &&
+              Math.abs(one.value - value) < 0.01 &&
+              (one.notes ?? '') === notes,
+          ),
         ),
       this.getManualChanges(personaId),
     );

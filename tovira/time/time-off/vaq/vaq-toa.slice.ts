@@ -28,7 +28,7 @@ interface VaqToaState {
   /** The codes for a request or a manual balance change. */
   timeCodes: Loadable<Api.VaqPolicyTimeCodes[] | null>;
   teams: Loadable<VaqTeam[]>;
-  teamRequests: Paged<Api.VaqRequest> & { pendingCount: number; filter: Api.VaqTeamRequestsFilter };
+  teamRequests: Paged<Api.VaqRequest> & { pendingCount?: number; filter: Api.VaqTeamRequestsFilter };
 }
 
 const initialState: VaqToaState = {
@@ -41,12 +41,14 @@ const initialState: VaqToaState = {
   transactionsFilter: {},
   timeCodes: notLoaded(null),
   teams: notLoaded([]),
-  teamRequests: { ...noPages(), pendingCount: 0, filter: { sortBy: 'START_DATE' } },
+  teamRequests: { ...noPages(), filter: { sortBy: 'START_DATE' } },
 };
 
 type ListName = 'requests' | 'teamTimeOff' | 'transactions';
 
-type List = Paged<{ id: string }>;
+/** Not all of them have an id. */
+type Row = object & { id?: string };
+type List = Paged<Row>;
 
 function withList(state: VaqToaState, name: ListName, personaId: string, change: (list: List) => List): VaqToaState {
   return { ...state, [name]: withEntry(state[name] as ByKey<List>, personaId, noPages(), change) };
@@ -56,7 +58,7 @@ function withListPage(
   state: VaqToaState,
   name: ListName,
   { personaId, page, per_page }: Toa.Page & { personaId: string },
-  items: { id: string }[],
+  items: Row[],
 ) {
   const next = items.length < per_page ? null : page + 1;
   return withList(state, name, personaId, list =>
@@ -162,7 +164,7 @@ export const vaqToaReducer = createReducer(
     ...state,
     teamRequests: withPage(
       { ...state.teamRequests, pendingCount },
-      { rows: requests, next: page * per_page < pendingCount ? page + 1 : null, isFirst: page === 1 },
+      { rows: requests, next: requests.length < per_page ? null : page + 1, isFirst: page === 1 },
       ({ id }) => id,
     ),
   })),

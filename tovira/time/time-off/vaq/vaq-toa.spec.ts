@@ -110,6 +110,30 @@ test('transactions are never shown under another filter, even if its own fail to
   expect(list()?.value).toEqual([]);
 });
 
+test.each([
+  ['x', true],
+  [undefined, false],
+])('a manual balance change with the id %s can be changed: %s', async (id, canEdit) => {
+  const companies = [{ coId: 'A', name: 'A' }];
+  const policy = { id: '7', name: 'Vacation', accrualUnit: 'HOURS' };
+  const app = await openPage('time-off-balance-transactions?eeid=baker&coid=A', {
+    area,
+    flags: ['VAQ_MYSELF_TIME_OFF_VIEW', 'VAQ_TEAM_EMPLOYEE_TIME_OFF_EDIT'],
+    server: server =>
+      server
+        .on('GET', VaqPath.componentCompanies, { toa: companies, ta: companies, sched: companies })
+        .on('GET', VaqPath.myPersonas, [])
+        .on('GET', VaqPath.employeePersona, { id: 'baker', employee: { firstName: 'Ida' } })
+        .on('GET', VaqToaPath.balances, [])
+        .on('GET', VaqToaPath.transactions, [{ id, type: 'MANUAL', value: 5, effectiveDate: '2031-03-04', policy }]),
+  });
+  const form = vi.spyOn(app.get(FormOpener), 'open').mockResolvedValue(undefined);
+  await app.shows('Vacation');
+  const row = await app.find('vaq-time-off-balance-transactions-list-item zuv-list-item');
+  row.dispatchEvent(new CustomEvent('zuvListItemClicked'));
+  expect(form.mock.lastCall?.[1]).toMatchObject({ canEdit });
+});
+
 test('a balance change whose response was lost is not made twice', async () => {
   const companies = [{ coId: 'A', name: 'A' }];
   const change = {

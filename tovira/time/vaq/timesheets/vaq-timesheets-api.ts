@@ -1,6 +1,6 @@
 /** The vaq timesheets. Plain data, shared with the server. */
 import type { VaqLaborMetricConfig, VaqLaborMetricData, VaqLaborMetricMap } from '../labor-metrics/labor-metrics-api';
-import type { VaqChoice, VaqPersona, VaqTeam } from '../vaq-api';
+import type { VaqChoice, VaqEmployee, VaqPersona, VaqTeam } from '../vaq-api';
 import type { DurationTimeFormatDisplayOption, VaqPunchType } from '../vaq-values';
 
 /** For the signed-in user, `MY_PERSONA` can be used as the `:personaId` of a path. */
@@ -24,7 +24,7 @@ export const VaqTimesheetPath = {
   /** POST `startDate` and `personaIds`. */
   teamApproval: '/api/v1/ta/team-timesheets/approvals',
 
-  /** Returns the `VaqTimesheet` of the pay period that holds the date. */
+  /** Returns the `VaqTimesheetRecord` of the pay period that holds the date. */
   timesheet: '/api/v1/ta/personas/:personaId/timesheets/:date',
   configGroup: '/api/v1/ta/personas/:personaId/timesheets/:date/config-group',
   /** POST `days`, a `VaqAggregateDay[]`. */
@@ -105,14 +105,16 @@ export interface VaqTimeCode extends VaqChoice {
   decimalPlaces?: number;
 }
 
-export interface VaqPayType extends VaqChoice {
-  paid: boolean;
+export interface VaqPayType extends Partial<VaqChoice> {
+  code: string;
+  /** False for unpaid time. */
+  paid?: boolean;
 }
 
 export interface VaqTimesheetNote {
   text: string;
-  creator: { firstName: string; lastName: string; preferredFirstName?: string };
-  createdTimestamp: string;
+  creator?: VaqEmployee;
+  createdTimestamp?: string;
 }
 
 /** The value of an entry. Times are instants, durations are in minutes. */
@@ -130,8 +132,8 @@ export interface VaqTimeEdit extends VaqEntryValues, VaqBookedLabor {
   id: string;
   timeEditType: VaqTimeEditType;
   timeCode: VaqTimeCode;
-  payType: VaqPayType;
-  notes: VaqTimesheetNote[];
+  payType?: VaqPayType;
+  notes?: VaqTimesheetNote[];
   /** Comes from approved time off or a holiday, and can't be changed on the timesheet. */
   systemGenerated?: boolean;
   holiday?: { name: string; eligible: boolean; rules: { nameKey: string; met: boolean }[] };
@@ -175,8 +177,7 @@ export interface VaqTimesheetPunch extends Pick<VaqPunchRequest, 'timestamp' | '
 }
 
 export interface VaqTimesheetIssue {
-  id: string;
-  /** The day that lists it. */
+  /** The day that lists it. The app adds it. */
   date: string;
   type: string;
   /** True for an error, false for an exception. */
@@ -196,14 +197,15 @@ export interface VaqIssueType {
 }
 
 export interface VaqResolutionType extends VaqIssueType {
-  /** The codes of the issues that this resolves. */
-  issueTypes: string[];
+  /** The codes of the issues that this resolves. Missing for all. */
+  issueTypes?: string[];
   supplies?: 'TIME' | 'TIME_CODE';
 }
 
 export interface VaqIssueResolution {
   date: string;
-  issueId: string;
+  /** Issues have no id. */
+  issue: Pick<VaqTimesheetIssue, 'type' | 'startTime' | 'endTime'>;
   resolutionType: string;
   punchTime?: string;
   timeCode?: string;
@@ -219,8 +221,8 @@ export interface VaqTimesheetDayPart {
 
 /** Calculated by the server from punches and entries. */
 export interface VaqWorkDetail extends VaqEntryValues, VaqBookedLabor {
-  timeCode: VaqTimeCode;
-  payType: VaqPayType;
+  timeCode?: VaqTimeCode;
+  payType?: VaqPayType;
 }
 
 export interface VaqTimesheetDay {
@@ -248,21 +250,33 @@ export interface VaqPeriod {
 }
 
 export interface VaqTimesheet extends VaqPeriod {
-  persona: VaqPersona;
+  persona?: VaqPersona;
   status: VaqTimesheetStatus;
   rejectionReason?: string;
   days: VaqTimesheetDay[];
-  /** The actions that the user's permissions and the timesheet's status allow. */
-  allowedActions: ('SUBMIT' | 'COPY' | 'APPROVE' | 'UNAPPROVE' | 'REJECT')[];
-  /** Latest first. */
-  earlierPeriods: VaqPeriod[];
-  hasNextPeriod: boolean;
-  employmentStatusHistory: { startDate: string; status: string }[];
-  hasDaysOutsideEmployment: boolean;
+  /** Latest first. Without them, there may be some, but nothing can be copied. */
+  earlierPeriods?: VaqPeriod[];
+  /** False for the latest period. */
+  hasNextPeriod?: boolean;
+  employmentStatusHistory?: { startDate: string; status: string }[];
+  hasDaysOutsideEmployment?: boolean;
   /** Punches arrived from a clock after the timesheet was submitted and aren't included yet. */
-  hasUnprocessedPunches: boolean;
+  hasUnprocessedPunches?: boolean;
   /** The key of a remark on the export to payroll. */
   payrollExportResult?: string;
+}
+
+type Lacking<Known, Added extends keyof Known> = Omit<Known, Added> & Partial<Pick<Known, Added>>;
+
+export type VaqIssueRecord = Lacking<VaqTimesheetIssue, 'date' | 'timeZone'>;
+
+export interface VaqDayRecord extends Omit<Lacking<VaqTimesheetDay, 'timeZone' | 'details'>, 'parts'> {
+  parts?: (Omit<VaqTimesheetDayPart, 'issues'> & { issues?: VaqIssueRecord[] })[];
+}
+
+/** A timesheet as the server sends it. The app adds what follows from the rest. */
+export interface VaqTimesheetRecord extends Omit<Lacking<VaqTimesheet, 'startDate' | 'endDate'>, 'days'> {
+  days?: VaqDayRecord[];
 }
 
 /** The minutes of a day that the employee saw when they submitted the timesheet. */
@@ -297,7 +311,7 @@ export interface VaqNewNote {
 
 export const VAQ_NOTE_LENGTH = 500;
 
-export type VaqHistoryValue = VaqLaborMetricMap[string] | VaqChoice[] | null;
+export type VaqHistoryValue = VaqLaborMetricMap[string] | VaqChoice[] | undefined;
 
 export interface VaqTimesheetChange {
   type: 'ADDED' | 'CHANGED' | 'DELETED';
@@ -312,7 +326,7 @@ export interface VaqTimesheetChange {
     timeCode?: VaqTimeCode;
   };
   /** A field is a `HistoryField`, a punch type or the `nameKey` of a labor metric. */
-  changedValues: { field: string; oldValue: VaqHistoryValue; newValue: VaqHistoryValue }[];
+  changedValues: { field: string; oldValue?: VaqHistoryValue; newValue?: VaqHistoryValue }[];
 }
 
 export interface VaqTaCompanyPreferences {
@@ -321,8 +335,8 @@ export interface VaqTaCompanyPreferences {
 
 /** Times are "HH:mm". If a shift has none, the manager enters them. */
 export interface VaqTaShift extends VaqChoice {
-  startTime: string | null;
-  endTime: string | null;
+  startTime?: string;
+  endTime?: string;
 }
 
 export interface VaqScheduledShift {
@@ -357,8 +371,9 @@ export interface VaqTeamRow {
 }
 
 export interface VaqTeamTimesheet extends VaqPeriod {
-  hasPreviousPeriod: boolean;
-  hasNextPeriod: boolean;
+  /** False for the first and the last period. */
+  hasPreviousPeriod?: boolean;
+  hasNextPeriod?: boolean;
   bucketSummary: {
     /** Minutes, under a translation key. */
     buckets: { label: string; value: number }[];

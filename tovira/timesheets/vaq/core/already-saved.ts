@@ -40,9 +40,12 @@ export const punchesLike = (request: VaqPunchRequest) => (sheet: VaqTimesheet) =
 
 /** Whether an issue is gone, and what this resolution supplies is there. Somebody else may have resolved it otherwise. */
 export const isResolvedBy =
-  ({ date, issueId, punchTime, timeCode }: VaqIssueResolution) =>
+  ({ date, issue, punchTime, timeCode }: VaqIssueResolution) =>
   (sheet: VaqTimesheet) =>
-    !issuesOf(partsIn(sheet)).some(({ id }) => id === issueId) &&
+    !issuesOf(partsOn(sheet, date)).some(
+      ({ type, startTime, endTime }) =>
+        type === issue.type && startTime === issue.startTime && endTime === issue.endTime,
+    ) &&
     (!punchTime || punchesIn(sheet).some(({ timestamp }) => sameInstant(timestamp, punchTime))) &&
     (!timeCode || partsOn(sheet, date).some(({ edits = [] }) => edits.some(edit => edit.timeCode.code === timeCode)));
 
@@ -57,5 +60,5 @@ export const notesLike = (note: VaqNewNote) => (sheet: VaqTimesheet) => {
       : day;
   return (target?.notes ?? [])
     .filter(({ text }) => text === note.text)
-    .map(({ createdTimestamp }) => ({ id: createdTimestamp }));
+    .map(({ createdTimestamp }, index) => ({ id: createdTimestamp ?? index }));
 };

@@ -11,6 +11,8 @@ export function injectEmployeeName() {
     const employee = opened();
     if (!employee) return undefined;
     const { firstName, lastName } = employee;
-    return vaqNameOf(timesheet()?.persona.employee) || (firstName && lastName ? `${firstName} ${lastName}` : undefined);
+    return (
+      vaqNameOf(timesheet()?.persona?.employee) || (firstName && lastName ? `${firstName} ${lastName}` : undefined)
+    );
   });
 }

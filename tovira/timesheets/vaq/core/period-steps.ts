@@ -2,8 +2,9 @@ import type { VaqPeriod } from '@tovira/time/vaq';
 import { dayAfter } from './zoned-times';
 
 interface LoadedPeriod extends VaqPeriod {
-  hasPreviousPeriod: boolean;
-  hasNextPeriod: boolean;
+  /** False for the first and the last period. */
+  hasPreviousPeriod?: boolean;
+  hasNextPeriod?: boolean;
 }
 
 interface PeriodSteps {
@@ -28,7 +29,7 @@ export function periodSteps(loaded: LoadedPeriod, day: string): PeriodSteps {
   if (day < startDate) return { requested: day === before ? { endDate: day } : null, next: startDate };
   return {
     requested: { startDate, endDate },
-    previous: hasPreviousPeriod ? before : undefined,
-    next: hasNextPeriod ? after : undefined,
+    previous: hasPreviousPeriod === false ? undefined : before,
+    next: hasNextPeriod === false ? undefined : after,
   };
 }

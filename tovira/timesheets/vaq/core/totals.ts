@@ -2,7 +2,7 @@ import type { VaqChoice, VaqTimesheet, VaqTimesheetDayPart, VaqWorkDetail } from
 
 /** The minutes of one pay type or time code. */
 export interface VaqTotal {
-  item: VaqChoice;
+  item: Partial<VaqChoice>;
   label: string;
   value: number;
 }
@@ -21,7 +21,7 @@ export const dailyMinutesOf = ({ days }: VaqTimesheet) =>
 export function totalsBy(key: 'payType' | 'timeCode', details: readonly VaqWorkDetail[]): VaqTotal[] {
   const totals = new Map<string, VaqTotal>();
   for (const { [key]: item, duration } of details) {
-    if (!duration) continue;
+    if (!duration || !item) continue;
     const value = (totals.get(item.code)?.value ?? 0) + duration;
     totals.set(item.code, { item, label: item.description || item.code, value });
   }

@@ -3,6 +3,7 @@ import { TranslationService } from '@frame/language';
 import { Store } from '@ngrx/store';
 import {
   laborMetricMapOfEntry,
+  vaqNameOf,
   VaqTimeHelperService,
   type VaqChoice,
   type VaqTimeCode,
@@ -15,7 +16,7 @@ import moment from 'moment-timezone';
 import { DAY_PART, type VaqNotePart } from './day-notes';
 import { selectConfigGroup, selectDurationOption } from './vaq-timesheet.selectors';
 
-type AmountOfEntry = Pick<VaqTimeEditBody, 'currency' | 'numeric' | 'duration' | 'timeCode'>;
+type AmountOfEntry = Partial<Pick<VaqTimeEditBody, 'currency' | 'numeric' | 'duration' | 'timeCode'>>;
 export type DurationOption = Parameters<VaqTimeHelperService['getHourMinutesForTotalMinutes']>[1];
 
 /** Describes entries, punches and notes in words, using the settings of the timesheet on the screen. */
@@ -56,11 +57,11 @@ export class VaqEntryTextsService {
     return `${this.numbers.transform(Number(number), '1.0-6')} ${unit}`.trim();
   }
 
-  timeCodeLabel(timeCode: VaqTimeCode): string {
+  timeCodeLabel(timeCode?: VaqTimeCode): string {
     return this.vaqTimeHelperService.laborMetricDisplayFilter(timeCode, this.configGroup()?.timeCodeDisplayType);
   }
 
-  payTypeLabel(payType: VaqChoice): string {
+  payTypeLabel(payType?: Partial<VaqChoice>): string {
     return this.vaqTimeHelperService.laborMetricDisplayFilter(payType, this.configGroup()?.payTypeDisplayType);
   }
 
@@ -76,8 +77,8 @@ export class VaqEntryTextsService {
 
   /** The amount or the number of an entry, otherwise its duration. */
   amountOf({ currency, numeric, duration, timeCode }: AmountOfEntry): string {
-    if (currency) return this.formatCurrencyEntry(currency, timeCode.currencyFormat);
-    return numeric ? this.formatNumericEntry(numeric, timeCode.numericUnit) : this.duration(duration ?? 0);
+    if (currency) return this.formatCurrencyEntry(currency, timeCode?.currencyFormat);
+    return numeric ? this.formatNumericEntry(numeric, timeCode?.numericUnit) : this.duration(duration ?? 0);
   }
 
   /** The times of an entry that has some, otherwise its amount. */
@@ -89,7 +90,7 @@ export class VaqEntryTextsService {
   }
 
   getNoteCreatorName({ creator }: VaqTimesheetNote): string {
-    return `${creator.preferredFirstName || creator.firstName} ${creator.lastName}`;
+    return vaqNameOf(creator);
   }
 
   /** The name of what a note belongs to. */

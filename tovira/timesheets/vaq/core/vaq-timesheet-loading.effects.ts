@@ -133,10 +133,11 @@ export class VaqTimesheetLoadingEffects {
       ofType(vaqApiLoadEmployeeTimesheetSuccess),
       mergeMap(({ payload: { timesheet } }) => {
         const { configGroupDate, laborMetricData, issueTypes, resolutionTypes, openedEmployee } = this.state();
+        const personaId = timesheet.persona?.id ?? this.state().currentFilters.personaId;
         const hasConfig = timesheet.days.some(({ date }) => date === configGroupDate);
         return [
           ...(hasConfig ? [] : [vaqApiLoadTimesheetConfigGroup({ date: timesheet.startDate })]),
-          ...(laborMetricData ? [] : [vaqApiLoadLaborMetricChoices({ personaId: timesheet.persona.id })]),
+          ...(laborMetricData || !personaId ? [] : [vaqApiLoadLaborMetricChoices({ personaId })]),
           ...(issueTypes.loaded ? [] : [vaqApiLoadIssueTypes()]),
           ...(resolutionTypes || !openedEmployee ? [] : [vaqApiLoadResolutionTypes()]),
         ];

@@ -77,7 +77,7 @@ interface Write {
   /** Submits or approves the timesheet as it is. It isn't sent if a change that the user made before has failed. */
   sendsOn?: boolean;
   /** If the change adds a record: finds matching ones in a timesheet. */
-  alikeIn?: (timesheet: VaqTimesheet) => { id: string }[];
+  alikeIn?: (timesheet: VaqTimesheet) => { id: unknown }[];
   /** If the change can't be made twice: whether a timesheet has it. */
   isDone?: (timesheet: VaqTimesheet) => boolean;
 }

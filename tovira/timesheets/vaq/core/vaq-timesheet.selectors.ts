@@ -4,7 +4,9 @@ import {
   selectVaqContextError,
   selectVaqShownTimesheet,
   selectVaqTimesheetsState as selectState,
+  type VaqTimesheet,
   type VaqTimesheetsState,
+  type VaqWorkDetail,
 } from '@tovira/time/vaq';
 import { isoDay } from '@tovira/ui/formats/local-days';
 import { periodSteps } from './period-steps';
@@ -68,19 +70,36 @@ export const selectPeriod = createSelector(
   selectTimesheet,
   sheet => sheet && { startDate: sheet.startDate, endDate: sheet.endDate },
 );
+export const hasEarlierPeriod = ({ earlierPeriods }: VaqTimesheet) => !earlierPeriods || earlierPeriods.length > 0;
 const selectPeriodSteps = createSelector(selectState, ({ timesheet: { value: sheet }, requestedDate }) =>
   sheet
-    ? periodSteps({ ...sheet, hasPreviousPeriod: sheet.earlierPeriods.length > 0 }, requestedDate ?? sheet.startDate)
+    ? periodSteps({ ...sheet, hasPreviousPeriod: hasEarlierPeriod(sheet) }, requestedDate ?? sheet.startDate)
     : null,
 );
 export const selectRequestedPeriod = createSelector(selectPeriodSteps, steps => steps?.requested);
 export const selectStatus = createSelector(selectTimesheet, sheet => sheet?.status);
-export const selectAllowedActions = createSelector(selectTimesheet, selectTimesheetLoadingErrors, (sheet, errors) =>
-  sheet && !errors ? sheet.allowedActions : [],
+
+/** What the timesheet's status allows. The server also checks the user's permissions. */
+export const selectAllowedActions = createSelector(
+  selectTimesheet,
+  selectTimesheetLoadingErrors,
+  selectIsManager,
+  (sheet, errors, isManager) => {
+    const status = errors ? undefined : sheet?.status;
+    const isOpen = !!status && status !== 'APPROVED' && (isManager || status !== 'SUBMITTED');
+    const mayDecide = isOpen && sheet!.startDate <= isoDay();
+    return {
+      submit: mayDecide && !isManager,
+      copy: isOpen && !!sheet?.earlierPeriods?.length,
+      approve: mayDecide && isManager,
+      reject: mayDecide && isManager && status === 'SUBMITTED',
+    };
+  },
 );
-export const selectUnapproveApplies = createSelector(selectStatus, status => status === 'APPROVED');
-export const selectHasUnapprovePermission = createSelector(selectAllowedActions, actions =>
-  actions.includes('UNAPPROVE'),
+export const selectUnapproveApplies = createSelector(
+  selectStatus,
+  selectTimesheetLoadingErrors,
+  (status, errors) => !errors && status === 'APPROVED',
 );
 export const selectVaqEmployeePreviousTimesheetEndDate = createSelector(selectPeriodSteps, steps => steps?.previous);
 export const selectVaqEmployeeNextTimesheetStartDate = createSelector(selectPeriodSteps, steps => steps?.next);
@@ -91,9 +110,10 @@ export const selectVaqCurrentEmployeeTimesheetAggregateDays = createSelector(
 );
 
 export const selectDetails = createSelector(selectDays, days => days.flatMap(({ details }) => details));
+const isPaid = ({ payType }: VaqWorkDetail) => payType?.paid !== false;
 export const selectMinutesSummary = createSelector(selectDetails, (details): VaqMinutesSummary => ({
-  paid: minutesOf(details.filter(({ payType }) => payType.paid)),
-  unpaid: minutesOf(details.filter(({ payType }) => !payType.paid)),
+  paid: minutesOf(details.filter(isPaid)),
+  unpaid: minutesOf(details.filter(detail => !isPaid(detail))),
 }));
 export const selectPayTypeSummaries = createSelector(selectDetails, details => totalsBy('payType', details));
 export const selectTimeCodeTotals = createSelector(selectDetails, details => totalsBy('timeCode', details));

@@ -22,25 +22,30 @@ import {
   type VaqTimesheetChange,
   type VaqTimesheetConfigGroup,
   type VaqTimesheetPunch,
+  type VaqTimesheetRecord,
   type VaqTimesheetRef,
 } from '@tovira/time/vaq';
+import { isoDay } from '@tovira/ui/formats/local-days';
 import { map, type Observable } from 'rxjs';
 import { editsIn, punchesIn } from './already-saved';
 import { editBodyOf, valuesOfEdit, valuesOfPunch } from './entry-values';
+import { readTimesheet } from './read-timesheet';
 
 @Injectable({ providedIn: 'root' })
 export class VaqTimesheetService extends VaqApiServiceBase {
   private readonly tries = new SecondTries<VaqTimesheet>();
 
   getTimesheet(date: string, personaId: string) {
-    return this.get<VaqTimesheet>('ta', Path.timesheet, { params: { personaId, date } });
+    return this.get<VaqTimesheetRecord>('ta', Path.timesheet, { params: { personaId, date } }).pipe(
+      map(record => readTimesheet(record, date)),
+    );
   }
 
   /** Adds an entry, a punch or a note. If the response is lost, saving it again doesn't add it twice. */
   addOnce(
     write: { payload: { timesheet: VaqTimesheetRef } },
     add$: Observable<unknown>,
-    alikeIn: (timesheet: VaqTimesheet) => { id: string }[],
+    alikeIn: (timesheet: VaqTimesheet) => { id: unknown }[],
   ): Observable<unknown> {
     return this.tries.make(write, add$, alikeIn, this.getShown(write.payload.timesheet));
   }
@@ -63,7 +68,9 @@ export class VaqTimesheetService extends VaqApiServiceBase {
   }
 
   getResolutionTypes() {
-    return this.getList<VaqResolutionType>('ta', Path.resolutionTypes);
+    return this.getList<VaqResolutionType>('ta', Path.resolutionTypes).pipe(
+      map(types => types.map(type => ({ ...type, code: type.code ?? type.nameKey }))),
+    );
   }
 
   addTimesheetEdit(date: string, dayPartIndex: number, body: VaqTimeEditBody, personaId: string) {
@@ -131,7 +138,20 @@ export class VaqTimesheetService extends VaqApiServiceBase {
   }
 
   getTeamTimesheet(filters: VaqTeamFilters) {
-    return this.get<VaqTeamTimesheet>('ta', Path.teamTimesheet, { query: { ...filters } });
+    return this.get<Partial<VaqTeamTimesheet>>('ta', Path.teamTimesheet, { query: { ...filters } }).pipe(
+      map(({ bucketSummary, details = [], laborMetricChoices = {}, ...sheet }): VaqTeamTimesheet => {
+        const date = filters.date ?? isoDay();
+        const { buckets = [], employeeTimesheetSummaryRows = [] } = bucketSummary ?? {};
+        return {
+          startDate: date,
+          endDate: date,
+          ...sheet,
+          bucketSummary: { buckets, employeeTimesheetSummaryRows },
+          details,
+          laborMetricChoices,
+        };
+      }),
+    );
   }
 
   approveTeamTimesheets(startDate: string, personaIds: string[]) {
@@ -145,7 +165,7 @@ export class VaqTimesheetEditService extends VaqApiServiceBase {
     return this.getList<VaqTimesheetChange>('ta', Path.history, {
       params: { personaId },
       query: { startDate, endDate },
-    });
+    }).pipe(map(history => history.map(({ changedValues = [], ...change }) => ({ ...change, changedValues }))));
   }
 
   getMyTimesheetHistory(startDate: string, endDate: string) {

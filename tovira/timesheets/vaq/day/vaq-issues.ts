@@ -32,7 +32,7 @@ type Issue = VaqTimesheetIssue;
     } @else if (issueTypes) {
       @for (group of groups(); track $index) {
         <div class="pla-divided" role="list">
-          @for (issue of group; track issue.id) {
+          @for (issue of group; track $index) {
             @let isResolvable = canResolve()(issue);
             <zuv-list-item
               [attr.tabindex]="isResolvable ? null : -1"
@@ -174,8 +174,8 @@ export class VaqTimesheetIssuesModalComponent {
     return this.dates.transform(date, 'materialDate');
   }
 
-  protected getPersonaName({ employee }: VaqPersona): string {
-    return vaqNameOf(employee);
+  protected getPersonaName(persona?: VaqPersona): string {
+    return vaqNameOf(persona?.employee);
   }
 
   protected openIssueResolutionModal(issue: Issue): void {

@@ -112,7 +112,7 @@ export class VaqTimesheetDayPage {
   /** The newest ones. */
   protected readonly shownNotes = computed(() =>
     [...this.selectors.notes()]
-      .sort((one, other) => Date.parse(other.note.createdTimestamp) - Date.parse(one.note.createdTimestamp))
+      .sort((one, other) => (other.note.createdTimestamp ?? '').localeCompare(one.note.createdTimestamp ?? ''))
       .slice(0, this.numberOfNotes),
   );
 

@@ -60,7 +60,8 @@ export class VaqTimesheetDayState {
   readonly currentDayEmployeeStatus = computed(() => {
     const sheet = this.timesheet();
     const record =
-      sheet && this.vaqTimeHelperService.getEmployeeStatusObj(sheet.employmentStatusHistory, sheet, this.currentDate());
+      sheet &&
+      this.vaqTimeHelperService.getEmployeeStatusObj(sheet.employmentStatusHistory ?? [], sheet, this.currentDate());
     return record?.status ? record : null;
   });
   readonly notes = computed(() => getDayNoteItems(this.storedDay()));
@@ -69,11 +70,11 @@ export class VaqTimesheetDayState {
   private readonly isMoving = this.store.selectSignal(Select.selectDateRangeLoading);
   readonly canMoveBack = computed(() => {
     const sheet = this.timesheet();
-    return !!sheet && !this.isMoving() && (this.currentDate() > sheet.startDate || sheet.earlierPeriods.length > 0);
+    return !!sheet && !this.isMoving() && (this.currentDate() > sheet.startDate || Select.hasEarlierPeriod(sheet));
   });
   readonly canMoveForward = computed(() => {
     const sheet = this.timesheet();
-    return !!sheet && !this.isMoving() && (this.currentDate() < sheet.endDate || sheet.hasNextPeriod);
+    return !!sheet && !this.isMoving() && (this.currentDate() < sheet.endDate || sheet.hasNextPeriod !== false);
   });
 
   private editsOf(...types: VaqTimeEditType[]) {

@@ -179,7 +179,6 @@ test('a change keeps what somebody else has changed since the form opened', asyn
 
 test('the missing end of a night shift is put on the next day', async () => {
   const issue = {
-    id: 'i1',
     date: '2024-03-09',
     type: 'OUT',
     error: true,
@@ -192,6 +191,7 @@ test('the missing end of a night shift is put on the next day', async () => {
   form.form.patchValue({ punchTime: '2031-01-01T06:00:00-05:00' });
   form.resolve();
   expect(await sentTo(Path.resolutions)).toMatchObject({
+    issue: { type: 'OUT', startTime: issue.startTime },
     resolutionType: 'ADD',
     punchTime: '2024-03-10T10:00:00.000Z',
   });

@@ -108,7 +108,9 @@ export class VaqIssueResolutionComponent extends TimesheetForm implements OnInit
   protected resolutions = singleChoice([]);
 
   ngOnInit(): void {
-    const fitting = this.resolutionTypes.filter(({ issueTypes }) => issueTypes.includes(this.issue.type));
+    const fitting = this.resolutionTypes.filter(
+      ({ issueTypes }) => !issueTypes || issueTypes.includes(this.issue.type),
+    );
     this.resolutions = singleChoice(
       fitting.map(({ code, nameKey }) => ({ value: code, label: { translationKey: nameKey } })),
     );
@@ -119,11 +121,12 @@ export class VaqIssueResolutionComponent extends TimesheetForm implements OnInit
     const { selectedResolution, punchTime, selectedTimeCode } = this.form.getRawValue();
     const [needsTime, needsCode] = [this.supplies() === 'TIME', this.supplies() === 'TIME_CODE'];
     if (!selectedResolution || (needsTime && !punchTime) || (needsCode && !selectedTimeCode)) return;
+    const { date, type, startTime, endTime } = this.issue;
     void this.submission.send(
       vaqApiResolveIssue({
         timesheet: this.timesheet,
-        date: this.issue.date,
-        issueId: this.issue.id,
+        date,
+        issue: { type, startTime, endTime },
         resolutionType: selectedResolution,
         ...(needsTime && { punchTime: missingPunchAt(timeOfDay(punchTime), this.issue) }),
         ...(needsCode && { timeCode: selectedTimeCode }),

@@ -109,7 +109,7 @@ export class VaqEmployeeTimesheetComponent {
 
   protected getEmployeeStatus(date: string): string | undefined {
     const sheet = this.currentTimesheet()!;
-    return this.vaqTimeHelperService.getEmployeeStatusObj(sheet.employmentStatusHistory, sheet, date)?.status;
+    return this.vaqTimeHelperService.getEmployeeStatusObj(sheet.employmentStatusHistory ?? [], sheet, date)?.status;
   }
 
   protected getTimesheetIssueText(parts: VaqTimesheetDayPart[]): string | null {

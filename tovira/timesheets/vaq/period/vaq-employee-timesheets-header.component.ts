@@ -110,7 +110,7 @@ export class VaqEmployeeTimesheetsHeaderComponent {
       label: { translationKey: 'vaq.ta.domain.timesheet.action.viewChanges' },
       handler: () => this.displayViewChangesModal(),
     };
-    return this.mayEdit() && this.allowed().includes('COPY') ? [copy, changes] : [changes];
+    return this.mayEdit() && this.allowed().copy ? [copy, changes] : [changes];
   });
 
   constructor() {

@@ -185,7 +185,7 @@ export class VaqTimesheetChangesComponent {
   }
 
   protected getDisplayValue(value: VaqHistoryValue, field: string, { timeZone }: Change): string | number | null {
-    if (value === null || value === '') return null;
+    if (value === undefined || value === '') return null;
     if (typeof value === 'object') {
       const isMetric = this.allLaborMetrics()?.some(({ nameKey }) => nameKey === field);
       const labelCode = ({ description, code }: VaqChoice) => (isMetric ? `${description} - ${code}` : description);

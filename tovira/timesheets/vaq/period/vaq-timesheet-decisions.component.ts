@@ -59,7 +59,6 @@ export class VaqTimesheetDecisionsComponent {
   private readonly mayUnapprove = toSignal(inject(FeatureFlagsService).isOn('VAQ_TEAM_TIMESHEET_UNAPPROVE'));
   private readonly allowed = this.store.selectSignal(Select.selectAllowedActions);
   private readonly unapproveApplies = this.store.selectSignal(Select.selectUnapproveApplies);
-  private readonly hasUnapprovePermission = this.store.selectSignal(Select.selectHasUnapprovePermission);
   private readonly configGroup = this.store.selectSignal(Select.selectConfigGroup);
   private readonly isManagerLoggedIn = this.store.selectSignal(Select.selectIsManager);
   private readonly status = this.store.selectSignal(Select.selectStatus);
@@ -75,15 +74,11 @@ export class VaqTimesheetDecisionsComponent {
   });
   protected readonly isBusy = injectIsBusy();
   protected readonly offers = computed(() => {
-    const decides = this.isManagerLoggedIn() && this.mayApprove();
-    return {
-      submit: !this.isManagerLoggedIn() && this.allowed().includes('SUBMIT'),
-      approve: decides && this.allowed().includes('APPROVE'),
-      reject: decides && this.allowed().includes('REJECT'),
-    };
+    const { submit, approve, reject } = this.allowed();
+    return { submit, approve: approve && this.mayApprove(), reject: reject && this.mayApprove() };
   });
   protected readonly showUnapproveButton = computed(
-    () => this.isManagerLoggedIn() && this.unapproveApplies() && this.hasUnapprovePermission() && this.mayUnapprove(),
+    () => this.isManagerLoggedIn() && this.unapproveApplies() && this.mayUnapprove(),
   );
 
   /** Always asks, also without a text of the company: only a manager can unlock a submitted timesheet. */

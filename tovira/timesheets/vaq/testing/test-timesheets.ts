@@ -120,12 +120,7 @@ export function timesheetFor({ params: { personaId, date } }: ReceivedRequest, s
     endDate: dayAfter(startDate, 13),
     status: 'NOT_SUBMITTED',
     days: Array.from({ length: 14 }, (_, index) => day(dayAfter(startDate, index), { details, ...scene.day })),
-    allowedActions: ['SUBMIT', 'COPY', 'APPROVE', 'REJECT', 'UNAPPROVE'],
     earlierPeriods: [{ startDate: dayAfter(startDate, -14), endDate: dayAfter(startDate, -1) }],
-    hasNextPeriod: true,
-    employmentStatusHistory: [],
-    hasDaysOutsideEmployment: false,
-    hasUnprocessedPunches: false,
     ...scene.sheet,
   };
 }
