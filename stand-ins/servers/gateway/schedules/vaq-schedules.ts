@@ -18,7 +18,7 @@ import type { MakeGatewayArea } from '../area';
 import { homeLabor, laborChoices } from '../time/labor';
 import { listOf, pageOf } from '../time/record-keeping';
 import { fullNameOf, vaqChoice, vaqCompanyId, vaqPersona, vaqPersonFor } from '../time/vaq-common';
-import { laborOfVaqMap } from '../time/vaq-time-clock';
+import { laborOfVaqMap, vaqLaborMetricMap } from '../time/vaq-time-clock';
 import { COMPANY_ZONE, minutesBetween, paidMinutesOf } from '../time/working-time';
 import { daysOf, managedTeam, managedTeams, type Route, type ScheduleCaller, visibleTeam } from './vaq-schedule-access';
 import {
@@ -155,10 +155,10 @@ function changeOf(team: ScheduleTeam, day: Day, change: ShiftChange): { before?:
   const [start, end] = [new Date(change.startTime), new Date(change.endTime)];
   const minutes = minutesBetween(start, end);
   if (!(minutes > 0 && minutes <= 24 * 60)) throw badRequest('A shift ends after it starts, and within 24 hours.');
-  const labor = {
-    ...homeLabor(person ?? team.manager),
-    ...laborOfVaqMap(team.company, lmMap as Record<string, never>),
-  };
+  // What the manager leaves open is as in the assignee's job.
+  const usual = homeLabor(person ?? team.manager);
+  const given = { ...vaqLaborMetricMap(team.company, usual), ...lmMap } as Record<string, never>;
+  const labor = { ...usual, ...laborOfVaqMap(team.company, given) };
   const shift = {
     ...newShift(day, start, end, labor),
     ...(before && { id: before.shift.id }),
@@ -217,7 +217,7 @@ export const vaqSchedulesArea: MakeGatewayArea = () => ({
       return (['job', 'location', 'project'] as const).map(kind => {
         const code = kind.toUpperCase();
         return {
-          setting: { available: true, required: kind !== 'project', laborMetric: { code } },
+          setting: { available: true, required: false, laborMetric: { code } },
           choices: laborChoices(request.company, kind).map(choice => ({
             ...vaqChoice(choice),
             id: `${code}-${choice.id}`,
