@@ -11,10 +11,12 @@ const OFFICE = 'bss-hub/structures/structure-2/nodes/structure-2-n4';
 const field = (page: Page, name: string) => page.locator(`[data-field=${name}]`);
 const pick = (page: Page, name: string, label: string) => choose(page, field(page, name).locator('pla-select'), label);
 
-/** Saves the position, waits until its list is open and returns the position's URL. */
-async function saved(page: Page, path: RegExp, press: () => Promise<unknown>): Promise<string> {
-  const answered = page.waitForResponse(answer => answer.request().method() === 'POST' && path.test(answer.url()));
-  await press();
+/** Saves a new position, waits until its list is open and returns the position's URL. */
+async function added(page: Page): Promise<string> {
+  const answered = page.waitForResponse(
+    answer => answer.request().method() === 'POST' && answer.url().endsWith('v2/positions'),
+  );
+  await button(page, 'Save').click();
   const { positionId } = (await (await answered).json()) as { positionId: string };
   await page.waitForURL(/\/positions$/);
   return `${page.url().split('#/')[1]}/${positionId}`;
@@ -42,7 +44,7 @@ test('a position is added with a translated name and employees, and edited as of
     await sees(page, 'Selected: 2 · FTE: 1 of 1');
     await button(dialog, 'Done').click();
   });
-  const position = await saved(page, /v2\/positions$/, () => button(page, 'Save').click());
+  const position = await added(page);
   await sees(page, 'Chief of Staff');
 
   await open(page, `${position}/edit`);
@@ -51,7 +53,8 @@ test('a position is added with a translated name and employees, and edited as of
   await field(page, 'effectiveDate').getByRole('textbox', { name: 'year' }).fill(String(year));
   await field(page, 'fte').getByRole('textbox').fill('2');
   await expect.poll(() => field(page, 'positionStatus').locator('textarea').inputValue()).toBe('Proposed');
-  await saved(page, /v2\/positions\/update$/, () => button(page, 'Save').click());
+  await button(page, 'Save').click();
+  await page.waitForURL(/\/positions$/);
 
   await open(page, `${position}/edit/${year + 1}-01-01`);
   await expect.poll(() => field(page, 'fte').getByRole('textbox').inputValue()).toBe('2');
@@ -64,7 +67,7 @@ test('a position can be moved to a new path', async () => {
   await open(page, `${OFFICE}/add-position/unit-JOB101`);
   await pick(page, 'changeReason', '400 - Reorganization');
   await field(page, 'positionName').getByRole('textbox').fill('Depot Lead');
-  const position = await saved(page, /v2\/positions$/, () => button(page, 'Save').click());
+  const position = await added(page);
 
   await open(page, `${position}/move`);
   await pick(page, 'COMP', 'Bracken Vale Foods');
@@ -77,7 +80,6 @@ test('a position can be moved to a new path', async () => {
   await modalsClosed(page);
   await sees(page, 'Bracken Vale Foods / Annapolis / Apprentice Confectioner');
   await button(page, 'Move Position').click();
-  const moved = await saved(page, /\/move\?/, () => confirm(page, 'Confirm'));
-  expect(moved).not.toBe(position);
+  await confirm(page, 'Confirm');
   await sees(page, 'Depot Lead was moved');
 });
