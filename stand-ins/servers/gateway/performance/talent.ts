@@ -29,7 +29,7 @@ const typeDefs = `
   enum NoteType { G C O }
   enum NoteVisibility { PUBLIC PRIVATE RESTRICTED }
   type Goal {
-    id: ID! employeeId: String! title: String! description: String percentComplete: Int canUpdateProgress: Boolean!
+    id: ID! title: String! description: String percentComplete: Int canUpdateProgress: Boolean!
   }
   type TeamGoal {
     id: ID! title: String! description: String percentComplete: Int canUpdateProgress: Boolean!
@@ -38,7 +38,7 @@ const typeDefs = `
   type GoalAssignee {
     eeid: String! coid: String preferredName: String firstName: String lastName: String percentComplete: Int
   }
-  type Competency { id: ID! employeeId: String! title: String! description: String }
+  type Competency { id: ID! title: String! description: String }
   type Note {
     ${NOTE_FIELDS}
     id: ID! parentTitle: String createdAt: String! createdBy: PerformanceUserName
@@ -75,9 +75,6 @@ export const talentArea = (): { performance: GraphQlPart } => {
     if (person !== user && !manages(company, user, person)) throw refuse('This is not the user’s to see.', 'FORBIDDEN');
     return { file: fileOf(company, person), isOwn: person === user };
   }
-
-  const itemsOf = (kind: 'goals' | 'competencies', { employeeId }: Asked, asker: Asker) =>
-    open(employeeId, asker).file[kind].map(item => ({ ...item, employeeId }));
 
   function notesOf({ employeeId }: Asked, asker: Asker) {
     const { file, isOwn } = open(employeeId, asker);
@@ -128,12 +125,12 @@ export const talentArea = (): { performance: GraphQlPart } => {
       typeDefs,
       resolvers: {
         Query: {
-          goals: (_root, asked: Asked, asker) => itemsOf('goals', asked, asker),
-          goal: (_root, asked: Asked, asker) => withId(itemsOf('goals', asked, asker), asked.id),
+          goals: (_root, asked: Asked, asker) => open(asked.employeeId, asker).file.goals,
+          goal: (_root, asked: Asked, asker) => withId(open(asked.employeeId, asker).file.goals, asked.id),
           teamGoals: (_root, _asked, asker) => teamGoals(asker),
           teamGoal: (_root, { id }: { id: string }, asker) => withId(teamGoals(asker), id),
-          competencies: (_root, asked: Asked, asker) => itemsOf('competencies', asked, asker),
-          competency: (_root, asked: Asked, asker) => withId(itemsOf('competencies', asked, asker), asked.id),
+          competencies: (_root, asked: Asked, asker) => open(asked.employeeId, asker).file.competencies,
+          competency: (_root, asked: Asked, asker) => withId(open(asked.employeeId, asker).file.competencies, asked.id),
           notes: (_root, asked: Asked, asker) => notesOf(asked, asker),
           note: (_root, asked: Asked, asker) => withId(notesOf(asked, asker), asked.id),
         },

@@ -15,26 +15,29 @@ import {
   type TeamGoalDetail,
 } from '../talent-api';
 
-const COMPETENCY = 'id employeeId title description';
+/** Goals and competencies are asked for by employee, and don't name them. */
+type OfEmployee<Item> = Omit<Item, 'employeeId'>;
+
+const COMPETENCY = 'id title description';
 const GOAL = `${COMPETENCY} percentComplete canUpdateProgress`;
 const TEAM_GOAL = 'id title description percentComplete canUpdateProgress assigneesCount';
 const NAME = 'preferredName firstName lastName';
 const NOTE = `id ${namesOf(NOTE_INPUT_TYPES)} parentTitle createdAt createdBy { ${NAME} }`;
 
-const goals = gql<{ goals: Goal[] }, object>(
+const goals = gql<{ goals: OfEmployee<Goal>[] }, object>(
   `query goals($employeeId: String!) { goals(employeeId: $employeeId) { ${GOAL} } }`,
 );
-const goal = gql<{ goal: Goal }, object>(
+const goal = gql<{ goal: OfEmployee<Goal> }, object>(
   `query goal($employeeId: String!, $id: String!) { goal(employeeId: $employeeId, id: $id) { ${GOAL} } }`,
 );
 const teamGoals = gql<{ teamGoals: TeamGoal[] }, object>(`query teamGoals { teamGoals { ${TEAM_GOAL} } }`);
 const teamGoal = gql<{ teamGoal: TeamGoalDetail }, object>(
   `query teamGoal($id: String!) { teamGoal(id: $id) { ${TEAM_GOAL} assignees { eeid coid ${NAME} percentComplete } } }`,
 );
-const competencies = gql<{ competencies: Competency[] }, object>(
+const competencies = gql<{ competencies: OfEmployee<Competency>[] }, object>(
   `query competencies($employeeId: String!) { competencies(employeeId: $employeeId) { ${COMPETENCY} } }`,
 );
-const competency = gql<{ competency: Competency }, object>(
+const competency = gql<{ competency: OfEmployee<Competency> }, object>(
   `query competency($employeeId: String!, $id: String!) { competency(employeeId: $employeeId, id: $id) { ${COMPETENCY} } }`,
 );
 const notes = gql<{ notes: Note[] }, object>(
@@ -54,11 +57,11 @@ export class TalentService {
   private readonly tries = new SecondTries<Note[]>();
 
   getGoals(employeeId: string): Observable<Goal[]> {
-    return this.read(goals, { employeeId }).pipe(map(data => data.goals));
+    return this.read(goals, { employeeId }).pipe(map(data => data.goals.map(goal => ({ ...goal, employeeId }))));
   }
 
   getGoal(employeeId: string, id: string): Observable<Goal> {
-    return this.read(goal, { employeeId, id }).pipe(map(data => data.goal));
+    return this.read(goal, { employeeId, id }).pipe(map(data => ({ ...data.goal, employeeId })));
   }
 
   getTeamGoals(): Observable<TeamGoal[]> {
@@ -70,11 +73,13 @@ export class TalentService {
   }
 
   getCompetencies(employeeId: string): Observable<Competency[]> {
-    return this.read(competencies, { employeeId }).pipe(map(data => data.competencies));
+    return this.read(competencies, { employeeId }).pipe(
+      map(data => data.competencies.map(competency => ({ ...competency, employeeId }))),
+    );
   }
 
   getCompetency(employeeId: string, id: string): Observable<Competency> {
-    return this.read(competency, { employeeId, id }).pipe(map(data => data.competency));
+    return this.read(competency, { employeeId, id }).pipe(map(data => ({ ...data.competency, employeeId })));
   }
 
   /** Those that the user may see, the newest first. */
