@@ -90,16 +90,17 @@ test.each<[string, string, (gateway: GatewayClient) => Observable<unknown>]>([
 });
 
 test.each([
-  ['Saved', 'succeeds'],
-  ['<html>Back soon</html>', 'fails'],
-])('a write that is answered with the text "%s" %s', async (text, outcome) => {
+  ['text/plain', 'succeeds'],
+  ['text/html; charset=utf-8', 'fails'],
+])('a write that is answered with %s instead of JSON %s', async (type, outcome) => {
   const { gateway, server } = setup();
   const answer = firstValueFrom(gateway.post('/pay', {})).then(
     () => 'succeeds',
     () => 'fails',
   );
-  // What `HttpClient` makes of a body that isn't JSON.
-  server.expectOne(`${GATEWAY}pay`).error({ error: new SyntaxError(), text } as never, { status: 200 });
+  // What `HttpClient` makes of it.
+  const notJson = new SyntaxError() as never;
+  server.expectOne(`${GATEWAY}pay`).error(notJson, { status: 200, headers: { 'Content-Type': type } });
   expect(await answer).toBe(outcome);
 });
 

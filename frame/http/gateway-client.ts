@@ -62,9 +62,9 @@ const unusable = ({ status, url }: HttpResponse<unknown>, reason: string) =>
  * web page, though, doesn't come from the gateway, but from something that stands before it.
  */
 export function acceptText(error: unknown): Observable<HttpResponse<never>> {
-  const { status, headers, error: parsing } = error as Partial<HttpErrorResponse>;
-  const text = (parsing as { text?: string } | null | undefined)?.text;
-  const isDone = status && status >= 200 && status < 300 && text !== undefined && !text.trimStart().startsWith('<');
+  const { status = 0, headers, error: cause } = error as Partial<HttpErrorResponse>;
+  const isPage = headers?.get('Content-Type')?.includes('text/html');
+  const isDone = cause instanceof SyntaxError && status >= 200 && status < 300 && !isPage;
   return isDone ? of(new HttpResponse<never>({ status, headers })) : throwError(() => error);
 }
 
