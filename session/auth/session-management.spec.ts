@@ -1,4 +1,4 @@
-import { AuthActions } from '@frame/contracts';
+import { AuthActions, SenderName, appSenderName } from '@frame/contracts';
 import { TestBed } from '@angular/core/testing';
 import { ShellDialogService } from '@frame/ui/shell-dialog.service';
 import { SessionTiming } from './auth-constants';
@@ -10,9 +10,9 @@ const TIMED_OUT =
   'Your session has ended. Sign in again to continue. If you were filling in a form, check whether it was sent.';
 let app: AuthTestApp;
 
-async function signIn(shell?: Record<string, unknown>): Promise<void> {
+async function signIn(shell?: Record<string, unknown>, name = 'test'): Promise<void> {
   sessionStorage.clear();
-  app = new AuthTestApp({ shell });
+  app = new AuthTestApp({ shell, providers: [{ provide: appSenderName, useValue: name }] });
   await eventually(() => expect(app.types()).toContain(AuthActions.AuthStateRestored.type));
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'setInterval', 'clearInterval', 'Date'] });
   app.dispatch(AuthActions.LoginSuccess());
@@ -53,15 +53,18 @@ test('a session that expired while the phone was asleep isn’t extended by a to
   expect(app.modals).toEqual([]);
 });
 
-test('inside the shell, the shell decides when the session is over', async () => {
-  await signIn({});
+test.each([
+  ['the product app', 'test'],
+  ['the hidden sign-in app', SenderName.ZUV_AUTH_FLOW],
+])('inside the shell, the shell decides when the session is over, and %s opens the sign-in', async (_, name) => {
+  await signIn({}, name);
   vi.advanceTimersByTime(HOUR);
   expect(warnings()).toBe(0);
   app.messages.next('onSessionTimeout');
   // First it is the turn of the drawer's handler.
   await vi.advanceTimersByTimeAsync(1000);
   expect(app.types()).toContain(AuthActions.Logout.type);
-  expect(app.sent).toContain('gotoAuthFlow');
+  expect(app.sent.filter(action => action === 'gotoAuthFlow')).toHaveLength(1);
 });
 
 test('several refused requests open one dialog, which the next sign-in closes', async () => {

@@ -17,7 +17,22 @@ import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
 import { EventBusService, LumenoCommonHelperService } from '@shell/common/client';
 import { FireEvents } from '@shell/common/constants';
-import { catchError, concatMap, delay, filter, first, map, merge, mergeMap, of, switchMap, take, tap } from 'rxjs';
+import {
+  asapScheduler,
+  catchError,
+  concatMap,
+  delay,
+  filter,
+  first,
+  map,
+  merge,
+  mergeMap,
+  observeOn,
+  of,
+  switchMap,
+  take,
+  tap,
+} from 'rxjs';
 import { authFeature } from './auth.slice';
 import { EndSessionService } from './end-session.service';
 import { LocalAuthService } from './local-auth.service';
@@ -140,6 +155,19 @@ export class SignOutEffects {
         return [NavDismissAllOverlays(), NavPopToLogin(), endAtServers];
       }),
     ),
+  );
+
+  /** Shortly after a sign-in, the hidden sign-in app may be the only one that has heard of the timeout. */
+  readonly returnToSignIn$ = createEffect(
+    () =>
+      this.actions.pipe(
+        ofType(AuthActions.SessionTimedOut),
+        filter(() => this.runningInLumeno && this.isSignInApp),
+        // The shell must hear of the sign-out first.
+        observeOn(asapScheduler),
+        tap(() => this.eventBusService.postMessageWithoutResponse(FireEvents.GO_TO_AUTHFLOW)),
+      ),
+    { dispatch: false },
   );
 
   readonly revokeAccessToken$ = createEffect(() =>
