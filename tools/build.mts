@@ -98,6 +98,17 @@ function removePages(): void {
   rmSync(developerSite, { recursive: true, force: true });
 }
 
+const RECOVERY = 'shell/common/recover-lost-files.html';
+
+/** The script must be in the page itself: any other file may be lost, too. */
+function insertRecovery(page: string): void {
+  const script = readFileSync(join(root, RECOVERY), 'utf8');
+  writeFileSync(
+    page,
+    readFileSync(page, 'utf8').replace('<!-- recover-lost-files -->', () => script),
+  );
+}
+
 /** The shell's pages, the handlers, the developer pages and the phone: plain pages with classic scripts. */
 async function bundlePages(): Promise<void> {
   removePages();
@@ -105,9 +116,10 @@ async function bundlePages(): Promise<void> {
   for (const folder of folders) {
     for (const file of globSync(`${folder}/**/*.{html,css,svg,png,json}`, {
       cwd: root,
-      exclude: ['handlers/tov/**', 'dev/modules/**', 'dev/tovira/**'],
+      exclude: ['handlers/tov/**', 'dev/modules/**', 'dev/tovira/**', RECOVERY],
     })) {
       cpSync(join(root, file), placeOf(file));
+      if (file.endsWith('.html')) insertRecovery(placeOf(file));
       if (file.endsWith('.css')) {
         writeFileSync(placeOf(file), await addPrefixes(readFileSync(join(root, file), 'utf8'), join(root, file)));
       }
@@ -270,6 +282,7 @@ export const buildApp = (app: AppName) =>
       const output = await ng(app);
       renameSync(join(site, dirname(APPS[app].output), 'browser-stats.json'), join(stamps, `${app}-stats.json`));
       await minifyAgain(join(site, dirname(APPS[app].output)));
+      if (APPS[app].output.endsWith('.html')) insertRecovery(join(site, APPS[app].output));
       // With an error instead of a warning, there would be no statistics that say what weighs most.
       const [excess] = /bundle initial exceeded.*total of [\d.]+ .B/.exec(output) ?? [];
       if (excess) throw new Error(`${app}: ${excess}. Most of it comes from\n${heaviestSources(app)}`);
