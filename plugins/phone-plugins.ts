@@ -42,13 +42,13 @@ interface PluginBridge {
   platformId: 'android' | 'ios';
   version: string;
   exec(succeed: Succeed<unknown> | null, fail: Fail | null, service: string, action: string, args?: unknown[]): void;
-  file: { cacheDirectory: string; externalCacheDirectory: string | null; dataDirectory: string };
-  InAppBrowser: { open(address: string, target?: '_self' | '_blank' | '_system', options?: string): BrowserWindow };
+  file?: { cacheDirectory: string; externalCacheDirectory: string | null; dataDirectory: string };
+  InAppBrowser?: { open(address: string, target?: '_self' | '_blank' | '_system', options?: string): BrowserWindow };
   plugins: {
-    SecureStorage: new (succeed: Succeed, fail: Fail, store: string) => SecureStore;
+    SecureStorage?: new (succeed: Succeed, fail: Fail, store: string) => SecureStore;
     /** Android only. */
     CheckSecureHardware?: { check(succeed: Succeed, fail: Fail): void };
-    barcodeScanner: BarcodeScannerPlugin;
+    barcodeScanner?: BarcodeScannerPlugin;
     /**
      * Android: the identity browser. A sign-in returns through `handleOpenURL`. If the user closes it, there is only a
      * "resume" event.
@@ -57,9 +57,9 @@ interface PluginBridge {
     /** iOS: the system's authentication session. */
     ASWebAuthSession?: AuthenticationSessionPlugin;
     diagnostic?: DiagnosticPlugin;
-    fileOpener2: FileOpenerPlugin;
+    fileOpener2?: FileOpenerPlugin;
     /** Opens a page of the phone's settings, for example "application_details". */
-    settings: { open(page: string, succeed: Succeed, fail: Fail): void };
+    settings?: { open(page: string, succeed: Succeed, fail: Fail): void };
   };
 }
 

@@ -1,8 +1,7 @@
-import { Component, DOCUMENT, inject } from '@angular/core';
-import { NavigationEnd, Router } from '@angular/router';
+import { Component, inject } from '@angular/core';
 import { IonApp } from '@ionic/angular/ion-app';
 import { IonRouterOutlet } from '@ionic/angular/ion-router-outlet';
-import { first } from 'rxjs';
+import { SplashScreen } from './splash-screen';
 
 @Component({
   selector: 'app-root',
@@ -11,10 +10,6 @@ import { first } from 'rxjs';
 })
 export class AppComponent {
   constructor() {
-    // `index.html` shows a splash screen until the app is ready. The post-logon page removes it by itself.
-    const splash = inject(DOCUMENT).getElementById('splash');
-    inject(Router)
-      .events.pipe(first(event => event instanceof NavigationEnd && !/home|post-logon/.test(event.urlAfterRedirects)))
-      .subscribe(() => splash?.remove());
+    inject(SplashScreen);
   }
 }

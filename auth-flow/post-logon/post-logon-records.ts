@@ -28,3 +28,11 @@ export interface MainProductSession {
   tenant: LumenoTenant;
   tokens: AuthTokens;
 }
+
+export interface MainProductOutcome {
+  /**
+   * The sign-in to other products needn't wait for it, but the shell must: it stores values for its current user. Never
+   * fails.
+   */
+  companyInfoStored: Promise<unknown>;
+}

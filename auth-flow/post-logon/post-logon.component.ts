@@ -1,19 +1,12 @@
-import { Component, DOCUMENT, inject, type OnInit } from '@angular/core';
-import { toSignal } from '@angular/core/rxjs-interop';
+import { Component, inject, type OnInit } from '@angular/core';
 import { ZuvButton, ZuvIcon, ZuvProgressCircular } from '@bindings/generated/elements';
 import { AuthActions, runningInLumeno } from '@frame/contracts';
 import { TranslatePipe } from '@frame/language';
 import { IonContent } from '@ionic/angular/ion-content';
 import { Store } from '@ngrx/store';
 import { TenantService, tenantConfiguration, tenantFeature } from '@session/tenant';
-import { map, tap, timer } from 'rxjs';
+import { SplashScreen } from '../app/splash-screen';
 import { PostLogonService } from './post-logon.service';
-
-/**
- * How long the splash screen stays after a restart, in milliseconds. Most users are in the product app by then, and
- * needn't wait for a spinner to load.
- */
-const SPLASH_TIME = 1000;
 
 /** Shown while the user is being signed in to their products. In a plain browser, with links and a sign-out. */
 @Component({
@@ -72,13 +65,7 @@ export class PostLogonComponent implements OnInit {
   private readonly tenants = inject(TenantService);
   private readonly accessCode = this.store.selectSignal(tenantFeature.selectCompanyAccessCode);
   protected readonly runningInLumeno = inject(runningInLumeno);
-  private readonly splash = inject(DOCUMENT).getElementById('splash');
-  protected readonly isSplashOver = toSignal(
-    timer(this.splash && this.runningInLumeno ? SPLASH_TIME : 0).pipe(
-      tap(() => this.splash?.remove()),
-      map(() => true),
-    ),
-  );
+  protected readonly isSplashOver = inject(SplashScreen).isOver;
 
   ngOnInit(): void {
     if (this.runningInLumeno) void this.postLogon.executePostLogon();

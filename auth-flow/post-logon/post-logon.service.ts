@@ -20,14 +20,16 @@ import { LumenoPersistenceService } from '@shell/common/client';
 import { DataKeys, Products } from '@shell/common/constants';
 import type { ProductId } from '@shell/common/lumeno-tenant';
 import { b64EncodeJSON } from '@shell/common/utilities';
-import { filter, firstValueFrom } from 'rxjs';
-import type { MainProductSession, PrimaryAuthData } from './post-logon-records';
+import { filter, firstValueFrom, timeout } from 'rxjs';
+import type { MainProductOutcome, MainProductSession, PrimaryAuthData } from './post-logon-records';
 import { SecondaryAuthService } from './secondary-auth.service';
 import { TovPostLogonService } from './tov-post-logon.service';
 import { TovquistAuthService } from './tovquist-auth.service';
 import { VelquistPostLogonService } from './velquist-post-logon.service';
 
 const { APP_FLOW, DATA } = LumenoCommon;
+/** How long to wait for new tokens, in milliseconds. The user can go on without them: the product app asks again. */
+const RENEWAL_TIMEOUT = 10_000;
 
 /**
  * After the sign-in to the first product, signs the user in to the company's other products, tells the shell who has
@@ -112,7 +114,7 @@ export class PostLogonService {
   }
 
   /** Runs the main product's step, then signs in to the company's other products. */
-  async executeAuth(mainProductStep: (session: MainProductSession) => Promise<void>): Promise<void> {
+  async executeAuth(mainProductStep: (session: MainProductSession) => Promise<MainProductOutcome>): Promise<void> {
     const tenant = await firstValueFrom(this.lumenoPersistenceService.getCurrentTenant());
     const products = tenant?.products ?? [];
     if (!products.length) {
@@ -121,14 +123,14 @@ export class PostLogonService {
       throw new Error('The shell has no company.');
     }
     if (products.includes(Products.TOV)) {
-      await mainProductStep({ tenant, tokens: await this.currentTokens() });
+      const { companyInfoStored } = await mainProductStep({ tenant, tokens: await this.currentTokens() });
       // Users may take long to decide about the unlock by fingerprint, so renew a token that has expired meanwhile.
-      await firstValueFrom(this.accessToken$).catch(() => null);
+      await firstValueFrom(this.accessToken$.pipe(timeout(RENEWAL_TIMEOUT))).catch(() => null);
       const tokens = await this.currentTokens();
       this.setActiveProducts(Products.TOV, true);
       if (products.includes(Products.VELQUIST)) await this.performTovquistsPostLogon(tenant, tokens);
       else await this.performTovPostLogon(tokens, tenant);
-      await this.tovPostLogon.companyInfoStored;
+      await companyInfoStored;
     } else {
       await this.performVlqOnlyPostLogon(tenant);
     }

@@ -16,7 +16,7 @@ import {
 } from '@shell/common/client';
 import { b64EncodeAnyJSON } from '@shell/common/utilities';
 import { firstValueFrom } from 'rxjs';
-import type { MainProductSession } from './post-logon-records';
+import type { MainProductOutcome, MainProductSession } from './post-logon-records';
 
 /** How long to wait for the company's information, in milliseconds. Without it, the product app loads it later. */
 const COMPANY_INFO_TIMEOUT = 4000;
@@ -36,33 +36,32 @@ export class TovPostLogonService {
   private readonly lumenoPersistenceService = inject(LumenoPersistenceService);
   private readonly lumenoCommonHelperService = inject(LumenoCommonHelperService);
 
-  /** The sign-in to other products needn't wait for it, but the shell must: it stores values for its current user. */
-  companyInfoStored: Promise<unknown> = Promise.resolve();
-
   /** After a sign-in with a password. */
-  async executeTovPostLogon(session: MainProductSession): Promise<void> {
-    await this.recordSignIn(session);
+  async executeTovPostLogon(session: MainProductSession): Promise<MainProductOutcome> {
+    const outcome = await this.recordSignIn(session);
     await this.offerBiometricSignIn();
+    return outcome;
   }
 
   /** After, or during, a biometric unlock. */
-  async executeTovPostBiometricLogon(session: MainProductSession): Promise<void> {
-    await this.recordSignIn(session);
+  executeTovPostBiometricLogon(session: MainProductSession): Promise<MainProductOutcome> {
+    return this.recordSignIn(session);
   }
 
-  private async recordSignIn({ tenant, tokens }: MainProductSession): Promise<void> {
+  private async recordSignIn({ tenant, tokens }: MainProductSession): Promise<MainProductOutcome> {
     const tovID = (await firstValueFrom(this.auth.getAccessTokenSubject())) ?? '';
     // Must be first, because the shell stores all later values for this user.
     await firstValueFrom(
       this.lumenoPersistenceService.upsertUser({ tovID, tenantName: tenant.name, loginTimeMS: Date.now() }),
     );
     const timeout = new Promise<void>(resolve => setTimeout(resolve, COMPANY_INFO_TIMEOUT));
-    this.companyInfoStored = Promise.race([this.storeCompanyInfo(), timeout]);
+    const companyInfoStored = Promise.race([this.storeCompanyInfo(), timeout]);
     await Promise.all([
       this.storeTokens(tokens, tovID),
       this.stateSync.beginRecord(persistedNamePaths),
       this.shellLanguage.store(),
     ]);
+    return { companyInfoStored };
   }
 
   /**

@@ -2,7 +2,6 @@ import { Injectable, inject } from '@angular/core';
 import {
   LoggerService,
   WorkforcePath,
-  accessToken$,
   type LumenoTenant,
   type WorkforceSignOn,
   type WorkforceSignOnRequest,
@@ -24,7 +23,6 @@ const SIGN_ON_TIMEOUT = 15_000;
 export class TovquistAuthService {
   private readonly logger = inject(LoggerService);
   private readonly auth = inject(AuthDataService);
-  private readonly accessToken$ = inject(accessToken$);
   private readonly eventBus = inject(EventBusService);
   private readonly velquistPostLogon = inject(VelquistPostLogonService);
   private readonly lumenoPersistenceService = inject(LumenoPersistenceService);
@@ -51,7 +49,8 @@ export class TovquistAuthService {
   /** Sent through the shell, so that all web views share the product's session. */
   private async signOn(vanityUrl: string | undefined): Promise<WorkforceSignOn> {
     if (!vanityUrl) throw new Error('The company has no workforce address.');
-    const accessToken = (await firstValueFrom(this.accessToken$))?.value ?? '';
+    // An expired one has just been renewed, if that was possible.
+    const accessToken = (await firstValueFrom(this.auth.getTokens())).accessToken?.value ?? '';
     const request: WorkforceSignOnRequest = { accessToken };
     const httpRequest: ShellHttpRequest = {
       url: joinUrl(vanityUrl, WorkforcePath.signOn),

@@ -109,6 +109,7 @@ test('the inbox tab shows the number of open items, and keeps it if the server f
   shell.answerHttp = () => answer;
   await open([tab('Home'), tab('Inbox')]);
   expect(badge()).toBe('3');
+  expect(row.querySelector('[aria-label="Inbox, 3"]')).not.toBeNull();
   expect(shell.requests).toEqual([
     {
       url: 'https://gateway.example/acme/api/v1/inbox/items/todo/count',

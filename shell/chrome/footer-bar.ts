@@ -159,6 +159,7 @@ export class FooterBar {
     // Keep the toolbar's own element.
     for (const tab of this.row.querySelectorAll(FooterTabProperties.tabClass)) tab.remove();
     this.row.insertAdjacentHTML('beforeend', markup.join(''));
+    this.nameInbox();
     this.tabOf(focused?.getAttribute(FooterTabProperties.data_id))?.focus();
     // The app starts on its home page.
     const isStart = this.activeId === undefined;
@@ -238,7 +239,15 @@ export class FooterBar {
     this.inboxCount = count;
     const icon = this.tabOf(this.tabs.find(isInbox)?.id)?.querySelector(`.${FooterTabProperties.tabIconClass}`);
     if (hadBadge && count > 0) icon?.setAttribute(FooterTabProperties.badgeValue, String(count));
-    else if (hadBadge || count > 0) this.drawTabs();
+    else if (hadBadge || count > 0) return this.drawTabs();
+    this.nameInbox();
+  }
+
+  /** Screen readers read the tab's name, but not the number on its icon. */
+  private nameInbox(): void {
+    const inbox = this.tabs.find(isInbox);
+    const name = this.inboxCount ? `${inbox?.label}, ${this.inboxCount}` : inbox?.label;
+    this.tabOf(inbox?.id)?.setAttribute('aria-label', name ?? '');
   }
 
   private tabOf(id: string | null | undefined): HTMLElement | undefined {

@@ -252,7 +252,7 @@ export class Shell {
 
   private read(scope: Scope, data: unknown): object {
     const key = textOf(data, 'key');
-    return { success: true, key, value: this.valueOf(scope, key) };
+    return { success: true, key, value: this.phone.stores.get(scope, key) };
   }
 
   private write(scope: Scope, data: unknown): object {
@@ -267,17 +267,6 @@ export class Shell {
     this.phone.stores.delete(scope, key);
     this.notify(scope, key);
     return { success: true, key };
-  }
-
-  private valueOf(scope: Scope, key: string): string | undefined {
-    const value = this.phone.stores.get(scope, key);
-    if (value !== undefined || scope !== 'user' || key !== DataKeys.COMMON.i18n) return value;
-    return encodeJson({
-      locale: new Intl.Locale(navigator.language)
-        .maximize()
-        .toString()
-        .replace(/-\w{4}-/, '_'),
-    });
   }
 
   private subscribe(scope: Scope, request: EventBusMessage, view: WebViewName): void {
@@ -305,7 +294,7 @@ export class Shell {
   }
 
   private sendNotice({ view, scope, key, request }: Subscription): void {
-    this.respond(request, view, { success: true, key, value: this.valueOf(scope, key) });
+    this.respond(request, view, { success: true, key, value: this.phone.stores.get(scope, key) });
   }
 
   // Sign-in

@@ -88,7 +88,7 @@ export class NotificationEffects {
         ofType(Push.ShowApplicationDetailsNativeSettings),
         filter(() => this.isReady() && this.isCordova()),
         tap(() =>
-          this.page.cordova?.plugins.settings.open(
+          this.page.cordova?.plugins.settings?.open(
             'application_details',
             () => undefined,
             () => undefined,

@@ -1,6 +1,8 @@
 import { toSafeSvg } from './safe-svg';
 
 const INLINE = 'data:image/svg+xml,';
+/** In milliseconds. */
+const RETRY_DELAYS = [2000, 10_000, 60_000];
 
 const requests = new Map<string, Promise<void>>();
 const contents = new Map<string, string>();
@@ -20,7 +22,7 @@ function readInline(address: string): void {
   }
 }
 
-/** Loads each file once per page; one that failed is not requested again. Read the result with `getLoadedSvg`. */
+/** Loads each file once per page; one that was refused is not requested again. Read the result with `getLoadedSvg`. */
 export function loadSvg(address: string): Promise<void> {
   let request = requests.get(address);
   if (!request) {
@@ -31,8 +33,20 @@ export function loadSvg(address: string): Promise<void> {
 }
 
 async function fetchSvg(address: string): Promise<void> {
-  const response = await fetch(address, { cache: 'force-cache' });
+  const response = await fetchPatiently(address);
   contents.set(address, response.status <= 299 ? toSafeSvg(await response.text()) : '');
+}
+
+/** If the network fails for a moment, a tab of the app would have no icon until the next start. */
+async function fetchPatiently(address: string): Promise<Response> {
+  for (const delay of RETRY_DELAYS) {
+    try {
+      return await fetch(address, { cache: 'force-cache' });
+    } catch {
+      await new Promise(resolve => setTimeout(resolve, delay));
+    }
+  }
+  return fetch(address, { cache: 'force-cache' });
 }
 
 declare global {
