@@ -55,6 +55,7 @@ const NAME = 'PzrAppContainerPage:';
   templateUrl: './pzr-app-container.page.html',
   styles: `
     .layout {
+      position: relative;
       display: flex;
       flex-direction: column;
       height: 100%;
@@ -63,6 +64,12 @@ const NAME = 'PzrAppContainerPage:';
       flex: 1;
       width: 100%;
       border: 0;
+    }
+    /* The app doesn't hear of touches in the frame. On iPhones, users swipe from here to go back. */
+    :host-context(.plt-ios) .edge {
+      position: absolute;
+      inset: 0 auto 0 0;
+      width: 1rem;
     }
   `,
 })
