@@ -108,6 +108,21 @@ describe('a work detail', () => {
     });
   });
 
+  test('is an hour shorter in the night in which the clocks go forward', async () => {
+    vi.stubEnv('TZ', 'America/Toronto');
+    onTestFinished(() => void vi.unstubAllEnvs());
+    const { form, sent } = await openForm(PtaTimesheetDetailFormPage, {
+      workSummary: workSummary(9),
+    });
+    form.form.patchValue({ startTime: picked('00:00'), endTime: picked('08:00') });
+    expect(form.form.value).toMatchObject({ hours: 7, minutes: 0, endTime: picked('08:00') });
+    expect(await sent(Path.details, () => form.save())).toMatchObject({
+      startTime: '2031-03-09T00:00:00.000Z',
+      endTime: '2031-03-09T08:00:00.000Z',
+      minutes: 420,
+    });
+  });
+
   test('of the kind premium keeps its end when the hours change', async () => {
     const { form } = await openForm(PtaTimesheetDetailFormPage, { mode: 'Premiums', detail });
     form.form.patchValue({ minutes: null, hours: 2 });

@@ -15,7 +15,7 @@ import { primaryElapsedTimeOf } from '../day-changes.service';
 import { PtaEntryForm, codeControls, codeNamesOf, codeValuesOf, totalMinutes, type CodeRow } from './entry-form';
 import { PtaCodeFieldsComponent, PtaDurationFieldsComponent } from './pta-entry-fields';
 
-const MINUTES_A_DAY = 24 * 60;
+const WALL_TIME = 'YYYY-MM-DDTHH:mm:ss';
 
 const DETAIL_TITLES: Record<PtaDetailType, { add: string; edit: string }> = {
   Premiums: { add: 'pta.mob_add_premiums', edit: 'pta.mob_edit_premiums' },
@@ -24,6 +24,11 @@ const DETAIL_TITLES: Record<PtaDetailType, { add: string; edit: string }> = {
 };
 
 const minuteOfDay = (time: Moment) => time.hours() * 60 + time.minutes();
+
+/** The instant at which this device shows a time: only instants tell how long a night is in which the clocks change. */
+const instantOf = (time: Moment) => moment(time.format(WALL_TIME));
+/** The time that this device shows so many minutes later. */
+const later = (time: Moment, minutes: number) => moment.utc(instantOf(time).add(minutes, 'minutes').format(WALL_TIME));
 
 /** Adds or changes a work detail, a premium or an elapsed time, depending on `mode`. */
 @Component({
@@ -138,7 +143,7 @@ export class PtaTimesheetDetailFormPage extends PtaEntryForm implements OnInit {
     }
     const start = this.onWorkDay(this.read(controls.startTime));
     const picked = this.onWorkDay(this.read(controls.endTime));
-    const end = this.mode === 'WorkDetails' ? start?.clone().add(minutes, 'minutes') : picked;
+    const end = this.mode === 'WorkDetails' ? start && later(start, minutes) : picked;
     if (start && end?.isBefore(start)) end.add(1, 'day');
     const times = this.isSpanUntouched(minutes)
       ? { startTime: this.detail!.startTime ?? null, endTime: this.detail!.endTime ?? null }
@@ -188,7 +193,7 @@ export class PtaTimesheetDetailFormPage extends PtaEntryForm implements OnInit {
     );
   }
 
-  /** The time that a picker shows, as UTC, so that daylight saving time doesn't affect calculations. */
+  /** The time that a picker shows, as UTC. */
   private read({ value }: FormControl<string | null>): Moment | null {
     const wallTime = wallTimeOf(value, this.timezone);
     return wallTime ? moment.utc(wallTime) : null;
@@ -214,17 +219,20 @@ export class PtaTimesheetDetailFormPage extends PtaEntryForm implements OnInit {
     if (hours.value === null) return;
     if (minutes.value === null) return minutes.setValue(0);
     const [start, end] = [this.read(startTime), this.read(endTime)];
-    if (this.mode !== 'WorkDetails' || !start) return;
-    const candidate = start.add(totalMinutes(hours, minutes), 'minutes');
+    const startOnDay = this.onWorkDay(start);
+    if (this.mode !== 'WorkDetails' || !start || !startOnDay) return;
+    const candidate = start.add(later(startOnDay, totalMinutes(hours, minutes)).diff(startOnDay));
     if (end && minuteOfDay(end) === minuteOfDay(candidate)) return;
     endTime.setValue((this.detail ? candidate : this.dateHelper.toLocalZoneFromUtc(candidate)).toISOString());
   }
 
   private followSpan(): void {
     const { startTime, endTime, hours, minutes } = this.form.controls;
-    const [start, end] = [this.read(startTime), this.read(endTime)];
-    if (!start || !end) return;
-    const span = (minuteOfDay(end) - minuteOfDay(start) + MINUTES_A_DAY) % MINUTES_A_DAY;
+    const [start, picked] = [this.onWorkDay(this.read(startTime)), this.read(endTime)];
+    if (!start || !picked) return;
+    const end = start.clone().startOf('day').add(minuteOfDay(picked), 'minutes');
+    if (end.isBefore(start, 'minute')) end.add(1, 'day');
+    const span = instantOf(end).diff(instantOf(start), 'minutes');
     const [spanHours, spanMinutes] = [Math.floor(span / 60), span % 60];
     if (spanHours === (hours.value ?? 0) % 24 && spanMinutes === minutes.value) return;
     if (minutes.value !== spanMinutes) {
