@@ -82,6 +82,9 @@ export class JobSalarySectionComponent {
         }
         @if (lastChange(); as change) {
           <pla-detail inline [label]="'mobile.people.lastChange' | translate">
+            @if (change.isOfHourlyRate) {
+              {{ 'pellora.HourlyRate' | translate }}
+            }
             <pla-change-indicator [percent]="change.percent" [rise]="change.isRise" />
             {{ 'pellora.on' | translate }} {{ change.date | plaDate }}
           </pla-detail>

@@ -118,6 +118,11 @@ test('percents have ten decimals, and the last change needs two salaries in one 
   const changes = salaries.map(lastSalaryChange);
   expect(changes.map(change => change?.percent)).toEqual([25, -20, 0, undefined, undefined]);
   expect(changes.map(change => change?.isRise)).toEqual([true, false, true, undefined, undefined]);
+  expect(changes[0]?.isOfHourlyRate).toBe(false);
+  const [raise] = salaryAt([20], [19.5]).historicalSalaryInfo!;
+  const before = { ...raise, rates: ratesFrom(19.5, 'hourly', 85, 'B')! };
+  const withFewerHours = lastSalaryChange({ ...salaryAt([20]), historicalSalaryInfo: [raise, before] });
+  expect(withFewerHours).toMatchObject({ isRise: true, isOfHourlyRate: true });
 });
 
 test('the request holds only what the user has changed, in the parts that are switched on', () => {
