@@ -40,6 +40,7 @@ export interface StageGeometry {
   width: number;
   cellWidth: number;
   rowHeight: number;
+  avatarSize: number;
   cellsPerRow: number;
   centerPosOffset: number;
   /** How much shows of the avatars that peek in at both sides of a row, the nubs. */
@@ -87,7 +88,8 @@ export interface OrgChartCell {
   readonly labelRef: HTMLElement;
 }
 
-const AVATAR_SIZE = 64;
+const SMALLEST_AVATAR = 24;
+const LARGEST_AVATAR = 64;
 const MOST_CELLS_PER_ROW = 7;
 /** Enough for the widest stage and its two nubs, so that resizing makes no elements. */
 export const POOL_LENGTH = MOST_CELLS_PER_ROW + 2;
@@ -98,14 +100,19 @@ export function measureStage(width: number, height: number, rem = 16): StageGeom
   // An odd number, so that one cell is in the middle.
   const cellsPerRow = Math.min(MOST_CELLS_PER_ROW, Math.max(width < 18 * rem ? 1 : 3, fitting - 1 + (fitting % 2)));
   const cellWidth = Math.floor(width / cellsPerRow);
+  // A name and a job title, with spaces around them. On a phone on its side, there is little room left for the avatar.
+  const labelHeight = 2.25 * rem + 16;
+  const rowHeight = Math.max(Math.floor(height / 3), labelHeight + SMALLEST_AVATAR);
+  const avatarSize = Math.min(LARGEST_AVATAR, rowHeight - labelHeight);
   return {
     width,
     cellWidth,
-    rowHeight: Math.floor(height / 3),
+    rowHeight,
+    avatarSize,
     cellsPerRow,
     centerPosOffset: (cellsPerRow - 1) / 2,
     nubSize: 14,
-    avatarToEdge: (cellWidth - AVATAR_SIZE) / 2,
+    avatarToEdge: (cellWidth - avatarSize) / 2,
     focusedAvatarScale: 1.35,
   };
 }

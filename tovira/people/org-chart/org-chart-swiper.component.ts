@@ -108,6 +108,7 @@ export class OrgChartSwiper implements OnDestroy {
     const geometry = measureStage(this.host.clientWidth, this.host.clientHeight, rem);
     this.host.style.setProperty('--cell-width', `${geometry.cellWidth}px`);
     this.host.style.setProperty('--row-height', `${geometry.rowHeight}px`);
+    this.host.style.setProperty('--avatar-size', `${geometry.avatarSize}px`);
     return geometry;
   }
 

@@ -191,12 +191,11 @@ export class OrgChart {
 
   updateVisibleCellsWithData(row: OrgChartRow, shouldLoad = false): void {
     const { cellWidth, cellsPerRow } = this.stage;
-    let first = Math.max(Math.floor(-row.x / cellWidth), 0);
-    // A row at rest also shows its left nub.
-    if (first > 0 && row.x % cellWidth === 0) first--;
+    // The first and the last one are the nubs.
+    const first = Math.ceil(-row.x / cellWidth) - 1;
     const unused = new Set(this.cells[row.id]);
     const missingPages = new Set<number>();
-    for (let index = first; index < Math.min(first + cellsPerRow + 2, row.totalCount); index++) {
+    for (let index = Math.max(first, 0); index < Math.min(first + cellsPerRow + 2, row.totalCount); index++) {
       const cell = this.cellAt(row, index)!;
       unused.delete(cell);
       this.updateCellContentsWith(cell, index);
