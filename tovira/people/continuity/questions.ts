@@ -41,7 +41,7 @@ export abstract class QuestionField {
   selector: 'pell-employee-status-form-radio-group',
   imports: [PlaForms],
   template: `
-    <pla-form-item (zuvChange)="report()">
+    <pla-form-item [required]="question().required" (zuvChange)="report()">
       <zuv-radio-group [formControl]="control()" [label]="question().text">
         @for (choice of question().choices; track choice.code) {
           <zuv-radio-button [value]="choice.code">{{ choice.description }}</zuv-radio-button>
@@ -56,7 +56,7 @@ export class StatusRadioGroupComponent extends QuestionField {}
   selector: 'pell-employee-status-form-checkbox-group',
   imports: [PlaForms, ZuvCheckboxGroup],
   template: `
-    <pla-form-item (zuvOnChecked)="report()">
+    <pla-form-item [required]="question().required" (zuvOnChecked)="report()">
       <zuv-checkbox-group [formControl]="control()" [label]="question().text">
         @for (choice of question().choices; track choice.code) {
           <zuv-checkbox [value]="choice.code">{{ choice.description }}</zuv-checkbox>

@@ -31,6 +31,8 @@ export class ZuvCheckboxGroup {
   /** The checked boxes; a form sets it to what `zuvOnChecked` has reported. */
   @Prop({ mutable: true }) value?: any;
   @Prop() label?: string;
+  /** Marks the label with an asterisk. */
+  @Prop() required = false;
   @Prop({ reflect: true }) error?: boolean;
   /** Shown while `error` is set, in place of a general text. */
   @Prop() errorText?: string;
@@ -136,6 +138,7 @@ export class ZuvCheckboxGroup {
             {label && (
               <div class="label" id={label}>
                 {this.label}
+                {this.required && <span aria-hidden="true"> *</span>}
               </div>
             )}
             {message && (

@@ -38,6 +38,8 @@ export class ZuvRadioGroup {
   /** The `value` of the chosen row. */
   @Prop({ mutable: true }) value?: any;
   @Prop() label?: string;
+  /** Marks the label with an asterisk. */
+  @Prop() required = false;
   /** Shown while `error` is set, in place of a general text. */
   @Prop() errorMessage?: string;
   @Prop() error?: boolean;
@@ -158,6 +160,7 @@ export class ZuvRadioGroup {
     return (
       <Host
         role="radiogroup"
+        aria-required={this.required ? 'true' : null}
         aria-labelledby={label}
         aria-describedby={message}
         aria-invalid={error ? 'true' : null}
@@ -174,6 +177,7 @@ export class ZuvRadioGroup {
             {label && (
               <div class="label" id={label}>
                 {this.label}
+                {this.required && <span aria-hidden="true"> *</span>}
               </div>
             )}
             {message && (
