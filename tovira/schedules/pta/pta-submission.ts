@@ -1,6 +1,6 @@
 import { inject } from '@angular/core';
 import { TranslationService } from '@frame/language';
-import { changeFailureKey, refusalOf } from '@tovira/time';
+import { changeFailureKey, refusalOf } from '@tovira/ui/forms/refusal';
 import { FormSubmission } from '@tovira/ui';
 
 /**

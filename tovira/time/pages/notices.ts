@@ -2,8 +2,6 @@ import { ShowToast, ShowToastLocalized, ToastType } from '@frame/contracts';
 import { randomUuid } from '@frame/device';
 import { changeFailureKey, refusalOf } from '@tovira/ui/forms/refusal';
 
-export { changeFailureKey, refusalOf };
-
 export const successToast = (translationKey: string) =>
   ShowToastLocalized({ id: randomUuid(), type: ToastType.Success, translationKey });
 

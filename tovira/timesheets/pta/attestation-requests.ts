@@ -4,7 +4,8 @@ import { TranslationService } from '@frame/language';
 import { injectPage } from '@frame/navigation';
 import { Actions, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
-import { changeFailureKey, dangerToast, refusalOf, successToast } from '@tovira/time';
+import { dangerToast, successToast } from '@tovira/time';
+import { changeFailureKey, refusalOf } from '@tovira/ui/forms/refusal';
 import {
   LoadPtaEmployeeTimesheet,
   PtaAttestRequestFail,

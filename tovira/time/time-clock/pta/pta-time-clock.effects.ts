@@ -6,9 +6,10 @@ import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
 import { injectWriteQueue } from '@tovira/core/state/write-queue';
 import { formatValidationIssues } from '@tovira/ui/forms/validation-issues';
+import { refusalOf } from '@tovira/ui/forms/refusal';
 import { map, merge, mergeMap, switchMap, throwError } from 'rxjs';
 import { selectCoordinates } from '../../geolocation/geolocation.slice';
-import { dangerToast, refusalOf, withHeader } from '../../pages/notices';
+import { dangerToast, withHeader } from '../../pages/notices';
 import { LOCATION_ERROR_CODE, clockStatuses, type PtaClockType } from '../../pta/clock-statuses';
 import {
   LoadPtaTransactionTypes,

@@ -12,8 +12,8 @@ import {
   requiresStartAndEndDate,
 } from '@tovira/ui';
 import { SelectorMode } from '@tovira/ui/option-selector';
+import { refusalOf } from '@tovira/ui/forms/refusal';
 import { startWith, switchMap } from 'rxjs';
-import { refusalOf } from '../../pages/notices';
 import { PtmAmountPipe, hoursPerDayOf, sumDays, sumHours } from './ptm-amounts';
 import {
   PtmTimeOffAmountsFormComponent,

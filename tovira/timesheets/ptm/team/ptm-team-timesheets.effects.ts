@@ -6,7 +6,8 @@ import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store, type Action } from '@ngrx/store';
 import { TIME_PRODUCT_FLAGS } from '@tovira/core/root/time-products';
 import { injectWriteQueue } from '@tovira/core/state/write-queue';
-import { changeFailedToast, dangerToast, refusalOf, successToast } from '@tovira/time';
+import { changeFailedToast, dangerToast, successToast } from '@tovira/time';
+import { refusalOf } from '@tovira/ui/forms/refusal';
 import {
   ApprovePtmTimesheets,
   ApprovePtmTimesheetsFail,

@@ -1,7 +1,7 @@
 import { Component, computed, inject, input } from '@angular/core';
 import { TranslationService } from '@frame/language';
 import { Store } from '@ngrx/store';
-import { refusalOf } from '@tovira/time';
+import { refusalOf } from '@tovira/ui/forms/refusal';
 import { vaqEmployeeTimesheetsRefresh, VaqTimeHelperService } from '@tovira/time/vaq';
 import { PlaSharedModule } from '@tovira/ui';
 
