@@ -266,7 +266,8 @@ function aimAt(pattern: string): Spot | null {
     page.hasMissed = false;
     for (const type of ['pointerdown', 'mousedown', 'pointerup', 'mouseup', 'click']) {
       const guard = (event: Event) => {
-        if (type === 'pointerdown') page.hasMissed = !event.composedPath().includes(element);
+        // If the page moves while the button is down, the click goes elsewhere.
+        if (['pointerdown', 'click'].includes(type)) page.hasMissed ||= !event.composedPath().includes(element);
         if (type === 'click') page.lastTap?.abort();
         if (!page.hasMissed) return;
         event.preventDefault();
