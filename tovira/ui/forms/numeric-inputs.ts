@@ -156,7 +156,9 @@ export abstract class NumericInput extends KitField<number | null> implements Va
   private format(number: number | null, style: Intl.NumberFormatOptions): string {
     const digits = this.digits();
     const maximumFractionDigits = this.hasTooManyDecimals() ? 20 : digits.maximumFractionDigits;
-    return number?.toLocaleString(this.language(), { ...digits, maximumFractionDigits, ...style }) ?? '';
+    const text = number?.toLocaleString(this.language(), { ...digits, maximumFractionDigits, ...style }) ?? '';
+    // -0.001 is shown as "0", not as "-0".
+    return text.replace(/^[-−](?=[^1-9]*$)/, '');
   }
 }
 
