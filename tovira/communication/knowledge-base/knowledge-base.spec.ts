@@ -1,8 +1,10 @@
 import { HttpErrorResponse } from '@angular/common/http';
 import { TestBed } from '@angular/core/testing';
+import { provideState } from '@ngrx/store';
 import { startApp, refusal, type ReceivedRequest } from '@tovira/testing';
 import { BehaviorSubject, lastValueFrom, of } from 'rxjs';
 import * as area from '../communication.area';
+import { inboxFeature } from '../inbox/inbox.slice';
 import { HrsdFileAttachmentComponent } from './form/file-attachment.component';
 import { HrsdRequestFormComponent } from './form/request-form.component';
 import { answersOf, controlsOf, prepareRquestForPatch, saveInitialFormData } from './form/request-form-helper';
@@ -69,7 +71,7 @@ test('a field that depends on a hidden one is hidden, even if that one still has
 });
 
 test('a form may have null for what is empty, and its fields’ types in capitals', async () => {
-  const app = await startApp({ area });
+  const app = await startApp({ area, providers: [provideState(inboxFeature)] });
   const question = { slug: 'q', label: 'Your question', type_id: 'TEXT', items: null, values: null };
   app.server.on('GET', HrsdPath.form, { id: 'f', form_definition: { fields: [question], conditions: null } });
   expect(await lastValueFrom(app.get(HrsdFormsService).getFormDetails('f'))).toEqual({
@@ -79,7 +81,7 @@ test('a form may have null for what is empty, and its fields’ types in capital
 });
 
 describe('the store', () => {
-  const start = () => startApp({ area, flags: ['HRSD_HR_HELP'] });
+  const start = () => startApp({ area, flags: ['HRSD_HR_HELP'], providers: [provideState(inboxFeature)] });
 
   test('loads each missing category of the articles once', async () => {
     const app = await start();
@@ -209,7 +211,7 @@ describe('the store', () => {
 });
 
 test('a form that was opened before waits for its current questions', async () => {
-  await startApp({ area, flags: ['HRSD_HR_HELP'] });
+  await startApp({ area, flags: ['HRSD_HR_HELP'], providers: [provideState(inboxFeature)] });
   const answer = (name: string, loading: boolean) => ({
     value: { id: 'f', name, form_definition: { fields: [] } },
     loading,
@@ -225,7 +227,7 @@ test('a form that was opened before waits for its current questions', async () =
 });
 
 test('a file field has the file that was chosen last, and none after a refused upload', async () => {
-  const app = await startApp({ area, flags: ['HRSD_HR_HELP'] });
+  const app = await startApp({ area, flags: ['HRSD_HR_HELP'], providers: [provideState(inboxFeature)] });
   const answers: (() => void)[] = [];
   app.server.on('POST', HrsdPath.upload, async ({ body }: ReceivedRequest<FormData>) => {
     const { name } = body.get('file') as File;

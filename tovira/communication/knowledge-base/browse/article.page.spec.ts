@@ -1,6 +1,8 @@
 import { Location } from '@angular/common';
+import { provideState } from '@ngrx/store';
 import { openPage } from '@tovira/testing';
 import * as area from '../../communication.area';
+import { inboxFeature } from '../../inbox/inbox.slice';
 import { HrsdPath, type Article } from '../knowledge-base-api';
 
 const article = (id: string, title: string): Article => ({
@@ -13,6 +15,7 @@ const ARTICLES = [article('a1', 'Bonuses'), article('a2', 'Payslips')];
 test('a related article opens as a page of its own, and Back leads to the first', async () => {
   const app = await openPage('knowledge-base/articles/a1', {
     area,
+    providers: [provideState(inboxFeature)],
     flags: ['HRSD_HR_HELP'],
     server: server =>
       server
