@@ -29,8 +29,8 @@ import {
 import { PhoneticNameEditorComponent } from './pronunciation/phonetic-name-editor.component';
 import { PhoneFieldComponent } from './records/phone-field.component';
 
-// The area's components as NgModules, for other areas. The area's own pages import single components, which keeps
-// their files small.
+// The area's components as NgModules, for code outside this repository. Pages here import single components, which
+// keeps their files small.
 
 const shared = [AddressFormComponent, EmployeeListItemComponent, PhoneFieldComponent, PhoneFormComponent];
 @NgModule({ imports: shared, exports: shared })

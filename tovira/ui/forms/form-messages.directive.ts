@@ -69,7 +69,7 @@ export class FormMessagesDirective {
     const fields = this.shownFields();
     fields.forEach(({ element }, index) => {
       const hint = fields.length === 1 ? 'send' : index < fields.length - 1 ? 'next' : 'done';
-      for (const input of element.querySelectorAll('input')) input.enterKeyHint = hint;
+      for (const input of element.querySelectorAll('input')) input.setAttribute('enterkeyhint', hint);
     });
   }
 
