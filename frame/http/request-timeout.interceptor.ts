@@ -59,6 +59,3 @@ export const isUnanswered = (error: unknown): boolean =>
   ((error instanceof HttpErrorResponse && isUnansweredStatus(error.status)) ||
     error instanceof UnconfirmedError ||
     (error instanceof Error && error.name === 'TimeoutError'));
-
-/** Whether to reload the data after a change without a response. Not offline, where the shown data would be lost. */
-export const mayShowAfterReload = (error: unknown): boolean => isUnanswered(error) && navigator.onLine;

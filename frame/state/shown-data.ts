@@ -81,7 +81,8 @@ export function keepCurrent<State extends () => LoadState | undefined>(
   reload: () => unknown,
   options: Options = {},
 ): State {
-  const lostWrites = inject(LostWrites).count;
+  const lost = inject(LostWrites);
+  const lostWrites = lost.count;
   const window = inject(pageWindow);
   const page = injectPage();
   const isLoading = computed(() => !!state()?.loading);
@@ -104,7 +105,10 @@ export function keepCurrent<State extends () => LoadState | undefined>(
     hasFailed.set(!!error());
     if (!error()) {
       failures = 0;
-      if (writesAtStart !== undefined) writesSeen.set(writesAtStart);
+      if (writesAtStart !== undefined) {
+        writesSeen.set(writesAtStart);
+        if (!isAnythingOpen()) lost.seen = Math.max(lost.seen, writesAtStart);
+      }
     } else if (isTemporaryFailure(error())) {
       const wait = timeToRetry(window, failures++).subscribe(() => isTimeToRetry.set(true));
       onCleanup(() => wait.unsubscribe());

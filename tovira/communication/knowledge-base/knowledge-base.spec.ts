@@ -133,7 +133,7 @@ describe('the store', () => {
     ]);
   });
 
-  test('a question whose response was lost is not sent twice, and the requests are reloaded', async () => {
+  test('a question whose response was lost is not sent twice', async () => {
     const app = await start();
     app.server
       .on('GET', HrsdPath.requests, [])
@@ -141,8 +141,8 @@ describe('the store', () => {
       .on('POST', HrsdPath.requests, refusal(0));
     const submit = () => app.store.dispatch(Hrsd.SubmitRequest({ request: { form_id: 'f', form_data: [] } }));
     submit();
-    // Before the request, after it, and for each of the two lists.
-    await vi.waitFor(() => expect(app.server.requests('GET', HrsdPath.requests)).toHaveLength(4));
+    // Before the request and after it.
+    await vi.waitFor(() => expect(app.server.requests('GET', HrsdPath.requests)).toHaveLength(2));
     app.server.on('GET', HrsdPath.requests, [{ id: 'r1' }]);
     submit();
     await vi.waitFor(() => expect(app.actions.map(({ type }) => type)).toContain(Hrsd.WriteSucceeded.type));

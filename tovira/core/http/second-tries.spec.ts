@@ -1,6 +1,7 @@
 import { HttpErrorResponse } from '@angular/common/http';
 import { TestBed } from '@angular/core/testing';
 import { NotSentError } from '@frame/http/not-sent';
+import { LostWrites } from '@frame/http/write.interceptor';
 import { startApp } from '@tovira/testing';
 import { catchError, defer, lastValueFrom, of, throwError } from 'rxjs';
 import { SecondTries } from './second-tries';
@@ -58,6 +59,17 @@ test('without a connection nothing is sent, and a retry finds what the first try
   reconnect();
   expect(await save('answered', { title: 'Cook' })).toMatchObject({ id: 2 });
   expect(await save('answered')).toMatchObject({ id: 1 });
+  expect(positions).toHaveLength(3);
+});
+
+test('who sends the same again after they have seen the lost record makes another one', async () => {
+  const { save, positions, reconnect } = await setup();
+  const lostWrites = TestBed.inject(LostWrites);
+  lostWrites.count.set(1);
+  expect(await save('cut off')).toBe(LOST);
+  reconnect();
+  lostWrites.seen = 1;
+  expect(await save('answered')).toMatchObject({ id: 2 });
   expect(positions).toHaveLength(3);
 });
 

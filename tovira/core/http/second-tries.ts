@@ -1,6 +1,7 @@
 import { inject } from '@angular/core';
 import { UnconfirmedError } from '@frame/http/explained-error';
 import { isNotSent } from '@frame/http/not-sent';
+import { LostWrites } from '@frame/http/write.interceptor';
 import { AuthDataService } from '@session/auth/auth-data.service';
 import { catchError, defer, map, of, switchMap, tap, type Observable } from 'rxjs';
 import { contentsOf } from './contents-of';
@@ -16,13 +17,15 @@ interface Item {
 /** Finds the records in a list that are like the new one. */
 type AlikeIn<List, Made extends Item = Item> = (list: List) => Made[];
 
-/** A record that the user has tried to create, until one of its requests succeeds. */
+/** A record that the user has tried to create, until one of its requests succeeds or they see whether it is there. */
 interface Attempt<List> {
   alikeIn: AlikeIn<List>;
   /** The ids of like records that are older. Null if the list couldn't be read before the first try. */
   olderIds: unknown[] | null;
   /** The user's other attempts at that time: a new record that is like theirs, too, may be one of them. */
   others: Attempt<List>[];
+  /** The count of lost writes when its response was lost. */
+  lostAt?: number;
 }
 
 /**
@@ -38,6 +41,7 @@ export class SecondTries<List> {
   private readonly attempts = new Map<string, Attempt<List>>();
   /** By the id of each record that a response has returned: the input that created it. */
   private readonly inputOf = new Map<unknown, string>();
+  private readonly lostWrites = inject(LostWrites);
 
   constructor() {
     inject(AuthDataService)
@@ -63,12 +67,17 @@ export class SecondTries<List> {
   ): Observable<Answer | Made> {
     const key = contentsOf(input);
     return defer(() => {
+      // Whoever has left the form and sees the list as it is now means it if they send the same again.
+      const lostAt = this.attempts.get(key)?.lostAt;
+      if (lostAt && this.lostWrites.seen >= lostAt) this.attempts.delete(key);
       const isRetry = this.attempts.has(key);
       const madeBefore$ = isRetry ? this.findMade(key, alikeIn, list$) : this.startAttempt(key, alikeIn, list$);
       const answer$ = send$.pipe(
         tap(answer => this.inputOf.set((answer as Partial<Item> | null)?.id, key)),
         catchError((error: unknown) => {
           // A retry may be refused because the first try has created the record.
+          const attempt = this.attempts.get(key);
+          if (attempt) attempt.lostAt = this.lostWrites.count();
           const hasMadeNothing = isNotSent(error) || (isRefusal(error) && !isRetry);
           if (!hasMadeNothing) return this.findMadeAfter(error, key, alikeIn, list$);
           if (!isRetry) this.attempts.delete(key);

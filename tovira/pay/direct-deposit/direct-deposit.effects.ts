@@ -1,5 +1,5 @@
 import { inject, Injectable } from '@angular/core';
-import { mayShowAfterReload, type GatewayPath } from '@frame/http';
+import { type GatewayPath } from '@frame/http';
 import { navigatedToPage } from '@frame/navigation';
 import { injectSettle } from '@frame/state/settle';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
@@ -116,7 +116,6 @@ export class DirectDepositEffects {
             ],
             onFail: error => [
               Deposits.DirectDepositChangeFail({ write, error }),
-              ...(mayShowAfterReload(error) ? [Deposits.LoadDirectDeposits()] : []),
               ...(Deposits.FORM_CHANGES.includes(type) ? [] : refusalNotices(error, name)),
             ],
           },

@@ -3,6 +3,7 @@ import { toSignal } from '@angular/core/rxjs-interop';
 import { ActivatedRoute } from '@angular/router';
 import { FeatureFlagsService } from '@frame/feature-flags';
 import { NavigationDataService } from '@frame/navigation';
+import { keepCurrent } from '@frame/state/shown-data';
 import { Store } from '@ngrx/store';
 import { PendingInboxItemsFacade } from '@tovira/core/inbox/pending-inbox-items.facade';
 import { MYSELF } from '@tovira/core/people';
@@ -68,7 +69,7 @@ export class RetirementDetailPage {
   private readonly companyId = this.params.get('companyId') ?? '';
 
   protected readonly hasEmployerContributions = hasEmployerContributions;
-  protected readonly load = this.store.selectSignal(getRetirementLoad);
+  protected readonly load = keepCurrent(this.store.selectSignal(getRetirementLoad), () => this.reload());
   protected readonly retirementPlanDetail = computed(() =>
     findPlan(this.load().value, { deductionCode: this.deductionCode, companyId: this.companyId }),
   );

@@ -1,5 +1,4 @@
 import { inject, Injectable } from '@angular/core';
-import { mayShowAfterReload } from '@frame/http';
 import { navigatedToPage } from '@frame/navigation';
 import { injectSettle } from '@frame/state/settle';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
@@ -71,10 +70,7 @@ export class RetirementEffects {
               Retirement.ChangeContributionAccepted({ write }),
               workflowPendingToast('retirement-pending'),
             ],
-            onFail: error => [
-              Retirement.ChangeContributionFail({ write, error }),
-              ...(mayShowAfterReload(error) ? [Retirement.LoadRetirementPlans()] : []),
-            ],
+            onFail: error => Retirement.ChangeContributionFail({ write, error }),
           },
           { employeeId: MYSELF, jobCode: WorkflowJobCode.Retirement, data: { id, entered } },
         );

@@ -1,6 +1,5 @@
 import { Injectable, inject } from '@angular/core';
 import { ShowToastLocalized, ToastType, tenantId$ } from '@frame/contracts';
-import { mayShowAfterReload } from '@frame/http';
 import { injectSettle } from '@frame/state/settle';
 import { DialogService } from '@frame/ui/dialog.service';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
@@ -157,14 +156,6 @@ export class WithholdingFormsEffects {
           }),
         ),
       ),
-    ),
-  );
-
-  readonly loadWhatMayHaveArrived$ = createEffect(() =>
-    this.actions.pipe(
-      ofType(Tax.SubmitWithholdingFormFail),
-      filter(({ payload }) => mayShowAfterReload(payload.error)),
-      map(() => Tax.LoadWithholdingForms()),
     ),
   );
 

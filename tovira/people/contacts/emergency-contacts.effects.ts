@@ -1,7 +1,6 @@
 import { Injectable, inject } from '@angular/core';
 import { ShowToastLocalized, ToastType } from '@frame/contracts';
 import { FeatureFlagsService } from '@frame/feature-flags';
-import { mayShowAfterReload } from '@frame/http';
 import { NavigationDataService } from '@frame/navigation';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
@@ -25,9 +24,6 @@ const changeOf = (employeeId: EmployeeId, data: unknown) => ({ employeeId, jobCo
 
 /** Changes of an employee's contacts wait for each other. */
 const contactsOf = (eeid: EmployeeId) => `contacts of ${eeid}`;
-
-const reloadAfter = (error: unknown, eeid: string) =>
-  mayShowAfterReload(error) ? [LoadEmergencyContacts({ eeid }), loadPending(eeid)] : [];
 
 @Injectable({ providedIn: 'root' })
 export class EmergencyContactModal {
@@ -81,10 +77,9 @@ export class EmergencyContactsEffects {
     { dispatch: false },
   );
 
-  readonly loadContactsIfMissing$ = createEffect(() =>
+  readonly loadContacts$ = createEffect(() =>
     this.navigatedToECRelatedPagesActions$.pipe(
       switchMap(id => this.ifViewable(id)),
-      filter(eeid => !this.store.selectSignal(getEmployeeEmergencyContacts({ eeid }))()),
       map(eeid => LoadEmergencyContacts({ eeid })),
     ),
   );
@@ -142,7 +137,7 @@ export class EmergencyContactsEffects {
                 ),
               ],
               reload: () => [LoadEmergencyContacts({ eeid })],
-              onFail: error => [Contacts.CreateEmergencyContactFail({ write, error }), ...reloadAfter(error, eeid)],
+              onFail: error => Contacts.CreateEmergencyContactFail({ write, error }),
             },
             changeOf(eeid, contact),
           );
@@ -171,7 +166,7 @@ export class EmergencyContactsEffects {
                 ),
               ],
               reload: () => [LoadEmergencyContacts({ eeid })],
-              onFail: error => [Contacts.EditEmergencyContactFail({ write, error }), ...reloadAfter(error, eeid)],
+              onFail: error => Contacts.EditEmergencyContactFail({ write, error }),
             },
             changeOf(eeid, contact),
           );
@@ -206,7 +201,7 @@ export class EmergencyContactsEffects {
               reload: () => [LoadEmergencyContacts({ eeid })],
               onFail: error => {
                 this.changes.tellFailure(eeid, error, fullName);
-                return [Contacts.RemoveEmergencyContactFail({ write, error }), ...reloadAfter(error, eeid)];
+                return Contacts.RemoveEmergencyContactFail({ write, error });
               },
             },
             {

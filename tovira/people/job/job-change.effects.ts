@@ -1,6 +1,5 @@
 import { Injectable, inject } from '@angular/core';
 import { ShowToastLocalized, ToastType } from '@frame/contracts';
-import { mayShowAfterReload } from '@frame/http';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { InboxActionSucceeded } from '@tovira/communication';
 import { EmployeeApiLoadEmployee, TeamRefresh } from '@tovira/core/people';
@@ -58,10 +57,7 @@ export class JobChangeEffects {
                 workflowPendingToast('JobChangeRequestPending', header),
               ],
               reload,
-              onFail: error => [
-                SubmitJobChangeFail({ write, error }),
-                ...(mayShowAfterReload(error) ? [employmentRecords.load({ eeid: id })] : []),
-              ],
+              onFail: error => SubmitJobChangeFail({ write, error }),
             },
             {
               employeeId: id,

@@ -2,6 +2,7 @@ import { Component, computed, inject, input } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { FeatureFlagsService, type FeatureFlagId } from '@frame/feature-flags';
 import { NavigationDataService } from '@frame/navigation';
+import { keepCurrent } from '@frame/state/shown-data';
 import { Store } from '@ngrx/store';
 import { AuthManagementService } from '@session/auth/auth-management.service';
 import type { EmployeeId, EmployeeProfile } from '@tovira/core/people';
@@ -102,7 +103,10 @@ export class PersonalInfoComponent {
   protected readonly hasPronunciations = toSignal(
     inject(FeatureFlagsService).isOn('NAME_PRONUNCIATION_FEATURE_ENABLED'),
   );
-  protected readonly namePronunciation = follow(this.id, id => this.store.select(pronunciationRecords.select(id)));
+  protected readonly namePronunciation = keepCurrent(
+    follow(this.id, id => this.store.select(pronunciationRecords.select(id))),
+    () => this.loadPronunciation(this.id()),
+  );
 
   constructor() {
     whenEntered(

@@ -1,6 +1,5 @@
 import { Injectable, inject } from '@angular/core';
 import { AuthActions, ShowToastLocalized, ToastType } from '@frame/contracts';
-import { mayShowAfterReload } from '@frame/http';
 import { TranslationService } from '@frame/language';
 import { Actions, ofType } from '@ngrx/effects';
 import { Store, type Action } from '@ngrx/store';
@@ -119,10 +118,6 @@ export class RecordChangesService {
         reloadPending();
         return outcome.status === 'accepted' ? reloadRecord() : undefined;
       case 'failed':
-        if (mayShowAfterReload(outcome.error)) {
-          reloadPending();
-          reloadRecord();
-        }
         throw outcome.error;
     }
   }

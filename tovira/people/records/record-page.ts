@@ -1,6 +1,7 @@
 import { ElementRef, computed, effect, inject, untracked, type Signal } from '@angular/core';
 import { ToastType } from '@frame/contracts';
 import { NavigationDataService } from '@frame/navigation';
+import { keepCurrent } from '@frame/state/shown-data';
 import { EmployeeDataService, MYSELF, extractIds, type EmployeeId } from '@tovira/core/people';
 import { ToastService } from '@tovira/ui';
 import { follow } from '../follow';
@@ -37,16 +38,15 @@ export function leaveWhenForbidden(mayView: Signal<boolean | undefined>): void {
   });
 }
 
-/** An employee's profile and its loading state. */
+/** An employee's profile, kept current. */
 export function injectProfile(id: Signal<EmployeeId>) {
   const employees = inject(EmployeeDataService);
   const error = follow(
     computed(() => id() || MYSELF),
     key => employees.getEmployeeError(key),
   );
-  return {
-    value: follow(id, key => employees.getProfileById(key)),
-    error,
-    load: () => employees.loadEmployee(id() || MYSELF),
-  };
+  const value = follow(id, key => employees.getProfileById(key));
+  const load = () => employees.loadEmployee(id() || MYSELF);
+  keepCurrent(() => ({ loaded: !!value(), loading: false, error: error() }), load);
+  return { value, error, load };
 }

@@ -18,6 +18,8 @@ import {
 } from '@angular/core';
 import { ZuvDataTable, ZuvDataTableContainer, ZuvProgressCircular, ZuvTh } from '@bindings/generated/elements';
 import { TranslatePipe } from '@frame/language';
+import { AppLoadingService } from '@frame/ui/app-loading.service';
+import { NEVER } from 'rxjs';
 import {
   BS_POSITIONS,
   BS_POSITIONS_ADD,
@@ -118,6 +120,12 @@ export class BusinessStructureTreeComponent implements OnChanges, OnDestroy {
     effect(() => {
       const [pick, units, hasFailed] = [this.awaitedLevel(), this.orgUnits(), this.orgUnitsError()];
       if (pick && (units || hasFailed)) untracked(() => this.offerOrgUnits(pick, units));
+    });
+    const spinner = inject(AppLoadingService);
+    effect(onCleanup => {
+      if (!this.awaitedLevel()) return;
+      const waiting = spinner.watchObservable(NEVER, 'TreeComponent.awaitedLevel').subscribe();
+      onCleanup(() => waiting.unsubscribe());
     });
   }
 

@@ -1,8 +1,12 @@
 import { HttpErrorResponse } from '@angular/common/http';
 import { FormControl } from '@angular/forms';
+import { CancelledError, NotSentError } from '@frame/http/not-sent';
+import { ofRead } from '@frame/http/request-timeout.interceptor';
+import { TokenNotRenewedError } from '@frame/http/retry-strategy';
 import { firstValueFrom, type Observable } from 'rxjs';
 import { parseNumber } from './number-text';
-import { refusalOf } from './refusal';
+import { outcomeOf } from './outcome';
+import { changeFailureKey, refusalOf } from './refusal';
 import { acceptedAnswer, formatValidationIssues } from './validation-issues';
 import { maxDate, minDate, startAfter, startAfterAsync } from './validators';
 import { wallTimeOf, withOffset } from './zoned-time';
@@ -77,6 +81,24 @@ test.each([
   [500, { title: 'Out of memory' }, undefined],
 ])('a refusal with status %i and %j says "%s"', (status, error, reason) => {
   expect(refusalOf(new HttpErrorResponse({ status, error }))).toBe(reason);
+});
+
+const status = (code: number) => new HttpErrorResponse({ status: code });
+const noAnswer = ofRead(status(0));
+
+test.each([
+  ['a refusal', status(409), 'refused', 'refused'],
+  ['no answer', status(504), 'unconfirmed', 'unconfirmed'],
+  ['a broken server', status(500), 'refused', 'unconfirmed'],
+  ['no answer to a read before it', noAnswer, 'refused', 'unconfirmed'],
+  ['no network', new NotSentError(), 'refused', 'unconfirmed'],
+  ['a question to which the user said no', new CancelledError(), 'cancelled', 'unconfirmed'],
+])('a change that failed because of %s', (_reason, error, first, afterLostResponse) => {
+  expect([outcomeOf(error, false), outcomeOf(error, true)]).toEqual([first, afterLostResponse]);
+});
+
+test('whoever is online isn’t told that they are offline if their token couldn’t be renewed', () => {
+  expect(changeFailureKey(new TokenNotRenewedError())).toBe('mobile.core.error');
 });
 
 test('a refusal with HTTP 200 has its reason, too', () => {

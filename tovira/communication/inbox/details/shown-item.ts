@@ -1,7 +1,7 @@
 import { computed, effect, inject, untracked } from '@angular/core';
 import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
-import { isTemporaryFailure } from '@frame/http/retry-strategy';
 import { PageHistory, injectPage, injectQuery } from '@frame/navigation';
+import { isGone } from '@frame/state/loadable';
 import { ToastController } from '@frame/ui/overlays';
 import { Actions, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
@@ -52,8 +52,7 @@ export class ShownInboxItem {
     return item ? selfHrefOf(item) : this.selfHref();
   });
 
-  /** Stays without a network, but not if the server no longer has it. */
-  readonly item = computed(() => (this.error() && !isTemporaryFailure(this.error()) ? undefined : this.state().value));
+  readonly item = computed(() => (isGone(this.error()) ? undefined : this.state().value));
   readonly isLoading = computed(() => this.state().loading);
   readonly error = computed(() => this.state().error);
   /** The name of the decision or comment that is being sent for this item. */
@@ -61,7 +60,7 @@ export class ShownInboxItem {
 
   readonly actions = computed((): AppBarAction[] => {
     const item = this.item();
-    // After a failed reload, somebody may have decided the item meanwhile.
+    // Until a failed reload has succeeded: somebody may have decided the item meanwhile.
     if (!item || this.error() || (this.isLoading() && !this.submitted())) return [];
     return (item.actions ?? []).map(action => ({
       label: { value: action.name },

@@ -1,11 +1,10 @@
 import { Injectable, inject } from '@angular/core';
 import { ShowToast, ShowToastLocalized, ToastType } from '@frame/contracts';
 import { randomUuid } from '@frame/device';
-import { mayShowAfterReload } from '@frame/http';
 import { injectSettle } from '@frame/state/settle';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { injectWriteQueue } from '@tovira/core/state/write-queue';
-import { map, mergeMap, takeUntil, type Observable } from 'rxjs';
+import { type Observable, filter, map, mergeMap, takeUntil } from 'rxjs';
 import {
   HrsdFileUploadService,
   HrsdRequestDraftService,
@@ -94,12 +93,8 @@ export class KnowledgeBaseWriteEffects {
   readonly showRefused$ = createEffect(() =>
     this.actions.pipe(
       ofType(Hrsd.WriteFailed),
-      mergeMap(({ payload }) => [
-        ...(payload.write.type === Hrsd.DeleteDraftAttachment.type
-          ? [this.failureToast(payload, 'hrsd.error.failedToDeleteDraftAttachment')]
-          : []),
-        ...(mayShowAfterReload(payload.error) ? reload(payload.requestId) : []),
-      ]),
+      filter(({ payload }) => payload.write.type === Hrsd.DeleteDraftAttachment.type),
+      map(({ payload }) => this.failureToast(payload, 'hrsd.error.failedToDeleteDraftAttachment')),
     ),
   );
 

@@ -1,10 +1,12 @@
-import { Component, computed, inject, input, output, signal, type OnInit } from '@angular/core';
+import { Component, computed, effect, inject, input, output, signal, type OnInit } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { FormArray, FormControl, FormGroup, Validators } from '@angular/forms';
 import { ZuvBanner } from '@bindings/generated/elements';
+import { pageWindow } from '@frame/contracts';
+import { timeToRetry } from '@frame/http';
 import { DialogService } from '@frame/ui/dialog.service';
 import { PlaForms, PlaSharedModule, type FormSubmission } from '@tovira/ui';
-import { auditTime } from 'rxjs';
+import { auditTime, defer, repeat } from 'rxjs';
 import type { PerformanceUser } from '../../core';
 import { PerformanceFirstNamePipe, PerformanceFullNamePipe } from '../../shared/performance.pipes';
 import {
@@ -114,6 +116,14 @@ export class CheckinMeetingEditFormComponent implements OnInit {
   constructor() {
     this.form.valueChanges.pipe(auditTime(AUTOSAVE_INTERVAL), takeUntilDestroyed()).subscribe(() => {
       if (this.isChanged()) this.autosave();
+    });
+    const page = inject(pageWindow);
+    effect(onCleanup => {
+      if (!this.saveError()) return;
+      let failures = 0;
+      const retries = defer(() => timeToRetry(page, failures++)).pipe(repeat());
+      const retrying = retries.subscribe(() => this.submission().busy() || this.autosave());
+      onCleanup(() => retrying.unsubscribe());
     });
   }
 

@@ -1,10 +1,11 @@
 import { Component, EventEmitter, Output } from '@angular/core';
 import { ZuvBanner, ZuvButton } from '@bindings/generated/elements';
 import { TranslatePipe } from '@frame/language';
+import { keepCurrent } from '@frame/state/shown-data';
 
 const STYLES = ':host { display: block; margin-block-end: var(--zuv_ref_spacing_16); }';
 
-/** Has a button to try again if `retry` has a listener. */
+/** Has a button to try again if `retry` has a listener, and does so by itself when the server may answer. */
 @Component({
   selector: 'bss-error-banner',
   imports: [TranslatePipe, ZuvBanner, ZuvButton],
@@ -22,6 +23,14 @@ const STYLES = ':host { display: block; margin-block-end: var(--zuv_ref_spacing_
 })
 export class JobErrorBannerComponent {
   @Output() readonly retry = new EventEmitter<void>();
+
+  constructor() {
+    keepCurrent(
+      () => ({ loaded: false, loading: false, error: this.retry.observed }),
+      () => this.retry.emit(),
+      { failures: 3 },
+    );
+  }
 }
 
 @Component({

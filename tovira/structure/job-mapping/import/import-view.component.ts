@@ -91,12 +91,18 @@ export class ImportViewComponent {
     _error: unknown,
     addError: AddError,
   ): Promise<boolean> => {
-    const summary = response?.ok ? ((await response.json().catch(() => null)) as JobImportSummary | null) : null;
-    if (summary?.id) this.importJobService.followUpload(summary);
-    // The file may have arrived although the response was lost.
+    const isLost = !response;
+    const summary = isLost
+      ? await this.importJobService.findArrived()
+      : response.ok && ((await response.json().catch(() => null)) as JobImportSummary | null);
+    if (summary && summary.id) this.importJobService.followUpload(summary);
     else this.importJobService.refresh();
     if (response?.ok) this.acceptedFiles.add(file);
-    else addError('upload', { message: this.translation.instant('cxhr.job.import.errorBanner') });
+    else if (isLost && summary) void this.importFileUpload().nativeElement.clearFiles();
+    else {
+      const reason = isLost ? 'mobile.common.changeUnconfirmed' : 'cxhr.job.import.errorBanner';
+      addError('upload', { message: this.translation.instant(reason) });
+    }
     return !!response?.ok;
   };
 

@@ -2,7 +2,7 @@ import { DestroyRef, Injectable, inject } from '@angular/core';
 import { ToastType, accessToken$ } from '@frame/contracts';
 import { GatewayClient } from '@frame/http';
 import { ToastService } from '@tovira/ui';
-import { firstValueFrom, map, tap, type Observable } from 'rxjs';
+import { catchError, firstValueFrom, map, of, tap, type Observable } from 'rxjs';
 import { StructureClient } from '../../core/clients/structure-client';
 import { poll } from '../../core/store/poll';
 import { JobImportStatus, JobMappingPath, Remote, type JobImportSummary } from '../core';
@@ -42,11 +42,19 @@ export class JobRelationshipImportService extends StructureClient {
 
   refresh(): void {
     if (!this.isWatched) return;
-    const request = this.get<JobImportSummary[] | null>(
-      'JobRelationshipImportService.getImports',
-      JobMappingPath.imports,
+    this.imports.load(
+      poll(this.getImports(), imports => !isRunning(imports), pollInterval).pipe(tap(now => this.compare(now))),
     );
-    this.imports.load(poll(request, imports => !isRunning(imports), pollInterval).pipe(tap(now => this.compare(now))));
+  }
+
+  /** An import that has arrived although the response to its upload was lost. */
+  findArrived(): Promise<JobImportSummary | undefined> {
+    const shown = this.imports.value?.[0]?.id;
+    const latest$ = this.getImports().pipe(
+      map(imports => (imports?.[0]?.id === shown ? undefined : imports?.[0])),
+      catchError(() => of(undefined)),
+    );
+    return firstValueFrom(latest$);
   }
 
   /** Call this with the gateway's response to an upload. */
@@ -102,6 +110,10 @@ export class JobRelationshipImportService extends StructureClient {
     return this.getFile('JobRelationshipImportService.downloadImportResults', JobMappingPath.importResults, {
       params: { id },
     });
+  }
+
+  private getImports(): Observable<JobImportSummary[] | null> {
+    return this.get('JobRelationshipImportService.getImports', JobMappingPath.imports);
   }
 
   private compare(now: JobImportSummary[] | null): void {

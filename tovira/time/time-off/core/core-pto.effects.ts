@@ -1,5 +1,4 @@
 import { Injectable, inject } from '@angular/core';
-import { mayShowAfterReload } from '@frame/http';
 import { injectSettle } from '@frame/state/settle';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
@@ -99,7 +98,7 @@ export class CorePtoEffects {
             successToast('mobile.core.successfullySubmittedRequest'),
             ...RELOADS,
           ],
-          error => [Core.CreateCoreTimeOffRequestFail({ write, error }), ...(mayShowAfterReload(error) ? RELOADS : [])],
+          error => Core.CreateCoreTimeOffRequestFail({ write, error }),
         ),
       ),
     ),

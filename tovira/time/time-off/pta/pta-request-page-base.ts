@@ -1,7 +1,7 @@
 import { Directive, computed, inject, linkedSignal } from '@angular/core';
 import { ActivatedRoute } from '@angular/router';
-import { isTemporaryFailure } from '@frame/http/retry-strategy';
 import { TranslationService } from '@frame/language';
+import { isGone } from '@frame/state/loadable';
 import { DialogService } from '@frame/ui/dialog.service';
 import { Store } from '@ngrx/store';
 import { PtaFormName, PtaTimeOffPageEntered, selectPtaPermission } from '../../pta';
@@ -31,11 +31,7 @@ export abstract class PtaRequestPageBase {
    * have been decided since.
    */
   protected readonly isBusy = computed(() => this.writing() || this.state().loading || !!this.state().error);
-  /** Stays without a network, but not if the server refuses it. */
-  protected readonly request = computed(() => {
-    const { error } = this.state();
-    return error && !isTemporaryFailure(error) ? undefined : this.entry()?.value;
-  });
+  protected readonly request = computed(() => (isGone(this.state().error) ? undefined : this.entry()?.value));
   private readonly days = computed(() => this.entry()?.value.days ?? []);
   protected readonly selectableDays = computed(() =>
     this.days().filter(({ status }) => this.SELECTABLE_STATUS.includes(status)),

@@ -1,4 +1,5 @@
 import { Component, computed, effect, inject, signal, untracked } from '@angular/core';
+import { keepCurrent } from '@frame/state/shown-data';
 import { Store } from '@ngrx/store';
 import { FormOpener, PlaSharedModule, isoDay } from '@tovira/ui';
 import { injectChooseOne } from '../../pages/choose-one';
@@ -44,10 +45,14 @@ export class PtaTimeOffDisplayHeaderComponent {
   );
   protected readonly types = this.store.selectSignal(Pta.selectPtaTypesState);
   protected readonly selectedType = this.store.selectSignal(Pta.selectPtaSelectedType);
-  protected readonly balance = computed(() => {
-    const type = this.selectedType();
-    return type && this.typeBalances()[Pta.typeBalanceKey({ type, start: this.today() })];
-  });
+  protected readonly balance = keepCurrent(
+    computed(() => {
+      const type = this.selectedType();
+      return type && this.typeBalances()[Pta.typeBalanceKey({ type, start: this.today() })];
+    }),
+    () => this.reloadBalances(),
+    { isNew: true },
+  );
 
   protected readonly showRequestTimeOff = () =>
     this.forms.open(

@@ -1,5 +1,4 @@
 import { Injectable, inject } from '@angular/core';
-import { mayShowAfterReload } from '@frame/http';
 import { injectSettle } from '@frame/state/settle';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
@@ -145,13 +144,7 @@ export class PtaTimeOffEffects {
             response.hasErrors
               ? Pta.CreatePtaTimeOffRequestRefused({ write, error: response })
               : Pta.CreatePtaTimeOffRequestSuccess({ write, response }),
-          error => [
-            Pta.CreatePtaTimeOffRequestFail({ write, error }),
-            // The request may have been saved all the same.
-            ...(mayShowAfterReload(error)
-              ? [Pta.LoadPtaTimeOffRequests({ list: 'nonFilteredRequests', index: 0 })]
-              : []),
-          ],
+          error => Pta.CreatePtaTimeOffRequestFail({ write, error }),
         ),
       ),
     ),
@@ -235,14 +228,12 @@ export class PtaTimeOffEffects {
   readonly writeFailed$ = createEffect(() =>
     this.actions.pipe(
       ofType(Pta.PtaTimeOffWriteFail),
-      mergeMap(({ payload: { write, id, error } }) => [
+      map(({ payload: { write, id, error } }) =>
         withHeader(
           this.nameOf(id, write.type === Pta.DecidePtaTimeOffDays.type),
           changeFailedToast(error, 'pta.mob_unknown_system_error'),
         ),
-        // The request may have reached the server, so reload it: the page must not offer the same days again.
-        ...(mayShowAfterReload(error) ? [Pta.OpenPtaTimeOffRequest({ id }), InboxChanged()] : []),
-      ]),
+      ),
     ),
   );
 

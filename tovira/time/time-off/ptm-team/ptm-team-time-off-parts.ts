@@ -1,6 +1,5 @@
 import { Component, computed, inject, input } from '@angular/core';
 import { answerIn, isOutcomeOf } from '@frame/contracts';
-import { isUnanswered, mayShowAfterReload } from '@frame/http/request-timeout.interceptor';
 import { TranslationService } from '@frame/language';
 import { PageHistory, injectPage } from '@frame/navigation';
 import { DialogService } from '@frame/ui/dialog.service';
@@ -168,17 +167,10 @@ export class PtmTeamTimeOffDecisionComponent {
 
     const write = request({ requestIds });
     this.actions.pipe(first(outcome => isOutcomeOf(write, outcome))).subscribe(outcome => {
-      if ('error' in answerIn(outcome)) this.reloadAfter(answerIn(outcome).error);
+      // Another manager may have been first.
+      if ('error' in answerIn(outcome)) this.loads.reload();
       else this.page.leave(this.leaveFor().find(url => this.history.leadsBackTo(url)) ?? this.leaveFor().at(-1)!);
     });
     this.store.dispatch(write);
-  }
-
-  /**
-   * The decision may have reached the server anyway, or another manager was first. Offline, reloading would only clear
-   * the page.
-   */
-  private reloadAfter(error: unknown): void {
-    if (!isUnanswered(error) || mayShowAfterReload(error)) this.loads.reload();
   }
 }

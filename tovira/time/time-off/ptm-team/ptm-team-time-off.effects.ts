@@ -1,12 +1,11 @@
 import { Injectable, inject } from '@angular/core';
-import { isUnanswered, mayShowAfterReload } from '@frame/http';
 import { injectSettle } from '@frame/state/settle';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
 import { InboxChanged } from '@tovira/communication';
 import { injectWriteQueue } from '@tovira/core/state/write-queue';
 import { DateRangePipe } from '@tovira/ui/formats/date.pipe';
-import { filter, groupBy, map, mergeMap, switchMap } from 'rxjs';
+import { groupBy, map, mergeMap, switchMap } from 'rxjs';
 import { changeFailedToast, successToast, withHeader } from '../../pages/notices';
 import { PTM_PAGE_SIZE } from '../../ptm/ptm-constants';
 import type { PtmDecision } from '../ptm/ptm-time-off-api';
@@ -181,8 +180,7 @@ export class PtmTeamTimeOffEffects {
   );
 
   /**
-   * The inbox has the same requests. After a failure, the server may have saved the decision all the same, or another
-   * manager was first. Offline, reloading would only clear the lists.
+   * The inbox has the same requests. After a failure, another manager may have been first.
    */
   readonly updateLists$ = createEffect(() =>
     this.actions.pipe(
@@ -191,9 +189,6 @@ export class PtmTeamTimeOffEffects {
         Team.ApprovePtmRequestsFail,
         Team.DenyPtmRequestsSuccess,
         Team.DenyPtmRequestsFail,
-      ),
-      filter(
-        ({ payload }) => !('error' in payload) || !isUnanswered(payload.error) || mayShowAfterReload(payload.error),
       ),
       mergeMap(() => [
         InboxChanged(),

@@ -1,5 +1,4 @@
 import { Injectable, inject } from '@angular/core';
-import { mayShowAfterReload } from '@frame/http';
 import { injectSettle } from '@frame/state/settle';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { injectWriteQueue } from '@tovira/core/state/write-queue';
@@ -75,7 +74,7 @@ export class PtmTimeOffEffects {
             successToast('mobile.core.successfullySubmittedRequest'),
             ...RELOADS,
           ],
-          error => [Ptm.SubmitPtmRequestFail({ write, error }), ...(mayShowAfterReload(error) ? RELOADS : [])],
+          error => Ptm.SubmitPtmRequestFail({ write, error }),
         ),
       ),
     ),

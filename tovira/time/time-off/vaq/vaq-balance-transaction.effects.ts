@@ -1,12 +1,11 @@
 import { Injectable, inject } from '@angular/core';
 import { LoggerService } from '@frame/contracts';
-import { mayShowAfterReload } from '@frame/http';
 import { injectSettle } from '@frame/state/settle';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
 import { injectPageSize } from '@tovira/core/page-size';
 import { injectWriteQueue } from '@tovira/core/state/write-queue';
-import { filter, groupBy, map, mergeMap, switchMap, take } from 'rxjs';
+import { groupBy, map, mergeMap, switchMap, take } from 'rxjs';
 import { selectSelectedVaqPersonaId } from '../../vaq/personas/vaq-personas.slice';
 import type { VaqTransactionsFilter } from './vaq-toa-api';
 import * as Toa from './vaq-toa.actions';
@@ -45,13 +44,7 @@ export class VaqBalanceTransactionEffects {
 
   readonly reloadAfterChange$ = createEffect(() =>
     this.actions.pipe(
-      ofType(
-        Toa.AddVaqManualChangeSuccess,
-        Toa.UpdateVaqManualChangeSuccess,
-        Toa.DeleteVaqManualChangeSuccess,
-        Toa.VaqManualChangeFail,
-      ),
-      filter(({ payload }) => !('error' in payload) || mayShowAfterReload(payload.error)),
+      ofType(Toa.AddVaqManualChangeSuccess, Toa.UpdateVaqManualChangeSuccess, Toa.DeleteVaqManualChangeSuccess),
       mergeMap(({ payload: { personaId } }) => [
         this.load(personaId, this.filter()),
         Toa.LoadVaqPersonaBalances({ personaId }),

@@ -1,6 +1,5 @@
 import { Injectable, inject } from '@angular/core';
 import { AuthActions, LoggerService } from '@frame/contracts';
-import { mayShowAfterReload } from '@frame/http';
 import { injectSettle } from '@frame/state/settle';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
@@ -176,11 +175,9 @@ export class VaqTimeOffEffects {
     ),
   );
 
-  /** After a lost response, the request may have been saved anyway: users must see that before they try again. */
   readonly refreshAfterSubmit$ = createEffect(() =>
     this.actions.pipe(
-      ofType(Toa.SubmitVaqTimeOffRequestSuccess, Toa.SubmitVaqTimeOffRequestFail),
-      filter(({ payload }) => !('error' in payload) || mayShowAfterReload(payload.error)),
+      ofType(Toa.SubmitVaqTimeOffRequestSuccess),
       map(({ payload: { write } }) => {
         const { request } = (write as ReturnType<typeof Toa.SubmitVaqTimeOffRequest>).payload;
         return Toa.RefreshVaqPersonaTimeOff({ personaId: request.persona.id });
