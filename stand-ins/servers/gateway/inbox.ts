@@ -199,7 +199,7 @@ function valueFor(reader: Person, value?: string | null): string | undefined {
   if (!value) return undefined;
   const [, amount, currency] = AMOUNT.exec(value) ?? [];
   return currency
-    ? Number(amount).toLocaleString(cultureOf(reader), { style: 'currency', currency })
+    ? Number(amount).toLocaleString(cultureOf(reader), { style: 'currency', currency, currencyDisplay: 'narrowSymbol' })
     : inLanguageOf(reader, value).replace(DAY, day => dayFor(reader, day));
 }
 

@@ -58,10 +58,9 @@ const personaOf = (person: Person): Api.VaqScheduledPersona => ({
   employee: { eeId: person.eeid, preferredName: fullNameOf(person) },
 });
 const dayIdOf = (team: ScheduleTeam, day: Day) => `${team.id}_${day}`;
-const shiftHoursOf = ({ saturdayHours, members, coId }: ScheduleTeam) =>
-  saturdayHours
-    ? parseInt(saturdayHours[1]) - parseInt(saturdayHours[0])
-    : Math.max(...members.map(person => employeeAt(person, coId).weeklyHours)) / 5;
+/** Of the longest usual shift, with its meal, since the app also counts the hours from start to end. */
+const shiftHoursOf = (team: ScheduleTeam) =>
+  Math.max(0, ...team.usualShifts(startOfWeek()).map(({ shift }) => minutesBetween(shift.start, shift.end))) / 60;
 const weeksIn = (team: ScheduleTeam, days: Day[]) => [...new Set(days.flatMap(day => team.weekOf(day) ?? []))];
 
 function teamRecord(team: ScheduleTeam, user: Person): Api.VaqScheduleTeam {
@@ -198,6 +197,7 @@ export const vaqSchedulesArea: MakeGatewayArea = () => ({
 
     gateway.get<Route>(Path.configuration, (request): Api.VaqScheduleTeamConfig => {
       const team = visibleTeam(request, request.params['teamId']);
+      const shiftHours = shiftHoursOf(team);
       return {
         name: team.name,
         managerApprovalRequiredForShiftSwapEnabled: !team.saturdayHours,
@@ -207,7 +207,7 @@ export const vaqSchedulesArea: MakeGatewayArea = () => ({
         coverageRequirements: WEEKDAYS.map(dayOfTheWeek => ({ dayOfTheWeek, required: team.required(dayOfTheWeek) })),
         targetHours: WEEKDAYS.map(dayOfTheWeek => ({
           dayOfTheWeek,
-          hours: team.required(dayOfTheWeek) * shiftHoursOf(team),
+          hours: team.required(dayOfTheWeek) * shiftHours,
         })),
       };
     });

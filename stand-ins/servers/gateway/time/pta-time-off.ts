@@ -87,13 +87,13 @@ function typeNamed(name: unknown): PtaTimeOffType {
   return type;
 }
 
-/** The balance after all approved time off, including what will have been earned by this day. */
-function balanceOn(person: Person, planCode: string, day: Day): number {
+/** What will have been earned by this day, less the approved time off until `lastAbsence`: by default, all of it. */
+function balanceOn(person: Person, planCode: string, day: Day, lastAbsence?: Day): number {
   const record = timeOffOf(person);
   let months = 0;
   while (months < 120 && addMonths(`${today().slice(0, 7)}-01`, months + 1) <= day) months++;
   const { monthlyDays } = TIME_OFF_PLANS.find(({ code }) => code === planCode)!;
-  return record.available(planCode) + months * monthlyDays * record.dailyHours;
+  return record.earned(planCode) + months * monthlyDays * record.dailyHours - record.taken(planCode, lastAbsence);
 }
 
 const inHours = (reader: Person, hours: number) =>
@@ -237,11 +237,12 @@ export const ptaTimeOffArea: MakeGatewayArea = ({ companies, inbox }) => {
         (request): PtaBalancesAnswer => {
           const [user, { empName }] = [userOf(request, 'PTA'), request.query];
           const person = empName ? selfOrManaged(request, ptaPersonNamed(request.company, empName)) : user;
+          const yearEnd = `${today().slice(0, 4)}-12-31`;
           const balances = TYPES.map(({ name, locName }) => ({
             name,
             locName,
             empbalValue: inHours(user, balanceOn(person, name, today())),
-            yearEndValue: inHours(user, balanceOn(person, name, `${today().slice(0, 4)}-12-31`)),
+            yearEndValue: inHours(user, balanceOn(person, name, yearEnd, yearEnd)),
             balTypeName: 'hours',
           }));
           return { ...ptaPage(balances, request.query), canViewYearEnd: true };
