@@ -156,10 +156,15 @@ interface PlannedShift {
   hours: number;
 }
 
+/** A person's paid hours on a workday, also before their weekly hours changed. */
+export function dailyHoursOn({ earlierHours = [], weeklyHours }: Person, day: Day): number {
+  return (earlierHours.find(({ until }) => day <= until)?.weeklyHours ?? weeklyHours) / 5;
+}
+
 /** A person's planned working time on a day. Schedules, punches and pay are based on it. */
 export function plannedShift(person: Person, day: Day): PlannedShift | undefined {
   if (!isWorkday(day) || day < person.hiredOn || day > (person.terminatedOn ?? day)) return undefined;
-  const hours = person.weeklyHours / 5;
+  const hours = dailyHoursOn(person, day);
   const start = person.startsAt;
   const after = (passed: number) =>
     new Date(Date.parse(`${day}T${start}Z`) + passed * 60 * 60 * 1000).toISOString().slice(11, 16);

@@ -64,7 +64,7 @@ export function employeeAt(person: Person, coid: string | undefined): Person {
   if (!job) return person;
   // Inherits the name and everything else that belongs to the person and not to the job.
   if (!affiliatesEmployees.has(job)) affiliatesEmployees.set(job, Object.create(person) as Person);
-  return Object.assign(affiliatesEmployees.get(job)!, job);
+  return Object.assign(affiliatesEmployees.get(job)!, { earlierHours: undefined }, job);
 }
 
 /** The person as the employee of each of their companies, starting with the home company. */

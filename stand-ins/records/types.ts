@@ -33,6 +33,8 @@ export interface Job {
   payRate: number;
   /** Weekly hours, divided equally from Monday to Friday. */
   weeklyHours: number;
+  /** The weekly hours before each change of the job, the oldest first. */
+  earlierHours?: { until: string; weeklyHours: number }[];
   /** When the working day begins, "HH:mm". */
   startsAt: string;
 }

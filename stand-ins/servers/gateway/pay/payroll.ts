@@ -43,6 +43,7 @@ export class Payroll {
   readonly accounts: DirectDeposit[];
   /** Newest first, from the January of three years ago. */
   readonly statements: Statement[] = [];
+  private paidUntil: Day;
 
   constructor(
     readonly company: Company,
@@ -53,11 +54,27 @@ export class Payroll {
     this.job = person.otherJobs?.find(other => other.coid === coid) ?? person;
     this.deductions = person.isNewHire ? [] : deductionsOf(company, coid);
     this.accounts = person.isNewHire ? [] : accountsOf(company, person, coid);
-    const first = `${Number(today().slice(0, 4)) - 3}-01-01`;
-    const periods = paidPeriods(addMonths(first, -1)).filter(
-      ({ start, end, payDay }) => payDay >= first && start >= this.job.hiredOn && end <= (person.terminatedOn ?? end),
+    this.paidUntil = `${Number(today().slice(0, 4)) - 4}-12-31`;
+  }
+
+  /** Adds the statements of the pay days since the last call: the server may run for days. */
+  update(): this {
+    const { person, job, paidUntil } = this;
+    if (paidUntil === today()) return this;
+    this.paidUntil = today();
+    const periods = paidPeriods(addMonths(paidUntil, -1)).filter(
+      ({ start, end, payDay }) => payDay > paidUntil && start >= job.hiredOn && end <= (person.terminatedOn ?? end),
     );
     for (const period of person.isNewHire ? [] : periods.reverse()) this.statements.unshift(this.pay(period));
+    return this;
+  }
+
+  /** The job with the terms of a day, which may have changed since. */
+  jobOn(day: Day): Job {
+    const { company, person, coid, job } = this;
+    const career = Career.of({ company, person, coid, job, isSelf: true, isManaged: false });
+    const { payBasis, payRate, weeklyHours } = career.termsOn(day);
+    return { ...job, payBasis, payRate, weeklyHours };
   }
 
   /** A statement as its reader sees it now. */
@@ -120,10 +137,8 @@ export class Payroll {
   }
 
   private earningsOf({ start, end, payDay }: PayPeriod): PayItem[] {
-    const { company, person, coid, job } = this;
-    const career = Career.of({ company, person, coid, job, isSelf: true, isManaged: false });
-    const { payBasis, payRate, weeklyHours } = career.termsOn(end);
-    const terms = { ...job, payBasis, payRate, weeklyHours };
+    const terms = this.jobOn(end);
+    const { payBasis, weeklyHours } = terms;
     const hourly = hourlyPay(terms);
     const days = daysFrom(start, end).filter(day => weekday(day) <= 5);
     const byHour = (code: string, name: string, hours: number) => ({
@@ -133,7 +148,7 @@ export class Payroll {
       ...(payBasis === 'hourly' && { rate: hourly }),
       amount: cents(hours * hourly),
     });
-    const timeOff = timeOffOf(employeeAt(person, coid));
+    const timeOff = timeOffOf(employeeAt(this.person, this.coid));
     const absences = days.flatMap(day => timeOff.absenceOn(day)?.hours ?? []);
     const notWorked = [
       byHour('HOL', 'Holiday pay', (days.filter(holidayOn).length * weeklyHours) / 5),
@@ -206,5 +221,5 @@ export function payrollsOf(company: Company, person: Person): Payroll[] {
       person,
       coidsOf(company, person).map(coid => new Payroll(company, person, coid)),
     );
-  return payrolls.get(person)!;
+  return payrolls.get(person)!.map(payroll => payroll.update());
 }

@@ -31,13 +31,17 @@ type Asker = { company: Company; user: User; params: Asked['Params'] };
 const QUARTERS = 12;
 
 /** A trust pays a share of the profit after each quarter. The oldest statement exists only as a PDF. */
-function statementsOf({ company, person, coid, companyName, job, accounts }: Payroll): ThirdPartyPayAnswer[] {
+function statementsOf(payroll: Payroll): ThirdPartyPayAnswer[] {
+  const { company, person, coid, companyName, job, accounts } = payroll;
   const [year, month] = today().split('-').map(Number);
   const thisQuarter = addMonths(`${year}-01-01`, month - 1 - ((month - 1) % 3));
   const inUsa = company.country === 'USA';
   return Array.from({ length: person.isNewHire ? 0 : QUARTERS }, (_, back) => {
     const payDate = addMonths(thisQuarter, -3 * back);
-    const gross = cents(periodPay(job) * (0.16 + (Number(payDate.slice(2, 4) + payDate.slice(5, 7)) % 7) / 100));
+    const endPayPeriod = addDays(payDate, -1);
+    const gross = cents(
+      periodPay(payroll.jobOn(endPayPeriod)) * (0.16 + (Number(payDate.slice(2, 4) + payDate.slice(5, 7)) % 7) / 100),
+    );
     const taxes = inUsa
       ? [
           { name: 'Federal income tax', amount: cents(gross * 0.22) },
@@ -56,7 +60,7 @@ function statementsOf({ company, person, coid, companyName, job, accounts }: Pay
       isPayrollInUsa: inUsa,
       sourceSystem: 'TRUST',
       beginPayPeriod: addMonths(payDate, -3),
-      endPayPeriod: addDays(payDate, -1),
+      endPayPeriod,
       netPay,
       earningsSummary: gross,
       deductionsSummary: sumOf(deductions),

@@ -1,4 +1,5 @@
 import {
+  addDays,
   addMonths,
   currencyOf,
   type Day,
@@ -79,7 +80,10 @@ export class Career {
   publish(): void {
     const { person, job } = this.subject;
     const { jobTitle, department, payBasis, payRate, weeklyHours, manager } = this.termsOn(today());
-    Object.assign(job, { jobTitle, department, payBasis, payRate, weeklyHours });
+    const earlierHours = this.transitions().flatMap(({ step: { effectiveDate }, before }) =>
+      before && effectiveDate <= today() ? { until: addDays(effectiveDate, -1), weeklyHours: before.weeklyHours } : [],
+    );
+    Object.assign(job, { jobTitle, department, payBasis, payRate, weeklyHours, earlierHours });
     if (job === person) person.managerEeid = manager?.eeid;
   }
 

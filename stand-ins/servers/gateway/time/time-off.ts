@@ -83,7 +83,9 @@ export function decide(days: RequestedDay[], approve: boolean): void {
 
 /** An employee's requests and balances, in hours. All products show the same data in their own way. */
 export class TimeOff {
-  readonly changes: BalanceChange[] = [];
+  private readonly allChanges: BalanceChange[] = [];
+  /** The first of the next month whose accruals are missing. */
+  private nextAccrual = '9999';
   private readonly all: TimeOffRequest[] = [];
   readonly dailyHours: number;
 
@@ -95,6 +97,17 @@ export class TimeOff {
   /** The newest first, so that employees see at once what they have just submitted. */
   get requests(): TimeOffRequest[] {
     return this.all.toSorted((one, other) => +other.submittedAt - +one.submittedAt || other.id - one.id);
+  }
+
+  /** Areas add to this list. The server may run for longer than a month, so the latest accruals are added here. */
+  get changes(): BalanceChange[] {
+    for (; this.nextAccrual <= today(); this.nextAccrual = addMonths(this.nextAccrual, 1)) {
+      for (const { code: planCode, monthlyDays } of this.nextAccrual < this.person.hiredOn ? [] : TIME_OFF_PLANS) {
+        const hours = monthlyDays * this.dailyHours;
+        this.allChanges.push({ id: nextId(), planCode, day: this.nextAccrual, hours, kind: 'accrual' });
+      }
+    }
+    return this.allChanges;
   }
 
   earned(planCode: string, until: Day = today()): number {
@@ -147,20 +160,12 @@ export class TimeOff {
     // Nobody is away from both of their jobs on the same days.
     const own = (Number(this.person.eeid) + (this.person.coid ? 3 : 0)) % 7;
     const thisMonth = `${today().slice(0, 7)}-01`;
-    for (let back = MONTHS_BACK; back >= 0; back--) {
+    this.nextAccrual = addMonths(thisMonth, -MONTHS_BACK);
+    for (let back = MONTHS_BACK; back > 0; back--) {
       const first = addMonths(thisMonth, -back);
       if (first < this.person.hiredOn) continue;
-      for (const { code, monthlyDays } of TIME_OFF_PLANS) {
-        this.changes.push({
-          id: nextId(),
-          planCode: code,
-          day: first,
-          hours: monthlyDays * this.dailyHours,
-          kind: 'accrual',
-        });
-      }
       const planCode = back % 6 === 2 ? 'SICK' : back % 6 === 5 ? 'PERS' : 'VAC';
-      if (back > 0) this.addPast(planCode, addWorkdays(first, 3 + own), back % 3 === 1 ? 2 : 1, 'approved');
+      this.addPast(planCode, addWorkdays(first, 3 + own), back % 3 === 1 ? 2 : 1, 'approved');
     }
     this.addPast('VAC', addWorkdays(today(), 15 + own), 2, 'approved', 'Long weekend with the family');
     this.addPast('VAC', addWorkdays(today(), 27 + own), 3, 'pending', 'My sister’s wedding');

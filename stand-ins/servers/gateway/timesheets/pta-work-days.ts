@@ -2,6 +2,7 @@ import {
   addDays,
   addWorkdays,
   type Company,
+  dailyHoursOn,
   type Day,
   daysBetween,
   daysFrom,
@@ -163,7 +164,7 @@ export class WorkDay {
       ? timeOff.hours * 60
       : this.absentCode
         ? this.minutesLeft(timed)
-        : this.person.weeklyHours * 12;
+        : dailyHoursOn(this.person, this.day) * 60;
     if (!timecode || minutes <= 0) return timed;
     return [
       ...timed,

@@ -53,3 +53,9 @@ test('the week’s hours beyond 40 are overtime, and the totals are the sum of t
   expect([totalRegHours! - before, totalOvertime1]).toEqual([40, 5]);
   expect(days!.reduce((sum, day) => sum + day.totalDayRegHours!, 0)).toBe(totalRegHours);
 });
+
+test('three entries of 20 minutes are one hour', () => {
+  const { save, timesheet } = setup();
+  for (const hour of ['08', '10', '12']) save(`${hour}:00`, `${hour}:20`);
+  expect(timesheet().days![0]).toMatchObject({ totalDayRegHours: 1, entries: Array(3).fill({ dayRegHours: 0.33 }) });
+});

@@ -1,5 +1,6 @@
 import {
   addDays,
+  dailyHoursOn,
   type Day,
   dayOf,
   daysFrom,
@@ -58,6 +59,7 @@ interface EnteredLine {
 /** A timesheet entry from any source. */
 export interface Line extends EnteredLine {
   span?: WorkedSpan;
+  /** In hours, not rounded, so that totals are exact. */
   regular: number;
   overtime: number[];
 }
@@ -117,7 +119,7 @@ export class TimeCard {
       const punched = this.time.spansOn(day).map((span): Line => {
         const regular = Math.min(span.minutes, Math.max(0, weeklyLimit - worked));
         worked += span.minutes;
-        const hours = { regular: hundredths(regular / 60), overtime: [hundredths((span.minutes - regular) / 60)] };
+        const hours = { regular: regular / 60, overtime: [(span.minutes - regular) / 60] };
         return { id: this.idOf(span.from), day, kind: 'DETAIL', labor: span.from.labor, span, ...hours };
       });
       const others = [...this.absencesOn(day), ...this.entered.filter(line => line.day === day)];
@@ -214,7 +216,7 @@ export class TimeCard {
     const isPaidHoliday = holidayOn(day) && weekday(day) <= 5 && day > person.hiredOn && day <= today();
     if (!absence && !isPaidHoliday) return [];
     const labor = { ...homeLabor(person), timeCode: absence?.planCode ?? 'HOL' };
-    return [{ id: `absent-${day}`, day, kind: 'DETAIL', labor, duration: absence?.hours ?? person.weeklyHours / 5 }];
+    return [{ id: `absent-${day}`, day, kind: 'DETAIL', labor, duration: absence?.hours ?? dailyHoursOn(person, day) }];
   }
 }
 

@@ -22,6 +22,7 @@ const ATTESTATION =
 
 const sum = (lines: Line[], hoursOf: (line: Line) => number | undefined) =>
   hundredths(lines.reduce((total, line) => total + (hoursOf(line) ?? 0), 0));
+const rounded = (hours: number | undefined) => (hours === undefined ? undefined : hundredths(hours));
 const regularOf = (lines: Line[]) => sum(lines, ({ regular }) => regular);
 const overtimeOf = (lines: Line[], index: number) => sum(lines, ({ overtime }) => overtime[index]);
 
@@ -75,9 +76,9 @@ function dayPartOf(company: Company, card: TimeCard, line: Line, hasBothKinds: b
     timeOut: span?.to && withOffset(span.to.at),
     isMissingPunch: card.isMissingPunch(line),
     duration,
-    dayRegHours: regular,
-    dayOvertime0: overtime[0],
-    dayOvertime1: overtime[1],
+    dayRegHours: hundredths(regular),
+    dayOvertime0: rounded(overtime[0]),
+    dayOvertime1: rounded(overtime[1]),
     amount,
     quantityGoods: quantity,
     groups: optionsOf(company, labor),

@@ -2,6 +2,7 @@ import {
   addDays,
   addWorkdays,
   type Company,
+  dailyHoursOn,
   type Day,
   daysFrom,
   holidayOn,
@@ -102,7 +103,7 @@ export function editsOn(company: Company, person: Person, day: Day): Omit<Api.Va
       { nameKey: 'vaq.ta.domain.holiday.rule.workday', met: eligible },
     ];
     edits.unshift({
-      ...generated('HOL', eligible ? person.weeklyHours * 12 : 0),
+      ...generated('HOL', eligible ? dailyHoursOn(person, day) * 60 : 0),
       holiday: { name: holiday.name, eligible, rules },
     });
   }
