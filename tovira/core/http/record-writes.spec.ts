@@ -13,6 +13,13 @@ describe('the user’s changes on the latest record', () => {
   test.each<[rule: string, latest: object, shown: object, entered: object, sent: object]>([
     ['another field keeps its newer value', { a: 2, b: 1 }, { a: 1, b: 1 }, { a: 1, b: 2 }, { a: 2, b: 2 }],
     ['the user’s value wins', { a: 2 }, { a: 1 }, { a: 3 }, { a: 3 }],
+    [
+      'a field left empty goes back as it came',
+      { a: null, b: 1 },
+      { a: null, b: 1 },
+      { a: '', b: 2 },
+      { a: null, b: 2 },
+    ],
     ['an emptied field stays empty', { a: 1, b: 2 }, { a: 1, b: 1 }, { b: 1 }, { b: 2 }],
     [
       'a phone in the record: the extension doesn’t bring the old number back',
