@@ -1,3 +1,6 @@
+/** A response in which empty fields may be null or missing. */
+export type MaybeEmpty<Response> = { [Name in keyof Response]?: Response[Name] | null };
+
 const isPlain = (value: unknown): value is object =>
   Array.isArray(value) || (!!value && Object.getPrototypeOf(value) === Object.prototype);
 

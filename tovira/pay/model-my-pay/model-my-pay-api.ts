@@ -86,10 +86,10 @@ export interface FilingStatus {
 export interface FederalTaxSettings {
   filingStatus: string;
   has2020FederalW4: boolean;
-  exemptFromIncomeTax: boolean;
-  socTaxExempt: boolean;
-  medicareTaxExempt: boolean;
-  additionalWithholding: number;
+  exemptFromIncomeTax?: boolean;
+  socTaxExempt?: boolean;
+  medicareTaxExempt?: boolean;
+  additionalWithholding?: number;
   /** Only on forms before 2020; the rest only on later ones. */
   allowances?: number;
   qualifyingChildren?: number | null;

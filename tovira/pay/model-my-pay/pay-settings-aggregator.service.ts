@@ -1,4 +1,5 @@
 import { Injectable } from '@angular/core';
+import type { WithAllFields } from '@tovira/core/http/with-all-fields';
 import type { W4FormValue } from './federal/w4-form';
 import type {
   Deduction,
@@ -61,7 +62,7 @@ const earningOf = (row: Earning): Earning => ({
   payRate: row.payRate ?? 0,
 });
 
-const electionsOf = (form: W4FormValue): FederalTaxSettings => ({
+const electionsOf = (form: W4FormValue): WithAllFields<FederalTaxSettings> => ({
   filingStatus: form.federalFilingStatus,
   has2020FederalW4: form.has2020FederalW4Field,
   exemptFromIncomeTax: !!form.exemptFromIncomeTax,
@@ -74,6 +75,8 @@ const electionsOf = (form: W4FormValue): FederalTaxSettings => ({
   otherIncome: form.otherIncome ?? 0,
   deductionAmount: form.deductionAmount ?? 0,
   additionalWithholding: form.additionalWithholding ?? 0,
+  // Only on earlier forms.
+  allowances: undefined,
 });
 
 function stateElectionsOf({ workStateForm, stateW4Form, stateTaxesForm }: ModelFormValue): StateTaxSettings {

@@ -1,7 +1,7 @@
 import { inject, Injectable } from '@angular/core';
-import { GatewayClient } from '@frame/http';
+import { GatewayClient, type MaybeEmpty } from '@frame/http';
 import type { Approver, WorkflowAnswer } from '@tovira/core/workflow';
-import type { Observable } from 'rxjs';
+import { map, type Observable } from 'rxjs';
 import { RetirementPath, type ContributionChange, type RetirementAnswer } from './retirement-api';
 import type { RetirementPlanId } from './retirement.slice';
 
@@ -10,7 +10,13 @@ export class RetirementService {
   private readonly gateway = inject(GatewayClient);
 
   getPlans(): Observable<RetirementAnswer> {
-    return this.gateway.get(RetirementPath.all);
+    return this.gateway.get<MaybeEmpty<RetirementAnswer>>(RetirementPath.all).pipe(
+      map(({ companies, plans, totalsPerCompany }) => ({
+        companies: companies ?? [],
+        plans: plans ?? [],
+        totalsPerCompany: totalsPerCompany ?? [],
+      })),
+    );
   }
 
   change(

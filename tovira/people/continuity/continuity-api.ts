@@ -1,4 +1,5 @@
 /** Paths and records of the workforce continuity form. Plain data: the stand-in gateway imports this file. */
+import { memberOf } from '@frame/http/lenient-reading';
 
 /** ":formId" may be "current". A closed form is answered with 404 or 410. */
 export const ContinuityPath = {
@@ -59,8 +60,6 @@ export interface SubmissionResponse {
   phoneNumbers?: { name: string; number: string }[];
 }
 
-const plain = (kind: string) => kind.replaceAll('_', '').toLowerCase();
-
 /** The form with `ChoiceType`s, which servers may write as "freeText", too. Unknown ones stay. */
 export const withKnownKinds = ({ formData, ...form }: ContinuityForm): ContinuityForm => ({
   ...form,
@@ -70,8 +69,7 @@ export const withKnownKinds = ({ formData, ...form }: ContinuityForm): Continuit
       ...step,
       questionGroups: (step.questionGroups ?? []).map(question => ({
         ...question,
-        choiceType:
-          Object.values(ChoiceType).find(kind => plain(kind) === plain(question.choiceType)) ?? question.choiceType,
+        choiceType: memberOf(ChoiceType, question.choiceType) ?? question.choiceType,
       })),
     })),
   },

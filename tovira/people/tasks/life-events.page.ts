@@ -11,20 +11,21 @@ import { TaskPath, type LifeEvent } from './tasks-api';
   imports: [PlaSharedModule],
   template: `
     @let shown = event();
+    @let tasks = shown.suggestedTasks ?? [];
     <div class="pla-surface pla-padded">
       <h2>{{ shown.shortTitle }}</h2>
       <p>{{ shown.description }}</p>
     </div>
-    @if (shown.suggestedTasks.length) {
+    @if (tasks.length) {
       <pla-section-heading [label]="'pellora.SuggestedTasks' | translate" />
       <pla-infinite-list
         messageWrapInCard
         lines="full"
         lblEmptyToken="pellora.NoSuggestedTasksForThisEvent"
         lblErrorToken="mobile.core.error"
-        [items]="shown.suggestedTasks"
+        [items]="tasks"
         [loading]="false">
-        @for (task of shown.suggestedTasks; track task.id) {
+        @for (task of tasks; track task.id) {
           <zuv-list-item (zuvListItemClicked)="gotoTaskDetails(task.id)">
             <p class="zuv-line-primary">{{ task.title }}</p>
             <zuv-icon slot="right" name="menu-caret-right" flipRtl />

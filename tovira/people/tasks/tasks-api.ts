@@ -10,7 +10,7 @@ export interface LifeEvent {
   id: string;
   shortTitle: string;
   description: string;
-  suggestedTasks: { id: string; title: string }[];
+  suggestedTasks?: { id: string; title: string }[] | null;
 }
 
 export interface TaskDetail {

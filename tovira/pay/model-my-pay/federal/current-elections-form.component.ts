@@ -30,7 +30,7 @@ import { TryNewFormBannerComponent } from './try-new-form-banner.component';
         settings.allowances ?? 0
       }}</pla-detail>
       <pla-detail [label]="'mobile.pay.modelMyPay.AdditionalWithholding' | translate">{{
-        settings.additionalWithholding | plaCurrency | async
+        settings.additionalWithholding ?? 0 | plaCurrency | async
       }}</pla-detail>
       <pla-detail [label]="'mobile.pay.modelMyPay.exemptFrom' | translate">{{
         (taxesExemptedText() | plaListFormatter) || ('pellora.None' | translate)

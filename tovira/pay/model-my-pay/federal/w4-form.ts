@@ -46,7 +46,11 @@ export const createW4Form = () =>
 export type W4FormValue = ReturnType<ReturnType<typeof createW4Form>['getRawValue']>;
 
 export function formValueOf(settings: FederalTaxSettings, statuses: readonly FilingStatus[]): Partial<W4FormValue> {
-  const { filingStatus, exemptFromIncomeTax, socTaxExempt, medicareTaxExempt, dependentAmount = 0 } = settings;
+  const { filingStatus } = settings;
+  const exemptFromIncomeTax = !!settings.exemptFromIncomeTax;
+  const socTaxExempt = !!settings.socTaxExempt;
+  const medicareTaxExempt = !!settings.medicareTaxExempt;
+  const dependentAmount = settings.dependentAmount ?? 0;
   const withTwoJobs = statuses.find(status => status.twoJobsFilingStatusCode === filingStatus);
   const code = withTwoJobs?.filingStatusCode ?? filingStatus;
   return {
@@ -64,6 +68,6 @@ export function formValueOf(settings: FederalTaxSettings, statuses: readonly Fil
     dependentAmount,
     otherIncome: settings.otherIncome ?? 0,
     deductionAmount: settings.deductionAmount ?? 0,
-    additionalWithholding: settings.additionalWithholding,
+    additionalWithholding: settings.additionalWithholding ?? 0,
   };
 }

@@ -1,8 +1,9 @@
 import { inject, Injectable } from '@angular/core';
-import { GatewayClient, pathSegment, type GatewayPath } from '@frame/http';
+import { GatewayClient, pathSegment, type GatewayPath, type MaybeEmpty } from '@frame/http';
 import { map, switchMap, type Observable } from 'rxjs';
 import { ModelMyPayApi } from '../contracts';
 import { ModelMyPayPath, type CurrentW4Info, type StateTaxInfoSetup } from '../model-my-pay-api';
+import { readStateTaxInfo } from './read-answers';
 
 @Injectable()
 export class ModelMyPayTaxInputsService extends ModelMyPayApi {
@@ -26,6 +27,8 @@ export class ModelMyPayTaxInputsService extends ModelMyPayApi {
   }
 
   getStateTaxInputs(stateAbbreviation: string): Observable<StateTaxInfoSetup> {
-    return this.gateway.get(ModelMyPayPath.stateTaxInputs, { query: { stateAbbreviation } });
+    return this.gateway
+      .get<MaybeEmpty<StateTaxInfoSetup>>(ModelMyPayPath.stateTaxInputs, { query: { stateAbbreviation } })
+      .pipe(map(readStateTaxInfo));
   }
 }

@@ -1,6 +1,6 @@
 import { inject, Injectable } from '@angular/core';
-import { GatewayClient } from '@frame/http';
-import type { Observable } from 'rxjs';
+import { GatewayClient, type MaybeEmpty } from '@frame/http';
+import { map, type Observable } from 'rxjs';
 import { TaxCalculationApi } from '../contracts';
 import {
   ModelMyPayPath,
@@ -11,13 +11,16 @@ import {
   type ModelChoices,
   type ModelledPayStatement,
 } from '../model-my-pay-api';
+import { readCalculated, readLastRegularPay } from './read-answers';
 
 @Injectable()
 export class TaxCalculationService extends TaxCalculationApi {
   private readonly gateway = inject(GatewayClient);
 
   getLastRegularPay(companyId: string): Observable<LastRegularPaySetting | null> {
-    return this.gateway.get(ModelMyPayPath.lastRegularPay, { params: { companyId }, mayBeEmpty: true });
+    return this.gateway
+      .get<LastRegularPaySetting | null>(ModelMyPayPath.lastRegularPay, { params: { companyId }, mayBeEmpty: true })
+      .pipe(map(setting => setting && readLastRegularPay(setting)));
   }
 
   getChoices(language: string | null): Observable<ModelChoices> {
@@ -41,6 +44,8 @@ export class TaxCalculationService extends TaxCalculationApi {
   }
 
   calculate(payStatement: ModelledPayStatement): Observable<CalculatedPayStatement> {
-    return this.gateway.post(ModelMyPayPath.calculate, payStatement, { retry: true });
+    return this.gateway
+      .post<MaybeEmpty<CalculatedPayStatement>>(ModelMyPayPath.calculate, payStatement, { retry: true })
+      .pipe(map(readCalculated));
   }
 }
