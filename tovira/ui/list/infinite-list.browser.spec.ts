@@ -1,6 +1,7 @@
 import { Component, signal } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { ToastType } from '@frame/contracts';
+import { LostWrites } from '@frame/http/write.interceptor';
 import { IonContent } from '@ionic/angular/ion-content';
 import { page as browser } from 'vitest/browser';
 import { ToastService } from '../overlays/toast.service';
@@ -106,6 +107,23 @@ test.each([[[]], [[1]]])('after a failure, a list of %j loads again when the net
   TestBed.tick();
   window.dispatchEvent(new Event('online'));
   await expect.poll(() => page.state().loading).toBe(true);
+});
+
+test('after a change whose response was lost, the list loads again, but no further page', async () => {
+  vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] });
+  onTestFinished(() => void vi.useRealTimers());
+  const page = await mountKit(ListPage);
+  TestBed.inject(LostWrites).count.set(1);
+  page.state.set({ items: [] });
+  TestBed.tick();
+  vi.advanceTimersByTime(1000);
+  expect(page.state().loading).toBe(true);
+  TestBed.tick();
+
+  page.state.set({ items: [1], height: 2000 });
+  TestBed.tick();
+  vi.advanceTimersByTime(1000);
+  expect(page.state().loading).toBeUndefined();
 });
 
 test('rows that don’t fill the screen load the next page, but stop after an empty page', async () => {

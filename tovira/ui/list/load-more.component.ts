@@ -62,7 +62,8 @@ export class LoadMoreComponent {
   constructor() {
     keepCurrent(
       () => ({ loaded: false, loading: this.loading(), error: this.hasFailed() }),
-      () => this.ask(),
+      // After a lost change, it's the list that reloads, and there may be no further page.
+      () => this.hasFailed() && this.ask(),
     );
     loadMoreWhileShort(this.scroll, () => this.hasMore() && !this.loading() && !this.error());
     effect(() => {
