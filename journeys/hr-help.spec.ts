@@ -30,6 +30,8 @@ test('an employee finds help, and takes a request from its draft to a conversati
   await seen('The file is too large').waitFor();
   await attach('[data-automation=form-file-approval]', 'approval.txt', 20);
   await seen('approval.txt').waitFor();
+  await attach('[data-automation=form-attachments]', 'map.txt', 20);
+  await seen('map.txt').waitFor();
   await loseAnswer(page, /request-drafts$/);
   await press('Save as Draft');
   await form.waitFor({ state: 'detached' });
@@ -55,6 +57,9 @@ test('an employee finds help, and takes a request from its draft to a conversati
   await seen('Ottawa, Ontario, Canada').waitFor();
   await press('Edit');
   await form.getByRole('textbox', { name: 'Months' }).fill('6');
+  await attach('[data-automation=form-file-approval]', 'large.txt', 2 * 1048576 + 1);
+  await attach('[data-automation=form-attachments]', 'wrong.txt', 20);
+  await press('Remove file attachment');
   const patch = page.waitForRequest(request => request.method() === 'PATCH');
   await press('Save');
   // Nothing about files, so that the request keeps its own.

@@ -16,7 +16,7 @@ let pickerCount = 0;
     @for (file of files(); track file.id) {
       <div class="file">
         <span [id]="idPrefix + $index">{{ file.name }}</span>
-        @if (allowFileDeletion()) {
+        @if (allowFileDeletion() || newFiles().includes(file)) {
           <zuv-button
             iconOnly
             emphasis="low"
@@ -58,6 +58,8 @@ export class HrsdFileAttachmentComponent {
   readonly maxSizeInMB = input(30);
   readonly allowFileDeletion = input(true);
   readonly files = input<readonly Attachment[]>([]);
+  /** Can be removed even if the others can't. */
+  readonly newFiles = input<readonly Attachment[]>([]);
   readonly isUploading = input(false);
   @Output() readonly uploadFile = new EventEmitter<File>();
   /** The chosen file is too large. */

@@ -255,6 +255,11 @@ export class HrsdRequestFormComponent implements OnInit {
     return upload ? [{ id: upload.id, name: upload.filename }] : [];
   }
 
+  /** Whether the user has just chosen the field's file, so that HR doesn't have it yet. */
+  protected isNewFile({ slug, values }: FormField): boolean {
+    return this.values()[slug] !== values?.[0];
+  }
+
   /** Files that HR has already received stay with the request. */
   protected get allowFileDeletion(): boolean {
     return !!this.draftId || !this.existingFileAttachments().length;
