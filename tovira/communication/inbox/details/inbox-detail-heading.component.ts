@@ -1,7 +1,7 @@
 import { Component, computed, input } from '@angular/core';
 import { injectQuery } from '@frame/navigation';
 import { PlaSharedModule } from '@tovira/ui';
-import { InboxStatus, type InboxItem } from '../inbox-api';
+import { InboxStatus, type InboxItemDetails } from '../inbox-api';
 import { noticeLabel, outcomeLabel, outcomeTone } from '../inbox-status-labels';
 
 /** An item's subject and status. */
@@ -39,7 +39,7 @@ import { noticeLabel, outcomeLabel, outcomeTone } from '../inbox-status-labels';
   `,
 })
 export class InboxDetailHeadingComponent {
-  readonly item = input.required<InboxItem>();
+  readonly item = input.required<InboxItemDetails>();
   /** Shown instead of the item's description. */
   readonly heading = input<string>();
   /** The person whom the item is about, or who has sent it. */
@@ -47,8 +47,9 @@ export class InboxDetailHeadingComponent {
 
   /** The list in which the user has chosen the item. */
   private readonly status = injectQuery('status');
+  /** An item that waits for the user has actions, until they have decided it. */
   private readonly isOpen = computed(() =>
-    [InboxStatus.Todo, InboxStatus.Waiting].some(open => open === this.status()),
+    this.status() === InboxStatus.Todo ? !!this.item().actions?.length : this.status() === InboxStatus.Waiting,
   );
 
   protected readonly label = computed(() => {
