@@ -29,7 +29,6 @@ interface NamedPerson {
 
 export interface Assignee extends NamedPerson {
   eeid: string;
-  coid?: string | null;
   percentComplete?: number | null;
 }
 
@@ -79,9 +78,7 @@ export const NOTE_INPUT_TYPES: InputTypes<NewNote> = {
 
 export interface Note extends NewNote {
   id: string;
-  parentTitle?: string | null;
   createdBy?: NamedPerson | null;
-  createdAt: string;
 }
 
 export const getCreatedByName = (person: NamedPerson): string =>

@@ -52,6 +52,20 @@ it.each([
   await app.shows(content);
 });
 
+it.each([
+  ['goals', 'There are no current goals'],
+  ['competencies', 'There are no current competencies'],
+  ['notes', 'There are no notes yet'],
+])('%s are empty if the gateway sends null', async (name, message) => {
+  const app = await openPage(`${name}/myself`, {
+    area,
+    flags: FLAGS,
+    myself: zoe,
+    server: server => server.onGraphQl(name, { [name]: null }),
+  });
+  await app.shows(message);
+});
+
 describe('the talent summary', () => {
   it('counts the open action items of both, and shows three of each list', async () => {
     const { app } = await open('jose.alvarez', `career-development/${ZOE}`);

@@ -1,4 +1,4 @@
-import { directReports, findPerson, hoursAgo, type Company, type Person } from '@stand-ins/records';
+import { directReports, findPerson, type Company, type Person } from '@stand-ins/records';
 import { NoteType, NoteVisibility, type Goal, type NewNote } from '@tovira/performance/talent/talent-api';
 
 type StoredGoal = Omit<Goal, 'employeeId'>;
@@ -6,7 +6,6 @@ type StoredGoal = Omit<Goal, 'employeeId'>;
 export interface StoredNote extends Omit<NewNote, 'employeeId'> {
   id: string;
   createdBy: Person;
-  createdAt: string;
 }
 
 export interface TalentFile {
@@ -86,9 +85,8 @@ export function seedTalentFile(company: Company, person: Person): TalentFile {
   ];
   const { PUBLIC, PRIVATE, RESTRICTED } = NoteVisibility;
   const general = { type: NoteType.General, parentId: null, percentComplete: null };
-  const written: [days: number, createdBy: Person | undefined, note: Omit<NewNote, 'employeeId'>][] = [
+  const written: [createdBy: Person | undefined, note: Omit<NewNote, 'employeeId'>][] = [
     [
-      4,
       person,
       {
         type: NoteType.Goal,
@@ -99,7 +97,6 @@ export function seedTalentFile(company: Company, person: Person): TalentFile {
       },
     ],
     [
-      11,
       manager,
       {
         type: NoteType.Competency,
@@ -109,13 +106,11 @@ export function seedTalentFile(company: Company, person: Person): TalentFile {
         content: 'Stayed on to help with the stock count. <b>Thank you!</b>',
       },
     ],
-    [20, manager, { ...general, visibility: RESTRICTED, content: 'Could be ready for more responsibility next year.' }],
-    [33, person, { ...general, visibility: PRIVATE, content: 'Ask about the training budget at the next one-on-one.' }],
+    [manager, { ...general, visibility: RESTRICTED, content: 'Could be ready for more responsibility next year.' }],
+    [person, { ...general, visibility: PRIVATE, content: 'Ask about the training budget at the next one-on-one.' }],
   ];
-  const notes = written.flatMap(([days, createdBy, note]) =>
-    createdBy
-      ? [{ ...note, id: `note-${person.eeid}-${days}`, createdBy, createdAt: hoursAgo(days * 24).toISOString() }]
-      : [],
+  const notes = written.flatMap(([createdBy, note], index) =>
+    createdBy ? [{ ...note, id: `note-${person.eeid}-${index}`, createdBy }] : [],
   );
   return { goals, competencies: COMPETENCIES, notes };
 }

@@ -36,12 +36,12 @@ const typeDefs = `
     assigneesCount: Int! assignees: [GoalAssignee!]!
   }
   type GoalAssignee {
-    eeid: String! coid: String preferredName: String firstName: String lastName: String percentComplete: Int
+    eeid: String! preferredName: String firstName: String lastName: String percentComplete: Int
   }
   type Competency { id: ID! title: String! description: String }
   type Note {
     ${NOTE_FIELDS}
-    id: ID! parentTitle: String createdAt: String! createdBy: PerformanceUserName
+    id: ID! createdBy: PerformanceUserName
   }
   input NoteInput { ${NOTE_FIELDS} }
 `;
@@ -82,7 +82,7 @@ export const talentArea = (): { performance: GraphQlPart } => {
       createdBy === asker.user ||
       visibility === NoteVisibility.PUBLIC ||
       (visibility === NoteVisibility.RESTRICTED && !isOwn);
-    return file.notes.filter(maySee).map(note => ({ ...note, employeeId, parentTitle: parentOf(file, note)?.title }));
+    return file.notes.filter(maySee).map(note => ({ ...note, employeeId }));
   }
 
   /** The progress of a team goal is the average of its assignees' progress. */
@@ -90,7 +90,7 @@ export const talentArea = (): { performance: GraphQlPart } => {
     teamGoalsOf(company, user).map(goal => {
       const assignees = directReports(company, user).flatMap(person => {
         const own = fileOf(company, person).goals.find(({ id }) => id === goal.id);
-        return own ? [{ ...person, coid: company.coid, percentComplete: own.percentComplete ?? 0 }] : [];
+        return own ? [{ ...person, percentComplete: own.percentComplete ?? 0 }] : [];
       });
       const sum = assignees.reduce((total, { percentComplete }) => total + percentComplete, 0);
       return {
@@ -116,7 +116,7 @@ export const talentArea = (): { performance: GraphQlPart } => {
       throw refuse('The note is empty.');
     }
     const id = `note-${++created}`;
-    file.notes.unshift({ ...note, id, createdBy: asker.user, createdAt: new Date().toISOString() });
+    file.notes.unshift({ ...note, id, createdBy: asker.user });
     return withId(notesOf({ employeeId }, asker), id);
   }
 

@@ -1,7 +1,8 @@
 import { Component, computed, inject, input } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { NavigationDataService } from '@frame/navigation';
-import { TeamDataService, makeUniqueId } from '@tovira/core/people';
+import { TeamDataService, makeUniqueId, selectMyCoid } from '@tovira/core/people';
+import { Store } from '@ngrx/store';
 import { PlaSharedModule } from '@tovira/ui';
 import { Subject, exhaustMap, filter, map, take } from 'rxjs';
 import { getCreatedByName, type Assignee } from '../talent-api';
@@ -39,6 +40,7 @@ import { getCreatedByName, type Assignee } from '../talent-api';
 export class ListItemProgressBarComponent {
   private readonly team = inject(TeamDataService);
   private readonly nav = inject(NavigationDataService);
+  private readonly myCoid = inject(Store).selectSignal(selectMyCoid);
 
   readonly label = input('');
   readonly value = input<number | null | undefined>(0);
@@ -54,10 +56,14 @@ export class ListItemProgressBarComponent {
   constructor() {
     this.tapped$
       .pipe(
-        exhaustMap(({ eeid, coid }) =>
+        exhaustMap(({ eeid }) =>
           this.team.getTeamMemberEmployeeId(eeid).pipe(
-            // The store knows only the team members on the pages that have been loaded.
-            map(id => id || (coid && makeUniqueId(eeid, coid))),
+            // The store knows only the team members on the pages that have been loaded. The others are taken to be in the
+            // user's own company.
+            map(id => {
+              const coid = this.myCoid();
+              return id || (coid && makeUniqueId(eeid, coid));
+            }),
             filter(Boolean),
             take(1),
           ),

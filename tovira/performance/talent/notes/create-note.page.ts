@@ -24,14 +24,8 @@ import type { LinkValue } from '../common/link-value';
 import { CreateNote, CreateNoteFail, CreateNoteSuccess } from '../store/talent.actions';
 import * as Select from '../store/talent.slice';
 import { MAX_NOTE_LENGTH, NoteType, NoteVisibility, isGoal, type Competency, type Goal } from '../talent-api';
-import { visibilityKey } from './note-labels';
+import { LINK_KEYS, visibilityKey } from './note-labels';
 import { NoteLinkPage } from './note-link.page';
-
-const LINK_KEYS = {
-  [NoteType.General]: 'mobile.talent.generalNotes',
-  [NoteType.Goal]: 'pellora.Goal',
-  [NoteType.Competency]: 'pellora.Competency',
-};
 
 /** The form of a new note: the first page of its modal. */
 @Component({

@@ -2,7 +2,7 @@ import { Component, computed, inject, input } from '@angular/core';
 import { NavigationDataService } from '@frame/navigation';
 import { PlaSharedModule, SanitizeHtmlPipe } from '@tovira/ui';
 import { NoteVisibility, getCreatedByName, type Note } from '../talent-api';
-import { visibilityKey } from './note-labels';
+import { LINK_KEYS, visibilityKey } from './note-labels';
 
 @Component({
   selector: 'pla-note-list-item',
@@ -21,15 +21,15 @@ import { visibilityKey } from './note-labels';
           {{ 'mobile.notes.progressSet' | translate: { percent } }}
         </p>
       }
-      @if (showLink() && note().parentTitle) {
-        <p class="zuv-line-secondary">{{ note().parentTitle }}</p>
+      @if (showType()) {
+        <p class="zuv-line-secondary">{{ LINK_KEYS[note().type] | translate }}</p>
       }
-      <p class="zuv-line-tertiary">
-        {{ author ? getCreatedByName(author) + ' · ' : '' }}{{ note().createdAt | plaDate }}
-        @if (restriction(); as key) {
-          · {{ key | translate }}
-        }
-      </p>
+      @if (author) {
+        <p class="zuv-line-tertiary">{{ getCreatedByName(author) }}</p>
+      }
+      @if (restriction(); as key) {
+        <p class="zuv-line-tertiary">{{ key | translate }}</p>
+      }
       <zuv-icon slot="right" name="menu-caret-right" flipRtl />
     </zuv-list-item>
   `,
@@ -50,9 +50,10 @@ export class NoteListItemComponent {
   private readonly nav = inject(NavigationDataService);
 
   readonly note = input.required<Note>();
-  /** Names the goal or competency that the note is linked to. */
-  readonly showLink = input(true);
+  /** Whether the note is about a goal, a competency or neither. */
+  readonly showType = input(true);
 
+  protected readonly LINK_KEYS = LINK_KEYS;
   protected readonly getCreatedByName = getCreatedByName;
   /** Without their tags, the lines would run into each other. */
   protected readonly spacedContent = computed(() => this.note().content.replace(/<(br|\/p|\/li|\/div)\b/gi, ' $&'));

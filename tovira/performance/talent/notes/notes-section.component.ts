@@ -22,7 +22,7 @@ import { NoteListItemComponent } from './note-list-item.component';
       [error]="list().error"
       (reload)="reload()">
       @for (note of notes(); track note.id) {
-        <pla-note-list-item [note]="note" [showLink]="false" />
+        <pla-note-list-item [note]="note" [showType]="false" />
       }
     </pla-infinite-list>
   `,

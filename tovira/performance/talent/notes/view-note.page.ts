@@ -49,9 +49,6 @@ import { visibilityKey } from './note-labels';
                 percent / 100 | plaNumber: '1.0-2' : { style: 'percent' }
               }}</pla-detail>
             }
-            <pla-detail inline [label]="'mobile.notes.writtenOn' | translate">{{
-              note.createdAt | plaDate
-            }}</pla-detail>
             <pla-detail [label]="'mobile.notes.whoCanSeeThis' | translate">{{
               visibilityKey(note.visibility, !isMyself()) | translate
             }}</pla-detail>

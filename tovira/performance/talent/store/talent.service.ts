@@ -7,6 +7,7 @@ import { PerformanceGraphQlClient, dataOf } from '../../core';
 import { namesOf } from '../../core/input-types';
 import {
   NOTE_INPUT_TYPES,
+  type Assignee,
   type Competency,
   type Goal,
   type NewNote,
@@ -22,32 +23,32 @@ const COMPETENCY = 'id title description';
 const GOAL = `${COMPETENCY} percentComplete canUpdateProgress`;
 const TEAM_GOAL = 'id title description percentComplete canUpdateProgress assigneesCount';
 const NAME = 'preferredName firstName lastName';
-const NOTE = `id ${namesOf(NOTE_INPUT_TYPES)} parentTitle createdAt createdBy { ${NAME} }`;
+const NOTE = `id ${namesOf(NOTE_INPUT_TYPES)} createdBy { ${NAME} }`;
 
-const goals = gql<{ goals: OfEmployee<Goal>[] }, object>(
+const goals = gql<{ goals: OfEmployee<Goal>[] | null }, object>(
   `query goals($employeeId: String!) { goals(employeeId: $employeeId) { ${GOAL} } }`,
 );
 const goal = gql<{ goal: OfEmployee<Goal> }, object>(
   `query goal($employeeId: String!, $id: String!) { goal(employeeId: $employeeId, id: $id) { ${GOAL} } }`,
 );
-const teamGoals = gql<{ teamGoals: TeamGoal[] }, object>(`query teamGoals { teamGoals { ${TEAM_GOAL} } }`);
-const teamGoal = gql<{ teamGoal: TeamGoalDetail }, object>(
-  `query teamGoal($id: String!) { teamGoal(id: $id) { ${TEAM_GOAL} assignees { eeid coid ${NAME} percentComplete } } }`,
+const teamGoals = gql<{ teamGoals: TeamGoal[] | null }, object>(`query teamGoals { teamGoals { ${TEAM_GOAL} } }`);
+const teamGoal = gql<{ teamGoal: TeamGoal & { assignees: Assignee[] | null } }, object>(
+  `query teamGoal($id: String!) { teamGoal(id: $id) { ${TEAM_GOAL} assignees { eeid ${NAME} percentComplete } } }`,
 );
-const competencies = gql<{ competencies: OfEmployee<Competency>[] }, object>(
+const competencies = gql<{ competencies: OfEmployee<Competency>[] | null }, object>(
   `query competencies($employeeId: String!) { competencies(employeeId: $employeeId) { ${COMPETENCY} } }`,
 );
 const competency = gql<{ competency: OfEmployee<Competency> }, object>(
   `query competency($employeeId: String!, $id: String!) { competency(employeeId: $employeeId, id: $id) { ${COMPETENCY} } }`,
 );
-const notes = gql<{ notes: Note[] }, object>(
+const notes = gql<{ notes: Note[] | null }, object>(
   `query notes($employeeId: String!) { notes(employeeId: $employeeId) { ${NOTE} } }`,
 );
 const note = gql<{ note: Note }, object>(
   `query note($employeeId: String!, $id: String!) { note(employeeId: $employeeId, id: $id) { ${NOTE} } }`,
 );
-const createNote = gql<{ createNote: Note }, { note: NewNote }>(
-  `mutation createNote($note: NoteInput!) { createNote(note: $note) { ${NOTE} } }`,
+const createNote = gql<{ createNote: { id: string } }, { note: NewNote }>(
+  `mutation createNote($note: NoteInput!) { createNote(note: $note) { id } }`,
 );
 
 /** Goals, competencies and notes. The store keeps them, so the client's cache does not. */
@@ -57,7 +58,9 @@ export class TalentService {
   private readonly tries = new SecondTries<Note[]>();
 
   getGoals(employeeId: string): Observable<Goal[]> {
-    return this.read(goals, { employeeId }).pipe(map(data => data.goals.map(goal => ({ ...goal, employeeId }))));
+    return this.read(goals, { employeeId }).pipe(
+      map(data => (data.goals ?? []).map(goal => ({ ...goal, employeeId }))),
+    );
   }
 
   getGoal(employeeId: string, id: string): Observable<Goal> {
@@ -65,16 +68,18 @@ export class TalentService {
   }
 
   getTeamGoals(): Observable<TeamGoal[]> {
-    return this.read(teamGoals, {}).pipe(map(data => data.teamGoals));
+    return this.read(teamGoals, {}).pipe(map(data => data.teamGoals ?? []));
   }
 
   getTeamGoal(id: string): Observable<TeamGoalDetail> {
-    return this.read(teamGoal, { id }).pipe(map(data => data.teamGoal));
+    return this.read(teamGoal, { id }).pipe(
+      map(({ teamGoal }) => ({ ...teamGoal, assignees: teamGoal.assignees ?? [] })),
+    );
   }
 
   getCompetencies(employeeId: string): Observable<Competency[]> {
     return this.read(competencies, { employeeId }).pipe(
-      map(data => data.competencies.map(competency => ({ ...competency, employeeId }))),
+      map(data => (data.competencies ?? []).map(competency => ({ ...competency, employeeId }))),
     );
   }
 
@@ -84,7 +89,7 @@ export class TalentService {
 
   /** Those that the user may see, the newest first. */
   getNotes(employeeId: string): Observable<Note[]> {
-    return this.read(notes, { employeeId }).pipe(map(data => data.notes));
+    return this.read(notes, { employeeId }).pipe(map(data => data.notes ?? []));
   }
 
   getNote(employeeId: string, id: string): Observable<Note> {
@@ -94,7 +99,7 @@ export class TalentService {
   createNote(note: NewNote): Observable<Note> {
     const create$ = this.client.mutate({ mutation: createNote, variables: { note }, fetchPolicy: 'no-cache' }).pipe(
       dataOf(),
-      map(data => data.createNote),
+      map(({ createNote: { id } }) => ({ ...note, id })),
     );
     const fields = Object.keys(note) as (keyof NewNote)[];
     const alikeIn = (notes: Note[]) => notes.filter(known => fields.every(field => known[field] === note[field]));
