@@ -18,6 +18,12 @@ export interface Paged<Item> {
   page: PageInfo;
 }
 
+/** The gateway may send null for an empty list. */
+export interface PagedAnswer<Item> {
+  items: Item[] | null;
+  page: PageInfo;
+}
+
 export interface PromptRecord {
   id: string;
   content: I18nContentDetail;
@@ -103,6 +109,11 @@ export interface RequestedFeedback {
   /** The people who were asked. */
   authors: Pick<PerformanceUser, 'id'>[];
   requests: Pick<FeedbackRequest, 'status'>[];
+}
+
+export interface RequestedFeedbackRecord extends Omit<RequestedFeedback, 'authors' | 'requests'> {
+  authors: RequestedFeedback['authors'] | null;
+  requests: RequestedFeedback['requests'] | null;
 }
 
 export interface RequestToAnswer {

@@ -9,10 +9,11 @@ import type {
   NewFeedback,
   NotificationRequest,
   Paged,
+  PagedAnswer,
   PersonSettings,
   PromptAnswer,
   RequestToAnswer,
-  RequestedFeedback,
+  RequestedFeedbackRecord,
   TenantConfigRecord,
   TopicRecord,
 } from './feedback-api';
@@ -53,7 +54,7 @@ const FEEDBACK = `
   dueAt
 `;
 
-export const feedbackTopics = gql<{ feedbackTopics: TopicRecord[] }, Record<string, never>>`
+export const feedbackTopics = gql<{ feedbackTopics: TopicRecord[] | null }, Record<string, never>>`
   query feedbackTopics {
     feedbackTopics {
       ${TOPIC}
@@ -69,7 +70,7 @@ export const feedbackTopics = gql<{ feedbackTopics: TopicRecord[] }, Record<stri
   ${i18nContentDetail}
 `;
 
-export const feedbackAttention = gql<{ feedbackAttention: Paged<AttentionItem> }, Paging>`
+export const feedbackAttention = gql<{ feedbackAttention: PagedAnswer<AttentionItem> }, Paging>`
   query feedbackAttention($page: Int!, $size: Int!) {
     feedbackAttention(page: $page, size: $size) {
       items {
@@ -90,7 +91,7 @@ export const feedbackAttention = gql<{ feedbackAttention: Paged<AttentionItem> }
 `;
 
 export const requestedFeedback = gql<
-  { requestedFeedback: Paged<RequestedFeedback> },
+  { requestedFeedback: PagedAnswer<RequestedFeedbackRecord> },
   Paging & { topicId: string; context?: string }
 >`
   query requestedFeedback($topicId: String!, $context: String, $page: Int!, $size: Int!) {

@@ -48,7 +48,7 @@ export class PerformanceFeedbackService {
 
   getTopics(): Observable<FeedbackTopic[]> {
     return this.read(documents.feedbackTopics, {}).pipe(
-      map(data => data.feedbackTopics.map(record => new FeedbackTopic(record, this.translate))),
+      map(data => (data.feedbackTopics ?? []).map(record => new FeedbackTopic(record, this.translate))),
     );
   }
 
@@ -65,7 +65,7 @@ export class PerformanceFeedbackService {
 
   getAttentionCards(page: number, size = FEEDBACK_PAGE_SIZE): Observable<Paged<AttentionCard>> {
     return this.read(documents.feedbackAttention, { page, size }).pipe(
-      map(({ feedbackAttention: { items, page } }) => ({ items: items.map(item => this.cardOf(item)), page })),
+      map(({ feedbackAttention: { items, page } }) => ({ items: (items ?? []).map(item => this.cardOf(item)), page })),
     );
   }
 
@@ -76,7 +76,10 @@ export class PerformanceFeedbackService {
     page: number,
   ): Observable<Paged<RequestedFeedback>> {
     return this.read(documents.requestedFeedback, { topicId, context, page, size: FEEDBACK_PAGE_SIZE }).pipe(
-      map(data => data.requestedFeedback),
+      map(({ requestedFeedback: { items, page } }) => ({
+        items: (items ?? []).map(item => ({ ...item, authors: item.authors ?? [], requests: item.requests ?? [] })),
+        page,
+      })),
     );
   }
 

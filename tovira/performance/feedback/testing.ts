@@ -41,8 +41,9 @@ export const fakeFeedback = (more: object = {}) => ({
   ...more,
 });
 
+/** An empty list is null, as the gateway may send it. */
 export const onePage = (items: unknown[]) => ({
-  items,
+  items: items.length ? items : null,
   page: { __typename: 'PageInfo', number: 0, size: 20, totalElements: items.length, totalPages: 1 },
 });
 

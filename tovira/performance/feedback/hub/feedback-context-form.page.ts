@@ -120,8 +120,8 @@ export class FeedbackContextFormPage {
       switchMap(query => this.summaries.getTopicContextSummaries(query, NEVER)),
       take(1),
       map(({ items, page }) => {
-        if (!items || !page) throw new Error('The contexts of the topic could not be read.');
-        return { rows: items.map(item => ({ ...item, id: item.context })), page };
+        if (!page) throw new Error('The contexts of the topic could not be read.');
+        return { rows: (items ?? []).map(item => ({ ...item, id: item.context })), page };
       }),
     );
   }
