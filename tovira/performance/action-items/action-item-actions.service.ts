@@ -3,7 +3,7 @@ import { LoggerService, ShowToast, ToastType, AuthActions } from '@frame/contrac
 import { TranslationService } from '@frame/language';
 import { ToastController } from '@frame/ui/overlays';
 import { Actions, ofType } from '@ngrx/effects';
-import { ActionMenuService, FormOpener, ToastService, changeFailureKey } from '@tovira/ui';
+import { ActionMenuService, FormOpener, ToastService, changeFailureKey, refusalOf } from '@tovira/ui';
 import { firstValueFrom } from 'rxjs';
 import { PerformanceUserService, type PerformanceUser } from '../core';
 import { ActionItemService } from './action-item.service';
@@ -119,7 +119,7 @@ export class ActionItemActions {
   }
 
   private tellFailure({ title }: ActionItem, error: unknown, refusedKey: string): void {
-    const translationKey = changeFailureKey(error, refusedKey);
-    this.toasts.showToastLocalized({ header: title, translationKey, type: ToastType.Danger });
+    const message = refusalOf(error) ?? this.translation.instant(changeFailureKey(error, refusedKey));
+    this.toasts.showToast({ header: title, message, type: ToastType.Danger });
   }
 }
