@@ -154,6 +154,15 @@ describe('list', () => {
     expect(sent(app, StructurePath.delete)).toHaveLength(1);
     expect(app.text()).not.toContain('successfully');
   });
+
+  test('a refused removal shows the reason of the server', async () => {
+    const app = await openStructurePage(BS_STRUCTURES_LIST, {
+      server: server => server.on('POST', StructurePath.delete, refusal(409, { title: 'No', detail: 'It is in use.' })),
+    });
+    (await app.find('bs-pa-tree-list-card zuv-button + zuv-button')).click();
+    await pressInOverlay('Remove');
+    await expect.poll(() => app.toasts.join()).toContain('It is in use.');
+  });
 });
 
 describe('settings', () => {

@@ -235,7 +235,7 @@ describe('relationships', () => {
   test('jobs that failed to load can be retried', async () => {
     const app = await openJobMapping('relationships', { server: s => s.on('GET', JobMappingPath.jobs, refusal(500)) });
     await shows(app, 'There is an application error');
-    app.server.on('GET', JobMappingPath.jobs, { list: [], totalCount: 0 });
+    app.server.on('GET', JobMappingPath.jobs, { totalCount: 0 });
     await app.press('Try again');
     await shows(app, 'There are no jobs to display at this current time');
   });

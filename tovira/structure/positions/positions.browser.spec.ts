@@ -309,7 +309,7 @@ describe("a node's positions", () => {
     await app.shows('Enter a valid FTE.');
     expect(loads(app)).toHaveLength(1);
 
-    app.server.on('GET', PositionPath.list, { list: [], totalCount: 0 });
+    app.server.on('GET', PositionPath.list, { list: null, totalCount: 0 });
     await app.fill('.range > :first-child', '1');
     const dates = drawer.querySelector('zuv-date-range-picker')!;
     await dates.setStartDate('2024-02-01');

@@ -1,6 +1,7 @@
 import { inject } from '@angular/core';
 import { ToastType } from '@frame/contracts';
 import { injectPage } from '@frame/navigation';
+import { refusalOf } from '@tovira/ui/forms/refusal';
 import { ToastService } from '@tovira/ui/overlays/toast.service';
 import { injectReasonOf } from './submission';
 
@@ -36,7 +37,9 @@ export function injectChange() {
         type: ToastType.Success,
       });
     } catch (error) {
-      if (!isShown()) toasts.showToast({ header: title, message: reasonOf(error), type: ToastType.Danger });
+      // The page only says that something has failed.
+      if (!isShown() || refusalOf(error))
+        toasts.showToast({ header: title, message: reasonOf(error), type: ToastType.Danger });
     }
     return undefined;
   };

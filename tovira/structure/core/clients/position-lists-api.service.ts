@@ -33,7 +33,7 @@ export class AllPositionsApiService extends StructureClient {
     isDated: boolean,
     isLocalised: boolean,
   ): Observable<PositionsPage<PositionRecord>> {
-    return this.get('AllPositionsApiService.getAllPositions', PositionPath.list, {
+    return this.getPage('AllPositionsApiService.getAllPositions', PositionPath.list, {
       params: { structureId: query.structureId },
       query: {
         ...filtersOf(query, isDated),
@@ -45,7 +45,7 @@ export class AllPositionsApiService extends StructureClient {
   }
 
   getChildPositionsListByParentId(positionId: string): Observable<PositionRecord[]> {
-    return this.get('AllPositionsApiService.getChildPositionsListByParentId', PositionPath.versions, {
+    return this.getList('AllPositionsApiService.getChildPositionsListByParentId', PositionPath.versions, {
       params: { positionId },
     });
   }
@@ -62,7 +62,7 @@ export class AllPositionsApiService extends StructureClient {
 @Injectable({ providedIn: 'root' })
 export class PositionHistoryApiService extends StructureClient {
   getPositionYears(positionId: string): Observable<number[]> {
-    return this.get('PositionHistoryApiService.getPositionYears', PositionPath.historyYears, {
+    return this.getList('PositionHistoryApiService.getPositionYears', PositionPath.historyYears, {
       params: { positionId },
     });
   }

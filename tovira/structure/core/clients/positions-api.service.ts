@@ -164,7 +164,7 @@ export class PositionsApiService extends StructureClient {
   }
 
   getAllJobs(status?: string): Observable<JobRecord[]> {
-    return this.get('PositionsApiService.getAllJobs', PositionPath.jobs, {
+    return this.getList('PositionsApiService.getAllJobs', PositionPath.jobs, {
       params: { effectiveDate: isoDay() },
       query: { status: status || undefined },
     });
@@ -175,7 +175,7 @@ export class PositionsApiService extends StructureClient {
     jobOrgUnitId,
     structureId,
   }: EligibleEmployeesQuery): Observable<EligibleEmployee[]> {
-    return this.get('PositionsApiService.getEligibleEmployeesData', PositionPath.eligibleEmployees, {
+    return this.getList('PositionsApiService.getEligibleEmployeesData', PositionPath.eligibleEmployees, {
       query: { 'structure-node-id': structureNodeId, 'job-org-unit-id': jobOrgUnitId, 'structure-id': structureId },
     });
   }
@@ -202,7 +202,7 @@ export class PositionsApiService extends StructureClient {
   }
 
   getIncumbentsDataByPositionId(positionId: string, effectiveDate = isoDay()): Observable<Incumbent[]> {
-    return this.get('PositionsApiService.getIncumbentsDataByPositionId', PositionPath.incumbents, {
+    return this.getList('PositionsApiService.getIncumbentsDataByPositionId', PositionPath.incumbents, {
       params: { positionId, effectiveDate },
     });
   }
@@ -254,7 +254,7 @@ export class PositionsApiService extends StructureClient {
   }
 
   getLocationOrgUnits(componentCompanyId: string): Observable<OrgUnit[]> {
-    return this.get('PositionsApiService.getLocationOrgUnits', PositionPath.locations, {
+    return this.getList('PositionsApiService.getLocationOrgUnits', PositionPath.locations, {
       query: { 'component-company-id': componentCompanyId, 'effective-date': isoDay() },
     });
   }

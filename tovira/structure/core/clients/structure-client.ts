@@ -1,7 +1,7 @@
 import type { HttpErrorResponse, HttpResponse } from '@angular/common/http';
 import { inject } from '@angular/core';
 import { LoggerService, apiBaseUrl$ } from '@frame/contracts';
-import { GatewayClient, type GatewayPath, type GatewayRequest } from '@frame/http';
+import { GatewayClient, requiredList, type GatewayPath, type GatewayRequest } from '@frame/http';
 import { unlessDone } from '@tovira/core/http/record-writes';
 import type { SecondTries } from '@tovira/core/http/second-tries';
 import { catchError, filter, map, of, switchMap, take, tap, throwError, type Observable } from 'rxjs';
@@ -36,6 +36,25 @@ export abstract class StructureClient {
 
   protected get<T>(operation: string, path: GatewayPath, call?: Call): Observable<T> {
     return this.send<T>(operation, 'GET', path, call).pipe(map(({ body }) => body as T));
+  }
+
+  /** Without a body, the list is empty. */
+  protected getList<T>(operation: string, path: GatewayPath, call?: Call): Observable<T[]> {
+    return this.send<T[]>(operation, 'GET', path, call).pipe(map(requiredList));
+  }
+
+  /** One page of a list. */
+  protected getPage<Row>(
+    operation: string,
+    path: GatewayPath,
+    call?: Call,
+  ): Observable<{ list: Row[]; totalCount: number }> {
+    return this.get<{ list?: Row[]; totalCount?: number } | null>(operation, path, call).pipe(
+      map(page => {
+        const list = page?.list ?? [];
+        return { list, totalCount: page?.totalCount ?? list.length };
+      }),
+    );
   }
 
   protected getFile(operation: string, path: GatewayPath, call?: Call): Observable<Blob> {

@@ -48,11 +48,11 @@ export class BsPaTenantApiService extends StructureClient {
   }
 
   getLocales(): Observable<SupportedLocale[]> {
-    return this.get('BsPaTenantApiService.getLocales', StructurePath.locales);
+    return this.getList('BsPaTenantApiService.getLocales', StructurePath.locales);
   }
 
   getStructureList(isPaSide = true): Observable<Structure[]> {
-    return this.get(
+    return this.getList(
       'BsPaTenantApiService.getStructureList',
       isPaSide ? StructurePath.paStructures : StructurePath.bsStructures,
     );
@@ -70,7 +70,7 @@ const isLike = (body: StructureCreationRequest) => {
 @Injectable({ providedIn: 'root' })
 export class AddStructureApiService extends StructureClient {
   private readonly tries = new SecondTries<Structure[]>();
-  private readonly structures$ = this.get<Structure[]>(
+  private readonly structures$ = this.getList<Structure>(
     'AddStructureApiService.getStructures',
     StructurePath.bsStructures,
   );

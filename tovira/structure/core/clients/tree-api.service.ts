@@ -42,14 +42,14 @@ export class TreeSearchApiService extends StructureClient {
   }
 }
 
-const nodesOf = (records: StructureNodeRecord[] | null): TreeNodeRecord[] =>
-  (records ?? []).map(({ parentNodeId = null, ...record }) => ({ ...record, parentNodeId }));
+const nodesOf = (records: StructureNodeRecord[]): TreeNodeRecord[] =>
+  records.map(({ parentNodeId = null, ...record }) => ({ ...record, parentNodeId }));
 
 @Injectable({ providedIn: 'root' })
 export class TreeNodeApiService extends StructureClient {
   /** The children of a node, or without a node the top of the tree. */
   getNodes(structureId: string, parentNodeId?: string): Observable<TreeNodeRecord[]> {
-    return this.get<StructureNodeRecord[]>('TreeNodeApiService.getNodes', StructurePath.nodes, {
+    return this.getList<StructureNodeRecord>('TreeNodeApiService.getNodes', StructurePath.nodes, {
       params: { structureId },
       query: { 'parent-node-id': parentNodeId },
     }).pipe(map(nodesOf));
@@ -57,22 +57,23 @@ export class TreeNodeApiService extends StructureClient {
 
   /** The top of the tree, and the children of the node and of all nodes above it. */
   getPathToNode(structureId: string, nodeId: string): Observable<TreeNodeRecord[]> {
-    return this.get<StructureNodeRecord[]>('TreeNodeApiService.getPathToNode', StructurePath.nodePath, {
+    return this.getList<StructureNodeRecord>('TreeNodeApiService.getPathToNode', StructurePath.nodePath, {
       params: { structureId, nodeId },
     }).pipe(map(nodesOf));
   }
 
   getOrgTypes(structureId: string, nodeId: string): Observable<OrgTypeRule[]> {
-    return this.get('TreeNodeApiService.getOrgTypes', StructurePath.nodeOrgTypes, { params: { structureId, nodeId } });
+    return this.getList('TreeNodeApiService.getOrgTypes', StructurePath.nodeOrgTypes, {
+      params: { structureId, nodeId },
+    });
   }
 
   /** With a node, only the locations of its component company. */
   getOrgUnits(structureId: string, orgTypeId: string, nodeId?: string): Observable<OrgUnit[]> {
-    return this.get<(OrgUnit & { orgUnitTitle?: string })[] | null>(
-      'TreeNodeApiService.getOrgUnits',
-      StructurePath.orgUnits,
-      { params: { structureId, orgTypeId }, query: { 'node-id': nodeId } },
-    ).pipe(map(units => (units ?? []).map(unit => ({ ...unit, orgUnitName: unit.orgUnitName ?? unit.orgUnitTitle }))));
+    return this.getList<OrgUnit & { orgUnitTitle?: string }>('TreeNodeApiService.getOrgUnits', StructurePath.orgUnits, {
+      params: { structureId, orgTypeId },
+      query: { 'node-id': nodeId },
+    }).pipe(map(units => units.map(unit => ({ ...unit, orgUnitName: unit.orgUnitName ?? unit.orgUnitTitle }))));
   }
 
   createNode(structureId: string, body: CreateNodePayload): Observable<object> {

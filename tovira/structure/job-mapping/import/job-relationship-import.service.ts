@@ -51,7 +51,7 @@ export class JobRelationshipImportService extends StructureClient {
   findArrived(): Promise<JobImportSummary | undefined> {
     const shown = this.imports.value?.[0]?.id;
     const latest$ = this.getImports().pipe(
-      map(imports => (imports?.[0]?.id === shown ? undefined : imports?.[0])),
+      map(imports => (imports[0]?.id === shown ? undefined : imports[0])),
       catchError(() => of(undefined)),
     );
     return firstValueFrom(latest$);
@@ -112,13 +112,13 @@ export class JobRelationshipImportService extends StructureClient {
     });
   }
 
-  private getImports(): Observable<JobImportSummary[] | null> {
-    return this.get('JobRelationshipImportService.getImports', JobMappingPath.imports);
+  private getImports(): Observable<JobImportSummary[]> {
+    return this.getList('JobRelationshipImportService.getImports', JobMappingPath.imports);
   }
 
-  private compare(now: JobImportSummary[] | null): void {
+  private compare(now: JobImportSummary[]): void {
     const before = this.imports.value;
-    const hasEnded = before && now && !isRunning(now) && (isRunning(before) || before[0]?.id !== now[0]?.id);
+    const hasEnded = before && !isRunning(now) && (isRunning(before) || before[0]?.id !== now[0]?.id);
     if (hasEnded) this.jobService.reportChange();
   }
 }

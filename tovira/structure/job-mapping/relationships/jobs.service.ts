@@ -1,5 +1,5 @@
 import { Injectable, inject } from '@angular/core';
-import { Subject, finalize, of, tap, type Observable } from 'rxjs';
+import { Subject, finalize, map, of, tap, type Observable } from 'rxjs';
 import { StructureClient } from '../../core/clients/structure-client';
 import {
   ASC,
@@ -40,17 +40,17 @@ const searchAndSort = ({ searchValue, sortField, sortOrder }: ListQuery) => ({
 export class JobsApiService extends StructureClient {
   getJobs(query: JobsQuery): Observable<JobsPage> {
     const { jobTypeCode, filter, pageNumber: page, perPageCount: pageSize } = query;
-    return this.get('JobsApiService.getJobs', JobMappingPath.jobs, {
+    return this.getPage('JobsApiService.getJobs', JobMappingPath.jobs, {
       query: { jobTypeCode, page, pageSize, filter: filter || undefined, ...searchAndSort(query) },
     });
   }
 
   /** Returns all candidates; the page splits them into pages. */
   getCandidates(query: CandidatesQuery): Observable<JobCandidates> {
-    return this.get('JobsApiService.getCandidates', JobMappingPath.candidates, {
+    return this.get<JobCandidates>('JobsApiService.getCandidates', JobMappingPath.candidates, {
       params: { jobId: query.jobId! },
       query: { jobTypeCode: query.candidateJobTypeCode, ...searchAndSort(query) },
-    });
+    }).pipe(map(answer => ({ ...answer, candidates: answer.candidates ?? [] })));
   }
 
   saveRelationship(jobId: string, body: RelationshipRequest): Observable<unknown> {

@@ -39,10 +39,14 @@ type StructurePositionDetails = Record<string, Pick<Structure, 'positionCount' |
           </dt>
           <dd>{{ structure.updatedOn | plaDate }}</dd>
           @if (structurePositionDetails()[structure.id]; as details) {
-            <dt>{{ 'cxhr.positionStructure.positions' | translate }}</dt>
-            <dd>{{ details.positionCount | plaNumber }}</dd>
-            <dt>{{ 'cxhr.positionStructure.cardListPage.openPositions' | translate }}</dt>
-            <dd>{{ details.openPositionCount | plaNumber }}</dd>
+            @if (details.positionCount !== undefined) {
+              <dt>{{ 'cxhr.positionStructure.positions' | translate }}</dt>
+              <dd>{{ details.positionCount | plaNumber }}</dd>
+            }
+            @if (details.openPositionCount !== undefined) {
+              <dt>{{ 'cxhr.positionStructure.cardListPage.openPositions' | translate }}</dt>
+              <dd>{{ details.openPositionCount | plaNumber }}</dd>
+            }
           }
         </dl>
         @if (isImporting()) {
