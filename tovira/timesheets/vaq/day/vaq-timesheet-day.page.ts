@@ -8,6 +8,7 @@ import {
   vaqEmployeeTimesheetsRefresh,
   VaqPunchDetailComponent,
   VaqTimeHelperService,
+  type VaqTimeCode,
   type VaqTimeEdit,
   type VaqTimesheetDay,
   type VaqTimesheetIssue,
@@ -27,6 +28,8 @@ import { VaqTimesheetDayState } from './vaq-timesheet-day.state';
 
 /** Another name of the modal. @public */
 export { VaqPunchDetailComponent as VaqPunchDetailsModal } from '@tovira/time/vaq';
+
+type DataType = VaqTimeCode['timeCodeDataType'];
 
 const offer = (isOffered: unknown, translationKey: string, handler: () => unknown): AppBarAction[] =>
   isOffered ? [{ label: { translationKey }, isPrimary: true, handler }] : [];
@@ -73,26 +76,29 @@ export class VaqTimesheetDayPage {
     ),
   );
   protected readonly entrySections = computed(() => {
-    const section = (title: string, button: string, edits: VaqTimeEdit[]) => ({
+    const section = (title: string, button: string, edits: VaqTimeEdit[], dataType: DataType) => ({
       title,
       edits,
-      actions: offer(this.selectors.displayAddTime(), button, () => this.openTimeForm()),
+      actions: offer(this.selectors.displayAddTime(), button, () => this.openTimeForm({ dataType })),
     });
     return [
       section(
         'vaq.ta.page.employee.timesheet.day.timeEntry',
         'vaq.ta.page.employee.timesheet.day.addTime',
         this.selectors.currentDayDurationHourlyEdits(),
+        'TIME',
       ),
       section(
         'vaq.ta.page.employee.timesheet.day.currencyEntry',
         'vaq.ta.page.employee.timesheet.day.addAmount',
         this.selectors.currentDayCurrencyEdits(),
+        'CURRENCY',
       ),
       section(
         'vaq.ta.page.employee.timesheet.day.numericEntry',
         'vaq.ta.page.employee.timesheet.day.addAmount',
         this.selectors.currentDayNumericEdits(),
+        'NUMERIC',
       ),
     ].filter(({ edits }) => edits.length);
   });
@@ -233,7 +239,7 @@ export class VaqTimesheetDayPage {
     void this.forms.open(async () => VaqHolidayEligibilityModal, { edit: this.selectors.holidayEdits()[0] });
   }
 
-  private openTimeForm(inputs?: { edit: VaqTimeEdit }): void {
+  private openTimeForm(inputs?: { edit?: VaqTimeEdit; dataType?: DataType }): void {
     void this.forms.open(
       () => import('../forms/vaq-time-edit-form.component').then(file => file.VaqTimeEditFormComponent),
       inputs,

@@ -52,6 +52,8 @@ export class VaqTimeEditFormComponent extends TimesheetForm implements OnInit {
   private initial?: ReturnType<VaqTimeEditFormComponent['fields']['getRawValue']>;
 
   @Input() edit?: VaqTimeEdit;
+  /** What a new entry has at first: hours, an amount or a number. */
+  @Input() dataType?: VaqTimeCode['timeCodeDataType'];
 
   readonly fields = new FormGroup({
     timeCode: new FormControl('', { nonNullable: true, validators: Validators.required }),
@@ -146,7 +148,8 @@ export class VaqTimeEditFormComponent extends TimesheetForm implements OnInit {
   }
 
   private setDefaultTimeCode(): void {
-    this.fields.controls.timeCode.setValue(this.timeCodes.at(0)?.code ?? '');
+    const suitable = this.timeCodes.find(({ timeCodeDataType }) => timeCodeDataType === this.dataType);
+    this.fields.controls.timeCode.setValue((suitable ?? this.timeCodes.at(0))?.code ?? '');
   }
 
   private initEditDetails({ timeCode, currency, numeric, duration, startTime, endTime }: VaqTimeEdit): void {
