@@ -1,7 +1,7 @@
 import { Component, computed, inject, input } from '@angular/core';
 import { NavigationDataService } from '@frame/navigation';
 import { Store } from '@ngrx/store';
-import { PlaSharedModule, dayOfInstant, daysBetween, withoutOffset } from '@tovira/ui';
+import { PlaSharedModule, daysBetween, wallTimeOf, withoutOffset } from '@tovira/ui';
 import type { PtmRecentActivity } from './ptm-time-clock-api';
 import { PtmTimeClockPipesModule } from './ptm-time-clock.pipes';
 import { LoadPtmRecentActivity, selectPtmRecentActivityState, selectPtmSetupSummary } from './ptm-time-clock.slice';
@@ -51,12 +51,13 @@ export class PtmTimeClockRecentActivityListItemComponent {
 
   protected readonly time = computed(() => withoutOffset(this.punch().punchTime));
   /**
-   * The pipe counts periods of 24 hours, but "yesterday" is a day of the device's calendar, which may have 23 or 25. So
-   * the pipe gets a time that is exactly 24 hours ago for each day since the punch.
+   * The pipe counts periods of 24 hours, but "yesterday" is a calendar day at the place of work, which may have 23 or 25.
+   * So the pipe gets a time that is exactly 24 hours ago for each day since the punch.
    */
-  protected readonly wholeDaysAgo = computed(
-    () => Date.now() - daysBetween(dayOfInstant(this.punch().punchTime), new Date()) * 24 * 60 * 60 * 1000,
-  );
+  protected readonly wholeDaysAgo = computed(() => {
+    const [offset] = /[+-]\d\d:?\d\d$/.exec(this.punch().punchTime) ?? [];
+    return Date.now() - daysBetween(this.time(), wallTimeOf(new Date(), offset)!) * 24 * 60 * 60 * 1000;
+  });
   protected readonly pattern = computed(() => this.setup()?.timePattern || DEFAULT_TIME_PATTERN);
 }
 

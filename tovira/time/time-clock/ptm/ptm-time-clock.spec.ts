@@ -66,6 +66,7 @@ test('a punch without an id is found by its position, and shows the time of the 
 test.each([
   ['late on a day of 25 hours', '2025-11-02T23:30-05:00', '2025-11-02T23:05:00-05:00', 'Today'],
   ['right after a day of 23 hours', '2025-03-10T00:10-04:00', '2025-03-09T20:00:00-04:00', 'Yesterday'],
+  ['at a place of work where it is tomorrow', '2025-06-10T10:00-04:00', '2025-06-10T23:00:00+12:00', 'Yesterday'],
 ])('%s, the last punch is listed under the right day', async (_when, now, punchTime, day) => {
   const app = await openClock('/time-clock');
   // Only then: the formatters that the page creates keep their time zone, also for the next tests.

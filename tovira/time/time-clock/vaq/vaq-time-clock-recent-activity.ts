@@ -6,6 +6,7 @@ import { loadWithPage } from '../../pages/page-loads';
 import { selectCurrentTaPersonaId, selectVaqContextError } from '../../vaq/personas/vaq-personas.slice';
 import { VaqTimeClockPageEntered } from '../../vaq/companies/vaq-timesheet-pages.actions';
 import { VaqTimeHelperService } from '../../vaq/vaq-time-helper.service';
+import { injectCurrentTime } from '../current-time';
 import type { VaqPunch } from './vaq-time-clock-api';
 import { VaqTimeClockPipesModule } from './vaq-time-clock.pipes';
 import * as Clock from './vaq-time-clock.slice';
@@ -16,7 +17,7 @@ import * as Clock from './vaq-time-clock.slice';
   template: `
     <zuv-list-item data-automation="time-clock-recent-activity-item" (zuvListItemClicked)="openDetail()">
       <p class="zuv-line-primary">{{ vaqTimeHelperService.getPunchType(punch().type) ?? punch().type | translate }}</p>
-      <p class="zuv-line-tertiary">{{ time() | vaqTimeClockDateFormatter }}</p>
+      <p class="zuv-line-tertiary">{{ time() | vaqTimeClockDateFormatter: now() }}</p>
       @if (laborMetrics()) {
         <p class="zuv-line-tertiary" data-automation="time-clock-recent-activity-lms">{{ laborMetrics() }}</p>
       }
@@ -39,6 +40,7 @@ export class VaqTimeClockRecentActivityListItemComponent {
   protected readonly vaqTimeHelperService = inject(VaqTimeHelperService);
 
   readonly punch = input.required<VaqPunch>();
+  readonly now = input.required<Date>();
 
   protected readonly time = computed(() => {
     const { timestamp, timestampUser, timeZone } = this.punch();
@@ -81,7 +83,7 @@ export class VaqTimeClockRecentActivityListItemComponent {
       (loadMore)="loadMore()"
       (reload)="reload()">
       @for (punch of punches(); track punch.id) {
-        <vaq-time-clock-recent-activity-list-item [punch]="punch" />
+        <vaq-time-clock-recent-activity-list-item [punch]="punch" [now]="now()" />
       }
     </pla-infinite-list>
   `,
@@ -93,6 +95,8 @@ export class VaqTimeClockRecentActivityListSummaryComponent {
   private readonly state = this.store.selectSignal(Clock.selectVaqTimeClockState);
   private loadedFor?: string;
 
+  /** After midnight, a punch needs its date. */
+  protected readonly now = injectCurrentTime(60_000);
   protected readonly punches = this.store.selectSignal(Clock.getVaqSortedFilteredPunches);
   protected readonly hasMore = this.store.selectSignal(Clock.hasMoreVaqPunches);
   protected readonly error = this.store.selectSignal(Clock.getVaqPunchesError);

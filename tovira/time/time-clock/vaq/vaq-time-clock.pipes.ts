@@ -3,15 +3,18 @@ import { PlaDatePipe } from '@tovira/ui/formats/date.pipe';
 import { PlaDurationPipe, PlaTimePipe } from '@tovira/ui/formats/time.pipes';
 import moment, { type Moment } from 'moment-timezone';
 
-/** "2:05 PM" today, else "Mar 5th, 2:05 PM", by the clock that the value carries. */
+/** "2:05 PM" today, else "Mar 5th, 2:05 PM", both in the time zone of the value. */
 @Pipe({ name: 'vaqTimeClockDateFormatter' })
 export class VaqTimeClockDateFormatterPipe implements PipeTransform {
   private readonly dates = inject(PlaDatePipe);
   private readonly times = inject(PlaTimePipe);
 
-  transform(time: Moment): string {
+  transform(time: Moment, now = new Date()): string {
     const [day, clock] = [time.format('YYYY-MM-DD'), this.times.transform(time.format('YYYY-MM-DDTHH:mm'))];
-    return day === moment().format('YYYY-MM-DD') ? clock : `${this.dates.transform(day, 'MMM do')}, ${clock}`;
+    const zone = time.tz();
+    return day === (zone ? moment.tz(now, zone) : moment(now)).format('YYYY-MM-DD')
+      ? clock
+      : `${this.dates.transform(day, 'MMM do')}, ${clock}`;
   }
 }
 

@@ -19,6 +19,9 @@ test.each([
   const pipe = TestBed.inject(VaqTimeClockDateFormatterPipe);
   expect(pipe.transform(moment('2020-03-05T14:05'))).toBe(text);
   expect(pipe.transform(moment().hour(14).minute(5))).toBe(text.split(', ')[1]);
+  const inAuckland = moment.tz('2020-03-05T14:05', 'Pacific/Auckland');
+  expect(pipe.transform(inAuckland, new Date('2020-03-05T10:59Z'))).toBe(text.split(', ')[1]);
+  expect(pipe.transform(inAuckland, new Date('2020-03-05T11:01Z'))).toBe(text);
 });
 
 test.each([
