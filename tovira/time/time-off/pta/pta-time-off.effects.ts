@@ -11,9 +11,22 @@ import { exhaustMap, groupBy, map, mergeMap, switchMap } from 'rxjs';
 import { changeFailedToast, successToast, withHeader } from '../../pages/notices';
 import { AddPtaEmployees, selectPtaEmployeeFullName } from '../../pta/employees/pta-employees.slice';
 import { hasIssues, injectOutcomeToast, validationToast } from '../../pta/validation-toast';
-import { PtaTimeOffRequestStatus } from './pta-request-status';
+import type { PtaTimeOffDay } from './pta-time-off-api';
 import { PtaTimeOffApi } from './pta-time-off-api.service';
 import * as Pta from './pta-time-off.slice';
+
+type DaysWrite = ReturnType<typeof Pta.CancelPtaTimeOffDays | typeof Pta.DecidePtaTimeOffDays>;
+
+/** The first and the last day of each run of chosen days. */
+function rangesOf(days: PtaTimeOffDay[], ids: number[]): [string, string][] {
+  const ranges: [string, string][] = [];
+  days.forEach(({ id, date }, index) => {
+    if (!ids.includes(id)) return;
+    if (index && ids.includes(days[index - 1].id)) ranges.at(-1)![1] = date;
+    else ranges.push([date, date]);
+  });
+  return ranges;
+}
 
 @Injectable()
 export class PtaTimeOffEffects {
@@ -181,8 +194,8 @@ export class PtaTimeOffEffects {
   readonly cancelled$ = createEffect(() =>
     this.actions.pipe(
       ofType(Pta.PtaTimeOffCancelResponse),
-      mergeMap(({ payload: { id, response } }) => [
-        withHeader(this.nameOf(id), this.outcomeToast(response, 'pta.pto.cancellation_sent')),
+      mergeMap(({ payload: { write, id, response } }) => [
+        withHeader(this.nameOf(write as DaysWrite), this.outcomeToast(response, 'pta.pto.cancellation_sent')),
         Pta.OpenPtaTimeOffRequest({ id }),
         InboxChanged(),
       ]),
@@ -209,8 +222,8 @@ export class PtaTimeOffEffects {
   readonly decided$ = createEffect(() =>
     this.actions.pipe(
       ofType(Pta.PtaTimeOffDecisionResponse),
-      mergeMap(({ payload: { id, response, approveRequest } }) => {
-        const header = this.nameOf(id, true);
+      mergeMap(({ payload: { write, id, response, approveRequest } }) => {
+        const header = this.nameOf(write as DaysWrite);
         // Somebody else may have decided these days first, so the page must not offer them again.
         if (hasIssues(response))
           return [withHeader(header, validationToast(response)), Pta.OpenPtaTimeOffRequest({ id }), InboxChanged()];
@@ -228,21 +241,23 @@ export class PtaTimeOffEffects {
   readonly writeFailed$ = createEffect(() =>
     this.actions.pipe(
       ofType(Pta.PtaTimeOffWriteFail),
-      map(({ payload: { write, id, error } }) =>
-        withHeader(
-          this.nameOf(id, write.type === Pta.DecidePtaTimeOffDays.type),
-          changeFailedToast(error, 'pta.mob_unknown_system_error'),
-        ),
+      map(({ payload: { write, error } }) =>
+        withHeader(this.nameOf(write as DaysWrite), changeFailedToast(error, 'pta.mob_unknown_system_error')),
       ),
     ),
   );
 
-  /** The dates of a request, after the employee's name if it is one of the team. */
-  private nameOf(id: number, isOfTeam = false): string | undefined {
-    const request = this.store.selectSignal(Pta.selectPtaRequestById({ id }))()?.value;
+  /** The days that were cancelled or decided, after the employee's name if it is one of the team. */
+  private nameOf({ payload }: DaysWrite): string | undefined {
+    const request = this.store.selectSignal(Pta.selectPtaRequestById({ id: payload.id }))()?.value;
     if (!request) return undefined;
-    const empName = isOfTeam ? request.employee?.name : null;
-    const employee = this.store.selectSignal(selectPtaEmployeeFullName({ empName }))();
-    return titleLine(employee, this.ranges.transform(PtaTimeOffRequestStatus.dateFromTo(request)));
+    const isOfTeam = 'approveRequest' in payload;
+    const ids = isOfTeam
+      ? [...payload.approveRequest.todIdsToApprove, ...payload.approveRequest.todIdsToDeny]
+      : payload.todIdsToCancel;
+    const employee = this.store.selectSignal(
+      selectPtaEmployeeFullName({ empName: isOfTeam ? request.employee?.name : null }),
+    )();
+    return titleLine(employee, ...rangesOf(request.days, ids).map(range => this.ranges.transform(range)));
   }
 }

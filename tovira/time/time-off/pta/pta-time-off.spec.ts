@@ -115,6 +115,16 @@ test('a day that the manager has left out stays left out after a refusal and a f
   await expect.poll(sent).toEqual([decision, decision]);
 });
 
+test('the notice of a decision names only the days that were decided', async () => {
+  const app = await openDecision({ messages: [] }, [3, 4, 5, 6]);
+  await app.shows('Full day');
+  const approveRequest = { todIdsToApprove: [3, 4, 6], todIdsToDeny: [], comments: '' };
+  app.store.dispatch(DecidePtaTimeOffDays({ id: 7, approveRequest }));
+  await expect
+    .poll(() => app.toasts)
+    .toEqual([expect.stringMatching(/^Mar 3\s–\s4, 2031, Mar 6, 2031: Days approved$/)]);
+});
+
 test('a tapped notification asks before a comment is lost', async () => {
   const app = await openDecision({});
   (await app.find('zuv-checkbox')).dispatchEvent(new CustomEvent('zuvCheckboxChanged', { detail: { checked: true } }));
