@@ -12,6 +12,7 @@ import {
   SWAP_NOTE_LENGTH,
   type PtaScheduleShift,
   type PtaShiftSwapRequest,
+  type PtaSwapFilters,
 } from '@tovira/time/pta';
 import { FormOpener, PlaForms, PlaSharedModule } from '@tovira/ui';
 import { ptaSubmission } from '../pta-submission';
@@ -47,6 +48,8 @@ export class PtaShiftSwapRequestComponent implements OnInit {
   protected readonly noteLength = SWAP_NOTE_LENGTH;
   protected readonly selectShift = signal<PtaSelectedCoworkerShift | undefined>(undefined);
   protected readonly isShiftMissing = signal(false);
+  /** Kept for the next time that the user looks for a co-worker. */
+  private readonly filters = signal<PtaSwapFilters>({});
   protected readonly mine = new ShiftPart();
   protected readonly coWorker = new ShiftPart();
   protected readonly form = new FormGroup({ comments: new FormControl('', { nonNullable: true }) });
@@ -59,7 +62,7 @@ export class PtaShiftSwapRequestComponent implements OnInit {
   protected async chooseShift(): Promise<void> {
     const load = () =>
       import('./pta-shift-swap-select-coworker.component').then(file => file.PtaShiftSwapSelectCoworkerComponent);
-    const chosen = await this.forms.open(load, { shift: this.shift });
+    const chosen = await this.forms.open(load, { shift: this.shift, filters: this.filters });
     if (chosen) this.onSelectShiftChange(chosen as PtaSelectedCoworkerShift);
   }
 

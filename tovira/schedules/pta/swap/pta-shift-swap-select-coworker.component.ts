@@ -52,9 +52,10 @@ export class PtaShiftSwapSelectCoworkerComponent implements OnInit {
 
   /** The user's own shift, which they want to swap. */
   @Input({ required: true }) shift!: PtaScheduleShift;
+  /** Belongs to the form that opens this one, so that the filters are still set when it is opened again. */
+  @Input() filters = signal<PtaSwapFilters>({});
 
   protected readonly labels = FILTER_LABELS;
-  protected readonly filters = signal<PtaSwapFilters>({});
   protected readonly chips = computed(() => Object.values(FilterChips).filter(kind => this.filters()[kind]));
   protected readonly payload = computed(() => ({ ...this.filters(), startTime: this.startTime() }));
   protected readonly actions: AppBarAction[] = [
@@ -68,7 +69,7 @@ export class PtaShiftSwapSelectCoworkerComponent implements OnInit {
 
   ngOnInit(): void {
     this.startTime.set(this.shift.startTime);
-    this.onFilterChange({});
+    this.onFilterChange(this.filters());
   }
 
   protected onFilterChange(filters: PtaSwapFilters): void {
