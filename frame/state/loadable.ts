@@ -28,5 +28,9 @@ export const failed = <State extends Loadable<unknown>>(state: State, error: unk
 export const isGone = (error: unknown): boolean =>
   [403, 404, 410].includes((error as { status?: number } | null)?.status ?? 0);
 
+/** Whether the value is up to date. Disable buttons that pass it on until then: it loads again by itself. */
+export const isCurrent = ({ loading, error }: Pick<Loadable<unknown>, 'loading' | 'error'>): boolean =>
+  !loading && !error;
+
 /** True until there is either a value or an error to show. */
 export const isAwaited = ({ loaded, error }: Loadable<unknown>): boolean => !loaded && !error;

@@ -1,6 +1,6 @@
 import { DestroyRef, computed, effect, inject, untracked } from '@angular/core';
 import { injectQuery } from '@frame/navigation';
-import { loading, notLoaded } from '@frame/state/loadable';
+import { isCurrent, loading, notLoaded } from '@frame/state/loadable';
 import { Store, createSelector, type Action } from '@ngrx/store';
 import { injectIsChanging } from '@tovira/core/state/write-queue';
 import { loadWithPage } from '@tovira/time';
@@ -80,11 +80,8 @@ export class ShownTimesheet {
   readonly isTeamView = computed(() => !!this.params() && this.params()?.empName !== this.userName());
 
   private readonly isChanging = injectIsChanging(() => ptaTimesheetsOf(this.params()?.empName ?? ''));
-  /**
-   * Whether the days on screen are loading or being changed, so that they can't be approved or submitted yet. After a
-   * failed reload they can't be either, because they may be outdated.
-   */
-  readonly isBusy = computed(() => this.isChanging() || this.state().loading || !!this.state().error);
+  /** Whether the days on screen are outdated or being changed, so that they can't be approved or submitted yet. */
+  readonly isBusy = computed(() => this.isChanging() || !isCurrent(this.state()));
 
   /** Undefined on the user's own timesheet. */
   readonly employeeName = computed(() =>

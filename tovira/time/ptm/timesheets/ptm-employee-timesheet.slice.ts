@@ -1,5 +1,5 @@
 import { withPayload } from '@frame/contracts';
-import { failed, loaded, loading, notLoaded, type Loadable } from '@frame/state/loadable';
+import { failed, isCurrent, loaded, loading, notLoaded, type Loadable } from '@frame/state/loadable';
 import { createAction, createReducer, createSelector, on, type Action } from '@ngrx/store';
 import { withWrite, withoutWrite } from '@tovira/core/state/pending-writes';
 import { selectPtmState } from '../../store/time.selectors';
@@ -139,11 +139,11 @@ export const getPtmPendingWrite = createSelector(selectState, ({ pendingWrites, 
     ),
   ),
 );
-/** After a failed reload, nobody can submit or approve the hours either, because they may be outdated. */
+/** Whether the hours on screen are outdated or being changed, so that nobody can submit or approve them yet. */
 export const getPtmTimesheetBusy = createSelector(
   getPtmPendingWrite,
   getPtmTimesheetLoad,
-  (write, { loading, error }) => !!write || loading || !!error,
+  (write, load) => !!write || !isCurrent(load),
 );
 export const getPtmEmployeeGroups = createSelector(getPtmEmployeeTimesheet, sheet => sheet?.employeeGroups);
 export const getPtmManagerEmployeeGroups = createSelector(getPtmEmployeeTimesheet, sheet => sheet?.managerGroups);

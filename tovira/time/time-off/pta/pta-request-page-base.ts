@@ -1,7 +1,7 @@
 import { Directive, computed, inject, linkedSignal } from '@angular/core';
 import { ActivatedRoute } from '@angular/router';
 import { TranslationService } from '@frame/language';
-import { isGone } from '@frame/state/loadable';
+import { isCurrent, isGone } from '@frame/state/loadable';
 import { DialogService } from '@frame/ui/dialog.service';
 import { Store } from '@ngrx/store';
 import { PtaFormName, PtaTimeOffPageEntered, selectPtaPermission } from '../../pta';
@@ -26,11 +26,8 @@ export abstract class PtaRequestPageBase {
   protected readonly status = PtaTimeOffRequestStatus;
   protected readonly state = this.store.selectSignal(Pta.selectPtaOpenRequestState({ id: this.id }));
   private readonly writing = this.store.selectSignal(Pta.selectPtaTimeOffWriting({ id: this.id }));
-  /**
-   * Also while the request is loading, and if it has failed to load: the days known from a list or an earlier load may
-   * have been decided since.
-   */
-  protected readonly isBusy = computed(() => this.writing() || this.state().loading || !!this.state().error);
+  /** The days known from a list or an earlier load may have been decided since. */
+  protected readonly isBusy = computed(() => this.writing() || !isCurrent(this.state()));
   protected readonly request = computed(() => (isGone(this.state().error) ? undefined : this.entry()?.value));
   private readonly days = computed(() => this.entry()?.value.days ?? []);
   protected readonly selectableDays = computed(() =>

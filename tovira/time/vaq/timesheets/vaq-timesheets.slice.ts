@@ -144,11 +144,13 @@ export const vaqTimesheetsReducer = createReducer(
   })),
   on(Act.vaqApiLoadEmployeeTimesheet, (state, { payload: { personaId, date } }) => {
     const kept = personaId === state.currentFilters.personaId ? state : withNobody(state);
+    // While the same period reloads, its days stay on the screen, and with them the user's place.
+    const isSamePeriod = !!kept.timesheet.value?.days.some(day => day.date === date);
     return {
       ...kept,
       currentFilters: { ...kept.currentFilters, personaId },
       requestedDate: date,
-      timesheet: loading(kept.timesheet),
+      timesheet: { ...loading(kept.timesheet), loaded: isSamePeriod },
       dateRangeLoading: true,
     };
   }),

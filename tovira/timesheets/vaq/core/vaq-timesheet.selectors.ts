@@ -26,24 +26,16 @@ export const selectIsManager = createSelector(selectOpenedEmployee, employee => 
 export const selectDateRangeLoading = field('dateRangeLoading');
 
 export const selectTimesheet = createSelector(selectState, ({ timesheet }) => timesheet.value);
-/** Whether the timesheet has the day for which one was last requested. */
-const selectHasRequestedDay = createSelector(
-  selectState,
-  ({ timesheet, requestedDate }) => !!timesheet.value?.days.some(({ date }) => date === requestedDate),
-);
-/** While the same period reloads, its days stay on the screen, and with them the user's place. */
 export const selectIsOtherPeriodLoading = createSelector(
   selectState,
-  selectHasRequestedDay,
-  ({ dateRangeLoading }, hasRequestedDay) => dateRangeLoading && !hasRequestedDay,
+  ({ dateRangeLoading, timesheet }) => dateRangeLoading && !timesheet.loaded,
 );
 /** Without its configuration a timesheet can be neither changed nor submitted. */
 export const selectTimesheetLoad = createSelector(
   selectState,
   selectVaqContextError,
-  selectHasRequestedDay,
-  ({ timesheet, configGroup }, contextError, hasRequestedDay) => ({
-    loaded: timesheet.loaded && hasRequestedDay && configGroup.loaded,
+  ({ timesheet, configGroup }, contextError) => ({
+    loaded: timesheet.loaded && configGroup.loaded,
     loading: timesheet.loading || configGroup.loading,
     error: timesheet.error ?? configGroup.error ?? (timesheet.value ? null : contextError),
   }),
