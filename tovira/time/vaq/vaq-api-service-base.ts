@@ -3,7 +3,8 @@ import { AuthActions, apiBaseUrl$ } from '@frame/contracts';
 import { GatewayClient, requiredBody, requiredList, type GatewayPath, type GatewayRequest } from '@frame/http';
 import { Actions, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
-import { combineLatest, filter, map, switchMap, take, takeUntil, type Observable } from 'rxjs';
+import { acceptedAnswer, type ValidationAnswer } from '@tovira/ui/forms/validation-issues';
+import { combineLatest, filter, map, switchMap, take, takeUntil, tap, type Observable } from 'rxjs';
 import { selectCurrentVaqCompanyId } from './companies/vaq-component-companies.slice';
 import { readAnswer } from './vaq-answers';
 import { VAQ_COMPANY_HEADER } from './vaq-api';
@@ -43,14 +44,17 @@ export abstract class VaqApiServiceBase {
     return this.request<Row[]>(area, 'GET', path, options).pipe(map(requiredList), map(readAnswer));
   }
 
-  /** Any successful answer means that the change is made. It may be empty. */
+  /** Any successful answer means that the change is made, unless it has messages that are errors. It may be empty. */
   protected send<T = unknown>(
     area: VaqProduct,
     method: string,
     path: GatewayPath,
     options?: GatewayRequest,
   ): Observable<T | null> {
-    return this.request<T>(area, method, path, options).pipe(map(({ body }) => readAnswer(body)));
+    return this.request<T>(area, method, path, options).pipe(
+      tap(({ body }) => acceptedAnswer(body as ValidationAnswer | null)),
+      map(({ body }) => readAnswer(body)),
+    );
   }
 
   private request<T>(area: VaqProduct, method: string, path: GatewayPath, options: GatewayRequest = {}) {
