@@ -135,11 +135,13 @@ test('in an answer, empty values are missing, ids are texts and enumerations are
     id: 7,
     note: null,
     status: 'Approved',
-    items: [null, { teamId: 3, status: 'Closed by Ida', hours: 0 }],
+    punchTypes: ['Check_in'],
+    items: [null, { teamId: 3, status: 'Closed by Ida', hours: 0 }, { type: 'Transfer' }, { type: 'Late_in' }],
   };
   expect(readAnswer<object>(answer)).toEqual({
     id: '7',
     status: 'APPROVED',
-    items: [{ teamId: '3', status: 'Closed by Ida', hours: 0 }],
+    punchTypes: ['CHECK_IN'],
+    items: [{ teamId: '3', status: 'Closed by Ida', hours: 0 }, { type: 'TRANSFER' }, { type: 'Late_in' }],
   });
 });
