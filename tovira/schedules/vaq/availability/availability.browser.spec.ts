@@ -10,11 +10,16 @@ const days = [[NIGHT], [MORNING, NIGHT], [], [], [], [], []].map((details, index
   details,
 }));
 
+/** A server may leave out the others. */
+const filledDays = days.filter(({ details }) => details.length);
+
 const openAvailability = (availabilityEnabled = true) =>
   openSchedules('vaq-availability', 'VAQ_MYSELF_SCHEDULE_AVAILABILITY_VIEW', server =>
     server
       .on('GET', Path.availabilityConfiguration, { availabilityEnabled })
-      .on('GET', Path.availabilities, [{ id: 'a1', name: 'Winter', validFrom: '2020-01-06', validTo: null, days }])
+      .on('GET', Path.availabilities, [
+        { id: 'a1', name: 'Winter', validFrom: '2020-01-06', validTo: null, days: filledDays },
+      ])
       .on('PUT', Path.availability, {}),
   );
 
@@ -52,9 +57,12 @@ test('an availability keeps its dates while one window is removed and another ad
   ]);
 });
 
-test('an availability that could not be saved stays as it was typed, also when the list has loaded again', async () => {
+test.each([
+  ['an error', refusal(400, { title: 'Not now.' })],
+  ['a message', { messages: [{ error: true, text: 'Not now.' }] }],
+])('an availability refused with %s stays as it was typed, also when the list has loaded again', async (_, answer) => {
   const app = await openAvailability();
-  app.server.on('PUT', Path.availability, refusal(400, { title: 'Not now.' }));
+  app.server.on('PUT', Path.availability, answer);
   await app.pressForModal('Winter');
   await app.fill('zuv-input', 'Harvest');
   await app.press('Save');

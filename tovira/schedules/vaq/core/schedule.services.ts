@@ -9,6 +9,7 @@ import {
   type ScheduleTeamId,
   type VaqAvailability,
   type VaqAvailabilityConfiguration,
+  type VaqAvailabilityDay,
   type VaqAvailabilityRequest,
   type VaqChangeRequestList,
   type VaqChangeRequestRecord,
@@ -361,6 +362,15 @@ export class VaqChangeRequestService extends VaqApiServiceBase {
   }
 }
 
+/** All seven days, in order. A server may leave out those without time windows. */
+const wholeWeek = (days: Partial<VaqAvailabilityDay>[] = []): VaqAvailabilityDay[] =>
+  [1, 2, 3, 4, 5, 6, 7].map(dayOfTheWeek => ({
+    week: 0,
+    details: [],
+    ...days.find(day => day.dayOfTheWeek === dayOfTheWeek),
+    dayOfTheWeek,
+  }));
+
 /** The windows of each weekday are one text, because they count as one value: merged ones could overlap. */
 const valuesOfAvailability = ({
   name,
@@ -380,12 +390,7 @@ export class VaqAvailabilityService extends VaqApiServiceBase {
 
   getAvailabilities() {
     return this.getList<VaqAvailability>('sched', Path.availabilities).pipe(
-      map(list =>
-        list.map(({ days = [], ...availability }) => ({
-          ...availability,
-          days: days.map(({ details = [], ...day }) => ({ ...day, details })),
-        })),
-      ),
+      map(list => list.map(availability => ({ ...availability, days: wholeWeek(availability.days) }))),
     );
   }
 
