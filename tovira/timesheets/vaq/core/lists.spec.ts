@@ -2,8 +2,9 @@ import { startApp } from '@tovira/testing';
 import { provideTimeStore } from '@tovira/time';
 import { mapAddressOf } from '@tovira/time/vaq';
 import { VaqChartSlices } from '../period/chart-slices';
-import { choice, day, entry, note, punch } from '../testing/test-timesheets';
+import { choice, day, entry, note, persona, punch } from '../testing/test-timesheets';
 import { getDayNoteItems, getDayNoteTargets } from './day-notes';
+import { readTimesheet } from './read-timesheet';
 import { convertTeamsToFilterOptions } from './vaq-team-options';
 
 describe('the notes of a day', () => {
@@ -35,6 +36,16 @@ describe('the notes of a day', () => {
     ['a day without parts', { ...noted, parts: [] }, parts.slice(0, 1)],
   ])('%s', (_, given, expected) => {
     expect(getDayNoteItems(given).map(({ detail }) => detail.part)).toEqual(expected);
+  });
+
+  test('those on entries and punches are listed if the server leaves out the empty list of the day', () => {
+    const record = {
+      persona: persona('me', 'Ida'),
+      status: 'NOT_SUBMITTED' as const,
+      days: [{ ...noted, notes: undefined }],
+    };
+    const [read] = readTimesheet(record, noted.date).days;
+    expect(getDayNoteItems(read).map(({ detail }) => detail.part)).toEqual(parts.slice(1));
   });
 
   test('a new one can go on the day, on entries with a value and on every punch', () => {

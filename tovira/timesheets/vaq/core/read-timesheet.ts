@@ -12,13 +12,13 @@ const zoneOf = ({ timeZone, parts = [] }: VaqDayRecord) =>
  */
 export function readTimesheet({ days: records = [], ...sheet }: VaqTimesheetRecord, date: string): VaqTimesheet {
   const usualZone = records.map(zoneOf).find(Boolean) ?? moment.tz.guess();
-  const days = records.map(({ parts = [], details = [], ...day }) => {
+  const days = records.map(({ parts = [], details = [], notes = [], ...day }) => {
     const timeZone = zoneOf({ ...day, parts }) ?? usualZone;
     const datedParts = parts.map(({ issues = [], ...part }) => ({
       ...part,
       issues: issues.map(issue => ({ timeZone, ...issue, date: day.date })),
     }));
-    return { ...day, timeZone, details, parts: datedParts };
+    return { ...day, timeZone, details, notes, parts: datedParts };
   });
   return { startDate: days.at(0)?.date ?? date, endDate: days.at(-1)?.date ?? date, ...sheet, days };
 }

@@ -92,7 +92,7 @@ export const CONFIG: VaqTimesheetConfigGroup = {
   defaultLaborMetrics: {},
 };
 
-const persona = (id: string, firstName: string, coId = 'A'): VaqPersona => ({
+export const persona = (id: string, firstName: string, coId = 'A'): VaqPersona => ({
   id,
   employee: { eeId: id, coId, firstName, lastName: 'Ito', preferredName: `${firstName} Ito` },
   componentCompany: { coId, name: coId },
