@@ -218,8 +218,8 @@ export class AuthBrowserFlowEffects {
   );
 
   constructor() {
-    if (!this.isOnPhone()) return;
-    // There is only one such function on a page, so pass other addresses on to the previous one.
+    // Always, because the phone's plug-ins may load after the app has started. A browser never calls this function.
+    // There is only one on a page, so pass other addresses on to the previous one.
     const next = this.page.handleOpenURL;
     this.page.handleOpenURL = address => {
       if (!APP_RETURN_ADDRESSES.test(address)) next?.(address);

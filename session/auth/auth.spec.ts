@@ -348,7 +348,8 @@ test('a user whose feature flags can’t be renewed stays signed in, on their pa
 });
 
 test('on a phone, an unexpected return address doesn’t interrupt a signed-in user', async () => {
-  await start({ ...signedInFor(60), page: { cordova: { plugins: { browsertab: {} } } } });
+  // The phone's plug-ins load after the app has started.
+  await start({ ...signedInFor(60), page: {} });
   const phone = TestBed.inject<Window & PhoneWindow>(pageWindow);
   phone.handleOpenURL!('lumeno://oauth-callback?code=c1&iss=https://evil.example');
   app.dispatch(AuthActions.Logout());
