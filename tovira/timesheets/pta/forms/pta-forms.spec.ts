@@ -123,6 +123,18 @@ describe('a work detail', () => {
     });
   });
 
+  test('keeps the hours that were entered for the night in which the clocks go back', async () => {
+    vi.stubEnv('TZ', 'America/Toronto');
+    onTestFinished(() => void vi.unstubAllEnvs());
+    const { form, sent } = await openForm(PtaTimesheetDetailFormPage, {
+      workSummary: { ...workSummary(2), workDate: '2031-11-02' },
+    });
+    form.form.patchValue({ startTime: picked('00:00') });
+    form.form.patchValue({ hours: 2 });
+    expect(form.form.value).toMatchObject({ hours: 2, minutes: 0, endTime: picked('01:00') });
+    expect(await sent(Path.details, () => form.save())).toMatchObject({ minutes: 120 });
+  });
+
   test('of the kind premium keeps its end when the hours change', async () => {
     const { form } = await openForm(PtaTimesheetDetailFormPage, { mode: 'Premiums', detail });
     form.form.patchValue({ minutes: null, hours: 2 });

@@ -230,11 +230,13 @@ export class PtaTimesheetDetailFormPage extends PtaEntryForm implements OnInit {
     const { startTime, endTime, hours, minutes } = this.form.controls;
     const [start, picked] = [this.onWorkDay(this.read(startTime)), this.read(endTime)];
     if (!start || !picked) return;
+    // In the night in which the clocks go back, two durations lead to the same time: keep the one that was entered.
+    const entered = later(start, totalMinutes(hours, minutes));
+    if (hours.value !== null && minutes.value !== null && minuteOfDay(entered) === minuteOfDay(picked)) return;
     const end = start.clone().startOf('day').add(minuteOfDay(picked), 'minutes');
     if (end.isBefore(start, 'minute')) end.add(1, 'day');
     const span = instantOf(end).diff(instantOf(start), 'minutes');
     const [spanHours, spanMinutes] = [Math.floor(span / 60), span % 60];
-    if (spanHours === (hours.value ?? 0) % 24 && spanMinutes === minutes.value) return;
     if (minutes.value !== spanMinutes) {
       hours.setValue(spanHours, { emitEvent: false });
       minutes.setValue(spanMinutes);
