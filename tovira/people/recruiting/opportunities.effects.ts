@@ -4,8 +4,10 @@ import { injectSettle } from '@frame/state/settle';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
 import { filter, map, switchMap } from 'rxjs';
+import { OpportunityStatus } from './opportunities-api';
 import { OpportunitiesService } from './opportunities.service';
 import {
+  ALL_OPPORTUNITIES,
   LoadOpportunities,
   LoadOpportunitiesFail,
   LoadOpportunitiesSuccess,
@@ -21,10 +23,15 @@ export class OpportunitiesEffects {
   private readonly state = inject(Store).selectSignal(opportunitiesFeature.selectOpportunitiesState);
   private readonly settle = injectSettle();
 
+  /** The page opens with all opportunities, not with what the user last searched for. */
   readonly navigatedToOpportunities$ = createEffect(() =>
     this.actions.pipe(
       navigatedToPage('OpportunitiesListPage'),
-      map(() => ReloadOpportunities()),
+      map(() => {
+        const { status, query, filters } = this.state().criteria;
+        const isNarrowed = status !== OpportunityStatus.All || query || filters.length;
+        return isNarrowed ? NarrowOpportunities(ALL_OPPORTUNITIES) : ReloadOpportunities();
+      }),
     ),
   );
 
