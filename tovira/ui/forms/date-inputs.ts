@@ -201,6 +201,7 @@ export class DateRangeInputComponent extends DayField<DayRange> {
   private readonly written = signal<DayRange | null>(null);
   /** Whether the calendar is open. */
   protected isPicking = false;
+  private hasFocus = false;
 
   constructor() {
     super();
@@ -237,17 +238,21 @@ export class DateRangeInputComponent extends DayField<DayRange> {
 
   protected report(): void {
     const range = this.range();
-    if (this.faults.size || (range.startDate && range.endDate)) this.formItem?.isBeingFilledIn.set(false);
+    const isComplete = !!range.startDate && !!range.endDate;
+    this.formItem?.isBeingFilledIn.set(this.hasFocus && !this.faults.size && !isComplete);
     this.commit({ ...range });
   }
 
   /** A range without an end isn't wrong while the user is typing it. */
   protected beginEntry(): void {
+    this.hasFocus = true;
     if (!this.isWrong()) this.formItem?.isBeingFilledIn.set(true);
   }
 
   protected endEntry({ currentTarget, relatedTarget }: FocusEvent): void {
     const isInside = this.isPicking || (currentTarget as Element).contains(relatedTarget as Element | null);
-    if (!isInside) this.formItem?.isBeingFilledIn.set(false);
+    if (isInside) return;
+    this.hasFocus = false;
+    this.formItem?.isBeingFilledIn.set(false);
   }
 }

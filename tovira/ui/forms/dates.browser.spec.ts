@@ -76,6 +76,9 @@ test('a range without an end is wrong only when the user has left it', async () 
   const isWrong = () =>
     ['Start date', 'End date'].map(label => page.getByRole('group', { name: label }).element().ariaInvalid);
   await page.getByRole('group', { name: 'Start date' }).getByRole('textbox', { name: 'month' }).click();
+  await userEvent.keyboard('02302025');
+  await expect.element(page.getByRole('alert')).toHaveTextContent('Enter a valid date.');
+  await page.getByRole('group', { name: 'Start date' }).getByRole('textbox', { name: 'month' }).click();
   await userEvent.keyboard('03102025');
   await expect.poll(() => form.value.range?.startDate).toBe('2025-03-10');
   await userEvent.tab();
@@ -83,6 +86,15 @@ test('a range without an end is wrong only when the user has left it', async () 
   await page.getByRole('heading', { name: 'Time off' }).click();
   await expect.element(page.getByRole('alert')).toHaveTextContent('Required');
   await expect.poll(isWrong).toEqual([null, 'true']);
+});
+
+test('an incomplete date counts as wrong even if the button that submits the form doesn’t take the focus', async () => {
+  const { form } = await mountKit(TimeOffForm);
+  await page.getByRole('group', { name: 'Day' }).getByRole('textbox', { name: 'year' }).click();
+  await userEvent.keyboard('{Backspace}');
+  expect(form.value.day).toBe('2025-03-03T00:00:00');
+  document.querySelector('form')!.dispatchEvent(new Event('submit', { cancelable: true }));
+  expect(form.controls.day.valid).toBe(false);
 });
 
 test('a time is shown and edited in its time zone, and keeps its date', async () => {

@@ -100,11 +100,15 @@ export class FormMessagesDirective {
 
   /**
    * Controls with `updateOn: 'blur'` don't have the typed text yet when the user presses Enter, or taps a button on an
-   * iPhone.
+   * iPhone. A date field judges an incomplete date only when the user leaves it.
    */
   takeOverInput(): void {
     const focused = this.host.ownerDocument.activeElement;
-    if (focused instanceof HTMLElement && this.host.contains(focused) && focused.matches('input, textarea'))
+    if (
+      focused instanceof HTMLElement &&
+      this.host.contains(focused) &&
+      focused.matches('input, textarea, zuv-date-input-text')
+    )
       focused.blur();
   }
 
