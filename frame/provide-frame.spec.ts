@@ -70,12 +70,14 @@ test('a page in a browser becomes ready, sends requests with the user’s token,
   TestBed.inject(LoggerService).warn('noted');
   vi.spyOn(console, 'error').mockReturnValue();
   TestBed.inject(ErrorHandler).handleError(new Error('No amounts'));
+  window.dispatchEvent(new ErrorEvent('error', { error: new Error('No total') }));
   await vi.advanceTimersByTimeAsync(20_000);
   const lines = server.match('/logs/bulk/').flatMap(({ request }) => (request.body as string).split('\n'));
   expect(lines.map(line => JSON.parse(line))).toEqual(
     expect.arrayContaining([
       expect.objectContaining({ msg: 'noted', app: 'Tovira', version: '1.0.0' }),
       expect.objectContaining({ log_context: { error: expect.stringContaining('No amounts') } }),
+      expect.objectContaining({ log_context: { error: expect.stringContaining('No total') } }),
     ]),
   );
 });

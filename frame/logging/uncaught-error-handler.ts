@@ -1,7 +1,7 @@
 import { ErrorHandler, Injectable, Injector, inject } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { LoggerService } from '@frame/contracts';
-import { fromEvent } from 'rxjs';
+import { fromEvent, merge } from 'rxjs';
 
 /** Logs the errors that nobody has caught, as they may have left a page without its content. */
 @Injectable()
@@ -10,9 +10,14 @@ export class UncaughtErrorHandler extends ErrorHandler {
 
   constructor() {
     super();
-    fromEvent<PromiseRejectionEvent>(window, 'unhandledrejection')
+    // An error in a subscriber doesn't reach Angular: RxJS throws it again on its own, after the event.
+    merge(fromEvent<ErrorEvent>(window, 'error'), fromEvent<PromiseRejectionEvent>(window, 'unhandledrejection'))
       .pipe(takeUntilDestroyed())
-      .subscribe(({ reason }) => this.log(reason));
+      .subscribe(event => {
+        const error: unknown = 'reason' in event ? event.reason : event.error;
+        // The browser's own warnings come without an error.
+        if (error) this.log(error);
+      });
   }
 
   override handleError(error: unknown): void {
