@@ -103,8 +103,9 @@ test('a page in the shell reads its state from the shell before it is ready', as
 test('a page knows that it is in the shell even if the bridge arrives late', async () => {
   vi.useFakeTimers();
   const { page: bridge } = new FakePhone();
-  const reload = vi.fn();
-  const page = { document, navigator, localStorage, location: { reload } };
+  const replace = vi.fn();
+  const location = { pathname: '/tovira/', search: '', hash: '#/login', replace };
+  const page = { document, navigator, localStorage, location };
   await start({ ...page, cordova: {} });
   expect(TestBed.inject(runningInLumeno)).toBe(true);
 
@@ -115,7 +116,7 @@ test('a page knows that it is in the shell even if the bridge arrives late', asy
   await vi.advanceTimersByTimeAsync(400);
   Object.assign(withoutPlugins, bridge);
   await vi.advanceTimersByTimeAsync(200);
-  expect(reload).toHaveBeenCalledOnce();
+  expect(replace).toHaveBeenCalledExactlyOnceWith('/tovira/');
 
   TestBed.resetTestingModule();
   await start(page);

@@ -188,8 +188,9 @@ function joinShell(eventBus: EventBusService, page: Window, isInShell: boolean):
       const data = { messages: PAGE_MESSAGES };
       return eventBus.postMessageWithoutResponse(FireEvents.SUBSCRIBE, undefined, data);
     }
-    // The app has started as in a browser: it must start again.
+    // The app has started as in a browser: it must start again, but not on the login page that it has opened.
     page.localStorage.setItem(IN_SHELL, 'true');
-    page.location.reload();
+    const { pathname, search } = page.location;
+    page.location.replace(pathname + search);
   });
 }
