@@ -13,7 +13,6 @@ import {
 import { toSignal } from '@angular/core/rxjs-interop';
 import { isLoggedIn$, runningInLumeno } from '@frame/contracts';
 import { TranslationService } from '@frame/language';
-import { ShownData } from '@frame/state/shown-data';
 import { ModalController } from '@frame/ui/overlays';
 import { IonApp } from '@ionic/angular/ion-app';
 import { Platform } from '@ionic/angular/platform';
@@ -52,9 +51,8 @@ export class AppShellComponent {
   private readonly bannerContent = inject(DYNAMIC_BANNER_CONTENT_HANDLER, { optional: true });
   private readonly modals = inject(ModalController);
   private readonly isMenuOpen = this.store.selectSignal(getMenuOpen);
+  private readonly isOffline = this.store.selectSignal(getIsOffline);
 
-  protected readonly data = inject(ShownData);
-  protected readonly isOffline = this.store.selectSignal(getIsOffline);
   protected readonly isDesktop = inject(Platform).is('desktop');
   protected readonly isReady = this.store.selectSignal(getIsReady);
   protected readonly isLoggedIn = toSignal(inject(isLoggedIn$));

@@ -1,18 +1,24 @@
 import { Component, inject } from '@angular/core';
 import { TranslatePipe } from '@frame/language';
 import { ShownData } from '@frame/state/shown-data';
+import { Store } from '@ngrx/store';
+import { getIsOffline } from '../state/app.reducer';
 
-/** Shown above a page whose old data has stayed because a reload failed. */
+/** Says above a page that its old data has stayed because a reload failed. Without a network, another message does. */
 @Component({
   selector: 'pla-outdated',
   host: { role: 'status' },
   imports: [TranslatePipe],
   template: `
-    <span>{{ 'mobile.common.outdated' | translate }}</span>
-    <button type="button" (click)="data.reload()">{{ 'mobile.common.tryAgain' | translate }}</button>
+    @if (data.isOutdated() && !isOffline()) {
+      <div>
+        <span>{{ 'mobile.common.outdated' | translate }}</span>
+        <button type="button" (click)="data.reload()">{{ 'mobile.common.tryAgain' | translate }}</button>
+      </div>
+    }
   `,
   styles: `
-    :host {
+    div {
       display: flex;
       align-items: center;
       justify-content: space-between;
@@ -36,4 +42,5 @@ import { ShownData } from '@frame/state/shown-data';
 })
 export class OutdatedComponent {
   protected readonly data = inject(ShownData);
+  protected readonly isOffline = inject(Store).selectSignal(getIsOffline);
 }
