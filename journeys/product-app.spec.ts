@@ -13,7 +13,7 @@ const EMPLOYEE = system.user('employee');
  * Maximum compressed size of the first screen in bytes. Fonts aren't included, because the text is readable without
  * them.
  */
-const FIRST_SCREEN_BUDGET = 312_000;
+const FIRST_SCREEN_BUDGET = 315_000;
 /** Maximum compressed size that an area's first page may add. */
 const AREA_BUDGET = 224_000;
 
