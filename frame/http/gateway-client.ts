@@ -6,7 +6,7 @@ import { FAILS_WHEN_OUTDATED } from './failure.interceptors';
 import { CHANGES_NOTHING } from './not-sent';
 import { fillPath, joinUrl, query, type GatewayPath, type PathParams, type QueryValues } from './paths';
 import { REQUEST_TIMEOUT_HEADER } from './request-timeout.interceptor';
-import { retryRead, type RetryOptions } from './retry-strategy';
+import { RetriedReads, type RetryOptions } from './retry-strategy';
 
 export interface GatewayAddress {
   /** Values for the path's ":name" segments. The client encodes them. */
@@ -77,6 +77,7 @@ export function acceptText(error: unknown): Observable<HttpResponse<never>> {
 @Injectable({ providedIn: 'root' })
 export class GatewayClient {
   private readonly http = inject(HttpClient);
+  private readonly retriedReads = inject(RetriedReads);
   private readonly gatewayUrl$ = inject(apiBaseUrl$).pipe(filter(Boolean), take(1));
 
   get<T>(path: GatewayPath, options?: GatewayOptions): Observable<T> {
@@ -114,7 +115,7 @@ export class GatewayClient {
       switchMap(url => {
         const request = { body, headers, context, responseType, observe: 'response' } as const;
         const answer = this.http.request(method, url, request) as Observable<HttpResponse<T>>;
-        if (retry) return answer.pipe(retryRead(retry === true ? {} : retry));
+        if (retry) return answer.pipe(this.retriedReads.retry(retry === true ? {} : retry));
         return method === 'GET' ? answer : toItsEnd(answer.pipe(catchError(acceptText)));
       }),
     );

@@ -1,5 +1,6 @@
 import { HttpErrorResponse } from '@angular/common/http';
-import { retry, tap, throwError, timer, type MonoTypeOperatorFunction } from 'rxjs';
+import { Injectable, computed, signal } from '@angular/core';
+import { defer, finalize, retry, tap, throwError, timer, type MonoTypeOperatorFunction } from 'rxjs';
 
 export interface RetryOptions {
   /** How often to retry. The first request doesn't count: 3 means up to four requests. */
@@ -67,3 +68,27 @@ export const defaultRetryOptions: RetryOptions = {
  */
 export const retryRead = <T>(options?: RetryOptions): MonoTypeOperatorFunction<T> =>
   retryStrategy({ ...defaultRetryOptions, ...options });
+
+/** Knows whether reads have failed and are being tried again: the page still shows what was loaded before. */
+@Injectable({ providedIn: 'root' })
+export class RetriedReads {
+  private readonly count = signal(0);
+  readonly areRunning = computed(() => this.count() > 0);
+
+  /** Like `retryRead`. */
+  retry<T>(options?: RetryOptions): MonoTypeOperatorFunction<T> {
+    return read =>
+      defer(() => {
+        let hasFailed = false;
+        const onError = () => {
+          if (!hasFailed) this.count.update(count => count + 1);
+          hasFailed = true;
+        };
+        return read.pipe(
+          tap({ error: onError }),
+          retryRead(options),
+          finalize(() => hasFailed && this.count.update(count => count - 1)),
+        );
+      });
+  }
+}

@@ -1,7 +1,7 @@
 import { ApplicationRef, DestroyRef, Injectable, computed, effect, inject, signal, untracked } from '@angular/core';
 import { isAnythingOpen } from '@bindings/open-overlays';
 import { pageWindow } from '@frame/contracts';
-import { isTemporaryFailure } from '@frame/http/retry-strategy';
+import { RetriedReads, isTemporaryFailure } from '@frame/http/retry-strategy';
 import { timeToRetry } from '@frame/http/time-to-retry';
 import { LostWrites } from '@frame/http/write.interceptor';
 import { injectPage } from '@frame/navigation/inject-page';
@@ -11,7 +11,7 @@ import type { Loadable } from './loadable';
 type LoadState = Pick<Loadable<unknown>, 'loaded' | 'loading' | 'error'>;
 
 interface Shown {
-  /** Whether the screen shows old data, because a reload has failed. */
+  /** Whether the screen shows old data, because a reload has failed or is being tried again. */
   isOutdated(): boolean;
   /** Whether to load again as soon as possible. */
   isDue(): boolean;
@@ -83,6 +83,7 @@ export function keepCurrent<State extends () => LoadState | undefined>(
 ): State {
   const lost = inject(LostWrites);
   const lostWrites = lost.count;
+  const retriedReads = inject(RetriedReads);
   const window = inject(pageWindow);
   const page = injectPage();
   const isLoading = computed(() => !!state()?.loading);
@@ -117,7 +118,7 @@ export function keepCurrent<State extends () => LoadState | undefined>(
   });
 
   const remove = inject(ShownData).add({
-    isOutdated: () => hasFailed() && isLoaded() && page.isShown(),
+    isOutdated: () => (hasFailed() || (isLoading() && retriedReads.areRunning())) && isLoaded() && page.isShown(),
     isDue: () => (isTimeToRetry() || writesSeen() < lostWrites()) && !isLoading() && page.isShown(),
     isInUse: isLoaded,
     reload: () => {

@@ -1,3 +1,4 @@
+import { isCurrent } from '@frame/state/loadable';
 import { createSelector } from '@ngrx/store';
 import {
   areSameVaqTeamFilters,
@@ -49,7 +50,8 @@ export const selectStatusChange = createSelector(selectState, selectVaqShownTime
     ({ payload: { timesheet } }) => timesheet.personaId === shown?.personaId && timesheet.startDate === shown.startDate,
   ),
 );
-export const selectIsLoading = createSelector(selectTimesheetLoad, ({ loading }) => loading);
+/** The timesheet may lack what has just been saved, until it has loaded again. */
+export const selectIsTimesheetOutdated = createSelector(selectTimesheetLoad, load => !isCurrent(load));
 export const selectConfigGroup = createSelector(selectState, ({ configGroup }) => configGroup.value);
 export const selectDurationOption = createSelector(
   selectState,

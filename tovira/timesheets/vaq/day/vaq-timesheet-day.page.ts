@@ -19,7 +19,11 @@ import { FormOpener, PlaSharedModule, type AppBarAction } from '@tovira/ui';
 import { injectEmployeeName } from '../core/employee-name';
 import { VaqLoadFailureComponent } from '../core/load-failure.component';
 import { VaqEntryTextsService } from '../core/vaq-entry-texts.service';
-import { selectOpenedEmployeeId, selectTimesheetLoad } from '../core/vaq-timesheet.selectors';
+import {
+  selectIsTimesheetOutdated,
+  selectOpenedEmployeeId,
+  selectTimesheetLoad,
+} from '../core/vaq-timesheet.selectors';
 import { VaqTimesheetSummaryBarComponent } from '../period/vaq-timesheet-summary-bar.component';
 import { VaqTimesheetIssueListComponent, VaqTimesheetIssuesModalComponent, injectIssueResolution } from './vaq-issues';
 import { VaqNoteRowsComponent, VaqNotesModalComponent } from './vaq-notes';
@@ -31,8 +35,8 @@ export { VaqPunchDetailComponent as VaqPunchDetailsModal } from '@tovira/time/va
 
 type DataType = VaqTimeCode['timeCodeDataType'];
 
-const offer = (isOffered: unknown, translationKey: string, handler: () => unknown): AppBarAction[] =>
-  isOffered ? [{ label: { translationKey }, isPrimary: true, handler }] : [];
+const offer = (isOffered: unknown, translationKey: string, handler: () => unknown, isBusy = false): AppBarAction[] =>
+  isOffered ? [{ label: { translationKey }, isPrimary: true, isBusy, handler }] : [];
 
 /** One day of a timesheet: its entries, issues, punches, computed hours, shift and notes. */
 @Component({
@@ -67,19 +71,22 @@ export class VaqTimesheetDayPage {
     const [id, day] = [this.employeeId(), this.selectors.currentDate()];
     return `/employee-timesheets?startDate=${day}${id ? `&plaEmployeeId=${encodeURIComponent(id)}` : ''}`;
   });
+  /** Nothing can be added then. */
+  private readonly isOutdated = this.store.selectSignal(selectIsTimesheetOutdated);
   /** Without entries, the button to add time is here instead of in a section's heading. */
   protected readonly frameActions = computed(() =>
     offer(
       this.selectors.displayAddTime() && !this.selectors.hasEntries(),
       'vaq.ta.page.employee.timesheet.day.addTime',
       () => this.openTimeForm(),
+      this.isOutdated(),
     ),
   );
   protected readonly entrySections = computed(() => {
     const section = (title: string, button: string, edits: VaqTimeEdit[], dataType: DataType) => ({
       title,
       edits,
-      actions: offer(this.selectors.displayAddTime(), button, () => this.openTimeForm({ dataType })),
+      actions: offer(this.selectors.displayAddTime(), button, () => this.openTimeForm({ dataType }), this.isOutdated()),
     });
     return [
       section(
@@ -108,11 +115,15 @@ export class VaqTimesheetDayPage {
       this.selectors.displayAddOrDeletePunch() && this.selectors.currentTimesheetDay()?.canEditPunches,
       'vaq.ta.page.employee.timesheet.add.punch',
       () => this.openPunchForm(),
+      this.isOutdated(),
     ),
   );
   protected readonly shiftActions = computed(() =>
-    offer(this.selectors.displayAddShiftButton(), 'vaq.ta.page.employee.timesheet.day.scheduledShift.update', () =>
-      this.openScheduleShiftModal(),
+    offer(
+      this.selectors.displayAddShiftButton(),
+      'vaq.ta.page.employee.timesheet.day.scheduledShift.update',
+      () => this.openScheduleShiftModal(),
+      this.isOutdated(),
     ),
   );
   /** The newest ones. */
@@ -125,8 +136,11 @@ export class VaqTimesheetDayPage {
   protected readonly noteActions = computed(() =>
     this.selectors.notes().length > this.numberOfNotes
       ? offer(true, 'pellora.ViewAll', () => this.viewAllNotes())
-      : offer(this.selectors.displayAddNoteButton(), 'vaq.ta.page.employee.timesheet.notes.addNote', () =>
-          this.addNote(),
+      : offer(
+          this.selectors.displayAddNoteButton(),
+          'vaq.ta.page.employee.timesheet.notes.addNote',
+          () => this.addNote(),
+          this.isOutdated(),
         ),
   );
 

@@ -1,3 +1,4 @@
+import { ShownData } from '@frame/state/shown-data';
 import { refusal, type ReceivedRequest } from '@tovira/testing';
 import { VaqTimesheetPath, type VaqTimeEditBody, type VaqTimesheetDay } from '@tovira/time/vaq';
 import { entry, note, openTimesheets, punch, timesheetFor } from '../testing/test-timesheets';
@@ -21,6 +22,20 @@ test('an entry that could not be saved stays as it was typed, and can be changed
   await expect.poll(() => document.querySelector('vaq-time-edit-form')).toBeNull();
   expect(app.toasts).toEqual(['Time entry saved']);
   expect(app.server.requests<VaqTimeEditBody>('POST', Path.edits).map(({ body }) => body.duration)).toEqual([420, 360]);
+});
+
+test('while the day fails to load again after an entry was saved, it counts as outdated, and nothing can be added', async () => {
+  const app = await openTimesheets(DAY);
+  const isBusy = async () => (await app.find('pla-app-bar [aria-busy]')).ariaBusy;
+  await app.pressForModal('Add time');
+  await app.fill(HOURS, '7');
+  app.server.on('GET', Path.timesheet, refusal(503));
+  await app.press('Save');
+  await expect.poll(() => app.get(ShownData).isOutdated()).toBe(true);
+  expect(await isBusy()).toBe('true');
+  app.server.on('GET', Path.timesheet, (request: ReceivedRequest) => timesheetFor(request));
+  await expect.poll(isBusy).toBe('false');
+  expect(app.get(ShownData).isOutdated()).toBe(false);
 });
 
 test('if the user leaves an entry that is being sent, the toast doesn’t seem to be about the next one', async () => {
