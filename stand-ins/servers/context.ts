@@ -19,13 +19,13 @@ export interface Context {
   origin(): string;
 }
 
-export function createContext(origin: () => string): Context {
+export function createContext(origin: () => string, pageOrigins: string[]): Context {
   const companies = structuredClone([...COMPANIES]);
   const faults = new Faults(companies);
   return {
     companies,
     faults,
-    identity: new Identity(companies, origin, () => faults.tokenSeconds),
+    identity: new Identity(companies, origin, pageOrigins, () => faults.tokenSeconds),
     flagRules: [],
     inbox: new Inbox(),
     workforceSessions: new WorkforceSessions(),

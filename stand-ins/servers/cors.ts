@@ -1,7 +1,7 @@
 import type { FastifyInstance } from 'fastify';
 
 /** The phone and its web views, on whatever port a developer serves them. */
-const PAGE_ORIGINS = /^https?:\/\/([a-z0-9-]+\.)*localhost(:\d+)?$/;
+const LOCAL_PAGES = /^https?:\/\/([a-z0-9-]+\.)*localhost(:\d+)?$/;
 
 const ALLOWED_HEADERS = [
   'Accept-Language',
@@ -29,18 +29,19 @@ const EXPOSED_HEADERS = ['Content-Disposition', 'ETag', 'next-cursor', 'X-Total-
  * Allows cross-origin requests from the web views, as a gateway does for its own apps. If a header is missing from the
  * lists, requests with it fail in the browser, as in production.
  */
-export function allowFrames(app: FastifyInstance): void {
+export function allowFrames(app: FastifyInstance, pageOrigins: string[]): void {
   app.addHook('onRequest', async (request, reply) => {
     const { origin } = request.headers;
+    const isAllowed = origin && (LOCAL_PAGES.test(origin) || pageOrigins.includes(origin));
     reply.raw.setHeader('Vary', 'Origin, Accept-Encoding');
-    if (origin && PAGE_ORIGINS.test(origin)) {
+    if (isAllowed) {
       // Set on the raw response, because the identity server writes its responses itself.
       reply.raw.setHeader('Access-Control-Allow-Origin', origin);
       reply.raw.setHeader('Access-Control-Allow-Credentials', 'true');
       reply.raw.setHeader('Access-Control-Expose-Headers', EXPOSED_HEADERS);
     }
     if (request.method !== 'OPTIONS') return;
-    if (origin && PAGE_ORIGINS.test(origin)) {
+    if (isAllowed) {
       reply.headers({
         'Access-Control-Allow-Methods': 'GET, HEAD, POST, PUT, PATCH, DELETE',
         'Access-Control-Allow-Headers': ALLOWED_HEADERS,

@@ -69,6 +69,15 @@ test.each([
   expect(refused).toBe(true);
 });
 
+test('a page of another origin can sign users in if the settings name it', async () => {
+  const own = await createServer({ pageOrigins: ['https://trial.example'] });
+  onTestFinished(() => own.close());
+  const client = await TestClient.of(own.origin, 'BRACKEN');
+  const question = client.authorisation({ redirect_uri: 'https://trial.example/tovira/' });
+  const { answer } = await client.browser.follow(question, client.redirectUri);
+  expect(answer?.status).toBe(200);
+});
+
 test('a refresh token is replaced each time it is used, and using it again revokes all of them', async () => {
   const first = await app.signIn(...ZOE);
   const second = (await (await app.refresh(first.refresh_token, ZOE[0])).json()) as TokenAnswer;

@@ -16,7 +16,7 @@ const GATEWAY_SCOPE = OAUTH_SCOPES.split(' ')
   .filter(scope => !IDENTITY_SCOPES.includes(scope))
   .join(' ');
 
-/** The pages to which a sign-in may redirect: those of the apps and of the phone, on this port. */
+/** The pages to which a sign-in may redirect: those of the apps and of the phone. */
 const RETURN_PAGES = /^\/(auth-flow|tovira|stand-ins\/phone)\//;
 
 /** A group of users with their own identity server: those of one company, or all users at the AuthN service. */
@@ -59,6 +59,7 @@ export class Identity {
   constructor(
     companies: Company[],
     private readonly origin: () => string,
+    private readonly pageOrigins: string[],
     private readonly tokenSeconds: () => number,
   ) {
     const members = companies.filter(({ products }) => products.includes('tov'));
@@ -152,9 +153,10 @@ export class Identity {
   private mayReturnTo(uri: string): boolean {
     if (APP_RETURN_ADDRESSES.test(uri) && !/[?#]/.test(uri)) return true;
     if (!URL.canParse(uri)) return false;
-    const { protocol, hostname, port, pathname, hash } = new URL(uri);
+    const { origin, protocol, hostname, port, pathname, hash } = new URL(uri);
     const onThisPort = protocol === 'http:' && port === new URL(this.origin()).port;
-    return onThisPort && /^([a-z]+\.)?localhost$/.test(hostname) && RETURN_PAGES.test(pathname) && !hash;
+    const isKnown = (onThisPort && /^([a-z]+\.)?localhost$/.test(hostname)) || this.pageOrigins.includes(origin);
+    return isKnown && RETURN_PAGES.test(pathname) && !hash;
   }
 
   private configuration(realm: Realm): Configuration {

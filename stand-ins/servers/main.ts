@@ -13,6 +13,7 @@ try {
     port,
     site: process.env['SITE'] ?? 'dist/site',
     host: process.env['HOST'],
+    pageOrigins: process.env['PAGE_ORIGINS']?.split(' '),
   });
   console.log(`ready ${server.origin}`);
 } catch (error) {

@@ -24,6 +24,8 @@ interface ServerOptions {
   host?: string;
   /** The folder with the built static site. */
   site?: string;
+  /** Origins of built pages that another web server delivers, such as "https://trial.example". */
+  pageOrigins?: string[];
 }
 
 export interface RunningServer {
@@ -41,9 +43,10 @@ export async function createServer({
   port = 0,
   host = 'localhost',
   site = 'dist/site',
+  pageOrigins = [],
 }: ServerOptions = {}): Promise<RunningServer> {
   let origin = '';
-  const context = createContext(() => origin);
+  const context = createContext(() => origin, pageOrigins);
   const app = Fastify({
     forceCloseConnections: true,
     bodyLimit: 20 * 1024 * 1024,
@@ -56,7 +59,7 @@ export async function createServer({
   });
 
   refuseForgottenAnswers(app);
-  allowFrames(app);
+  allowFrames(app, pageOrigins);
   context.faults.watch(app);
   compressAnswers(app);
   readForms(app);

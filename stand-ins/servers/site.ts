@@ -29,10 +29,10 @@ const TYPES: Record<string, string> = {
 };
 
 /**
- * File names with a content hash: "main-5VQW3KTA.js" of the apps, "p-1f0c9a3b.entry.js" and "p-CoFktRCB.js" of the
+ * File names with a content hash: "main-5VQW3KTA.js" and "worker-4NMKOPRI.js" of the apps, "p-1f0c9a3b.entry.js" and "p-CoFktRCB.js" of the
  * elements, "media/noto-sans-DUBPJEHV.woff2" of the styles.
  */
-const HASHED_NAME = /\/((main|chunk|styles|p)|media\/[\w-]+)-[\w-]{8}(\.[a-z]+)?\.[a-z0-9]+$/;
+const HASHED_NAME = /\/((main|chunk|styles|worker|p)|media\/[\w-]+)-[\w-]{8}(\.[a-z]+)?\.[a-z0-9]+$/;
 
 /** Serves the built pages and scripts of these folders like a production web server. The first one that has a file wins. */
 export function siteServer(...folders: string[]): FastifyPluginAsync {
