@@ -82,12 +82,20 @@ export class PtmTimeClockPunchPanelComponent {
     () => this.state().setupSummary.value?.isDevicePunchAllowed ?? null,
   );
   protected readonly isPunchEnabled = computed(() => this.state().activeEmployee.value?.isPunchEnabled ?? null);
+  /** The server may say how far the place of work is ahead of UTC. Otherwise, today's shift or the last punch does. */
   protected readonly time = computed(() => {
-    const utcOffset = this.state().activeEmployee.value?.utcOffset ?? -this.now().getTimezoneOffset();
+    const { activeEmployee, schedule, recentActivity } = this.state();
+    const known = schedule.value?.startTime ?? recentActivity.value.at(0)?.punchTime ?? '';
+    // Compared with the device, since the clocks may have changed after the punch.
+    const aheadOfDevice = (Date.parse(withoutOffset(known)) - Date.parse(known)) / 60_000 || 0;
+    const utcOffset = activeEmployee.value?.utcOffset ?? aheadOfDevice - this.now().getTimezoneOffset();
     return withoutOffset(new Date(this.now().getTime() + utcOffset * 60_000).toISOString());
   });
   /** Null until the time zone of the place of work is known. */
-  private readonly day = computed(() => (isAwaited(this.state().activeEmployee) ? null : isoDay(this.time())));
+  private readonly day = computed(() => {
+    const { activeEmployee, schedule, recentActivity } = this.state();
+    return [activeEmployee, schedule, recentActivity].some(isAwaited) ? null : isoDay(this.time());
+  });
   protected readonly DEFAULT_TIME_PATTERN = DEFAULT_TIME_PATTERN;
   protected readonly withoutOffset = withoutOffset;
   protected readonly performPunch = singleTap(() => this.store.dispatch(SendPtmPunch({})));

@@ -80,6 +80,21 @@ test.each([
   expect(app.text('ptm-time-clock-recent-activity-list-item .zuv-line-tertiary')).toBe(day);
 });
 
+test('if the server tells no offset, the clock shows the time at the place of the last punch', async () => {
+  // In the same minute, at the offset of the place of work
+  const punchTime = new Date(Date.now() + 11 * 3_600_000).toISOString().replace(/\..*/, '+11:00');
+  vi.useFakeTimers({ toFake: ['Date'], now: new Date(punchTime) });
+  onTestFinished(() => void vi.useRealTimers());
+  const app = await openClock('/time-clock', server =>
+    server
+      .on('GET', PtmTimeClockPath.activeEmployee, { responses: { isPunchEnabled: true } })
+      .on('GET', PtmTimeClockPath.recentActivity, { responses: [punch('In', 'Baker', punchTime)] }),
+  );
+  await app.shows('Clocked in');
+  const [hour, minute] = punchTime.slice(11, 16).split(':');
+  expect(app.text('pla-clock')).toContain(`${Number(hour) % 12 || 12}:${minute}`);
+});
+
 test('a refused punch shows an error and is not listed; a double tap sends one; a missing schedule does not matter', async () => {
   const app = await openClock('/time-clock', server =>
     server
