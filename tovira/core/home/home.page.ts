@@ -9,7 +9,7 @@ import { NavigationDataService, PagesService } from '@frame/navigation';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonHeader } from '@ionic/angular/ion-header';
 import { Store } from '@ngrx/store';
-import { fromEvent, interval, map, merge } from 'rxjs';
+import { fromEvent, interval, map, merge, timer } from 'rxjs';
 import { AppBarComponent } from '../../ui/app-bar/app-bar.component';
 import { dateFormatter } from '../../ui/formats/formatters';
 import { PersonAvatarComponent } from '../../ui/person-avatar/person-avatar.component';
@@ -30,6 +30,8 @@ const COLUMNS = [
   { from: 0, columns: 3 },
 ];
 const ROWS = 3;
+/** In milliseconds. */
+const LONG_WAIT = 8000;
 
 /** The app's first page: a greeting, the search and the user's tiles ("Shortcuts", in the code quick links). */
 @Component({
@@ -83,6 +85,8 @@ export class HomePage {
       links && Array.from({ length: Math.ceil(links.length / size) }, (_, n) => links.slice(n * size, (n + 1) * size))
     );
   });
+  /** The server doesn't answer, so say so. */
+  protected readonly isWaitingLong = toSignal(timer(LONG_WAIT).pipe(map(() => true)));
   protected readonly waitingTiles = computed(() => Array(this.columns() * ROWS));
   protected readonly hasMorePages = computed(() => (this.linkPages()?.length ?? 0) > 1);
   protected readonly currentSlide = signal(0);
