@@ -1,3 +1,4 @@
+import { HttpErrorResponse } from '@angular/common/http';
 import { inject } from '@angular/core';
 import { AuthActions, apiBaseUrl$ } from '@frame/contracts';
 import { GatewayClient, requiredBody, requiredList, type GatewayPath, type GatewayRequest } from '@frame/http';
@@ -44,7 +45,10 @@ export abstract class VaqApiServiceBase {
     return this.request<Row[]>(area, 'GET', path, options).pipe(map(requiredList), map(readAnswer));
   }
 
-  /** Any successful answer means that the change is made, unless it has messages that are errors. It may be empty. */
+  /**
+   * Any successful answer means that the change is made, unless it has messages that are errors. It may be empty. Status
+   * 207 counts as a failure: a part of the change, such as the approval of one of many timesheets, was refused.
+   */
   protected send<T = unknown>(
     area: VaqProduct,
     method: string,
@@ -52,7 +56,10 @@ export abstract class VaqApiServiceBase {
     options?: GatewayRequest,
   ): Observable<T | null> {
     return this.request<T>(area, method, path, options).pipe(
-      tap(({ body }) => acceptedAnswer(body as ValidationAnswer | null)),
+      tap(({ status, url, body }) => {
+        acceptedAnswer(body as ValidationAnswer | null);
+        if (status === 207) throw new HttpErrorResponse({ status, url: url ?? undefined, error: body });
+      }),
       map(({ body }) => readAnswer(body)),
     );
   }

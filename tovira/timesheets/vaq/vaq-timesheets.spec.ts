@@ -452,6 +452,10 @@ test('the team: marks for issues, rows that stay while they load again, approval
   app.server.on('POST', Path.teamApproval, refusal(403, { title: 'Not yours.' }));
   app.store.dispatch(vaqApiApproveTeamTimesheets({ startDate: '2024-02-19', personaIds: ['ann'] }));
   await expect.poll(() => app.toasts).toEqual(['Not yours.']);
+  // The server has approved only some of them.
+  app.server.on('POST', Path.teamApproval, new Reply(207, {}));
+  app.store.dispatch(vaqApiApproveTeamTimesheets({ startDate: '2024-02-19', personaIds: ['ann', 'tom'] }));
+  await expect.poll(() => app.toasts.at(-1)).toContain('We couldn’t save your change');
   (await app.find('vaq-team-timesheets zuv-list-item:nth-child(2)')).dispatchEvent(
     new CustomEvent('zuvListItemClicked'),
   );
