@@ -105,6 +105,7 @@ export class BannerComponent implements Banner {
 
   constructor() {
     this.bannerService.register(this);
+    afterNextRender(() => void this.loadElement());
   }
 
   @Input()
@@ -129,6 +130,16 @@ export class BannerComponent implements Banner {
 
   dismissImmediately(): void {
     this.shown.set(null);
+  }
+
+  /** The first error may be that the network is gone, and then the element's code couldn't be loaded any more. */
+  private async loadElement(): Promise<void> {
+    const banner = this.host.ownerDocument.createElement('zuv-banner');
+    banner.type = 'important';
+    banner.style.display = 'none';
+    this.host.append(banner);
+    await banner.componentOnReady?.();
+    banner.remove();
   }
 
   /**

@@ -140,7 +140,6 @@ export class FormComponent {
     });
 
     afterNextRender(() => {
-      void this.loadBanner();
       // The user may have filled in parts of it in an earlier step.
       this.isInUse ||= this.messages.isDirty();
       if (this.isInUse) this.guardPage();
@@ -214,16 +213,6 @@ export class FormComponent {
    */
   mayClose(): Promise<boolean> {
     return (this.question ??= this.askToClose().finally(() => (this.question = undefined)));
-  }
-
-  /** The first error may be that the network is gone, and then the banner's code couldn't be loaded any more. */
-  private async loadBanner(): Promise<void> {
-    const banner = this.host.ownerDocument.createElement('zuv-banner');
-    banner.type = 'important';
-    banner.style.display = 'none';
-    this.host.append(banner);
-    await banner.componentOnReady?.();
-    banner.remove();
   }
 
   private async askToClose(): Promise<boolean> {
