@@ -1,15 +1,15 @@
 import { Injectable, inject } from '@angular/core';
 import { ToastType } from '@frame/contracts';
-import { GatewayClient, isUnanswered, readPage } from '@frame/http';
+import { GatewayClient, readPage } from '@frame/http';
 import { injectSettle } from '@frame/state/settle';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { extractIds } from '@tovira/core/people';
-import { unlessDone } from '@tovira/core/http/record-writes';
+import { SecondTries } from '@tovira/core/http/second-tries';
 import { injectWriteQueue } from '@tovira/core/state/write-queue';
 import { ToastService } from '@tovira/ui';
-import { catchError, groupBy, map, mergeMap, switchMap, tap, throwError, type Observable } from 'rxjs';
+import { groupBy, map, mergeMap, switchMap, tap, type Observable } from 'rxjs';
 import { InboxChanged } from '../inbox/inbox.actions';
-import { TeamNewsPath, type NewTask, type TeamNewsDetail, type TeamNewsPage } from './team-news-api';
+import { TeamNewsPath, type TeamNewsDetail, type TeamNewsPage } from './team-news-api';
 import { TeamNewsActions, TeamNewsApiActions, WHOLE_TEAM } from './team-news.slice';
 
 const PAGE_SIZE = 20;
@@ -21,6 +21,7 @@ export class TeamNewsEffects {
   private readonly toasts = inject(ToastService);
   private readonly settle = injectSettle();
   private readonly queueWrites = injectWriteQueue();
+  private readonly tries = new SecondTries<TeamNewsDetail>();
 
   readonly loadList$ = createEffect(() =>
     this.actions.pipe(
@@ -46,7 +47,7 @@ export class TeamNewsEffects {
       mergeMap(
         switchMap(({ teamNewsId }) =>
           this.settle(
-            this.gateway.get<TeamNewsDetail>(TeamNewsPath.detail, { params: { teamNewsId } }),
+            this.getDetail(teamNewsId),
             detail => TeamNewsApiActions.detailLoaded({ teamNewsId, detail }),
             error => TeamNewsApiActions.detailFailed({ teamNewsId, error }),
           ),
@@ -61,19 +62,22 @@ export class TeamNewsEffects {
       this.queueWrites(write => {
         const { teamNewsId, task } = write;
         return this.settle(
-          this.gateway.post(TeamNewsPath.tasks, task, { params: { teamNewsId } }).pipe(
-            // A refusal says that the user has this task already, perhaps with another day.
-            catchError(error => {
-              const failure$ = throwError(() => error);
-              return isUnanswered(error) ? unlessDone(failure$, this.isCreated(teamNewsId, task)) : failure$;
-            }),
-            tap(() =>
-              this.toasts.showToastLocalized({
-                translationKey: 'mobile.team.news.taskCreated',
-                type: ToastType.Success,
-              }),
+          this.tries
+            .make(
+              { teamNewsId, ...task },
+              this.gateway.post(TeamNewsPath.tasks, task, { params: { teamNewsId } }),
+              ({ suggestedTasks }) =>
+                suggestedTasks?.filter(({ id, isCreated }) => id === task.suggestedTaskId && isCreated) ?? [],
+              this.getDetail(teamNewsId),
+            )
+            .pipe(
+              tap(() =>
+                this.toasts.showToastLocalized({
+                  translationKey: 'mobile.team.news.taskCreated',
+                  type: ToastType.Success,
+                }),
+              ),
             ),
-          ),
           () => TeamNewsApiActions.taskCreated({ write, teamNewsId }),
           error => TeamNewsApiActions.taskFailed({ write, error }),
         );
@@ -88,11 +92,7 @@ export class TeamNewsEffects {
     ),
   );
 
-  private isCreated(teamNewsId: string, { suggestedTaskId }: NewTask): Observable<boolean> {
-    return this.gateway
-      .get<TeamNewsDetail>(TeamNewsPath.detail, { params: { teamNewsId } })
-      .pipe(
-        map(({ suggestedTasks }) => !!suggestedTasks?.some(({ id, isCreated }) => id === suggestedTaskId && isCreated)),
-      );
+  private getDetail(teamNewsId: string): Observable<TeamNewsDetail> {
+    return this.gateway.get<TeamNewsDetail>(TeamNewsPath.detail, { params: { teamNewsId } });
   }
 }
