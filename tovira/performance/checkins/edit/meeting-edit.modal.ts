@@ -258,8 +258,10 @@ export class CheckinMeetingEditModal implements OnInit {
       return;
     }
     this.logger.error('Failed to save checkin', { error: this.lastSaveError });
-    if (this.submission.wasAbandoned || (await this.dialogs.confirm(CLOSE_WITH_ERROR))) await this.close();
-    else this.manualSaveInProgress$.next(false);
+    if (this.submission.wasAbandoned || (await this.dialogs.confirm(CLOSE_WITH_ERROR))) return this.close();
+    this.manualSaveInProgress$.next(false);
+    // The network may have returned while the question was open.
+    this.form().autosave();
   }
 
   private createLockExpiryTimer(): void {
