@@ -107,9 +107,6 @@ export class ModelMyPayDetailComponent {
         ]
       : [],
   );
-  protected readonly errorActions = [
-    { label: { translationKey: 'mobile.common.tryAgain' }, handler: () => this.reloadPage() },
-  ];
   protected readonly calculationError = computed(() => {
     const { error } = this.model().calculation;
     if (!error) return null;
