@@ -9,6 +9,7 @@ import { InboxPageNavigateToItemDetail } from './inbox/inbox.actions';
 import { InboxEffects } from './inbox/inbox.effects';
 import {
   InboxBadgeText,
+  getInboxPendingList,
   getInboxPendingWFItemsById,
   getInboxPendingWFItemsCountById,
   inboxFeature,
@@ -25,7 +26,12 @@ export const provideCommunicationRoot = () =>
     provideTabBadge('InboxPage', injector => injector.get(Store).select(InboxBadgeText)),
     {
       provide: pendingInboxItems,
-      useValue: { getInboxPendingWFItemsById, getInboxPendingWFItemsCountById, InboxPageNavigateToItemDetail },
+      useValue: {
+        getInboxPendingList,
+        getInboxPendingWFItemsById,
+        getInboxPendingWFItemsCountById,
+        InboxPageNavigateToItemDetail,
+      },
     },
     importProvidersFrom(WebPermissionsModule),
     { provide: FeatureFlagsDataService, useClass: AppFeatureFlagsDataService },

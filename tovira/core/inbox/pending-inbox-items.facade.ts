@@ -1,5 +1,6 @@
 import { Injectable, InjectionToken, inject } from '@angular/core';
 import type { NavigationOptions } from '@frame/contracts';
+import type { Loadable } from '@frame/state/loadable';
 import { Store, type Action, type Selector } from '@ngrx/store';
 
 /** Selects an employee's pending inbox items of one kind. */
@@ -10,6 +11,8 @@ interface PendingItemsProps {
 
 /** What the inbox area provides. */
 interface PendingInboxItems<Item = unknown> {
+  /** Undefined until the items have been requested. */
+  getInboxPendingList(props: PendingItemsProps): Selector<object, Loadable<Item[]> | undefined>;
   getInboxPendingWFItemsById(props: PendingItemsProps): Selector<object, Item[]>;
   getInboxPendingWFItemsCountById(props: PendingItemsProps): Selector<object, number>;
   InboxPageNavigateToItemDetail(payload: { item: Item; status: unknown; navOptions?: NavigationOptions }): Action;
@@ -18,6 +21,7 @@ interface PendingInboxItems<Item = unknown> {
 export const pendingInboxItems = new InjectionToken<PendingInboxItems>('pendingInboxItems', {
   providedIn: 'root',
   factory: () => ({
+    getInboxPendingList: () => () => undefined,
     getInboxPendingWFItemsById: () => () => [],
     getInboxPendingWFItemsCountById: () => () => 0,
     InboxPageNavigateToItemDetail: () => {
@@ -31,6 +35,10 @@ export const pendingInboxItems = new InjectionToken<PendingInboxItems>('pendingI
 export class PendingInboxItemsFacade {
   private readonly store = inject<Store<object>>(Store);
   private readonly inbox = inject(pendingInboxItems);
+
+  getPendingList(employeeId: string, jobCode: string) {
+    return this.store.select(this.inbox.getInboxPendingList({ employeeId, jobCode }));
+  }
 
   getPendingInboxItemsById(employeeId: string, jobCode: string) {
     return this.store.select(this.inbox.getInboxPendingWFItemsById({ employeeId, jobCode }));

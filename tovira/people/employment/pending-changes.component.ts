@@ -1,12 +1,12 @@
 import { Component, computed, inject, input } from '@angular/core';
-import { toSignal } from '@angular/core/rxjs-interop';
+import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
 import { NavigationDataService, PagesService } from '@frame/navigation';
 import { Actions, ofType } from '@ngrx/effects';
+import { injectAnswer } from '@tovira/core/http/inject-answer';
 import type { EmployeeId } from '@tovira/core/people';
 import { WorkflowJobCode } from '@tovira/core/workflow';
 import { PlaSharedModule } from '@tovira/ui';
-import { filter, map, merge, startWith, switchMap } from 'rxjs';
-import { follow } from '../follow';
+import { map } from 'rxjs';
 import { SubmitJobChangePending } from '../job/job-salary-actions.service';
 import { employmentRecords } from '../people.slice';
 import { PendingRequestsCounterService } from './pending-requests-counter.service';
@@ -26,36 +26,33 @@ import { PendingRequestsCounterService } from './pending-requests-counter.servic
 export class PendingJobChangesComponent {
   private readonly counter = inject(PendingRequestsCounterService);
   private readonly navigation = inject(NavigationDataService);
-  private readonly actions = inject(Actions);
-  private readonly changedId$ = merge(
-    this.actions.pipe(
-      ofType(SubmitJobChangePending),
-      map(({ payload }) => payload.id),
-    ),
-    this.actions.pipe(
-      ofType(employmentRecords.load),
-      map(({ payload }) => payload.eeid),
-    ),
-  );
 
   readonly id = input.required<EmployeeId>();
   readonly jobCode = input.required<WorkflowJobCode.JobPosition | WorkflowJobCode.Salary>();
 
   protected readonly canOpenRequests = toSignal(inject(PagesService).isPageEnabled('PendingWorkflowRequestsPage'));
-  protected readonly count = follow(
-    computed(() => ({ id: this.id(), isSalary: this.jobCode() === WorkflowJobCode.Salary })),
+  private readonly pending = injectAnswer(
     ({ id, isSalary }) =>
-      this.changedId$.pipe(
-        filter(changedId => changedId === id),
-        startWith(null),
-        switchMap(() =>
-          isSalary
-            ? this.counter.getPendingSalaryChangeRequestsCount(id)
-            : this.counter.getPendingJobChangeRequestsCount(id),
-        ),
-        map(count => (typeof count === 'number' ? count : 0)),
+      (isSalary
+        ? this.counter.getPendingSalaryChangeRequestsCount(id)
+        : this.counter.getPendingJobChangeRequestsCount(id)
+      ).pipe(
+        map(count => {
+          if (typeof count !== 'number') throw count.error;
+          return count;
+        }),
       ),
+    computed(() => ({ id: this.id(), isSalary: this.jobCode() === WorkflowJobCode.Salary })),
   );
+  protected readonly count = this.pending.value;
+
+  constructor() {
+    inject(Actions)
+      .pipe(ofType(SubmitJobChangePending, employmentRecords.load), takeUntilDestroyed())
+      .subscribe(({ payload }) => {
+        if (('id' in payload ? payload.id : payload.eeid) === this.id()) this.pending.reload();
+      });
+  }
 
   protected openRequests(): void {
     this.navigation.forward('PendingWorkflowRequestsPage', {

@@ -13,7 +13,6 @@ import { NavigationDataService, PagesService, injectQuery } from '@frame/navigat
 import {
   CompanyDataService,
   EmployeeDataService,
-  MYSELF,
   MyselfDataService,
   PLEmployeeService,
   PersonHubViewMode,
@@ -33,6 +32,7 @@ import { formatPhoneNumber } from '../format-phone-number';
 import { injectPersonId } from '../page-route';
 import { PhotoUploadComponent } from '../photo/photo-upload.component';
 import { PersonHubOptionsComponent } from './person-hub-options.component';
+import { injectProfile } from '../records/record-page';
 import { ProfileSectionId, SECTION_OF_KEYWORD, seniorityOf } from './profile-sections';
 
 /** Once the user has scrolled this far, in px, the name is out of sight and the app bar shows it. */
@@ -70,11 +70,9 @@ export class PersonHubPage {
   protected readonly formatPhoneNumber = formatPhoneNumber;
   protected readonly id = injectPersonId();
   protected readonly employee = follow(this.id, id => this.employees.getEmployeeById(id));
-  protected readonly profile = follow(this.id, id => this.employees.getProfileById(id));
-  protected readonly error = follow(
-    computed(() => this.id() || MYSELF),
-    id => this.employees.getEmployeeError(id),
-  );
+  private readonly record = injectProfile(this.id);
+  protected readonly profile = this.record.value;
+  protected readonly error = this.record.error;
   private readonly isMyself = follow(this.id, id => this.myself.isMyself(id));
   /** Until it is known whether this is the user's report or colleague, the hub shows what everybody may see. */
   protected readonly relationError = follow(this.id, id => this.team.getTeamAssociationError(id));
@@ -161,7 +159,7 @@ export class PersonHubPage {
   }
 
   protected load(): void {
-    this.employees.loadEmployee(this.id() || MYSELF);
+    this.record.load();
     if (this.id()) this.employees.loadManager(this.id());
   }
 

@@ -3,6 +3,7 @@ import { toSignal } from '@angular/core/rxjs-interop';
 import { ActivatedRoute } from '@angular/router';
 import type { FeatureFlagId } from '@frame/feature-flags';
 import { NavigationDataService, injectPage } from '@frame/navigation';
+import { keepCurrent } from '@frame/state/shown-data';
 import { Store } from '@ngrx/store';
 import { MYSELF, NavigatedToLicensesListPage } from '@tovira/core/people';
 import { splitViewOutlet } from '@tovira/core/root/ion-activated-route.service';
@@ -118,7 +119,11 @@ export class LicensesPage {
   private readonly canDelete = this.may('CORE_TEAM_LICENSE_DELETE');
 
   private readonly viewedId = computed(() => (this.canView() ? this.id() : ''));
-  protected readonly licenses = follow(this.viewedId, id => this.store.select(licenseRecords.select(id)));
+  /** Kept current here, because the details are shown without the list. */
+  protected readonly licenses = keepCurrent(
+    follow(this.viewedId, id => this.store.select(licenseRecords.select(id))),
+    () => this.load(),
+  );
   protected readonly shouldSplit = computed(() => !!this.isWide() && !this.isBesideHub);
   protected readonly selectedItem = computed(() => {
     const licenses = this.licenses()?.value ?? [];

@@ -1,3 +1,6 @@
+import { LostWrites } from '@frame/http/write.interceptor';
+import { provideCommunicationRoot } from '@tovira/communication/communication.root';
+import { INBOX_PENDING_PATH } from '@tovira/core/workflow';
 import { ME, openPage, refusal } from '@tovira/testing';
 import * as area from '../people.area';
 import { LicensePath } from './licenses-api';
@@ -73,4 +76,22 @@ test('changes of one licence are sent in order, and the later one keeps what the
     { ...form, number: '8', provider: 'City' },
   ]);
   expect(app.toasts).toContain('Forklift: You updated a license/certification');
+});
+
+test.each([
+  ['licenses/myself', '1 change is waiting for approval'],
+  ['licenses/myself/1', 'New provider'],
+])('after a change without a response, %s shows what the server has', async (route, news) => {
+  const stored = { recordId: '1', type: { code: 'FL', description: 'Forklift' }, provider: 'Old provider' };
+  const app = await openPage(route, {
+    area,
+    flags: ['CORE_LICENSES_AND_CERTS', 'INBOX_COUNTS_PELLORA'],
+    providers: [provideCommunicationRoot()],
+    server: server => server.on('GET', LicensePath.list, [stored]).on('GET', INBOX_PENDING_PATH, []),
+  });
+  await app.shows('Forklift');
+  app.server.on('GET', LicensePath.list, [{ ...stored, provider: 'New provider' }]);
+  app.server.on('GET', INBOX_PENDING_PATH, [{ _links: { self: { href: '/7' } } }]);
+  app.get(LostWrites).count.set(1);
+  await app.shows(news);
 });

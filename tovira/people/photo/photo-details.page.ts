@@ -23,7 +23,7 @@ import { PHOTO_TYPES, PhotoUploadService } from './photo-upload.service';
         <pla-pending-record-changes [employeeId]="id()" [jobCode]="jobCode" />
       }
       @let shown = employee();
-      @if (shown && !profile.error()) {
+      @if (shown) {
         <pla-icon-photo
           [photo]="shown.photoUrl"
           [attr.aria-label]="

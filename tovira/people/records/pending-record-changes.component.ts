@@ -1,5 +1,6 @@
 import { Component, computed, effect, inject, input, untracked } from '@angular/core';
 import { NavigationDataService } from '@frame/navigation';
+import { keepCurrent } from '@frame/state/shown-data';
 import { Actions, ofType } from '@ngrx/effects';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { Store } from '@ngrx/store';
@@ -34,17 +35,22 @@ export class PendingRecordChangesComponent {
   private readonly query = computed(() =>
     this.employeeId() ? { employeeId: this.employeeId(), jobCode: this.jobCode() } : null,
   );
-  protected readonly count = follow(this.query, ({ employeeId, jobCode }) =>
-    this.pending.getPendingInboxItemsCountById(employeeId, jobCode),
+  private readonly list = keepCurrent(
+    follow(this.query, ({ employeeId, jobCode }) => this.pending.getPendingList(employeeId, jobCode)),
+    () => this.load(),
   );
+  protected readonly count = computed(() => this.list()?.value.length);
 
   constructor() {
-    const load = (query = this.query()) =>
-      query && untracked(() => this.store.dispatch(LoadPendingInboxItemsById(query)));
-    effect(() => load());
+    effect(() => this.load());
     inject(Actions)
       .pipe(ofType(InboxItemProcessed), takeUntilDestroyed())
-      .subscribe(() => load());
+      .subscribe(() => this.load());
+  }
+
+  private load(): void {
+    const query = this.query();
+    if (query) untracked(() => this.store.dispatch(LoadPendingInboxItemsById(query)));
   }
 
   protected handlePendingItemsClicked(): void {
