@@ -145,8 +145,8 @@ export class WorkflowService {
   ): Observable<WorkflowAnswer<Result>> {
     const query = { eeid: extractIds(employeeId).eeid, jobCode };
     return this.tries.make(
-      // Choosing an approver doesn't count as a retry: nothing was saved without one.
-      { employeeId, jobCode, data, approvers },
+      // Without the approvers: whoever tries again could choose another one, and there would be two requests.
+      { employeeId, jobCode, data },
       isApplied$
         ? unlessDone(send(approvers), isApplied$).pipe(
             map(answer => (answer === undefined ? { workflowStatus: 'applied' } : answer)),

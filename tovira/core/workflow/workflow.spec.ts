@@ -6,6 +6,7 @@ import {
   WorkflowCancelled,
   WorkflowJobCode,
   WorkflowService,
+  type Approver,
   type PendingRequest,
   type WorkflowAnswer,
   type WorkflowSender,
@@ -92,4 +93,25 @@ test.each([
   // Once the first change is saved, sending the same one again is intentional.
   expect(await run()).toBe('pending');
   expect(waiting).toHaveLength(2 + requests);
+});
+
+test('if the response to a change with a chosen approver was lost, the next try asks for no approver', async () => {
+  const { app, workflow } = await start({ role: 'confirm', data: { values: '2|C' } });
+  const waiting: PendingRequest[] = [];
+  let isDown = false;
+  app.server.on('GET', INBOX_PENDING_PATH, () => (isDown ? refusal(503) : waiting));
+  const sent: Approver[][] = [];
+  const send: WorkflowSender = approvers =>
+    defer(() => {
+      sent.push(approvers);
+      if (!approvers.length) return of({ workflowStatus: 'approverRequired' as const, candidates });
+      waiting.push({ _links: { self: { href: 'new' } }, byEmployeeId: ME.eeid });
+      isDown = true;
+      return throwError(() => new Error('The connection was reset.'));
+    });
+  const run = async () => (await lastValueFrom(workflow.run(send, change))).status;
+  expect(await run()).toBe('failed');
+  isDown = false;
+  expect(await run()).toBe('pending');
+  expect(sent).toEqual([[], [candidates[1]]]);
 });
