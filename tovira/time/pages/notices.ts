@@ -1,5 +1,7 @@
 import { ShowToast, ShowToastLocalized, ToastType } from '@frame/contracts';
 import { randomUuid } from '@frame/device';
+import { isNotSent } from '@frame/http/not-sent';
+import { isUnanswered } from '@frame/http/request-timeout.interceptor';
 import { changeFailureKey, refusalOf } from '@tovira/ui/forms/refusal';
 
 export const successToast = (translationKey: string) =>
@@ -18,3 +20,9 @@ export const withHeader = <Shown extends ReturnType<typeof ShowToast | typeof Sh
 
 export const changeFailedToast = (error: unknown, translationKey?: string, reason = refusalOf(error)) =>
   dangerToast(reason, changeFailureKey(error, translationKey));
+
+/** The text for a punch that failed. If only its response was lost, users find the punch in their recent activity. */
+export function punchFailureKey(error: unknown, refusedKey = 'mobile.punch.failed'): string {
+  if (isNotSent(error)) return changeFailureKey(error, refusedKey);
+  return isUnanswered(error) ? 'mobile.punch.failed' : refusedKey;
+}

@@ -1,5 +1,4 @@
 import { Injectable, inject } from '@angular/core';
-import { isUnanswered } from '@frame/http/request-timeout.interceptor';
 import { TranslationService } from '@frame/language';
 import { injectSettle } from '@frame/state/settle';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
@@ -9,7 +8,7 @@ import { formatValidationIssues } from '@tovira/ui/forms/validation-issues';
 import { refusalOf } from '@tovira/ui/forms/refusal';
 import { map, merge, mergeMap, switchMap, throwError } from 'rxjs';
 import { selectCoordinates } from '../../geolocation/geolocation.slice';
-import { dangerToast, withHeader } from '../../pages/notices';
+import { dangerToast, punchFailureKey, withHeader } from '../../pages/notices';
 import { LOCATION_ERROR_CODE, clockStatuses, type PtaClockType } from '../../pta/clock-statuses';
 import {
   LoadPtaTransactionTypes,
@@ -26,7 +25,7 @@ const LOCATION_ERROR = { code: LOCATION_ERROR_CODE, message: 'Geolocation is enf
 
 function failureKeyOf(error: unknown): string {
   if (error === LOCATION_ERROR) return 'pta.time_clock.location_error_message';
-  return isUnanswered(error) ? 'mobile.punch.failed' : 'pta.mob_unknown_system_error';
+  return punchFailureKey(error, 'pta.mob_unknown_system_error');
 }
 
 @Injectable()

@@ -6,7 +6,7 @@ import { Store } from '@ngrx/store';
 import { injectWriteQueue } from '@tovira/core/state/write-queue';
 import { refusalOf } from '@tovira/ui/forms/refusal';
 import { exhaustMap, map, mergeMap, startWith, switchMap, take, takeUntil } from 'rxjs';
-import { dangerToast, successToast } from '../../pages/notices';
+import { dangerToast, punchFailureKey, successToast } from '../../pages/notices';
 import { PtmEmployeeGroupsService } from '../../ptm/ptm-employee-groups.service';
 import { ptmTimesheetsOf } from '../../ptm/timesheets/ptm-employee-timesheet.slice';
 import * as Page from '../time-clock-page.actions';
@@ -163,7 +163,7 @@ export class PtmTimeClockEffects {
     this.actions.pipe(
       ofType(Clock.SendPtmPunchFail),
       mergeMap(({ payload }) => [
-        ...(payload.isTransfer ? [] : [dangerToast(refusalOf(payload.error), 'mobile.punch.failed')]),
+        ...(payload.isTransfer ? [] : [dangerToast(refusalOf(payload.error), punchFailureKey(payload.error))]),
         Clock.LoadPtmRecentActivity(),
       ]),
     ),

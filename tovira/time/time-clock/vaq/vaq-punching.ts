@@ -1,4 +1,5 @@
 import { computed, inject } from '@angular/core';
+import { isCurrent } from '@frame/state/loadable';
 import { Store } from '@ngrx/store';
 import { selectCoordinates } from '../../geolocation/geolocation.slice';
 import type { VaqLaborMetricMap } from '../../vaq/labor-metrics/labor-metrics-api';
@@ -31,7 +32,8 @@ export function injectPunching() {
   }
 
   return {
-    isBusy: computed(() => state().sending || !personaId()),
+    /** Which buttons there are depends on the last punch, so they must be up to date. */
+    mayPunch: computed(() => !state().sending && !!personaId() && isCurrent(state().data)),
     performPunch: ({ code }: Pick<VaqPunchButton, 'code'>) => store.dispatch(punchOf(code, {})),
     /** The action that a form sends. */
     transferTo: (lmMap: VaqLaborMetricMap) => punchOf('TRANSFER', lmMap),

@@ -52,7 +52,7 @@ const DAY = 86_400_000;
               isDark
               size="large"
               [emphasis]="$first ? 'high' : 'mid'"
-              [disabled]="punching.isBusy()"
+              [disabled]="!punching.mayPunch()"
               (zuvMenuTrigger)="performPunchOrShowMenu(button)"
               >{{ button.nameKey | translate }}</zuv-button
             >

@@ -8,7 +8,7 @@ import { injectWriteQueue } from '@tovira/core/state/write-queue';
 import { isoDay } from '@tovira/ui/formats/local-days';
 import { refusalOf } from '@tovira/ui/forms/refusal';
 import { filter, map, mergeMap, switchMap } from 'rxjs';
-import { dangerToast, successToast } from '../../pages/notices';
+import { dangerToast, punchFailureKey, successToast } from '../../pages/notices';
 import { vaqClockPunchesOf } from '../../vaq/timesheets/vaq-timesheets.actions';
 import { vaqErrorText } from '../../vaq/vaq-error-text';
 import { VaqTimeClockService } from './vaq-time-clock.service';
@@ -79,7 +79,7 @@ export class VaqTimeClockEffects {
       ofType(Clock.CreateVaqPunchFail),
       filter(({ payload }) => payload.type !== 'TRANSFER'),
       map(({ payload: { error } }) =>
-        dangerToast(vaqErrorText(this.translation, error, 'ta') ?? refusalOf(error), 'mobile.punch.failed'),
+        dangerToast(vaqErrorText(this.translation, error, 'ta') ?? refusalOf(error), punchFailureKey(error)),
       ),
     ),
   );
