@@ -35,9 +35,11 @@ test.each([
   expect(TestBed.inject(VaqTimeClockDurationFormatterPipe).transform(duration)).toBe(text);
 });
 
-test('while a punch is being sent, the employee’s timesheets can’t be submitted', async () => {
+test('a punch blocks the timesheet while it is being sent, and the buttons until the new ones have loaded', async () => {
   const companies = [{ coId: 'A', name: 'A' }];
-  let answer!: (punch?: object) => void;
+  const answers: ((answer?: object) => void)[] = [];
+  const later = () => new Promise(resolve => answers.push(resolve));
+  const clockWith = (code: string) => ({ timeClockConfigGroup: { punchButtons: [{ code, nameKey: code }] } });
   const app = await openPage('/time-clock', {
     area,
     flags: ['VAQ_MYSELF_MOBILE_CLOCK_VIEW', 'VAQ_MYSELF_MOBILE_CLOCK_EDIT'],
@@ -46,17 +48,25 @@ test('while a punch is being sent, the employee’s timesheets can’t be submit
         .on('GET', VaqPath.componentCompanies, { toa: companies, ta: companies, sched: companies })
         .on('GET', VaqPath.myPersonas, [{ id: 'me', employee: {}, componentCompany: companies[0], timeZone: 'UTC' }])
         .on('GET', VaqTimeClockPath.punches, [])
-        .on('GET', VaqTimeClockPath.timeClock, {
-          timeClockConfigGroup: { punchButtons: [] },
-        })
-        .on('POST', VaqTimeClockPath.punches, () => new Promise(resolve => (answer = resolve))),
+        .on('GET', VaqTimeClockPath.timeClock, clockWith('CHECK_OUT'))
+        .on('POST', VaqTimeClockPath.punches, later),
   });
+  const button = async () => {
+    const { textContent, disabled } = await app.find<HTMLZuvButtonElement>('vaq-time-clock-display-header zuv-button');
+    return `${textContent!.trim()}${disabled ? ' (disabled)' : ''}`;
+  };
   const isChanging = TestBed.runInInjectionContext(() => injectIsChanging(() => vaqClockPunchesOf('me')));
+  await expect.poll(button).toBe('CHECK_OUT');
+  app.server.on('GET', VaqTimeClockPath.timeClock, later);
   const punch = { type: 'CHECK_OUT', timestamp: '2024-02-20T17:00:00Z' } as VaqNewPunch;
   app.store.dispatch(CreateVaqPunch({ personaId: 'me', punch }));
-  await expect.poll(() => answer).toBeDefined();
+  await expect.poll(() => answers.length).toBe(1);
   expect(isChanging()).toBe(true);
-  answer();
+  answers[0]();
   await expect.poll(isChanging).toBe(false);
   expect(app.toasts).toEqual(['Your punch was recorded']);
+  await expect.poll(() => answers.length).toBe(2);
+  await expect.poll(button).toBe('CHECK_OUT (disabled)');
+  answers[1](clockWith('CHECK_IN'));
+  await expect.poll(button).toBe('CHECK_IN');
 });
