@@ -1,5 +1,15 @@
-import { ApplicationRef, DestroyRef, Injectable, computed, effect, inject, signal, untracked } from '@angular/core';
-import { isAnythingOpen } from '@bindings/open-overlays';
+import {
+  ApplicationRef,
+  DestroyRef,
+  ElementRef,
+  Injectable,
+  computed,
+  effect,
+  inject,
+  signal,
+  untracked,
+} from '@angular/core';
+import { isAnythingOpen, openOverlays } from '@bindings/open-overlays';
 import { pageWindow } from '@frame/contracts';
 import { RetriedReads, isTemporaryFailure } from '@frame/http/retry-strategy';
 import { timeToRetry } from '@frame/http/time-to-retry';
@@ -70,7 +80,7 @@ export class ShownData {
 /**
  * For a component that shows data from a server, for one of its fields. After a failure, the data loads again by itself as
  * soon as the server may answer, and so it does after a change whose response was lost. Meanwhile the old data stays,
- * and the app says that it is outdated. Nothing is loaded while another page covers this one, or under an open form.
+ * and the app says that it is outdated. Nothing is loaded while another page covers this one, under an open form, or in it.
  *
  *     readonly plans = keepCurrent(this.store.selectSignal(getPlans), () => this.store.dispatch(LoadPlans()));
  *
@@ -81,6 +91,7 @@ export function keepCurrent<State extends () => LoadState | undefined>(
   reload: () => unknown,
   options: Options = {},
 ): State {
+  const host = inject<ElementRef<HTMLElement>>(ElementRef, { optional: true })?.nativeElement;
   const lost = inject(LostWrites);
   const lostWrites = lost.count;
   const retriedReads = inject(RetriedReads);
@@ -120,7 +131,7 @@ export function keepCurrent<State extends () => LoadState | undefined>(
   const remove = inject(ShownData).add({
     isOutdated: () => (hasFailed() || (isLoading() && retriedReads.areRunning())) && isLoaded() && page.isShown(),
     isDue: () => (isTimeToRetry() || writesSeen() < lostWrites()) && !isLoading() && page.isShown(),
-    isInUse: isLoaded,
+    isInUse: () => isLoaded() && !isInTopList(host),
     reload: () => {
       // Not every screen tells that it is loading again.
       writesSeen.set(lostWrites());
@@ -130,4 +141,10 @@ export function keepCurrent<State extends () => LoadState | undefined>(
   });
   inject(DestroyRef).onDestroy(remove);
   return state;
+}
+
+/** Whether this is in the topmost overlay, and users change nothing there: a list that opens as a modal. */
+function isInTopList(host: HTMLElement | undefined): boolean {
+  const top = openOverlays().at(-1);
+  return !!host && !!top?.contains(host) && !top.querySelector('form, [plaFormMessages]');
 }

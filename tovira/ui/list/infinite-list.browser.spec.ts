@@ -1,5 +1,6 @@
 import { Component, signal } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
+import { overlayOpened } from '@bindings/open-overlays';
 import { ToastType } from '@frame/contracts';
 import { LostWrites } from '@frame/http/write.interceptor';
 import { IonContent } from '@ionic/angular/ion-content';
@@ -124,6 +125,24 @@ test('after a change whose response was lost, the list loads again, but no furth
   TestBed.tick();
   vi.advanceTimersByTime(1000);
   expect(page.state().loading).toBeUndefined();
+});
+
+test.each([
+  ['opens as a modal loads again', '', true],
+  ['belongs to an open form waits', '<form></form>', false],
+])('after a change whose response was lost, a list that %s', async (_, form, loads) => {
+  vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] });
+  onTestFinished(() => void vi.useRealTimers());
+  const page = await mountKit(ListPage);
+  page.state.set({ items: [1], height: 2000 });
+  TestBed.tick();
+  const modal = document.querySelector('pla-infinite-list')!.parentElement!;
+  modal.insertAdjacentHTML('beforeend', form);
+  overlayOpened(modal, () => undefined);
+  TestBed.inject(LostWrites).count.set(1);
+  TestBed.tick();
+  vi.advanceTimersByTime(1000);
+  expect(!!page.state().loading).toBe(loads);
 });
 
 test('rows that don’t fill the screen load the next page, but stop after an empty page', async () => {
