@@ -201,6 +201,7 @@ export class VaqAvailabilityFormComponent implements OnInit {
       validTo: endDate || null,
       days: this.days(),
     };
+    this.submission.about = availabilityRequest.name;
     void this.submission.send(
       this.id
         ? UpdateAvailability({ id: this.id, availabilityRequest, shown: this.shown() })

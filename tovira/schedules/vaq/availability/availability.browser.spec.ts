@@ -1,3 +1,5 @@
+import { TestBed } from '@angular/core/testing';
+import { ShownData } from '@frame/state/shown-data';
 import { refusal, type TestApp } from '@tovira/testing';
 import { LoadAvailabilities, VaqSchedulePath as Path, type VaqAvailabilityRequest } from '@tovira/time/vaq';
 import { openSchedules } from '../testing/test-schedules';
@@ -92,6 +94,20 @@ test('saving keeps what somebody else has changed since the form opened', async 
   );
   expect(body).toMatchObject({ name: 'Harvest', validFrom: '2020-01-06', validTo: '2031-01-05' });
   expect(body.days).toEqual(changed.map(day => (day.dayOfTheWeek === 1 ? { ...day, details: [] } : day)));
+});
+
+test('a list that fails to load again stays, unless the user may no longer see it', async () => {
+  const app = await openAvailability();
+  await app.shows('Winter');
+  const failWith = (status: number) => {
+    app.server.on('GET', Path.availabilities, refusal(status));
+    app.store.dispatch(LoadAvailabilities());
+  };
+  failWith(400);
+  await expect.poll(TestBed.inject(ShownData).isOutdated).toBe(true);
+  expect(app.text()).toContain('Winter');
+  failWith(403);
+  await expect.poll(() => app.text()).not.toContain('Winter');
 });
 
 test('users who may not enter an availability are told so', async () => {

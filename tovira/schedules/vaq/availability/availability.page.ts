@@ -161,7 +161,7 @@ export class VaqAvailabilityPage extends LoadingPage {
   protected readonly config = this.store.selectSignal(Selectors.getSchedAvailabilityConfiguration);
   protected readonly isEnabled = computed(() => this.config()?.availabilityEnabled !== false);
   protected readonly list = this.store.selectSignal(Selectors.selectAvailabilityList);
-  protected readonly error = computed(() => this.errors.some(error => error()));
+  protected readonly error = computed(() => this.errors.map(error => error()).find(Boolean));
   protected readonly isLoading = computed(
     () => !this.isContextMissing() && !this.error() && (this.isListLoading() || !this.config()),
   );

@@ -66,7 +66,7 @@ export const vaqAvailabilityReducer = createReducer<VaqAvailabilityState>(
   })),
   on(LoadAvailabilitiesFailure, (state, { payload: { error } }) => ({
     ...state,
-    availabilities: { loading: false, error },
+    availabilities: { ...state.availabilities, loading: false, error },
   })),
   on(LoadAvailabilityConfigurationSuccess, (state, { payload: { config } }) => ({
     ...state,
