@@ -33,9 +33,8 @@ const DAY = 86_400_000;
         }}</pla-list-placeholder>
       </div>
     } @else {
-      @let zone = persona()?.timeZone;
-      <pla-figure [caption]="now() | plaDate: 'EEEE, MMM d' : zone"
-        ><pla-clock [time]="now()" [timeZone]="zone"
+      <pla-figure [caption]="now() | plaDate: 'EEEE, MMM d' : zone()"
+        ><pla-clock [time]="now()" [timeZone]="zone()"
       /></pla-figure>
       @if (status(); as status) {
         <p class="pla-note">
@@ -89,6 +88,8 @@ export class VaqTimeClockDisplayHeaderComponent {
   protected readonly punching = injectPunching();
   protected readonly now = injectCurrentTime(1000);
   protected readonly persona = this.store.selectSignal(getCurrentTaPersona);
+  /** Like the list of punches. */
+  protected readonly zone = computed(() => this.persona()?.timeZone ?? this.punches().at(0)?.timeZone ?? undefined);
   protected readonly state = this.store.selectSignal(selectVaqTimeClockState);
   private readonly data = keepCurrent(
     computed(() => this.state().data),
