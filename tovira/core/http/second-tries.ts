@@ -42,8 +42,14 @@ export class SecondTries<List> {
   /** By the id of each record that a response has returned: the input that created it. */
   private readonly inputOf = new Map<unknown, string>();
   private readonly lostWrites = inject(LostWrites);
+  /** How many lost writes are older than the list that `shown` has loaded. */
+  private writesSeen = 0;
 
-  constructor() {
+  /**
+   * @param isListedElsewhere whether the page with the form doesn't show the new records: users then know whether one is
+   * there only after a page has loaded the list through `shown`, and not as soon as the form's page has loaded again.
+   */
+  constructor(private readonly isListedElsewhere = false) {
     inject(AuthDataService)
       .onLogoutOrTenantCleared()
       .subscribe(() => {
@@ -69,7 +75,8 @@ export class SecondTries<List> {
     return defer(() => {
       // Whoever has left the form and sees the list as it is now means it if they send the same again.
       const lostAt = this.attempts.get(key)?.lostAt;
-      if (lostAt && this.lostWrites.seen >= lostAt) this.attempts.delete(key);
+      const writesSeen = this.isListedElsewhere ? this.writesSeen : this.lostWrites.seen;
+      if (lostAt && writesSeen >= lostAt) this.attempts.delete(key);
       const isRetry = this.attempts.has(key);
       const madeBefore$ = isRetry ? this.findMade(key, alikeIn, list$) : this.startAttempt(key, alikeIn, list$);
       const answer$ = send$.pipe(
@@ -89,6 +96,14 @@ export class SecondTries<List> {
         // If the user sends the same again from now on, they mean it.
         tap(() => this.attempts.delete(key)),
       );
+    });
+  }
+
+  /** For the list that a page shows; see the constructor. */
+  shown<Answer>(list$: Observable<Answer>): Observable<Answer> {
+    return defer(() => {
+      const writesAtStart = this.lostWrites.count();
+      return list$.pipe(tap(() => (this.writesSeen = Math.max(this.writesSeen, writesAtStart))));
     });
   }
 
