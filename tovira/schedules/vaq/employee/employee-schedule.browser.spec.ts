@@ -1,7 +1,12 @@
 import { refusal, type TestApp, type FakeGateway } from '@tovira/testing';
-import { EmployeeScheduleNextWeek, SelectEmployeeScheduleTeam, VaqSchedulePath } from '@tovira/time/vaq';
+import {
+  EmployeeScheduleNextWeek,
+  LoadScheduleTeamConfigFailure,
+  SelectEmployeeScheduleTeam,
+  VaqSchedulePath,
+} from '@tovira/time/vaq';
 import { isoDay } from '@tovira/ui/formats/local-days';
-import { ADA, SAM, TEAMS, later, openSchedules, shift } from '../testing/test-schedules';
+import { ADA, CONFIG, SAM, TEAMS, later, openSchedules, shift } from '../testing/test-schedules';
 
 const Path = VaqSchedulePath;
 
@@ -199,6 +204,17 @@ test("a tap on the co-worker's shifts while they are loading offers them as soon
   await choose(app, 'requestEmployee', 1);
   (await app.find('pla-select[formControlName=selectedEmployeeShift]')).click();
   await app.find('ion-action-sheet [role=radio]');
+});
+
+test('changes of a shift can be requested as soon as the settings of its team have loaded after a failure', async () => {
+  const app = await openNextWeek(server => server.on('GET', Path.configuration, refusal(400)));
+  await app.pressForModal('10:00 pm');
+  const button = await app.find<HTMLZuvButtonElement>('vaq-my-shift-details zuv-button');
+  expect(button.disabled).toBe(true);
+  app.store.dispatch(LoadScheduleTeamConfigFailure({ scheduleTeamId: 'ovens', error: new Error('No network') }));
+  app.server.on('GET', Path.configuration, CONFIG);
+  window.dispatchEvent(new Event('online'));
+  await expect.poll(() => button.disabled).toBe(false);
 });
 
 test('with all teams shown, a request says whether the manager of its own team has to approve it', async () => {

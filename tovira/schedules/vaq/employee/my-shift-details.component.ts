@@ -1,5 +1,6 @@
 import { Component, Input, inject, input, type OnInit, type Signal } from '@angular/core';
 import { TranslationService } from '@frame/language';
+import { keepCurrent } from '@frame/state/shown-data';
 import { DialogService } from '@frame/ui/dialog.service';
 import { Store } from '@ngrx/store';
 import {
@@ -13,7 +14,7 @@ import {
   type VaqTeamManagership,
 } from '@tovira/time/vaq';
 import { ActionMenuService, FormOpener, FormSubmission, PlaForms, PlaSharedModule } from '@tovira/ui';
-import { selectConfigOfTeam, selectLaborMetricsOfTeam } from '../core/schedule.selectors';
+import { selectConfigOfTeam, selectLaborMetricsOfTeam, selectScheduleTeamConfigs } from '../core/schedule.selectors';
 import { hasBegun } from '../core/schedule-dates';
 import { REQUEST_TYPE_KEYS, allowedRequestTypes } from '../requests/change-requests';
 import { VaqShiftTexts, laborMetricEntriesOf, type LaborMetricEntry } from '../shared/shift-texts';
@@ -116,6 +117,14 @@ export class VaqMyShiftDetailsComponent implements OnInit {
   protected date = '';
   protected teamConfig!: Signal<VaqScheduleTeamConfig | null | undefined>;
   protected laborMetricsSettings!: Signal<VaqScheduleLaborMetric[] | null | undefined>;
+
+  constructor() {
+    const configs = this.store.selectSignal(selectScheduleTeamConfigs);
+    keepCurrent(
+      () => configs()[this.teamId],
+      () => this.store.dispatch(LoadEmployeeScheduleTeamData({ scheduleTeamId: this.teamId })),
+    );
+  }
 
   ngOnInit(): void {
     const scheduleTeamId = this.teamId;
