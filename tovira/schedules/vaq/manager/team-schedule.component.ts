@@ -15,6 +15,7 @@ import { ZuvBanner } from '@bindings/generated/elements';
 import { FeatureFlagsService } from '@frame/feature-flags';
 import { TranslationService } from '@frame/language';
 import { NavigationDataService, injectQuery } from '@frame/navigation';
+import { keepCurrent } from '@frame/state/shown-data';
 import type { ScrollCustomEvent } from '@ionic/core/components';
 import { Store } from '@ngrx/store';
 import { injectIsChanging } from '@tovira/core/state/write-queue';
@@ -109,6 +110,7 @@ export class VaqTeamScheduleComponent {
   private readonly schedulesAvailableForCopy = this.store.selectSignal(Selectors.selectSchedulesAvailableForCopy);
   private readonly cost = this.store.selectSignal(Selectors.selectTeamScheduleCost);
   private readonly detailsError = this.store.selectSignal(Selectors.selectTeamDetailsError);
+  private readonly areDetailsLoading = this.store.selectSignal(Selectors.getTeamMembersForScheduleTeamLoading);
   private readonly storedFocus = this.store.selectSignal(Selectors.selectTeamScheduleFocus);
   private readonly issueCounts = (['ERROR', 'WARNING'] as const).map(errorType => {
     const count = Days.countDayViolations();
@@ -162,10 +164,6 @@ export class VaqTeamScheduleComponent {
 
   protected readonly banner = computed((): PageBanner | null => {
     const text = (key: string, values?: Record<string, number>) => this.translation.instant(key, values);
-    if (this.detailsError()) {
-      const actions = [{ label: text('mobile.common.tryAgain'), action: () => this.handleRefresh() }];
-      return { mode: 'important', messages: [text('vaq.sched.mobile.page.schedule.banner.incomplete')], actions };
-    }
     const [errors, warnings] = this.issueCounts.map(count => count());
     const schedule = this.schedule();
     const isDraft = schedule?.status === 'DRAFT';
@@ -198,6 +196,10 @@ export class VaqTeamScheduleComponent {
 
   constructor() {
     loadWithPage(() => this.start());
+    keepCurrent(
+      () => ({ loaded: true, loading: this.areDetailsLoading(), error: this.detailsError() }),
+      () => this.handleRefresh(),
+    );
     effect(() => {
       const isRequested = Selectors.selectIsRequested(this.teamId(), this.date() ?? undefined);
       untracked(() => {
