@@ -6,7 +6,7 @@ import { filter, map } from 'rxjs';
 import { BsPaFeatureFlagsService, BsPaTenantService, VIEW_RIGHTS, bsUrl } from './core';
 import { JOB_MAPPING } from './job-mapping/core/routes';
 import { JobMappingLinkComponent } from './job-mapping/job-mapping-link.component';
-import { ErrorBannerComponent } from './shared';
+import { ErrorBannerComponent, reloadWhenOutdated } from './shared';
 
 /**
  * Holds the feature's pages. When they open, the tenant's features have been loaded.
@@ -73,4 +73,11 @@ export class BusinessStructureHubPage {
     computation: (isKnown, before) => isKnown || !!before?.value,
   });
   protected readonly isForbidden = computed(() => !this.canView() && !this.rightsLoading() && !this.rightsFailed());
+
+  constructor() {
+    reloadWhenOutdated(
+      () => !!this.tenantFailed(),
+      () => this.tenantFailed() && this.tenantService.refreshTenantStatus(),
+    );
+  }
 }

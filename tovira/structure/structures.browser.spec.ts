@@ -436,7 +436,7 @@ describe('tree', () => {
   });
 
   test.each([
-    ['shows an error if the node is still there', 'An error occurred while trying to remove the Leeds Location', []],
+    ['shows an error if the node is still there', 'Leeds: We couldn’t confirm that your change was saved', []],
     ['counts as done if it has arrived', 'Leeds Location removed successfully', refusal(404)],
   ])('a removal whose response was lost %s', async (_outcome, toast, path) => {
     const app = await openTree({
@@ -461,6 +461,20 @@ describe('tree', () => {
       await app.press('Import');
       return app;
     }
+
+    test('if a file arrives after a lost response, the form ends by itself', async () => {
+      const app = await openImport(server =>
+        server.on('POST', StructurePath.import, () => {
+          const lastImport = { importedOn: '2024-03-05T12:00:00Z', addedCount: 1, failedCount: 0 };
+          const answers = [{ status: 'NO_IMPORT' }];
+          server.on('GET', StructurePath.import, () => answers.pop() ?? { status: 'IMPORT_FINISHED', lastImport });
+          return refusal(0);
+        }),
+      );
+      await app.shows('Positions added: 1');
+      await vi.waitFor(() => expect(app.text()).not.toContain('couldn’t confirm'));
+      expect(app.server.requests('POST', StructurePath.import)).toHaveLength(1);
+    });
 
     test('after a lost response, a file that has arrived isn’t imported again', async () => {
       const app = await openImport(server =>

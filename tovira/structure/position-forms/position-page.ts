@@ -25,6 +25,7 @@ import {
   type AssignmentAnswer,
   type PositionPayload,
 } from '../core';
+import { reloadWhenOutdated } from '../shared';
 
 /** A request that can fail, and how Refresh repeats it. */
 export type Failure = [hasFailed: Signal<boolean>, repeat: () => unknown];
@@ -98,6 +99,10 @@ export abstract class PositionPage {
   ];
   protected abstract readonly failures: Failure[];
   protected readonly hasError = computed(() => this.failures.some(([hasFailed]) => hasFailed()));
+
+  constructor() {
+    reloadWhenOutdated(this.hasError, () => this.failures.forEach(([hasFailed, repeat]) => hasFailed() && repeat()));
+  }
 
   /** Repeats only the first request that failed. */
   protected handlerefreshClickEvent(): void {

@@ -25,9 +25,12 @@ import {
   type PositionRow,
   type PositionsPage,
 } from '../core';
-import { injectChange, injectFollow } from '../shared';
+import { injectChange, injectFollow, reloadWhenOutdated } from '../shared';
 import type { Incumbents, PageRequest, PositionFilterValues, RowActionRequest, SortRequest } from './list-events';
 import { injectListQuery } from './list-query';
+
+/** A request that can fail, and how to repeat it. */
+type Failure = [hasFailed: Signal<boolean>, repeat: () => void];
 
 const isEmployeesNotPresent = ({ hasActiveEmployees, hasFutureDatedEmployees }: MovementValidation) =>
   !hasActiveEmployees && !hasFutureDatedEmployees;
@@ -79,21 +82,32 @@ export abstract class PositionListPage {
   private positionObjectWhileValidatingEmployees?: RowActionRequest;
   private jobNodeEvent?: RowActionRequest;
 
-  /** The requests that can fail, each with how Refresh repeats it, in that order. Pages add their own. */
-  protected readonly failures: [hasFailed: Signal<boolean>, repeat: () => void][] = [
+  /** What can fail to load, and how to repeat it. Pages add their own. */
+  protected readonly loads: Failure[] = [
     [this.notificationError, () => this.loadNotificationStatus()],
+    [this.featureFlagError, () => this.featureFlags.fetchPaFlagServiceInstance()],
+    [this.uploadProgressError, () => this.checkImportPositionIsInProgress(this.queryInfo().structureId)],
+  ];
+  /** The steps of what the user does with a row, which only Refresh repeats. */
+  private readonly steps: Failure[] = [
     [this.deletePositionError, () => this.deletePositionEventHandler(this.positionRowToBeDeleted!)],
     [this.deletePositionVersionError, () => this.positionsFacade.resetVersionDeletion()],
     [this.movePositionValidationError, () => this.validateMovement(this.positionObjectWhileValidatingEmployees!)],
-    [this.featureFlagError, () => this.featureFlags.fetchPaFlagServiceInstance()],
-    [this.uploadProgressError, () => this.checkImportPositionIsInProgress(this.queryInfo().structureId)],
     [this.jobNodeValidationError, () => this.validateJobNode(this.jobNodeEvent!)],
   ];
-  protected readonly hasError = computed(() => this.failures.some(([hasFailed]) => hasFailed()));
+  private readonly hasLoadError = computed(() => this.loads.some(([hasFailed]) => hasFailed()));
+  protected readonly hasError = computed(() => this.hasLoadError() || this.steps.some(([hasFailed]) => hasFailed()));
 
   constructor() {
     this.positionsFacade.resetPositionRequests();
+    reloadWhenOutdated(
+      this.hasLoadError,
+      () => this.reloadOutdated(),
+      () => this.loading(),
+    );
   }
+
+  protected abstract readonly loading: Signal<boolean>;
 
   protected abstract loadPositions(): void;
   /** Runs the action, after the server has confirmed that the position is still where the row shows it. */
@@ -101,7 +115,12 @@ export abstract class PositionListPage {
   protected abstract afterDeletion(answer: DeletionAnswer): void;
 
   protected repeatFailed(): void {
-    for (const [, repeat] of this.failures.filter(([hasFailed]) => hasFailed())) repeat();
+    for (const [, repeat] of [...this.loads, ...this.steps].filter(([hasFailed]) => hasFailed())) repeat();
+  }
+
+  private reloadOutdated(): void {
+    for (const [hasFailed, repeat] of this.loads) if (hasFailed()) repeat();
+    if (!this.loading()) this.loadPositions();
   }
 
   protected changeQuery(changes: Partial<PositionQuery>): void {
@@ -115,6 +134,10 @@ export abstract class PositionListPage {
     const lastPage = Math.max(1, Math.ceil(page.totalCount / perPageCount));
     if (pageNumber > lastPage && !page.list.length) this.changeQuery({ pageNumber: lastPage });
     else this.positions.set(page);
+    // Its response was lost, or the user is looking at other rows. Refresh must not repeat it then.
+    const removed = this.positionRowToBeDeleted?.positionId;
+    if (this.deletePositionError() && page.list.every(({ positionId }) => positionId !== removed))
+      this.positionsFacade.resetDeletion();
   }
 
   protected setQuery(query: PositionQuery): void {

@@ -165,6 +165,18 @@ describe.each([
     expect(deletions(app)).toEqual(['P1', 'P1']);
   });
 
+  test('a position that has been deleted although the response was lost disappears, and so does the error', async () => {
+    const app = await openList(route, {
+      server: server =>
+        server.on('POST', PositionPath.delete, refusal(504)).on('GET', PositionPath.position, { positionId: 'P1' }),
+    });
+    const left = aPosition({ positionId: 'P2', title: 'Welder III' });
+    app.server.on('GET', PositionPath.list, { list: [left], totalCount: 1 });
+    await remove(app, '1');
+    await app.shows('Welder III');
+    await vi.waitFor(() => expect(app.text()).not.toContain(SNAG));
+  });
+
   test('only a proposed position gets the warning about proposed versions, and each is deleted once', async () => {
     const app = await openList(route, {
       server: server => twoStructures(server).on('GET', StructurePath.paStructure, aStructure({ status: 'PUBLISHED' })),

@@ -1,5 +1,7 @@
 import { inject } from '@angular/core';
 import { ToastType } from '@frame/contracts';
+import { isNotSent } from '@frame/http/not-sent';
+import { isUnanswered } from '@frame/http/request-timeout.interceptor';
 import { injectPage } from '@frame/navigation';
 import { refusalOf } from '@tovira/ui/forms/refusal';
 import { ToastService } from '@tovira/ui/overlays/toast.service';
@@ -38,7 +40,7 @@ export function injectChange() {
       });
     } catch (error) {
       // The page only says that something has failed.
-      if (!isShown() || refusalOf(error))
+      if (!isShown() || refusalOf(error) || isUnanswered(error) || isNotSent(error))
         toasts.showToast({ header: title, message: reasonOf(error), type: ToastType.Danger });
     }
     return undefined;

@@ -5,5 +5,6 @@ export * from './error-banner.component';
 export * from './follow';
 export type * from './localised-text-modal.component';
 export * from './position-status-labels';
+export * from './reload';
 export * from './submission';
 export * from './tenant-date.pipes';

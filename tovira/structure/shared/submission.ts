@@ -5,9 +5,9 @@ import { FormSubmission } from '@tovira/ui/forms';
 import { changeFailureKey } from '@tovira/ui/forms/refusal';
 import { toRequestError, type RequestError } from '../core';
 
-/** Throw this in `submission.run` to keep the form open. The translation key, if there is one, says why. */
+/** Throw this in `submission.run` to keep the form open. The translation key says why. */
 export class Refusal extends Error {
-  constructor(readonly translationKey = '') {
+  constructor(readonly translationKey: string) {
     super(translationKey);
   }
 }
@@ -21,7 +21,7 @@ export function makeSubmission(keyOf?: (error: RequestError) => string | undefin
 export function injectReasonOf(keyOf?: (error: RequestError) => string | undefined): (error: unknown) => string {
   const translation = inject(TranslationService);
   return error => {
-    if (error instanceof Refusal) return error.translationKey && translation.instant(error.translationKey);
+    if (error instanceof Refusal) return translation.instant(error.translationKey);
     const failure = toRequestError(error);
     const key = error instanceof ExplainedError ? error.translationKey : keyOf?.(failure);
     if (!key && failure.refusal) return failure.refusal;

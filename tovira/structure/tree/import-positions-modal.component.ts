@@ -1,4 +1,15 @@
-import { Component, Input, computed, inject, signal, viewChild, type OnInit, type Signal } from '@angular/core';
+import {
+  Component,
+  Input,
+  computed,
+  effect,
+  inject,
+  signal,
+  untracked,
+  viewChild,
+  type OnInit,
+  type Signal,
+} from '@angular/core';
 import { FormGroup } from '@angular/forms';
 import { ZuvBanner, ZuvDropzone } from '@bindings/generated/elements';
 import { isUnanswered } from '@frame/http/request-timeout.interceptor';
@@ -62,12 +73,23 @@ export class ImportPositionsModalComponent implements OnInit {
   protected failedDownload?: () => void;
   protected heading = '';
   protected canImport = false;
+  /** The last import that the user saw before their own. */
+  private importedBefore?: string;
 
   protected readonly isRunning = computed(() => this.progress()?.status === IMPORT_IN_PROGRESS);
   protected readonly lastImport = computed(() => {
     const last = this.progress()?.lastImport;
     return last && { ...last, ...OUTCOMES[last.addedCount ? (last.failedCount ? 'warning' : 'success') : 'error'] };
   });
+
+  constructor() {
+    // Without a response, the form ends as soon as the progress shows that the file has arrived.
+    effect(() => {
+      const progress = this.progress();
+      if (progress && this.submission.isUnconfirmed() && this.isNewer(progress))
+        untracked(() => this.submission.tryAgain());
+    });
+  }
 
   ngOnInit(): void {
     this.canImport = !this.isStructureDeactivated && this.canAddEditViewAccess;
@@ -79,18 +101,18 @@ export class ImportPositionsModalComponent implements OnInit {
   protected upload(): void {
     const { structureId } = this;
     const file = this.file();
-    const before = this.progress()?.lastImport?.importedOn;
+    this.importedBefore = this.progress()?.lastImport?.importedOn;
     let isRetry = false;
     const upload = async () => {
       if (!file) throw new Refusal('cxhr.positionStructure.importPage.chooseFile');
       if (!file.size) throw new Refusal('mobile.form.file.empty');
       try {
         // After the first try, the phone may have been offline, so that nobody could tell whether the file had arrived.
-        if (!isRetry || !(await this.hasNewImport(before)))
+        if (!isRetry || !(await this.hasNewImport()))
           await firstValueFrom(this.api.uploadPositions(structureId, file), { defaultValue: null });
       } catch (error) {
         isRetry = true;
-        if (!isUnanswered(error) || !(await this.hasNewImport(before).catch(() => false))) throw error;
+        if (!isUnanswered(error) || !(await this.hasNewImport().catch(() => false))) throw error;
       } finally {
         this.businessStructureListService.followUpload(structureId);
       }
@@ -105,9 +127,12 @@ export class ImportPositionsModalComponent implements OnInit {
    * After a lost response: whether the server has an import since the last one that the user saw. It is most likely the
    * user's own, and a second one would add the same positions again.
    */
-  private async hasNewImport(before: string | undefined): Promise<boolean> {
-    const latest = await firstValueFrom(this.api.getUploadProgress(this.structureId));
-    return latest.status === IMPORT_IN_PROGRESS || latest.lastImport?.importedOn !== before;
+  private async hasNewImport(): Promise<boolean> {
+    return this.isNewer(await firstValueFrom(this.api.getUploadProgress(this.structureId)));
+  }
+
+  private isNewer({ status, lastImport }: ImportProgress): boolean {
+    return status === IMPORT_IN_PROGRESS || lastImport?.importedOn !== this.importedBefore;
   }
 
   private removeFile(): void {

@@ -18,7 +18,7 @@ import {
   type NotificationStatus,
   type TreeSearchHit,
 } from '../core';
-import { ErrorBannerComponent, notificationMessageOf } from '../shared';
+import { ErrorBannerComponent, notificationMessageOf, reloadWhenOutdated } from '../shared';
 
 /** The nodes of a structure that match the search text, page by page. */
 @Component({
@@ -74,6 +74,14 @@ export class SearchResultsComponent implements OnChanges {
   protected readonly notificationMessage = computed(() => notificationMessageOf(this.isCurrentStructureDraft()));
   protected perPageCount = DEFAULT_PER_PAGE_COUNT;
   private pageNumber = 1;
+
+  constructor() {
+    reloadWhenOutdated(
+      () => !!this.hasError(),
+      () => this.handleReload(),
+      () => !!this.isLoading(),
+    );
+  }
 
   ngOnChanges({ searchValue }: SimpleChanges): void {
     if (!searchValue) return;

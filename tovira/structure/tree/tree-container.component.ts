@@ -27,7 +27,7 @@ import {
   type ImportProgress,
   type TreeQueryState,
 } from '../core';
-import { ErrorBannerComponent, injectChange, injectFollow, notificationMessageOf } from '../shared';
+import { ErrorBannerComponent, injectChange, injectFollow, notificationMessageOf, reloadWhenOutdated } from '../shared';
 import { StructureStatusComponent } from '../structures/structure-status.component';
 import { SearchResultsComponent } from './search-results.component';
 import type { TreeAbilities } from './tree-dialogs.service';
@@ -151,6 +151,7 @@ export class BusinessStructureTreeContainerComponent implements OnDestroy {
   constructor() {
     this.businessStructureService.resetTreeRequests();
     this.checkImportUploadIsInProgress();
+    reloadWhenOutdated(this.hasError, () => this.handleReload(true), this.businessStructureService.isTreeLoading);
     this.follow('queryState', this.treeSearchService.queryState$, queryState => {
       if (queryState?.query.id !== this.structureId) return;
       this.queryState = queryState;
@@ -220,14 +221,15 @@ export class BusinessStructureTreeContainerComponent implements OnDestroy {
     this.tree.reloadOpenNodes();
   }
 
-  protected handleReload(): void {
+  /** @param isOutdated whether to load what hasn't failed, too */
+  protected handleReload(isOutdated = false): void {
     const { structureId } = this;
     if (this.redirectTreeError()) this.treeRedirectionApiHandler();
     if (this.reloadAfterRemoveError()) this.tree.reloadAroundParent();
-    if (this.bsServiceError()) this.tree.reloadOpenNodes();
-    if (this.notificationError()) this.businessStructureListService.getNotificationStatus$(structureId);
-    if (this.uploadProgressError()) this.checkImportUploadIsInProgress();
-    if (this.bsListServerError()) this.businessStructureListService.refreshBsListStore();
+    if (isOutdated || this.bsServiceError()) this.tree.reloadOpenNodes();
+    if (isOutdated || this.notificationError()) this.businessStructureListService.getNotificationStatus$(structureId);
+    if (isOutdated || this.uploadProgressError()) this.checkImportUploadIsInProgress();
+    if (isOutdated || this.bsListServerError()) this.businessStructureListService.refreshBsListStore();
     if (this.featureFlagError()) this.featureFlags.fetchPaFlagServiceInstance();
     if (this.paStructureHasError()) this.addStructureService.fetchBsData(structureId);
   }

@@ -3,6 +3,7 @@ import { ToastType } from '@frame/contracts';
 import { TranslationService } from '@frame/language';
 import { DialogService } from '@frame/ui/dialog.service';
 import { ActionMenuService, OptionSelectorService, SelectorActionRole, SelectorMode } from '@tovira/ui/option-selector';
+import { changeFailureKey, refusalOf } from '@tovira/ui/forms/refusal';
 import { ToastService } from '@tovira/ui/overlays/toast.service';
 import { COMP, JOB, MAST, titleOfLevel, type BusinessStructureNode, type OrgTypeRule, type OrgUnit } from '../core';
 
@@ -151,11 +152,17 @@ export class TreeDialogsService {
     );
   }
 
-  tellResult({ kind, orgUnit, orgType }: NodeChange, isSuccess: boolean): void {
+  tellResult({ kind, orgUnit, orgType }: NodeChange, error?: unknown): void {
+    const [successKey, failureKey] = RESULT_TEXTS[kind];
+    const reason = refusalOf(error);
+    if (reason) return this.toasts.showToast({ header: orgUnit, message: reason, type: ToastType.Danger });
+    const translationKey = error ? changeFailureKey(error, failureKey) : successKey;
     this.toasts.showToastLocalized({
-      translationKey: RESULT_TEXTS[kind][isSuccess ? 0 : 1],
+      // The other two name it themselves.
+      header: [successKey, failureKey].includes(translationKey) ? undefined : orgUnit,
+      translationKey,
       translationParams: { orgUnit, orgunit: orgUnit, orgType },
-      type: isSuccess ? ToastType.Success : ToastType.Danger,
+      type: error ? ToastType.Danger : ToastType.Success,
     });
   }
 }

@@ -52,7 +52,8 @@ export class TreeNodes implements OnDestroy {
 
   readonly nodes = toSignal(this.businessStructureService.getBusinessStructureNodes$(this.structureId));
   readonly modifyTreeNodeSuccessFlag = signal(false);
-  readonly modifyTreeNodeErrorFlag = signal(false);
+  /** The error, if there is one. */
+  readonly modifyTreeNodeErrorFlag = signal<unknown>(false);
   readonly displayArchiveModalFlag = signal(false);
   readonly employeeAssignStatus = signal<NodeAssignmentStatus | undefined>(undefined);
   readonly employeeAssignStatusError = signal(false);
@@ -77,7 +78,7 @@ export class TreeNodes implements OnDestroy {
   });
 
   ngOnDestroy(): void {
-    if (this.untoldChange) this.dialogs.tellResult(this.untoldChange, true);
+    if (this.untoldChange) this.dialogs.tellResult(this.untoldChange);
     const nodes = this.nodes();
     if (nodes)
       this.store(
@@ -167,13 +168,13 @@ export class TreeNodes implements OnDestroy {
     this.modifyTreeNodeSuccessFlag.set(false);
     this.modifyTreeNodeErrorFlag.set(false);
     this.isChanging.set(true);
-    const isDone = await response.then(
-      () => true,
-      () => false,
+    const error = await response.then(
+      () => null,
+      (cause: unknown) => cause,
     );
-    if (!this.page.isShown()) return this.dialogs.tellResult(change, isDone);
+    if (!this.page.isShown()) return this.dialogs.tellResult(change, error);
     this.isChanging.set(false);
-    if (!isDone) return this.modifyTreeNodeErrorFlag.set(true);
+    if (error) return this.modifyTreeNodeErrorFlag.set(error);
     this.untoldChange = change;
     const isNodeAdded = change.kind === 'add';
     this.treeNodeService.invalidateNodesCache();

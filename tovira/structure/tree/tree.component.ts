@@ -84,7 +84,7 @@ export class BusinessStructureTreeComponent implements OnChanges, OnDestroy {
   readonly orgUnits = input<readonly OrgUnit[]>();
   readonly orgUnitsError = input(false);
   readonly modifyTreeNodeSuccessFlag = input(false);
-  readonly modifyTreeNodeErrorFlag = input(false);
+  readonly modifyTreeNodeErrorFlag = input<unknown>(false);
   readonly employeeAssignStatus = input<NodeAssignmentStatus>();
   readonly employeeAssignStatusError = input(false);
   readonly displayArchiveModalFlag = input(false);
@@ -131,8 +131,8 @@ export class BusinessStructureTreeComponent implements OnChanges, OnDestroy {
 
   ngOnChanges(changes: SimpleChanges): void {
     if (changes['businessStructureNodes']) this.afterRender(() => this.followNodes());
-    if (changes['modifyTreeNodeSuccessFlag']?.currentValue) this.tellResult(true);
-    if (changes['modifyTreeNodeErrorFlag']?.currentValue) this.tellResult(false);
+    if (changes['modifyTreeNodeSuccessFlag']?.currentValue) this.tellResult();
+    if (changes['modifyTreeNodeErrorFlag']?.currentValue) this.tellResult(this.modifyTreeNodeErrorFlag());
     if (this.displayArchiveModalFlag() && (changes['employeeAssignStatus'] || changes['employeeAssignStatusError']))
       this.afterRender(() => this.checkArchiveModalConditions());
   }
@@ -252,10 +252,10 @@ export class BusinessStructureTreeComponent implements OnChanges, OnDestroy {
     for (const node of this.rows()) if (node.isExpanded) this.rowToggledEvent.emit({ node });
   }
 
-  private tellResult(isSuccess: boolean): void {
+  private tellResult(error?: unknown): void {
     if (!this.lastChange) return;
-    this.dialogs.tellResult(this.lastChange, isSuccess);
-    if (isSuccess && this.lastChange.kind === 'add') this.highlightNewlyAddedNodeOnTree();
+    this.dialogs.tellResult(this.lastChange, error);
+    if (!error && this.lastChange.kind === 'add') this.highlightNewlyAddedNodeOnTree();
   }
 
   private highlightNewlyAddedNodeOnTree(): void {

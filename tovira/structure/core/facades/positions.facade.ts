@@ -322,6 +322,10 @@ export class PositionsFacade {
     return this.requests.failed$(slices.deleteVersion);
   }
 
+  resetDeletion(): void {
+    this.requests.reset(slices.deletePosition);
+  }
+
   resetVersionDeletion(): void {
     this.requests.reset(slices.deleteVersion);
   }

@@ -100,7 +100,6 @@ export class BsPaTenantService {
       .pipe(filter(list => list.every(({ isBsStructure }) => isBsStructure !== isPaSide)));
   }
 
-  /** Whether the polled list of structures is loading. @public */
   getLoadingStructureList$(): Observable<boolean> {
     return this.requests.loading$(slices.polledStructureList);
   }

@@ -21,6 +21,7 @@ import * as slices from '../store/requests.slice';
 export class BusinessStructureService {
   private readonly requests = inject(Requests);
   private readonly store = inject(Store);
+  readonly isTreeLoading = this.store.selectSignal(createSelector(treeFeature.selectLoading, loading => loading > 0));
 
   /** Emits the rows as the user left them, and reloads the top level. */
   getBusinessStructureNodes$(structureId: string): Observable<readonly BusinessStructureNode[]> {

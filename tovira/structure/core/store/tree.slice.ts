@@ -25,9 +25,11 @@ interface TreeState {
   /** By structure id. */
   trees: Partial<Record<string, readonly BusinessStructureNode[]>>;
   error: RequestError | null;
+  /** How many parents' children are being loaded. */
+  loading: number;
 }
 
-const initialState: TreeState = { trees: {}, error: null };
+const initialState: TreeState = { trees: {}, error: null, loading: 0 };
 
 const withTree = (state: TreeState, structureId: string, nodes?: readonly BusinessStructureNode[]): TreeState => ({
   ...state,
@@ -51,12 +53,13 @@ export const treeFeature = createFeature({
   name: 'structureTrees',
   reducer: createReducer(
     initialState,
-    on(TreeActions.loadNodes, state => ({ ...state, error: null })),
-    on(TreeActions.loadNodesFail, (state, { error }) => ({ ...state, error })),
+    on(TreeActions.loadNodes, state => ({ ...state, error: null, loading: state.loading + 1 })),
+    on(TreeActions.loadNodesFail, (state, { error }) => ({ ...state, error, loading: state.loading - 1 })),
     on(TreeActions.loadNodesSuccess, (state, { structureId, parentNodeId = null, records }) => {
       const nodes = state.trees[structureId];
-      if (!nodes && parentNodeId) return state;
-      return withTree(state, structureId, withChildren(nodes ?? [], [parentNodeId], records));
+      const answered = { ...state, loading: state.loading - 1 };
+      if (!nodes && parentNodeId) return answered;
+      return withTree(answered, structureId, withChildren(nodes ?? [], [parentNodeId], records));
     }),
     on(TreeActions.pathLoaded, (state, { structureId, nodeId, records, select }) => {
       const parentIds = records.map(({ parentNodeId }) => parentNodeId);

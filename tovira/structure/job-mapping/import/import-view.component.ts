@@ -1,4 +1,4 @@
-import { Component, ElementRef, computed, inject, input, signal, viewChild } from '@angular/core';
+import { Component, ElementRef, computed, effect, inject, input, signal, viewChild } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { ZuvBanner, ZuvUpload } from '@bindings/generated/elements';
 import { TranslationService } from '@frame/language';
@@ -73,8 +73,25 @@ export class ImportViewComponent {
     );
   });
 
+  /** Whether nobody knows if the file on the screen has arrived. */
+  private readonly isUnconfirmed = signal(false);
+
+  constructor() {
+    let latest: string | undefined;
+    effect(() => {
+      const { id } = this.latestImportSummary() ?? {};
+      if (id !== latest && this.isUnconfirmed()) this.forgetFile();
+      latest = id;
+    });
+  }
+
   /** Runs before each upload, so that the token is valid. */
   protected readonly validateFile = async (file: File, addError: AddError): Promise<boolean> => {
+    const arrived = this.isUnconfirmed() && (await this.importJobService.findArrived());
+    if (arrived) {
+      this.importJobService.followUpload(arrived);
+      return false;
+    }
     const fault = await faultOf(file);
     if (fault) {
       addError('file', { message: this.translation.instant(fault), allowRetry: false });
@@ -98,13 +115,19 @@ export class ImportViewComponent {
     if (summary && summary.id) this.importJobService.followUpload(summary);
     else this.importJobService.refresh();
     if (response?.ok) this.acceptedFiles.add(file);
-    else if (isLost && summary) void this.importFileUpload().nativeElement.clearFiles();
+    else if (isLost && summary) this.forgetFile();
     else {
+      this.isUnconfirmed.set(isLost);
       const reason = isLost ? 'mobile.common.changeUnconfirmed' : 'cxhr.job.import.errorBanner';
       addError('upload', { message: this.translation.instant(reason) });
     }
     return !!response?.ok;
   };
+
+  private forgetFile(): void {
+    this.isUnconfirmed.set(false);
+    void this.importFileUpload().nativeElement.clearFiles();
+  }
 
   /** Clears the uploaded file. Its delete button would not undo the import. */
   protected clearAccepted(file: File): void {

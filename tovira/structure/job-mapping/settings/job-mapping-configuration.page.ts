@@ -1,10 +1,11 @@
 import { Component, computed, inject, viewChild } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
+import { CancelledError } from '@frame/http/not-sent';
 import { DialogService } from '@frame/ui/dialog.service';
 import { PlaForms, PlaSharedModule } from '@tovira/ui';
 import { FormComponent } from '@tovira/ui/forms';
 import { firstValueFrom } from 'rxjs';
-import { Refusal, makeSubmission } from '../../shared/submission';
+import { makeSubmission } from '../../shared/submission';
 import {
   FeatureEnabledContainerComponent,
   JobErrorBannerComponent,
@@ -73,13 +74,14 @@ export class JobMappingConfigurationPage {
   }
 
   protected onSave(): void {
+    let isConfirmed = false;
     void this.submission.run(async () => {
-      const isConfirmed = await this.dialogs.confirm({
+      isConfirmed ||= await this.dialogs.confirm({
         header: 'cxhr.job.configConfirmHeading',
         message: 'cxhr.job.configConfirmQuestion',
         confirm: 'pellora.Continue',
       });
-      if (!isConfirmed) throw new Refusal();
+      if (!isConfirmed) throw new CancelledError();
       await firstValueFrom(this.service.save(this.form.getRawValue()));
     });
   }

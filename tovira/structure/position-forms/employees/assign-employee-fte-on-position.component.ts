@@ -25,6 +25,7 @@ import {
   ZuvSearchbar,
   ZuvTh,
 } from '@bindings/generated/elements';
+import { CancelledError } from '@frame/http/not-sent';
 import { TranslatePipe, TranslationService } from '@frame/language';
 import { DialogService } from '@frame/ui/dialog.service';
 import { IonInfiniteScroll } from '@ionic/angular/ion-infinite-scroll';
@@ -225,7 +226,8 @@ export class AssignEmployeeFteOnPositionComponent implements OnInit {
         message: 'cxhr.positionStructure.assignEmployeeFteOnPosition.assignEmployees.overStaffingAlertDialogMsg',
         confirm: 'cxhr.positionStructure.movePosition.confirmButton',
       };
-      if (this.assignedTotal() > this.positionFte() && !(await this.dialogs.confirm(question))) throw new Refusal();
+      if (this.assignedTotal() > this.positionFte() && !(await this.dialogs.confirm(question)))
+        throw new CancelledError();
       return this.searchableDataSet();
     });
   }

@@ -1,6 +1,7 @@
 import { Component, computed, inject, signal, type OnDestroy } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { ToastType } from '@frame/contracts';
+import { CancelledError } from '@frame/http/not-sent';
 import { injectQuery } from '@frame/navigation';
 import { DialogService } from '@frame/ui/dialog.service';
 import { PlaForms, PlaSharedModule } from '@tovira/ui';
@@ -126,16 +127,23 @@ export class MovePositionContainerComponent extends PositionPage implements OnDe
   }
 
   protected movePosition(request: MovePositionRequest): void {
-    void this.submission.run(() => this.move({ ...request, structureId: this.structureId }), { tellsSuccess: true });
+    let isConfirmed = false;
+    const { structureId } = this;
+    const move = async () => {
+      isConfirmed ||= await this.confirm(request);
+      if (!isConfirmed) throw new CancelledError();
+      await this.move({ ...request, structureId });
+    };
+    void this.submission.run(move, { tellsSuccess: true });
   }
 
   protected goBack(): void {
     this.navigation.back(BS_POSITIONS, this.params);
   }
 
-  private async move(request: MovePositionRequest): Promise<void> {
+  private async confirm({ orderedOrgUnitIds, jobOrgUnitId: newJobOrgUnitId }: MovePositionRequest): Promise<boolean> {
     const { title: positionName, jobStructureNodeId: existingJobNodeId } = this.currentPositionData()!;
-    const { orderedOrgUnitIds, jobOrgUnitId: newJobOrgUnitId, structureId } = request;
+    const { structureId } = this;
     const path = await firstValueFrom(
       this.positionsApiService.validateIfPositionPathExists({
         orderedOrgUnitIds,
@@ -145,9 +153,9 @@ export class MovePositionContainerComponent extends PositionPage implements OnDe
       }),
     );
     // Nothing is moved without the user's confirmation, and they may have left.
-    if (!this.page.isShown()) throw new Refusal();
+    if (!this.page.isShown()) return false;
     if (path.isSamePath) throw new Refusal('cxhr.positionStructure.movePosition.samePath');
-    const isConfirmed = await this.dialogs.confirm(
+    return this.dialogs.confirm(
       {
         header: 'cxhr.positionStructure.movePosition.confirmMovePositionHeading',
         message:
@@ -158,13 +166,14 @@ export class MovePositionContainerComponent extends PositionPage implements OnDe
       },
       { positionName },
     );
-    if (!isConfirmed) throw new Refusal();
+  }
 
+  private async move(request: MovePositionRequest): Promise<void> {
     await firstValueFrom(this.positionsApiService.saveMovePosition(request, this.effectiveDate));
     const jobNodeId = await firstValueFrom(this.positionsApiService.getJobNodeOf(request.positionId));
     this.toasts.showToastLocalized({
       translationKey: 'cxhr.positionStructure.movePosition.movePositionSuccessMessage',
-      translationParams: { positionName },
+      translationParams: { positionName: this.currentPositionData()!.title },
       type: ToastType.Success,
     });
     this.goToTree(jobNodeId ?? this.structureNodeId);

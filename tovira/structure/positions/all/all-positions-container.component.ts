@@ -84,12 +84,12 @@ export class AllPositionsContainerComponent extends PositionListPage {
     super();
     this.allPositionsFacade.resetAllPositions();
     this.setUpStructuresData();
-    this.failures.unshift([
+    this.loads.unshift([
       computed(() => this.structuresError() || this.allPositionsError()),
       // The positions are loaded once the structures have been.
       () => (this.structuresError() ? this.tenantService.fetchStructureData() : this.loadPositions()),
     ]);
-    this.failures.push([
+    this.loads.push([
       flagOf(this.tenantService.getTenantStatusErrors$()),
       () => this.tenantService.refreshTenantStatus(),
     ]);

@@ -16,7 +16,7 @@ import {
   type NodeSummary,
   type PositionHistory,
 } from '../../core';
-import { injectFollow } from '../../shared';
+import { injectFollow, reloadWhenOutdated } from '../../shared';
 import { PositionHistoryComponent, type HistoryFilters } from './position-history.component';
 
 @Component({
@@ -90,6 +90,7 @@ export class PositionHistoryContainerComponent {
     this.loadHistory();
     this.loadYears();
     this.loadNode();
+    reloadWhenOutdated(this.hasError, () => this.handleReload(), this.isLoading);
   }
 
   protected handleReload(): void {

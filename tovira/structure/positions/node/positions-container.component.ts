@@ -55,8 +55,8 @@ export class PositionsContainerComponent extends PositionListPage {
       structure => this.structure.set(structure),
     );
     this.follow('positions', this.askForPositions(), page => this.showPositions(page));
-    this.failures.unshift([this.positionsError, () => this.loadPositions()]);
-    this.failures.push(
+    this.loads.unshift([this.positionsError, () => this.loadPositions()]);
+    this.loads.push(
       [flagOf(this.positionsFacade.fetchNodeDataErrors$()), () => this.loadNodeSummary()],
       [flagOf(lists.getBsTreeListErrors$()), () => lists.refreshBsListStore()],
     );

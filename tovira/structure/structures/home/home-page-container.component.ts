@@ -14,7 +14,7 @@ import {
   type Structure,
 } from '../../core';
 import { JobMappingLinkComponent } from '../../job-mapping/job-mapping-link.component';
-import { injectFollow } from '../../shared';
+import { injectFollow, reloadWhenOutdated } from '../../shared';
 import { HomePageComponent, type ListPollEvent, type StructurePollEvent } from './home-page.component';
 
 const hasGenerationEnded = ({ status }: Structure) =>
@@ -76,6 +76,12 @@ export class HomePageContainerComponent implements OnDestroy {
   protected readonly activationStep = signal<'none' | 'running' | 'paPending' | 'bsPending'>('none');
   protected readonly structureListData = signal<Structure[] | undefined>(undefined);
   protected readonly structureId = signal('');
+
+  constructor() {
+    reloadWhenOutdated(this.hasError, () =>
+      this.statusCode() === ACTIVE ? this.handleReload() : this.handlePollingAfterActivation(true),
+    );
+  }
 
   ngOnDestroy(): void {
     this.tenantService.pollBsTree(false);

@@ -14,10 +14,11 @@ import {
   StructureNavigation,
   StructureRulesService,
   StructureStatus,
+  flagOf,
   type ImportProgress,
   type Structure,
 } from '../../core';
-import { ErrorBannerComponent, injectChange, injectFollow } from '../../shared';
+import { ErrorBannerComponent, injectChange, injectFollow, reloadWhenOutdated } from '../../shared';
 import { TreeListCardComponent } from './tree-list-card.component';
 
 @Component({
@@ -80,6 +81,11 @@ export class StructuresListPage implements OnDestroy {
   constructor() {
     this.publishLoaderMessage$.next(false);
     this.loadStructures();
+    reloadWhenOutdated(
+      () => !!(this.listError() || this.featureFlagError()),
+      () => this.handleReload(),
+      flagOf(this.tenantService.getLoadingStructureList$()),
+    );
     this.follow('list', this.tenantService.getStructureListData$(true), () => this.followImport());
   }
 

@@ -33,7 +33,7 @@ import {
   type StructureUpdate,
   type SupportedLocale,
 } from '../../core';
-import { Refusal, injectFollow, makeSubmission } from '../../shared';
+import { Refusal, injectFollow, makeSubmission, reloadWhenOutdated } from '../../shared';
 import type { StructurePollEvent } from '../home/home-page.component';
 import { StructureSettingsFormComponent, cleanText, type NewStructureData } from './structure-settings-form.component';
 
@@ -119,6 +119,9 @@ export class AddTreeContainerComponent implements OnDestroy {
     this.checkForFeatureFlagEnabled();
     if (this.isNew) this.loadDefaultOrgsListForNewStructure();
     else this.loadExistingStructureData();
+    // Nothing that changes the structure is repeated without the user.
+    const mayRepeat = () => !!this.hasError() && !this.generationHasFailed() && !this.deletePositionsError();
+    reloadWhenOutdated(mayRepeat, () => mayRepeat() && this.receivedRefreshGetEvent());
   }
 
   ngOnDestroy(): void {
