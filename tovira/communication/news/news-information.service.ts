@@ -19,11 +19,11 @@ export class NewsInformationService {
   readonly latestItems = this.store.select(createSelector(selectLatest, ({ value }) => value));
   readonly latestItemsLoaded = this.latestItems.pipe(map(Boolean));
   readonly latestIsLoading = this.store.select(createSelector(selectLatest, ({ loading }) => loading));
-  readonly latestHasError = this.store.select(createSelector(selectLatest, ({ error }) => !!error));
+  readonly latestHasError = this.store.select(createSelector(selectLatest, ({ error }) => error));
   readonly summary = this.store.select(createSelector(selectSummary, ({ value }) => value));
   readonly summaryLoaded = this.summary.pipe(map(Boolean));
   readonly summaryIsLoading = this.store.select(createSelector(selectSummary, ({ loading }) => loading));
-  readonly summaryHasError = this.store.select(createSelector(selectSummary, ({ error }) => !!error));
+  readonly summaryHasError = this.store.select(createSelector(selectSummary, ({ error }) => error));
   readonly currentItemError = this.store.select(createSelector(selectCurrentItem, ({ error }) => error));
 
   readonly runningDownload = this.store.select(

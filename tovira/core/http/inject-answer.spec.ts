@@ -1,3 +1,4 @@
+import { HttpErrorResponse } from '@angular/common/http';
 import { signal } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { provideRouter } from '@angular/router';
@@ -24,4 +25,18 @@ test('an answer for another key is never shown, even if the next request fails',
   hours.reload();
   requests['last week'].next('32 h');
   expect(hours.value()).toBe('32 h');
+});
+
+test.each([
+  [503, '40 h'],
+  [403, undefined],
+])('after HTTP %i for a reload, the value is %s', (status, value) => {
+  TestBed.configureTestingModule({ providers: [provideRouter([])] });
+  let request = new Subject<string>();
+  const hours = TestBed.runInInjectionContext(() => injectAnswer(() => (request = new Subject<string>())));
+  TestBed.tick();
+  request.next('40 h');
+  hours.reload();
+  request.error(new HttpErrorResponse({ status }));
+  expect(hours.value()).toBe(value);
 });

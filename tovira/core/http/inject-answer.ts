@@ -1,4 +1,5 @@
 import { DestroyRef, computed, effect, inject, signal, untracked } from '@angular/core';
+import { isGone } from '@frame/state/loadable';
 import { keepCurrent } from '@frame/state/shown-data';
 import { Subscription, type Observable } from 'rxjs';
 
@@ -10,7 +11,8 @@ interface Answer<Value> {
 
 /**
  * Data that only one screen needs, requested once the screen's inputs are set, and again whenever it is outdated
- * (`keepCurrent`). After a failed reload the old value is still there. It works like Angular's `resource`, which would make the app's initial bundle larger.
+ * (`keepCurrent`). After a failed reload the old value is still there, unless the record is gone (`isGone`). It works like
+ * Angular's `resource`, which would make the app's initial bundle larger.
  *
  * @param key whose data it is, if that can change while the screen is open: the id of an employee, a week, a filter. With
  * another key, the data is requested again and the old value disappears.
@@ -23,7 +25,8 @@ export function injectAnswer<Value, Key = void>(ask: (key: Key) => Observable<Va
     answer.update(({ value }) => ({ value, loading: true }));
     reading = ask(untracked(() => key?.()) as Key).subscribe({
       next: value => answer.set({ value, loading: false }),
-      error: (error: unknown) => answer.update(({ value }) => ({ value, error, loading: false })),
+      error: (error: unknown) =>
+        answer.update(({ value }) => ({ value: isGone(error) ? undefined : value, error, loading: false })),
     });
   };
   effect(() => {

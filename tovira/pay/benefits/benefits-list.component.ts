@@ -73,8 +73,8 @@ export class BenefitsCompanyListComponent {
       [lblEmptyToken]="
         hasSomeBenefits() ? 'mobile.benefitDetails.noEnrolledBenefitsForCompany' : 'mobile.benefits.noBenefits'
       "
-      [error]="errorToken()"
-      [lblErrorToken]="errorToken()"
+      lblErrorToken="mobile.common.communicationHiccup"
+      [error]="error()"
       [actions]="errorActions()"
       (refreshData)="refreshData()">
       @if (summary(); as summary) {
@@ -85,13 +85,12 @@ export class BenefitsCompanyListComponent {
 })
 export class BenefitsListComponent {
   private readonly store = inject(Store);
-  private readonly error = this.store.selectSignal(Benefits.getBenefitsError);
   private readonly hasSeveralCompanies = this.store.selectSignal(selectMulticompanyStatus);
 
+  protected readonly error = this.store.selectSignal(Benefits.getBenefitsError);
   protected readonly summary = this.store.selectSignal(Benefits.getListedBenefitSummary);
   protected readonly loading = this.store.selectSignal(Benefits.getBenefitsLoading);
   protected readonly hasSomeBenefits = this.store.selectSignal(Benefits.getHasSomeBenefits);
-  protected readonly errorToken = computed(() => (this.error() ? 'mobile.common.communicationHiccup' : null));
   protected readonly errorActions = computed((): PlaceholderAction[] => {
     const retry = { label: { translationKey: 'mobile.common.tryAgain' }, handler: () => this.refreshData() };
     const chooseCompany = {

@@ -1,6 +1,7 @@
 import { ElementRef, computed, effect, inject, untracked, type Signal } from '@angular/core';
 import { ToastType } from '@frame/contracts';
 import { NavigationDataService } from '@frame/navigation';
+import { isGone } from '@frame/state/loadable';
 import { keepCurrent } from '@frame/state/shown-data';
 import { EmployeeDataService, MYSELF, extractIds, type EmployeeId } from '@tovira/core/people';
 import { ToastService } from '@tovira/ui';
@@ -45,7 +46,8 @@ export function injectProfile(id: Signal<EmployeeId>) {
     computed(() => id() || MYSELF),
     key => employees.getEmployeeError(key),
   );
-  const value = follow(id, key => employees.getProfileById(key));
+  const profile = follow(id, key => employees.getProfileById(key));
+  const value = computed(() => (isGone(error()) ? null : profile()));
   const load = () => employees.loadEmployee(id() || MYSELF);
   keepCurrent(() => ({ loaded: !!value(), loading: false, error: error() }), load);
   return { value, error, load };

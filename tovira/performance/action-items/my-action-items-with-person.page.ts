@@ -74,7 +74,7 @@ export class MyActionItemsWithPersonPage {
   protected readonly hasMore$ = combineLatest([this.open.hasMore$, this.completed.hasMore$]).pipe(
     map(all => all.includes(true)),
   );
-  protected readonly error = computed(() => this.pair.error() || this.lists.some(list => list.error()));
+  protected readonly error = computed(() => [this.pair, ...this.lists].map(list => list.error()).find(Boolean));
   protected readonly hasItems = computed(
     () =>
       !this.pair.error() && this.lists.every(list => list.isLoaded()) && this.lists.some(list => list.rows().length),

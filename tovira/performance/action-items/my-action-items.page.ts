@@ -34,7 +34,7 @@ const PAGE_SIZE = 25;
         [wrapInCard]="false"
         [items]="hasItems()"
         [loading]="actionItemLoading$ | async"
-        [error]="hasFailed()"
+        [error]="error()"
         (refreshData)="refresh()">
         @for (section of sections; track section.statusType) {
           @if (section.list.rows().length) {
@@ -99,7 +99,7 @@ export class MyActionItemsPage {
     map(all => all.includes(true)),
   );
   protected readonly completedActionItemListIsEmpty$ = this.completed.isEmpty$;
-  protected readonly hasFailed = computed(() => this.lists.some(list => list.error()));
+  protected readonly error = computed(() => this.lists.map(list => list.error()).find(Boolean));
   protected readonly hasItems = computed(
     () => this.lists.every(list => list.isLoaded()) && this.shownItems().length > 0,
   );

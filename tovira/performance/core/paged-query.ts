@@ -4,6 +4,7 @@ import { failed, loaded, loading, notLoaded, type Loadable } from '@frame/state/
 import { uniqueRows } from '@tovira/core/state/paged';
 import { BehaviorSubject, distinctUntilChanged, map, type Observable, type Subscription } from 'rxjs';
 import type { ListedPerson, PageInfo } from './performance-api';
+import { httpFailureOf } from './performance-graphql-client';
 
 export interface ListPage<Row> {
   rows: Row[];
@@ -66,7 +67,7 @@ export class PagedQuery<Row extends { id: string }> {
         if (isFirstAnswer && this.loadsAll) this.loadMore();
         isFirstAnswer = false;
       },
-      error: (error: unknown) => this.state$.next(failed(this.state$.value, error)),
+      error: (error: unknown) => this.state$.next(failed(this.state$.value, httpFailureOf(error))),
     });
   }
 

@@ -29,7 +29,7 @@ const STATUS_OF_CODE: Record<string, number> = { FORBIDDEN: 403, NOT_FOUND: 404 
  * Forms need an `HttpErrorResponse` to tell a lost response from a refusal, and Apollo's link drops it. Pages need its
  * status to say that there is no such record, or no permission to view it.
  */
-function httpFailureOf(error: unknown): unknown {
+export function httpFailureOf(error: unknown): unknown {
   if (CombinedGraphQLErrors.is(error)) {
     const status = error.errors.map(({ extensions }) => STATUS_OF_CODE[String(extensions?.['code'])]).find(Boolean);
     return status ? new HttpErrorResponse({ status, error: { errors: error.errors } }) : error;

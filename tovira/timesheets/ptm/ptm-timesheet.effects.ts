@@ -98,9 +98,9 @@ export class PtmEmployeeTimesheetEffects {
     this.actions.pipe(
       ofType(LoadPtmMyTimesheet, LoadPtmEmployeeTimesheet),
       switchMap(({ payload }) =>
-        this.settle(this.service.getTimesheet(payload), LoadPtmTimesheetSuccess, () => LoadPtmTimesheetFail()).pipe(
-          takeUntil(this.otherTimesheetWanted()),
-        ),
+        this.settle(this.service.getTimesheet(payload), LoadPtmTimesheetSuccess, error =>
+          LoadPtmTimesheetFail({ error }),
+        ).pipe(takeUntil(this.otherTimesheetWanted())),
       ),
     ),
   );
@@ -158,7 +158,8 @@ export class PtmEmployeeTimesheetEffects {
         if (!date) return [];
         if (teamMember === null) return [mayViewOwn ? LoadPtmMyTimesheet({ date }) : NoPtmTimesheetLoad()];
         if (approvalList.value?.includes(teamMember)) return [LoadPtmEmployeeTimesheet({ date, empId: teamMember })];
-        return [approvalList.error ? LoadPtmTimesheetFail() : NoPtmTimesheetLoad()];
+        const { error } = approvalList;
+        return [error ? LoadPtmTimesheetFail({ error }) : NoPtmTimesheetLoad()];
       }),
     );
   }

@@ -56,7 +56,7 @@ export class CheckinsHubPage {
   );
   /** All three sections have been loaded once; they stay visible while they are refreshed. */
   protected readonly isLoaded = computed(() => this.sections.every(({ list }) => list.isLoaded()));
-  protected readonly hasFailed = computed(() => this.sections.some(({ list }) => list.error()));
+  protected readonly error = computed(() => this.sections.map(({ list }) => list.error()).find(Boolean));
 
   private readonly mine = this.actionItems(me => ({ assignee: me, completed: false, size: ALL_ITEMS }), true);
   private readonly theirs = this.actionItems(me => ({ subject: me, completed: false, size: ALL_ITEMS }), true);

@@ -81,7 +81,7 @@ export class CareerDevelopmentHubPage extends TalentPage {
   private readonly goals$ = this.select(({ employeeId }) => selectGoalList(employeeId));
   readonly employeeGoals$ = this.goals$.pipe(map(({ value }) => value.slice(0, this.ITEM_LIMIT_PER_SECTION)));
   readonly employeeGoalsCount$ = this.goals$.pipe(map(({ value }) => value.length));
-  readonly employeeGoalsHasError$ = this.goals$.pipe(map(({ error }) => !!error));
+  readonly employeeGoalsHasError$ = this.goals$.pipe(map(({ error }) => error));
   readonly employeeGoalLoading$ = this.goals$.pipe(map(({ loading }) => loading));
   readonly employeeGoalListShouldRefresh$ = this.employeeGoalLoading$;
 
@@ -90,7 +90,7 @@ export class CareerDevelopmentHubPage extends TalentPage {
     map(({ value }) => value.slice(0, this.ITEM_LIMIT_PER_SECTION)),
   );
   readonly employeeCompetenciesCount$ = this.competencies$.pipe(map(({ value }) => value.length));
-  readonly competenciesHasError$ = this.competencies$.pipe(map(({ error }) => !!error));
+  readonly competenciesHasError$ = this.competencies$.pipe(map(({ error }) => error));
   readonly competenciesLoading$ = this.competencies$.pipe(map(({ loading }) => loading));
   readonly competenciesListShouldRefresh$ = this.competenciesLoading$;
 
@@ -115,7 +115,7 @@ export class CareerDevelopmentHubPage extends TalentPage {
   readonly employeeMeeting$ = new BehaviorSubject<Checkin | null | undefined>(undefined);
   readonly employeeMeetingLoading$ = new BehaviorSubject(false);
   readonly actionItemCountSubtext$ = new BehaviorSubject('');
-  protected readonly meetingFailed$ = new BehaviorSubject(false);
+  protected readonly meetingFailed$ = new BehaviorSubject<unknown>(null);
   private readonly meetingRefreshed$ = new BehaviorSubject<void>(undefined);
 
   private readonly noteTypes = toSignal(this.employeeId$.pipe(switchMap(id => this.rights.usableTypes(id))), {
@@ -205,14 +205,14 @@ export class CareerDevelopmentHubPage extends TalentPage {
     this.employeeUuid$.next(null);
     this.employeeMeeting$.next(undefined);
     this.actionItemCountSubtext$.next('');
-    this.meetingFailed$.next(false);
+    this.meetingFailed$.next(null);
     this.employeeMeetingLoading$.next(false);
   }
 
   private followMeeting(employeeId: string): Observable<unknown> {
     const { eeid, coid } = extractIds(employeeId);
     this.employeeMeetingLoading$.next(true);
-    this.meetingFailed$.next(false);
+    this.meetingFailed$.next(null);
     return combineLatest([
       this.currentUserUuid$,
       this.userService.getUserByEeidAndCoid(eeid, coid).pipe(
@@ -238,8 +238,8 @@ export class CareerDevelopmentHubPage extends TalentPage {
           this.openItemsWith(me, other).pipe(tap(text => this.actionItemCountSubtext$.next(text))),
         );
       }),
-      catchError(() => {
-        this.meetingFailed$.next(true);
+      catchError((error: unknown) => {
+        this.meetingFailed$.next(error);
         this.employeeMeetingLoading$.next(false);
         return EMPTY;
       }),

@@ -33,7 +33,10 @@ export const LoadPtmTimesheetSuccess = createAction(
   '[PTM Timesheets] Load Timesheet Success',
   withPayload<PtmTimesheet>(),
 );
-export const LoadPtmTimesheetFail = createAction('[PTM Timesheets] Load Timesheet Fail');
+export const LoadPtmTimesheetFail = createAction(
+  '[PTM Timesheets] Load Timesheet Fail',
+  withPayload<{ error: unknown }>(),
+);
 
 /** `shown` is the entry with which the form opened; a new one has none. */
 export type PtmEntryChange = PtmEntryRequest & { shown?: PtmDayPart };
@@ -110,7 +113,10 @@ export const employeeTimesheetReducer = createReducer<PtmEmployeeTimesheetState>
   }),
   on(LoadPtmMyTimesheet, LoadPtmEmployeeTimesheet, state => ({ ...state, timesheet: loading(state.timesheet) })),
   on(LoadPtmTimesheetSuccess, (state, { payload }) => ({ ...state, timesheet: loaded(payload) })),
-  on(LoadPtmTimesheetFail, state => ({ ...state, timesheet: failed(state.timesheet, true) })),
+  on(LoadPtmTimesheetFail, (state, { payload }) => ({
+    ...state,
+    timesheet: failed(state.timesheet, payload.error),
+  })),
   on(NoPtmTimesheetLoad, state => ({ ...state, isDenied: true, timesheet: loaded(null) })),
   on(...PTM_TIMESHEET_WRITES, (state, write) => ({ ...state, pendingWrites: withWrite(state.pendingWrites, write) })),
   on(...PTM_TIMESHEET_WRITE_ENDS, (state, { payload }) => ({

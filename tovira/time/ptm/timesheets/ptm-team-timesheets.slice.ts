@@ -34,7 +34,10 @@ export const LoadPtmApprovalListSuccess = createAction(
   '[PTM Team Timesheets] Load Approval List Success',
   withPayload<number[]>(),
 );
-export const LoadPtmApprovalListFail = createAction('[PTM Team Timesheets] Load Approval List Fail');
+export const LoadPtmApprovalListFail = createAction(
+  '[PTM Team Timesheets] Load Approval List Fail',
+  withPayload<{ error: unknown }>(),
+);
 export const LoadPayCycleSummary = createAction(
   '[PTM Team Timesheets] Load Pay Cycle Summary',
   withPayload<PtmPayCycleRequest>(),
@@ -52,7 +55,10 @@ export const LoadTeamSummariesSuccess = createAction(
   '[PTM Team Timesheets] Load Summaries Success',
   withPayload<PtmTeamSummaries & { page: number; appends: boolean }>(),
 );
-export const LoadTeamSummariesFail = createAction('[PTM Team Timesheets] Load Summaries Fail');
+export const LoadTeamSummariesFail = createAction(
+  '[PTM Team Timesheets] Load Summaries Fail',
+  withPayload<{ error: unknown }>(),
+);
 export const SetManagerFilterGroupOptions = createAction(
   '[PTM Team Timesheets] Set Manager Filter Group Options',
   withPayload<PtmSelectedGroupOptions[]>(),
@@ -110,7 +116,10 @@ export const teamTimesheetsReducer = createReducer(
   on(LoadTimesheetManagerSettingsFail, state => ({ ...state, managerSettings: failed(state.managerSettings, true) })),
   on(ShowPtmTimesheet, state => (state.approvalList.error ? { ...state, approvalList: notLoaded(null) } : state)),
   on(LoadPtmApprovalListSuccess, (state, { payload }) => ({ ...state, approvalList: loaded(payload) })),
-  on(LoadPtmApprovalListFail, state => ({ ...state, approvalList: failed(state.approvalList, true) })),
+  on(LoadPtmApprovalListFail, (state, { payload }) => ({
+    ...state,
+    approvalList: failed(state.approvalList, payload.error),
+  })),
   on(LoadPayCycleSummary, state => ({ ...state, payCycleSummary: loading(state.payCycleSummary) })),
   on(LoadPayCycleSummarySuccess, (state, { payload }) => ({ ...state, payCycleSummary: loaded(payload) })),
   on(LoadPayCycleSummaryFail, state => ({ ...state, payCycleSummary: failed(notLoaded(null), true) })),
@@ -127,7 +136,10 @@ export const teamTimesheetsReducer = createReducer(
     ),
     page: { ...state.page, page },
   })),
-  on(LoadTeamSummariesFail, state => ({ ...state, summaries: failed(state.summaries, true) })),
+  on(LoadTeamSummariesFail, (state, { payload }) => ({
+    ...state,
+    summaries: failed(state.summaries, payload.error),
+  })),
   on(SetManagerFilterGroupOptions, (state, { payload }) => filtered(state, { groupOptions: payload })),
   on(SetPayCycleFilter, (state, { payload }) => filtered(state, payload)),
   on(SetStatusFilter, (state, { payload }) => filtered(state, { status: payload })),

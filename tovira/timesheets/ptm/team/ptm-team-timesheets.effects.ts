@@ -84,7 +84,7 @@ export class PtmTeamTimesheetsEffects {
         this.settle(
           this.service.getTeamMembers(),
           members => LoadPtmApprovalListSuccess(members.flatMap(({ empId, canApprove }) => (canApprove ? empId : []))),
-          () => LoadPtmApprovalListFail(),
+          error => LoadPtmApprovalListFail({ error }),
         ),
       ),
     ),
@@ -111,7 +111,7 @@ export class PtmTeamTimesheetsEffects {
         return this.settle(
           this.service.getTeamSummaries(request),
           answer => LoadTeamSummariesSuccess({ ...answer, page, appends: request.page > 1 }),
-          () => LoadTeamSummariesFail(),
+          error => LoadTeamSummariesFail({ error }),
         ).pipe(takeUntil(this.store.select(getPtmTeamFilters).pipe(skip(1))));
       }),
     ),
