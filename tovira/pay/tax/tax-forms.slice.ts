@@ -1,4 +1,4 @@
-import { failed, loaded, loading, notLoaded, type Loadable } from '@frame/state/loadable';
+import { failed, isAwaited, loaded, loading, notLoaded, type Loadable } from '@frame/state/loadable';
 import { combineReducers, createReducer, createSelector, on } from '@ngrx/store';
 import { withEntry, type ByKey } from '@tovira/core/state/by-key';
 import { getPayFeatureState } from '../store/pay-state';
@@ -126,7 +126,7 @@ export const getHasStateOrProvincialCurrentForms = createSelector(getCurrentWith
 );
 
 const getHistory = createSelector(getWithholdingFormsState, ({ history }) => history.withholdingFormsHistory);
-export const getWithholdingFormsHistoryLoading = createSelector(getHistory, state => state.loading);
+export const getWithholdingFormsHistoryLoading = createSelector(getHistory, state => state.loading || isAwaited(state));
 export const getWithholdingFormsHistoryError = createSelector(getHistory, ({ error }) => error);
 export const getAllWithholdingFormsHistory = createSelector(getHistory, ({ value }) => value);
 export const getHasStateOrProvincialHistory = createSelector(getAllWithholdingFormsHistory, hasStateOrProvincial);

@@ -1,6 +1,7 @@
 import { Component, computed, inject, input } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { FeatureFlagsService } from '@frame/feature-flags';
+import { isAwaited } from '@frame/state/loadable';
 import { Store } from '@ngrx/store';
 import { FormOpener, OptionSelectorService, PlaSharedModule, SelectorActionRole, SelectorMode } from '@tovira/ui';
 import { SubmittedFormsComponent } from './submitted-forms.component';
@@ -52,7 +53,7 @@ export class WithholdingFormsList {
 
   protected readonly mayCreate = toSignal(inject(FeatureFlagsService).isOn('CORE_MYSELF_WITHHOLDING_FORMS_CREATE'));
   private readonly load = this.store.selectSignal(Select.getCurrentWithholdingForms);
-  protected readonly isCurrentLoading = computed(() => this.load().loading);
+  protected readonly isCurrentLoading = computed(() => this.load().loading || isAwaited(this.load()));
   protected readonly isHistoryLoading = this.store.selectSignal(Select.getWithholdingFormsHistoryLoading);
   protected readonly historyFormsError = this.store.selectSignal(Select.getWithholdingFormsHistoryError);
   protected readonly texts = computed(() => TEXTS[this.taxType()]);
