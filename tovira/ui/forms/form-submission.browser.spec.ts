@@ -255,6 +255,24 @@ test('whoever leaves an unconfirmed form learns that the change may not be saved
   expect(await closed).toBeUndefined();
 });
 
+test('whoever leaves while a second try is being sent isn’t told that nothing was sent', async () => {
+  const { closed, writes, store } = await openForm();
+  const reasons: unknown[] = [];
+  TestBed.inject(Actions)
+    .pipe(ofType(ShowToastLocalized))
+    .subscribe(({ payload }) => reasons.push(payload.translationParams?.['reason']));
+  await note.fill('Bring keys');
+  await button('Save').click();
+  loseAnswer(store, writes[0]);
+  await tryAgain.first().click();
+  await button('Close').click();
+  await button('Leave').click();
+  await expect.element(note).not.toBeInTheDocument();
+  store.dispatch(SaveFailed({ write: writes[1], error: new NotSentError() }));
+  expect(await closed).toBeUndefined();
+  await expect.poll(() => reasons).toEqual(['mobile.common.changeUnconfirmed']);
+});
+
 test('what never left the device can be changed at once, but says nothing about an earlier try', async () => {
   const { writes, store } = await openForm();
   const fail = (error: unknown) => store.dispatch(SaveFailed({ write: writes.at(-1)!, error }));

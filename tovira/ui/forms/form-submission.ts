@@ -26,6 +26,8 @@ const LEAVE_UNCONFIRMED = {
   message: 'mobile.form.discard.unconfirmed.message',
   confirm: 'pellora.CloseButton',
 };
+/** For users who have left the form. */
+const UNCONFIRMED = 'mobile.common.changeUnconfirmed';
 
 interface SentForm extends ToastSubject {
   title: string;
@@ -197,7 +199,9 @@ export class FormSubmission {
         const outcome = outcomeOf(error, isRetry);
         this.isUnconfirmed.set(outcome === 'unconfirmed');
         if (outcome !== 'unconfirmed' || !this.offersRetry || this.options.staysEditable) {
-          sent.reason = outcome === 'cancelled' ? '' : this.reasonOf(error);
+          // The error of a second try says nothing about the first one.
+          if (isRetry && outcome === 'unconfirmed') sent.reason = this.translation.instant(UNCONFIRMED);
+          else sent.reason = outcome === 'cancelled' ? '' : this.reasonOf(error);
           if (sent.reason) this.refusal.set({ mode: 'error', messages: [sent.reason] });
           return undefined;
         }
@@ -250,7 +254,7 @@ export class FormSubmission {
       messages: [isExplained ? this.reasonOf(error) : this.translation.instant('mobile.form.unconfirmed')],
       actions: [{ label: 'mobile.common.tryAgain', action: () => this.tryAgain() }],
     });
-    sent.reason = this.translation.instant('mobile.common.changeUnconfirmed');
+    sent.reason = this.translation.instant(UNCONFIRMED);
     this.endTelling(sent, false);
     const decided = (this.answered = new AbortController());
     const triesAgain = await new Promise<boolean>(resolve => {
