@@ -5,6 +5,8 @@ import { openPage, refusal, startApp } from '@tovira/testing';
 import {
   AuthorizePtaWorkSummaries,
   DeletePtaEntry,
+  LoadPtaEmployeeTimesheet,
+  LoadPtaEmployeeTimesheetFail,
   PtaAttestRequestSuccess,
   PtaTimesheetPath as Path,
   PtaTimesheetsApiService,
@@ -15,6 +17,7 @@ import {
   SetPtaPartialAbsent,
   SubmitPtaTimeApprovals,
 } from '@tovira/time/pta';
+import { FormOpener } from '@tovira/ui';
 import { firstValueFrom } from 'rxjs';
 import * as area from '../timesheets.area';
 import { injectAttestationRequests } from './attestation-requests';
@@ -113,6 +116,30 @@ test.each([
       textContent.trim(),
     ),
   ).toEqual(offered);
+});
+
+test('while a saved entry may be missing on the screen, no form opens for another one', async () => {
+  const open = vi.fn();
+  const app = await openPage(`/pta-timesheet-day?${query('E1')}&workDate=2031-03-04`, {
+    area,
+    flags,
+    server: playPta([workSummary(4)]),
+    providers: [{ provide: FormOpener, useValue: { open } }],
+  });
+  await app.shows('8:00');
+  const reload = () => app.store.dispatch(LoadPtaEmployeeTimesheet({ empName: 'E1', ...WEEK }));
+  app.server.on('GET', Path.workSummaries, refusal(400));
+  reload();
+  await expect.poll(() => app.actions.some(({ type }) => type === LoadPtaEmployeeTimesheetFail.type)).toBe(true);
+  const add = await app.find('pla-section-heading zuv-button');
+  add.dispatchEvent(new Event('zuvMenuTrigger'));
+  await expect.poll(() => add.getAttribute('aria-busy')).toBe('true');
+  expect(open).not.toHaveBeenCalled();
+  app.server.on('GET', Path.workSummaries, answerOf([workSummary(4, { wrkMins: 75 })]));
+  reload();
+  await expect
+    .poll(() => open.mock.calls)
+    .toEqual([[expect.anything(), { workSummary: expect.objectContaining({ wrkMins: 75 }) }]]);
 });
 
 test.each([

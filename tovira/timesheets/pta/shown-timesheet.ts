@@ -130,15 +130,18 @@ export class ShownTimesheet {
     if (params) this.store.dispatch(AuthorizePtaWorkSummaries({ ...params, workSummaryIds, authorized }));
   }
 
-  /** Waits until changes are saved and the timesheet has reloaded, so that a form opens with the latest values. */
+  /**
+   * Waits until changes are saved and the timesheet has reloaded, so that a form opens with the latest values, and nobody
+   * enters again what is only missing on the screen.
+   */
   async settled(): Promise<boolean> {
     const params = this.params();
     if (!params) return false;
-    await firstValueFrom(
-      this.store
-        .select(selectPtaEmployeeTimesheets)
-        .pipe(filter(({ pendingWrites, byId }) => !pendingWrites.length && !byId[ptaTimesheetId(params)]?.loading)),
-    );
+    const hasSettled = ({ pendingWrites, byId }: ReturnType<typeof this.timesheets>) => {
+      const timesheet = byId[ptaTimesheetId(params)];
+      return !pendingWrites.length && (!timesheet || isCurrent(timesheet));
+    };
+    await firstValueFrom(this.store.select(selectPtaEmployeeTimesheets).pipe(filter(hasSettled)));
     return !this.destroyRef.destroyed && !!this.timesheet();
   }
 

@@ -25,12 +25,13 @@ export abstract class WorkDayPage extends LoadingPage {
   protected readonly waitingAction = signal<string | null>(null);
 
   /**
-   * Waits for changes that are being saved, then opens a form for the updated day, unless the user has left the page. The
-   * action with this name is busy until then.
+   * Waits for changes that are being saved, then opens a form for the updated day, unless the user has left the page or
+   * chosen another action. The action with this name is busy until then.
    */
   protected async openForDay(open: (day: PtaWorkSummary) => unknown, name: string): Promise<void> {
     this.waitingAction.set(name);
     const day = (await this.shown.settled()) && this.workSummary();
+    if (this.waitingAction() !== name) return;
     this.waitingAction.set(null);
     if (day && this.page.isShown()) await open(day);
   }
