@@ -1,5 +1,6 @@
 import { Component, computed, inject } from '@angular/core';
 import { ActivatedRoute } from '@angular/router';
+import { isCurrent } from '@frame/state/loadable';
 import { Store } from '@ngrx/store';
 import { PlaSharedModule } from '@tovira/ui';
 import { loadWithPage } from '../../pages/page-loads';
@@ -45,13 +46,13 @@ export function balancesAfterApproval(
     PtmTeamTimeOffListItemComponent,
   ],
   template: `
-    @let request = detail().request;
+    @let request = detail().loaded ? detail().value : null;
     <ion-header><ptm-team-time-off-header /></ion-header>
     <ion-content>
       <pla-infinite-list
         [wrapInCard]="false"
         [items]="request"
-        [loading]="!detail().error"
+        [loading]="detail().loading"
         [error]="detail().error"
         (reload)="load()">
         @if (request) {
@@ -119,6 +120,7 @@ export function balancesAfterApproval(
     @if (request && waits()) {
       <ptm-team-time-off-decision
         [requestIds]="[request.id]"
+        [disabled]="!isCurrent(detail())"
         [leaveFor]="['/team-time-off-requests-list/' + request.kind, '/team-time-off']" />
     }
   `,
@@ -130,13 +132,14 @@ export class PtmTeamTimeOffDetailComponent {
 
   protected readonly detail = this.store.selectSignal(selectPtmTeamRequestDetail);
   protected readonly balancesState = this.store.selectSignal(selectPtmTeamBalancesState);
-  protected readonly waits = computed(() => this.detail().request?.kind !== REQUEST_TYPES.HISTORY);
+  protected readonly waits = computed(() => this.detail().value?.kind !== REQUEST_TYPES.HISTORY);
   /** Never taken from an earlier load: the manager may have approved another request since. */
   protected readonly balances = computed(() => {
-    const [{ request }, { loading, error }] = [this.detail(), this.balancesState()];
-    return request && !loading && !error ? balancesAfterApproval(request, this.allBalances()) : [];
+    const request = this.detail().value;
+    return request && isCurrent(this.balancesState()) ? balancesAfterApproval(request, this.allBalances()) : [];
   });
   protected readonly amountOf = amountOf;
+  protected readonly isCurrent = isCurrent;
 
   constructor() {
     loadWithPage(() => this.load());

@@ -2,6 +2,7 @@ import { Component, computed, effect, inject, signal, untracked } from '@angular
 import { ActivatedRoute } from '@angular/router';
 import { ZuvCheckbox } from '@bindings/generated/elements';
 import { NavigationDataService } from '@frame/navigation';
+import { isCurrent } from '@frame/state/loadable';
 import { Store } from '@ngrx/store';
 import { PlaSharedModule, type AppBarAction } from '@tovira/ui';
 import { loadWithPage } from '../../pages/page-loads';
@@ -75,7 +76,7 @@ import { LoadPtmTeamRequests, selectPtmTeamList } from './ptm-team-time-off.slic
     @if (canDecide && state.value.length) {
       <ptm-team-time-off-decision
         [requestIds]="checkedIds()"
-        [disabled]="isSelectingAll()"
+        [disabled]="isSelectingAll() || !isCurrent(state)"
         [leaveFor]="['/team-time-off']" />
     }
   `,
@@ -106,6 +107,7 @@ export class PtmTeamTimeOffListComponent {
   protected readonly texts = KIND_TEXTS[this.type];
   protected readonly canDecide = this.type !== REQUEST_TYPES.HISTORY;
   protected readonly list = this.store.selectSignal(selectPtmTeamList('list'));
+  protected readonly isCurrent = isCurrent;
   protected readonly name = signal('');
   protected readonly checked = signal<ReadonlySet<number>>(new Set());
   /** Only visible rows: a search may hide some that were checked. */

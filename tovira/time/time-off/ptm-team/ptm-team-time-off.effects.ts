@@ -201,7 +201,7 @@ export class PtmTeamTimeOffEffects {
 
   private nameOf({ requestIds }: PtmDecision): string | undefined {
     if (requestIds.length > 1) return undefined;
-    const shown = [this.detail().request, ...Object.values(this.lists()).flatMap(({ value }) => value)];
+    const shown = [this.detail().value, ...Object.values(this.lists()).flatMap(({ value }) => value)];
     const request = shown.find(request => request?.id === requestIds[0]);
     if (!request) return undefined;
     return `${request.employeeInfo.employeeName}, ${this.ranges.transform([request.fromDate, request.toDate])}`;

@@ -1,5 +1,5 @@
 import { withPayload } from '@frame/contracts';
-import { failed, loading } from '@frame/state/loadable';
+import { failed, loaded, loading, notLoaded } from '@frame/state/loadable';
 import { combineReducers, createAction, createReducer, createSelector, on, type Action } from '@ngrx/store';
 import { noPages, withPage, type Paged } from '@tovira/core/state/paged';
 import { emptyTable, rowsOf, upsert } from '@tovira/core/state/table';
@@ -88,6 +88,7 @@ interface PtmTeamList extends Paged<PtmTeamRequest> {
 }
 
 const NO_LIST: PtmTeamList = loading({ ...noPages(), type: 'new', name: '' });
+const noRequest = notLoaded<PtmTeamRequestDetail | null>(null);
 
 export const ptmTeamTimeOffReducer = combineReducers({
   counts: createReducer(
@@ -115,10 +116,10 @@ export const ptmTeamTimeOffReducer = combineReducers({
     })),
   ),
   detail: createReducer(
-    { request: null as PtmTeamRequestDetail | null, error: null as unknown },
-    on(LoadPtmTeamRequest, () => ({ request: null, error: null })),
-    on(LoadPtmTeamRequestSuccess, (_state, { payload }) => ({ request: payload, error: null })),
-    on(LoadPtmTeamRequestFail, (_state, { payload }) => ({ request: null, error: payload })),
+    noRequest,
+    on(LoadPtmTeamRequest, (state, { payload }) => loading(`${state.value?.id}` === payload.id ? state : noRequest)),
+    on(LoadPtmTeamRequestSuccess, (_state, { payload }) => loaded<PtmTeamRequestDetail | null>(payload)),
+    on(LoadPtmTeamRequestFail, (state, { payload }) => failed(state, payload)),
   ),
   balances: createReducer(
     { ...emptyTable<PtmBalance>(), loading: false, error: null as unknown },

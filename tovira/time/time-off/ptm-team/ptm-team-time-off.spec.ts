@@ -1,6 +1,7 @@
 import { openPage, refusal } from '@tovira/testing';
 import * as area from '../../time.area';
 import { PtmTimeOffPath, type PtmTeamRequestDetail } from '../ptm/ptm-time-off-api';
+import { LoadPtmTeamRequest, LoadPtmTeamRequestFail } from './ptm-team-time-off.slice';
 
 const REQUEST: PtmTeamRequestDetail = {
   id: 7,
@@ -16,6 +17,24 @@ const REQUEST: PtmTeamRequestDetail = {
   policyRule: { showPtoInDays: false, ptoBalanceWorkDayHours: 8, scheduleRequestHours: 8 },
   alerts: [],
 };
+
+test('a request that fails to reload stays on the page, but can’t be decided', async () => {
+  const app = await openPage('/team-time-off-detail/7', {
+    area,
+    flags: ['PTM_TEAM_VIEW'],
+    server: server =>
+      server
+        .on('GET', PtmTimeOffPath.teamRequest, { responses: REQUEST })
+        .on('GET', PtmTimeOffPath.teamBalances, { responses: [] }),
+  });
+  const approve = await app.find<HTMLZuvButtonElement>('pla-footer-buttons zuv-button:last-child');
+  await expect.poll(() => approve.disabled).toBe(false);
+  app.server.on('GET', PtmTimeOffPath.teamRequest, refusal(400));
+  app.store.dispatch(LoadPtmTeamRequest({ id: '7' }));
+  await expect.poll(() => app.actions.some(({ type }) => type === LoadPtmTeamRequestFail.type)).toBe(true);
+  await expect.poll(() => [approve.isConnected, approve.disabled]).toEqual([true, true]);
+  expect(app.text()).toContain('Ida Berg');
+});
 
 test('the manager is asked first, and what was saved although the response was lost can’t be decided again', async () => {
   const app = await openPage('/team-time-off-detail/7', {

@@ -7,12 +7,7 @@ import { LoadingPage, PageLoads, loadWithPage } from '../../pages/page-loads';
 import { RequestStatusComponent } from '../request-status.component';
 import { PtmAmountPipe } from './ptm-amounts';
 import { injectPtmSummary } from './ptm-time-off-lists';
-import {
-  LoadPtmRequestDetail,
-  PtmPolicyRuleSelector,
-  selectPtmRequestDetail,
-  selectPtmRequestDetailError,
-} from './ptm-time-off.slice';
+import { LoadPtmRequestDetail, PtmPolicyRuleSelector, selectPtmRequestDetail } from './ptm-time-off.slice';
 
 @Component({
   selector: 'ptm-time-off-header',
@@ -35,12 +30,12 @@ export class PtmTimeOffHeaderComponent {
   selector: 'ptm-time-off-request-detail',
   imports: [PlaSharedModule, PtmAmountPipe, RequestStatusComponent],
   template: `
-    @let request = requestDetail();
+    @let request = detail().loaded ? detail().value : null;
     @let policy = policyRule();
     <pla-infinite-list
       [wrapInCard]="false"
       [items]="policy && request"
-      [loading]="!error()"
+      [loading]="detail().loading || summary.state().loading"
       [error]="error()"
       (reload)="reload()">
       @if (request && policy) {
@@ -83,13 +78,12 @@ export class PtmTimeOffHeaderComponent {
 export class PtmTimeOffRequestDetailComponent {
   private readonly store = inject(Store);
   private readonly id = inject(ActivatedRoute).snapshot.paramMap.get('id') ?? '';
-  private readonly summary = injectPtmSummary();
-  private readonly requestError = this.store.selectSignal(selectPtmRequestDetailError);
 
-  protected readonly requestDetail = this.store.selectSignal(selectPtmRequestDetail);
+  protected readonly summary = injectPtmSummary();
+  protected readonly detail = this.store.selectSignal(selectPtmRequestDetail);
   protected readonly policyRule = this.store.selectSignal(PtmPolicyRuleSelector);
   protected readonly error = computed(
-    () => this.requestError() ?? (this.policyRule() ? null : this.summary.state().error),
+    () => this.detail().error ?? (this.policyRule() ? null : this.summary.state().error),
   );
 
   constructor() {

@@ -48,6 +48,7 @@ export const SubmitPtmRequestFail = createAction(
 );
 
 const noDays = notLoaded<PtmWorkDay[]>([]);
+const noRequest = notLoaded<PtmTimeOffRequest | null>(null);
 
 export const ptmTimeOffReducer = combineReducers({
   summary: createReducer(
@@ -69,10 +70,10 @@ export const ptmTimeOffReducer = combineReducers({
     on(LoadPtmRequestsFail, (state, { payload }) => failed(state, payload.error)),
   ),
   requestDetail: createReducer(
-    { request: null as PtmTimeOffRequest | null, error: null as unknown },
-    on(LoadPtmRequestDetail, () => ({ request: null, error: null })),
-    on(LoadPtmRequestDetailSuccess, (_state, { payload }) => ({ request: payload, error: null })),
-    on(LoadPtmRequestDetailFail, (_state, { payload: { error } }) => ({ request: null, error })),
+    noRequest,
+    on(LoadPtmRequestDetail, (state, { payload }) => loading(`${state.value?.id}` === payload.id ? state : noRequest)),
+    on(LoadPtmRequestDetailSuccess, (_state, { payload }) => loaded<PtmTimeOffRequest | null>(payload)),
+    on(LoadPtmRequestDetailFail, (state, { payload }) => failed(state, payload.error)),
   ),
   workDays: createReducer(
     noDays,
@@ -87,6 +88,5 @@ export const selectPtmTimeOff = createSelector(selectPtmState, ({ timeOff }) => 
 export const selectPtmSummaryState = createSelector(selectPtmTimeOff, ({ summary }) => summary);
 export const PtmPolicyRuleSelector = createSelector(selectPtmSummaryState, ({ value }) => value?.policyRule ?? null);
 export const selectPtmRequests = createSelector(selectPtmTimeOff, ({ requests }) => requests);
-export const selectPtmRequestDetail = createSelector(selectPtmTimeOff, ({ requestDetail }) => requestDetail.request);
-export const selectPtmRequestDetailError = createSelector(selectPtmTimeOff, ({ requestDetail }) => requestDetail.error);
+export const selectPtmRequestDetail = createSelector(selectPtmTimeOff, ({ requestDetail }) => requestDetail);
 export const selectPtmWorkDays = createSelector(selectPtmTimeOff, ({ workDays }) => workDays);
