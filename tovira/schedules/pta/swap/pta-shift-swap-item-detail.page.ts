@@ -67,6 +67,7 @@ export class PtaShiftSwapItemDetailPage {
   protected readonly labelOf = labelOf;
 
   constructor() {
+    this.store.dispatch(ResetShiftSwapById());
     this.load();
   }
 
@@ -76,7 +77,6 @@ export class PtaShiftSwapItemDetailPage {
 
   protected load(): void {
     this.store.dispatch(PtaEmployeeSchedulePageEntered());
-    this.store.dispatch(ResetShiftSwapById());
     this.store.dispatch(LoadShiftSwapById({ busObjId: this.busObjId }));
   }
 

@@ -30,7 +30,7 @@ import {
   selectSubstitutes,
   validationToast,
 } from '@tovira/time/pta';
-import { filter, map, mergeMap, switchMap } from 'rxjs';
+import { map, mergeMap, switchMap } from 'rxjs';
 import { PtaScheduleShiftSwapApiService, PtaScheduleShiftSwapService } from './pta-shift-swap.services';
 
 @Injectable()
@@ -157,7 +157,6 @@ export class PtaScheduleShiftSwapEffects {
   readonly reloadAfterFailure$ = createEffect(() =>
     this.actions.pipe(
       ofType(PostShiftSwapDecisionFail),
-      filter(() => navigator.onLine),
       map(({ payload: { busObjId } }) => LoadShiftSwapById({ busObjId })),
     ),
   );
