@@ -341,7 +341,9 @@ export class PtaTimesheetScreensEffects {
     const attestations$ = this.readCurrent((...week) => this.api.getTimeAttestations(...week));
     const isDone$ = attestations$.pipe(
       map(attestations =>
-        timeApprovals.every(({ id, state }) => attestations.some(one => one.id === id && one.state.name === state)),
+        timeApprovals.every(({ id, state, comment }) =>
+          attestations.some(one => one.id === id && one.state.name === state && (!comment || one.comment === comment)),
+        ),
       ),
     );
     return unlessDone(this.api.submitTimeApprovals({ timeApprovals }), isDone$).pipe(

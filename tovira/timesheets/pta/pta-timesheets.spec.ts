@@ -242,6 +242,21 @@ test('an approval and a deletion whose response was lost are done if the server 
   }
 });
 
+test('a rejection that the server refuses at the second try is done if it has the same comment', async () => {
+  const days = [workSummary(3, {}, 'REJECT')];
+  const app = await openPage(`/employee-timesheets?${query('E1')}`, { area, flags, server: playPta(days) });
+  await app.shows('8:00');
+  app.server.on('POST', Path.attestations, { messages: [{ error: true, text: 'Answered already.' }] });
+  const send = TestBed.runInInjectionContext(() => injectAttestationRequests(() => null));
+  const reject = (comment: string) =>
+    send(SubmitPtaTimeApprovals({ attestApprovals: { timeApprovals: [{ id: 30, state: 'REJECT', comment }] } }), [
+      'pta.timesheets.rejected',
+      'pta.timesheets.reject_failed',
+    ]);
+  expect(await reject('Too few')).toMatchObject({ failed: false });
+  expect(await reject('Too many')).toMatchObject({ failed: true, text: 'Answered already.' });
+});
+
 test('the first elapsed time of a day can still be deleted after somebody has added a second one', async () => {
   const elapsed = (ovrId: number, minutes: number) => ({ ovrId, ovrDate: '2031-03-03T00:00:00Z', minutes });
   const days = [workSummary(3, { elapsedTimes: [elapsed(5, 60), elapsed(6, 15)] })];

@@ -252,7 +252,7 @@ export class PtaTimesheetsApiService {
   }
 
   submitTimeApprovals(approvals: PtaTimeApprovals) {
-    return this.gateway.post<ValidationAnswer>(Path.attestations, approvals).pipe(map(formatValidationIssues));
+    return this.gateway.post<ValidationAnswer>(Path.attestations, approvals).pipe(map(acceptedAnswer));
   }
 
   sendAttestReply(reply: PtaSendWorkmailRequest) {
