@@ -96,6 +96,12 @@ export const vaqChangeRequestsReducer = createReducer<VaqChangeRequestsState>(
   })),
   on(LoadRequestApprovalsSuccess, (state, { payload }) => ({ ...state, list: loaded(payload) })),
   on(LoadRequestApprovalsFailure, (state, { payload }) => ({ ...state, list: failed(state.list, payload.error) })),
+  // Until the list has reloaded, it doesn't ask for the same decision again.
+  on(DecideScheduleChangeRequestSuccess, (state, { payload }) => {
+    const { requestId } = (payload.write as ReturnType<typeof DecideScheduleChangeRequest>).payload;
+    const approvals = state.list.value.approvals.filter(({ request }) => request.id !== requestId);
+    return { ...state, list: { ...state.list, value: { ...state.list.value, approvals } } };
+  }),
   // Cleared first, or the form would offer the co-workers for the previous shift.
   on(LoadShiftMatchPersonas, state => ({
     ...state,
