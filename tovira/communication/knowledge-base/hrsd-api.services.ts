@@ -165,15 +165,10 @@ export class HrsdFormsService extends HrsdBaseApiService {
 
 @Injectable({ providedIn: 'root' })
 export class HrsdRequestsService extends HrsdBaseApiService {
-  private readonly requestTries = new SecondTries<HelpRequest[]>(true);
+  private readonly requestTries = new SecondTries<HelpRequest[]>();
   private readonly messageTries = new SecondTries<RequestComment[]>();
 
-  /** For pages. */
-  getRequests(...list: Parameters<typeof this.readRequests>) {
-    return this.requestTries.shown(this.readRequests(...list));
-  }
-
-  private readRequests(perPage: number, cursor: Cursor, status: readonly RequestStatus[], embed: readonly string[]) {
+  getRequests(perPage: number, cursor: Cursor, status: readonly RequestStatus[], embed: readonly string[]) {
     return this.respond<HelpRequest[]>('GET', HrsdPath.requests, { query: { perPage, cursor, status, embed } }).pipe(
       map(answer => answer.clone({ body: answer.body && answer.body.map(requestOf) })),
     );
@@ -222,7 +217,7 @@ export class HrsdRequestsService extends HrsdBaseApiService {
       body,
       this.ask('POST', HrsdPath.requests, { body }),
       latest => latest,
-      this.readRequests(RECENT, null, OPEN_GROUP, []).pipe(map(answer => answer.body ?? [])),
+      this.getRequests(RECENT, null, OPEN_GROUP, []).pipe(map(answer => answer.body ?? [])),
     );
   }
 
@@ -266,15 +261,10 @@ const isGone = (read$: Observable<unknown>): Observable<boolean> =>
 
 @Injectable({ providedIn: 'root' })
 export class HrsdRequestDraftService extends HrsdBaseApiService {
-  private readonly tries = new SecondTries<Draft[]>(true);
-  private readonly latest$ = this.readDrafts(RECENT, null, []).pipe(map(({ body }) => body ?? []));
+  private readonly tries = new SecondTries<Draft[]>();
+  private readonly latest$ = this.getDrafts(RECENT, null, []).pipe(map(({ body }) => body ?? []));
 
-  /** For pages. */
-  getDrafts(...list: Parameters<typeof this.readDrafts>) {
-    return this.tries.shown(this.readDrafts(...list));
-  }
-
-  private readDrafts(perPage: number, cursor: Cursor, embed: readonly string[]) {
+  getDrafts(perPage: number, cursor: Cursor, embed: readonly string[]) {
     return this.respond<Draft[]>('GET', HrsdPath.drafts, { query: { perPage, cursor, embed } });
   }
 

@@ -14,11 +14,9 @@ const REFUSED = new HttpErrorResponse({ status: 409 });
 type Fate = 'answered' | 'lost after' | 'lost before' | 'cut off' | 'refused';
 
 /** The server's list tells only the titles. */
-async function setup({ isListedElsewhere = false } = {}) {
+async function setup() {
   await startApp();
-  const tries = TestBed.runInInjectionContext(
-    () => new SecondTries<{ id: number; title: string }[]>(isListedElsewhere),
-  );
+  const tries = TestBed.runInInjectionContext(() => new SecondTries<{ id: number; title: string }[]>());
   const positions = [{ id: 0, title: 'Baker' }];
   let failure: unknown;
   const list$ = defer(() => (failure ? throwError(() => failure) : of([...positions])));
@@ -33,7 +31,7 @@ async function setup({ isListedElsewhere = false } = {}) {
     return lastValueFrom(made$.pipe(catchError((error: unknown) => of(error))));
   };
   const failReads = (reason?: unknown) => (failure = reason);
-  return { save, positions, tries, failReads, reconnect: () => failReads() };
+  return { save, positions, failReads, reconnect: () => failReads() };
 }
 
 test('while the list can’t be read, a record is sent all the same, but what may be older isn’t taken for the lost one', async () => {
@@ -64,29 +62,17 @@ test('without a connection nothing is sent, and a retry finds what the first try
   expect(positions).toHaveLength(3);
 });
 
-test('who sends the same again after they have seen the lost record makes another one', async () => {
+test('users who enter the same again later are told that it is there, and can make another one', async () => {
   const { save, positions, reconnect } = await setup();
   const lostWrites = TestBed.inject(LostWrites);
   lostWrites.count.set(1);
   expect(await save('cut off')).toBe(LOST);
   reconnect();
   lostWrites.seen = 1;
-  expect(await save('answered')).toMatchObject({ id: 2 });
+  expect(await save('answered')).toMatchObject({ translationKey: 'mobile.common.changeAmongOthers' });
+  expect(positions).toHaveLength(2);
+  expect(await save('lost after')).toMatchObject({ id: 2 });
   expect(positions).toHaveLength(3);
-});
-
-test('if the records are listed on another page, only that list counts as seen', async () => {
-  const { save, positions, reconnect, tries } = await setup({ isListedElsewhere: true });
-  const lostWrites = TestBed.inject(LostWrites);
-  lostWrites.count.set(1);
-  expect(await save('cut off')).toBe(LOST);
-  reconnect();
-  lostWrites.seen = 1;
-  expect(await save('answered')).toMatchObject({ id: 1 });
-  expect(await save('cut off')).toBe(LOST);
-  reconnect();
-  await lastValueFrom(tries.shown(of(positions)));
-  expect(await save('answered')).toMatchObject({ id: 3 });
 });
 
 test('a record that another request has made is not taken for the lost one', async () => {

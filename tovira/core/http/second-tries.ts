@@ -17,14 +17,14 @@ interface Item {
 /** Finds the records in a list that are like the new one. */
 type AlikeIn<List, Made extends Item = Item> = (list: List) => Made[];
 
-/** A record that the user has tried to create, until one of its requests succeeds or they see whether it is there. */
+/** A record that the user has tried to create, until one of its requests succeeds. */
 interface Attempt<List> {
   alikeIn: AlikeIn<List>;
   /** The ids of like records that are older. Null if the list couldn't be read before the first try. */
   olderIds: unknown[] | null;
   /** The user's other attempts at that time: a new record that is like theirs, too, may be one of them. */
   others: Attempt<List>[];
-  /** The count of lost writes when its response was lost. */
+  /** The count of lost writes after its last failure. */
   lostAt?: number;
 }
 
@@ -34,7 +34,8 @@ interface Attempt<List> {
  *
  * It reads the list before the first try, if it can. After a lost response it reads the list again: a new record like
  * this one is the user's own, and the request has succeeded. Otherwise the next try looks first, before it sends
- * anything. If the new record may just as well come from another request of the user, they are told to check.
+ * anything. If the new record may just as well come from another request of the user, they are told to check. So they are
+ * if a page has loaded since the response was lost: they may have seen the new record, and want a second one.
  */
 export class SecondTries<List> {
   /** By the input of `make`, as text. */
@@ -42,14 +43,8 @@ export class SecondTries<List> {
   /** By the id of each record that a response has returned: the input that created it. */
   private readonly inputOf = new Map<unknown, string>();
   private readonly lostWrites = inject(LostWrites);
-  /** How many lost writes are older than the list that `shown` has loaded. */
-  private writesSeen = 0;
 
-  /**
-   * @param isListedElsewhere whether the page with the form doesn't show the new records: users then know whether one is
-   * there only after a page has loaded the list through `shown`, and not as soon as the form's page has loaded again.
-   */
-  constructor(private readonly isListedElsewhere = false) {
+  constructor() {
     inject(AuthDataService)
       .onLogoutOrTenantCleared()
       .subscribe(() => {
@@ -73,12 +68,12 @@ export class SecondTries<List> {
   ): Observable<Answer | Made> {
     const key = contentsOf(input);
     return defer(() => {
-      // Whoever has left the form and sees the list as it is now means it if they send the same again.
-      const lostAt = this.attempts.get(key)?.lostAt;
-      const writesSeen = this.isListedElsewhere ? this.writesSeen : this.lostWrites.seen;
-      if (lostAt && writesSeen >= lostAt) this.attempts.delete(key);
       const isRetry = this.attempts.has(key);
-      const madeBefore$ = isRetry ? this.findMade(key, alikeIn, list$) : this.startAttempt(key, alikeIn, list$);
+      const lostAt = this.attempts.get(key)?.lostAt;
+      const mayBeKnown = !!lostAt && this.lostWrites.seen >= lostAt;
+      const madeBefore$ = isRetry
+        ? this.findMade(key, alikeIn, list$, mayBeKnown)
+        : this.startAttempt(key, alikeIn, list$);
       const answer$ = send$.pipe(
         tap(answer => this.inputOf.set((answer as Partial<Item> | null)?.id, key)),
         catchError((error: unknown) => {
@@ -96,14 +91,6 @@ export class SecondTries<List> {
         // If the user sends the same again from now on, they mean it.
         tap(() => this.attempts.delete(key)),
       );
-    });
-  }
-
-  /** For the list that a page shows; see the constructor. */
-  shown<Answer>(list$: Observable<Answer>): Observable<Answer> {
-    return defer(() => {
-      const writesAtStart = this.lostWrites.count();
-      return list$.pipe(tap(() => (this.writesSeen = Math.max(this.writesSeen, writesAtStart))));
     });
   }
 
@@ -134,11 +121,12 @@ export class SecondTries<List> {
     );
   }
 
-  /** The record that the attempt has created, if there is one. Fails if it may come from another request. */
+  /** The record that the attempt has created, if there is one. Fails if the user must check. */
   private findMade<Made extends Item>(
     key: string,
     alikeIn: AlikeIn<List, Made>,
     list$: Observable<List>,
+    mayBeKnown = false,
   ): Observable<Made | undefined> {
     const attempt = this.attempts.get(key);
     if (!attempt) return of(undefined);
@@ -149,7 +137,7 @@ export class SecondTries<List> {
         const found = alikeIn(list).filter(({ id }) => !olderIds?.includes(id) && !isFromOtherInput(id));
         const foundIds = found.map(({ id }) => id);
         const isLikeOthers = others.some(other => other.alikeIn(list).some(({ id }) => foundIds.includes(id)));
-        const isAmbiguous = found.length > 0 && (!olderIds || isLikeOthers);
+        const isAmbiguous = found.length > 0 && (!olderIds || isLikeOthers || mayBeKnown);
         // If it is ambiguous, the user is told now. If they then send it again, they mean it.
         attempt.olderIds = [...(olderIds ?? []), ...(isAmbiguous ? foundIds : [])];
         if (!isAmbiguous) return found.at(0);
