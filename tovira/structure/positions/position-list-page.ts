@@ -104,6 +104,7 @@ export abstract class PositionListPage {
       this.hasLoadError,
       () => this.reloadOutdated(),
       () => this.loading(),
+      () => !!this.positions(),
     );
   }
 

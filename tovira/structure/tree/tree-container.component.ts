@@ -151,7 +151,12 @@ export class BusinessStructureTreeContainerComponent implements OnDestroy {
   constructor() {
     this.businessStructureService.resetTreeRequests();
     this.checkImportUploadIsInProgress();
-    reloadWhenOutdated(this.hasError, () => this.handleReload(true), this.businessStructureService.isTreeLoading);
+    reloadWhenOutdated(
+      this.hasError,
+      () => this.handleReload(true),
+      this.businessStructureService.isTreeLoading,
+      () => !!this.tree.nodes()?.length,
+    );
     this.follow('queryState', this.treeSearchService.queryState$, queryState => {
       if (queryState?.query.id !== this.structureId) return;
       this.queryState = queryState;

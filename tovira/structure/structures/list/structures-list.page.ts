@@ -85,6 +85,7 @@ export class StructuresListPage implements OnDestroy {
       () => !!(this.listError() || this.featureFlagError()),
       () => this.handleReload(),
       flagOf(this.tenantService.getLoadingStructureList$()),
+      () => !!this.structures(),
     );
     this.follow('list', this.tenantService.getStructureListData$(true), () => this.followImport());
   }
