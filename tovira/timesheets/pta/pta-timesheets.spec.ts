@@ -142,6 +142,25 @@ test('while a saved entry may be missing on the screen, no form opens for anothe
     .toEqual([[expect.anything(), { workSummary: expect.objectContaining({ wrkMins: 75 }) }]]);
 });
 
+test('a deleted entry’s page is left as soon as the timesheet has reloaded', async () => {
+  const detail = { id: 9, startTime: null, endTime: null, minutes: 480, rate: null };
+  const app = await openPage(`/pta-work-detail?${query('E1')}&workDate=2031-03-04&entryType=WorkDetails&id=9`, {
+    area,
+    flags,
+    server: playPta([workSummary(4, { workDetails: [detail] })]),
+    providers: [{ provide: DialogService, useValue: { confirm: async () => true } }],
+  });
+  app.server.on('POST', Path.deleteEntry, () => {
+    app.server.on('GET', Path.workSummaries, refusal(400));
+    return {};
+  });
+  await app.press('Delete');
+  await app.shows('We couldn’t load the timesheet.');
+  app.server.on('GET', Path.workSummaries, answerOf([workSummary(4)]));
+  app.store.dispatch(LoadPtaEmployeeTimesheet({ empName: 'E1', ...WEEK }));
+  await expect.poll(() => app.url).toContain('/pta-timesheet-day');
+});
+
 test.each([
   refusal(400, { title: 'This day is approved time off.' }),
   { messages: [{ error: true, text: 'This day is approved time off.' }] },

@@ -55,7 +55,7 @@ abstract class EntryPage<Entry extends object> extends WorkDayPage {
 
   protected readonly view = computed(() => ({
     entry: this.shownEntry(),
-    loading: this.shown.state().loading || !this.notDeleting(),
+    loading: this.shown.state().loading || !(this.notDeleting() || this.shown.state().error),
     error: this.shown.state().error,
     subtitle: [this.shown.employeeName(), this.workDay() && this.dates.transform(this.workDay(), 'materialDate')],
     defaultHref: this.shown.href('/pta-timesheet-day', { workDate: this.workDay() ?? '' }),
@@ -126,17 +126,17 @@ abstract class EntryPage<Entry extends object> extends WorkDayPage {
 })
 export class PtaClockDetailPage extends EntryPage<PtaClockEntry> {
   private readonly key = injectQuery('clock');
-  /** What the user has entered in the form. Once that is saved, the clock has another key. */
-  private readonly enteredKey = signal<string | null>(null);
+  /** Of what the user has entered in the form. Once that is saved, the clock has another key. */
+  private readonly enteredKeys = signal<readonly string[]>([]);
   protected readonly entryType = signal('Clocks' as const);
   protected readonly entry = computed(() => {
     const clocks = this.workSummary()?.clocks?.clocks ?? [];
-    const withKey = (key: string | null) => clocks.find(clock => clockKey(clock) === key);
-    return withKey(this.key()) ?? withKey(this.enteredKey());
+    const keys = [this.key(), ...this.enteredKeys()];
+    return keys.flatMap(key => clocks.find(clock => clockKey(clock) === key) ?? []).at(0);
   });
 
   protected async edit(workSummary: PtaWorkSummary, clock: PtaClockEntry) {
-    const onSave = (entered: PtaClockEntry) => this.enteredKey.set(clockKey(entered));
+    const onSave = (entered: PtaClockEntry) => this.enteredKeys.update(keys => [...keys, clockKey(entered)]);
     await this.forms.open(async () => PtaClockFormComponent, { workSummary, clock, onSave });
     const saved = this.entry();
     if (saved) this.key.set(clockKey(saved));
