@@ -46,7 +46,9 @@ export class PageLoads {
 export function loadWithPage(start: () => void, isRunning?: Signal<unknown>): void {
   const page = inject(PageLoads, { optional: true });
   if (page) inject(DestroyRef).onDestroy(page.add({ start, isRunning }));
-  keepCurrent(() => ({ loaded: true, loading: !!isRunning?.(), error: null }), start, { isNew: true });
+  const isLoading = () => !!isRunning?.();
+  // Only the lists on the page know whether they have anything that may be out of date.
+  keepCurrent(() => ({ loaded: !isLoading(), loading: isLoading(), error: null }), start, { isNew: true });
   start();
 }
 

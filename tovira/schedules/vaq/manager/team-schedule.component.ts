@@ -197,7 +197,7 @@ export class VaqTeamScheduleComponent {
   constructor() {
     loadWithPage(() => this.start());
     keepCurrent(
-      () => ({ loaded: true, loading: this.areDetailsLoading(), error: this.detailsError() }),
+      () => ({ loaded: !!this.schedule(), loading: this.areDetailsLoading(), error: this.detailsError() }),
       () => this.handleRefresh(),
     );
     effect(() => {
