@@ -16,6 +16,7 @@ import { ZuvProgressCircular } from '@bindings/generated/elements';
 import { LoggerService, pageWindow } from '@frame/contracts';
 import { FeatureFlagsService } from '@frame/feature-flags';
 import { TranslationService } from '@frame/language';
+import { keepCurrent } from '@frame/state/shown-data';
 import { injectPageSize } from '@tovira/core/page-size';
 import { PLEmployeeService, ProfileAccessHelper, type EmployeeId, type EmployeeRecord } from '@tovira/core/people';
 import { PlaSharedModule } from '@tovira/ui';
@@ -64,6 +65,10 @@ export class OrgChartSwiper implements OnDestroy {
   private recogniser?: HammerManager;
 
   constructor() {
+    keepCurrent(
+      () => ({ loaded: false, loading: !this.isLoaded(), error: this.hasFailed() }),
+      () => this.hasFailed() && this.chart()?.retry(),
+    );
     this.data.forgetReportingLines();
     afterNextRender(() => this.followSize());
     effect(() => {

@@ -126,7 +126,7 @@ test('a load that fails after a move shows an error and leaves the chart usable'
   drag('centerRow', -100, 0)();
   await vi.waitFor(() => expect([chart.failed$.value, chart.readyForGestures]).toEqual([true, true]));
   refused.clear();
-  chart.reload();
+  chart.retry();
   await rests('head', 'b', 'b1');
 });
 

@@ -53,6 +53,7 @@ export class OrgChart {
   private readonly pagesUnderWay = new Set<string>();
   private readonly loads = new Subscription();
   private wantedId: EmployeeId = '';
+  private repeatLoad = () => this.reload();
 
   constructor(private readonly parts: OrgChartParts) {
     const ghostRow = (selector: string): GhostRow => ({
@@ -113,6 +114,12 @@ export class OrgChart {
 
   reload(): void {
     if (this.wantedId) this.loadOrgChartForEmployee(this.wantedId);
+  }
+
+  /** Loads again what has failed. What the chart shows stays. */
+  retry(): void {
+    this.focusOn(this.wantedId);
+    this.repeatLoad();
   }
 
   loadOrgChartForEmployee(id: EmployeeId): void {
@@ -324,7 +331,10 @@ export class OrgChart {
           this.updateVisibleCellsWithData(shownIn);
           this.onNextFrame(`page ${shownIn.id}`, () => this.renderer.renderRowCells(shownIn));
         },
-        error: () => this.failed$.next(true),
+        error: () => {
+          this.repeatLoad = () => this.loadPage(row, page);
+          this.failed$.next(true);
+        },
       });
     this.loads.add(load);
   }
@@ -337,6 +347,7 @@ export class OrgChart {
 
   /** Draws the rows while they load and again once they have. Gestures then work again, also after a failure. */
   private follow<Answer>(answer$: Observable<Answer>, use: (answer: Answer) => void): void {
+    this.repeatLoad = () => this.follow(answer$, use);
     this.readyForGestures = false;
     this.renderStage(false);
     const load = answer$.pipe(take(1), takeUntil(this.rebuilt$)).subscribe({
