@@ -1,15 +1,5 @@
-import {
-  ApplicationRef,
-  DestroyRef,
-  ElementRef,
-  Injectable,
-  computed,
-  effect,
-  inject,
-  signal,
-  untracked,
-} from '@angular/core';
-import { isAnythingOpen, openOverlays } from '@bindings/open-overlays';
+import { ApplicationRef, DestroyRef, Injectable, computed, effect, inject, signal, untracked } from '@angular/core';
+import { isFormInUse, openOverlays } from '@bindings/open-overlays';
 import { pageWindow } from '@frame/contracts';
 import { RetriedReads, isTemporaryFailure } from '@frame/http/retry-strategy';
 import { timeToRetry } from '@frame/http/time-to-retry';
@@ -39,6 +29,9 @@ interface Options {
 
 /** How often to look whether the user has closed what is open above outdated data. In milliseconds. */
 const LOOK_INTERVAL = 500;
+
+/** What only modals with a form contain, or one from which a change is being sent. */
+const FORM_PARTS = 'form, [plaFormMessages], [data-locked]';
 
 /** What the open page shows of the servers' data. Whatever is outdated loads again by itself. */
 @Injectable({ providedIn: 'root' })
@@ -73,7 +66,7 @@ export class ShownData {
   }
 
   private mustWait(shown: Shown): boolean {
-    return !this.page.navigator.onLine || (shown.isInUse() && isAnythingOpen());
+    return !this.page.navigator.onLine || (shown.isInUse() && isUserBusy());
   }
 }
 
@@ -91,7 +84,6 @@ export function keepCurrent<State extends () => LoadState | undefined>(
   reload: () => unknown,
   options: Options = {},
 ): State {
-  const host = inject<ElementRef<HTMLElement>>(ElementRef, { optional: true })?.nativeElement;
   const lost = inject(LostWrites);
   const lostWrites = lost.count;
   const retriedReads = inject(RetriedReads);
@@ -119,7 +111,7 @@ export function keepCurrent<State extends () => LoadState | undefined>(
       failures = 0;
       if (writesAtStart !== undefined) {
         writesSeen.set(writesAtStart);
-        if (!isAnythingOpen()) lost.seen = Math.max(lost.seen, writesAtStart);
+        if (!isUserBusy()) lost.seen = Math.max(lost.seen, writesAtStart);
       }
     } else if (isTemporaryFailure(error())) {
       const wait = timeToRetry(window, failures++).subscribe(() => isTimeToRetry.set(true));
@@ -131,7 +123,7 @@ export function keepCurrent<State extends () => LoadState | undefined>(
   const remove = inject(ShownData).add({
     isOutdated: () => (hasFailed() || (isLoading() && retriedReads.areRunning())) && isLoaded() && page.isShown(),
     isDue: () => (isTimeToRetry() || writesSeen() < lostWrites()) && !isLoading() && page.isShown(),
-    isInUse: () => isLoaded() && !isInTopList(host),
+    isInUse: isLoaded,
     reload: () => {
       // Not every screen tells that it is loading again.
       writesSeen.set(lostWrites());
@@ -143,8 +135,10 @@ export function keepCurrent<State extends () => LoadState | undefined>(
   return state;
 }
 
-/** Whether this is in the topmost overlay, and users change nothing there: a list that opens as a modal. */
-function isInTopList(host: HTMLElement | undefined): boolean {
-  const top = openOverlays().at(-1);
-  return !!host && !!top?.contains(host) && !top.querySelector('form, [plaFormMessages]');
-}
+/**
+ * Whether the user is filling in a form, making a choice or answering a question. In a modal with only details or a list,
+ * they see whatever is loaded at once.
+ */
+const isUserBusy = (): boolean =>
+  isFormInUse() ||
+  openOverlays().some(overlay => overlay.localName !== 'ion-modal' || !!overlay.querySelector(FORM_PARTS));

@@ -35,6 +35,7 @@ function lockForm(form: HTMLElement): () => void {
     field.readOnly = true;
   };
   textFieldsIn(form).forEach(lock);
+  form.dataset['locked'] = '';
 
   const block = (event: Event) => {
     const [target] = event.composedPath() as Element[];
@@ -50,6 +51,7 @@ function lockForm(form: HTMLElement): () => void {
   for (const type of EVENTS) form.addEventListener(type, block, true);
   form.addEventListener('focusin', lockFocused, true);
   return () => {
+    delete form.dataset['locked'];
     for (const type of EVENTS) form.removeEventListener(type, block, true);
     form.removeEventListener('focusin', lockFocused, true);
     for (const field of locked) field.readOnly = false;

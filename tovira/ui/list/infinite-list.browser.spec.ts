@@ -128,21 +128,25 @@ test('after a change whose response was lost, the list loads again, but no furth
 });
 
 test.each([
-  ['opens as a modal loads again', '', true],
-  ['belongs to an open form waits', '<form></form>', false],
-])('after a change whose response was lost, a list that %s', async (_, form, loads) => {
+  ['details loads again', '', true],
+  ['a form waits until it has closed', '<form></form>', false],
+])('after a change whose response was lost, a list under a modal with %s', async (_, content, loads) => {
   vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] });
   onTestFinished(() => void vi.useRealTimers());
   const page = await mountKit(ListPage);
   page.state.set({ items: [1], height: 2000 });
   TestBed.tick();
-  const modal = document.querySelector('pla-infinite-list')!.parentElement!;
-  modal.insertAdjacentHTML('beforeend', form);
+  const modal = document.createElement('ion-modal');
+  modal.innerHTML = content;
+  document.body.append(modal);
   overlayOpened(modal, () => undefined);
   TestBed.inject(LostWrites).count.set(1);
   TestBed.tick();
   vi.advanceTimersByTime(1000);
   expect(!!page.state().loading).toBe(loads);
+  modal.remove();
+  vi.advanceTimersByTime(1000);
+  expect(page.state().loading).toBe(true);
 });
 
 test('rows that don’t fill the screen load the next page, but stop after an empty page', async () => {
