@@ -5,7 +5,7 @@ import { RetriedReads, isTemporaryFailure } from '@frame/http/retry-strategy';
 import { timeToRetry } from '@frame/http/time-to-retry';
 import { LostWrites } from '@frame/http/write.interceptor';
 import { injectPage } from '@frame/navigation/inject-page';
-import type { Loadable } from './loadable';
+import { isGone, type Loadable } from './loadable';
 
 /** What a screen shows: is there something, is it being loaded, has that failed? */
 type LoadState = Pick<Loadable<unknown>, 'loaded' | 'loading' | 'error'>;
@@ -91,7 +91,8 @@ export function keepCurrent<State extends () => LoadState | undefined>(
   const page = injectPage();
   const isLoading = computed(() => !!state()?.loading);
   const error = computed(() => state()?.error);
-  const isLoaded = computed(() => !!state()?.loaded);
+  /** Nobody can bring data up to date that is gone, or that the user may no longer see. */
+  const isLoaded = computed(() => !!state()?.loaded && !isGone(error()));
   /** Stays true while the next try is running. */
   const hasFailed = signal(false);
   const isTimeToRetry = signal(false);
