@@ -1,5 +1,6 @@
 import { Component, computed, effect, inject, input, untracked } from '@angular/core';
 import { isAwaited } from '@frame/state/loadable';
+import { keepCurrent } from '@frame/state/shown-data';
 import { Store } from '@ngrx/store';
 import { PlaSharedModule, isoDay, withoutOffset } from '@tovira/ui';
 import { injectCurrentTime } from '../current-time';
@@ -101,6 +102,11 @@ export class PtmTimeClockPunchPanelComponent {
   protected readonly performPunch = singleTap(() => this.store.dispatch(SendPtmPunch({})));
 
   constructor() {
+    for (const part of ['activeEmployee', 'schedule', 'setupSummary'] as const)
+      keepCurrent(
+        () => this.state()[part],
+        () => this.reload(),
+      );
     // The shift and "Today" in the list of punches are no longer true after midnight.
     let shown: string | null = null;
     effect(() => {
