@@ -5,7 +5,7 @@ import { timeToRetry } from '@frame/http/time-to-retry';
 import { injectSettle } from '@frame/state/settle';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store, type Action } from '@ngrx/store';
-import { EMPTY, exhaustMap, filter, map, mergeMap, scan, switchMap } from 'rxjs';
+import { EMPTY, exhaustMap, filter, ignoreElements, map, mergeMap, scan, startWith, switchMap, take } from 'rxjs';
 import { dangerToast } from '../../pages/notices';
 import { PtaErrorDetected, ResetPta } from '../error/pta-error.slice';
 import { PtaFormName } from '../pta-api';
@@ -121,12 +121,25 @@ export class PtaUserContextEffects {
     ),
   );
 
-  /** The page has no buttons then. The clock shows a text in their place instead. */
+  /**
+   * The page has no buttons then, and says so once, however often this is tried again. The clock shows a text in their
+   * place instead.
+   */
   readonly tellMissingElements$ = createEffect(() =>
     this.actions.pipe(
       ofType(Context.LoadPtaAccessibleElementsFail),
       filter(({ payload }) => payload.formName !== PtaFormName.HOME_CLOCKS),
-      map(() => dangerToast()),
+      exhaustMap(() => this.pageEntered$.pipe(take(1), ignoreElements(), startWith(dangerToast()))),
+    ),
+  );
+
+  readonly retryAccessibleElements$ = createEffect(() =>
+    this.actions.pipe(
+      ofType(Context.LoadPtaAccessibleElementsFail),
+      filter(({ payload }) => isTemporaryFailure(payload.error)),
+      mergeMap(({ payload: { formName } }) => timeToRetry(this.page, 0).pipe(map(() => formName))),
+      filter(formName => this.context().failedForms.includes(formName)),
+      map(formName => Context.LoadPtaAccessibleElements({ formName })),
     ),
   );
 

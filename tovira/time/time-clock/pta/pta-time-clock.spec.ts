@@ -1,3 +1,4 @@
+import type { Store } from '@ngrx/store';
 import { openPage, refusal } from '@tovira/testing';
 import { PositionReceived } from '../../geolocation';
 import { PtaFormName, PtaPath, PtaTimeClockPageEntered, selectPtaTransactionTypes } from '../../pta';
@@ -107,7 +108,10 @@ test('in the hour that comes twice when daylight saving time ends, the list keep
   await app.shows(/1:10\s*Clock off.*1:40\s*Clock on/);
 });
 
-test('if the permissions fail to load, the clock says so until they do', async () => {
+test.each<[number, string, (store: Store) => unknown]>([
+  [403, 'the page is entered again', store => store.dispatch(PtaTimeClockPageEntered())],
+  [503, 'the network is back', () => window.dispatchEvent(new Event('online'))],
+])('if the permissions fail to load with %i, the clock says so until %s', async (status, _event, tryAgain) => {
   const app = await openPage('/time-clock', {
     area,
     flags: ['PTA_MYSELF_MOBILE_CLOCK_VIEW'],
@@ -115,12 +119,12 @@ test('if the permissions fail to load, the clock says so until they do', async (
       server
         .on('GET', PtaPath.currentUser, { name: 'ida', employee: { id: 1, name: 'E1' } })
         .on('GET', PtaTimeClockPath.status, { status: 'OFF' })
-        .on('GET', PtaPath.accessibleElements, refusal(403)),
+        .on('GET', PtaPath.accessibleElements, refusal(status)),
   });
   await app.shows('Something went wrong');
   app.server.on('GET', PtaPath.accessibleElements, {
     mapOfAccessibleFormElements: { [PtaFormName.HOME_CLOCKS]: { ACTION_CLOCKSTATUS_ALLOW_CLOCKONOFF: 'ACT' } },
   });
-  app.store.dispatch(PtaTimeClockPageEntered());
+  tryAgain(app.store);
   await app.shows('Clock on');
 });
