@@ -30,8 +30,8 @@ interface Options {
 /** How often to look whether the user has closed what is open above outdated data. In milliseconds. */
 const LOOK_INTERVAL = 500;
 
-/** What only modals with a form contain, or one from which a change is being sent. */
-const FORM_PARTS = 'form, [plaFormMessages], [data-locked]';
+/** What is only in modals with a form or a choice, or in one from which a change is being sent. */
+const FORM_PARTS = 'form, [plaFormMessages], [role=radiogroup], [data-locked]';
 
 /** What the open page shows of the servers' data. Whatever is outdated loads again by itself. */
 @Injectable({ providedIn: 'root' })

@@ -130,6 +130,7 @@ test('after a change whose response was lost, the list loads again, but no furth
 test.each([
   ['details loads again', '', true],
   ['a form waits until it has closed', '<form></form>', false],
+  ['a choice waits until it has closed', '<div role="radiogroup"></div>', false],
 ])('after a change whose response was lost, a list under a modal with %s', async (_, content, loads) => {
   vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] });
   onTestFinished(() => void vi.useRealTimers());
