@@ -70,13 +70,16 @@ const loadUntil = (heading: Locator, open: () => Promise<unknown>) =>
   });
 
 /**
- * The app loads the workforce bridge and the overlays' code after some seconds, and a spinner after half a second. On a
- * slow machine, they must not count as part of a page.
+ * The app loads the workforce bridge and the overlays' code after some seconds, a spinner after half a second, and some
+ * of Ionic's code when the browser is idle. On a slow machine, they must not count as part of a page.
  */
 const dropLateStart = (page: Page) =>
   page.addInitScript(() => {
     const repeat = window.setInterval.bind(window);
-    Object.assign(window, { setInterval: (run: () => void, after = 0) => repeat(run, after < 500 ? after : 2 ** 30) });
+    Object.assign(window, {
+      setInterval: (run: () => void, after = 0) => repeat(run, after < 500 ? after : 2 ** 30),
+      requestIdleCallback: (run: () => void) => setTimeout(run),
+    });
   });
 
 test('the first screen stays within its size budget, for new users and for signed-in ones', async () => {
