@@ -14,6 +14,7 @@ import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { FormControl, FormGroup, Validators, type AbstractControl, type ValidatorFn } from '@angular/forms';
 import { ZuvBanner, ZuvDatePickerController } from '@bindings/generated/elements';
 import { TranslationService } from '@frame/language';
+import { keepCurrent } from '@frame/state/shown-data';
 import { Store } from '@ngrx/store';
 import {
   DateRangePipe,
@@ -67,6 +68,7 @@ export class PtaTimeOffRequestFormComponent implements OnInit {
   private readonly typeBalances = this.store.selectSignal(Pta.selectPtaTypeBalances);
   private readonly typeName = signal('');
   private readonly balanceKey = signal('');
+  private balanceDay = '';
   private isCalendarOpen = false;
 
   /** The type that is selected at first. */
@@ -112,6 +114,16 @@ export class PtaTimeOffRequestFormComponent implements OnInit {
   });
 
   constructor() {
+    keepCurrent(this.balance, () => this.loadBalance(this.balanceDay), { isNew: true });
+    keepCurrent(
+      () => ({
+        loaded: !!this.type()?.reasons,
+        loading: this.types().reasonsLoading,
+        error: this.types().reasonsError,
+      }),
+      () => this.loadReasons(),
+      { isNew: true },
+    );
     afterRenderEffect(() => this.messages()?.nativeElement.scrollIntoView({ block: 'nearest' }));
   }
 
@@ -197,6 +209,7 @@ export class PtaTimeOffRequestFormComponent implements OnInit {
   private loadBalance(start: string): void {
     const type = this.type();
     if (!type) return;
+    this.balanceDay = start;
     this.balanceKey.set(Pta.typeBalanceKey({ type, start }));
     this.store.dispatch(Pta.LoadPtaTypeBalance({ type, start }));
   }

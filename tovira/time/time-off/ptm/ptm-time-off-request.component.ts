@@ -1,6 +1,7 @@
 import { Component, computed, inject } from '@angular/core';
 import { takeUntilDestroyed, toObservable, toSignal } from '@angular/core/rxjs-interop';
 import { FormControl, FormGroup, Validators } from '@angular/forms';
+import { keepCurrent } from '@frame/state/shown-data';
 import { Store } from '@ngrx/store';
 import {
   BannerService,
@@ -111,6 +112,7 @@ export class PtmTimeOffRequestComponent {
 
   constructor() {
     this.store.dispatch(Ptm.ClearPtmWorkDays());
+    keepCurrent(this.workDays, () => this.loadWorkDays(), { isNew: true });
     this.form.controls.dateRange.valueChanges.pipe(takeUntilDestroyed()).subscribe(() => this.loadWorkDays());
   }
 
