@@ -12,8 +12,6 @@ import { isUnanswered, ofRead } from './request-timeout.interceptor';
 @Injectable({ providedIn: 'root' })
 export class LostWrites {
   readonly count = signal(0);
-  /** How many of them the user may know the outcome of, because they see data that was loaded afterwards. */
-  seen = 0;
 }
 
 /**

@@ -84,8 +84,7 @@ export function keepCurrent<State extends () => LoadState | undefined>(
   reload: () => unknown,
   options: Options = {},
 ): State {
-  const lost = inject(LostWrites);
-  const lostWrites = lost.count;
+  const lostWrites = inject(LostWrites).count;
   const retriedReads = inject(RetriedReads);
   const window = inject(pageWindow);
   const page = injectPage();
@@ -110,10 +109,7 @@ export function keepCurrent<State extends () => LoadState | undefined>(
     hasFailed.set(!!error());
     if (!error()) {
       failures = 0;
-      if (writesAtStart !== undefined) {
-        writesSeen.set(writesAtStart);
-        if (!isUserBusy()) lost.seen = Math.max(lost.seen, writesAtStart);
-      }
+      if (writesAtStart !== undefined) writesSeen.set(writesAtStart);
     } else if (isTemporaryFailure(error())) {
       const wait = timeToRetry(window, failures++).subscribe(() => isTimeToRetry.set(true));
       onCleanup(() => wait.unsubscribe());

@@ -1,8 +1,8 @@
 import { HttpErrorResponse } from '@angular/common/http';
 import { TestBed } from '@angular/core/testing';
 import { NotSentError } from '@frame/http/not-sent';
-import { LostWrites } from '@frame/http/write.interceptor';
 import { startApp } from '@tovira/testing';
+import { OpenedForms } from '@tovira/ui/forms/opened-forms';
 import { catchError, defer, lastValueFrom, of, throwError } from 'rxjs';
 import { SecondTries } from './second-tries';
 
@@ -62,13 +62,11 @@ test('without a connection nothing is sent, and a retry finds what the first try
   expect(positions).toHaveLength(3);
 });
 
-test('users who enter the same again later are told that it is there, and can make another one', async () => {
+test('users who enter the same in another form are told that it is there, and can make another one', async () => {
   const { save, positions, reconnect } = await setup();
-  const lostWrites = TestBed.inject(LostWrites);
-  lostWrites.count.set(1);
   expect(await save('cut off')).toBe(LOST);
   reconnect();
-  lostWrites.seen = 1;
+  TestBed.inject(OpenedForms).count++;
   expect(await save('answered')).toMatchObject({ translationKey: 'mobile.common.changeAmongOthers' });
   expect(positions).toHaveLength(2);
   expect(await save('lost after')).toMatchObject({ id: 2 });

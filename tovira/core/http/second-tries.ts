@@ -1,8 +1,8 @@
 import { inject } from '@angular/core';
 import { UnconfirmedError } from '@frame/http/explained-error';
 import { isNotSent } from '@frame/http/not-sent';
-import { LostWrites } from '@frame/http/write.interceptor';
 import { AuthDataService } from '@session/auth/auth-data.service';
+import { OpenedForms } from '@tovira/ui/forms/opened-forms';
 import { catchError, defer, map, of, switchMap, tap, type Observable } from 'rxjs';
 import { contentsOf } from './contents-of';
 import { isRefusal, readForWrite } from './record-writes';
@@ -24,8 +24,8 @@ interface Attempt<List> {
   olderIds: unknown[] | null;
   /** The user's other attempts at that time: a new record that is like theirs, too, may be one of them. */
   others: Attempt<List>[];
-  /** The count of lost writes after its last failure. */
-  lostAt?: number;
+  /** The count of opened forms when it was last sent. */
+  form: number;
 }
 
 /**
@@ -34,15 +34,15 @@ interface Attempt<List> {
  *
  * It reads the list before the first try, if it can. After a lost response it reads the list again: a new record like
  * this one is the user's own, and the request has succeeded. Otherwise the next try looks first, before it sends
- * anything. If the new record may just as well come from another request of the user, they are told to check. So they are
- * if a page has loaded since the response was lost: they may have seen the new record, and want a second one.
+ * anything. Users are told to check if the new record may just as well come from another of their requests, or if they
+ * enter the same in another form: they may have seen the new record, and want a second one.
  */
 export class SecondTries<List> {
   /** By the input of `make`, as text. */
   private readonly attempts = new Map<string, Attempt<List>>();
   /** By the id of each record that a response has returned: the input that created it. */
   private readonly inputOf = new Map<unknown, string>();
-  private readonly lostWrites = inject(LostWrites);
+  private readonly forms = inject(OpenedForms);
 
   constructor() {
     inject(AuthDataService)
@@ -68,21 +68,19 @@ export class SecondTries<List> {
   ): Observable<Answer | Made> {
     const key = contentsOf(input);
     return defer(() => {
-      const isRetry = this.attempts.has(key);
-      const lostAt = this.attempts.get(key)?.lostAt;
-      const mayBeKnown = !!lostAt && this.lostWrites.seen >= lostAt;
-      const madeBefore$ = isRetry
-        ? this.findMade(key, alikeIn, list$, mayBeKnown)
+      const earlier = this.attempts.get(key);
+      const madeBefore$ = earlier
+        ? this.findMade(key, alikeIn, list$, earlier.form !== this.forms.count).pipe(
+            tap(() => (earlier.form = this.forms.count)),
+          )
         : this.startAttempt(key, alikeIn, list$);
       const answer$ = send$.pipe(
         tap(answer => this.inputOf.set((answer as Partial<Item> | null)?.id, key)),
         catchError((error: unknown) => {
           // A retry may be refused because the first try has created the record.
-          const attempt = this.attempts.get(key);
-          if (attempt) attempt.lostAt = this.lostWrites.count();
-          const hasMadeNothing = isNotSent(error) || (isRefusal(error) && !isRetry);
+          const hasMadeNothing = isNotSent(error) || (isRefusal(error) && !earlier);
           if (!hasMadeNothing) return this.findMadeAfter(error, key, alikeIn, list$);
-          if (!isRetry) this.attempts.delete(key);
+          if (!earlier) this.attempts.delete(key);
           throw error;
         }),
       );
@@ -113,7 +111,8 @@ export class SecondTries<List> {
         return of(null);
       }),
       map(olderIds => {
-        const attempt: Attempt<List> = { alikeIn, olderIds, others: [...this.attempts.values()] };
+        const others = [...this.attempts.values()];
+        const attempt: Attempt<List> = { alikeIn, olderIds, others, form: this.forms.count };
         for (const other of attempt.others) other.others.push(attempt);
         this.attempts.set(key, attempt);
         return undefined;
@@ -126,7 +125,7 @@ export class SecondTries<List> {
     key: string,
     alikeIn: AlikeIn<List, Made>,
     list$: Observable<List>,
-    mayBeKnown = false,
+    isOtherForm = false,
   ): Observable<Made | undefined> {
     const attempt = this.attempts.get(key);
     if (!attempt) return of(undefined);
@@ -137,7 +136,7 @@ export class SecondTries<List> {
         const found = alikeIn(list).filter(({ id }) => !olderIds?.includes(id) && !isFromOtherInput(id));
         const foundIds = found.map(({ id }) => id);
         const isLikeOthers = others.some(other => other.alikeIn(list).some(({ id }) => foundIds.includes(id)));
-        const isAmbiguous = found.length > 0 && (!olderIds || isLikeOthers || mayBeKnown);
+        const isAmbiguous = found.length > 0 && (!olderIds || isLikeOthers || isOtherForm);
         // If it is ambiguous, the user is told now. If they then send it again, they mean it.
         attempt.olderIds = [...(olderIds ?? []), ...(isAmbiguous ? foundIds : [])];
         if (!isAmbiguous) return found.at(0);

@@ -6,6 +6,7 @@ import {
   ChangeDonation,
   DonationRefused,
   DonationSaved,
+  OpenDonateModal,
   OpenEditDonationModal,
   StopDonation,
   SubmitDonation,
@@ -149,6 +150,28 @@ test('a changed donation isn’t moved to another company’s pay', async () => 
   form.dispatchEvent(new Event('submit'));
   await app.shows(/Required.*This determines which payroll is used/);
   expect(app.server.requests('PUT', GivingPath.donation)).toEqual([]);
+});
+
+test('who leaves the form after a lost response and donates the same again is told first', async () => {
+  const app = await openGiving();
+  app.server.on('GET', GivingPath.campaign, campaign(1)).on('GET', GivingPath.companies, companiesPaying('C1'));
+  const donate = async () => {
+    app.store.dispatch(OpenDonateModal({ campaignId: '1' }));
+    (await app.find('pla-donate-form [data-automation="preset-amount-2"]')).click();
+    (await app.find('pla-donate-form form')).dispatchEvent(new Event('submit'));
+  };
+  app.server.on('POST', GivingPath.donations, () => {
+    app.server.on('GET', GivingPath.campaignYear, refusal(400));
+    return refusal(504);
+  });
+  await donate();
+  await app.shows('We couldn’t confirm');
+  await document.querySelector('ion-modal')!.dismiss();
+  const made = { ...donation(DonationStatus.PENDING), amount: 25, isRecurring: false };
+  app.server.on('GET', GivingPath.campaignYear, { scheduled: [made] }).on('POST', GivingPath.donations, new Reply(204));
+  await donate();
+  await app.shows('A new one like this is already there');
+  expect(app.server.requests('POST', GivingPath.donations)).toHaveLength(1);
 });
 
 test('a donation that is submitted unchanged is not replaced by a new one', async () => {

@@ -12,6 +12,7 @@ import { filter, firstValueFrom, tap, type Observable, type Subscription } from 
 import { titleLine, type Subtitle } from '../app-bar/title-line';
 import type { BannerData } from '../banner/banner.service';
 import { ToastService } from '../overlays/toast.service';
+import { OpenedForms } from './opened-forms';
 import { outcomeOf } from './outcome';
 import { changeFailureKey, refusalOf } from './refusal';
 
@@ -89,7 +90,9 @@ export class FormSubmission {
   constructor(
     private readonly textOf: (error: unknown) => string | null | undefined = () => null,
     private readonly options = { staysEditable: false },
-  ) {}
+  ) {
+    inject(OpenedForms).count++;
+  }
 
   /**
    * Dispatches a write and waits for its success or failure action, which must name the write: the compiler accepts
