@@ -23,9 +23,12 @@ interface Shown {
 interface Options {
   /** Whether the component has just requested the data. If not, it may come from the store, and be as old as the app. */
   isNew?: boolean;
-  /** How many tries had failed before the component was created. */
-  failures?: number;
+  /** Whether the component is there only after a failure, and so is a new one after the next. */
+  isFailure?: boolean;
 }
+
+/** After so long without a failure, the next one counts as the first. In milliseconds. */
+const CALM = 120_000;
 
 /** How often to look whether the user has closed what is open above outdated data. In milliseconds. */
 const LOOK_INTERVAL = 500;
@@ -40,6 +43,9 @@ export class ShownData {
   private readonly page = inject(pageWindow);
   private readonly all = signal<readonly Shown[]>([]);
   private readonly isAnyDue = computed(() => this.all().some(shown => shown.isDue()));
+
+  /** The latest failures, for components that don't know of earlier ones. */
+  private readonly failures = { count: 0, lastAt: -Infinity };
 
   readonly isOutdated = computed(() => this.all().some(shown => shown.isOutdated()));
 
@@ -63,6 +69,13 @@ export class ShownData {
       // Several parts of a page may show the same data, and now learn that it is being loaded.
       this.app.tick();
     }
+  }
+
+  /** Returns how many failures there have been shortly before. */
+  countFailure(): number {
+    const isFirst = Date.now() - this.failures.lastAt > CALM;
+    this.failures.lastAt = Date.now();
+    return (this.failures.count = isFirst ? 0 : this.failures.count + 1);
   }
 
   private mustWait(shown: Shown): boolean {
@@ -98,7 +111,8 @@ export function keepCurrent<State extends () => LoadState | undefined>(
   /** How many lost writes are older than the shown data. */
   const writesSeen = signal(options.isNew ? untracked(lostWrites) : 0);
   let writesAtStart: number | undefined;
-  let { failures = 0 } = options;
+  const shownData = inject(ShownData);
+  let failures = 0;
 
   effect(onCleanup => {
     if (isLoading()) {
@@ -111,13 +125,14 @@ export function keepCurrent<State extends () => LoadState | undefined>(
       failures = 0;
       if (writesAtStart !== undefined) writesSeen.set(writesAtStart);
     } else if (isTemporaryFailure(error())) {
-      const wait = timeToRetry(window, failures++).subscribe(() => isTimeToRetry.set(true));
+      const earlier = options.isFailure ? shownData.countFailure() : failures++;
+      const wait = timeToRetry(window, earlier).subscribe(() => isTimeToRetry.set(true));
       onCleanup(() => wait.unsubscribe());
     }
     writesAtStart = undefined;
   });
 
-  const remove = inject(ShownData).add({
+  const remove = shownData.add({
     isOutdated: () => (hasFailed() || (isLoading() && retriedReads.areRunning())) && isLoaded() && page.isShown(),
     isDue: () => (isTimeToRetry() || writesSeen() < lostWrites()) && !isLoading() && page.isShown(),
     isInUse: isLoaded,

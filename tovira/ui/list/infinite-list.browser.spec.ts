@@ -110,6 +110,24 @@ test.each([[[]], [[1]]])('after a failure, a list of %j loads again when the net
   await expect.poll(() => page.state().loading).toBe(true);
 });
 
+test('a list that can’t be loaded tries again by itself, each time after a longer wait', async () => {
+  vi.useFakeTimers({ toFake: ['Date', 'setInterval', 'clearInterval'] });
+  onTestFinished(() => void vi.useRealTimers());
+  const page = await mountKit(ListPage);
+  for (const seconds of [5, 10, 20]) {
+    page.state.set({ items: [], error: true });
+    TestBed.tick();
+    vi.advanceTimersByTime(seconds * 1000 - 100);
+    TestBed.tick();
+    expect(page.state().loading).toBeUndefined();
+    vi.advanceTimersByTime(100);
+    TestBed.tick();
+    vi.advanceTimersByTime(500);
+    expect(page.state().loading).toBe(true);
+    TestBed.tick();
+  }
+});
+
 test('after a change whose response was lost, the list loads again, but no further page', async () => {
   vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] });
   onTestFinished(() => void vi.useRealTimers());

@@ -125,8 +125,7 @@ export class ListPlaceholderComponent {
     keepCurrent(
       () => ({ loaded: false, loading: false, error: this.showRetry() }),
       () => this.retry.emit(),
-      // It is a new one after each failure, so it doesn't know how many there were.
-      { failures: 3 },
+      { isFailure: true },
     );
   }
 }
