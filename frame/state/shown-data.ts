@@ -36,6 +36,19 @@ const LOOK_INTERVAL = 500;
 /** What is only in modals with a form or a choice, or in one from which a change is being sent. */
 const FORM_PARTS = 'form, [plaFormMessages], [role=radiogroup], [data-locked]';
 
+/** Counts the failures of an outage. */
+class Failures {
+  private count = 0;
+  private lastAt = -Infinity;
+
+  /** Returns how many there have been before this one. */
+  add(): number {
+    this.count = Date.now() - this.lastAt > CALM ? 0 : this.count + 1;
+    this.lastAt = Date.now();
+    return this.count;
+  }
+}
+
 /** What the open page shows of the servers' data. Whatever is outdated loads again by itself. */
 @Injectable({ providedIn: 'root' })
 export class ShownData {
@@ -44,8 +57,8 @@ export class ShownData {
   private readonly all = signal<readonly Shown[]>([]);
   private readonly isAnyDue = computed(() => this.all().some(shown => shown.isDue()));
 
-  /** The latest failures, for components that don't know of earlier ones. */
-  private readonly failures = { count: 0, lastAt: -Infinity };
+  /** For components that can't know of earlier ones. */
+  readonly failures = new Failures();
 
   readonly isOutdated = computed(() => this.all().some(shown => shown.isOutdated()));
 
@@ -69,13 +82,6 @@ export class ShownData {
       // Several parts of a page may show the same data, and now learn that it is being loaded.
       this.app.tick();
     }
-  }
-
-  /** Returns how many failures there have been shortly before. */
-  countFailure(): number {
-    const isFirst = Date.now() - this.failures.lastAt > CALM;
-    this.failures.lastAt = Date.now();
-    return (this.failures.count = isFirst ? 0 : this.failures.count + 1);
   }
 
   private mustWait(shown: Shown): boolean {
@@ -112,7 +118,7 @@ export function keepCurrent<State extends () => LoadState | undefined>(
   const writesSeen = signal(options.isNew ? untracked(lostWrites) : 0);
   let writesAtStart: number | undefined;
   const shownData = inject(ShownData);
-  let failures = 0;
+  const failures = options.isFailure ? shownData.failures : new Failures();
 
   effect(onCleanup => {
     if (isLoading()) {
@@ -122,11 +128,9 @@ export function keepCurrent<State extends () => LoadState | undefined>(
     }
     hasFailed.set(!!error());
     if (!error()) {
-      failures = 0;
       if (writesAtStart !== undefined) writesSeen.set(writesAtStart);
     } else if (isTemporaryFailure(error())) {
-      const earlier = options.isFailure ? shownData.countFailure() : failures++;
-      const wait = timeToRetry(window, earlier).subscribe(() => isTimeToRetry.set(true));
+      const wait = timeToRetry(window, failures.add()).subscribe(() => isTimeToRetry.set(true));
       onCleanup(() => wait.unsubscribe());
     }
     writesAtStart = undefined;
