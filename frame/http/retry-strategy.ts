@@ -75,7 +75,7 @@ export class RetriedReads {
   private readonly count = signal(0);
   readonly areRunning = computed(() => this.count() > 0);
 
-  /** Like `retryRead`. */
+  /** Retries a read as `retryRead` does. */
   retry<T>(options?: RetryOptions): MonoTypeOperatorFunction<T> {
     return read =>
       defer(() => {

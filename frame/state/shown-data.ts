@@ -23,11 +23,11 @@ interface Shown {
 interface Options {
   /** Whether the component has just requested the data. If not, it may come from the store, and be as old as the app. */
   isNew?: boolean;
-  /** Whether the component is there only after a failure, and so is a new one after the next. */
+  /** Whether the component exists only after a failure, such as an error page. */
   isFailure?: boolean;
 }
 
-/** After so long without a failure, the next one counts as the first. In milliseconds. */
+/** After this time without a failure, an outage is over. In milliseconds. */
 const CALM = 120_000;
 
 /** How often to look whether the user has closed what is open above outdated data. In milliseconds. */
@@ -57,7 +57,7 @@ export class ShownData {
   private readonly all = signal<readonly Shown[]>([]);
   private readonly isAnyDue = computed(() => this.all().some(shown => shown.isDue()));
 
-  /** For components that can't know of earlier ones. */
+  /** Shared by the components that exist only after a failure: each of them is new, and can't count. */
   readonly failures = new Failures();
 
   readonly isOutdated = computed(() => this.all().some(shown => shown.isOutdated()));
@@ -109,7 +109,7 @@ export function keepCurrent<State extends () => LoadState | undefined>(
   const page = injectPage();
   const isLoading = computed(() => !!state()?.loading);
   const error = computed(() => state()?.error);
-  /** Nobody can bring data up to date that is gone, or that the user may no longer see. */
+  /** If the data was deleted, or the user may no longer see it, there is nothing to bring up to date. */
   const isLoaded = computed(() => !!state()?.loaded && !isGone(error()));
   /** Stays true while the next try is running. */
   const hasFailed = signal(false);

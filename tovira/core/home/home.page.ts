@@ -85,7 +85,7 @@ export class HomePage {
       links && Array.from({ length: Math.ceil(links.length / size) }, (_, n) => links.slice(n * size, (n + 1) * size))
     );
   });
-  /** The server doesn't answer, so say so. */
+  /** Whether to tell users that the server isn't responding. */
   protected readonly isWaitingLong = toSignal(timer(LONG_WAIT).pipe(map(() => true)));
   protected readonly waitingTiles = computed(() => Array(this.columns() * ROWS));
   protected readonly hasMorePages = computed(() => (this.linkPages()?.length ?? 0) > 1);

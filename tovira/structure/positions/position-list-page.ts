@@ -88,7 +88,7 @@ export abstract class PositionListPage {
     [this.featureFlagError, () => this.featureFlags.fetchPaFlagServiceInstance()],
     [this.uploadProgressError, () => this.checkImportPositionIsInProgress(this.queryInfo().structureId)],
   ];
-  /** The steps of what the user does with a row, which only Refresh repeats. */
+  /** Changes that the user has started. Only their tap on Refresh repeats these, never a reload. */
   private readonly steps: Failure[] = [
     [this.deletePositionError, () => this.deletePositionEventHandler(this.positionRowToBeDeleted!)],
     [this.deletePositionVersionError, () => this.positionsFacade.resetVersionDeletion()],

@@ -73,7 +73,7 @@ export class ImportPositionsModalComponent implements OnInit {
   protected failedDownload?: () => void;
   protected heading = '';
   protected canImport = false;
-  /** The last import that the user saw before their own. */
+  /** The import that was the last one when the user started theirs. */
   private importedBefore?: string;
 
   protected readonly isRunning = computed(() => this.progress()?.status === IMPORT_IN_PROGRESS);

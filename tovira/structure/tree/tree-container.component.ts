@@ -226,7 +226,7 @@ export class BusinessStructureTreeContainerComponent implements OnDestroy {
     this.tree.reloadOpenNodes();
   }
 
-  /** @param isOutdated whether to load what hasn't failed, too */
+  /** @param isOutdated whether to reload everything, and not only what has failed */
   protected handleReload(isOutdated = false): void {
     const { structureId } = this;
     if (this.redirectTreeError()) this.treeRedirectionApiHandler();

@@ -158,7 +158,7 @@ export class TreeDialogsService {
     if (reason) return this.toasts.showToast({ header: orgUnit, message: reason, type: ToastType.Danger });
     const translationKey = error ? changeFailureKey(error, failureKey) : successKey;
     this.toasts.showToastLocalized({
-      // The other two name it themselves.
+      // These two texts name the org unit themselves.
       header: [successKey, failureKey].includes(translationKey) ? undefined : orgUnit,
       translationKey,
       translationParams: { orgUnit, orgunit: orgUnit, orgType },

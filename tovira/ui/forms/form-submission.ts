@@ -27,7 +27,7 @@ const LEAVE_UNCONFIRMED = {
   message: 'mobile.form.discard.unconfirmed.message',
   confirm: 'pellora.CloseButton',
 };
-/** For users who have left the form. */
+/** Shown in a toast if users have left the form. */
 const UNCONFIRMED = 'mobile.common.changeUnconfirmed';
 
 interface SentForm extends ToastSubject {

@@ -73,7 +73,7 @@ export class ImportViewComponent {
     );
   });
 
-  /** Whether nobody knows if the file on the screen has arrived. */
+  /** Whether the response to the upload was lost: the server may have the file. */
   private readonly isUnconfirmed = signal(false);
 
   constructor() {

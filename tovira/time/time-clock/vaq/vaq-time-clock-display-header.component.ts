@@ -88,7 +88,7 @@ export class VaqTimeClockDisplayHeaderComponent {
   protected readonly punching = injectPunching();
   protected readonly now = injectCurrentTime(1000);
   protected readonly persona = this.store.selectSignal(getCurrentTaPersona);
-  /** Like the list of punches. */
+  /** The time zone that the list of punches uses, too. */
   protected readonly zone = computed(() => this.persona()?.timeZone ?? this.punches().at(0)?.timeZone ?? undefined);
   protected readonly state = this.store.selectSignal(selectVaqTimeClockState);
   private readonly data = keepCurrent(

@@ -126,7 +126,7 @@ abstract class EntryPage<Entry extends object> extends WorkDayPage {
 })
 export class PtaClockDetailPage extends EntryPage<PtaClockEntry> {
   private readonly key = injectQuery('clock');
-  /** Of what the user has entered in the form. Once that is saved, the clock has another key. */
+  /** A clock has no id, only a key made of its contents. These are the keys that it gets by the user's changes. */
   private readonly enteredKeys = signal<readonly string[]>([]);
   protected readonly entryType = signal('Clocks' as const);
   protected readonly entry = computed(() => {

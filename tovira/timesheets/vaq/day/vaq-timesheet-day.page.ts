@@ -71,7 +71,7 @@ export class VaqTimesheetDayPage {
     const [id, day] = [this.employeeId(), this.selectors.currentDate()];
     return `/employee-timesheets?startDate=${day}${id ? `&plaEmployeeId=${encodeURIComponent(id)}` : ''}`;
   });
-  /** Nothing can be added then. */
+  /** The buttons that add something wait until the day has loaded again. */
   private readonly isOutdated = this.store.selectSignal(selectIsTimesheetOutdated);
   /** Without entries, the button to add time is here instead of in a section's heading. */
   protected readonly frameActions = computed(() =>
