@@ -1,5 +1,6 @@
 import { HttpErrorResponse } from '@angular/common/http';
 import { NotSentError } from '@frame/http/not-sent';
+import { TokenNotRenewedError } from '@frame/http/retry-strategy';
 import { Subject, catchError, firstValueFrom, of, throwError } from 'rxjs';
 import { mergeChanges } from './merge-changes';
 import { changeFields, changeRecord, changesOf, unlessDone } from './record-writes';
@@ -105,6 +106,7 @@ test.each([
   ['an outage', throwError(() => new HttpErrorResponse({ status: 504 })), { a: 1, b: 2 }],
   ['a deleted record', throwError(() => new HttpErrorResponse({ status: 404 })), 404],
   ['no connection', throwError(() => new HttpErrorResponse({ status: 0 })), 'mobile.common.notSent'],
+  ['a token that can’t be renewed, while online', throwError(() => new TokenNotRenewedError()), 0],
 ])('what a read before a write finds: %s', async (_what, latest$, outcome) => {
   const change$ = changeRecord(latest$, { a: 1, b: 1 }, { a: 1, b: 2 }, of);
   const result$ = change$.pipe(catchError(({ translationKey, status }) => of(translationKey ?? status)));

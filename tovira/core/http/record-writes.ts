@@ -33,7 +33,8 @@ export const readForWrite = <Value>(read$: Observable<Value>, longestWait = LONG
     take(1),
     timeout(longestWait),
     catchError((error: unknown) => {
-      const isDisconnected = error instanceof HttpErrorResponse && error.status === 0;
+      // An access token that couldn't be renewed looks like a network error, but the device may be online.
+      const isDisconnected = error instanceof HttpErrorResponse && error.status === 0 && !isNotSent(error);
       return throwError(() => (isDisconnected ? new NotSentError() : ofRead(error)));
     }),
   );
