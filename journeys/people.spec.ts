@@ -125,7 +125,10 @@ describe('profiles, team and org chart', () => {
     await members.nth(29).scrollIntoViewIfNeeded();
     await members.nth(34).waitFor();
 
+    // The chart loads again by itself.
+    await system.letHappen({ path: '/managers', status: 503, times: 1 });
     await open(page, 'org-chart');
+    await shown(page, /Something went wrong/).waitFor();
     const focused = (name: string) =>
       page.locator('.stage:not([aria-busy=true]) .cell.focused', { hasText: name }).waitFor();
     const swipe = async (row: number, right: number, down: number) => {

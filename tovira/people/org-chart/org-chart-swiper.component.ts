@@ -59,15 +59,15 @@ export class OrgChartSwiper implements OnDestroy {
   /** Made once the element has a size. */
   protected readonly chart = signal<OrgChart | null>(null);
   protected readonly isLoaded = signal(false);
-  protected readonly hasFailed = signal(false);
+  protected readonly error = signal<unknown>(null);
   protected readonly focusedPerson = signal<EmployeeRecord | null>(null);
   private gestures?: OrgChartGestures;
   private recogniser?: HammerManager;
 
   constructor() {
     keepCurrent(
-      () => ({ loaded: false, loading: !this.isLoaded(), error: this.hasFailed() }),
-      () => this.hasFailed() && this.chart()?.retry(),
+      () => ({ loaded: false, loading: !this.isLoaded() && !this.error(), error: this.error() }),
+      () => this.error() && this.chart()?.retry(),
     );
     this.data.forgetReportingLines();
     afterNextRender(() => this.followSize());
@@ -128,7 +128,7 @@ export class OrgChartSwiper implements OnDestroy {
       drawPerson: cell => this.drawPerson(cell),
     });
     chart.initialDataLoaded$.subscribe(isLoaded => this.isLoaded.set(isLoaded));
-    chart.failed$.subscribe(hasFailed => this.hasFailed.set(hasFailed));
+    chart.error$.subscribe(error => this.error.set(error));
     chart.focusedEmployee$.subscribe(person => this.focusedPerson.set(person));
     chart.focusedEmployee$
       .pipe(

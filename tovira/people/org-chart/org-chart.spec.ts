@@ -124,7 +124,7 @@ test('a load that fails after a move shows an error and leaves the chart usable'
   await rests('head', 'a', 'no-reports');
   refused.add('b');
   drag('centerRow', -100, 0)();
-  await vi.waitFor(() => expect([chart.failed$.value, chart.readyForGestures]).toEqual([true, true]));
+  await vi.waitFor(() => expect([!!chart.error$.value, chart.readyForGestures]).toEqual([true, true]));
   refused.clear();
   chart.retry();
   await rests('head', 'b', 'b1');

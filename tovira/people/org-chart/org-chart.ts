@@ -42,7 +42,8 @@ export class OrgChart {
   readonly focusedEmployee$ = new BehaviorSubject<EmployeeRecord | null>(null);
   readonly manager$ = new BehaviorSubject<EmployeeRecord | null>(null);
   readonly initialDataLoaded$ = new BehaviorSubject(false);
-  readonly failed$ = new BehaviorSubject(false);
+  /** Why the last load failed. */
+  readonly error$ = new BehaviorSubject<unknown>(null);
   /** The chart is being rebuilt: all animations must stop. */
   readonly rebuilt$ = new Subject<void>();
 
@@ -331,9 +332,9 @@ export class OrgChart {
           this.updateVisibleCellsWithData(shownIn);
           this.onNextFrame(`page ${shownIn.id}`, () => this.renderer.renderRowCells(shownIn));
         },
-        error: () => {
+        error: (error: unknown) => {
           this.repeatLoad = () => this.loadPage(row, page);
-          this.failed$.next(true);
+          this.error$.next(error);
         },
       });
     this.loads.add(load);
@@ -341,7 +342,7 @@ export class OrgChart {
 
   private focusOn(id: EmployeeId): void {
     this.wantedId = id;
-    this.failed$.next(false);
+    this.error$.next(null);
     this.parts.data.focus(id);
   }
 
@@ -355,9 +356,9 @@ export class OrgChart {
         use(answer);
         if (this.initialDataLoaded$.value) this.renderStage(true);
       },
-      error: () => {
+      error: (error: unknown) => {
         for (const row of this.rows) if (row.state === OrgChartRowState.LOADING) row.state = null;
-        this.failed$.next(true);
+        this.error$.next(error);
         this.renderStage(this.initialDataLoaded$.value);
       },
     });
