@@ -1,5 +1,4 @@
 import { Component, computed, inject, input } from '@angular/core';
-import { ZuvBanner } from '@bindings/generated/elements';
 import { Store } from '@ngrx/store';
 import { noPages } from '@tovira/core/state/paged';
 import { PlaSharedModule } from '@tovira/ui';
@@ -16,11 +15,8 @@ const EMPTY_MESSAGES: Record<InboxStatus, string> = {
 
 @Component({
   selector: 'pla-inbox-list',
-  imports: [InboxRowComponent, PlaSharedModule, ZuvBanner],
+  imports: [InboxRowComponent, PlaSharedModule],
   template: `
-    @if (isOutdated()) {
-      <zuv-banner inline noMaxWidth type="warning">{{ 'mobile.inbox.outdated' | translate }}</zuv-banner>
-    }
     <pla-infinite-list
       lines="full"
       [items]="list().value"
@@ -48,7 +44,6 @@ export class InboxListComponent {
   readonly status = input.required<InboxStatus>();
 
   protected readonly list = computed(() => this.lists()[this.status()] ?? noPages<InboxItem>());
-  protected readonly isOutdated = computed(() => this.list().error && this.list().value.length && !this.list().next);
   protected readonly hasBeenAsked = computed(() => this.status() in this.lists());
   protected readonly isTodo = computed(() => this.status() === InboxStatus.Todo);
   protected readonly emptyMessage = computed(() => EMPTY_MESSAGES[this.status()]);
