@@ -50,6 +50,8 @@ const FIRST_WITH_CSS_VARIABLES = 49;
 /** The first version that doesn't restore the page's height when the keyboard closes. */
 const FIRST_WITHOUT_REFLOW = 76;
 const SYSTEM_LABEL = 'Android System WebView';
+/** How long the sections of a new page wait for each other, in milliseconds. As in "kit.css". */
+const PAGE_START = 4000;
 
 /** Holds the router outlet with all pages, and handles page changes. */
 @Component({
@@ -133,6 +135,12 @@ export class AppComponent {
     const markPageInUse = ({ target }: Event) =>
       (target as Element | null)?.closest?.('ion-router-outlet > .ion-page')?.classList.add('is-in-use');
     for (const type of ['click', 'keydown']) this.onWindow(type, markPageInUse);
+    // Later, a section may load again by itself: those below it then stay visible.
+    effect(onCleanup => {
+      const page = this.shownPage();
+      const wait = setTimeout(() => page?.classList.add('is-in-use'), PAGE_START);
+      onCleanup(() => clearTimeout(wait));
+    });
     if (this.runningInLumeno) {
       inject(ShellNavigationService).start(() => this.completeInPageNavigation());
     }
