@@ -1,6 +1,7 @@
 import { Component, ElementRef, computed, effect, inject, input, signal, viewChild } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { ZuvBanner, ZuvUpload } from '@bindings/generated/elements';
+import { isUnansweredStatus } from '@frame/http/request-timeout.interceptor';
 import { TranslationService } from '@frame/language';
 import { PlaDatePipe, PlaSharedModule, PlaTimePipe } from '@tovira/ui';
 import { EMPTY, catchError, concatMap, finalize } from 'rxjs';
@@ -108,7 +109,7 @@ export class ImportViewComponent {
     _error: unknown,
     addError: AddError,
   ): Promise<boolean> => {
-    const isLost = !response;
+    const isLost = !response || isUnansweredStatus(response.status);
     const summary = isLost
       ? await this.importJobService.findArrived()
       : response.ok && ((await response.json().catch(() => null)) as JobImportSummary | null);
