@@ -95,6 +95,18 @@ test('if the server tells no offset, the clock shows the time at the place of th
   expect(app.text('pla-clock')).toContain(`${Number(hour) % 12 || 12}:${minute}`);
 });
 
+test.each([
+  ['nothing', null, null],
+  ['an empty envelope', {}, {}],
+  ['an empty record and an empty list', { responses: {} }, { responses: [] }],
+])('without a shift and punches, the server may return %s', async (_what, schedule, punches) => {
+  const app = await openClock('/time-clock', server =>
+    server.on('GET', PtmTimeClockPath.schedule, schedule).on('GET', PtmTimeClockPath.recentActivity, punches),
+  );
+  await app.shows('No punches found');
+  expect(app.text()).not.toContain('load your schedule');
+});
+
 test('a refused punch shows an error and is not listed; a double tap sends one; a missing schedule does not matter', async () => {
   const app = await openClock('/time-clock', server =>
     server

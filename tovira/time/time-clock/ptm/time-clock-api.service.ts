@@ -1,5 +1,5 @@
 import { Injectable, inject } from '@angular/core';
-import { GatewayClient } from '@frame/http';
+import { GatewayClient, type MaybeEmpty } from '@frame/http';
 import { SecondTries } from '@tovira/core/http/second-tries';
 import { map, type Observable } from 'rxjs';
 import type { PtmAnswer } from '../../ptm/ptm-api';
@@ -37,7 +37,9 @@ export class TimeClockApiService {
   }
 
   getEmployeeSchedule() {
-    return opened<PtmEmployeeSchedule | null>(this.gateway.get(PtmTimeClockPath.schedule));
+    return this.gateway
+      .get<MaybeEmpty<PtmAnswer<PtmEmployeeSchedule>> | null>(PtmTimeClockPath.schedule, { mayBeEmpty: true })
+      .pipe(map(answer => (answer?.responses?.startTime ? answer.responses : null)));
   }
 
   getSetupSummary() {
@@ -45,7 +47,9 @@ export class TimeClockApiService {
   }
 
   getRecentActivity() {
-    return opened<ListedPunch[]>(this.gateway.get(PtmTimeClockPath.recentActivity));
+    return this.gateway
+      .get<MaybeEmpty<PtmAnswer<ListedPunch[]>> | null>(PtmTimeClockPath.recentActivity, { mayBeEmpty: true })
+      .pipe(map(answer => answer?.responses ?? []));
   }
 
   /** Returns the punch if the server does. */
