@@ -3,7 +3,7 @@ import { keepCurrent } from '@frame/state/shown-data';
 import { Store } from '@ngrx/store';
 import { PlaSharedModule } from '@tovira/ui';
 import { PageLoads } from '../../pages/page-loads';
-import { getCurrentTaPersona, selectVaqContextError } from '../../vaq/personas/vaq-personas.slice';
+import { getCurrentTaPersona, selectVaqOwnTimeError } from '../../vaq/personas/vaq-personas.slice';
 import { injectCurrentTime } from '../current-time';
 import { singleTap } from '../single-tap';
 import { injectPunching } from './vaq-punching';
@@ -76,7 +76,7 @@ const DAY = 86_400_000;
 })
 export class VaqTimeClockDisplayHeaderComponent {
   private readonly store = inject(Store);
-  private readonly contextError = this.store.selectSignal(selectVaqContextError);
+  private readonly contextError = this.store.selectSignal(selectVaqOwnTimeError);
   private readonly punches = this.store.selectSignal(getVaqSortedFilteredPunches);
   private tapped!: VaqPunchButton;
   /** Shared by all buttons: after a punch, another button may be under the finger. */

@@ -3,7 +3,7 @@ import { Store } from '@ngrx/store';
 import { FormOpener, PlaSharedModule, isoDay } from '@tovira/ui';
 import moment from 'moment-timezone';
 import { loadWithPage } from '../../pages/page-loads';
-import { selectCurrentTaPersonaId, selectVaqContextError } from '../../vaq/personas/vaq-personas.slice';
+import { selectCurrentTaPersonaId, selectVaqOwnTimeError } from '../../vaq/personas/vaq-personas.slice';
 import { VaqTimeClockPageEntered } from '../../vaq/companies/vaq-timesheet-pages.actions';
 import { VaqTimeHelperService } from '../../vaq/vaq-time-helper.service';
 import { injectCurrentTime } from '../current-time';
@@ -100,7 +100,7 @@ export class VaqTimeClockRecentActivityListSummaryComponent {
   protected readonly punches = this.store.selectSignal(Clock.getVaqSortedFilteredPunches);
   protected readonly hasMore = this.store.selectSignal(Clock.hasMoreVaqPunches);
   protected readonly error = this.store.selectSignal(Clock.getVaqPunchesError);
-  protected readonly contextError = this.store.selectSignal(selectVaqContextError);
+  protected readonly contextError = this.store.selectSignal(selectVaqOwnTimeError);
   protected readonly loading = computed(() => this.isLoading() && !this.contextError());
 
   constructor() {

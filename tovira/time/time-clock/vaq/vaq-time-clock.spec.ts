@@ -35,6 +35,20 @@ test.each([
   expect(TestBed.inject(VaqTimeClockDurationFormatterPipe).transform(duration)).toBe(text);
 });
 
+test.each([
+  ['no company', []],
+  ['a company, but no persona in it', [{ coId: 'A', name: 'A' }]],
+])('a user with %s sees an error instead of waiting', async (_what, ta) => {
+  const app = await openPage('/time-clock', {
+    area,
+    flags: ['VAQ_MYSELF_MOBILE_CLOCK_VIEW'],
+    server: server =>
+      server.on('GET', VaqPath.componentCompanies, { toa: [], ta, sched: [] }).on('GET', VaqPath.myPersonas, []),
+  });
+  await app.shows('Something went wrong');
+  await app.shows('load your punches');
+});
+
 test('a punch blocks the timesheet while it is being sent, and the buttons until the new ones have loaded', async () => {
   const companies = [{ coId: 'A', name: 'A' }];
   const answers: ((answer?: object) => void)[] = [];

@@ -1,3 +1,4 @@
+import { HttpErrorResponse } from '@angular/common/http';
 import { withPayload } from '@frame/contracts';
 import { createAction, createReducer, createSelector, on } from '@ngrx/store';
 import { emptyTable, rowsOf, upsert, type Table } from '@tovira/core/state/table';
@@ -18,14 +19,15 @@ export const SelectVaqPersona = createAction('[Vaq Personas] Select', withPayloa
 
 interface VaqPersonasState extends Table<VaqPersona> {
   selectedPersona: VaqPersona | null;
+  loaded: boolean;
   error: unknown;
 }
 
 export const vaqPersonasReducer = createReducer<VaqPersonasState>(
-  { ...emptyTable(), selectedPersona: null, error: null },
-  on(LoadVaqComponentCompanies, state => ({ ...state, error: null })),
+  { ...emptyTable(), selectedPersona: null, loaded: false, error: null },
+  on(LoadVaqComponentCompanies, state => ({ ...state, loaded: false, error: null })),
   on(VaqPersonasLoaded, (state, { payload }) =>
-    upsert({ ...state, ...emptyTable<VaqPersona>(), error: null }, payload.personas, ({ id }) => id),
+    upsert({ ...state, ...emptyTable<VaqPersona>(), loaded: true, error: null }, payload.personas, ({ id }) => id),
   ),
   on(LoadVaqPersonasFail, (state, { payload: { error } }) => ({ ...state, error })),
   on(SelectVaqPersona, (state, { payload }) => ({ ...state, selectedPersona: payload.persona })),
@@ -59,5 +61,19 @@ const selectCurrentVaqPersona = (product: VaqProduct) =>
 export const selectCurrentToaPersona = selectCurrentVaqPersona('toa');
 export const getCurrentTaPersona = selectCurrentVaqPersona('ta');
 export const selectCurrentSchedPersona = selectCurrentVaqPersona('sched');
+/** Not a temporary failure, so nothing is requested again. */
+const NO_PERSONA = new HttpErrorResponse({ status: 404, statusText: 'The user has no persona' });
+
+/** For the user's own time. Also set if they have no persona there: nothing would ever load. */
+export const selectVaqOwnTimeError = createSelector(
+  selectVaqContextError,
+  selectVaqPersonasState,
+  selectVaqComponentCompaniesState,
+  getCurrentTaPersona,
+  (error, { loaded }, { companies, currentTaCompanyId }, persona) => {
+    const mustChoose = !currentTaCompanyId && !!companies?.ta.length;
+    return error ?? (loaded && !persona && !mustChoose ? NO_PERSONA : null);
+  },
+);
 export const selectCurrentTaPersonaId = createSelector(getCurrentTaPersona, persona => persona?.id);
 export const selectCurrentSchedPersonaId = createSelector(selectCurrentSchedPersona, persona => persona?.id);

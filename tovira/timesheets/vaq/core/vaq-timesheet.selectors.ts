@@ -3,6 +3,7 @@ import { createSelector } from '@ngrx/store';
 import {
   areSameVaqTeamFilters,
   selectVaqContextError,
+  selectVaqOwnTimeError,
   selectVaqShownTimesheet,
   selectVaqTimesheetsState as selectState,
   type VaqTimesheet,
@@ -35,10 +36,11 @@ export const selectIsOtherPeriodLoading = createSelector(
 export const selectTimesheetLoad = createSelector(
   selectState,
   selectVaqContextError,
-  ({ timesheet, configGroup }, contextError) => ({
+  selectVaqOwnTimeError,
+  ({ timesheet, configGroup, openedEmployee }, contextError, ownError) => ({
     loaded: timesheet.loaded && configGroup.loaded,
     loading: timesheet.loading || configGroup.loading,
-    error: timesheet.error ?? configGroup.error ?? (timesheet.value ? null : contextError),
+    error: timesheet.error ?? configGroup.error ?? (timesheet.value ? null : openedEmployee ? contextError : ownError),
   }),
 );
 export const selectTimesheetLoadingErrors = createSelector(selectTimesheetLoad, ({ loaded, error }) =>
