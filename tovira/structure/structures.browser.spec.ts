@@ -410,6 +410,13 @@ describe('tree', () => {
     expect(buttonsOf(app)).toEqual(['Download positions', 'Settings']);
   });
 
+  test('if there is no notification and no import, the server may return nothing', async () => {
+    const app = await openTree({
+      server: server => server.on('GET', StructurePath.notificationStatus, null).on('GET', StructurePath.import, null),
+    });
+    expect(app.text()).not.toContain('hit a snag');
+  });
+
   test('a failed publish is only repeated by its button', async () => {
     const app = await openTree({ server: server => server.on('POST', StructurePath.publish, refusal(503)) });
     await pressWhenEnabled(app, 'Publish');

@@ -1,7 +1,7 @@
 import type { HttpErrorResponse, HttpResponse } from '@angular/common/http';
 import { inject } from '@angular/core';
 import { LoggerService, apiBaseUrl$ } from '@frame/contracts';
-import { GatewayClient, requiredList, type GatewayPath, type GatewayRequest } from '@frame/http';
+import { GatewayClient, requiredBody, requiredList, type GatewayPath, type GatewayRequest } from '@frame/http';
 import { unlessDone } from '@tovira/core/http/record-writes';
 import type { SecondTries } from '@tovira/core/http/second-tries';
 import { catchError, filter, map, of, switchMap, take, tap, throwError, type Observable } from 'rxjs';
@@ -35,7 +35,7 @@ export abstract class StructureClient {
   readonly baseUrl$ = inject(apiBaseUrl$).pipe(filter(Boolean));
 
   protected get<T>(operation: string, path: GatewayPath, call?: Call): Observable<T> {
-    return this.send<T>(operation, 'GET', path, call).pipe(map(({ body }) => body as T));
+    return this.send<T>(operation, 'GET', path, call).pipe(map(requiredBody));
   }
 
   /** Without a body, the list is empty. */
@@ -49,8 +49,8 @@ export abstract class StructureClient {
     path: GatewayPath,
     call?: Call,
   ): Observable<{ list: Row[]; totalCount: number }> {
-    return this.get<{ list?: Row[]; totalCount?: number } | null>(operation, path, call).pipe(
-      map(page => {
+    return this.send<{ list?: Row[]; totalCount?: number }>(operation, 'GET', path, call).pipe(
+      map(({ body: page }) => {
         const list = page?.list ?? [];
         return { list, totalCount: page?.totalCount ?? list.length };
       }),

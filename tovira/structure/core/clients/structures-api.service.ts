@@ -155,9 +155,12 @@ export class BusinessStructureListApiService extends StructureClient {
   }
 
   getNotificationStatus(structureId: string): Observable<NotificationStatus> {
-    return this.get('BusinessStructureListApiService.getNotificationStatus', StructurePath.notificationStatus, {
-      params: { structureId },
-    });
+    return this.send<NotificationStatus>(
+      'BusinessStructureListApiService.getNotificationStatus',
+      'GET',
+      StructurePath.notificationStatus,
+      { params: { structureId } },
+    ).pipe(map(({ body }) => body ?? {}));
   }
 
   publishTree(structureId: string): Observable<object> {
@@ -193,7 +196,9 @@ export class BusinessStructureListApiService extends StructureClient {
 @Injectable({ providedIn: 'root' })
 export class ImportPositionsApiService extends StructureClient {
   getUploadProgress(structureId: string): Observable<ImportProgress> {
-    return this.get('ImportPositionsApiService.getUploadProgress', StructurePath.import, { params: { structureId } });
+    return this.send<ImportProgress>('ImportPositionsApiService.getUploadProgress', 'GET', StructurePath.import, {
+      params: { structureId },
+    }).pipe(map(({ body }) => body ?? {}));
   }
 
   uploadPositions(structureId: string, file: File): Observable<unknown> {
