@@ -32,7 +32,7 @@ interface PageAnswer<Row> {
 }
 
 /** A page of a list. If the server doesn't say whether there is more, a full page means that there is. */
-export function readPage<Row>({ items, hasMore }: PageAnswer<Row>, size: number): { items: Row[]; hasMore: boolean } {
-  const rows = items ?? [];
-  return { items: rows, hasMore: hasMore ?? rows.length >= size };
+export function readPage<Row>(answer: PageAnswer<Row> | null, size: number): { items: Row[]; hasMore: boolean } {
+  const rows = answer?.items ?? [];
+  return { items: rows, hasMore: answer?.hasMore ?? rows.length >= size };
 }

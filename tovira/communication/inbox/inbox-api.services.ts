@@ -35,7 +35,7 @@ export class PLInboxApiService {
 
   getItems(status: InboxStatus, page: number): Observable<InboxItemPage> {
     const query = { status, page, limit: INBOX_PAGE_SIZE };
-    return this.gateway.get<InboxItemAnswer>(INBOX_ITEMS_PATH, { query }).pipe(
+    return this.gateway.get<InboxItemAnswer | null>(INBOX_ITEMS_PATH, { query, mayBeEmpty: true }).pipe(
       map(withoutNulls),
       map(answer => readPage(answer, INBOX_PAGE_SIZE)),
     );

@@ -132,6 +132,16 @@ test.each([
   expect((await pushed).payload).toEqual({ page, options: { params, queryParams } });
 });
 
+test('for an empty list, the server may return nothing', async () => {
+  const app = await openPage('inbox', {
+    area,
+    flags: ['CORE_INBOX_VIEW'],
+    providers: [provideCommunicationRoot()],
+    server: server => answers(server).on('GET', INBOX_ITEMS_PATH, null),
+  });
+  await app.shows('You’re all caught up!');
+});
+
 test('an item shows new values beside old ones, and hides unchanged ones', async () => {
   const { app } = await openItem();
   await app.shows('Previously Elm Row');

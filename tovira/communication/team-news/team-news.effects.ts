@@ -31,7 +31,10 @@ export class TeamNewsEffects {
         switchMap(({ listId, page }) => {
           const eeid = listId === WHOLE_TEAM ? undefined : extractIds(listId).eeid;
           return this.settle(
-            this.gateway.get<TeamNewsPage>(TeamNewsPath.list, { query: { eeid, page, limit: PAGE_SIZE } }),
+            this.gateway.get<TeamNewsPage | null>(TeamNewsPath.list, {
+              query: { eeid, page, limit: PAGE_SIZE },
+              mayBeEmpty: true,
+            }),
             answer => TeamNewsApiActions.listLoaded({ listId, page, answer: readPage(answer, PAGE_SIZE) }),
             error => TeamNewsApiActions.listFailed({ listId, error }),
           );

@@ -144,6 +144,13 @@ test('an id cannot change the path of a request', () => {
   expect(asked('..%2Fa%3Fb/profile?coid=C%261').request.method).toBe('GET');
 });
 
+test('for an employee without direct reports, the server may return nothing', () => {
+  const { client, asked } = setup();
+  const reports = latest(client.getDirectReports('1|C1'));
+  asked('1/directreports?limit=30&employeeCoid=C1&page=1').flush(null, { status: 204, statusText: 'No Content' });
+  expect(reports.value).toMatchObject({ employees: [], hasMore: false });
+});
+
 test('direct reports are stored at their positions, in whatever order their pages load', () => {
   const { employees, asked } = setup();
   const reports = latest(employees.getDirectReportsForEmployee('1|C1'));

@@ -178,16 +178,22 @@ export class PLEmployeeService {
       filterOrgChartExclusions: filterOrgChartExclusions || null,
     };
     return this.gateway
-      .get<EmployeePageAnswer>(EmployeePath.relation, { params: { eeid, relation }, query, retry: false })
+      .get<EmployeePageAnswer | null>(EmployeePath.relation, {
+        params: { eeid, relation },
+        query,
+        retry: false,
+        mayBeEmpty: true,
+      })
       .pipe(map(answer => this.normalizeEmployeeSummaryPagedResponse(answer, { page, limit })));
   }
 
   getTeamMembers(page: number, noCache: boolean): Observable<EmployeeSummaryPage> {
     const params = { eeid: MYSELF, relation: 'directreports' };
     return this.gateway
-      .get<EmployeePageAnswer>(EmployeePath.relation, {
+      .get<EmployeePageAnswer | null>(EmployeePath.relation, {
         params,
         query: { limit: this.pageSize, page, noCache: noCache || null },
+        mayBeEmpty: true,
       })
       .pipe(map(answer => this.normalizeEmployeeSummaryPagedResponse(answer, { page })));
   }
@@ -205,10 +211,10 @@ export class PLEmployeeService {
     return this.flags.isOn('ENABLE_TERMINATION_FILER').pipe(
       take(1),
       switchMap(withTerminated =>
-        this.gateway.get<EmployeePageAnswer>(withTerminated ? EmployeePath.searchWithTerminated : EmployeePath.search, {
-          query: { query, page, limit },
-          retry: this.loggedRetry('search'),
-        }),
+        this.gateway.get<EmployeePageAnswer | null>(
+          withTerminated ? EmployeePath.searchWithTerminated : EmployeePath.search,
+          { query: { query, page, limit }, retry: this.loggedRetry('search'), mayBeEmpty: true },
+        ),
       ),
       tap({
         error: (error: HttpErrorResponse) => {
@@ -267,9 +273,10 @@ export class PLEmployeeService {
 
   /** @param asked for answers that don't say which page they are, or whether there are more */
   normalizeEmployeeSummaryPagedResponse(
-    answer: EmployeePageAnswer,
+    response: EmployeePageAnswer | null,
     asked: { page?: number; limit?: number } = {},
   ): EmployeeSummaryPage {
+    const answer = response ?? {};
     const employees = (answer.employees ?? []).map(summary => this.normalizeEmployeeSummary(summary));
     const { page = asked.page ?? 1, limit = asked.limit || this.pageSize || employees.length } = answer;
     const count = (page - 1) * limit + employees.length;
