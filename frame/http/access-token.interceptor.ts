@@ -8,6 +8,7 @@ import {
 import { DOCUMENT, Injectable, inject } from '@angular/core';
 import { accessToken$, apiBaseUrl$ } from '@frame/contracts';
 import { of, switchMap, take, type Observable } from 'rxjs';
+import { isAtGateway } from './gateway-url';
 
 /** Set it on requests to a server that must not have the access token, even if it shares the gateway's origin. */
 export const NEEDS_NO_ACCESS_TOKEN = new HttpContextToken(() => false);
@@ -25,7 +26,8 @@ export class AccessTokenInterceptor implements HttpInterceptor {
     return this.apiBaseUrl$.pipe(
       take(1),
       switchMap(apiBaseUrl => {
-        const isForGateway = Boolean(apiBaseUrl) && this.originOf(request.url) === this.originOf(apiBaseUrl!);
+        const address = new URL(request.url, this.document.baseURI).href;
+        const isForGateway = Boolean(apiBaseUrl) && isAtGateway(address, apiBaseUrl!);
         // Subscribe only for the gateway, because this renews an expired token.
         return isForGateway ? this.accessToken$.pipe(take(1)) : of(null);
       }),
@@ -33,9 +35,5 @@ export class AccessTokenInterceptor implements HttpInterceptor {
         next.handle(token?.value ? request.clone({ setHeaders: { Authorization: `Bearer ${token.value}` } }) : request),
       ),
     );
-  }
-
-  private originOf(address: string): string {
-    return new URL(address, this.document.baseURI).origin;
   }
 }

@@ -58,7 +58,8 @@ afterEach(() => {
 
 test.each([
   ['the gateway', `${GATEWAY}/api/v1/people`, 'Bearer at-1'],
-  ['another path of its origin', 'https://gateway.example/other', 'Bearer at-1'],
+  ['another company’s gateway on the same host', 'https://gateway.example/base-2/api/v1/people', null],
+  ['a path that leads out of the gateway', `${GATEWAY}/../base-2/api`, null],
   ['a server whose name begins alike', 'https://gateway.example.evil.example/base/api', null],
   ['the gateway named in another server’s address', `https://evil.example/?to=${GATEWAY}`, null],
   ['another port', 'https://gateway.example:8443/base/api', null],

@@ -2,6 +2,7 @@ import { provideHttpClient } from '@angular/common/http';
 import { HttpTestingController, provideHttpClientTesting } from '@angular/common/http/testing';
 import { TestBed } from '@angular/core/testing';
 import { apiBaseUrl$ } from '@frame/contracts';
+import { addressAtGateway } from '@frame/http';
 import { of, type Observable } from 'rxjs';
 import { GatewayLinksService } from './gateway-links.service';
 
@@ -20,4 +21,14 @@ test.each<[string, boolean, (links: GatewayLinksService) => Observable<unknown>]
   });
   send(TestBed.inject(GatewayLinksService)).subscribe().unsubscribe();
   expect(TestBed.inject(HttpTestingController).expectOne(LINK).cancelled).toBe(isAborted);
+});
+
+test.each([
+  ['/api/items/7?x=1', 'https://gateway.example/ours/api/items/7?x=1'],
+  ['/ours/api/items/7', 'https://gateway.example/ours/api/items/7'],
+  ['http://behind.proxy:8080/api/items/7', 'https://gateway.example/ours/api/items/7'],
+  ['https://gateway.example/theirs/api/items/7', 'https://gateway.example/ours/theirs/api/items/7'],
+  ['https://gateway.example//evil.example/items/7', 'https://gateway.example/ours/evil.example/items/7'],
+])('the link %s leads to %s', (link, address) => {
+  expect(addressAtGateway(link, 'https://gateway.example/ours')).toBe(address);
 });

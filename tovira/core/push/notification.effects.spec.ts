@@ -1,5 +1,5 @@
 import { TestBed } from '@angular/core/testing';
-import { isLoggedIn$, runningInLumeno } from '@frame/contracts';
+import { apiBaseUrl$, isLoggedIn$, runningInLumeno } from '@frame/contracts';
 import { NavigationDataService } from '@frame/navigation';
 import { EffectsModule } from '@ngrx/effects';
 import { Store, StoreModule } from '@ngrx/store';
@@ -27,6 +27,7 @@ function startApp(user: string | null) {
       { provide: NavigationDataService, useValue: navigation },
       { provide: runningInLumeno, useValue: true },
       { provide: isLoggedIn$, useValue: isLoggedIn },
+      { provide: apiBaseUrl$, useValue: of('https://gateway.example/ours') },
       { provide: MyselfDataService, useValue: { getMyEeid: () => of(user) } },
       {
         provide: LumenoCommonHelperService,
@@ -38,8 +39,8 @@ function startApp(user: string | null) {
     ],
   });
   const store = TestBed.inject(Store);
-  const tap = (source?: string) =>
-    store.dispatch(Push.PushNotificationNavigateToInboxItemDetail({ source, selfHref: '/items/1?x=2' }));
+  const tap = (source?: string, selfHref = '/api/items/1?x=2') =>
+    store.dispatch(Push.PushNotificationNavigateToInboxItemDetail({ source, selfHref }));
   return { store, isLoggedIn, tap, opened: () => navigation.setRootPage.mock.calls.map(([page]) => page as string) };
 }
 
@@ -58,6 +59,17 @@ test.each([
   tap(source);
   await nextTask();
   expect(opened()).toEqual(pages);
+});
+
+test.each([
+  ['https://gateway.example/ours/api/items/1', true],
+  ['http://behind.proxy/api/items/1', true],
+  ['https://gateway.example/theirs/api/items/1', false],
+])('the notification with the link %s opens: %s', async (link, opens) => {
+  const { tap, opened } = startApp('1');
+  tap(undefined, link);
+  await nextTask();
+  expect(opened()).toHaveLength(opens ? 1 : 0);
 });
 
 test('a tapped notification opens its page once the user has closed their form', async () => {

@@ -1,7 +1,8 @@
 import { Injectable, inject } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { mayLeavePage } from '@bindings/open-overlays';
-import { isLoggedIn$, pageWindow, runningInLumeno } from '@frame/contracts';
+import { apiBaseUrl$, isLoggedIn$, pageWindow, runningInLumeno } from '@frame/contracts';
+import { isAtGateway } from '@frame/http/gateway-url';
 import { NavigationDataService, navigatedToPage, type PageId } from '@frame/navigation';
 import { ModalController } from '@frame/ui/overlays';
 import { Platform } from '@ionic/angular/platform';
@@ -62,6 +63,7 @@ export class NotificationEffects {
   private readonly shellData = inject(LumenoCommonHelperService);
   private readonly runningInLumeno = inject(runningInLumeno);
   private readonly isLoggedIn = toSignal(inject(isLoggedIn$));
+  private readonly gateway = toSignal(inject(apiBaseUrl$));
   private readonly myEeid$ = inject(MyselfDataService).getMyEeid().pipe(filter(Boolean));
   /** After a sign-out, still the user for whom the phone gets notifications. */
   private readonly lastEeid = toSignal(this.myEeid$);
@@ -162,9 +164,21 @@ export class NotificationEffects {
 
   private async openPage({ source = '', selfHref }: TappedNotification): Promise<void> {
     if (SOURCES_WITHOUT_PAGE.some(beginning => source.startsWith(beginning))) return;
+    if (this.isOfOtherCompany(selfHref)) return;
     const page = Object.hasOwn(DETAIL_PAGES, source) ? DETAIL_PAGES[source] : 'InboxDetailsPage';
     if (!(await mayLeavePage())) return;
     this.navigation.setRootPage(page, { queryParams: { selfHref: encodeURIComponent(selfHref) } });
+  }
+
+  /**
+   * The phone still shows notifications of earlier users. They don't say whose they are, but the gateways of different
+   * companies on one host have different paths before "/api/". A server behind a proxy may leave out that path.
+   */
+  private isOfOtherCompany(selfHref: string): boolean {
+    const gateway = this.gateway();
+    if (!gateway) return false;
+    const { pathname } = new URL(selfHref, gateway);
+    return !pathname.startsWith('/api/') && !isAtGateway(new URL(pathname, gateway).href, gateway);
   }
 
   private keep(notification: TappedNotification): void {
