@@ -41,15 +41,20 @@ export class AuthManagementService {
     this.actions.pipe(ofType(AuthActions.Logout)).subscribe(() => (this.authenticatedAt = null));
   }
 
+  /** Whether the user has just confirmed their identity, so that sensitive tasks run without a question. */
+  hasConfirmedIdentity(): boolean {
+    const validFor = this.configuration.highRiskTimeToAuthRequiredInSeconds * SessionTiming.SECOND;
+    const age = Date.now() - (this.authenticatedAt ?? -Infinity);
+    // Negative if the clock has been set back since.
+    return age >= 0 && age < validFor;
+  }
+
   /**
    * Runs the task once the user has confirmed their identity, otherwise never. If the user asks for another one in the
    * meantime, only that one runs. Call it while a tap is handled: in a browser it opens a window.
    */
   performHighRiskTask(task: () => void): void {
-    const validFor = this.configuration.highRiskTimeToAuthRequiredInSeconds * SessionTiming.SECOND;
-    const age = Date.now() - (this.authenticatedAt ?? -Infinity);
-    // Negative if the clock has been set back since.
-    if (age >= 0 && age < validFor) return task();
+    if (this.hasConfirmedIdentity()) return task();
     const isAsking = !!this.task;
     this.task = task;
     if (isAsking) return this.window.bringToFront();

@@ -8,10 +8,12 @@ interface AppConfig {
   /** Pages on the vendor's web site. */
   termsOfUseUrl: string;
   privacyUrl: string;
-  /** URL that receives users' feedback about the app; without it, the app doesn't ask for feedback. */
+  /** E-mail address for users' feedback about the app; without it, the app doesn't ask for feedback. */
   feedbackAddress?: string;
   /** Start of all links into the messaging product's app; without it, they open the company's own URL there. */
   messagingLinkHost?: string;
+  /** Hosts whose engine for tax forms may run its scripts in the app; without them, no tax form opens. */
+  formEngineHosts?: string[];
   /** URL and integrity hash ("sha384-...") of the usage analytics' script; without it, no usage is reported. */
   analytics?: { agentUrl: string; integrity: string };
 }

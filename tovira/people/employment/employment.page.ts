@@ -1,4 +1,5 @@
-import { Component, computed, inject } from '@angular/core';
+import { Component, computed, inject, signal } from '@angular/core';
+import { AuthManagementService } from '@session/auth/auth-management.service';
 import { EmployeeDataService, MYSELF } from '@tovira/core/people';
 import { PlaSharedModule } from '@tovira/ui';
 import { follow } from '../follow';
@@ -26,20 +27,26 @@ import { ManagerCardComponent } from './manager-card.component';
         [pageTitle]="'mobile.person.employmentInfo' | translate" />
     </ion-header>
     <ion-content>
-      <pla-infinite-list
-        [wrapInCard]="false"
-        [items]="isLoaded()"
-        [loading]="isLoading()"
-        [error]="error()"
-        (refreshData)="load()">
-        @if (isLoaded()) {
-          <pla-job-salary-section [id]="id()" />
-          <pla-salary-section [id]="id()" />
-          <pla-payroll-section [id]="id()" />
-          <pla-manager-card [id]="id()" />
-          <pla-employment-timeline-preview [id]="id()" />
-        }
-      </pla-infinite-list>
+      @if (isConfirmed()) {
+        <pla-infinite-list
+          [wrapInCard]="false"
+          [items]="isLoaded()"
+          [loading]="isLoading()"
+          [error]="error()"
+          (refreshData)="load()">
+          @if (isLoaded()) {
+            <pla-job-salary-section [id]="id()" />
+            <pla-salary-section [id]="id()" />
+            <pla-payroll-section [id]="id()" />
+            <pla-manager-card [id]="id()" />
+            <pla-employment-timeline-preview [id]="id()" />
+          }
+        </pla-infinite-list>
+      } @else {
+        <pla-list-placeholder icon="lock" showAction lblActionButton="pellora.Continue" (action)="confirmIdentity()">
+          {{ 'mobile.reauth.confirmNow' | translate }}
+        </pla-list-placeholder>
+      }
     </ion-content>
   `,
 })
@@ -47,6 +54,10 @@ export class EmploymentPage {
   private readonly employees = inject(EmployeeDataService);
   private readonly employeeInfoService = inject(EmployeeInfoService);
 
+  private readonly auth = inject(AuthManagementService);
+
+  /** The hub asks before it opens this page. An address, or the browser's Forward, leads here without a question. */
+  protected readonly isConfirmed = signal(this.auth.hasConfirmedIdentity());
   protected readonly id = injectPersonId();
   protected readonly hubHref = hubHrefOf(this.id);
 
@@ -63,6 +74,10 @@ export class EmploymentPage {
   protected readonly isLoaded = computed(
     () => !!this.profile() && (!!this.jobInfo() || (!this.isLoading() && !this.error())),
   );
+
+  protected confirmIdentity(): void {
+    this.auth.performHighRiskTask(() => this.isConfirmed.set(true));
+  }
 
   protected load(): void {
     this.employees.loadEmployee(this.id() || MYSELF);

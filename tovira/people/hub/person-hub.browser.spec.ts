@@ -8,12 +8,17 @@ import { seniorityOf } from './profile-sections';
 const COLLEAGUE = { ...ME, eeid: '7', firstName: 'Ada', lastName: 'Moss', fullName: 'Ada Moss' };
 const FLAGS: FeatureFlagId[] = ['CORE_CROSSLINK_TO_PROFILE', 'CORE_TEAM_VIEW'];
 
-async function setup(page: string, relation: object = { isManager: true }) {
+async function setup(page: string, relation: object = { isManager: true }, hasConfirmedIdentity = true) {
   const performHighRiskTask = vi.fn();
   const app = await openPage(`${page}/7%7C${ME.companyId}`, {
     area,
     flags: FLAGS,
-    providers: [{ provide: AuthManagementService, useValue: { performHighRiskTask } }],
+    providers: [
+      {
+        provide: AuthManagementService,
+        useValue: { performHighRiskTask, hasConfirmedIdentity: () => hasConfirmedIdentity },
+      },
+    ],
     server: server => {
       server.on('GET', EmployeePath.relation, { employees: [] });
       server.on('GET', EmployeePath.profile, ({ params }) => (params['eeid'] === '7' ? COLLEAGUE : ME));
@@ -39,6 +44,15 @@ test('the employment page opens only after re-authenticating', async () => {
   expect(app.url).toMatch(/^\/person/);
   performHighRiskTask.mock.calls[0][0]();
   await vi.waitFor(() => expect(app.url).toMatch(/^\/employment/));
+});
+
+test('opened by its address, the employment page shows nothing before the user has confirmed their identity', async () => {
+  const { app, performHighRiskTask } = await setup('employment', { isManager: true }, false);
+  await app.shows('Confirm that it’s you to continue');
+  expect(performHighRiskTask).not.toHaveBeenCalled();
+  await app.press('Continue');
+  performHighRiskTask.mock.calls[0][0]();
+  await app.shows('Try again');
 });
 
 test('a manager does not see the hub of a mere colleague when checking their role fails', async () => {

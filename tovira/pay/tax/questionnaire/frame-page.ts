@@ -1,4 +1,3 @@
-import { isWebAddress } from '@frame/http';
 import { escapeHtml } from '@tovira/ui/formats/escape-html';
 import type { WithholdingFormQuestionnaire } from '../tax-forms-api';
 
@@ -35,9 +34,27 @@ const inlineJson = (value: unknown) =>
     letter => `\\u${letter.charCodeAt(0).toString(16).padStart(4, '0')}`,
   );
 
+const THIS_MACHINE = /^(.+\.)?localhost$/;
+
+/**
+ * The engine's scripts run in the app's origin and could read the tokens. So they are only loaded from known hosts, and over
+ * HTTPS, except on the developer's machine.
+ */
+function checkEngine(baseUrl: string, hosts: readonly string[]): void {
+  const { protocol, hostname } = new URL(baseUrl);
+  const isSafe = protocol === 'https:' || (protocol === 'http:' && THIS_MACHINE.test(hostname));
+  if (!isSafe) throw new Error('The form engine has no HTTPS address.');
+  if (!hosts.includes(hostname))
+    throw new Error(`The form engine's host "${hostname}" is missing in "formEngineHosts" in the configuration file.`);
+}
+
 /** The frame's page for a questionnaire. Filled in one pass, so that no value is taken for a placeholder. */
-export function framePage({ baseUrl, formPath, prefillData }: WithholdingFormQuestionnaire, platform: string): string {
-  if (!isWebAddress(baseUrl)) throw new Error('The form engine has no web address.');
+export function framePage(
+  { baseUrl, formPath, prefillData }: WithholdingFormQuestionnaire,
+  platform: string,
+  engineHosts: readonly string[],
+): string {
+  checkEngine(baseUrl, engineHosts);
   const texts: Record<string, string> = { BASE_FORM_ENGINE_URL: baseUrl, FORM_PATH: formPath, PLATFORM_NAME: platform };
   const head = HEAD.replace(PLACEHOLDER, (_, name: string) => escapeHtml(texts[name]));
   const settings = SETTINGS.replace(PLACEHOLDER, (_, name: string) =>

@@ -17,6 +17,7 @@ import { Platform } from '@ionic/angular/platform';
 import { Store } from '@ngrx/store';
 import type { PhoneWindow } from '@plugins/phone-plugins';
 import { OpenUrlWindowService } from '@frame/navigation/open-url-window.service';
+import { AppConfigService } from '@tovira/core/start/app-config.service';
 import { PlaSharedModule, SanitizeHtmlPipe, ToastService } from '@tovira/ui';
 import { filter } from 'rxjs';
 import { FrameEvent, HostEvent, OWN_ORIGIN, type FormMessage } from '../iframe/messages';
@@ -72,6 +73,7 @@ export class WithholdingFormIframeHost {
   private readonly platform = inject(Platform);
   private readonly toasts = inject(ToastService);
   private readonly openUrl = inject(OpenUrlWindowService);
+  private readonly appConfig = inject(AppConfigService);
   private readonly page = inject<Window & PhoneWindow>(pageWindow);
   private readonly frame = viewChild<ElementRef<HTMLIFrameElement>>('frame');
 
@@ -115,6 +117,7 @@ export class WithholdingFormIframeHost {
       const page = framePage(
         questionnaire,
         (['ios', 'android'] as const).find(name => this.platform.is(name)) ?? 'browser',
+        this.appConfig.config.formEngineHosts ?? [],
       );
       const document = frame.contentDocument!;
       document.open();
