@@ -18,6 +18,7 @@ import {
   fromEvent,
   map,
   merge,
+  share,
   startWith,
   switchMap,
   take,
@@ -130,14 +131,11 @@ export class SessionManagementService {
   }
 
   private watchUser(): Observable<ReturnType<typeof AuthActions.SessionTimeoutWarning>> {
+    const isTimeOver = () => Date.now() >= this.warningTime();
     const activity$ = merge(
       this.embeddedPageInView,
       ...ACTIVITY_EVENTS.map(name => fromEvent(this.document, name, { capture: true, passive: true })),
-    ).pipe(
-      throttleTime(ACTIVITY_STEP),
-      // A touch after the time has passed must not extend the session.
-      filter(() => Date.now() < this.warningTime()),
-    );
+    ).pipe(throttleTime(ACTIVITY_STEP), share());
     const comesBack$ = fromEvent(this.document, 'visibilitychange');
     return this.actions.pipe(
       ofType(AuthActions.StaySignedIn),
@@ -146,16 +144,14 @@ export class SessionManagementService {
       switchMap(startedAt => {
         this.lastActivity = startedAt;
         return activity$.pipe(
+          filter(() => !isTimeOver()),
           map(() => Date.now()),
           startWith(startedAt),
           switchMap(time => {
             this.lastActivity = time;
-            // Timers stop while the phone sleeps, so also check the time when the page is visible again. Not after the
-            // timer, which may fire just before its time.
-            return merge(
-              timer(new Date(this.warningTime())),
-              comesBack$.pipe(filter(() => Date.now() >= this.warningTime())),
-            );
+            // Timers stop while the device sleeps, so also check the time when the page is visible again, and at the first
+            // touch. Not after the timer, which may fire just before its time.
+            return merge(timer(new Date(this.warningTime())), merge(comesBack$, activity$).pipe(filter(isTimeOver)));
           }),
           take(1),
         );

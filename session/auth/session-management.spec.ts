@@ -43,11 +43,13 @@ test('an idle user is warned three minutes before the session ends', async () =>
   expect(warnings()).toBe(1);
 });
 
-test('a session that expired while the phone was asleep isn’t extended by a touch', async () => {
+test.each([
+  ['a touch', 'pointerdown'],
+  ['the return to the page', 'visibilitychange'],
+])('a session that expired while the device was asleep ends with %s', async (_, event) => {
   await signIn();
   vi.setSystemTime(Date.now() + 8 * HOUR);
-  document.dispatchEvent(new Event('pointerdown'));
-  document.dispatchEvent(new Event('visibilitychange'));
+  document.dispatchEvent(new Event(event));
   await vi.advanceTimersByTimeAsync(0);
   expect(app.types()).toContain(AuthActions.Logout.type);
   expect(app.modals).toEqual([]);

@@ -7,7 +7,7 @@ import { DateRangePipe, PlaDatePipe } from './date.pipe';
 import { addDays, countDaysInRange, isDay, isoDay } from './local-days';
 import { PlaNumberPipe } from './number.pipe';
 import { roundDecimal } from './round-decimal';
-import { sanitizeHtml, textOfHtml } from './sanitize-html';
+import { WITHOUT_PICTURES, sanitizeHtml, textOfHtml } from './sanitize-html';
 import { OpportunityLocationPipe, StringMaskPipe, TitleCasePipe } from './text.pipes';
 import { PlaDateTimePipe, PlaDurationPipe, PlaTimePipe, PlaTimeRangePipe } from './time.pipes';
 
@@ -86,6 +86,9 @@ test.each([
   ['<a href="https://a.example">a</a>', '<a href="https://a.example" target="_blank" rel="noopener noreferrer">a</a>'],
   ['<img src="a.png" onerror="x()"><b title="t">a</b>', '<img src="a.png"><b>a</b>'],
 ])('%s is sanitised to %s', (markup, safe) => expect(sanitizeHtml(markup)).toBe(safe));
+
+test('texts of other users can’t load pictures', () =>
+  expect(sanitizeHtml('<p>a<img src="https://a.example/read.png"></p>', WITHOUT_PICTURES)).toBe('<p>a</p>'));
 
 test('in plain text, paragraphs stay separated', () =>
   expect(textOfHtml('<p>R&amp;D</p><p>team</p>')).toBe('R&D team'));

@@ -21,6 +21,15 @@ export const DEFAULT = {
   },
 } satisfies SanitizeConfig;
 
+/**
+ * For texts written by other users: a picture from their own server would tell them when, and from where, the text is
+ * read.
+ */
+export const WITHOUT_PICTURES: SanitizeConfig = {
+  ...DEFAULT,
+  allowedTags: DEFAULT.allowedTags.filter(tag => tag !== 'img'),
+};
+
 /** Removes all tags and attributes that aren't allowed, and links other than web, mail or phone links. */
 export function sanitizeHtml(markup: string, config: SanitizeConfig = DEFAULT): string {
   const allowed: Record<string, readonly string[] | undefined> = config.allowedAttributes ?? DEFAULT.allowedAttributes;

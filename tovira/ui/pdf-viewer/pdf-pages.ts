@@ -1,3 +1,4 @@
+import './promise-with-resolvers';
 // The legacy build also supports older web views on phones.
 import { PDFWorker, TextLayer, getDocument, type PDFPageProxy } from 'pdfjs-dist/legacy/build/pdf.mjs';
 

@@ -1,3 +1,4 @@
+import './promise-with-resolvers';
 import 'pdfjs-dist/legacy/build/pdf.worker.mjs';
 
 export {};

@@ -2,6 +2,7 @@ import { Component, inject } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { TranslationService } from '@frame/language';
 import { PlaSharedModule, SanitizeHtmlPipe } from '@tovira/ui';
+import { WITHOUT_PICTURES } from '@tovira/ui/formats/sanitize-html';
 import { map, of, switchMap, type Observable } from 'rxjs';
 import { CareerDevelopmentHeaderComponent } from '../common/career-development-header.component';
 import { TalentPage, type TalentParams } from '../common/talent-page';
@@ -42,7 +43,7 @@ import { visibilityKey } from './note-labels';
               @if (getWrittenBy(note); as writtenBy) {
                 <p class="quiet">{{ writtenBy }}</p>
               }
-              <div class="text" [innerHTML]="note.content | plaSanitizeHtml"></div>
+              <div class="text" [innerHTML]="note.content | plaSanitizeHtml: WITHOUT_PICTURES"></div>
             </div>
             @if (percent !== null) {
               <pla-detail inline [label]="'pellora.Goalprogress' | translate">{{
@@ -70,6 +71,8 @@ import { visibilityKey } from './note-labels';
   styleUrl: '../common/talent.css',
 })
 export class ViewNotePage extends TalentPage {
+  protected readonly WITHOUT_PICTURES = WITHOUT_PICTURES;
+
   private readonly translate = inject(TranslationService);
   private readonly detail$ = this.select(({ noteId }) => selectNoteDetail(noteId));
 

@@ -18,7 +18,9 @@ import { SendPtmPunch, selectPtmTimeClock } from './ptm-time-clock.slice';
     @let clock = state();
     @if (clock.schedule.error && !clock.schedule.loaded) {
       <h2>{{ 'mobile.ptm.employeeSchedule.error.message' | translate }}</h2>
-      <h2>{{ 'mobile.ptm.punchesWillBeRecorded.error.message' | translate }}</h2>
+      @if (isPunchEnabled()) {
+        <h2>{{ 'mobile.ptm.punchesWillBeRecorded.error.message' | translate }}</h2>
+      }
     } @else {
       <pla-figure [caption]="time() | plaDate: 'EEEE, MMM d'">
         <pla-clock [time]="time()" />
