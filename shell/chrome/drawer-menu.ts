@@ -43,6 +43,8 @@ export class DrawerMenu {
   /** The handlers, by their names on the bus, whose last answer had no menu, or one that isn't in the user's language. */
   private readonly failures = new Map<string, 'missing' | 'inEnglish'>();
   private locale = Locale.getInstance(DEFAULT_LOCALE);
+  /** Whose menus these are. */
+  private readonly owner = this.readUser();
 
   constructor(
     private readonly page: Window,
@@ -248,18 +250,35 @@ export class DrawerMenu {
     const missing = [...this.failures.values()].filter(failure => failure === 'missing').length;
     if (!this.haveReceivedAllProductMenus(this.awaitedCount - missing, this.moduleMarkup)) return;
     const payload = Object.fromEntries(this.menusTree);
-    Logger.info('Saving menus tree and map to user data');
-    this.save('MENU_ITEMS', menuItems);
     const menus: SavedMenus = { loadedOn: Date.now(), payload };
     if (this.outdatedModules.size) menus.isOutdated = true;
-    this.save(DataKeys.COMMON.menuItemsTree, menus);
+    void this.save([
+      ['MENU_ITEMS', menuItems],
+      [DataKeys.COMMON.menuItemsTree, menus],
+    ]);
   }
 
-  private save(key: string, value: unknown): void {
+  /**
+   * During the next user's sign-in, this page still runs behind it, and the shell already keeps that user's data. The menus
+   * must not be saved into it.
+   */
+  private async save(values: [key: string, value: unknown][]): Promise<void> {
+    const data = values.map(([key, value]) => ({ key, value: b64EncodeAnyJSON(value) }));
+    const [owner, current] = await Promise.all([this.owner, this.readUser()]);
+    if (owner && current && owner !== current) return;
+    Logger.info('Saving menus tree and map to user data');
     // Without a retry: the next redraw saves again.
-    this.shell.DATA.setUserData(this.page, Webviews.NAVBAR, { key, value: b64EncodeAnyJSON(value) }).catch(
-      () => undefined,
-    );
+    for (const one of data) this.shell.DATA.setUserData(this.page, Webviews.NAVBAR, one).catch(() => undefined);
+  }
+
+  private async readUser(): Promise<string | undefined> {
+    try {
+      const { data } = await this.shell.DATA.getCurrentUser(this.page, Webviews.NAVBAR);
+      const { tenantName, tovID, velquistID } = data.value!;
+      return `${tenantName} ${tovID ?? velquistID}`;
+    } catch {
+      return undefined;
+    }
   }
 
   /** False if all handlers have failed, so that the menus saved in the last session stay. */

@@ -199,6 +199,17 @@ describe('the menus', () => {
     expect(shell.stored('common.cache.menuItemsTree')).not.toHaveProperty('isOutdated');
   });
 
+  test('aren’t saved for the next user, whose language the drawer hears of during the sign-in', async () => {
+    await openDrawer(['tov']);
+    await answer(module('tov', item('tov.a')));
+    shell.user = { tenantName: 'ACME', tovID: '2' };
+    shell.userData.clear();
+    const value = b64EncodeAnyJSON({ locale: 'fr_CA' });
+    shell.hear('getUserDataSubscriptionResponse', { key: 'common.i18n', value });
+    await shell.run();
+    expect(saved()).toBeUndefined();
+  });
+
   test('have the drawer’s own entries and buttons in the user’s language', async () => {
     document.body.innerHTML =
       '<nav><button data="toggleNav"><zuv-icon></zuv-icon></button><div class="dynamicMenuContainer"></div></nav>';

@@ -11,6 +11,7 @@ export class FakeShell extends FakePhone {
   readonly userData = new Map<string, string>();
   readonly requests: ShellHttpRequest[] = [];
   tenant: StoredTenant | undefined;
+  user = { tenantName: 'ACME', tovID: '1' };
   /** Return undefined to leave a request unanswered. */
   answerHttp: (url: string) => ShellHttpResponse | undefined = () => ({ responseCode: 503, body: '' });
 
@@ -67,6 +68,8 @@ export class FakeShell extends FakePhone {
     switch (message.action) {
       case 'getCurrentTenant':
         return this.answer({ success: true, value: this.tenant }, message);
+      case 'getCurrentUser':
+        return this.answer({ success: true, value: this.user }, message);
       case 'getUserData':
         return this.answer({ success: true, value: this.userData.get(key) }, message);
       case 'setUserData':
