@@ -1,32 +1,28 @@
 import type { HttpErrorResponse, HttpEvent, HttpHandler, HttpInterceptor, HttpRequest } from '@angular/common/http';
-import { Injectable, inject, signal } from '@angular/core';
-import { catchError, defer, throwError, type Observable } from 'rxjs';
+import { Injectable, inject } from '@angular/core';
+import { catchError, defer, finalize, throwError, type Observable } from 'rxjs';
 import { NEEDS_NO_ACCESS_TOKEN } from './access-token.interceptor';
 import { CHANGES_NOTHING, NotSentError } from './not-sent';
 import { isUnanswered, ofRead } from './request-timeout.interceptor';
+import { Writes } from './writes';
 
 /**
- * Counts the changes that may have been made although their request failed. What the app has loaded before is outdated
- * then: see `keepCurrent`.
- */
-@Injectable({ providedIn: 'root' })
-export class LostWrites {
-  readonly count = signal(0);
-}
-
-/**
- * Doesn't send changes while the device is offline: they would look like those whose response was lost. Provide it before
- * the other interceptors, so that it sees their errors, too.
+ * Tells `Writes` about each change. Doesn't send any while the device is offline: they would look like those whose
+ * response was lost. Provide it before the other interceptors, so that it sees their errors, too.
  */
 @Injectable()
 export class WriteInterceptor implements HttpInterceptor {
-  private readonly lostWrites = inject(LostWrites);
+  private readonly writes = inject(Writes);
 
   intercept(request: HttpRequest<unknown>, next: HttpHandler): Observable<HttpEvent<unknown>> {
     if (!isWrite(request)) return next.handle(request).pipe(catchError(error => throwError(() => ofRead(error))));
-    return defer(() => (navigator.onLine ? next.handle(request) : throwError(() => new NotSentError()))).pipe(
+    return defer(() => {
+      const end = this.writes.begin();
+      const answer$ = navigator.onLine ? next.handle(request) : throwError(() => new NotSentError());
+      return answer$.pipe(finalize(end));
+    }).pipe(
       catchError((error: HttpErrorResponse) => {
-        if (isUnanswered(error) || error.status >= 500) this.lostWrites.count.update(count => count + 1);
+        if (isUnanswered(error) || error.status >= 500) this.writes.lose(error);
         return throwError(() => error);
       }),
     );

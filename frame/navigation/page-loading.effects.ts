@@ -1,10 +1,11 @@
 import { Location } from '@angular/common';
-import { Injectable, InjectionToken, inject } from '@angular/core';
-import { toSignal } from '@angular/core/rxjs-interop';
+import { Injectable, inject } from '@angular/core';
+import { toObservable, toSignal } from '@angular/core/rxjs-interop';
 import { NavigationCancel, NavigationEnd, NavigationError, NavigationStart, Router } from '@angular/router';
 import { isFormInUse } from '@bindings/open-overlays';
 import { pageWindow } from '@frame/contracts/injection-tokens';
 import { ShowToastLocalized, ToastType } from '@frame/contracts/toast.actions';
+import { Writes } from '@frame/http/writes';
 import { AppLoadingService } from '@frame/ui/app-loading.service';
 import { loadOverlays } from '@frame/ui/overlays';
 import { createEffect } from '@ngrx/effects';
@@ -13,6 +14,7 @@ import {
   EMPTY,
   Subject,
   concat,
+  debounceTime,
   delay,
   exhaustMap,
   filter,
@@ -35,6 +37,8 @@ import {
 const LOAD_FAILURE = /dynamically imported module|Importing a module script failed/;
 /** How long a page may load before the overlay says that it does, in milliseconds. */
 const OVERLAY_DELAY = 500;
+/** Toasts come after the response, so the app loads its new version only when nothing has been sent for this time, in ms. */
+const QUIET_TIME = 300;
 /** How long to wait for the server when a file couldn't be loaded, in milliseconds. */
 const SERVER_TIMEOUT = 10_000;
 
@@ -52,12 +56,6 @@ const TEXTS = {
 };
 type Cause = keyof typeof TEXTS;
 
-/** Whether everything has been sent, so that the app can be loaded again. */
-export const isAllSent$ = new InjectionToken<Observable<boolean>>('isAllSent$', {
-  providedIn: 'root',
-  factory: () => of(true),
-});
-
 /** What the user sees while the files of a page are loading, and what happens if they can't be loaded. */
 @Injectable()
 export class PageLoadingEffects {
@@ -65,7 +63,7 @@ export class PageLoadingEffects {
   private readonly location = inject(Location);
   private readonly page = inject(pageWindow);
   private readonly appLoading = inject(AppLoadingService);
-  private readonly isAllSent$ = inject(isAllSent$);
+  private readonly areWritesRunning$ = toObservable(inject(Writes).areRunning);
   private failedStarts = 0;
   /** The router's promise rejects with the same error. */
   private lastError: unknown;
@@ -156,10 +154,11 @@ export class PageLoadingEffects {
     }
   }
 
-  /** Loads the app again at the wanted page. */
+  /** Loads the app again at the wanted page, once all changes have been sent and the user has read how they went. */
   private loadNewVersion(url: string, isReplaced: boolean): Observable<never> {
-    return this.isAllSent$.pipe(
-      first(Boolean),
+    return this.areWritesRunning$.pipe(
+      debounceTime(QUIET_TIME),
+      first(areRunning => !areRunning),
       tap(() => {
         if (isReplaced) this.location.replaceState(url);
         else this.location.go(url);

@@ -3,7 +3,7 @@ import { isFormInUse, openOverlays } from '@bindings/open-overlays';
 import { pageWindow } from '@frame/contracts';
 import { RetriedReads, isTemporaryFailure } from '@frame/http/retry-strategy';
 import { timeToRetry } from '@frame/http/time-to-retry';
-import { LostWrites } from '@frame/http/write.interceptor';
+import { Writes } from '@frame/http/writes';
 import { injectPage } from '@frame/navigation/inject-page';
 import { isGone, type Loadable } from './loadable';
 
@@ -92,7 +92,7 @@ export class ShownData {
 /**
  * For a component that shows data from a server, for one of its fields. After a failure, the data loads again by itself as
  * soon as the server may answer, and so it does after a change whose response was lost. Meanwhile the old data stays,
- * and the app says that it is outdated. Nothing is loaded while another page covers this one, under an open form, or in it.
+ * and the app says that it may be outdated. Nothing is loaded while another page covers this one, under an open form, or in it.
  *
  *     readonly plans = keepCurrent(this.store.selectSignal(getPlans), () => this.store.dispatch(LoadPlans()));
  *
@@ -103,7 +103,7 @@ export function keepCurrent<State extends () => LoadState | undefined>(
   reload: () => unknown,
   options: Options = {},
 ): State {
-  const lostWrites = inject(LostWrites).count;
+  const { reloads, unconfirmed } = inject(Writes);
   const retriedReads = inject(RetriedReads);
   const window = inject(pageWindow);
   const page = injectPage();
@@ -114,35 +114,38 @@ export function keepCurrent<State extends () => LoadState | undefined>(
   /** Stays true while the next try is running. */
   const hasFailed = signal(false);
   const isTimeToRetry = signal(false);
-  /** How many lost writes are older than the shown data. */
-  const writesSeen = signal(options.isNew ? untracked(lostWrites) : 0);
-  let writesAtStart: number | undefined;
+  /** What `reloads` was when the shown data was requested. */
+  const reloadsSeen = signal(options.isNew ? untracked(reloads) : 0);
+  let reloadsAtStart: number | undefined;
   const shownData = inject(ShownData);
   const failures = options.isFailure ? shownData.failures : new Failures();
 
   effect(onCleanup => {
     if (isLoading()) {
-      writesAtStart ??= untracked(lostWrites);
+      reloadsAtStart ??= untracked(reloads);
       isTimeToRetry.set(false);
       return;
     }
     hasFailed.set(!!error());
     if (!error()) {
-      if (writesAtStart !== undefined) writesSeen.set(writesAtStart);
+      if (reloadsAtStart !== undefined) reloadsSeen.set(reloadsAtStart);
     } else if (isTemporaryFailure(error())) {
       const wait = timeToRetry(window, failures.add()).subscribe(() => isTimeToRetry.set(true));
       onCleanup(() => wait.unsubscribe());
     }
-    writesAtStart = undefined;
+    reloadsAtStart = undefined;
   });
 
   const remove = shownData.add({
-    isOutdated: () => (hasFailed() || (isLoading() && retriedReads.areRunning())) && isLoaded() && page.isShown(),
-    isDue: () => (isTimeToRetry() || writesSeen() < lostWrites()) && !isLoading() && page.isShown(),
+    isOutdated: () =>
+      (hasFailed() || unconfirmed().length > 0 || (isLoading() && retriedReads.areRunning())) &&
+      isLoaded() &&
+      page.isShown(),
+    isDue: () => (isTimeToRetry() || reloadsSeen() < reloads()) && !isLoading() && page.isShown(),
     isInUse: isLoaded,
     reload: () => {
       // Not every screen tells that it is loading again.
-      writesSeen.set(lostWrites());
+      reloadsSeen.set(reloads());
       isTimeToRetry.set(false);
       reload();
     },

@@ -8,6 +8,7 @@ import {
   ToastDismissedByUser,
   ToastType,
 } from '@frame/contracts';
+import { Writes } from '@frame/http/writes';
 import { TranslationService } from '@frame/language';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import type { Action } from '@ngrx/store';
@@ -48,6 +49,7 @@ export class ToastEffects {
   private readonly translation = inject(TranslationService);
   private readonly document = inject(DOCUMENT);
   private readonly header = inject(ToastHeader);
+  private readonly writes = inject(Writes);
   private current?: HTMLIonToastElement;
   /** The last toast whose turn has come. */
   private latest?: Action;
@@ -118,6 +120,8 @@ export class ToastEffects {
       switchMap(async action => {
         this.latest = action;
         const { id, type, header, message, duration = DURATION } = action.payload;
+        // An update of the app waits until the user has read how a change went.
+        setTimeout(this.writes.begin(), type === ToastType.Danger ? ERROR_READ : HEADER_READ);
         const toast = await this.toastController.create({
           header,
           message,

@@ -10,7 +10,6 @@ import { AuthDataService } from '@session/auth';
 import { trackHttpError } from '@frame/http';
 import { isSplitViewSupported$ } from '@frame/navigation';
 import { OpenUrlWindowService } from '@frame/navigation/open-url-window.service';
-import { isAllSent$ } from '@frame/navigation/page-loading.effects';
 import { availableQuicklinks$, isLumenoShortcut } from '@frame/navigation/shortcuts.service';
 import { holdsUserData, persist } from '@frame/state';
 import { provideEffects } from '@ngrx/effects';
@@ -33,7 +32,6 @@ import { AppEffects } from './state/app.effects';
 import { appFeature } from './state/app.reducer';
 import { coreFeature } from './state/core.slice';
 import { employeePreferencesFeature } from './state/employee-preferences.slice';
-import { injectIsAllSent } from './state/write-queue';
 
 /** The product app's own store features and effects, which run from startup. */
 export function provideCore(): EnvironmentProviders {
@@ -57,7 +55,6 @@ export function provideCore(): EnvironmentProviders {
       }),
     ),
 
-    { provide: isAllSent$, useFactory: injectIsAllSent },
     { provide: isSplitViewSupported$, useFactory: () => inject(ResponsiveService).isSplitViewSupported },
     {
       provide: trackHttpError,

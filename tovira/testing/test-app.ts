@@ -36,6 +36,7 @@ import { EmployeePath, type ProfileAnswer } from '../core/people/employees-api';
 import { MyselfDataService } from '../core/people/myself-data.service';
 import { provideCore } from '../core/provide-core';
 import { AppComponent } from '../core/root/app.component';
+import { lookTimes } from '../core/http/record-writes';
 import { pages } from '../pages';
 import { texts as startTexts } from '../start-texts';
 import { GATEWAY_URL, FakeGateway, refusal } from './fake-gateway';
@@ -202,6 +203,9 @@ export async function startApp({ area, flags = [], myself, server, providers = [
   const { interval } = defaultRetryOptions;
   defaultRetryOptions.interval = 0;
   onTestFinished(() => void (defaultRetryOptions.interval = interval));
+  // The same for a change whose response was lost.
+  const times = lookTimes.splice(1);
+  onTestFinished(() => void lookTimes.push(...times));
 
   const app = new TestApp();
   onTestFailed(() => app.server.tellUnanswered());

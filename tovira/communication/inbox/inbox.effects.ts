@@ -1,10 +1,10 @@
 import { Injectable, inject } from '@angular/core';
 import { toObservable } from '@angular/core/rxjs-interop';
 import { Router } from '@angular/router';
-import { NavExplicitBack, NavPopPage, NavPushPage, isLoggedIn$, pageWindow, runningInLumeno } from '@frame/contracts';
+import { NavExplicitBack, NavPopPage, NavPushPage, isLoggedIn$, runningInLumeno } from '@frame/contracts';
 import { FeatureFlagsService } from '@frame/feature-flags';
-import { GatewayClient, timeToRetry } from '@frame/http';
-import { LostWrites } from '@frame/http/write.interceptor';
+import { GatewayClient } from '@frame/http';
+import { Writes } from '@frame/http/writes';
 import { navigatedToPage, type PageId } from '@frame/navigation';
 import { injectSettle } from '@frame/state/settle';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
@@ -58,7 +58,6 @@ export class InboxEffects {
   private readonly router = inject(Router);
   private readonly gateway = inject(GatewayClient);
   private readonly shellData = inject(LumenoCommonHelperService);
-  private readonly page = inject(pageWindow);
   private readonly isInShell = inject(runningInLumeno);
   private readonly settle = injectSettle();
   private readonly hasInbox$ = combineLatest([
@@ -69,9 +68,8 @@ export class InboxEffects {
 
   /** After a change whose response was lost, there may be a new request, or one less. */
   readonly changedUnseen$ = createEffect(() =>
-    toObservable(inject(LostWrites).count).pipe(
+    toObservable(inject(Writes).reloads).pipe(
       filter(Boolean),
-      switchMap(() => timeToRetry(this.page, 0)),
       map(() => Inbox.InboxChanged()),
     ),
   );

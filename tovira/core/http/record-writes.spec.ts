@@ -93,12 +93,17 @@ describe('the user’s changes on the latest record', () => {
 
 test('a record is read when it is sent, not when the form opens', () => {
   const latest = new Subject<object>();
-  const send = vi.fn((_values: object) => of('saved'));
+  const send = vi.fn((_values: object, _latest?: unknown) => of('saved'));
   const answer = vi.fn();
   changeRecord(latest, { a: 1, b: 1 }, { a: 1, b: 2 }, send).subscribe(answer);
   latest.next({ a: 2, b: 1 });
   latest.next({ a: 3, b: 1 });
-  expect(send.mock.calls).toEqual([[{ a: 2, b: 2 }]]);
+  expect(send.mock.calls).toEqual([
+    [
+      { a: 2, b: 2 },
+      { a: 2, b: 1 },
+    ],
+  ]);
   expect(answer).toHaveBeenCalledWith('saved');
 });
 

@@ -1,17 +1,25 @@
 import { HttpErrorResponse } from '@angular/common/http';
 import { NotSentError, isNotSent } from '@frame/http/not-sent';
-import { ofRead } from '@frame/http/request-timeout.interceptor';
+import { UnconfirmedError } from '@frame/http/explained-error';
+import { isUnanswered, ofRead } from '@frame/http/request-timeout.interceptor';
+import { foundAfter } from '@frame/http/writes';
 import {
   catchError,
+  concatMap,
   defer,
+  filter,
+  from,
   fromEvent,
   map,
   merge,
   of,
   switchMap,
   take,
+  tap,
   throwError,
+  throwIfEmpty,
   timeout,
+  timer,
   type Observable,
 } from 'rxjs';
 import { haveSameContents } from './contents-of';
@@ -52,6 +60,44 @@ export const readIfPossible = <Value, Fallback>(
     }),
   );
 
+/** When to look for a change whose response was lost, in milliseconds after the failure. */
+export const lookTimes = [0, 5000, 15_000];
+/** In milliseconds. */
+const LONGEST_LOOK = 10_000;
+
+/** By the error of a lost change: when it was looked for first. */
+const lostAt = new WeakMap<object, number>();
+
+/**
+ * After a failed request, looks whether the server has made the change all the same, and emits what `look$` finds. If the
+ * response was lost, the server may still be working on it, so this looks several times. If it finds nothing, it fails
+ * with the `error`.
+ */
+export function lookFor<Found>(error: unknown, look$: Observable<Found | undefined>): Observable<Found> {
+  return defer(() => {
+    const now = Date.now();
+    // A change may be part of another one, which looks for it next: the time has run out by then.
+    const start = (error instanceof Object && lostAt.get(error)) || now;
+    if (error instanceof Object) lostAt.set(error, start);
+    const later = isUnanswered(error) ? lookTimes.map(time => start + time).filter(time => time > now) : [];
+    const look = () =>
+      readForWrite(look$, LONGEST_LOOK).pipe(
+        catchError((reason: unknown) => {
+          // There is something, but the user must check it.
+          if (reason instanceof UnconfirmedError) throw reason;
+          return of(undefined);
+        }),
+      );
+    return from([now, ...later]).pipe(
+      concatMap(time => timer(new Date(time)).pipe(switchMap(look))),
+      filter(found => found !== undefined),
+      take(1),
+      throwIfEmpty(() => error),
+      tap(() => foundAfter(error)),
+    );
+  });
+}
+
 /** Whether the server has refused a request. After any other error, it may have made the change all the same. */
 export const isRefusal = (error: unknown): boolean =>
   error instanceof HttpErrorResponse && error.status >= 400 && error.status < 500;
@@ -63,9 +109,11 @@ export const isRefusal = (error: unknown): boolean =>
  *
  *     changeRecord(this.getContact(id), shown, entered, contact => this.gateway.put(CONTACT_PATH, contact));
  *
- * Call it inside a write queue, so that the user's own earlier changes are in what it reads.
+ * Call it inside a write queue, so that the user's own earlier changes are in what it reads. If the response is lost, it
+ * looks for the change (`lookFor`), and emits undefined if the record has it.
  *
  * @param shown What the form opened with.
+ * @param send Also gets the latest record, or `shown` if the server can't be asked.
  * @param valuesOf Turns `latest$` and `shown` into values like `entered`, if they are records of another shape.
  */
 export function changeRecord<Values extends object, Answer>(
@@ -73,23 +121,35 @@ export function changeRecord<Values extends object, Answer>(
   shown: Partial<Values> | undefined,
   entered: Values,
   send: (values: Values) => Observable<Answer>,
-): Observable<Answer>;
+): Observable<Answer | undefined>;
 export function changeRecord<Values extends object, Answer, Stored extends object>(
   latest$: Observable<Stored | null | undefined>,
   shown: Stored | undefined,
   entered: Values,
-  send: (values: Values) => Observable<Answer>,
+  send: (values: Values, latest: Stored | null | undefined) => Observable<Answer>,
   valuesOf: (record: Stored) => Partial<Values>,
-): Observable<Answer>;
+): Observable<Answer | undefined>;
 export function changeRecord<Values extends object, Answer>(
   latest$: Observable<object | null | undefined>,
   shown: object | undefined,
   entered: Values,
-  send: (values: Values) => Observable<Answer>,
+  send: (values: Values, latest: object | null | undefined) => Observable<Answer>,
   valuesOf = (record: object): Partial<Values> => record,
-): Observable<Answer> {
+): Observable<Answer | undefined> {
+  const shownValues = shown && valuesOf(shown);
+  const withChanges = (latest: object | null | undefined) =>
+    mergeChanges(latest && valuesOf(latest), shownValues, entered);
+  // The request may also contain what isn't compared here.
+  const isComparable = Object.keys(changesOf(shownValues ?? {}, entered)).length > 0;
+  const findChanges$ = latest$.pipe(
+    map(latest => isComparable && !!latest && haveSameContents(valuesOf(latest), withChanges(latest))),
+  );
   return readIfPossible(latest$, shown).pipe(
-    switchMap(latest => send(mergeChanges(latest && valuesOf(latest), shown && valuesOf(shown), entered))),
+    switchMap(latest => send(withChanges(latest), latest)),
+    catchError((error: unknown) => {
+      if (!isUnanswered(error)) throw error;
+      return lookFor(error, findChanges$.pipe(map(isThere => isThere || undefined))).pipe(map(() => undefined));
+    }),
   );
 }
 
@@ -140,14 +200,8 @@ export function unlessDone<Answer>(
 ): Observable<Answer | undefined> {
   return change$.pipe(
     catchError((error: unknown) => {
-      if (isForbidden(error) || isNotSent(error)) return throwError(() => error);
-      return readForWrite(isDone$).pipe(
-        catchError(() => of(false)),
-        map(isDone => {
-          if (!isDone) throw error;
-          return undefined;
-        }),
-      );
+      if (isForbidden(error) || isNotSent(error)) throw error;
+      return lookFor(error, isDone$.pipe(map(isDone => isDone || undefined))).pipe(map(() => undefined));
     }),
   );
 }

@@ -1,11 +1,27 @@
 import { inject } from '@angular/core';
 import { UnconfirmedError } from '@frame/http/explained-error';
 import { isNotSent } from '@frame/http/not-sent';
+import { Writes } from '@frame/http/writes';
 import { AuthDataService } from '@session/auth/auth-data.service';
 import { OpenedForms } from '@tovira/ui/forms/opened-forms';
-import { catchError, defer, map, of, switchMap, tap, type Observable } from 'rxjs';
+import {
+  EMPTY,
+  Subject,
+  catchError,
+  defer,
+  delay,
+  finalize,
+  map,
+  merge,
+  of,
+  switchMap,
+  take,
+  takeUntil,
+  tap,
+  type Observable,
+} from 'rxjs';
 import { contentsOf } from './contents-of';
-import { isRefusal, readForWrite } from './record-writes';
+import { isRefusal, lookFor, readForWrite } from './record-writes';
 
 /** How long a new record waits for the list in which a retry would look for it. In milliseconds. */
 const LONGEST_LOOK = 5000;
@@ -43,6 +59,7 @@ export class SecondTries<List> {
   /** By the id of each record that a response has returned: the input that created it. */
   private readonly inputOf = new Map<unknown, string>();
   private readonly forms = inject(OpenedForms);
+  private readonly writes = inject(Writes);
 
   constructor() {
     inject(AuthDataService)
@@ -74,18 +91,29 @@ export class SecondTries<List> {
             tap(() => (earlier.form = this.forms.count)),
           )
         : this.startAttempt(key, alikeIn, list$);
+      const ended$ = new Subject<void>();
       const answer$ = send$.pipe(
         tap(answer => this.inputOf.set((answer as Partial<Item> | null)?.id, key)),
+        finalize(() => ended$.next()),
         catchError((error: unknown) => {
           // A retry may be refused because the first try has created the record.
           const hasMadeNothing = isNotSent(error) || (isRefusal(error) && !earlier);
-          if (!hasMadeNothing) return this.findMadeAfter(error, key, alikeIn, list$);
+          if (!hasMadeNothing) return lookFor(error, this.findMade(key, alikeIn, list$));
           if (!earlier) this.attempts.delete(key);
           throw error;
         }),
       );
+      // After a lost response, `send$` may first look for the change elsewhere. What waits for approval isn't there.
+      const foundMeanwhile$ = this.writes.lost$.pipe(
+        delay(0),
+        switchMap(error => lookFor(error, this.findMade(key, alikeIn, list$))),
+        catchError(() => EMPTY),
+        takeUntil(ended$),
+      );
       return madeBefore$.pipe(
-        switchMap((made): Observable<Answer | Made> => (made ? of(made) : answer$)),
+        switchMap((made): Observable<Answer | Made> =>
+          made ? of(made) : merge(foundMeanwhile$, answer$).pipe(take(1)),
+        ),
         // If the user sends the same again from now on, they mean it.
         tap(() => this.attempts.delete(key)),
       );
@@ -144,24 +172,6 @@ export class SecondTries<List> {
           'The list doesn’t tell whose new record this is.',
           'mobile.common.changeAmongOthers',
         );
-      }),
-    );
-  }
-
-  /** The same after a failed request, whose error remains if nothing is found. */
-  private findMadeAfter<Made extends Item>(
-    error: unknown,
-    key: string,
-    alikeIn: AlikeIn<List, Made>,
-    list$: Observable<List>,
-  ): Observable<Made> {
-    return this.findMade(key, alikeIn, list$).pipe(
-      catchError((reason: unknown) => {
-        throw reason instanceof UnconfirmedError ? reason : error;
-      }),
-      map(made => {
-        if (!made) throw error;
-        return made;
       }),
     );
   }

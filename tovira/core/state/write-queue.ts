@@ -1,7 +1,7 @@
 import { Injectable, computed, inject, signal, untracked, type Signal } from '@angular/core';
-import { toObservable } from '@angular/core/rxjs-interop';
 import { AuthActions, answerIn, isOutcomeOf, shareOutcome } from '@frame/contracts';
-import { NotSentError } from '@frame/http/not-sent';
+import { CancelledError, NotSentError } from '@frame/http/not-sent';
+import { Writes } from '@frame/http/writes';
 import { Actions, ofType } from '@ngrx/effects';
 import type { Action } from '@ngrx/store';
 import {
@@ -32,7 +32,8 @@ type Send<Write> = (write: Write, ifSaved: IfSaved) => ObservableInput<Action>;
 
 /** A write that is being sent, or waits for its turn. */
 interface Turn {
-  write: Action;
+  /** Of an effect. */
+  write?: Action;
   /** What it changes. */
   records: readonly unknown[];
   isAnswered: boolean;
@@ -43,9 +44,10 @@ interface Turn {
 const earlierChangeFailed = () =>
   new NotSentError('A change that this one was waiting for has failed.', 'mobile.common.earlierChangeFailed');
 
-/** The writes of the whole app, in the order in which the user made them. */
+/** The writes of the whole app, in the order in which the user made them. Those of one record wait for each other. */
 @Injectable({ providedIn: 'root' })
-class WriteTurns {
+export class WriteQueue {
+  private readonly writes = inject(Writes);
   private readonly turns = signal<readonly Turn[]>([]);
 
   constructor() {
@@ -55,42 +57,75 @@ class WriteTurns {
       .subscribe(() => this.turns.set([]));
   }
 
-  readonly areOver$ = toObservable(computed(() => this.turns().length === 0));
-
   areChanging(records: readonly unknown[]): boolean {
     return this.turns().some(turn => turn.records.some(record => records.includes(record)));
   }
 
-  /** Sends a write as soon as the earlier ones of the same records have ended. */
+  /**
+   * For services: sends a request as soon as the earlier writes of the same record have ended. Effects use
+   * `injectWriteQueue`.
+   */
+  inTurn<Answer>(record: string, request$: Observable<Answer>): Observable<Answer> {
+    return defer(() => {
+      const turn = this.newTurn([record]);
+      return this.wait(turn, this.before(turn), request$, () =>
+        throwError(() => new CancelledError('The user has signed out.')),
+      ).pipe(tap({ error: () => (turn.hasFailed = true) }));
+    });
+  }
+
+  /** Sends an effect's write in the same way, unless it repeats the one before. */
   take<Write extends Action>(write: Write, records: readonly unknown[], send: Send<Write>): Observable<Action> {
     return defer(() => {
-      const earlier = untracked(this.turns).filter(turn => turn.records.some(record => records.includes(record)));
+      const turn = { ...this.newTurn(records), write };
+      const earlier = this.before(turn);
       const newest = earlier.at(-1);
-      if (newest && !newest.isAnswered && contentsOf(newest.write) === contentsOf(write)) {
+      if (newest?.write && !newest.isAnswered && contentsOf(newest.write) === contentsOf(write)) {
         shareOutcome(newest.write, write);
         return EMPTY;
       }
-      const turn: Turn = { write, records, isAnswered: false, hasFailed: false, ended$: new Subject() };
-      this.turns.update(turns => [...turns, turn]);
       // After a lost response, the same write is sent again.
-      const isFailedChange = (turn: Turn) => turn.hasFailed && contentsOf(turn.write) !== contentsOf(write);
+      const isFailedChange = ({ hasFailed, write: other }: Turn) =>
+        hasFailed && !(other && contentsOf(other) === contentsOf(write));
       const ifSaved: IfSaved = request =>
         defer(() => (earlier.some(isFailedChange) ? throwError(earlierChangeFailed) : request));
-      return merge(...earlier.map(({ ended$ }) => ended$)).pipe(
-        ignoreElements(),
-        endWith(null),
-        switchMap(() => (untracked(this.turns).includes(turn) ? from(send(write, ifSaved)) : EMPTY)),
+      const outcome$ = defer(() => from(send(write, ifSaved)));
+      return this.wait(turn, earlier, outcome$, () => EMPTY).pipe(
         tap(action => {
           if (!isOutcomeOf(write, action)) return;
           turn.isAnswered = true;
           turn.hasFailed = 'error' in answerIn(action);
         }),
-        finalize(() => {
-          this.turns.update(turns => turns.filter(other => other !== turn));
-          turn.ended$.complete();
-        }),
       );
     });
+  }
+
+  private newTurn(records: readonly unknown[]): Turn {
+    return { records, isAnswered: false, hasFailed: false, ended$: new Subject() };
+  }
+
+  private before({ records }: Turn): Turn[] {
+    return untracked(this.turns).filter(turn => turn.records.some(record => records.includes(record)));
+  }
+
+  private wait<Value>(
+    turn: Turn,
+    earlier: Turn[],
+    request$: Observable<Value>,
+    whenSignedOut: () => Observable<never>,
+  ): Observable<Value> {
+    const end = this.writes.begin();
+    this.turns.update(turns => [...turns, turn]);
+    return merge(...earlier.map(({ ended$ }) => ended$)).pipe(
+      ignoreElements(),
+      endWith(null),
+      switchMap(() => (untracked(this.turns).includes(turn) ? request$ : whenSignedOut())),
+      finalize(() => {
+        this.turns.update(turns => turns.filter(other => other !== turn));
+        turn.ended$.complete();
+        end();
+      }),
+    );
   }
 }
 
@@ -106,7 +141,8 @@ class WriteTurns {
  * depends on, such as the week.
  *
  * `recordOf` names what a write changes, or a list of names. All writes of a record wait for each other, whichever effect
- * sends them, and those of different records don't. Without it, the writes of this operator wait for each other.
+ * or service sends them, and those of different records don't. Without it, the writes of this operator wait for each
+ * other.
  *
  * A request that passes a record on, such as an approval, must not be sent if a change that it was waiting for has
  * failed. Wrap it in `ifSaved`, which then fails instead:
@@ -114,7 +150,7 @@ class WriteTurns {
  *     this.queueWrites((write, ifSaved) => this.settle(ifSaved(this.timesheets.submit(write.payload)), ...), timesheetOf)
  */
 export function injectWriteQueue() {
-  const turns = inject(WriteTurns);
+  const queue = inject(WriteQueue);
   const signedOut$ = inject(Actions).pipe(ofType(AuthActions.Logout));
   return <Write extends Action>(
     send: Send<Write>,
@@ -125,20 +161,17 @@ export function injectWriteQueue() {
       signedOut$.pipe(
         startWith(null),
         switchMap(() =>
-          writes.pipe(mergeMap(write => turns.take(write, [recordOf?.(write) ?? ownQueue].flat(), send))),
+          writes.pipe(mergeMap(write => queue.take(write, [recordOf?.(write) ?? ownQueue].flat(), send))),
         ),
       );
   };
 }
 
-/** Emits whether all writes have been answered. */
-export const injectIsAllSent = (): Observable<boolean> => inject(WriteTurns).areOver$;
-
 /**
- * Whether a record is being changed, by any effect whose write queue names it. Disable the buttons that send on what is
- * on the screen until then.
+ * Whether a record is being changed, by any write that names it. Disable the buttons that send on what is on the screen
+ * until then.
  */
 export function injectIsChanging(recordOf: () => unknown): Signal<boolean> {
-  const turns = inject(WriteTurns);
-  return computed(() => turns.areChanging([recordOf()].flat()));
+  const queue = inject(WriteQueue);
+  return computed(() => queue.areChanging([recordOf()].flat()));
 }

@@ -7,23 +7,12 @@ import { TranslationService } from '@frame/language';
 import { AlertController } from '@frame/ui/overlays';
 import { Actions, ofType } from '@ngrx/effects';
 import { Store, type Action } from '@ngrx/store';
-import {
-  catchError,
-  defer,
-  from,
-  last,
-  map,
-  mergeMap,
-  of,
-  switchMap,
-  takeUntil,
-  throwError,
-  type Observable,
-} from 'rxjs';
+import { catchError, defer, last, map, mergeMap, of, switchMap, takeUntil, throwError, type Observable } from 'rxjs';
 import { unlessDone } from '../http/record-writes';
 import { SecondTries } from '../http/second-tries';
 import { selectMyEeid } from '../people/employee-data.selectors';
 import { extractIds, type EmployeeId } from '../people/employee-id';
+import { WriteQueue } from '../state/write-queue';
 import {
   INBOX_PENDING_PATH,
   type Approver,
@@ -54,8 +43,10 @@ interface WorkflowHandlers<Result = unknown> {
   onFail(error: unknown): Action | Action[];
 }
 
-/** Sends the change with these approvers. */
-export type WorkflowSender<Result = unknown> = (approvers: Approver[]) => Observable<WorkflowAnswer<Result>>;
+/** Sends the change with these approvers. Emits undefined if the response was lost, but the record has the change. */
+export type WorkflowSender<Result = unknown> = (
+  approvers: Approver[],
+) => Observable<WorkflowAnswer<Result> | undefined>;
 
 /** Identifies a change, so that it is recognised when it is sent again. */
 interface WorkflowChange {
@@ -94,6 +85,7 @@ export class WorkflowService {
   private readonly gateway = inject(GatewayClient);
   private readonly myEeid = inject(Store).selectSignal(selectMyEeid);
   private readonly signedOut$ = inject(Actions).pipe(ofType(AuthActions.Logout));
+  private readonly queue = inject(WriteQueue);
   private readonly tries = new SecondTries<PendingRequests>();
 
   /** For effects: emits the actions of exactly one handler. */
@@ -119,7 +111,13 @@ export class WorkflowService {
     return attempt([]).pipe(
       switchMap(answer =>
         answer?.workflowStatus === 'approverRequired'
-          ? from(this.chooseApprover(answer.candidates)).pipe(switchMap(approver => attempt([approver])))
+          ? this.queue
+              // One question at a time.
+              .inTurn(
+                'choice of an approver',
+                defer(() => this.chooseApprover(answer.candidates)),
+              )
+              .pipe(switchMap(approver => attempt([approver])))
           : of(answer),
       ),
       map((answer): WorkflowOutcome<Result> => {
@@ -144,14 +142,13 @@ export class WorkflowService {
     { employeeId, jobCode, data, isApplied$ }: WorkflowChange,
   ): Observable<WorkflowAnswer<Result>> {
     const query = { eeid: extractIds(employeeId).eeid, jobCode };
+    const change$ = send(approvers);
     return this.tries.make(
       // Without the approvers: whoever tries again could choose another one, and there would be two requests.
       { employeeId, jobCode, data },
-      isApplied$
-        ? unlessDone(send(approvers), isApplied$).pipe(
-            map(answer => (answer === undefined ? { workflowStatus: 'applied' } : answer)),
-          )
-        : send(approvers),
+      (isApplied$ ? unlessDone(change$, isApplied$) : change$).pipe(
+        map((answer): WorkflowAnswer<Result> => (answer === undefined ? { workflowStatus: 'applied' } : answer)),
+      ),
       // The list doesn't tell what a request changes.
       ({ about, jobCode: kind, requests }) =>
         requests

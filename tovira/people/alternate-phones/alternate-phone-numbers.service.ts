@@ -111,7 +111,7 @@ export class AlternatePhoneNumbersService {
           const add$ = this.gateway.post<WorkflowAnswer>(RecordPath.alternatePhones, { data, approvers }, options);
           return this.tries.make({ id, phone }, add$, alikeIn(phone), phones$);
         }
-        const latest$ = phones$.pipe(map(phones => phones.find(isOnFileAs(latest))));
+        const latest$ = phones$.pipe(map(phones => phones.find(isOnFileAs(latest)) ?? phones.find(isOnFileAs(phone))));
         return changeRecord(latest$, shown, phone, changed =>
           this.gateway.put<WorkflowAnswer>(
             RecordPath.alternatePhones,
@@ -120,7 +120,7 @@ export class AlternatePhoneNumbersService {
           ),
         ).pipe(
           tap(answer => {
-            if (answer?.workflowStatus === 'applied') this.changed.set(previous!, phone);
+            if (answer === undefined || answer?.workflowStatus === 'applied') this.changed.set(previous!, phone);
           }),
         );
       },

@@ -22,9 +22,6 @@ const loadPending = (employeeId: EmployeeId) =>
 
 const changeOf = (employeeId: EmployeeId, data: unknown) => ({ employeeId, jobCode: WorkflowJobCode.Contacts, data });
 
-/** Changes of an employee's contacts wait for each other. */
-const contactsOf = (eeid: EmployeeId) => `contacts of ${eeid}`;
-
 @Injectable({ providedIn: 'root' })
 export class EmergencyContactModal {
   private readonly forms = inject(FormOpener);
@@ -142,7 +139,7 @@ export class EmergencyContactsEffects {
             changeOf(eeid, contact),
           );
         },
-        ({ payload }) => contactsOf(payload.eeid),
+        ({ payload }) => this.changes.recordOf(payload.eeid),
       ),
     ),
   );
@@ -171,7 +168,7 @@ export class EmergencyContactsEffects {
             changeOf(eeid, contact),
           );
         },
-        ({ payload }) => contactsOf(payload.eeid),
+        ({ payload }) => this.changes.recordOf(payload.eeid),
       ),
     ),
   );
@@ -210,7 +207,7 @@ export class EmergencyContactsEffects {
             },
           );
         },
-        ({ payload }) => contactsOf(payload.eeid),
+        ({ payload }) => this.changes.recordOf(payload.eeid),
       ),
     ),
   );

@@ -195,7 +195,7 @@ export class EmergencyContactsService {
     contact: EmergencyContact,
     shown: EmergencyContact,
     approvers: Approver[],
-  ): Observable<WorkflowAnswer> {
+  ): Observable<WorkflowAnswer | undefined> {
     const latest$ = this.readList(id).pipe(
       map(list => list.find(({ contactId }) => contactId === idOf(contact))),
       map(latest => latest && withoutDescriptions(latest.contact)),

@@ -2,23 +2,22 @@ import { Injectable } from '@angular/core';
 import type { PayRates, PayStep } from '@tovira/core/people';
 import { BehaviorSubject, type Observable } from 'rxjs';
 import type { PayScale } from './job-api';
-import { payOfStep, ratesFrom, type KnownPay, type KnownRates, type PaySchedule } from './pay-rates';
+import { ratesFrom } from './pay-rates';
 
 /** The rates of the change that is being entered. Each form has its own. */
 @Injectable()
 export class JobAndSalaryService {
   private readonly scheduledHours$ = new BehaviorSubject(-1);
-  private payPeriodCode: string | null = null;
-  private initial: KnownPay = { rates: {}, scheduledHours: null, payPeriodCode: null };
-  private updatedRates: KnownRates | null = null;
+  private payPeriod = '';
+  private initialRates: PayRates = { hourly: 0, weekly: 0, period: 0, annual: 0 };
+  private updatedRates: PayRates | null = null;
 
-  /** The pay before the change. */
-  setInitialPay(pay: KnownPay): void {
-    this.initial = pay;
+  setInitialRates(rates: PayRates): void {
+    this.initialRates = rates;
   }
 
-  setPayroll({ scheduledHours, payPeriodCode }: PaySchedule): void {
-    this.payPeriodCode = payPeriodCode;
+  setPayroll(scheduledHours: number | null, payPeriod: string): void {
+    this.payPeriod = payPeriod;
     this.scheduledHours$.next(scheduledHours ?? -1);
   }
 
@@ -27,32 +26,27 @@ export class JobAndSalaryService {
     return this.scheduledHours$;
   }
 
-  getInitialRates(): KnownRates {
-    return this.initial.rates;
+  getPayPeriod(): string {
+    return this.payPeriod;
   }
 
-  getUpdatedRates(): KnownRates | null {
+  getInitialRates(): PayRates {
+    return this.initialRates;
+  }
+
+  getUpdatedRates(): PayRates | null {
     return this.updatedRates;
   }
 
-  /** @param rate null if the user has cleared it */
-  updateRates(rate: number | null, frequency: keyof PayRates): void {
-    const { initial, schedule } = this;
-    const isSameSchedule =
-      initial.scheduledHours === schedule.scheduledHours && initial.payPeriodCode === schedule.payPeriodCode;
-    if (rate === null) this.updatedRates = null;
-    // The server may have calculated the other rates before it rounded this one.
-    else if (isSameSchedule && rate === initial.rates[frequency]) this.updatedRates = initial.rates;
-    else this.updatedRates = ratesFrom(rate, frequency, schedule, initial);
+  updateRates(rate: number, frequency: keyof PayRates, scheduledHours: number, payPeriod: string): void {
+    this.updatedRates = ratesFrom(rate, frequency, scheduledHours, payPeriod);
   }
 
-  /** @param frequency in which the employee is paid */
-  calculatePayScalesPayRate(payScale: PayScale, step: PayStep, frequency: keyof PayRates) {
-    return payOfStep(payScale, step, frequency, this.schedule, this.initial);
-  }
-
-  private get schedule(): PaySchedule {
+  /** Null while the hours that the conversion needs are missing. */
+  calculatePayScalesPayRate(payScale: PayScale, { stepAmount }: PayStep, frequency: keyof PayRates): number | null {
+    const { frequency: given = frequency } = payScale;
+    if (frequency === given) return stepAmount;
     const hours = this.scheduledHours$.value;
-    return { scheduledHours: hours > 0 ? hours : null, payPeriodCode: this.payPeriodCode };
+    return hours < 0 ? null : (ratesFrom(stepAmount, given, hours, this.payPeriod)?.[frequency] ?? null);
   }
 }

@@ -66,7 +66,7 @@ export class JobChangeEffects {
             },
           );
         },
-        ({ payload }) => `job of ${payload.id}`,
+        ({ payload }) => this.changes.recordOf(payload.id),
       ),
     ),
   );

@@ -1,4 +1,4 @@
-import { LostWrites } from '@frame/http/write.interceptor';
+import { Writes } from '@frame/http/writes';
 import { provideCommunicationRoot } from '@tovira/communication/communication.root';
 import { INBOX_PENDING_PATH } from '@tovira/core/workflow';
 import { ME, openPage, refusal } from '@tovira/testing';
@@ -92,6 +92,6 @@ test.each([
   await app.shows('Forklift');
   app.server.on('GET', LicensePath.list, [{ ...stored, provider: 'New provider' }]);
   app.server.on('GET', INBOX_PENDING_PATH, [{ _links: { self: { href: '/7' } } }]);
-  app.get(LostWrites).count.set(1);
+  app.get(Writes).reloads.set(1);
   await app.shows(news);
 });

@@ -1,8 +1,8 @@
 import { FormBuilder, Validators } from '@angular/forms';
 import { ContactPriority, type EmailAddress, type EmployeeProfile, type PhoneNumber } from '@tovira/core/people';
 import { addDays, isoDay, minDate } from '@tovira/ui';
-import { changeRecord, changesOf, readIfPossible } from '@tovira/core/http/record-writes';
-import { of, switchMap, type Observable } from 'rxjs';
+import { changeRecord, changesOf } from '@tovira/core/http/record-writes';
+import { map, type Observable } from 'rxjs';
 import { isWorkAddress } from '../format-address';
 import type { ProfileChange } from '../records/records-api';
 import { createAddressFormGroup, createPhoneNumbersFormGroup } from './sub-forms';
@@ -97,14 +97,15 @@ export class ProfileForm {
     entered: typeof this.shown,
     canDate: boolean,
     send: (profile: EmployeeProfile & ProfileChange) => Observable<Answer>,
-  ): Observable<Answer> {
-    return readIfPossible(latest$, null).pipe(
-      switchMap(changed => {
-        const latest = new ProfileForm({ ...this.profile, ...changed }, this.todayInWords, this.currentDayDate);
-        return changeRecord(of(latest.shown), this.shown, entered, values =>
-          send(latest.getUpdatedPLEmployeeProfileRequest(canDate, values)),
-        );
-      }),
+  ): Observable<Answer | undefined> {
+    return changeRecord<typeof entered, Answer, ProfileForm>(
+      latest$.pipe(
+        map(latest => new ProfileForm({ ...this.profile, ...latest }, this.todayInWords, this.currentDayDate)),
+      ),
+      this,
+      entered,
+      (values, latest) => send((latest ?? this).getUpdatedPLEmployeeProfileRequest(canDate, values)),
+      ({ shown }) => shown,
     );
   }
 

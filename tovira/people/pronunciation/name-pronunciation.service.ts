@@ -2,6 +2,7 @@ import { Injectable, inject } from '@angular/core';
 import { GatewayClient } from '@frame/http';
 import { changeRecord } from '@tovira/core/http/record-writes';
 import type { EmployeeId } from '@tovira/core/people';
+import { WriteQueue } from '@tovira/core/state/write-queue';
 import { firstValueFrom, map, type Observable } from 'rxjs';
 import { RecordChangesService } from '../records/record-changes.service';
 import { addressOf } from '../records/record-page';
@@ -17,6 +18,7 @@ export const playableOf = (recording: string | null | undefined) =>
 export class NamePronunciationService {
   private readonly gateway = inject(GatewayClient);
   private readonly changes = inject(RecordChangesService);
+  private readonly queue = inject(WriteQueue);
 
   getNamePronunciation(eeid: EmployeeId): Observable<NamePronunciation> {
     return this.gateway
@@ -33,6 +35,6 @@ export class NamePronunciationService {
     const save$ = changeRecord(this.getNamePronunciation(eeid), shown, entered, changed =>
       this.gateway.put(RecordPath.pronunciation, changed, addressOf(eeid)).pipe(map(() => changed)),
     );
-    return this.changes.inTurn(() => firstValueFrom(save$));
+    return firstValueFrom(this.queue.inTurn(this.changes.recordOf(eeid), save$.pipe(map(saved => saved ?? entered))));
   }
 }

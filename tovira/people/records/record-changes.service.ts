@@ -1,13 +1,13 @@
 import { Injectable, inject } from '@angular/core';
-import { AuthActions, ShowToastLocalized, ToastType } from '@frame/contracts';
+import { ShowToastLocalized, ToastType } from '@frame/contracts';
 import { TranslationService } from '@frame/language';
-import { Actions, ofType } from '@ngrx/effects';
 import { Store, type Action } from '@ngrx/store';
 import { LoadPendingInboxItemsById } from '@tovira/communication';
-import { extractIds, selectEmployeeById, selectMyEeid, type EmployeeId } from '@tovira/core/people';
-import { WorkflowCancelled, WorkflowService, type WorkflowJobCode, type WorkflowSender } from '@tovira/core/workflow';
+import { MYSELF, extractIds, selectEmployeeById, selectMyEeid, type EmployeeId } from '@tovira/core/people';
+import { WriteQueue } from '@tovira/core/state/write-queue';
+import { WorkflowCancelled, WorkflowJobCode, WorkflowService, type WorkflowSender } from '@tovira/core/workflow';
 import { ToastService, changeFailureKey, refusalOf, titleLine } from '@tovira/ui';
-import { firstValueFrom, take, type Observable } from 'rxjs';
+import { defer, firstValueFrom, type Observable } from 'rxjs';
 
 interface RecordChange {
   id: EmployeeId;
@@ -45,9 +45,7 @@ export class RecordChangesService {
   private readonly workflow = inject(WorkflowService);
   private readonly toasts = inject(ToastService);
   private readonly translation = inject(TranslationService);
-  private readonly signedOut$ = inject(Actions).pipe(ofType(AuthActions.Logout));
-  /** Settles once the change sent last has been answered. */
-  private last: Promise<unknown> = Promise.resolve();
+  private readonly queue = inject(WriteQueue);
 
   /**
    * The header of toasts: the employee's name, unless it is the user, and that of the record. The user may have gone on to
@@ -60,20 +58,10 @@ export class RecordChangesService {
     return titleLine(name, record) || undefined;
   }
 
-  /**
-   * Sends changes one after another, so that none overtakes an earlier one. Those that are still waiting at sign-out are
-   * dropped: they would be sent with the next user's token.
-   */
-  inTurn<Answer>(send: () => Promise<Answer>): Promise<Answer> {
-    let isSignedOut = false;
-    const signOut = this.signedOut$.pipe(take(1)).subscribe(() => (isSignedOut = true));
-    const answer = this.last.then(() => {
-      signOut.unsubscribe();
-      if (isSignedOut) throw new WorkflowCancelled();
-      return send();
-    });
-    this.last = answer.catch(() => undefined);
-    return answer;
+  /** The name of an employee's record for the write queue. "myself" and the user's own id are the same employee. */
+  recordOf(id: EmployeeId): string {
+    const { eeid } = extractIds(id);
+    return `employee ${eeid === MYSELF ? this.store.selectSignal(selectMyEeid)() : eeid}`;
   }
 
   /**
@@ -81,7 +69,16 @@ export class RecordChangesService {
    * `changeRecord`.
    */
   submit(change: RecordChange): Promise<void> {
-    return this.inTurn(() => this.send(change));
+    const { id, jobCode } = change;
+    // Nothing else should wait for files, whose upload may take long.
+    const isUpload = [WorkflowJobCode.Document, WorkflowJobCode.Picture].includes(jobCode);
+    const record = isUpload ? `${jobCode} of ${this.recordOf(id)}` : this.recordOf(id);
+    return firstValueFrom(
+      this.queue.inTurn(
+        record,
+        defer(() => this.send(change)),
+      ),
+    );
   }
 
   private async send({

@@ -5,7 +5,8 @@ import { contentsOf } from '@tovira/core/http/contents-of';
 import { mergeChanges } from '@tovira/core/http/merge-changes';
 import { changeRecord, unlessDone } from '@tovira/core/http/record-writes';
 import { SecondTries } from '@tovira/core/http/second-tries';
-import { EMPTY, defer, expand, firstValueFrom, map, reduce, switchMap, tap, type Observable } from 'rxjs';
+import { WriteQueue } from '@tovira/core/state/write-queue';
+import { EMPTY, expand, map, reduce, switchMap, tap, type Observable } from 'rxjs';
 import { PerformanceGraphQlClient, PerformanceUserService, dataOf, type ListPage } from '../core';
 import type {
   ActionItem,
@@ -30,6 +31,9 @@ const valuesOf = ({ title, assignee, subject, dueDate, completedAt }: ActionItem
   completedAt,
 });
 
+/** The name of an item's record for the write queue. */
+const recordOf = (id: string) => `action item ${id}`;
+
 const toModifiers = (values: ActionItemValues) =>
   Object.fromEntries(Object.entries(values).map(([name, value]) => [name, () => value]));
 
@@ -42,8 +46,7 @@ export class ActionItemService {
   private readonly client = inject(PerformanceGraphQlClient);
   private readonly userService = inject(PerformanceUserService);
   private readonly tries = new SecondTries<ActionItem[]>();
-  /** By id: the latest change of each item. */
-  private readonly turns = new Map<string, Promise<unknown>>();
+  private readonly queue = inject(WriteQueue);
 
   watch(variables: ActionItemsVariables): Observable<ListPage<ActionItem>> {
     return this.watchList(variables).pipe(
@@ -97,7 +100,7 @@ export class ActionItemService {
     );
     // The other person may have changed the rest.
     const isDone$ = latest$.pipe(map(latest => outlineOf(latest) === outlineOf(mergeChanges(latest, shown, entered))));
-    return this.inTurn(id, unlessDone(change$, isDone$));
+    return this.queue.inTurn(recordOf(id), unlessDone(change$, isDone$));
   }
 
   /** With `isDeleted` false, brings the item back. */
@@ -105,22 +108,11 @@ export class ActionItemService {
     const variables = { id, delete: isDeleted };
     const change$ = this.client.mutate({ mutation: Documents.deleteActionItem, variables }).pipe(dataOf());
     const isDone$ = this.itemsWith(subject).pipe(map(items => items.some(item => item.id === id) !== isDeleted));
-    return this.inTurn(id, unlessDone(change$, isDone$)).pipe(tap(() => this.reloadLists()));
+    return this.queue.inTurn(recordOf(id), unlessDone(change$, isDone$)).pipe(tap(() => this.reloadLists()));
   }
 
   reloadLists(): void {
     void this.client.client.refetchQueries({ include: ITEM_LISTS });
-  }
-
-  /** The changes of one item, one after another: each reads the item before it is sent. */
-  private inTurn<Answer>(id: string, change$: Observable<Answer>): Observable<Answer> {
-    return defer(() => {
-      const turn = Promise.resolve(this.turns.get(id))
-        .catch(() => undefined)
-        .then(() => firstValueFrom(change$));
-      this.turns.set(id, turn);
-      return turn;
-    });
   }
 
   /** All items between the user and this person. With the user's own id, all of their items. */

@@ -121,18 +121,24 @@ export class PtaDayChangesService {
     ...changed
   }: Payload<typeof SavePtaElapsedTimes>): Observable<unknown> {
     const entry = elapsedTimes.elapsedtimes.at(-1)!;
-    return this.latest(changed, workSummaryId).pipe(
-      switchMap(day => {
-        const send = (...elapsedtimes: PtaElapsedTimeRequest['elapsedtimes']) =>
-          this.api.saveElapsedTimes({ ...elapsedTimes, elapsedtimes });
-        if (!day) return this.api.saveElapsedTimes(elapsedTimes);
-        const [primary, times] = [primaryElapsedTimeOf(day), day.elapsedTimes ?? []];
-        if (!shown) return send(...(primary ? [primary] : []), entry);
-        // The primary entry comes first, and gets an `ovrId` as soon as there is another one.
-        const latest = times.find(({ ovrId }) => ovrId === shown.ovrId) ?? (shown.ovrId ? undefined : times[0]);
-        return changeRecord(of(latest), shown, entry, send, elapsedValuesOf);
-      }),
+    const send = (...elapsedtimes: PtaElapsedTimeRequest['elapsedtimes']) =>
+      this.api.saveElapsedTimes({ ...elapsedTimes, elapsedtimes });
+    const day$ = this.latest(changed, workSummaryId);
+    if (!shown) {
+      return day$.pipe(
+        switchMap(day => {
+          if (!day) return this.api.saveElapsedTimes(elapsedTimes);
+          const primary = primaryElapsedTimeOf(day);
+          return send(...(primary ? [primary] : []), entry);
+        }),
+      );
+    }
+    const latest$ = day$.pipe(
+      map(day => day?.elapsedTimes ?? []),
+      // The primary entry comes first, and gets an `ovrId` as soon as there is another one.
+      map(times => times.find(({ ovrId }) => ovrId === shown.ovrId) ?? (shown.ovrId ? undefined : times[0])),
     );
+    return changeRecord(latest$, shown, entry, changed => send(changed), elapsedValuesOf);
   }
 
   saveDetail({ detail, shown, ...changed }: Payload<typeof SavePtaDetail>): Observable<unknown> {

@@ -3,18 +3,23 @@ import { DestroyRef, ElementRef, inject, signal } from '@angular/core';
 import { ShowToast, ShowToastLocalized, ToastType, answerIn, isOutcomeOf, type OutcomeCreator } from '@frame/contracts';
 import { UnconfirmedError } from '@frame/http/explained-error';
 import { isNotSent } from '@frame/http/not-sent';
+import { Writes } from '@frame/http/writes';
 import { TranslationService } from '@frame/language';
 import { DialogService } from '@frame/ui/dialog.service';
 import { ToastHeader, type ToastSubject } from '@frame/ui/toast-header';
 import { Actions, ofType } from '@ngrx/effects';
 import { Store, type Action } from '@ngrx/store';
-import { filter, firstValueFrom, tap, type Observable, type Subscription } from 'rxjs';
+import { delay, filter, firstValueFrom, tap, type Observable, type Subscription } from 'rxjs';
 import { titleLine, type Subtitle } from '../app-bar/title-line';
 import type { BannerData } from '../banner/banner.service';
 import { ToastService } from '../overlays/toast.service';
 import { OpenedForms } from './opened-forms';
 import { outcomeOf } from './outcome';
 import { changeFailureKey, refusalOf } from './refusal';
+
+const CHECKING: BannerData = { mode: 'info', messageTranslations: [{ id: 'mobile.common.checkingChange' }] };
+/** How long the app looks for a change whose response was lost before it says so. In milliseconds. */
+const TELL_AFTER = 1000;
 
 const LEAVE_WHILE_SENDING = {
   header: 'mobile.form.sending.question',
@@ -54,6 +59,7 @@ export class FormSubmission {
   private readonly toastHeader = inject(ToastHeader);
   private readonly translation = inject(TranslationService);
   private readonly dialogs = inject(DialogService);
+  private readonly writes = inject(Writes);
   private hasUserLeft = false;
   /** What is being sent: the form and its record. */
   private sent: SentForm = { title: '', isTold: false };
@@ -222,6 +228,8 @@ export class FormSubmission {
     this.refusal.set(null);
     this.isUnconfirmed.set(false);
     const answered = (this.answered = new AbortController());
+    const end = this.writes.begin();
+    const checks = this.writes.lost$.pipe(delay(TELL_AFTER)).subscribe(() => this.refusal.set(CHECKING));
     try {
       const answer = attempt();
       const data = await (answer instanceof Promise ? answer : firstValueFrom(answer, { defaultValue: true }));
@@ -229,6 +237,9 @@ export class FormSubmission {
     } catch (error) {
       return { error: error ?? new Error('The form was refused without a reason.') };
     } finally {
+      end();
+      checks.unsubscribe();
+      if (this.refusal() === CHECKING) this.refusal.set(null);
       answered.abort();
       this.wasAbandoned = this.isAbandoned();
     }

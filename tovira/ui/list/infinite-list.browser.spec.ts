@@ -2,7 +2,7 @@ import { Component, signal } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { overlayOpened } from '@bindings/open-overlays';
 import { ToastType } from '@frame/contracts';
-import { LostWrites } from '@frame/http/write.interceptor';
+import { Writes } from '@frame/http/writes';
 import { IonContent } from '@ionic/angular/ion-content';
 import { page as browser } from 'vitest/browser';
 import { ToastService } from '../overlays/toast.service';
@@ -132,7 +132,7 @@ test('after a change whose response was lost, the list loads again, but no furth
   vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] });
   onTestFinished(() => void vi.useRealTimers());
   const page = await mountKit(ListPage);
-  TestBed.inject(LostWrites).count.set(1);
+  TestBed.inject(Writes).reloads.set(1);
   page.state.set({ items: [] });
   TestBed.tick();
   vi.advanceTimersByTime(1000);
@@ -159,7 +159,7 @@ test.each([
   modal.innerHTML = content;
   document.body.append(modal);
   overlayOpened(modal, () => undefined);
-  TestBed.inject(LostWrites).count.set(1);
+  TestBed.inject(Writes).reloads.set(1);
   TestBed.tick();
   vi.advanceTimersByTime(1000);
   expect(!!page.state().loading).toBe(loads);

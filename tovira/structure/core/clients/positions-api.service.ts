@@ -133,7 +133,7 @@ export class PositionsApiService extends StructureClient {
     const entered = fteByEmployee(employees);
     if (!shown) return send(entered);
     const latest$ = this.latestOf(shown, false).pipe(map(latest => latest.employees));
-    return changeRecord(latest$, shown.employees, entered, send, fteByEmployee);
+    return changeRecord(latest$, shown.employees, entered, send, fteByEmployee).pipe(map(answer => answer ?? {}));
   }
 
   /**
@@ -156,7 +156,9 @@ export class PositionsApiService extends StructureClient {
     const entered = valuesOf(body);
     if (!shown) return send(entered);
     const latest$ = this.latestOf({ ...shown, effectiveDate: basedOn }, isLocalised);
-    return changeRecord(latest$, shown, entered, send, position => valuesOf(position, entered));
+    return changeRecord(latest$, shown, entered, send, position => valuesOf(position, entered)).pipe(
+      map(answer => answer ?? {}),
+    );
   }
 
   private latestOf({ positionId, effectiveDate }: StaffedPosition, featureFlag: boolean): Observable<PositionDetails> {

@@ -118,20 +118,21 @@ export class AddStructureApiService extends StructureClient {
       params: { structureId },
       query: { localized: !!shown.translations },
     });
-    return latest$.pipe(
-      switchMap(latest => {
-        const sendTexts = (texts: ReturnType<typeof byLocale>) =>
-          send({
-            ...data,
-            // Somebody else may have published it since.
-            status: data.status === StructureStatus.GEN_IN_PROGRESS ? data.status : latest.status,
-            // Chosen levels replace all others, since they make a new tree.
-            orgTypeRules: data.rulesModified ? data.orgTypeRules : latest.orgTypeRules,
-            translations: Object.values(texts),
-          });
-        return changeRecord(of(latest), shown, byLocale(data.translations), sendTexts, textsOf);
-      }),
-    );
+    return changeRecord(
+      latest$,
+      shown,
+      byLocale(data.translations),
+      (texts, latest) =>
+        send({
+          ...data,
+          // Somebody else may have published it since.
+          status: data.status === StructureStatus.GEN_IN_PROGRESS ? data.status : (latest ?? shown).status,
+          // Chosen levels replace all others, since they make a new tree.
+          orgTypeRules: data.rulesModified ? data.orgTypeRules : (latest ?? shown).orgTypeRules,
+          translations: Object.values(texts),
+        }),
+      textsOf,
+    ).pipe(map(answer => answer ?? {}));
   }
 
   deletePositionsFromStructure(structureId: string): Observable<object> {

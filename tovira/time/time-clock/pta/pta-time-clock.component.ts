@@ -1,4 +1,5 @@
 import { Component, computed, inject, input, output } from '@angular/core';
+import { Writes } from '@frame/http/writes';
 import { Store } from '@ngrx/store';
 import { PlaSharedModule } from '@tovira/ui';
 import { RequireLocationComponent, watchLocation } from '../../geolocation';
@@ -52,6 +53,9 @@ import { LoadPtaClockTransactions, PtaClock, selectPtaClock, selectPtaClockActiv
             >{{ label() | translate }}</zuv-button
           >
         </div>
+        @if (clock().sendingClock && unconfirmed().length) {
+          <p class="pla-note" role="status">{{ 'mobile.common.checkingChange' | translate }}</p>
+        }
       }
     }
   `,
@@ -79,7 +83,11 @@ export class PtaTimeClockDisplayHeaderComponent {
   );
   protected readonly permission = [PtaFormName.HOME_CLOCKS, 'ACTION_CLOCKSTATUS_ALLOW_CLOCKONOFF', 'IS_ACT'];
   protected readonly label = computed(() => (this.clock().status === 'ON' ? lblClockedOut : lblClockedIn));
-  protected readonly punch = singleTap(() => this.store.dispatch(PtaClock()));
+  protected readonly unconfirmed = inject(Writes).unconfirmed;
+  protected readonly punch = singleTap(
+    () => this.store.dispatch(PtaClock()),
+    () => this.clock().sendingClock,
+  );
 }
 
 /** What the time clock page shows to users of pta. */

@@ -3,6 +3,7 @@ import { TranslationService } from '@frame/language';
 import { injectSettle } from '@frame/state/settle';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
+import { unlessDone } from '@tovira/core/http/record-writes';
 import { injectWriteQueue } from '@tovira/core/state/write-queue';
 import { formatValidationIssues } from '@tovira/ui/forms/validation-issues';
 import { refusalOf } from '@tovira/ui/forms/refusal';
@@ -136,6 +137,9 @@ export class PtaTimeClockTransferEffects {
     if (clockType in FIELD_NAMES) request[FIELD_NAMES[clockType as PtaTransferType]] = value;
     if (latitude !== null && longitude !== null) request.location = `${latitude},${longitude}`;
     else if (isLocationEnforced) return throwError(() => LOCATION_ERROR);
-    return this.api.sendClock(request);
+    const clock$ = this.api.sendClock(request);
+    if (clockType !== 'ON' && clockType !== 'OFF') return clock$;
+    const isDone$ = this.api.getStatus().pipe(map(({ status }) => status === clockType));
+    return unlessDone(clock$, isDone$).pipe(map(answer => answer ?? {}));
   }
 }

@@ -51,7 +51,7 @@ test('after a clock whose response was lost, the next one is offered and not the
     .on('GET', PtaTimeClockPath.status, { status: 'ON', timeZone: 'America/Toronto', isLocationEnforced: false });
   app.store.dispatch(PtaClock());
   await app.shows('Clock off');
-  expect(app.toasts).toEqual([expect.stringContaining('couldn’t confirm your punch')]);
+  expect(app.toasts).toEqual([]);
 
   app.server.on('GET', PtaTimeClockPath.status, refusal(403));
   app.store.dispatch(PtaClock({ forcedClockType: 'ON' }));

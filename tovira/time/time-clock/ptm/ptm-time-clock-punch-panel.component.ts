@@ -1,4 +1,5 @@
 import { Component, computed, effect, inject, input, untracked } from '@angular/core';
+import { Writes } from '@frame/http/writes';
 import { isAwaited } from '@frame/state/loadable';
 import { keepCurrent } from '@frame/state/shown-data';
 import { Store } from '@ngrx/store';
@@ -44,6 +45,9 @@ import { SendPtmPunch, selectPtmTimeClock } from './ptm-time-clock.slice';
           {{ 'mobile.punch.keyword.punch' | translate }}
         </zuv-button>
       </div>
+    }
+    @if (clock.punchLoading && unconfirmed().length) {
+      <p class="pla-note" role="status">{{ 'mobile.common.checkingChange' | translate }}</p>
     }
     @if (isDevicePunchAllowed() === false) {
       <h2>{{ 'mobile.ptm.devicePunchNotAllowed.error.message' | translate }}</h2>
@@ -101,7 +105,11 @@ export class PtmTimeClockPunchPanelComponent {
   });
   protected readonly DEFAULT_TIME_PATTERN = DEFAULT_TIME_PATTERN;
   protected readonly withoutOffset = withoutOffset;
-  protected readonly performPunch = singleTap(() => this.store.dispatch(SendPtmPunch({})));
+  protected readonly unconfirmed = inject(Writes).unconfirmed;
+  protected readonly performPunch = singleTap(
+    () => this.store.dispatch(SendPtmPunch({})),
+    () => this.state().punchLoading,
+  );
 
   constructor() {
     for (const part of ['activeEmployee', 'schedule', 'setupSummary'] as const)

@@ -129,7 +129,7 @@ export class PtmTimeClockEffects {
         write => {
           const { transfer, madeAt } = write.payload;
           return this.settle(
-            transfer ? this.api.transfer(transfer, madeAt) : this.api.punch(),
+            transfer ? this.api.transfer(transfer, madeAt) : this.api.punchOnce(this.state().recentActivity.value),
             activity => Clock.SendPtmPunchSuccess({ write, activity }),
             error => Clock.SendPtmPunchFail({ write, isTransfer: !!transfer, error }),
           );

@@ -3,6 +3,7 @@ import { GatewayClient, type MaybeEmpty } from '@frame/http';
 import { SecondTries } from '@tovira/core/http/second-tries';
 import { map, type Observable } from 'rxjs';
 import type { PtmAnswer } from '../../ptm/ptm-api';
+import { orFoundIn } from '../lost-punch';
 import {
   PtmTimeClockPath,
   type PtmActiveEmployee,
@@ -57,6 +58,13 @@ export class TimeClockApiService {
     return this.gateway
       .post<Partial<PtmAnswer<ListedPunch | null>> | null>(PtmTimeClockPath.punch, request)
       .pipe(map(answer => (answer?.responses?.punchTime ? withIds([answer.responses])[0] : null)));
+  }
+
+  /** Looks for the punch if its response is lost. `known` are the punches that were listed before. */
+  punchOnce(known: readonly PtmRecentActivity[]): Observable<PtmRecentActivity | null> {
+    return this.punch().pipe(
+      orFoundIn(this.getRecentActivity().pipe(map(withIds)), known, ({ punchTime }) => punchTime),
+    );
   }
 
   /**

@@ -1,4 +1,5 @@
 import { Component, computed, inject, input } from '@angular/core';
+import { Writes } from '@frame/http/writes';
 import { keepCurrent } from '@frame/state/shown-data';
 import { Store } from '@ngrx/store';
 import { PlaSharedModule } from '@tovira/ui';
@@ -57,6 +58,9 @@ const DAY = 86_400_000;
             >
           }
         </div>
+        @if (state().sending && unconfirmed().length) {
+          <p class="pla-note" role="status">{{ 'mobile.common.checkingChange' | translate }}</p>
+        }
       }
     }
   `,
@@ -80,12 +84,16 @@ export class VaqTimeClockDisplayHeaderComponent {
   private readonly punches = this.store.selectSignal(getVaqSortedFilteredPunches);
   private tapped!: VaqPunchButton;
   /** Shared by all buttons: after a punch, another button may be under the finger. */
-  private readonly tap = singleTap(() => this.punching.performPunch(this.tapped));
+  private readonly tap = singleTap(
+    () => this.punching.performPunch(this.tapped),
+    () => this.state().sending,
+  );
 
   readonly showClockButton = input(true);
 
   protected readonly page = inject(PageLoads);
   protected readonly punching = injectPunching();
+  protected readonly unconfirmed = inject(Writes).unconfirmed;
   protected readonly now = injectCurrentTime(1000);
   protected readonly persona = this.store.selectSignal(getCurrentTaPersona);
   /** The time zone that the list of punches uses, too. */

@@ -22,6 +22,7 @@ export class VaqTimeClockEffects {
   private readonly per_page = injectPageSize();
   private readonly settle = injectSettle();
   private readonly queueWrites = injectWriteQueue();
+  private readonly punches = inject(Store).selectSignal(Clock.getVaqSortedFilteredPunches);
   private readonly shownPersonaId = inject(Store).selectSignal(Clock.selectVaqTimeClockPersonaId);
 
   readonly loadTimeClock$ = createEffect(() =>
@@ -55,7 +56,9 @@ export class VaqTimeClockEffects {
         write => {
           const { personaId, punch } = write.payload;
           return this.settle(
-            punch.type === 'TRANSFER' ? this.api.transfer(personaId, punch) : this.api.createPunch(personaId, punch),
+            punch.type === 'TRANSFER'
+              ? this.api.transfer(personaId, punch)
+              : this.api.punchOnce(personaId, punch, this.punches()),
             punch => Clock.CreateVaqPunchSuccess({ write, personaId, punch }),
             error => Clock.CreateVaqPunchFail({ write, personaId, type: punch.type, error }),
           );

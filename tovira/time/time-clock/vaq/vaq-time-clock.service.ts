@@ -5,6 +5,7 @@ import { isoDay } from '@tovira/ui/formats/local-days';
 import { map } from 'rxjs';
 import { includesChosen } from '../../vaq/labor-metrics/labor-metric-cascade';
 import { VaqApiServiceBase } from '../../vaq/vaq-api-service-base';
+import { orFoundIn } from '../lost-punch';
 import { VaqTimeClockPath, type VaqNewPunch, type VaqPunch, type VaqTimeClockData } from './vaq-time-clock-api';
 
 @Injectable({ providedIn: 'root' })
@@ -30,6 +31,17 @@ export class VaqTimeClockService extends VaqApiServiceBase {
 
   createPunch(personaId: string, body: VaqNewPunch) {
     return this.send<VaqPunch>('ta', 'POST', VaqTimeClockPath.punches, { params: { personaId }, body });
+  }
+
+  /** Looks for the punch if its response is lost. `known` are the punches that were listed before. */
+  punchOnce(personaId: string, body: VaqNewPunch, known: readonly VaqPunch[]) {
+    return this.createPunch(personaId, body).pipe(
+      orFoundIn(
+        this.getPunches(personaId, isoDay(), 1, this.per_page),
+        known,
+        ({ timestamp, timestampUser }) => timestampUser ?? timestamp,
+      ),
+    );
   }
 
   /** Transfers once, even if a response is lost. A later transfer to the same job has another time. */
