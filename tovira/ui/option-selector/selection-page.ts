@@ -1,4 +1,15 @@
-import { DestroyRef, Directive, ElementRef, Input, computed, inject, signal, type OnInit } from '@angular/core';
+import {
+  DestroyRef,
+  Directive,
+  ElementRef,
+  Input,
+  computed,
+  effect,
+  inject,
+  signal,
+  untracked,
+  type OnInit,
+} from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import type { LocalizedString } from '@frame/contracts';
 import { TranslationService } from '@frame/language';
@@ -34,6 +45,14 @@ export abstract class SelectionPage implements OnInit {
   protected readonly rows = computed(() => this.filter.transform(this.options(), this.searchText(), 'label'));
 
   protected abstract readonly missingConfigMessage: string;
+
+  constructor() {
+    // The search only filters what is loaded, so it needs the other pages, too.
+    effect(() => {
+      if (this.searchText() && this.hasMore() && !this.loading() && !this.error())
+        untracked(() => void this.source.loadMore());
+    });
+  }
 
   ngOnInit(): void {
     if (!this.config) throw new Error(this.missingConfigMessage);
