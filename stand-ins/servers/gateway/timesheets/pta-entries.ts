@@ -60,7 +60,8 @@ function entryOf(day: WorkDay, user: User, type: PtaDetailType, sent: SentEntry,
     checkRight(field, name, (before?.codes ?? codes)[field]);
     codes[field] = checkCode(day, isPremiumCode ? 'premiumCodes' : CODE_LISTS[field], name);
   }
-  const usualRate = before?.rate ?? (type === 'Premiums' ? PREMIUM_RATE : hourlyPay(day.person));
+  const rateBefore = before?.codes.job === codes.job ? before.rate : undefined;
+  const usualRate = rateBefore ?? (type === 'Premiums' ? PREMIUM_RATE : hourlyPay(day.person));
   const rate = sent.rate ?? usualRate;
   if (!(rate >= 0)) throw badRequest('The rate cannot be negative.');
   checkRight('rate', rate, usualRate);
@@ -87,7 +88,8 @@ export function saveDetail(day: WorkDay, user: User, sent: PtaDetailRequest): vo
   if (type !== 'WorkDetails' && type !== 'Premiums') throw badRequest('No such kind of entry.');
   const before = sent.id === null ? undefined : entryWithId(day, type, sent.id);
   const entry = entryOf(day, user, type, sent, before);
-  if (type === 'WorkDetails') {
+  const isRestOfShift = before && !before.start && !sent.startTime;
+  if (type === 'WorkDetails' && !isRestOfShift) {
     entry.start = instantIn(day, sent.startTime);
     entry.end = instantIn(day, sent.endTime, 3);
     if (entry.end <= entry.start) throw badRequest('The end must lie after the start.');

@@ -33,7 +33,7 @@ import { notFound } from '../../problem';
 import { homeLabor, type Labor } from '../time/labor';
 import { PTA_LOOKUPS, PTA_TRANSACTION_TYPES, ptaDateTime, ptaTeamLedBy } from '../time/pta-common';
 import { LABOR_KINDS, ptaClock } from '../time/pta-time-clock';
-import { recordOf } from '../time/record-keeping';
+import { nextId, recordOf } from '../time/record-keeping';
 import { timeOffOf } from '../time/time-off';
 import { minutesBetween, paidMinutesOf, workingTimeOf } from '../time/working-time';
 
@@ -104,6 +104,7 @@ export class WorkDay {
     } else if (!person.account && day === addWorkdays(today(), -3)) {
       this.makeUpTrouble();
     }
+    if (person.account?.role === 'employee' && this.isDaily && day === addDays(startOfWeek(), -2)) this.makeUpNight();
   }
 
   get id(): number {
@@ -304,6 +305,16 @@ export class WorkDay {
       docket: docket ?? null,
       team,
     };
+  }
+
+  /** Adds a night shift with an unpaid break. The employee fell ill, and the rest of the shift has no times. */
+  private makeUpNight(): void {
+    const { homeCodes: codes, day } = this;
+    const [start, end] = [instantOf(day, '22:00'), instantOf(addDays(day, 1), '02:00')];
+    this.entries.WorkDetails.push(
+      { id: nextId(), start, end, minutes: minutesBetween(start, end) - 30, codes },
+      { id: nextId(), minutes: 120, codes: { ...codes, timecode: 'SICK' } },
+    );
   }
 
   /** Adds a problem for managers to resolve. */

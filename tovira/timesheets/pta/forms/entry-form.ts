@@ -16,6 +16,7 @@ import {
   type PtaChangedDay,
   type PtaCodeNames,
   type PtaCodes,
+  type PtaDetail,
   type PtaDetailType,
   type PtaElapsedTime,
   type PtaElapsedTimeEntry,
@@ -97,9 +98,22 @@ export abstract class PtaEntryForm {
     return workDayOf(this.workSummary);
   }
 
+  /** The times of the changed entry, then those of the day's work. By these, a time gets its date. */
+  protected knownTimes(changed?: PtaDetail): string[] {
+    const { workDetails, clocks } = this.workSummary;
+    return [
+      ...[changed, ...(workDetails ?? [])].flatMap(entry => [entry?.startTime, entry?.endTime]),
+      ...(clocks?.clocks ?? []).map(({ time }) => time),
+    ].flatMap(time => time ?? []);
+  }
+
   /** The day as it follows the employee's name below the title. */
   protected get titleDay(): string {
-    return this.dates.transform(this.workDay, 'materialDate');
+    return this.dayText(this.workDay);
+  }
+
+  protected dayText(day: string): string {
+    return this.dates.transform(day, 'materialDate');
   }
 
   protected onChange(control: AbstractControl, handle: () => void): void {

@@ -9,7 +9,7 @@ import {
   SavePtaClocks,
   type PtaClockEntry,
 } from '@tovira/time/pta';
-import { PlaForms, SelectorMode, addDays } from '@tovira/ui';
+import { PlaForms, SelectorMode, addDays, isoDay } from '@tovira/ui';
 import moment from 'moment';
 import { PtaEntryForm } from './entry-form';
 
@@ -106,9 +106,11 @@ export class PtaClockFormComponent extends PtaEntryForm implements OnInit {
   ngOnInit(): void {
     const { date, time, type, data } = this.form.controls;
     const now = new Date();
+    const lastClock = this.workSummary.clocks?.clocks.at(-1)?.type.name.toUpperCase();
+    const isNightShift = !!lastClock && lastClock !== 'OFF' && isoDay(now) === isoDay(addDays(this.workDay, 1));
     const start = this.clock
       ? moment.utc(this.clock.time)
-      : moment.utc(this.workDay).set({ hour: now.getHours(), minute: now.getMinutes() });
+      : moment.utc(isNightShift ? isoDay(now) : this.workDay).set({ hour: now.getHours(), minute: now.getMinutes() });
     this.store.dispatch(LoadPtaTransactionTypes());
     this.lastDay = addDays(this.workDay, 1);
     type.setValue(this.clock?.type.name ?? null);

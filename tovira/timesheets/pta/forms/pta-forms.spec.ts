@@ -26,7 +26,7 @@ import { PtaTimesheetDetailFormPage } from './pta-timesheet-detail-form.page';
 const day = workSummary(4);
 const at = (time: string) => `2031-03-04T${time}:00.000Z`;
 /** What a picker returns: today's date in the device's time zone. */
-const picked = (time: string) => new Date(`2030-01-15T${time}`).toISOString();
+const picked = (time: string, today = '2030-01-15') => new Date(`${today}T${time}`).toISOString();
 
 async function openForm<Form extends object>(
   component: Type<Form>,
@@ -73,27 +73,56 @@ describe('a work detail', () => {
     expect(await sent(Path.details, () => form.save())).toMatchObject({ id: 7, ...expected });
   });
 
-  test('keeps its end and its fewer hours when only its job changes', async () => {
+  test.each([
+    [{ job: 'J2' }, { endTime: at('16:30'), minutes: 480, job: 'J2', rate: null }],
+    [{ endTime: at('16:45') }, { endTime: at('16:45'), minutes: 495, rate: 20 }],
+    [{ hours: 9 }, { endTime: at('17:30'), minutes: 540 }],
+  ])('keeps its unpaid break after %o, and its rate unless its job changes', async (changes, expected) => {
     const withBreak = { ...detail, endTime: at('16:30') };
     const { form, sent } = await openForm(PtaTimesheetDetailFormPage, { detail: withBreak });
-    form.form.patchValue({ job: 'J2' });
+    form.form.patchValue(changes);
+    expect(await sent(Path.details, () => form.save())).toMatchObject(expected);
+  });
+
+  test.each([
+    ['an absence without times', 'WorkDetails', { minutes: 240 }],
+    ['a flat premium', 'Premiums', { minutes: 0, startTime: at('08:00'), endTime: null }],
+  ] as const)('changes only its code if it is %s', async (_, mode, changes) => {
+    const untimed = { ...detail, startTime: null, endTime: null, ...changes };
+    const { form, sent } = await openForm(PtaTimesheetDetailFormPage, { mode, detail: untimed });
+    form.form.patchValue({ timeCode: 'T2' });
+    expect(form.form.valid).toBe(true);
     expect(await sent(Path.details, () => form.save())).toMatchObject({
-      endTime: at('16:30'),
-      minutes: 480,
-      job: 'J2',
+      timecode: 'T2',
+      minutes: changes.minutes,
+      startTime: untimed.startTime,
+      endTime: null,
+    });
+  });
+
+  test('of a night shift is on the next day if it begins after midnight', async () => {
+    const worked = { ...detail, startTime: at('22:00'), endTime: '2031-03-05T02:00:00.000Z' };
+    const night = { ...day, workDetails: [worked] };
+    const { form, sent } = await openForm(PtaTimesheetDetailFormPage, { workSummary: night });
+    expect(form.form.value).toMatchObject({ startTime: picked('02:00', '2031-03-05') });
+    form.form.patchValue({ startTime: picked('02:30'), endTime: picked('04:00') });
+    expect(await sent(Path.details, () => form.save())).toMatchObject({
+      startTime: '2031-03-05T02:30:00.000Z',
+      endTime: '2031-03-05T04:00:00.000Z',
+      minutes: 90,
     });
   });
 
   test('keeps what the manager has corrected since the form opened', async () => {
     const { form, sent, change } = await openForm(PtaTimesheetDetailFormPage, { detail });
     change({ workDetails: [{ ...detail, endTime: at('17:00'), minutes: 540, rate: 25 }] });
-    form.form.patchValue({ job: 'J2' });
+    form.form.patchValue({ team: 'T2' });
     expect(await sent(Path.details, () => form.save())).toMatchObject({
       startTime: at('08:00'),
       endTime: at('17:00'),
       minutes: 540,
       rate: 25,
-      job: 'J2',
+      team: 'T2',
     });
   });
 
@@ -269,8 +298,12 @@ describe('a clock', () => {
   });
 });
 
-test('an absence needs both times or none, and may run past midnight', async () => {
-  const { form, sent } = await openForm(PtaLtaDetailFormComponent, {});
+test.each([
+  ['past midnight', { startTime: at('22:00'), endTime: at('23:00') }, '22:00', '2031-03-04T22:00'],
+  ['after midnight', { startTime: at('22:00'), endTime: '2031-03-05T01:00:00Z' }, '01:00', '2031-03-05T01:00'],
+])('an absence %s needs both times or none', async (_, worked, start, expected) => {
+  const workSummary = { ...day, workDetails: [{ ...worked, minutes: 60 }] };
+  const { form, sent } = await openForm(PtaLtaDetailFormComponent, { workSummary });
   const { timeCode, startTime, endTime } = form.form.controls;
   timeCode.setValue('SICK');
   expect(form.form.valid).toBe(true);
@@ -279,9 +312,9 @@ test('an absence needs both times or none, and may run past midnight', async () 
   expect(startTime.errors).toEqual({ required: true });
   startTime.setValue(picked('02:00'));
   expect(endTime.errors).toEqual({ startEqualsEnd: true });
-  startTime.setValue(picked('22:00'));
+  startTime.setValue(picked(start));
   expect(await sent(Path.partialAbsent, () => form.save())).toMatchObject({
-    startTime: +new Date('2031-03-04T22:00'),
+    startTime: +new Date(expected),
     endTime: +new Date('2031-03-05T02:00'),
   });
 });

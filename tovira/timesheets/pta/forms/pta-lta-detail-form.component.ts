@@ -3,6 +3,7 @@ import { FormControl, FormGroup, Validators } from '@angular/forms';
 import { TranslatePipe } from '@frame/language';
 import { COMMENT_MAX_LENGTH, SetPtaPartialAbsent, type PtaLookupEntryType } from '@tovira/time/pta';
 import { PlaForms, addDays, isoDay, wallTimeOf } from '@tovira/ui';
+import { dateOfTime } from '../../night-shift';
 import { PtaEntryForm } from './entry-form';
 
 /** "HH:mm" on the device. */
@@ -85,12 +86,13 @@ export class PtaLtaDetailFormComponent extends PtaEntryForm implements OnInit {
     const { timeCode, startTime, endTime, comments } = this.form.controls;
     if (this.form.invalid) return;
     const [start, end] = [timeOfDay(startTime), timeOfDay(endTime)];
-    // The pickers return today's date, but the absence is on the work day and may end after midnight.
-    const endDay = start && end && end < start ? isoDay(addDays(this.workDay, 1)) : this.workDay;
+    // The pickers return today's date, but the absence is part of the work day's shift.
+    const startDay = start ? dateOfTime(start, this.workDay, this.knownTimes()) : this.workDay;
+    const endDay = start && end && end < start ? isoDay(addDays(startDay, 1)) : startDay;
     const partialAbsentDto = {
       workSummaryId: this.workSummary.id,
       timecodeName: timeCode.value!,
-      startTime: start ? +new Date(`${this.workDay}T${start}`) : null,
+      startTime: start ? +new Date(`${startDay}T${start}`) : null,
       endTime: end ? +new Date(`${endDay}T${end}`) : null,
       comments: comments.value,
     };

@@ -12,6 +12,7 @@ import {
 import { PlaForms, wallTimeOf } from '@tovira/ui';
 import moment, { type Moment } from 'moment';
 import { primaryElapsedTimeOf } from '../day-changes.service';
+import { dateOfTime } from '../../night-shift';
 import { PtaEntryForm, codeControls, codeNamesOf, codeValuesOf, totalMinutes, type CodeRow } from './entry-form';
 import { PtaCodeFieldsComponent, PtaDurationFieldsComponent } from './pta-entry-fields';
 
@@ -27,6 +28,7 @@ const minuteOfDay = (time: Moment) => time.hours() * 60 + time.minutes();
 
 /** The instant at which this device shows a time: only instants tell how long a night is in which the clocks change. */
 const instantOf = (time: Moment) => moment(time.format(WALL_TIME));
+const minutesBetween = (start: Moment, end: Moment) => instantOf(end).diff(instantOf(start), 'minutes');
 /** The time that this device shows so many minutes later. */
 const later = (time: Moment, minutes: number) => moment.utc(instantOf(time).add(minutes, 'minutes').format(WALL_TIME));
 
@@ -48,10 +50,13 @@ const later = (time: Moment, minutes: number) => moment.utc(instantOf(time).add(
                 <pla-form-item>
                   <pla-datetime-picker
                     [formControlName]="picker.name"
-                    [required]="mode === 'WorkDetails'"
+                    [required]="isTimed"
                     [label]="picker.label | translate"
                     [displayFormat]="timeFormat()"
                     [displayTimezone]="timezone" />
+                  @if (picker.name === 'startTime' && nextDay) {
+                    <p>{{ nextDay }}</p>
+                  }
                 </pla-form-item>
               </pla-form-col>
             }
@@ -94,6 +99,8 @@ export class PtaTimesheetDetailFormPage extends PtaEntryForm implements OnInit {
     { name: 'endTime', label: 'pta.form.mob_timesheet.field_timesheet_details_workdetails_endtime' },
   ] as const;
   protected codeRows: CodeRow[] = [];
+  /** How many minutes between the times don't count, because the server subtracts unpaid breaks. */
+  private unpaid = 0;
   /** The same object at each try (`changeRecord`). */
   private shownElapsedTime?: PtaElapsedTime;
 
@@ -104,6 +111,17 @@ export class PtaTimesheetDetailFormPage extends PtaEntryForm implements OnInit {
   /** Stored times are in UTC, new ones in the device's time zone. */
   protected get timezone(): string | null {
     return this.detail ? 'utc' : null;
+  }
+
+  /** An absence for the rest of a shift has no times. */
+  protected get isTimed(): boolean {
+    return this.mode === 'WorkDetails' && (!this.detail || !!this.detail.startTime);
+  }
+
+  /** The date of a start after midnight, because the title names the work day. */
+  protected get nextDay(): string | null {
+    const day = this.dated(this.read(this.form.controls.startTime))?.format('YYYY-MM-DD');
+    return day && day !== this.workDay ? this.dayText(day) : null;
   }
 
   ngOnInit(): void {
@@ -119,8 +137,9 @@ export class PtaTimesheetDetailFormPage extends PtaEntryForm implements OnInit {
     }
     this.codeRows = this.codeRowsOf(this.mode, this.form.controls);
     // Not required if the fields are hidden, because nobody could fix the error. In work details, the times set the
-    // duration.
-    if (this.mode === 'WorkDetails' || this.shows('hours')) this.requireDuration(hours, minutes);
+    // duration. A premium may be a flat amount.
+    const hasDuration = !this.detail || this.detail.minutes > 0;
+    if (hasDuration && (this.mode === 'WorkDetails' || this.shows('hours'))) this.requireDuration(hours, minutes);
     this.onChange(hours, () => this.followDuration());
     if (this.mode !== 'WorkDetails') return;
     this.onChange(minutes, () => this.followDuration());
@@ -141,10 +160,9 @@ export class PtaTimesheetDetailFormPage extends PtaEntryForm implements OnInit {
       const primary = this.detail ? null : primaryElapsedTimeOf(this.workSummary);
       return this.saveElapsedTime({ ovrId: id, minutes, ...codes }, this.shownElapsedTime, primary);
     }
-    const start = this.onWorkDay(this.read(controls.startTime));
-    const picked = this.onWorkDay(this.read(controls.endTime));
-    const end = this.mode === 'WorkDetails' ? start && later(start, minutes) : picked;
-    if (start && end?.isBefore(start)) end.add(1, 'day');
+    const start = this.dated(this.read(controls.startTime));
+    const picked = this.read(controls.endTime);
+    const end = this.mode === 'WorkDetails' ? start && later(start, minutes + this.unpaid) : this.endAt(picked, start);
     const times = this.isSpanUntouched(minutes)
       ? { startTime: this.detail!.startTime ?? null, endTime: this.detail!.endTime ?? null }
       : { startTime: start?.toISOString() ?? null, endTime: end?.toISOString() ?? null };
@@ -154,7 +172,7 @@ export class PtaTimesheetDetailFormPage extends PtaEntryForm implements OnInit {
       id,
       ...times,
       minutes,
-      rate: controls.rate.value,
+      rate: this.isRateOfOtherJob() ? null : controls.rate.value,
       ...codes,
     };
     this.send(SavePtaDetail({ ...this.changedDay, detail, shown: this.detail }), detail);
@@ -176,21 +194,29 @@ export class PtaTimesheetDetailFormPage extends PtaEntryForm implements OnInit {
         hours: Math.floor(minutes / 60),
         minutes: minutes % 60,
       });
+      if (startTime && endTime)
+        this.unpaid = Math.max(0, minutesBetween(moment.utc(startTime), moment.utc(endTime)) - minutes);
     } else if (this.mode === 'WorkDetails') {
       const lastEnd = this.workSummary.workDetails?.filter(({ endTime }) => endTime).at(-1)?.endTime;
       if (lastEnd) this.form.controls.startTime.setValue(this.dateHelper.toLocalZoneFromUtc(lastEnd).toISOString());
     }
   }
 
-  /** The hours may be fewer than between the times, because the server subtracts unpaid breaks. */
   private isSpanUntouched(minutes: number): boolean {
     const { startTime, endTime } = this.form.controls;
     return (
       !!this.detail &&
       this.detail.minutes === minutes &&
-      this.detail.startTime === startTime.value &&
-      this.detail.endTime === endTime.value
+      (this.detail.startTime ?? null) === startTime.value &&
+      (this.detail.endTime ?? null) === endTime.value
     );
+  }
+
+  /** The server has filled in the rate, and does so again for another job. */
+  private isRateOfOtherJob(): boolean {
+    const { job, rate } = this.form.controls;
+    if (!this.detail || this.mode !== 'WorkDetails') return false;
+    return job.value !== (this.detail.job?.name ?? null) && rate.value === (this.detail.rate ?? null);
   }
 
   /** The time that a picker shows, as UTC. */
@@ -199,17 +225,19 @@ export class PtaTimesheetDetailFormPage extends PtaEntryForm implements OnInit {
     return wallTime ? moment.utc(wallTime) : null;
   }
 
-  /** An empty picker returns today's date. A filled one keeps its date, which may be the next day. */
-  private onWorkDay(time: Moment | null): Moment | null {
+  /** A start on its day: pickers only choose a time. An unchanged one keeps its seconds. */
+  private dated(time: Moment | null): Moment | null {
     if (!time) return null;
-    const filled =
-      this.detail?.startTime ?? this.workSummary.workDetails?.filter(({ endTime }) => endTime).at(-1)?.endTime;
-    const isUntouched = !!filled && time.isSame(moment.utc(filled), 'minute');
-    if (isUntouched) return moment.utc(filled);
-    return moment
-      .utc(this.detail?.startTime ?? this.workSummary.workDate)
-      .startOf('day')
-      .add(minuteOfDay(time), 'minutes');
+    const known = this.knownTimes(this.detail);
+    const start = `${dateOfTime(time.format('HH:mm'), this.workDay, known)}T${time.format('HH:mm')}`;
+    return moment.utc(known.find(one => one.startsWith(start)) ?? start);
+  }
+
+  /** An end before the start is on the next day. */
+  private endAt(time: Moment | null, start: Moment | null): Moment | null {
+    if (!time || !start) return this.dated(time);
+    const end = start.clone().startOf('day').add(minuteOfDay(time), 'minutes');
+    return end.isBefore(start, 'minute') ? end.add(1, 'day') : end;
   }
 
   // The two handlers trigger each other. That ends because each only writes values that differ, and one write emits no
@@ -219,28 +247,27 @@ export class PtaTimesheetDetailFormPage extends PtaEntryForm implements OnInit {
     if (hours.value === null) return;
     if (minutes.value === null) return minutes.setValue(0);
     const [start, end] = [this.read(startTime), this.read(endTime)];
-    const startOnDay = this.onWorkDay(start);
+    const startOnDay = this.dated(start);
     if (this.mode !== 'WorkDetails' || !start || !startOnDay) return;
-    const candidate = start.add(later(startOnDay, totalMinutes(hours, minutes)).diff(startOnDay));
+    const candidate = start.add(later(startOnDay, totalMinutes(hours, minutes) + this.unpaid).diff(startOnDay));
     if (end && minuteOfDay(end) === minuteOfDay(candidate)) return;
     endTime.setValue((this.detail ? candidate : this.dateHelper.toLocalZoneFromUtc(candidate)).toISOString());
   }
 
   private followSpan(): void {
     const { startTime, endTime, hours, minutes } = this.form.controls;
-    const [start, picked] = [this.onWorkDay(this.read(startTime)), this.read(endTime)];
+    const [start, picked] = [this.dated(this.read(startTime)), this.read(endTime)];
     if (!start || !picked) return;
     // In the night in which the clocks go back, two durations lead to the same time: keep the one that was entered.
-    const entered = later(start, totalMinutes(hours, minutes));
+    const entered = later(start, totalMinutes(hours, minutes) + this.unpaid);
     if (hours.value !== null && minutes.value !== null && minuteOfDay(entered) === minuteOfDay(picked)) return;
-    const end = start.clone().startOf('day').add(minuteOfDay(picked), 'minutes');
-    if (end.isBefore(start, 'minute')) end.add(1, 'day');
-    const span = instantOf(end).diff(instantOf(start), 'minutes');
-    const [spanHours, spanMinutes] = [Math.floor(span / 60), span % 60];
-    if (minutes.value !== spanMinutes) {
-      hours.setValue(spanHours, { emitEvent: false });
-      minutes.setValue(spanMinutes);
+    const span = minutesBetween(start, this.endAt(picked, start)!);
+    if (span <= this.unpaid) this.unpaid = 0;
+    const [paidHours, paidMinutes] = [Math.floor((span - this.unpaid) / 60), (span - this.unpaid) % 60];
+    if (minutes.value !== paidMinutes) {
+      hours.setValue(paidHours, { emitEvent: false });
+      minutes.setValue(paidMinutes);
     }
-    if (hours.value !== spanHours) hours.setValue(spanHours);
+    if (hours.value !== paidHours) hours.setValue(paidHours);
   }
 }
