@@ -14,23 +14,52 @@ import {
   type PtmSubmitRequest,
   type PtmTimesheet,
   type PtmTimesheetAnswer,
+  type PtmTimesheetGroup,
   type PtmTimesheetKey,
+  type PtmTimesheetSettings,
 } from '@tovira/time/ptm';
+import { addDays, countDaysInRange, isoDay } from '@tovira/ui/formats/local-days';
 import { map, type Observable } from 'rxjs';
+import { enteredHoursOf } from './day/entry-hours';
 import { changeEntry } from './day/entry-changes';
 
-/** On most timesheets, all entries are of one kind, and only the day has a date. */
-function completed({ days, ...timesheet }: PtmTimesheetAnswer): PtmTimesheet {
-  const kind = timesheet.settings?.timesheetView === 'HOURLY' ? 'HOURLY' : 'DETAIL';
+const inCapitals = <Text extends string>(text: Text) => text.toUpperCase() as Text;
+
+const settingsOf = (settings: PtmTimesheetSettings): PtmTimesheetSettings => ({
+  ...settings,
+  timesheetView: inCapitals(settings.timesheetView ?? 'NONE'),
+  paycodes: settings.paycodes ?? [],
+  reasonCodes: settings.reasonCodes ?? [],
+  overtime: settings.overtime ?? [],
+});
+
+const groupsOf = (groups: PtmTimesheetGroup[]) =>
+  groups.map(group => ({ ...group, groupType: inCapitals(group.groupType), options: group.options ?? [] }));
+
+/**
+ * The server may leave out days without entries. On most timesheets, all entries are of one kind, and only the day has a
+ * date.
+ */
+function completed({ days, settings, employeeGroups, managerGroups, ...timesheet }: PtmTimesheetAnswer): PtmTimesheet {
+  const view = settings && settingsOf(settings);
+  const usualKind = view?.timesheetView === 'HOURLY' ? 'HOURLY' : 'DETAIL';
+  const listed = new Map((days ?? []).map(day => [day.date.slice(0, 10), day]));
+  const { start, end } = timesheet;
+  const dates = Array.from({ length: countDaysInRange(start, end, true) }, (_, index) => isoDay(addDays(start, index)));
   return {
     ...timesheet,
-    days: (days ?? []).map(day => ({
-      ...day,
-      entries: (day.entries ?? []).map(entry => ({
+    ...(view && { settings: view }),
+    ...(employeeGroups && { employeeGroups: groupsOf(employeeGroups) }),
+    ...(managerGroups && { managerGroups: groupsOf(managerGroups) }),
+    days: [...new Set([...dates, ...listed.keys()])].sort().map(date => ({
+      ...listed.get(date),
+      date,
+      entries: (listed.get(date)?.entries ?? []).map(entry => ({
         ...entry,
-        date: entry.date ?? day.date,
-        kind: entry.kind ?? kind,
-        groups: entry.groups ?? {},
+        date: entry.date ?? date,
+        kind: inCapitals(entry.kind ?? usualKind),
+        duration: entry.duration ?? enteredHoursOf(entry),
+        groups: Object.fromEntries(Object.entries(entry.groups ?? {}).filter(([, option]) => option)),
       })),
     })),
   };

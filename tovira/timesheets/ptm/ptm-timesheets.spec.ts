@@ -17,7 +17,7 @@ import {
 } from '@tovira/time/ptm';
 import * as area from '../timesheets.area';
 import { getTotalBuckets } from './employee/timesheet-totals';
-import { entry, timesheet } from './ptm-timesheets.testing';
+import { SETTINGS, entry, timesheet } from './ptm-timesheets.testing';
 
 type Flag = 'PTM_MYSELF_TIMESHEET_VIEW' | 'PTM_TEAM_TIMESHEET_VIEW';
 const MANAGER: Flag[] = ['PTM_MYSELF_TIMESHEET_VIEW', 'PTM_TEAM_TIMESHEET_VIEW'];
@@ -88,12 +88,13 @@ describe('loading a timesheet', () => {
   });
 });
 
-test('a day shows the clocks of the place of work, quantities and amounts of entries with nothing else', async () => {
+test('a day shows the clocks of the place of work, quantities, and amounts of entries that aren’t hours', async () => {
   const entries = [
     entry({ timeIn: '2020-03-02T22:00:00+11:00', timeOut: '2020-03-03T06:00:00+11:00' }),
     entry({ id: 'e2', timeIn: '2020-03-03T07:00:00+11:00', dayRegHours: 0, isMissingPunch: true }),
     entry({ id: 'e3', quantityGoods: 40, amount: 70 }),
-    entry({ id: 'e4', amount: 12.5 }),
+    entry({ id: 'e4', payCodeId: 21, amount: 12.5, dayRegHours: 0 }),
+    entry({ id: 'e5', amount: 99 }),
   ];
   const plain = entries.map(one => ({ ...one, date: undefined, kind: undefined, groups: undefined }));
   const days = [{ date: '2020-03-02', totalDayOvertime1: 1, totalDayOvertime3: 0.25, entries: plain }];
@@ -103,6 +104,15 @@ test('a day shows the clocks of the place of work, quantities and amounts of ent
   await app.shows(
     /0\.00.*1\.25.*10:00.PM - 6:00.AM.*7:00.AM In \(Mar 3\).*Missing punch.*Pieces.*40.*Amount.*\$ 12\.50/,
   );
+});
+
+test('an answer without empty days and lists, in another case, still takes new time', async () => {
+  const settings = { ...SETTINGS, timesheetView: 'Detail', overtime: null, reasonCodes: null };
+  const app = await open('ptm-timesheet-day?currentDate=2020-03-04', server =>
+    server.on('GET', Path.timesheet, { responses: { ...timesheet(), settings } }),
+  );
+  (await app.find('pla-section-heading zuv-button')).dispatchEvent(new Event('zuvMenuTrigger'));
+  await expect.poll(() => document.body.textContent).toMatch(/Add timesheet detail.*Pay code/);
 });
 
 test('a refused change and an approval that fails within a successful response show an error; an empty one doesn’t', async () => {

@@ -111,7 +111,11 @@ export const teamTimesheetsReducer = createReducer(
     const { currentDate, payCycles, approvalList } = payload;
     const next = { ...state, managerSettings: loaded(payload), approvalList: loaded(approvalList) };
     const isOffered = payCycles.some(({ name }) => name === state.filters.payCycle?.name);
-    return isOffered ? next : filtered(next, { currentDate, payCycle: payCycles.at(0) ?? null });
+    if (!isOffered) return filtered(next, { currentDate, payCycle: payCycles.at(0) ?? null });
+    // In an app that stays open, a new pay period may have begun.
+    const before = state.managerSettings.value?.currentDate;
+    const hasMoved = state.filters.currentDate !== before;
+    return hasMoved || before === currentDate ? next : filtered(next, { currentDate });
   }),
   on(LoadTimesheetManagerSettingsFail, state => ({ ...state, managerSettings: failed(state.managerSettings, true) })),
   on(ShowPtmTimesheet, state => (state.approvalList.error ? { ...state, approvalList: notLoaded(null) } : state)),

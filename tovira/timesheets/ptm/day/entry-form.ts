@@ -12,6 +12,7 @@ import {
   type PtmTimesheetGroup,
 } from '@tovira/time/ptm';
 import { filter, map, take, type Observable } from 'rxjs';
+import { isSplitByServer } from './entry-hours';
 import { injectEntryNumbers } from './entry-numbers';
 import { findPayCodeById, type EntryViewModel } from './entry-rules';
 
@@ -125,9 +126,10 @@ export class EntryForm {
     return this.displayDuration(vm) && !(this.displayTimeRange(vm) && (startTime || endTime));
   }
 
-  /** If there are times, the server calculates the overtime. */
+  /** If there are times, or if the duration includes the overtime, the server calculates it. */
   isNoEditOt(vm: EntryViewModel): boolean {
-    return !this.displayDuration(vm) || this.displayTimeRange(vm);
+    const isCalculated = isSplitByServer(vm.dayPart) && this.getCurrentPayCodeId() === vm.dayPart.payCodeId;
+    return !this.displayDuration(vm) || this.displayTimeRange(vm) || isCalculated;
   }
 
   startOrEndTimeChanged(): void {

@@ -1,5 +1,6 @@
 import type { PtmDayPart, PtmTimesheet, PtmTimesheetSettings } from '@tovira/time/ptm';
 import { SETTINGS, entry, timesheet } from '../ptm-timesheets.testing';
+import { isSplitByServer } from './entry-hours';
 import { canEditNotes, editModeOf, getFormTitle, viewModelOf } from './entry-rules';
 
 interface Case {
@@ -36,6 +37,13 @@ test.each<[string, Case, boolean, boolean]>([
 ])('%s: entry and notes', (_, situation, entryEditable, notesEditable) => {
   const vm = vmOf(situation);
   expect([vm.canEdit, canEditNotes(vm, editModeOf(vm), vm.timesheet)]).toEqual([entryEditable, notesEditable]);
+});
+
+test.each([
+  ['included, as the server has split it', { duration: 10, dayRegHours: 8 }, true],
+  ['entered beside it', { duration: 8, dayRegHours: 8 }, false],
+])('overtime beside a duration is %s', (_, hours, isSplit) => {
+  expect(isSplitByServer({ ...hours, dayOvertime0: 2 })).toBe(isSplit);
 });
 
 test('with both kinds, the title follows the rules and not `canEdit`', () => {

@@ -20,6 +20,7 @@ import {
 } from '@tovira/ui';
 import { formatCurrencySymbol, getHoursTranslationKey, sumOf, type TotalBucket } from '../ptm-timesheet-formats';
 import { PtmTotalsComponent } from '../ptm-totals.component';
+import { hoursOfEntry, isPaidByAmount } from './entry-hours';
 import { viewModelOf, type EntryViewModel } from './entry-rules';
 
 interface TimesheetDay extends PtmDay {
@@ -38,8 +39,8 @@ interface TimesheetDay extends PtmDay {
 export function timesheetDayOf(timesheet: PtmTimesheet, day: PtmDay, showName: boolean): TimesheetDay {
   const { empId, settings } = timesheet;
   const parts = day.entries.filter(({ quantityGoods }) => quantityGoods);
-  const amounts = day.entries.filter(({ amount, quantityGoods }) => amount && !quantityGoods);
-  const times = day.entries.filter(({ amount, quantityGoods }) => !amount && !quantityGoods);
+  const amounts = day.entries.filter(entry => entry.amount && !entry.quantityGoods && isPaidByAmount(entry, settings));
+  const times = day.entries.filter(entry => !parts.includes(entry) && !amounts.includes(entry));
   return {
     ...day,
     timesheet,
@@ -103,7 +104,7 @@ export class PtmTimesheetDayComponent {
   }
 
   protected hoursOf(entry: PtmDayPart): string {
-    const hours = sumOf(entry.dayRegHours, ...([0, 1, 2, 3, 4] as const).map(index => entry[`dayOvertime${index}`]));
+    const hours = hoursOfEntry(entry);
     return this.translation.instant(getHoursTranslationKey(hours), { hours: this.hours.transform(hours) });
   }
 

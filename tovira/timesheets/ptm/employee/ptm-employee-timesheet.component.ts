@@ -11,9 +11,9 @@ import {
   PtmHoursPipe,
   type PtmDay,
   type PtmDayPart,
-  type PtmTimesheetSettings,
 } from '@tovira/time/ptm';
 import { FormOpener, PlaSharedModule } from '@tovira/ui';
+import { isPaidByAmount } from '../day/entry-hours';
 import { STATUS_LOOKS, formatCurrencySymbol, getHoursTranslationKey } from '../ptm-timesheet-formats';
 import { PtmTotalsComponent } from '../ptm-totals.component';
 import { showWantedTimesheet } from '../wanted-timesheet';
@@ -80,15 +80,12 @@ export class PtmEmployeeTimesheetComponent {
   protected readonly getTotalBuckets = getTotalBuckets;
   protected readonly getHoursTranslationKey = getHoursTranslationKey;
   protected readonly formatCurrencySymbol = formatCurrencySymbol;
+  protected readonly isPaidByAmount = isPaidByAmount;
 
   protected viewAttestation(): void {
     const load = () =>
       import('./ptm-verify-timesheet-form.component').then(file => file.PtmVerifyTimesheetFormComponent);
     void this.forms.open(load, { viewOnly: true });
-  }
-
-  protected displayEarnings({ paycodes }: PtmTimesheetSettings, payCodeId: number): boolean {
-    return paycodes.some(({ id, isHours, isCalculated }) => id === payCodeId && !isHours && !isCalculated);
   }
 
   protected showMissingPunchIcon({ isMissingPunch }: DayEntry): boolean {
