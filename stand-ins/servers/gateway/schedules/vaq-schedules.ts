@@ -216,9 +216,11 @@ export const vaqSchedulesArea: MakeGatewayArea = () => ({
       visibleTeam(request, request.params['teamId']);
       return (['job', 'location', 'project'] as const).map(kind => {
         const code = kind.toUpperCase();
+        // The store is about to close, but has its Saturday shifts until then.
+        const offered = laborChoices(request.company, kind).filter(choice => choice.code !== 'DOWNTOWN_STORE');
         return {
           setting: { available: true, required: false, laborMetric: { code } },
-          choices: laborChoices(request.company, kind).map(choice => ({
+          choices: offered.map(choice => ({
             ...vaqChoice(choice),
             id: `${code}-${choice.id}`,
           })),
@@ -229,7 +231,11 @@ export const vaqSchedulesArea: MakeGatewayArea = () => ({
     gateway.get<Route>(Path.members, (request): Api.VaqScheduleTeamMember[] => {
       const team = managedTeam(request, request.params['teamId']);
       if (!isDay(request.query['asOfDate'])) throw badRequest('The date is missing.');
-      return team.members.map(person => {
+      const { asOfDate } = request.query;
+      const present = team.members.filter(
+        ({ hiredOn, terminatedOn = asOfDate }) => hiredOn <= asOfDate && terminatedOn >= asOfDate,
+      );
+      return present.map(person => {
         const skills = person.isNewHire ? [] : SKILLS.filter((_, index) => (Number(person.eeid) + index) % 3 === 0);
         return { preferredName: fullNameOf(person), persona: personaOf(person), skillIds: skills.map(({ id }) => id) };
       });

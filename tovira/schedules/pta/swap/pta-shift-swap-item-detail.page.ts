@@ -61,7 +61,9 @@ export class PtaShiftSwapItemDetailPage {
   protected readonly loading$ = this.api.getShiftSwapByIdLoading$();
   protected readonly error = toSignal(this.api.getShiftSwapByIdErrors$());
   /** A notification can open another swap on top of this page, but the store only has one. */
-  protected readonly shiftSwap = computed(() => (this.stored()?.busObjId === this.busObjId ? this.stored() : null));
+  protected readonly shiftSwap = computed(() =>
+    Number(this.stored()?.busObjId) === this.busObjId ? this.stored() : null,
+  );
   protected readonly actions = computed(() => this.getActions(this.shiftSwap()));
   protected readonly kinds = [Deny, Approve];
   protected readonly labelOf = labelOf;

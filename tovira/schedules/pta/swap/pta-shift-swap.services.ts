@@ -50,6 +50,8 @@ export class PtaScheduleShiftSwapService {
   }
 }
 
+const inCapitals = <Text extends string>(text: Text) => text.toUpperCase() as Text;
+
 /** The other requests for swaps, and the store's data about the swap under review. */
 @Injectable({ providedIn: 'root' })
 export class PtaScheduleShiftSwapApiService {
@@ -70,7 +72,13 @@ export class PtaScheduleShiftSwapApiService {
   }
 
   getShiftSwap(busObjId: number) {
-    return this.gateway.get<PtaShiftSwap>(PtaSchedulePath.swap, { params: { busObjId } });
+    return this.gateway.get<PtaShiftSwap>(PtaSchedulePath.swap, { params: { busObjId } }).pipe(
+      map(({ status, violations, ...swap }): PtaShiftSwap => ({
+        ...swap,
+        status: inCapitals(status),
+        violations: (violations ?? []).map(rule => ({ ...rule, severity: inCapitals(rule.severity) })),
+      })),
+    );
   }
 
   postShiftSwap(shiftSwap: PtaShiftSwapRequest) {

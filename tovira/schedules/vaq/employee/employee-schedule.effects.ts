@@ -127,7 +127,7 @@ export class VaqEmployeeScheduleEffects extends ScheduleEffectsBase {
               return [isSame ? EmployeeScheduleRangeUnchanged() : SetEmployeeScheduleDateRange({ from, to })];
             }
             const own = teams.find(team => team.personaId === this.persona()?.id);
-            return own ? [SelectEmployeeScheduleTeam({ teamId: own.id })] : [];
+            return own ? [SelectEmployeeScheduleTeam({ teamId: own.id })] : this.select(teams[0]);
           }),
           takeUntil(this.signedOut$),
         ),

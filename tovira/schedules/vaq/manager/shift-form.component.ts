@@ -139,6 +139,8 @@ export class VaqShiftFormComponent implements OnInit, AfterViewInit {
     const day = this.days()?.find(({ id }) => id === this.dayId);
     const placed = placedShiftsOf(day).find(({ shift }) => shift.id === this.shiftId);
     this.date = day?.date ?? '';
+    // Somebody may join or leave the team until then.
+    this.loadMembers();
     this.shift = placed?.shift;
     combineLatest([
       this.store.select(Selectors.selectTeamLaborMetrics).pipe(filter(Boolean)),
@@ -187,7 +189,8 @@ export class VaqShiftFormComponent implements OnInit, AfterViewInit {
     this.laborMetricFormGroup = new FormRecord<FormControl<ShiftChoice>>({});
     for (const metric of settings.filter(({ setting }) => setting.available)) {
       const code = this.getLmFormControlName(metric);
-      const choice = metric.choices.find(({ id }) => id === lmMap?.[code]?.id);
+      // A shift keeps what it is booked on, even if that is no longer offered.
+      const choice = this.shift ? lmMap?.[code] : this.offered(metric, lmMap);
       const validators = metric.setting.required ? Validators.required : null;
       this.laborMetricFormGroup.addControl(
         code,
@@ -239,13 +242,7 @@ export class VaqShiftFormComponent implements OnInit, AfterViewInit {
         items: () => members$.pipe(map(members => members?.map(optionOf))),
         loading: () => this.store.select(Selectors.getTeamMembersForScheduleTeamLoading),
         error: () => this.store.select(Selectors.getTeamMembersForScheduleTeamError),
-        refreshData: () =>
-          this.store.dispatch(
-            LoadTeamMembersForScheduleTeam({
-              scheduleTeamId: this.selectedScheduleTeam().id!,
-              asOfDate: isoDay(),
-            }),
-          ),
+        refreshData: () => this.loadMembers(),
       }),
       actions: selectActions<Member>('pta.mob_select', ({ value }) => this.assign(value)),
     };
@@ -326,6 +323,15 @@ export class VaqShiftFormComponent implements OnInit, AfterViewInit {
     return value ? { label: this.vaqTimeHelperService.laborMetricDisplayFilter(value, displayPreference), value } : '';
   }
 
+  private loadMembers(): void {
+    const { id } = this.selectedScheduleTeam();
+    if (id) this.store.dispatch(LoadTeamMembersForScheduleTeam({ scheduleTeamId: id, asOfDate: this.date }));
+  }
+
+  private offered(metric: VaqScheduleLaborMetric, lmMap?: VaqShift['lmMap']): VaqChoice | undefined {
+    return metric.choices.find(({ id }) => id === lmMap?.[this.getLmFormControlName(metric)]?.id);
+  }
+
   /** What the member's other shift in this week is booked on. */
   private usualLaborOf(member: Member | undefined): VaqShift['lmMap'] | undefined {
     const eeId = member?.persona?.employee.eeId;
@@ -340,8 +346,12 @@ export class VaqShiftFormComponent implements OnInit, AfterViewInit {
     this.form.controls.currentShiftAssignee.setValue(member ? optionOf(member) : null);
     if (this.shift) return;
     const lmMap = this.usualLaborOf(member);
-    for (const [code, control] of Object.entries(this.laborMetricFormGroup.controls)) {
-      if (!this.chosenMetrics.has(code)) control.setValue(this.hold(lmMap?.[code], this.displayPreference()));
+    for (const metric of this.laborMetrics()) {
+      const code = this.getLmFormControlName(metric);
+      if (this.chosenMetrics.has(code)) continue;
+      this.laborMetricFormGroup.controls[code]?.setValue(
+        this.hold(this.offered(metric, lmMap), this.displayPreference()),
+      );
     }
   }
 }
