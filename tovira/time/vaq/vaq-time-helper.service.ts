@@ -248,8 +248,12 @@ export class VaqTimeHelperService {
   }
 
   /** The names of what a punch or an entry is booked on. */
-  laborMetricsText(values: Record<string, VaqChoice | string | number> = {}, displayType?: string | null): string {
+  laborMetricsText(
+    values: Record<string, VaqChoice | VaqChoice[] | string | number> = {},
+    displayType?: string | null,
+  ): string {
     return Object.values(values)
+      .flat()
       .map(value => (typeof value === 'object' ? this.laborMetricDisplayFilter(value, displayType) : value))
       .join(', ');
   }

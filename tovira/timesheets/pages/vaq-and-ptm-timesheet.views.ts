@@ -1,4 +1,7 @@
-import { Component } from '@angular/core';
+import { Component, computed, inject } from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
+import { FeatureFlagsService } from '@frame/feature-flags';
+import { injectQuery } from '@frame/navigation';
 import { PlaSharedModule } from '@tovira/ui';
 import { PtmTimesheetsComponentsModule } from '../ptm/ptm-timesheets-components.module';
 import { VaqEmployeeTimesheetComponent } from '../vaq/period/vaq-employee-timesheet.component';
@@ -7,6 +10,7 @@ import { VaqTimesheetDecisionsComponent } from '../vaq/period/vaq-timesheet-deci
 import { VaqTeamTimesheetsHeaderComponent } from '../vaq/team/vaq-team-timesheets-header.component';
 import { VaqTeamTimesheetsComponent } from '../vaq/team/vaq-team-timesheets.component';
 
+/** A manager's own timesheet may be in one product, and those of the team in the other. */
 @Component({
   selector: 'pla-vaq-and-ptm-employee-timesheet-view',
   imports: [
@@ -17,18 +21,27 @@ import { VaqTeamTimesheetsComponent } from '../vaq/team/vaq-team-timesheets.comp
     VaqTimesheetDecisionsComponent,
   ],
   template: `
-    <ion-header>
-      <vaq-employee-timesheets-header />
-      <ptm-employee-timesheets-header />
-    </ion-header>
-    <ion-content><vaq-employee-timesheet /></ion-content>
-    <vaq-timesheet-decisions />
-    <ion-content><ptm-employee-timesheet /></ion-content>
-    <ptm-timesheet-decisions />
+    @if (isPtm()) {
+      <ion-header><ptm-employee-timesheets-header /></ion-header>
+      <ion-content><ptm-employee-timesheet /></ion-content>
+      <ptm-timesheet-decisions />
+    } @else {
+      <ion-header><vaq-employee-timesheets-header /></ion-header>
+      <ion-content><vaq-employee-timesheet /></ion-content>
+      <vaq-timesheet-decisions />
+    }
   `,
   styles: ':host { display: contents; }',
 })
-export class VaqAndPtmEmployeeTimesheetView {}
+export class VaqAndPtmEmployeeTimesheetView {
+  private readonly ptmEmployee = injectQuery('empId');
+  private readonly vaqEmployee = injectQuery('plaEmployeeId');
+  private readonly hasOwnInVaq = toSignal(inject(FeatureFlagsService).isOn('VAQ_MYSELF_TIMESHEETS_VIEW'));
+
+  protected readonly isPtm = computed(
+    () => !!this.ptmEmployee() || (!this.vaqEmployee() && this.hasOwnInVaq() === false),
+  );
+}
 
 @Component({
   selector: 'pla-vaq-and-ptm-team-timesheets-view',
@@ -41,7 +54,7 @@ export class VaqAndPtmEmployeeTimesheetView {}
   template: `
     <ion-header>
       <ptm-team-timesheets-header />
-      <vaq-team-timesheets-header />
+      <vaq-team-timesheets-header [hasAppBar]="false" />
     </ion-header>
     <ion-content>
       <pla-section>

@@ -68,7 +68,7 @@ export function laborOfVaqMap(company: Company, lmMap: VaqLaborMetricMap): Parti
     METRICS.map(([code, kind]) => {
       const given = lmMap[code];
       if (!given && kind === 'project') return [kind, undefined];
-      const choice = typeof given === 'object' && laborChoice(company, kind, given.code);
+      const choice = typeof given === 'object' && 'code' in given && laborChoice(company, kind, given.code);
       if (!choice) throw badRequest(`The labor metric ${code} is missing or unknown.`);
       return [kind, choice.code];
     }),

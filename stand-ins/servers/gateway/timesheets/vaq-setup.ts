@@ -79,7 +79,8 @@ export const LABOR_METRICS = [
 ];
 
 export function bookedLabor({ JOB, LOCATION, PROJECT, WORKORDER }: VaqLaborMetricMap): Api.VaqBookedLabor {
-  const choice = (value?: VaqLaborMetricMap[string]) => (typeof value === 'object' ? value : undefined);
+  const choice = (value?: VaqLaborMetricMap[string]) =>
+    typeof value === 'object' && 'code' in value ? value : undefined;
   const customLmValues = WORKORDER
     ? [{ value: WORKORDER, laborMetric: { id: WORK_ORDER.id, code: WORK_ORDER.code } }]
     : undefined;

@@ -72,11 +72,16 @@ function snapshotOfEdit(edit: StoredEdit): Snapshot {
   };
 }
 
-function valuesOf(day: Day, body: Api.VaqTimeEditBody): Api.VaqEntryValues {
+/** Only payroll's corrections are negative; they can be changed. */
+const isCorrection = ({ duration = 0, currency = 0, numeric = 0 }: Api.VaqEntryValues) =>
+  Math.min(duration, currency, numeric) < 0;
+
+function valuesOf(day: Day, body: Api.VaqTimeEditBody, old?: StoredEdit): Api.VaqEntryValues {
   const setting = TIME_CODE_SETTINGS.find(({ timeCode }) => timeCode.code === body.timeCode?.code);
   if (!setting) throw badRequest('The time code is missing or unknown.');
   const positive = (value: unknown) => {
-    if (!(Number(value) > 0)) throw badRequest('The amount must be above zero.');
+    if (!(old && isCorrection(old) ? Number(value) : Number(value) > 0))
+      throw badRequest('The amount must be above zero.');
     return Number(value);
   };
   const kind = `${setting.timeCode.timeCodeDataType} ${body.timeEditType}`;
@@ -85,7 +90,8 @@ function valuesOf(day: Day, body: Api.VaqTimeEditBody): Api.VaqEntryValues {
   if (kind === 'TIME DURATION_EDIT') return { duration: positive(body.duration) };
   if (kind !== 'TIME HOURLY_TIME_EDIT') throw badRequest('The kind of entry does not fit its time code.');
   const [start, end] = [instantOfText(body.startTime), instantOfText(body.endTime)];
-  if (dayOf(start) !== day) throw badRequest('The entry begins on another day.');
+  // After the midnight of a night shift, an entry begins on the next day.
+  if (dayOf(start) !== day && dayOf(start) !== addDays(day, 1)) throw badRequest('The entry begins on another day.');
   return { startTime: start.toISOString(), endTime: end.toISOString(), duration: positive(minutesBetween(start, end)) };
 }
 
@@ -100,7 +106,7 @@ export function saveEdit(changer: Changer, day: Day, body: Api.VaqTimeEditBody, 
   requireOpen(changer, day);
   const { edits } = vaqRecordsOf(person);
   const old = body.id ? storedEdit(person, day, body.id) : undefined;
-  const values = valuesOf(day, body);
+  const values = valuesOf(day, body, old);
   const entered = edits
     .filter(edit => edit.day === day && edit !== old)
     .reduce((sum, { duration = 0 }) => sum + duration, 0);

@@ -6,6 +6,7 @@ import {
   type Day,
   daysFrom,
   holidayOn,
+  instantOf,
   type PayPeriod,
   payPeriodOf,
   type Person,
@@ -232,6 +233,22 @@ export function daysOf(company: Company, user: Person, person: Person, period: P
   }));
 }
 
+/** Travel after midnight, travel by its hours (the form asks for times today), and a correction by payroll. */
+function makeUpEntries(day: Day): StoredEdit[] {
+  const [start, end] = ['01:00', '02:30'].map(time => instantOf(addDays(day, 1), time));
+  const entry = (code: string, duration: number) => ({ id: String(nextId()), day, ...codeOf(code), duration });
+  return [
+    {
+      ...entry('TRV', minutesBetween(start, end)),
+      timeEditType: 'HOURLY_TIME_EDIT',
+      startTime: start.toISOString(),
+      endTime: end.toISOString(),
+    },
+    { ...entry('TRV', 45), timeEditType: 'DURATION_EDIT' },
+    { ...entry('TRN', -30), timeEditType: 'DURATION_EDIT' },
+  ];
+}
+
 /**
  * Adds errors for an employee to correct: a forgotten clock-out, and a late day before it. Also adds mileage to copy.
  */
@@ -245,8 +262,9 @@ export function makeUpTimesheet(company: Company, person: Person): void {
   time.punches.splice(time.punches.indexOf(time.punchesOn(forgotten).at(-1)!), 1);
   for (const punch of time.punchesOn(late)) punch.at = new Date(+punch.at + 25 * 60_000);
   for (const day of [forgotten, late]) records.periods.set(payPeriodOf(day).start, { status: 'NOT_SUBMITTED' });
+  const labor = bookedLabor(vaqLaborMetricMap(company, homeLabor(person)));
+  if (person.account) records.edits.push(...makeUpEntries(late).map(edit => ({ ...edit, ...labor })));
   for (const { start } of periodsOf(person).filter(({ end }) => end < today())) {
-    const labor = bookedLabor(vaqLaborMetricMap(company, homeLabor(person)));
     records.edits.push({
       id: String(nextId()),
       day: addDays(start, 1),

@@ -1,18 +1,23 @@
 import type { VaqChoice } from '../vaq-api';
 import type { VaqCascade, VaqCascadeDetail, VaqLaborMetricData, VaqLaborMetricMap } from './labor-metrics-api';
 
-export interface HeldChoice {
+export interface HeldChoice<Value = VaqChoice> {
   label: string;
-  value: VaqChoice;
+  value: Value;
 }
 
 /** The values of a labor metric form, by the code of the metric. */
-export type LaborMetricFormValues = Record<string, HeldChoice | string | number | null | undefined>;
+export type LaborMetricFormValues = Record<
+  string,
+  HeldChoice | HeldChoice<VaqChoice[]> | string | number | null | undefined
+>;
 
 /** The choices that each metric may offer. A metric without an entry isn't limited. */
 export type CascadeResult = Record<string, VaqChoice[] | undefined>;
 
-export const choiceOf = (held: LaborMetricFormValues[string]) => (typeof held === 'object' ? held?.value : undefined);
+export const choicesOf = (held: LaborMetricFormValues[string]): VaqChoice[] =>
+  typeof held === 'object' && held ? [held.value].flat() : [];
+export const choiceOf = (held: LaborMetricFormValues[string]): VaqChoice | undefined => choicesOf(held).at(0);
 
 /** Converts the values of a form for a request: only metrics that have a value. */
 export function laborMetricMapOf(values: LaborMetricFormValues): VaqLaborMetricMap {
@@ -23,7 +28,14 @@ export function laborMetricMapOf(values: LaborMetricFormValues): VaqLaborMetricM
   );
 }
 
-const idOf = (value?: VaqChoice | string | number | null) => (typeof value === 'object' ? value?.id : value);
+const idOf = (value?: VaqLaborMetricMap[string] | null) =>
+  typeof value === 'object'
+    ? [value ?? []]
+        .flat()
+        .map(({ id }) => id)
+        .sort()
+        .join()
+    : value;
 
 /** Whether the labor metrics include all that the user has chosen. The server may have added others. */
 export const includesChosen = (booked: VaqLaborMetricMap, chosen: VaqLaborMetricMap): boolean =>

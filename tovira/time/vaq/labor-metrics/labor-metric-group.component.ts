@@ -1,6 +1,6 @@
 import { Component, DestroyRef, NgModule, computed, inject, input, signal, type OnInit } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
-import { ControlContainer, FormControl, FormGroupDirective, Validators } from '@angular/forms';
+import { ControlContainer, FormControl, FormGroupDirective, Validators, type ValidatorFn } from '@angular/forms';
 import { PlaForms, PlaSharedModule } from '@tovira/ui';
 import {
   SelectorActionRole,
@@ -14,6 +14,7 @@ import { VaqWeekStripComponent } from '../vaq-week-strip.component';
 import {
   cascadeChoicesByLevel,
   choiceOf,
+  choicesOf,
   type CascadeResult,
   type HeldChoice,
   type LaborMetricFormValues,
@@ -23,10 +24,20 @@ import { VaqLaborMetricService } from './vaq-labor-metric.service';
 
 interface LaborMetricField {
   labelTranslationKey: string;
-  valueType: string;
   required: boolean;
-  config: OptionSelectorConfiguration;
+  /** For a metric with choices. */
+  config?: OptionSelectorConfiguration;
+  /** For a number. */
+  digits?: string;
 }
+
+const CHOICE = 'domain.laborMetric.valueType.choice';
+const MULTI_CHOICE = 'domain.laborMetric.valueType.multiChoice';
+const DIGITS: Record<string, string | undefined> = {
+  'domain.laborMetric.valueType.int': '1.0-0',
+  'domain.laborMetric.valueType.currency': '1.2-2',
+  'domain.laborMetric.valueType.decimal': '1.0-10',
+};
 
 @Component({
   selector: 'vaq-labor-metric',
@@ -34,28 +45,28 @@ interface LaborMetricField {
   viewProviders: [{ provide: ControlContainer, useExisting: FormGroupDirective }],
   template: `
     @let label = field().labelTranslationKey | translate;
-    @switch (field().valueType) {
-      @case ('domain.laborMetric.valueType.choice') {
-        <pla-form-item
-          ><pla-select
-            placement="stacked"
-            [formControlName]="controlName()"
-            [label]="label"
-            [required]="field().required"
-            [config]="field().config"
-        /></pla-form-item>
-      }
-      @case ('domain.laborMetric.valueType.decimal') {
-        <pla-form-item
-          ><pla-decimal-input [formControlName]="controlName()" [label]="label" [required]="field().required"
-        /></pla-form-item>
-      }
-      @default {
-        <pla-form-item>
-          <zuv-label>{{ label }}</zuv-label>
-          <zuv-input [formControlName]="controlName()" [required]="field().required" />
-        </pla-form-item>
-      }
+    @if (field().config; as config) {
+      <pla-form-item
+        ><pla-select
+          placement="stacked"
+          [formControlName]="controlName()"
+          [label]="label"
+          [required]="field().required"
+          [config]="config"
+      /></pla-form-item>
+    } @else if (field().digits; as digits) {
+      <pla-form-item
+        ><pla-decimal-input
+          [formControlName]="controlName()"
+          [label]="label"
+          [digitsInfo]="digits"
+          [required]="field().required"
+      /></pla-form-item>
+    } @else {
+      <pla-form-item>
+        <zuv-label>{{ label }}</zuv-label>
+        <zuv-input [formControlName]="controlName()" [required]="field().required" />
+      </pla-form-item>
     }
   `,
   styles: ':host { display: block; }',
@@ -103,17 +114,17 @@ export class VaqLaborMetricGroupComponent implements OnInit {
   readonly isLoaded = computed(() => !!this.data());
   protected readonly fields = computed(() => {
     const settings = this.timesheetConfigGroup().laborMetricSettings;
-    return settings.map(({ laborMetric: { code, valueTypeNameKey }, required = false }) => {
+    return settings.map(({ laborMetric: { code, valueTypeNameKey: type }, required = false }) => {
       const labelTranslationKey = this.vaqTimeHelperService.getTaLaborMetricTitle(code, settings);
-      return {
-        code,
-        field: {
-          labelTranslationKey,
-          valueType: valueTypeNameKey,
-          required,
-          config: this.selectorOf(code, labelTranslationKey, required),
-        },
+      const hasChoices = type === CHOICE || type === MULTI_CHOICE;
+      const isRequired = required && (!hasChoices || this.offered(code).length > 0);
+      const field: LaborMetricField = {
+        labelTranslationKey,
+        required: isRequired,
+        ...(hasChoices && { config: this.selectorOf(code, labelTranslationKey, isRequired, type === MULTI_CHOICE) }),
+        digits: DIGITS[type],
       };
+      return { code, field };
     });
   });
 
@@ -121,7 +132,12 @@ export class VaqLaborMetricGroupComponent implements OnInit {
     for (const { laborMetric, required } of this.timesheetConfigGroup().laborMetricSettings) {
       const value = this.laborMericMap()?.[laborMetric.code] ?? null;
       const held = value && typeof value === 'object' ? this.hold(value) : value;
-      this.host.form.addControl(laborMetric.code, new FormControl(held, required ? Validators.required : null));
+      const { code, valueTypeNameKey } = laborMetric;
+      const hasChoices = valueTypeNameKey === CHOICE || valueTypeNameKey === MULTI_CHOICE;
+      // A choice above may leave nothing to choose here.
+      const needsValue: ValidatorFn = control =>
+        hasChoices && this.data() && !this.offered(code).length ? null : Validators.required(control);
+      this.host.form.addControl(code, new FormControl(held, required ? needsValue : null));
     }
     this.load();
   }
@@ -134,37 +150,46 @@ export class VaqLaborMetricGroupComponent implements OnInit {
       .subscribe({
         next: data => {
           this.data.set(data);
-          this.limits.set(this.cascadeResult());
+          this.setLimits(this.cascadeResult());
         },
         error: () => this.hasFailed.set(true),
       });
   }
 
-  private hold(value: VaqChoice): HeldChoice {
-    return {
-      label: this.vaqTimeHelperService.laborMetricDisplayFilter(
-        value,
-        this.timesheetConfigGroup().laborMetricDisplayType,
-      ),
-      value,
-    };
+  private hold<Value extends VaqChoice | VaqChoice[]>(value: Value): HeldChoice<Value> {
+    const { laborMetricDisplayType } = this.timesheetConfigGroup();
+    return { label: this.vaqTimeHelperService.laborMetricsText({ value }, laborMetricDisplayType), value };
   }
 
-  private selectorOf(code: string, translationKey: string, isRequired: boolean): OptionSelectorConfiguration {
+  private offered(code: string): VaqChoice[] {
+    return this.limits()[code] ?? this.data()?.choices[code] ?? [];
+  }
+
+  private setLimits(limits: CascadeResult): void {
+    this.limits.set(limits);
+    for (const control of Object.values(this.host.form.controls)) control.updateValueAndValidity();
+  }
+
+  private selectorOf(
+    code: string,
+    translationKey: string,
+    isRequired: boolean,
+    takesSeveral: boolean,
+  ): OptionSelectorConfiguration {
     const control = this.host.form.controls[code];
-    const choices = this.limits()[code] ?? this.data()?.choices[code] ?? [];
-    const choose = ([{ value }]: SelectorOption<VaqChoice | null>[]) => {
-      control.setValue(value && this.hold(value));
+    const choose = (options: SelectorOption<VaqChoice | null>[]) => {
+      const chosen = options.flatMap(({ value }) => value ?? []);
+      control.setValue(chosen.length ? this.hold(takesSeveral ? chosen : chosen[0]) : null);
       this.applyCascades();
     };
     return {
-      mode: SelectorMode.SINGLE_SELECT,
+      mode: takesSeveral ? SelectorMode.MULTI_SELECT : SelectorMode.SINGLE_SELECT,
       title: { translationKey },
       options: [
-        ...(isRequired ? [] : [{ value: null, label: { translationKey: 'pellora.None' } }]),
-        ...choices.map(value => ({ value, label: { value: this.hold(value).label } })),
+        ...(isRequired || takesSeveral ? [] : [{ value: null, label: { translationKey: 'pellora.None' } }]),
+        ...this.offered(code).map(value => ({ value, label: { value: this.hold(value).label } })),
       ],
-      selectedValues: [choiceOf(control.value)?.id],
+      selectedValues: takesSeveral ? choicesOf(control.value).map(({ id }) => id) : [choiceOf(control.value)?.id],
       valueComparator: (choice: VaqChoice | null) => choice?.id,
       actions: [
         { label: { translationKey: 'pellora.Cancel' }, role: SelectorActionRole.Cancel },
@@ -189,7 +214,7 @@ export class VaqLaborMetricGroupComponent implements OnInit {
   private applyCascades(): void {
     const limits = this.cascadeResult();
     const values = this.host.form.getRawValue() as LaborMetricFormValues;
-    this.limits.set(limits);
+    this.setLimits(limits);
     const refused = Object.keys(limits).find(code => {
       const chosen = choiceOf(values[code]);
       return chosen && !limits[code]?.some(({ id }) => id === chosen.id);

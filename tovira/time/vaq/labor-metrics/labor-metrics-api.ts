@@ -17,8 +17,8 @@ export interface VaqLaborMetricConfig {
   laborMetricDisplayType?: `${LaborMetricDisplayType}`;
 }
 
-/** By the code of the metric. */
-export type VaqLaborMetricMap = Record<string, VaqChoice | string | number>;
+/** By the code of the metric. Some metrics take several choices. */
+export type VaqLaborMetricMap = Record<string, VaqChoice | VaqChoice[] | string | number>;
 
 /** One choice on a level, and the choices that it allows on the next level. */
 export interface VaqCascadeDetail {

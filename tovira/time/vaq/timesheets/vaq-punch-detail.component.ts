@@ -6,7 +6,7 @@ import { Store } from '@ngrx/store';
 import { PlaDatePipe, PlaForms, PlaSharedModule, deleteAction, editAction, titleLine } from '@tovira/ui';
 import { injectVaqSubmission } from '../vaq-form-submission';
 import { VaqTimeHelperService } from '../vaq-time-helper.service';
-import type { VaqTimesheetPunch } from './vaq-timesheets-api';
+import { timeOfPunch, type VaqTimesheetPunch } from './vaq-timesheets-api';
 import {
   vaqApiSaveTimesheetPunch,
   vaqApiSaveTimesheetPunchFailure,
@@ -133,7 +133,7 @@ export class VaqPunchDetailComponent {
   }
 
   protected get day(): string {
-    return this.dates.transform(this.punch.timestamp, 'EEEE, MMMM d', this.punch.timeZone);
+    return this.dates.transform(timeOfPunch(this.punch), 'EEEE, MMMM d', this.punch.timeZone);
   }
 
   protected getPunchType(): string {
@@ -149,7 +149,7 @@ export class VaqPunchDetailComponent {
   }
 
   protected formatLocationDetails(longitude: number, latitude: number): string {
-    return `${latitude.toFixed(5)}, ${longitude.toFixed(5)}`;
+    return [latitude, longitude].map(degrees => Number(degrees).toFixed(5)).join(', ');
   }
 
   protected openMaps(latitude: number, longitude: number): void {

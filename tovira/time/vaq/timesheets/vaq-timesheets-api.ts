@@ -166,7 +166,7 @@ export interface VaqTimesheetPunch extends Pick<VaqPunchRequest, 'timestamp' | '
   /** Set if the server has rounded the time. */
   timestampRounded?: string;
   /** Set if the time was entered by hand. */
-  timestampUser?: string;
+  timestampUser?: string | null;
   manuallyCreated?: boolean;
   deleted?: boolean;
   lmMap?: VaqLaborMetricMap;
@@ -175,6 +175,10 @@ export interface VaqTimesheetPunch extends Pick<VaqPunchRequest, 'timestamp' | '
   geofenceViolation?: 'WARNING' | 'ERROR';
   notes?: VaqTimesheetNote[];
 }
+
+/** A correction replaces the clock's time. */
+export const timeOfPunch = ({ timestamp, timestampUser }: Pick<VaqTimesheetPunch, 'timestamp' | 'timestampUser'>) =>
+  timestampUser ?? timestamp;
 
 export interface VaqTimesheetIssue {
   /** The day that lists it. The app adds it. */

@@ -1,6 +1,7 @@
 import {
   includesChosen,
   laborMetricMapOfEntry,
+  timeOfPunch,
   type VaqIssueResolution,
   type VaqNewNote,
   type VaqPunchRequest,
@@ -36,7 +37,7 @@ export const editsLike = (date: string, dayPartIndex: number, body: VaqTimeEditB
 
 /** Finds existing punches that match a new one. */
 export const punchesLike = (request: VaqPunchRequest) => (sheet: VaqTimesheet) =>
-  punchesIn(sheet).filter(({ type, timestamp }) => type === request.type && sameInstant(timestamp, request.timestamp));
+  punchesIn(sheet).filter(punch => punch.type === request.type && sameInstant(timeOfPunch(punch), request.timestamp));
 
 /** Whether an issue is gone, and what this resolution supplies is there. Somebody else may have resolved it otherwise. */
 export const isResolvedBy =
@@ -46,7 +47,7 @@ export const isResolvedBy =
       ({ type, startTime, endTime }) =>
         type === issue.type && startTime === issue.startTime && endTime === issue.endTime,
     ) &&
-    (!punchTime || punchesIn(sheet).some(({ timestamp }) => sameInstant(timestamp, punchTime))) &&
+    (!punchTime || punchesIn(sheet).some(punch => sameInstant(timeOfPunch(punch), punchTime))) &&
     (!timeCode || partsOn(sheet, date).some(({ edits = [] }) => edits.some(edit => edit.timeCode.code === timeCode)));
 
 /** Finds notes with the same text in the same place. Notes have no id, only a time. */

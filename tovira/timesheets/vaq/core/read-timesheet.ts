@@ -14,8 +14,9 @@ export function readTimesheet({ days: records = [], ...sheet }: VaqTimesheetReco
   const usualZone = records.map(zoneOf).find(Boolean) ?? moment.tz.guess();
   const days = records.map(({ parts = [], details = [], notes = [], ...day }) => {
     const timeZone = zoneOf({ ...day, parts }) ?? usualZone;
-    const datedParts = parts.map(({ issues = [], ...part }) => ({
+    const datedParts = parts.map(({ issues = [], punches, ...part }) => ({
       ...part,
+      ...(punches && { punches: punches.filter(({ deleted }) => !deleted) }),
       issues: issues.map(issue => ({ timeZone, ...issue, date: day.date })),
     }));
     return { ...day, timeZone, details, notes, parts: datedParts };

@@ -17,12 +17,12 @@ export class VaqHelperService {
     this.store.dispatch(vaqApiLoadAllLaborMetrics());
   }
 
-  /** Always in English, because the text is parsed again. */
+  /** Always in English, because the text is parsed again. @public */
   convert24HourTo12Hour(time: string): string {
     return moment.utc(time, 'HH:mm', 'en').format('hh:mm a');
   }
 
-  /** Ignores the device's time zone. */
+  /** Ignores the device's time zone. @public */
   formatISODateTime(dateTime: string, format: string): string {
     return moment.parseZone(dateTime).locale('en').format(format);
   }

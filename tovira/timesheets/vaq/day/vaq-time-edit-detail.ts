@@ -11,7 +11,9 @@ import {
 } from '@tovira/time/vaq';
 import { PlaDatePipe, PlaForms, PlaSharedModule, deleteAction, editAction, titleLine } from '@tovira/ui';
 import { injectEmployeeName } from '../core/employee-name';
+import { partIndexOf } from '../core/entry-values';
 import { VaqEntryTextsService, type DurationOption } from '../core/vaq-entry-texts.service';
+import { selectCurrentDay } from '../core/vaq-timesheet.selectors';
 import { TimesheetForm } from '../forms/timesheet-form';
 
 /** One entry of hours, an amount or a number. Closes with "edit" if the user wants to change it. */
@@ -68,6 +70,7 @@ export class VaqTimeEditDetailComponent extends TimesheetForm {
   private readonly vaqTimeHelperService = inject(VaqTimeHelperService);
   private readonly dialogs = inject(DialogService);
   private readonly dates = inject(PlaDatePipe);
+  private readonly currentDay = this.store.selectSignal(selectCurrentDay);
   protected readonly texts = inject(VaqEntryTextsService);
   protected readonly employeeName = injectEmployeeName();
 
@@ -115,7 +118,7 @@ export class VaqTimeEditDetailComponent extends TimesheetForm {
       vaqApiDeleteTimesheetEdit({
         timesheet: this.timesheet,
         date: this.currentDayDate,
-        dayPartIndex: 0,
+        dayPartIndex: partIndexOf(this.currentDay()!, this.edit),
         editId: this.edit.id,
       }),
       vaqApiDeleteTimesheetEditSuccess,

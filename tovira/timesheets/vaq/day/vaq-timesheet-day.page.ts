@@ -3,6 +3,7 @@ import { injectPage } from '@frame/navigation';
 import { keepCurrent } from '@frame/state/shown-data';
 import { Store } from '@ngrx/store';
 import {
+  timeOfPunch,
   vaqEmployeeTimesheetsLoadNextDay,
   vaqEmployeeTimesheetsLoadPreviousDay,
   vaqEmployeeTimesheetsRefresh,
@@ -168,12 +169,15 @@ export class VaqTimesheetDayPage {
     return this.vaqTimeHelperService.formatTime(start, end, this.day.timeZone);
   }
 
-  protected formatPunchTime({ timestamp }: VaqTimesheetPunch): string {
-    return this.texts.timeOn(this.day.date, timestamp, this.day.timeZone);
+  protected formatPunchTime(punch: VaqTimesheetPunch): string {
+    return this.texts.timeOn(this.day.date, timeOfPunch(punch), this.day.timeZone);
   }
 
   protected entryTitle(edit: VaqTimeEdit): string {
-    return this.texts.entryTitle(edit, this.day.timeZone);
+    const { timeEditType, startTime, endTime } = edit;
+    return timeEditType === 'HOURLY_TIME_EDIT' && startTime && endTime
+      ? this.formatStartAndEndTime(startTime, endTime)
+      : this.texts.entryTitle(edit, this.day.timeZone);
   }
 
   /** Only a part that has nothing but times gets them as its title. */
@@ -183,6 +187,10 @@ export class VaqTimesheetDayPage {
     return this.selectors.isTimeClockTimesheet()
       ? this.formatStartAndEndTime(startTime, endTime)
       : this.formatTime(startTime, endTime);
+  }
+
+  protected codesOf({ timeCode, payType }: VaqWorkDetail): string {
+    return [this.texts.timeCodeLabel(timeCode), this.texts.payTypeLabel(payType)].filter(Boolean).join(', ');
   }
 
   /** The punches of a night shift are listed on the day on which it began. */

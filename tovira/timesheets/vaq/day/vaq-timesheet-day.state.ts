@@ -43,17 +43,13 @@ export class VaqTimesheetDayState {
   readonly currentDayNumericEdits = this.editsOf('NUMERIC_EDIT');
   readonly hasEntries = computed(() => this.edits().length > 0);
   readonly holidayEdits = computed(() => this.edits().filter(({ holiday }) => holiday));
-  readonly currentDayPunches = computed(() =>
-    this.parts()
-      .flatMap(part => part.punches ?? [])
-      .filter(({ deleted }) => !deleted),
-  );
+  readonly currentDayPunches = computed(() => this.parts().flatMap(part => part.punches ?? []));
   readonly currentDayPartDetails = computed(() => this.storedDay()?.details ?? []);
   readonly issueGroups = computed(() => this.parts().map(part => part.issues ?? []));
-  readonly scheduledShift = computed(() => {
-    const { scheduleStartTime: start, scheduleEndTime: end } = this.parts().at(0) ?? {};
-    return start && end ? { start, end } : null;
-  });
+  /** Managers can change the first one. */
+  readonly scheduledShifts = computed(() =>
+    this.parts().flatMap(({ scheduleStartTime: start, scheduleEndTime: end }) => (start && end ? { start, end } : [])),
+  );
   readonly orderedLaborMetrics = computed(
     () => this.timesheetConfigGroup()?.laborMetricSettings.map(({ laborMetric }) => laborMetric) ?? [],
   );

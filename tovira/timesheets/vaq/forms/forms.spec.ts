@@ -1,7 +1,7 @@
 import type { Type } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import type { TestApp } from '@tovira/testing';
-import { VaqPunchDetailComponent, VaqTimesheetPath, type VaqTimesheetPunch } from '@tovira/time/vaq';
+import { VaqPunchDetailComponent, VaqTimesheetPath, type VaqTimeEdit, type VaqTimesheetPunch } from '@tovira/time/vaq';
 import {
   CONFIG,
   MILES,
@@ -56,6 +56,23 @@ describe('the punch form', () => {
       deleted: false,
       lmMap: null,
     });
+  });
+
+  test('the missing end of a night shift is on the next day', async () => {
+    const day = { parts: [{ punches: [punch({ timestamp: '2024-03-05T23:00:00Z' })] }] };
+    const inputs = { date: '2024-03-05', timeZone: ZONE, timesheetConfigGroup: CONFIG };
+    const form = (await openForm(VaqPunchFormComponent, inputs.date, inputs, { day })).componentInstance;
+    form.form.patchValue({ selectedPunch: 'CHECK_OUT', time: '2031-07-01T06:30:00-04:00' });
+    form.addPunch();
+    expect(await sentTo(Path.punches)).toMatchObject({ timestamp: '2024-03-06T11:30:00.000Z' });
+  });
+
+  test('a corrected punch keeps its corrected time', async () => {
+    const form = await openPunchForm('2024-03-05', punch({ timestampUser: '2024-03-05T20:00:00Z' }));
+    form.form.patchValue({ selectedPunch: 'BREAK_START' });
+    form.addPunch();
+    const timestamp = '2024-03-05T20:00:00.000Z';
+    expect(await sentTo(Path.punches)).toMatchObject({ timestamp, timestampUser: timestamp });
   });
 
   test.each([
@@ -128,11 +145,37 @@ describe('the time entry form', () => {
     expect(await sentTo(Path.edits)).not.toHaveProperty('id');
   });
 
+  test.each<[string, Partial<VaqTimeEdit>, Values, object]>([
+    [
+      'after midnight keeps its date',
+      { timeEditType: 'HOURLY_TIME_EDIT', startTime: '2024-03-06T10:30:00Z', endTime: '2024-03-06T14:00:00Z' },
+      { hourlyEndTime: '2031-01-01T10:00:00-05:00' },
+      { startTime: '2024-03-06T10:30:00.000Z', endTime: '2024-03-06T15:00:00.000Z' },
+    ],
+    [
+      'by hours keeps them although its time code now asks for times',
+      { timeCode: TRAVEL, duration: 120 },
+      { durationHour: 3 },
+      { timeEditType: 'DURATION_EDIT', duration: 180 },
+    ],
+    ['with a negative duration can be changed', { duration: -90 }, { durationMinute: -15 }, { duration: -75 }],
+  ])('an entry %s, and stays in its part of the day', async (_, changes, values, body) => {
+    const edit = entry(changes);
+    const day = { parts: [{}, { edits: [edit] }] };
+    const form = (await openForm(VaqTimeEditFormComponent, '2024-03-05', { edit }, { day })).componentInstance;
+    form.fields.patchValue(values);
+    form.save();
+    expect(await sentTo(Path.edits)).toMatchObject(body);
+    expect(app.server.requests('POST', Path.edits)[0].params).toMatchObject({ dayPartIndex: '1' });
+  });
+
   test('an entry saved untouched keeps its minutes and its labor metrics', async () => {
     const labor = {
       job: choice('COOK'),
       project: choice('OLD'),
-      customLmValues: ['UNLISTED', 'ORDER'].map(code => ({ value: '17', laborMetric: { id: `m-${code}`, code } })),
+      customLmValues: Object.entries({ UNLISTED: '17', ORDER: '17', TOOLS: [choice('SAW'), choice('DRILL')] }).map(
+        ([code, value]) => ({ value, laborMetric: { id: `m-${code}`, code } }),
+      ),
     };
     (
       await openForm(VaqTimeEditFormComponent, '2024-03-05', { edit: entry({ duration: 20, ...labor }) }, inDecimals)

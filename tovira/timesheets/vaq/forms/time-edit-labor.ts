@@ -4,6 +4,7 @@ import {
   laborMetricMapOf,
   type LaborMetricFormValues,
   type VaqBookedLabor,
+  type VaqChoice,
   type VaqLaborMetricMap,
 } from '@tovira/time/vaq';
 
@@ -24,6 +25,8 @@ export function laborMetricsOf(
   return { ...Object.fromEntries(unlisted), ...laborMetricMapOf(Object.fromEntries(values)) };
 }
 
+const plain = ({ id, code, description }: VaqChoice): VaqChoice => ({ id, code, description });
+
 /** Built-in metrics become fields of the entry, the others its `customLmValues`. */
 export function setLaborMetricsOnBody<Body extends object>(
   body: Body,
@@ -37,8 +40,7 @@ export function setLaborMetricsOnBody<Body extends object>(
   const customLmValues = entries.flatMap(([code, given]) => {
     const metric = settings.find(({ laborMetric }) => laborMetric.code === code)?.laborMetric;
     if (FIELDS[code] || !metric) return [];
-    const value =
-      typeof given === 'object' ? { id: given.id, code: given.code, description: given.description } : given;
+    const value = Array.isArray(given) ? given.map(plain) : typeof given === 'object' ? plain(given) : given;
     return { value, laborMetric: { id: metric.id, code } };
   });
   return { ...body, ...Object.fromEntries(nonCustom), ...(customLmValues.length ? { customLmValues } : {}) };

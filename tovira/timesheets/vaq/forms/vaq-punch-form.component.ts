@@ -4,6 +4,7 @@ import { FormControl, FormGroup, FormRecord, Validators } from '@angular/forms';
 import { Store } from '@ngrx/store';
 import {
   getCascadeDetails,
+  timeOfPunch,
   vaqApiSaveTimesheetPunch,
   vaqApiSaveTimesheetPunchFailure,
   vaqApiSaveTimesheetPunchSuccess,
@@ -18,9 +19,9 @@ import {
 } from '@tovira/time/vaq';
 import { PlaForms, PlaSharedModule } from '@tovira/ui';
 import moment from 'moment-timezone';
-import { VaqHelperService } from '../core/vaq-helper.service';
-import { selectPersonaId } from '../core/vaq-timesheet.selectors';
-import { toPickerValue } from '../core/zoned-times';
+import { VaqEntryTextsService } from '../core/vaq-entry-texts.service';
+import { selectCurrentDay, selectPersonaId } from '../core/vaq-timesheet.selectors';
+import { dateOn, dayAfter, instantOn, timeOfDay, toPickerValue } from '../core/zoned-times';
 import { singleChoice } from './single-choice';
 import { TimesheetForm } from './timesheet-form';
 import { laborMetricsOf } from './time-edit-labor';
@@ -59,6 +60,9 @@ type PunchType = VaqPunchRequest['type'];
             [label]="'vaq.ta.domain.punch.time' | translate"
             [placeholder]="'vaq.ta.controls.form.action.select' | translate"
             [displayTimezone]="timeZone" />
+          @if (timeOnNextDay; as time) {
+            <p>{{ time }}</p>
+          }
         </pla-form-item>
         @if (showLaborMetricSelectors()) {
           <div [formGroup]="formGroup">
@@ -74,7 +78,8 @@ type PunchType = VaqPunchRequest['type'];
   `,
 })
 export class VaqPunchFormComponent extends TimesheetForm implements OnInit {
-  private readonly vaqHelperService = inject(VaqHelperService);
+  private readonly texts = inject(VaqEntryTextsService);
+  private readonly day = this.store.selectSignal(selectCurrentDay)();
   private readonly vaqTimeHelperService = inject(VaqTimeHelperService);
 
   @Input({ required: true }) timeZone!: string;
@@ -95,6 +100,14 @@ export class VaqPunchFormComponent extends TimesheetForm implements OnInit {
   protected readonly showLaborMetricSelectors = signal(false);
   protected availablePunches = singleChoice([]);
   protected lmMap: VaqLaborMetricMap = {};
+
+  /** A new punch after midnight, marked as such, because the title names the work day. */
+  protected get timeOnNextDay(): string | null {
+    const { value } = this.form.controls.time;
+    const date = value && !this.punch?.id ? this.dateOf(value) : this.date;
+    if (!value || date === this.date) return null;
+    return this.texts.timeOn(this.date, instantOn(date, timeOfDay(value), this.timeZone), this.timeZone);
+  }
 
   constructor() {
     super();
@@ -120,17 +133,25 @@ export class VaqPunchFormComponent extends TimesheetForm implements OnInit {
     if (this.form.invalid || (this.showLaborMetricSelectors() && this.formGroup.invalid)) return;
     const time = this.form.controls.time.value!;
     if (this.punch?.id) return this.editPunch(this.punch, time);
-    const timeOfDay = this.vaqHelperService.convert24HourTo12Hour(
-      this.vaqHelperService.formatISODateTime(time, 'HH:mm'),
-    );
-    const customDateTime = moment.tz(`${this.date} ${timeOfDay}`, 'YYYY-MM-DD hh:mm a', 'en', this.timeZone);
-    this.send({ request: this.requestAt(customDateTime), type: 'add' });
+    const newTime = moment.tz(`${this.dateOf(time)}T${timeOfDay(time)}`, this.timeZone);
+    this.send({ request: this.requestAt(newTime), type: 'add' });
+  }
+
+  /** Work can only be interrupted or end after it has begun. */
+  private dateOf(picked: string): string {
+    const time = timeOfDay(picked);
+    const punches = this.day?.parts.flatMap(part => part.punches ?? []) ?? [];
+    const [first] = punches.map(punch => toPickerValue(timeOfPunch(punch), this.timeZone)).sort();
+    const type = this.form.controls.selectedPunch.value;
+    const begins = type === 'PUNCH' ? punches.length % 2 === 0 : type?.endsWith('_IN');
+    if (!begins && first && `${this.date}T${time}` < first) return dayAfter(this.date);
+    return this.day ? dateOn(this.day, time) : this.date;
   }
 
   /** An unchanged time keeps its instant: when daylight saving time ends, two instants have the same local time. */
   private editPunch(shown: VaqTimesheetPunch, time: string): void {
-    const { id, timestamp } = shown;
-    const isUntouched = time === toPickerValue(timestamp, this.timeZone);
+    const { id } = shown;
+    const isUntouched = time === toPickerValue(timeOfPunch(shown), this.timeZone);
     const customDateTime = isUntouched ? moment(time) : moment.tz(time.slice(0, 16), this.timeZone);
     this.send({ request: { id, ...this.requestAt(customDateTime) }, type: 'edit', shown });
   }
@@ -144,8 +165,8 @@ export class VaqPunchFormComponent extends TimesheetForm implements OnInit {
     );
   }
 
-  private initPunchDetails({ type, timestamp }: VaqTimesheetPunch): void {
-    this.form.setValue({ selectedPunch: type, time: toPickerValue(timestamp, this.timeZone) });
+  private initPunchDetails(punch: VaqTimesheetPunch): void {
+    this.form.setValue({ selectedPunch: punch.type, time: toPickerValue(timeOfPunch(punch), this.timeZone) });
     if (this.laborOnly) this.form.disable();
   }
 

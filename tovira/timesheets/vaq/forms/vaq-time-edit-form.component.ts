@@ -16,10 +16,10 @@ import {
   type VaqTimeEditType,
 } from '@tovira/time/vaq';
 import { PlaForms, PlaSharedModule, roundDecimal } from '@tovira/ui';
-import { numericOf } from '../core/entry-values';
+import { numericOf, partIndexOf } from '../core/entry-values';
 import { VaqEntryTextsService } from '../core/vaq-entry-texts.service';
 import * as Select from '../core/vaq-timesheet.selectors';
-import { rangeOn, timeOfDay, toPickerValue } from '../core/zoned-times';
+import { dateOn, instantOn, rangeOn, timeOfDay, toPickerValue } from '../core/zoned-times';
 import { singleChoice } from './single-choice';
 import { TimesheetForm } from './timesheet-form';
 import { laborMetricsOf, setLaborMetricsOnBody } from './time-edit-labor';
@@ -76,6 +76,21 @@ export class VaqTimeEditFormComponent extends TimesheetForm implements OnInit {
   protected timeCodeOptions = singleChoice([]);
   protected laborMetricMap: VaqLaborMetricMap = {};
 
+  /** Corrections may be negative, but their kind of amount has no smallest one. */
+  protected get isNegative(): boolean {
+    const { duration = 0, currency = 0, numeric = 0 } = this.edit ?? {};
+    return duration < 0 || currency < 0 || numeric < 0;
+  }
+
+  /** A start after midnight, marked as such, because the title names the work day. */
+  protected get startOnNextDay(): string | null {
+    const start = this.fields.controls.hourlyStartTime.value;
+    const date = start && this.dateOf(start);
+    if (!date || date === this.day.date) return null;
+    const { timeZone } = this.day;
+    return this.texts.timeOn(this.day.date, instantOn(date, timeOfDay(start), timeZone), timeZone);
+  }
+
   constructor() {
     super();
     const { timeCode, durationHour, durationMinute, hourlyStartTime, hourlyEndTime } = this.fields.controls;
@@ -117,7 +132,7 @@ export class VaqTimeEditFormComponent extends TimesheetForm implements OnInit {
       vaqApiAddTimesheetEdit({
         timesheet: this.timesheet,
         date: this.day.date,
-        dayPartIndex: 0,
+        dayPartIndex: partIndexOf(this.day, this.edit),
         addTimeBody,
         shown: this.edit,
       }),
@@ -156,7 +171,7 @@ export class VaqTimeEditFormComponent extends TimesheetForm implements OnInit {
     const minutes = Math.round(duration ?? 0);
     this.fields.setValue({
       timeCode: timeCode.code,
-      durationHour: duration ? Math.floor(minutes / 60) : null,
+      durationHour: duration ? Math.trunc(minutes / 60) : null,
       durationMinute: duration ? minutes % 60 : null,
       durationHourMinute: duration ? roundDecimal(duration / 60, VAQ_DURATION_PRECISION) : null,
       currencyDuration: currency || null,
@@ -171,14 +186,15 @@ export class VaqTimeEditFormComponent extends TimesheetForm implements OnInit {
     this.timeCode.set(this.timeCodes.find(item => item.code === code));
   }
 
+  /** An entry keeps its kind until it gets another time code, even if its own is now entered differently. */
   private kindOf(timeCode?: VaqTimeCode): VaqTimeEditType {
+    if (this.edit && this.edit.timeCode.code === timeCode?.code) return this.edit.timeEditType;
     if (timeCode?.timeCodeDataType === 'CURRENCY') return 'CURRENCY_EDIT';
     if (timeCode?.timeCodeDataType === 'NUMERIC') return 'NUMERIC_EDIT';
     const setting = this.timesheetConfigurationGroup.timeCodeSettings.find(
       item => item.timeCode.code === timeCode?.code,
     );
-    if (!setting) return this.edit?.timeEditType ?? 'DURATION_EDIT';
-    return setting.timeCodeEntryType === 'HOURLY' ? 'HOURLY_TIME_EDIT' : 'DURATION_EDIT';
+    return setting?.timeCodeEntryType === 'HOURLY' ? 'HOURLY_TIME_EDIT' : 'DURATION_EDIT';
   }
 
   private isUntouched(...names: (keyof NonNullable<typeof this.initial>)[]): boolean {
@@ -201,7 +217,12 @@ export class VaqTimeEditFormComponent extends TimesheetForm implements OnInit {
     const { hourlyStartTime, hourlyEndTime } = this.fields.getRawValue();
     if (this.isUntouched('hourlyStartTime', 'hourlyEndTime'))
       return { startTime: this.edit?.startTime, endTime: this.edit?.endTime };
-    return rangeOn(this.day.date, timeOfDay(hourlyStartTime!), timeOfDay(hourlyEndTime!), this.day.timeZone);
+    const date = this.dateOf(hourlyStartTime!);
+    return rangeOn(date, timeOfDay(hourlyStartTime!), timeOfDay(hourlyEndTime!), this.day.timeZone);
+  }
+
+  private dateOf(start: string): string {
+    return dateOn(this.day, timeOfDay(start), this.edit);
   }
 
   private upsertCurrency() {

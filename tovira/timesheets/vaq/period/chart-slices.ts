@@ -49,7 +49,7 @@ export class VaqChartSlices {
   ) {
     const totals = new Map<string, ChartSlice>();
     for (const detail of details) {
-      for (const choice of Object.values(laborMetricMapOfEntry(detail))) {
+      for (const choice of Object.values(laborMetricMapOfEntry(detail)).flat()) {
         if (typeof choice !== 'object' || !choice?.id) continue;
         const value = (totals.get(choice.id)?.value ?? 0) + (detail.duration ?? 0);
         totals.set(choice.id, { name: `${choice.description} - ${choice.code}`, value });

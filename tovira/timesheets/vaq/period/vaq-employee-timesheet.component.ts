@@ -7,6 +7,7 @@ import { oneAtATime } from '@frame/ui/overlays';
 import { Store } from '@ngrx/store';
 import {
   selectVaqShownTimesheet,
+  timeOfPunch,
   vaqApiProcessPunches,
   vaqEmployeeTimesheetsRefresh,
   VaqTimeHelperService,
@@ -129,7 +130,7 @@ export class VaqEmployeeTimesheetComponent {
   protected outlineOf({ date, parts, timeZone }: VaqTimesheetDay): string {
     const times = parts
       .flatMap(part => part.punches ?? [])
-      .map(({ timestamp }) => this.texts.timeOn(date, timestamp, timeZone));
+      .map(punch => this.texts.timeOn(date, timeOfPunch(punch), timeZone));
     const codes = parts.flatMap(part => part.edits ?? []).map(({ timeCode }) => this.texts.timeCodeLabel(timeCode));
     const worked = times.length > 1 ? [this.vaqTimeHelperService.range(times[0], times.at(-1)!)] : times;
     return [...worked, ...new Set(codes)].join(', ');

@@ -103,6 +103,25 @@ export class VaqTeamTimesheetEffects {
     ),
   );
 
+  /** Another team or company may not have the pay group or configuration by which the last one was filtered. */
+  readonly dropMissingGroups$ = createEffect(() =>
+    this.actions.pipe(
+      ofType(vaqApiLoadTeamTimesheetSuccess),
+      map(({ payload }) => {
+        const { payGroups = [], configGroups = [] } = payload.groups;
+        const { payGroupId, configGroupId } = this.state().teamFilters;
+        const isMissing = (chosen: string | undefined, offered: { id: string }[]) =>
+          !!chosen && !offered.some(({ id }) => id === chosen);
+        return {
+          ...(isMissing(payGroupId, payGroups) && { payGroupId: undefined }),
+          ...(isMissing(configGroupId, configGroups) && { configGroupId: undefined }),
+        };
+      }),
+      filter(dropped => Object.keys(dropped).length > 0),
+      map(dropped => vaqApiLoadTeamTimesheet(dropped)),
+    ),
+  );
+
   readonly approve$ = createEffect(() =>
     this.actions.pipe(
       ofType(vaqApiApproveTeamTimesheets),

@@ -1,4 +1,4 @@
-import { Component, effect, inject, untracked } from '@angular/core';
+import { Component, effect, inject, input, untracked } from '@angular/core';
 import { Router } from '@angular/router';
 import { injectPage, injectQuery } from '@frame/navigation';
 import { Store } from '@ngrx/store';
@@ -23,7 +23,9 @@ import * as Select from '../core/vaq-timesheet.selectors';
   selector: 'vaq-team-timesheets-header',
   imports: [PlaSharedModule, VaqCompanyRowComponent],
   template: `
-    <pla-app-bar defaultHref="/home" [pageTitle]="'mobile.time.teamTimesheets' | translate" />
+    @if (hasAppBar()) {
+      <pla-app-bar defaultHref="/home" [pageTitle]="'mobile.time.teamTimesheets' | translate" />
+    }
     <vaq-company-row product="ta" />
     @if (team() || loading()) {
       <pla-date-range-toolbar
@@ -40,6 +42,8 @@ import * as Select from '../core/vaq-timesheet.selectors';
 export class VaqTeamTimesheetsHeaderComponent {
   private readonly store = inject(Store);
   private readonly filters$ = this.store.select(Select.selectTeamFilters);
+
+  readonly hasAppBar = input(true);
 
   protected readonly team = this.store.selectSignal(Select.selectTeamTimesheet);
   protected readonly steps = this.store.selectSignal(Select.selectTeamPeriodSteps);

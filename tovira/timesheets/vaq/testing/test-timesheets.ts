@@ -86,7 +86,7 @@ export const CONFIG: VaqTimesheetConfigGroup = {
     { timeCode: TRAVEL, timeCodeEntryType: 'HOURLY' },
     { timeCode: MILES, timeCodeEntryType: 'DURATION' },
   ],
-  laborMetricSettings: [metric('JOB', 'choice'), metric('ORDER', 'text')],
+  laborMetricSettings: [metric('JOB', 'choice'), metric('ORDER', 'text'), metric('TOOLS', 'multiChoice')],
   laborMetricDisplayType: 'DESCRIPTION',
   punchTypes: ['CHECK_IN', 'BREAK_START', 'TRANSFER'],
   defaultLaborMetrics: {},
