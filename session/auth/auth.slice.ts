@@ -3,7 +3,7 @@ import { pelloraToIsoCultureCodes } from '@frame/language';
 import { createFeature, createReducer, createSelector, on } from '@ngrx/store';
 import { LocalAuthMethod } from './auth-constants';
 import { refreshTokenErrorOf } from './refresh-token-error';
-import { identityOf, isUsable } from './token-entry';
+import { hasValue, identityOf, isUsable } from './token-entry';
 
 interface LocalAuthSettings {
   enrolledInLocalAuth: boolean;
@@ -114,7 +114,7 @@ export const authFeature = createFeature({
       return state.userLoggedOut ? withoutSession(renewed, state.tokens.refreshToken !== null) : renewed;
     }),
     on(AuthActions.AuthTokensFromLumeno, (state, { payload: { response, currentTime } }) => {
-      const isSession = isUsable(response.accessToken, currentTime) && isUsable(response.idToken, currentTime);
+      const isSession = isUsable(response.accessToken, currentTime) && hasValue(response.idToken);
       const next = withTokens(state, response);
       return isSession ? { ...next, ...signedIn } : next;
     }),

@@ -210,7 +210,7 @@ test.each([
   ['none', null, null, false],
   ['good ones', 60, 60, true],
   ['an expired access token', -1, 60, false],
-  ['an expired id token', 60, -1, false],
+  ['an id token that the server hasn’t renewed', 60, -1, true],
 ])('the app starts with %s: signed in %s', async (_, access, id, isLoggedIn) => {
   await start(access === null ? {} : { storedSecurely: { 'auth.tokens': heldTokens(access, id!) } });
   expect(authState().isLoggedIn).toBe(isLoggedIn);

@@ -33,7 +33,7 @@ import {
 import { authFeature } from './auth.slice';
 import { LumenoTokensService } from './lumeno-tokens.service';
 import { SessionOfPageService } from './session-of-page.service';
-import { hasValue, isExpired, isUsable } from './token-entry';
+import { hasValue, isExpired } from './token-entry';
 import { TokenRenewalService } from './token-renewal.service';
 
 /** The session's tokens: decides at the start whether they still make a session, stores and renews them. */
@@ -73,8 +73,9 @@ export class TokenEffects {
         if (this.continuesSession && hasValue(refreshToken)) return AuthActions.AuthStateRestored({ isLoggedIn: true });
         if (isExpired(accessToken)) {
           this.logger.info('restoreAuthState$: accessToken was not valid or has expired.');
-        } else if (!isUsable(idToken)) {
-          this.logger.info('restoreAuthState$: idToken was not valid or has expired.');
+        } else if (!hasValue(idToken)) {
+          // It may have expired: a server needn't renew it together with the access token.
+          this.logger.info('restoreAuthState$: there is no idToken.');
         } else {
           return AuthActions.AuthStateRestored({ isLoggedIn: true });
         }
