@@ -4,6 +4,7 @@ import {
   CombinedGraphQLErrors,
   InMemoryCache,
   type ErrorLike,
+  type ErrorPolicy,
   type OperationVariables,
 } from '@apollo/client';
 import { RemoveTypenameFromVariablesLink } from '@apollo/client/link/remove-typename';
@@ -19,14 +20,19 @@ import { GraphQlStores } from '@frame/http';
  * of the same client. Read watched queries through `answersOf`.
  */
 export abstract class GraphQlClient extends Apollo {
-  constructor(middlewares: ApolloLink) {
+  constructor(middlewares: ApolloLink, errorPolicy: ErrorPolicy = 'none') {
     const { production } = inject(environment);
+    // Apollo would have the default declared for all clients, but it differs.
+    const policy = errorPolicy as never;
     super(inject(NgZone), {
       // A strict gateway refuses variables with "__typename", which comes with every response.
       link: ApolloLink.from([middlewares, new RemoveTypenameFromVariablesLink(), inject(HttpLink).create({})]),
       cache: new InMemoryCache(),
       devtools: { enabled: !production },
-      defaultOptions: { watchQuery: { notifyOnNetworkStatusChange: false } },
+      defaultOptions: {
+        watchQuery: { notifyOnNetworkStatusChange: false, errorPolicy: policy },
+        query: { errorPolicy: policy },
+      },
     });
     inject(GraphQlStores).add(this.client);
   }
@@ -47,6 +53,12 @@ interface GraphQlAnswer<TData> {
 }
 
 /**
+ * Whether a response can be used although it has errors: a single field of a record may have failed, but not one of those
+ * that were asked for.
+ */
+export const isUsable = (data: unknown): boolean => !!data && !Object.values(data).includes(null);
+
+/**
  * Emits the results of a watched query, without the empty one that means "loading". Errors are thrown: the query itself
  * emits them as values.
  */
@@ -56,7 +68,7 @@ export function answersOf<TData, TVariables extends OperationVariables>(
   return query.valueChanges.pipe(
     filter(({ loading }) => !loading),
     map(({ data, error }) => {
-      const comesWithData = query.options.errorPolicy === 'all' && CombinedGraphQLErrors.is(error);
+      const comesWithData = query.options.errorPolicy === 'all' && CombinedGraphQLErrors.is(error) && isUsable(data);
       if (error && !comesWithData) throw error;
       return { data: data as TData, ...(error && { error }) };
     }),

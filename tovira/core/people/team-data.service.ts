@@ -1,6 +1,6 @@
 import { Injectable, inject } from '@angular/core';
 import { Store, createSelector } from '@ngrx/store';
-import type { Observable } from 'rxjs';
+import { filter, first, map, of, switchMap, take, tap, type Observable } from 'rxjs';
 import { employeeDataFeature, type EmployeeDataState } from './employee-data.slice';
 import * as Select from './employee-data.selectors';
 import type { EmployeeId } from './employee-id';
@@ -24,6 +24,25 @@ export class TeamDataService {
   /** Null if the employee isn't on a page that has loaded. */
   getTeamMemberEmployeeId(eeid: string): Observable<EmployeeId | null> {
     return this.store.select(Select.selectTeamMemberId(eeid));
+  }
+
+  /** Loads as much of the team as it takes to find the employee. Emits null if they aren't in it, or it doesn't load. */
+  findTeamMember(eeid: string): Observable<EmployeeId | null> {
+    const known$ = this.getTeamMemberEmployeeId(eeid).pipe(take(1));
+    const loaded$ = this.team(team => team).pipe(
+      filter(({ loading }) => !loading),
+      switchMap(({ next, error }) => known$.pipe(map(id => ({ id, isEnd: !!error || next === null })))),
+      tap(({ id, isEnd }) => id || isEnd || queueMicrotask(() => this.loadMore())),
+      first(({ id, isEnd }) => !!id || isEnd),
+      map(({ id }) => id),
+    );
+    return known$.pipe(
+      switchMap(id => {
+        if (id) return of(id);
+        this.refresh();
+        return loaded$;
+      }),
+    );
   }
 
   getTeamMembersAreLoading(): Observable<boolean> {

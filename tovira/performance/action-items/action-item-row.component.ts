@@ -107,8 +107,10 @@ export class ActionItemRowComponent {
 
   protected whoText(): string {
     const { assignee, subject } = this.actionItem();
-    const text = (key: string, id: string) =>
-      this.translation.instant(key, { name: this.firstName.transform(this.people().find(({ uuid }) => uuid === id)) });
+    const nameOf = (id: string) =>
+      this.firstName.transform(this.people().find(({ uuid }) => uuid === id)) ||
+      this.translation.instant('mobile.perf.formerColleague');
+    const text = (key: string, id: string) => this.translation.instant(key, { name: nameOf(id) });
     if (!this.withPerson()) return text('mobile.perf.actionItems.withPerson', subject);
     return text(
       assignee === this.participantId() ? 'mobile.perf.actionItems.assignedTo' : 'mobile.perf.actionItems.assignedToMe',

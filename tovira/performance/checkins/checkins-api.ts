@@ -23,8 +23,8 @@ interface CheckinSchedule {
 export interface Checkin {
   id: string;
   title?: string | null;
-  participants: string[];
-  schedule: CheckinSchedule;
+  participants?: string[] | null;
+  schedule?: Partial<CheckinSchedule> | null;
   topics?: CheckinTopic[] | null;
   templateId?: string | null;
   erasure?: { type: number; category?: string | null } | null;

@@ -1,7 +1,9 @@
+import { HttpErrorResponse } from '@angular/common/http';
 import { DestroyRef, computed, inject, signal } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { ActivatedRoute } from '@angular/router';
-import { BehaviorSubject, forkJoin, switchMap } from 'rxjs';
+import { TranslationService } from '@frame/language';
+import { BehaviorSubject, catchError, forkJoin, of, switchMap, throwError } from 'rxjs';
 import {
   CHECK_IN_PERMISSION,
   PerformancePermissionService,
@@ -10,10 +12,13 @@ import {
 } from '../core';
 import { injectCheckinsUserId } from './checkins-access';
 
+const isNotFound = (error: unknown) => error instanceof HttpErrorResponse && error.status === 404;
+
 /** For a page about the user and one other person, whom the route names: who the two are. Create it in a field. */
 export class MeetingPair {
   private readonly userService = inject(PerformanceUserService);
   private readonly performancePermissionService = inject(PerformancePermissionService);
+  private readonly translation = inject(TranslationService);
   private readonly destroyRef = inject(DestroyRef);
   private readonly known = signal<{ me: string; other: PerformanceUser; mayTakePart: boolean } | null>(null);
 
@@ -25,6 +30,11 @@ export class MeetingPair {
   readonly loading$ = new BehaviorSubject(true);
   readonly error = signal<unknown>(null);
 
+  /** Meetings and action items with somebody who has left stay readable. */
+  private formerColleague(): PerformanceUser {
+    return { id: this.participantId, name: { firstName: this.translation.instant('mobile.perf.formerColleague') } };
+  }
+
   /** Does nothing once the two are known. */
   load(): void {
     if (this.known()) return;
@@ -35,7 +45,13 @@ export class MeetingPair {
         switchMap(me =>
           forkJoin({
             me: [me],
-            other: this.userService.getPersonById(this.participantId),
+            other: this.userService
+              .getPersonById(this.participantId)
+              .pipe(
+                catchError((error: unknown) =>
+                  isNotFound(error) ? of(this.formerColleague()) : throwError(() => error),
+                ),
+              ),
             mayTakePart: this.performancePermissionService.personHasPermission(this.participantId, CHECK_IN_PERMISSION),
           }),
         ),

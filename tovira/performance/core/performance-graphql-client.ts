@@ -1,7 +1,7 @@
 import { HttpErrorResponse } from '@angular/common/http';
 import { Injectable, NgModule, inject } from '@angular/core';
 import { CombinedGraphQLErrors, LinkError, ServerError } from '@apollo/client/errors';
-import { GraphQlClient } from '@frame/graphql';
+import { GraphQlClient, isUsable } from '@frame/graphql';
 import { isNotSent } from '@frame/http/not-sent';
 import { catchError, map, pipe, throwError, type OperatorFunction } from 'rxjs';
 import { PerformanceGraphQlMiddlewareService } from './performance-graphql-middleware.service';
@@ -10,7 +10,8 @@ import { PerformanceGraphQlMiddlewareService } from './performance-graphql-middl
 @Injectable({ providedIn: 'root' })
 export class PerformanceGraphQlClient extends GraphQlClient {
   constructor() {
-    super(inject(PerformanceGraphQlMiddlewareService).middlewares);
+    // It no longer knows some people who have left. Their errors must not hide everybody else's records.
+    super(inject(PerformanceGraphQlMiddlewareService).middlewares, 'all');
   }
 }
 
@@ -40,11 +41,12 @@ export function httpFailureOf(error: unknown): unknown {
   return LinkError.is(error) && !isNotSent(error) ? new HttpErrorResponse({ status: 0 }) : error;
 }
 
-/** The data of a response to `query` or `mutate`. A response without data is an error. */
+/** The data of a response to `query` or `mutate`. A response without what was asked for is an error. */
 export const dataOf = <Data>(): OperatorFunction<Answer<Data>, Data> =>
   pipe(
     map(({ data, error }) => {
-      if (!data) throw error ?? new Error('The performance gateway answered without data.');
+      if (!data || (error && !isUsable(data)))
+        throw error ?? new Error('The performance gateway answered without data.');
       return data;
     }),
     catchError(error => throwError(() => httpFailureOf(error))),

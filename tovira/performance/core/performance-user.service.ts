@@ -34,8 +34,11 @@ export class PerformanceUserService {
     return this.client.query({ query: performancePersonById, variables: { id } }).pipe(
       dataOf(),
       map(({ performancePersonById: person }) => {
-        if (!person) throw new HttpErrorResponse({ status: 404 });
-        return person;
+        if (person) return person;
+        // Otherwise, somebody who is added later would stay unknown until the app starts again.
+        const { cache } = this.client.client;
+        cache.evict({ id: 'ROOT_QUERY', fieldName: 'performancePersonById', args: { id } });
+        throw new HttpErrorResponse({ status: 404 });
       }),
     );
   }

@@ -28,13 +28,13 @@ export interface PromptRecord {
   id: string;
   content: I18nContentDetail;
   /** The kinds of answer that the question takes, not the answers. The first one counts. */
-  responses: { responseType: PromptResponseTypeEnum; ratingScalePoints?: I18nContentDetail[] | null }[];
+  responses?: { responseType: PromptResponseTypeEnum; ratingScalePoints?: I18nContentDetail[] | null }[] | null;
 }
 
 export interface TopicVersionRecord {
-  name: I18nContentDetail;
+  name?: I18nContentDetail | null;
   anonymous: boolean;
-  prompts: PromptRecord[];
+  prompts?: PromptRecord[] | null;
 }
 
 export interface TopicSummary {
@@ -77,6 +77,7 @@ interface PromptResponse {
 
 export interface ResponseRecord {
   promptId: string;
+  /** Null for somebody who has left. */
   author?: PerformanceUser | null;
   promptResponse: PromptResponse;
 }
@@ -88,15 +89,17 @@ export interface FeedbackRecord {
   /** With the version that was in force when the feedback was asked for. */
   topic: TopicRecord;
   context?: FeedbackContext | null;
-  initiator: PerformanceUser;
+  /** Null for somebody who has left. */
+  initiator: PerformanceUser | null;
   createdAt: string;
-  startAt: string;
+  /** Null if it was sent at once. */
+  startAt: string | null;
   dueAt: string;
 }
 
 /** What only the person who asked for feedback may read: not their manager, and nobody who has answered. */
 export interface FeedbackDetailsRecord extends FeedbackRecord {
-  authors: PerformanceUser[];
+  authors: (PerformanceUser | null)[];
   requests: FeedbackRequest[];
   responses: ResponseRecord[];
 }
@@ -111,8 +114,9 @@ export interface RequestedFeedback {
   requests: Pick<FeedbackRequest, 'status'>[];
 }
 
-export interface RequestedFeedbackRecord extends Omit<RequestedFeedback, 'authors' | 'requests'> {
-  authors: RequestedFeedback['authors'] | null;
+export interface RequestedFeedbackRecord extends Omit<RequestedFeedback, 'startAt' | 'authors' | 'requests'> {
+  startAt: string | null;
+  authors: (RequestedFeedback['authors'][number] | null)[] | null;
   requests: RequestedFeedback['requests'] | null;
 }
 

@@ -6,12 +6,16 @@ import { FeedbackType, PromptResponseTypeEnum } from './feedback-enums';
 
 export type Translator = Pick<TranslationService, 'instant' | 'currentLang'>;
 
-/** In the user's language, or in another region's variant: the app also has codes without a region, such as "fr". */
-function localText(content: I18nContentDetail, { currentLang = '' }: Translator): string {
-  const tags = content.resources?.map(({ languageTag }) => languageTag?.toLowerCase() ?? '') ?? [];
+/**
+ * In the user's language, or in another region's variant: the app also has codes without a region, such as "fr". A text in
+ * a foreign language is better than none.
+ */
+function localText(content: I18nContentDetail | null | undefined, { currentLang = '' }: Translator): string {
+  const tags = content?.resources?.map(({ languageTag }) => languageTag?.toLowerCase() ?? '') ?? [];
   const wanted = currentLang.toLowerCase();
   const related = tags.find(tag => tag.split('-')[0] === wanted.split('-')[0]);
-  return new I18nPipe().transform(content, tags.includes(wanted) ? wanted : related);
+  const text = new I18nPipe().transform(content, tags.includes(wanted) ? wanted : related);
+  return text || (content?.resources?.find(resource => resource.text)?.text ?? '');
 }
 
 /** What feedback of a type is about, besides the person. */
@@ -48,7 +52,7 @@ export class FeedbackPrompt {
   constructor(record: PromptRecord, translate: Translator) {
     this.id = record.id;
     this.content = localText(record.content, translate);
-    this.responses = record.responses.map(({ responseType, ratingScalePoints }) => ({
+    this.responses = (record.responses ?? []).map(({ responseType, ratingScalePoints }) => ({
       responseType,
       ratingScalePoints: ratingScalePoints?.map(point => localText(point, translate)) ?? [],
     }));
@@ -80,7 +84,7 @@ export class FeedbackTopicVersion {
   ) {
     this.name = localText(record.name, translate);
     this.isAnonymous = record.anonymous;
-    this.prompts = record.prompts.map(prompt => ({ prompt: new FeedbackPrompt(prompt, translate) }));
+    this.prompts = (record.prompts ?? []).map(prompt => ({ prompt: new FeedbackPrompt(prompt, translate) }));
   }
 
   get numberOfQuestions(): number {

@@ -13,6 +13,8 @@ import { FeedbackTopic, contextNameOf, contextValues, type FeedbackPrompt, type 
 
 export interface PromptWithResponses {
   prompt: FeedbackPrompt;
+  /** Nobody may see who has answered what, even if the gateway tells. */
+  isAnonymous: boolean;
   responses: ResponseRecord[];
 }
 
@@ -20,13 +22,16 @@ export interface PromptWithResponses {
 export const isOutstanding = ({ status }: { status: RequestStatus }): boolean =>
   status === RequestStatus.ASSIGNED || status === RequestStatus.OPEN;
 
+export const hasAnswered = ({ status }: { status: RequestStatus }): boolean =>
+  status === RequestStatus.COMPLETED || status === RequestStatus.SUBMITTED;
+
 /** One round of feedback, with all the people who were asked. */
 export class Feedback {
   readonly id: string;
   readonly status: FeedbackStatus;
   readonly topic: FeedbackTopic;
   readonly context: FeedbackContext;
-  readonly initiator: PerformanceUser;
+  readonly initiator: PerformanceUser | null;
   readonly startAt: string;
   readonly dueAt: string;
   readonly interpolationValues: InterpolationValues;
@@ -45,11 +50,11 @@ export class Feedback {
     this.topic = new FeedbackTopic(record.topic, translate);
     this.context = record.context ?? {};
     this.initiator = record.initiator;
-    this.startAt = record.startAt;
+    this.startAt = record.startAt ?? record.createdAt;
     this.dueAt = record.dueAt;
-    this.authors = record.authors ?? [];
+    this.authors = (record.authors ?? []).filter(author => author !== null);
     this.requests = record.requests ?? [];
-    this.responses = record.responses ?? [];
+    this.responses = (record.responses ?? []).filter(response => response.promptResponse);
     this.interpolationValues = {
       ...contextValues(this.contextName),
       SUBJECT_FIRST_NAME: new PerformanceFirstNamePipe().transform(record.initiator),

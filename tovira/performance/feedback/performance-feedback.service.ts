@@ -7,12 +7,12 @@ import { unlessDone } from '@tovira/core/http/record-writes';
 import { SecondTries } from '@tovira/core/http/second-tries';
 import { PlaDatePipe, dayOfInstant } from '@tovira/ui';
 import { Subject, map, tap, type Observable } from 'rxjs';
-import { PerformanceGraphQlClient, TimeDisplayService, dataOf } from '../core';
+import { PerformanceGraphQlClient, TimeDisplayService, dataOf, type PageInfo } from '../core';
 import type { CardContents } from '../shared/card.component';
 import { PerformanceFullNamePipe } from '../shared/performance.pipes';
-import { Feedback } from './feedback';
+import { Feedback, hasAnswered } from './feedback';
 import type { AttentionItem, NewFeedback, Paged, PromptAnswer, RequestedFeedback } from './feedback-api';
-import { FeedbackItemKind, RequestStatus } from './feedback-enums';
+import { FeedbackItemKind, type RequestStatus } from './feedback-enums';
 import { FeedbackTopic } from './feedback-topic';
 import * as documents from './feedback.documents';
 
@@ -25,6 +25,9 @@ export interface AttentionCard extends CardContents {
   /** Of the request that the user is to answer. */
   requestId?: string | null;
 }
+
+/** For a gateway that doesn't say how many pages there are. */
+const onlyPage = (size: number): PageInfo => ({ number: 0, size, totalElements: size, totalPages: 1 });
 
 /** What tells two requests on the same topic and skill apart. */
 const outlineOf = ({ startAt, dueAt }: { startAt: string | Date; dueAt: string }, authorIds: readonly string[]) =>
@@ -65,7 +68,10 @@ export class PerformanceFeedbackService {
 
   getAttentionCards(page: number, size = FEEDBACK_PAGE_SIZE): Observable<Paged<AttentionCard>> {
     return this.read(documents.feedbackAttention, { page, size }).pipe(
-      map(({ feedbackAttention: { items, page } }) => ({ items: (items ?? []).map(item => this.cardOf(item)), page })),
+      map(({ feedbackAttention }) => {
+        const items = (feedbackAttention?.items ?? []).map(item => this.cardOf(item));
+        return { items, page: feedbackAttention?.page ?? onlyPage(items.length) };
+      }),
     );
   }
 
@@ -77,7 +83,12 @@ export class PerformanceFeedbackService {
   ): Observable<Paged<RequestedFeedback>> {
     return this.read(documents.requestedFeedback, { topicId, context, page, size: FEEDBACK_PAGE_SIZE }).pipe(
       map(({ requestedFeedback: { items, page } }) => ({
-        items: (items ?? []).map(item => ({ ...item, authors: item.authors ?? [], requests: item.requests ?? [] })),
+        items: (items ?? []).map(item => ({
+          ...item,
+          startAt: item.startAt ?? item.createdAt,
+          authors: (item.authors ?? []).filter(author => author !== null),
+          requests: item.requests ?? [],
+        })),
         page,
       })),
     );
@@ -130,7 +141,7 @@ export class PerformanceFeedbackService {
   }
 
   getCompletedResponses(requests: readonly { status: RequestStatus }[] | null | undefined): number {
-    return requests?.filter(({ status }) => status === RequestStatus.COMPLETED).length ?? 0;
+    return requests?.filter(hasAnswered).length ?? 0;
   }
 
   private cardOf({ kind, requestId, unreadResponses, updatedAt, feedback: record }: AttentionItem): AttentionCard {
@@ -157,8 +168,8 @@ export class PerformanceFeedbackService {
       : 'mobile.perf.feedback.card.request';
     return {
       ...card,
-      title: this.fullNamePipe.transform(feedback.initiator),
-      personId: feedback.initiator.id,
+      title: this.fullNamePipe.transform(feedback.initiator) || this.translate.instant('mobile.perf.formerColleague'),
+      personId: feedback.initiator?.id,
       content: this.translate.instant(key, { date: feedback.dueDate() }),
     };
   }

@@ -27,6 +27,8 @@ import {
 } from './people';
 
 interface StoredCheckin extends Checkin {
+  participants: string[];
+  schedule: CheckinValues['schedule'];
   businessId: string;
   lock?: { holder: string; until: number };
   /** When each of the two last read the meeting. */

@@ -4,10 +4,12 @@ import { FeedbackType, PromptResponseTypeEnum, RequestStatus } from '@tovira/per
 import { inLanguageOf } from '../../reader-language';
 import { hasPermission } from './people';
 
+type Question = PromptRecord & { responses: NonNullable<PromptRecord['responses']> };
+
 export interface Topic {
   id: string;
   type: FeedbackType;
-  currentVersion: TopicVersionRecord;
+  currentVersion: Omit<TopicVersionRecord, 'prompts'> & { prompts: Question[] };
 }
 
 interface StoredRequest {
@@ -57,12 +59,12 @@ const FREQUENCY = [
   text('Always', 'Toujours'),
 ];
 
-const open = (id: string, english: string, french: string): PromptRecord => ({
+const open = (id: string, english: string, french: string): Question => ({
   id,
   content: text(english, french),
   responses: [{ responseType: PromptResponseTypeEnum.OPEN_ENDED }],
 });
-const rating = (id: string, english: string, french: string, ratingScalePoints = QUALITY): PromptRecord => ({
+const rating = (id: string, english: string, french: string, ratingScalePoints = QUALITY): Question => ({
   id,
   content: text(english, french),
   responses: [{ responseType: PromptResponseTypeEnum.RATING_SCALE, ratingScalePoints }],

@@ -43,8 +43,12 @@ export interface SaveRequest {
   autosave: boolean;
 }
 
+/** A stored text may be longer than the form allows. It can stay, but not grow. */
 const textControl = (text: string | null | undefined, maxLength: number) =>
-  new FormControl(text ?? '', { nonNullable: true, validators: Validators.maxLength(maxLength) });
+  new FormControl(text ?? '', {
+    nonNullable: true,
+    validators: Validators.maxLength(Math.max(maxLength, text?.length ?? 0)),
+  });
 
 const topicGroup = ({ title, notes }: CheckinTopic = {}): TopicFormGroup =>
   new FormGroup({
@@ -188,10 +192,9 @@ export class CheckinMeetingEditFormComponent implements OnInit {
     this.submitted = JSON.stringify(content);
     const participants = meeting?.participants ?? [this.currentPersonId(), this.participant().id];
     // A copy gets today's date, like any new meeting.
-    const { startAt, endAt } = (meeting?.id && meeting.schedule) || {
-      startAt: new Date(this.openedAt).toISOString(),
-      endAt: new Date(this.openedAt + MEETING_LENGTH).toISOString(),
-    };
+    const stored = meeting?.id ? meeting.schedule : null;
+    const startAt = stored?.startAt ?? new Date(this.openedAt).toISOString();
+    const endAt = stored?.startAt ? stored.endAt : new Date(this.openedAt + MEETING_LENGTH).toISOString();
     const origin = meeting?.id
       ? { id: meeting.id, updatedAtOrBefore: meeting.updatedAt ?? undefined }
       : { templateId: meeting?.templateId ?? undefined };

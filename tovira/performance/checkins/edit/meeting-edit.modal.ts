@@ -242,7 +242,7 @@ export class CheckinMeetingEditModal implements OnInit {
     const latest = await firstValueFrom(
       this.checkinsService.watchCheckins({ participant: this.participant.id, sort: NEWEST_FIRST }),
     );
-    return latest._embedded?.checkInList?.find(meeting => moment.utc(meeting.schedule.startAt).isSame(startAt));
+    return latest._embedded?.checkInList?.find(meeting => moment.utc(meeting.schedule?.startAt ?? NaN).isSame(startAt));
   }
 
   /** Closes the modal after the last save, or asks what to do if that has failed. */

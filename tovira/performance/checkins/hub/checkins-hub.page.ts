@@ -133,7 +133,7 @@ export class CheckinsHubPage {
         .people()
         .map(person => ({
           person,
-          checkin: list.rows().find(({ participants }) => participants.includes(person.uuid)),
+          checkin: list.rows().find(({ participants }) => participants?.includes(person.uuid)),
         }))
         .filter(({ checkin }) => teamSection || checkin),
     );

@@ -10,7 +10,7 @@ import { PerformanceIsComplianceErasedPipe } from './compliance-erased.pipe';
   imports: [PerformanceIsComplianceErasedPipe, PlaSharedModule, ZuvBanner, ZuvProgressCircular],
   template: `
     @let name = participantFirstName();
-    @let date = formatDate(meeting().schedule.startAt);
+    @let date = formatDate(meeting().schedule?.startAt);
     @let isErased = meeting() | performanceIsComplianceErased;
     <article class="pla-surface pla-padded">
       <div class="top">
@@ -135,7 +135,7 @@ export class CheckinMeetingViewComponent {
   readonly menuClick = output();
   readonly refresh = output();
 
-  formatDate(time: string): string {
+  formatDate(time: string | undefined): string {
     return this.dates.transform(time, 'longDate');
   }
 

@@ -287,6 +287,6 @@ export class MyMeetingsWithPersonPage {
   }
 
   private dateOf({ schedule }: Checkin): string {
-    return this.dates.transform(schedule.startAt, 'longDate');
+    return this.dates.transform(schedule?.startAt, 'longDate');
   }
 }

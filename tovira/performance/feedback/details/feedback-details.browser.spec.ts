@@ -55,6 +55,28 @@ describe('the summary', () => {
     await app.find('[data-automation=person-name-3]');
   });
 
+  it('names nobody in anonymous feedback, even if the gateway sends the authors', async () => {
+    const responses = [{ promptId: 'advice', author: COLLEAGUES[0], promptResponse: { unstructured: 'Rest more' } }];
+    const named = await openDetails([], false, { responses });
+    await named.shows(/Ann Lee.*Rest more/);
+    const anonymous = await openDetails([], true, { responses });
+    await anonymous.shows(/Anonymous.*Rest more/);
+    expect(anonymous.text('pla-feedback-request-summary')).not.toContain('Ann Lee');
+  });
+
+  it('shows the answers of colleagues who have left, without the ratings that they left out', async () => {
+    const answer = (promptId: string, promptResponse: object | null) => ({ promptId, author: null, promptResponse });
+    const responses = [
+      answer('advice', { unstructured: 'Rest more' }),
+      answer('level', { selectionIndex: null }),
+      answer('level', { selectionIndex: 2 }),
+      answer('level', null),
+    ];
+    const app = await openDetails([], false, { responses, authors: [null], initiator: null, startAt: null });
+    await app.shows(/Former colleague.*Rest more/);
+    expect(app.page.querySelectorAll('[data-automation^=person-rating]')).toHaveLength(1);
+  });
+
   it('adds a week to the due date', async () => {
     // In UTC, it is already the next day.
     const oldDueAt = '2099-03-15T23:59:59-07:00';

@@ -9,7 +9,7 @@ import { BehaviorSubject, catchError, forkJoin, map, of, type Observable } from 
 import { PerformanceUserService, TimeDisplayService, type CurrentPerformanceUser } from '../../core';
 import { Reading } from '../../shared/reading';
 import { PerformanceFirstNamePipe, PerformanceFullNamePipe } from '../../shared/performance.pipes';
-import { isOutstanding, type Feedback } from '../feedback';
+import { hasAnswered, isOutstanding, type Feedback } from '../feedback';
 import type { FeedbackRequest } from '../feedback-api';
 import { FeedbackType, RequestStatus } from '../feedback-enums';
 import { PerformanceFeedbackService } from '../performance-feedback.service';
@@ -56,6 +56,7 @@ export class FeedbackResponseDetailsPage {
   readonly NUDGE_TEXT_LABEL = 'nudgeText';
 
   protected readonly RequestStatus = RequestStatus;
+  protected readonly hasAnswered = hasAnswered;
   protected readonly segments = Object.values(FeedbackResponseSegment);
   protected readonly reading = new Reading();
   readonly feedbackLoading$ = this.reading.loading$;

@@ -161,7 +161,8 @@ export class GiveFeedbackFormComponent implements OnInit {
       const isCancelled =
         status === RequestStatus.CANCELLED ||
         [FeedbackStatus.CANCELLED, FeedbackStatus.DELETED].includes(feedback.status);
-      this.state.set(isCancelled ? 'cancelled' : isOutstanding({ status }) ? 'open' : 'closed');
+      const takesAnswers = isOutstanding({ status }) && feedback.prompts.length > 0;
+      this.state.set(isCancelled ? 'cancelled' : takesAnswers ? 'open' : 'closed');
       this.tenantConfig.set(tenantConfig);
       this.authorFirstName.set(this.firstNamePipe.transform(user));
       this.feedback.set(feedback);

@@ -8,8 +8,8 @@ import { PagedQuery, PerformanceUserService, TimeDisplayService } from '../../co
 import { Reading } from '../../shared/reading';
 import { MAX_CONTEXT_LENGTH } from '../feedback-api';
 import { FeedbackDialogsService } from '../feedback-dialogs.service';
-import { FeedbackSubjectType, FeedbackType } from '../feedback-enums';
-import type { FeedbackTopic } from '../feedback-topic';
+import { FeedbackSubjectType } from '../feedback-enums';
+import { contextKindOf, type FeedbackTopic } from '../feedback-topic';
 import { PerformanceFeedbackService } from '../performance-feedback.service';
 import { TopicContextSummariesService } from './topic-context-summaries.service';
 
@@ -56,8 +56,6 @@ export class FeedbackContextFormPage {
   private readonly translate = inject(TranslationService);
   private readonly typed$ = new Subject<void>();
 
-  readonly SKILL_TOPIC = FeedbackType.SKILL_FEEDBACK_FIRST_PERSON;
-
   protected readonly MAX_CONTEXT_LENGTH = MAX_CONTEXT_LENGTH;
   protected readonly topicReading = new Reading();
   protected readonly topic = signal<FeedbackTopic | null>(null);
@@ -84,7 +82,7 @@ export class FeedbackContextFormPage {
   }
 
   buildTopicI18NKey(key: keyof typeof TOPIC_KEYS): string {
-    return TOPIC_KEYS[key][this.topicType() === this.SKILL_TOPIC ? 0 : 1];
+    return TOPIC_KEYS[key][contextKindOf(this.topicType()) === 'skill' ? 0 : 1];
   }
 
   navigateToTopicDetails(): void {

@@ -61,7 +61,7 @@ export class FeedbackRatingScaleComponent extends AnswersView {
   private readonly numbers = inject(PlaNumberPipe);
 
   protected readonly selections = computed(() =>
-    this.promptWithResponses().responses.map(({ promptResponse }) => promptResponse.selectionIndex ?? 0),
+    this.promptWithResponses().responses.map(({ promptResponse }) => promptResponse.selectionIndex!),
   );
 
   readonly gradient = 'linear-gradient(to right, var(--pla-tint), var(--ion-color-primary))';

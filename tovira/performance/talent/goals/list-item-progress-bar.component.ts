@@ -57,9 +57,8 @@ export class ListItemProgressBarComponent {
     this.tapped$
       .pipe(
         exhaustMap(({ eeid }) =>
-          this.team.getTeamMemberEmployeeId(eeid).pipe(
-            // The store knows only the team members on the pages that have been loaded. The others are taken to be in the
-            // user's own company.
+          this.team.findTeamMember(eeid).pipe(
+            // An assignee may report to somebody else. They are taken to be in the user's own company.
             map(id => {
               const coid = this.myCoid();
               return id || (coid && makeUniqueId(eeid, coid));

@@ -135,7 +135,8 @@ export class CreateNotePage implements OnInit {
 
   onProgressDisplayChanged(): void {
     const field = this.progressField()?.nativeElement;
-    if (!field) return;
+    // The goal's own progress may have decimals, or exceed 100 %.
+    if (!field || String(field.value) === String(this.progress())) return;
     this.setProgress(parseFloat(String(field.value)));
     // Needed if `progress` hasn't changed: the binding then doesn't reset the field.
     field.value = String(this.progress());
