@@ -21,6 +21,8 @@ export interface SecondaryAuthOutcome {
   hasVocoraIntegration: boolean;
   success: boolean;
   errorMsg?: string;
+  /** The product hasn't refused the user, but couldn't be reached. */
+  mayWorkLater?: boolean;
 }
 
 /** What the main product's own step needs. */

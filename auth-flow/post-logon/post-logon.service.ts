@@ -13,6 +13,7 @@ import {
 } from '@frame/contracts';
 import { Actions, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
+import { timeToRetry } from '@frame/http';
 import { AuthDataService } from '@session/auth';
 import { SignInProblem } from '@session/auth/auth-constants';
 import { LumenoCommon } from '@shell/common';
@@ -30,6 +31,8 @@ import { VelquistPostLogonService } from './velquist-post-logon.service';
 const { APP_FLOW, DATA } = LumenoCommon;
 /** How long to wait for new tokens, in milliseconds. The user can go on without them: the product app asks again. */
 const RENEWAL_TIMEOUT = 10_000;
+/** How long the user waits for the messaging product, in milliseconds. Afterwards, it signs in behind the app. */
+const MESSAGING_PATIENCE = 2000;
 
 /**
  * After the sign-in to the first product, signs the user in to the company's other products, tells the shell who has
@@ -55,6 +58,8 @@ export class PostLogonService {
   /** Whether the shell has been told that this run is over. */
   authFlowDone = false;
 
+  /** The number of the current run. */
+  private run = 0;
   private isUserVerified = false;
   private isLogonComplete = false;
   /** Whether the result of the current run must be ignored. */
@@ -147,6 +152,7 @@ export class PostLogonService {
     const outcome = await this.tovquistAuth.executeSecondaryAuth(tenant);
     const { vlqAccessToken, hasVocoraIntegration, success, errorMsg } = outcome;
     this.setActiveProducts(Products.VELQUIST, success);
+    if (outcome.mayWorkLater) void this.signInToWorkforceLater(tenant);
     const hasVocoraTovIntegration = await this.secondaryAuth.hasVocoraTovIntegration();
     if (hasVocoraIntegration || hasVocoraTovIntegration) {
       await this.performVocoraAuthentication(
@@ -222,13 +228,21 @@ export class PostLogonService {
     await this.subscribeSecondaryAuth(tenant.products);
   }
 
-  /** Waits for the messaging product. If it fails, the flow ends with the products that are signed in so far. */
+  /**
+   * Waits for the messaging product, but not for long. If it fails, the flow ends with the products that are signed in so
+   * far.
+   */
   async subscribeSecondaryAuth(products: ProductId[]): Promise<void> {
     this.logger.info(`[postLogon]: SecondaryAuth initialised at: ${now()}`);
-    try {
-      await this.secondaryAuth.subscribeSecondaryAuth(products);
+    const isCurrent = this.watchRun();
+    const signedIn = this.secondaryAuth.subscribeSecondaryAuth(products).then(() => {
+      if (!isCurrent()) return;
       this.setActiveProducts(Products.VOCORA, true);
       this.logger.info(`[postLogon]: SecondaryAuth completed at: ${now()}`);
+      if (this.authFlowDone) void this.setActiveProductsToUserData();
+    });
+    try {
+      await Promise.race([signedIn, new Promise(resolve => setTimeout(resolve, MESSAGING_PATIENCE))]);
     } catch (error) {
       await this.setActiveProductsToUserData();
       this.logger.warn(' [postLogon]: SecondaryAuth taking longer time to authenticate: ', { error });
@@ -272,9 +286,33 @@ export class PostLogonService {
     return this.startRun(() => this.executeAuth(session => this.tovPostLogon.executeTovPostBiometricLogon(session)));
   }
 
+  /**
+   * The workforce product's server was down, or the phone had no network. The drawer adds the product's entries once it is
+   * among the active products.
+   */
+  private async signInToWorkforceLater(tenant: LumenoTenant): Promise<void> {
+    const isCurrent = this.watchRun();
+    for (let failures = 0; ; failures++) {
+      await firstValueFrom(timeToRetry(this.page, failures));
+      if (!isCurrent()) return;
+      const { success, mayWorkLater } = await this.tovquistAuth.executeSecondaryAuth(tenant);
+      if (!isCurrent() || (!success && !mayWorkLater)) return;
+      if (!success) continue;
+      this.setActiveProducts(Products.VELQUIST, true);
+      return this.setActiveProductsToUserData();
+    }
+  }
+
+  /** Returns a function that tells whether the user is still signed in, and hasn't signed in again. */
+  private watchRun(): () => boolean {
+    const { run } = this;
+    return () => run === this.run && !this.isAbandoned;
+  }
+
   private startRun(run: () => Promise<void>): Promise<void> {
     this.isAbandoned = true; // Its requests may still be running.
     this.lastRun = this.lastRun.then(async () => {
+      this.run++;
       this.activeProducts = [];
       this.authFlowDone = false;
       this.isLogonComplete = false;

@@ -58,6 +58,8 @@ class FakeShell {
   readonly reached: string[] = [];
   workforce: { responseCode: number; body: string } = { responseCode: 200, body: JSON.stringify(signOn()) };
   messagingSucceeds = true;
+  /** In milliseconds. */
+  messagingDelay = 0;
   /** The user that the shell has stored last. */
   user?: object;
   /** Whether the shell refuses every write. */
@@ -151,7 +153,8 @@ class FakeShell {
     if (request.action === 'deleteUserData') this.userData.delete(data!.key);
     if (request.action === 'primaryAuthDone' && data?.products?.includes('vocora')) {
       const outcome = { product: 'vocora', success: this.messagingSucceeds };
-      this.phone.deliver({ action: 'secondaryAuthDone', sender: 'shell', requestID: 0, data: outcome });
+      const message = { action: 'secondaryAuthDone', sender: 'shell', requestID: 0, data: outcome };
+      setTimeout(() => this.phone.deliver(message), this.messagingDelay);
     }
     const answers: Record<string, unknown> = {
       getCurrentTenant: { success, value: { ...this.tenant, attributes: b64EncodeJSON(this.tenant.attributes) } },
@@ -238,6 +241,26 @@ test.each([
   });
   expect(shell.stored('common.activeProducts')).toEqual(active);
   expect(shell.sent('authFlowDone')).toHaveLength(1);
+});
+
+test('a workforce product whose server was down becomes active as soon as it answers', async () => {
+  const shell = new FakeShell(tenantWith('tov', 'velquist'));
+  const { workforce } = shell;
+  shell.workforce = { responseCode: 503, body: '' };
+  await run(shell);
+  expect(shell.stored('common.activeProducts')).toEqual(['tov']);
+  shell.workforce = workforce;
+  await until(() => String(shell.stored('common.activeProducts')) === 'tov,velquist');
+  expect(shell.sent('authFlowDone')).toHaveLength(1);
+});
+
+test('the user doesn’t wait for a slow messaging product, which becomes active later', async () => {
+  const shell = new FakeShell(tenantWith('tov', 'vocora'), { hasMessaging: true });
+  shell.messagingDelay = 10_000;
+  await run(shell);
+  expect(shell.sent('authFlowDone')).toHaveLength(1);
+  expect(shell.stored('common.activeProducts')).toEqual(['tov']);
+  await until(() => String(shell.stored('common.activeProducts')) === 'tov,vocora');
 });
 
 describe('on a full phone', () => {

@@ -18,6 +18,10 @@ import { VelquistPostLogonService } from './velquist-post-logon.service';
 /** How long to wait for the workforce product's answer, in milliseconds. */
 const SIGN_ON_TIMEOUT = 15_000;
 
+class SignOnRefused extends Error {}
+
+const answered = (status: number) => `The workforce product answered ${status}.`;
+
 /** Signs a user of the main product in to the company's workforce product. */
 @Injectable({ providedIn: 'root' })
 export class TovquistAuthService {
@@ -42,7 +46,8 @@ export class TovquistAuthService {
     } catch (error) {
       this.logger.warn('TovquistAuthService: the workforce product did not sign the user in', { error });
       const { message, msg = message } = error as { message?: string; msg?: string };
-      return { hasVocoraIntegration: false, success: false, errorMsg: msg };
+      const mayWorkLater = !(error instanceof SignOnRefused);
+      return { hasVocoraIntegration: false, success: false, errorMsg: msg, mayWorkLater };
     }
   }
 
@@ -69,7 +74,8 @@ export class TovquistAuthService {
       ),
     );
     const { responseCode, body } = JSON.parse(b64DecodeText(data ?? '')) as ShellHttpResponse;
-    if (responseCode !== 200) throw new Error(`The workforce product answered ${responseCode}.`);
+    if (responseCode >= 400 && responseCode < 500) throw new SignOnRefused(answered(responseCode));
+    if (responseCode !== 200) throw new Error(answered(responseCode));
     return JSON.parse(body) as WorkforceSignOn;
   }
 }

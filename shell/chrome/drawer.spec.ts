@@ -199,6 +199,19 @@ describe('the menus', () => {
     expect(shell.stored('common.cache.menuItemsTree')).not.toHaveProperty('isOutdated');
   });
 
+  test('are completed when a product has signed the user in late', async () => {
+    await openDrawer(['tov']);
+    await answer(module('tov', item('tov.a')));
+    const asked = shell.sentActions('getMenuItems').length;
+    const value = b64EncodeAnyJSON(['tov', 'velquist']);
+    shell.hear('getUserDataSubscriptionResponse', { key: 'common.activeProducts', value });
+    await shell.run(1000);
+    expect(shell.sentActions('getMenuItems')).toHaveLength(asked + 1);
+    await answer(module('vlq', item('vlq.1')));
+    expect(drawn()).toEqual(['tov.a', 'vlq.1']);
+    expect(saved()).toEqual(['tov.a', 'vlq.1']);
+  });
+
   test('aren’t saved for the next user, whose language the drawer hears of during the sign-in', async () => {
     await openDrawer(['tov']);
     await answer(module('tov', item('tov.a')));

@@ -38,7 +38,8 @@ export class Drawer {
     this.page.addEventListener('online', () => this.menuLoader.retryNow());
     closeButton.addEventListener('click', () => void UI.toggleNav(this.page, Webviews.NAVBAR));
     initHandlers(this.page);
-    void DATA.getUserDataSubscription(this.page, Webviews.NAVBAR, { key: DataKeys.COMMON.i18n });
+    for (const key of [DataKeys.COMMON.i18n, DataKeys.COMMON.activeProducts])
+      void DATA.getUserDataSubscription(this.page, Webviews.NAVBAR, { key });
     return this.menuLoader.getCurrentTenantAndMenus();
   }
 
@@ -76,6 +77,7 @@ export class Drawer {
       }
       case FireEvents.GET_USER_DATA_SUB_RESPONSE: {
         const { key, value } = (message.data ?? {}) as { key?: string; value?: string };
+        if (key === DataKeys.COMMON.activeProducts) return void this.menuLoader.changeProducts(value);
         if (key !== DataKeys.COMMON.i18n) return;
         this.menuLoader
           .changeLocale(localeIn(value))

@@ -73,6 +73,17 @@ export class MenuLoader {
     await this.askAgain();
   }
 
+  /** A product has signed the user in late: asks for its menu, too. */
+  async changeProducts(value: string | undefined): Promise<void> {
+    const products: unknown = value ? b64DecodeJSON(value) : null;
+    const { activeProducts } = this.menu;
+    // Until something is drawn, `fetchActiveProductsAndMenus` reads the products.
+    if (!Array.isArray(products) || this.view.isEmpty || products.every(name => activeProducts.includes(name))) return;
+    this.menu.activeProducts = products;
+    this.menu.awaitedCount = countMenus(products);
+    await this.askAgain().catch(error => Logger.warn('Navbar - could not ask for a late menu.', error));
+  }
+
   /** A handler couldn't load its menu, perhaps because a server failed for a moment. */
   retryLater(): void {
     const delay = RETRY_DELAYS[this.retries];
