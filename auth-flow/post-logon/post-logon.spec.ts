@@ -75,7 +75,10 @@ class FakeShell {
       fireEvent(text);
       setTimeout(() => this.react(JSON.parse(text) as EventBusMessage));
     };
-    const window = Object.assign(this.phone.page, { document }, page) as unknown as Window;
+    const target = new EventTarget();
+    const listen = { addEventListener: target.addEventListener.bind(target), removeEventListener: () => undefined };
+    const parts = { document, navigator: { onLine: true }, ...listen, ...page };
+    const window = Object.assign(this.phone.page, parts) as unknown as Window;
     const logger = new RecordingLogger();
     const bus = new EventBusService(window, logger, 'test');
     bus.init();

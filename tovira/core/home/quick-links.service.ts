@@ -26,7 +26,8 @@ export interface QuickLink {
 /** Whether a quick link is shown. The order of a list of choices is the user's, too. */
 export interface ShortcutChoice {
   id: string;
-  enabled: boolean;
+  /** Without it, the link is switched on. */
+  enabled?: boolean;
 }
 
 const QUICK_LINKS: readonly string[] = [
@@ -111,8 +112,8 @@ export class QuickLinksService {
 export function arrange<Link extends { id: string }>(
   links: readonly Link[],
   choices: readonly ShortcutChoice[],
-): (Link & ShortcutChoice)[] {
-  const arranged = choices.flatMap(({ id, enabled }) => {
+): (Link & Required<ShortcutChoice>)[] {
+  const arranged = choices.flatMap(({ id, enabled = true }) => {
     const link = links.find(candidate => candidate.id === id);
     return link ? [{ ...link, enabled }] : [];
   });

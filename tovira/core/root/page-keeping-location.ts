@@ -19,6 +19,7 @@ export class PageKeepingLocationStrategy extends HashLocationStrategy {
   private readonly page = inject(pageWindow);
   private readonly history = this.page.history;
   private readonly runningInLumeno = inject(runningInLumeno);
+  private readonly embedding = /\?appBar=\w+/.exec(this.page.location.search)?.[0] ?? '';
   /** The number of the history entry that the router shows. */
   private shown = numberOf(this.getState()) ?? 0;
   private place = placeOf(this.getState());
@@ -26,6 +27,14 @@ export class PageKeepingLocationStrategy extends HashLocationStrategy {
   private isOwnStep = false;
   /** The user's navigation that is being reversed. */
   private undone?: { isNewAddress: boolean; steps: number };
+
+  /**
+   * The router's addresses are relative to the page's `<base>`, and would drop the query with which another web application
+   * embeds the app.
+   */
+  override prepareExternalUrl(internal: string): string {
+    return this.embedding + super.prepareExternalUrl(internal);
+  }
 
   override pushState(state: unknown, title: string, url: string, queryParams: string): void {
     this.isOwnStep = false;

@@ -54,7 +54,7 @@ export class BannerService {
     this.fixIt.next();
   }
 
-  /** Shows a banner, or with null takes it away. @public */
+  /** Emits the data of a banner, or null, to whoever listens to `bannerData$`. @public */
   setBannerData(data: BannerData | null): void {
     this.bannerData.next(data);
   }

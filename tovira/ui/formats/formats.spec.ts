@@ -155,3 +155,14 @@ test('dates and amounts follow the language, and a time zone shifts instants but
   expect(amounts).toEqual(['€1,234.50', '1.234,50 €']);
   expect(numbers.transform(1234.5, '1.4-4')).toBe('1.234,5000');
 });
+
+test.each([
+  ['2026-03-08T02:30:00', null],
+  ['2026-03-08T02:30:00Z', 'UTC'],
+  ['2026-03-08T07:30:00Z', '-05:00'],
+])('%s in %s is 2:30, also on a device whose clocks skip that hour', (time, timeZone) => {
+  vi.stubEnv('TZ', 'America/New_York');
+  const languages = { getCurrentLanguage: () => 'en-US', normalizeToSupportedLanguage: (code: string) => code };
+  TestBed.configureTestingModule({ providers: [{ provide: LanguageService, useValue: languages }] });
+  expect(TestBed.inject(PlaTimePipe).transform(time, timeZone)).toBe('2:30 AM');
+});

@@ -4,7 +4,7 @@ import { DateFormatterService } from '@frame/language/date-formatter.service';
 import { PlaDatePipe, type DateFormat } from './date.pipe';
 import { dateFormatter, numberFormatter } from './formatters';
 import { lastText } from './last-text';
-import { wallClock, type MaybeDate } from './wall-clock';
+import { timeOfDay, type MaybeDate } from './wall-clock';
 
 function injectLanguage() {
   const languages = inject(LanguageService);
@@ -37,7 +37,7 @@ export class PlaTimePipe implements PipeTransform {
     const language = this.language();
     const keepsPattern = language.startsWith('en') || (pattern.startsWith('H') && !has24Hours(language));
     return this.remember([time, pattern, timeZone, language], () => {
-      const date = wallClock(time, timeZone);
+      const date = timeOfDay(time, timeZone);
       if (!date) return '';
       if (keepsPattern) return this.dates.format(date, pattern, null, language);
       // Keeps "14 h 05" on one line.

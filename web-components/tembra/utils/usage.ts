@@ -14,6 +14,7 @@ const VALUE_ATTRIBUTES = ['value', 'data-date-value', 'start-date', 'end-date', 
 const LABELLED_BY_CONTENT = [
   'zuv-select',
   'zuv-select-custom',
+  'zuv-radio-group',
   'zuv-date-range-selector',
   'zuv-item',
   'zuv-list-item',

@@ -112,6 +112,8 @@ export class ZuvToolbar {
   @Watch('leftButtons')
   @Watch('rightButtons')
   protected startAgain() {
+    // Before the first render, there is nothing to start again.
+    if (!this.resizes) return;
     for (const { element } of this.overflowedButtons) element.style.display = '';
     for (const divider of this.dividers) divider.style.display = '';
     this.overflowedButtons = [];

@@ -181,11 +181,16 @@ export class ZuvCalendar {
     return Array.from({ length: daysInMonth(this.month + 1, this.year) }, (_, index) => index + 1);
   }
 
+  /** An empty `max-date` sets no limit. */
+  private get latest() {
+    return this.maxDate || getDefaultMaxDate();
+  }
+
   /** The day nearest to today within the bounds: the calendar must not open on a month without a day to choose. */
   private get nearestToToday() {
     const today = this.dateOf(new Date().getDate());
     const earliest = this.endPicker && this.startDate && this.startDate > this.minDate ? this.startDate : this.minDate;
-    return today < earliest ? earliest : today > this.maxDate ? this.maxDate : today;
+    return today < earliest ? earliest : today > this.latest ? this.latest : today;
   }
 
   private get hasPrevMonth() {
@@ -193,7 +198,7 @@ export class ZuvCalendar {
   }
 
   private get hasNextMonth() {
-    return toIsoDate(this.year, this.month + 1, 1) <= this.maxDate;
+    return toIsoDate(this.year, this.month + 1, 1) <= this.latest;
   }
 
   private dateOf(day: number) {
@@ -202,7 +207,7 @@ export class ZuvCalendar {
 
   private isDisabled(date: string) {
     const isBeforeStart = this.endPicker && !!this.startDate && date < this.startDate;
-    return date < this.minDate || date > this.maxDate || isBeforeStart;
+    return date < this.minDate || date > this.latest || isBeforeStart;
   }
 
   private isUnavailable(date: string) {

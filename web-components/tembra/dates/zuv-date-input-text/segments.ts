@@ -21,7 +21,9 @@ export function getLayout(): Layout {
   return readFormat(tembraConfig.get('dateFormat')) ?? readFormat(local) ?? readFormat('MM/DD/YYYY')!;
 }
 
-function readFormat(format = ''): Layout | undefined {
+function readFormat(wanted: string | null | undefined): Layout | undefined {
+  // Null after the shell's attribute was removed.
+  const format = wanted ?? '';
   const parts = format.toLowerCase().match(/[a-z]+/g) ?? [];
   const fields = parts.flatMap(placeholder => {
     const segment = (['month', 'day', 'year'] as const).find(name => placeholder.includes(name[0]));
