@@ -1,8 +1,9 @@
 import type { AppEnvironment } from '@frame/contracts';
+import { APP_VERSION } from '@frame/contracts/versions';
 
 export const environment: AppEnvironment = {
   appName: 'Tovira Sign-in',
-  version: '1.0.0',
+  version: APP_VERSION,
   production: true,
   logging: { level: 'info', defaultUrl: '/logs' },
   mockBiometrics: false,

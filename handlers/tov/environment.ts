@@ -1,10 +1,11 @@
 import type { AppEnvironment } from '@frame/contracts';
+import { HANDLER_VERSION } from '@frame/contracts/versions';
 
 /** Settings of the build. */
 export const environment = {
   production: true,
   appName: 'lumeno-tovira-handler',
-  appVersion: '2.33.0',
+  appVersion: HANDLER_VERSION,
   enabledFeatureFlags: [] as string[],
   disabledFeatureFlags: [] as string[],
   baseHref: '/',

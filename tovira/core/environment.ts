@@ -1,11 +1,12 @@
 import type { AppEnvironment } from '@frame/contracts';
+import { APP_VERSION } from '@frame/contracts/versions';
 
 const APP_ID = '1482960357';
 
 /** Build-time settings. */
 export const environment: Readonly<AppEnvironment> = {
   appName: 'Tovira',
-  version: '1.0.0',
+  version: APP_VERSION,
   production: true,
   releaseType: 'prod',
   logging: { level: 'info', defaultUrl: '/logs' },
