@@ -98,6 +98,7 @@ export const BRACKEN: Company = {
       phone: '2025550141',
       hiredOn: '2022-06-13',
       language: 'en',
+      unusual: { isJobGone: true },
     },
     {
       eeid: '410146',
@@ -109,6 +110,12 @@ export const BRACKEN: Company = {
       email: 'tomasz.zurawski@brackenvale.example',
       hiredOn: '2023-01-09',
       language: 'en',
+      unusual: {
+        plannedChanges: [
+          { inDays: 30, reason: 'Merit increase', payRate: 25 },
+          { inDays: 60, reason: 'Transfer', department: 'Distribution' },
+        ],
+      },
     },
     {
       eeid: '410150',
@@ -122,6 +129,7 @@ export const BRACKEN: Company = {
       hiredOn: '2018-04-30',
       hasPhoto: true,
       language: 'en',
+      unusual: { payScaleCode: 'INSPECT' },
     },
     {
       eeid: '410158',
@@ -134,6 +142,7 @@ export const BRACKEN: Company = {
       phone: '2025550158',
       hiredOn: '2020-08-17',
       language: 'en',
+      unusual: { payGroupCode: 'MONTHLY' },
     },
     {
       eeid: '410162',
@@ -147,6 +156,7 @@ export const BRACKEN: Company = {
       hiredOn: '2017-11-06',
       hasPhoto: true,
       language: 'en',
+      unusual: { hasNoScheduledHours: true },
     },
     {
       eeid: '410119',

@@ -37,6 +37,16 @@ export interface Job {
   earlierHours?: { until: string; weeklyHours: number }[];
   /** When the working day begins, "HH:mm". */
   startsAt: string;
+  /** What the employment pages show about few people. */
+  unusual?: {
+    hasNoScheduledHours?: true;
+    /** The company no longer offers this job to others. */
+    isJobGone?: true;
+    payGroupCode?: string;
+    /** They earn more than its highest step. */
+    payScaleCode?: string;
+    plannedChanges?: { inDays: number; reason: string; payRate?: number; department?: string }[];
+  };
 }
 
 export interface Person extends Job {

@@ -193,14 +193,18 @@ export const inboxArea: MakeGatewayArea = context => {
 
 /** A day at the beginning, such as "2031-03-02, 07:00 – 15:30". */
 const DAY = /^\d{4}-\d\d-\d\d(?=$|, \d\d:)/;
-const AMOUNT = /^(-?\d+\.\d\d) ([A-Z]{3})$/;
+const AMOUNT = /^(-?\d+\.\d{2,4}) ([A-Z]{3})$/;
 
 function valueFor(reader: Person, value?: string | null): string | undefined {
   if (!value) return undefined;
   const [, amount, currency] = AMOUNT.exec(value) ?? [];
-  return currency
-    ? Number(amount).toLocaleString(cultureOf(reader), { style: 'currency', currency, currencyDisplay: 'narrowSymbol' })
-    : inLanguageOf(reader, value).replace(DAY, day => dayFor(reader, day));
+  if (!currency) return inLanguageOf(reader, value).replace(DAY, day => dayFor(reader, day));
+  return Number(amount).toLocaleString(cultureOf(reader), {
+    style: 'currency',
+    currency,
+    currencyDisplay: 'narrowSymbol',
+    maximumFractionDigits: 4,
+  });
 }
 
 function changeGroups(

@@ -66,7 +66,7 @@ export class JobSalarySectionComponent {
       <pla-pending-job-changes *plaRequiredFlags="['INBOX_COUNTS_PELLORA']" [id]="id()" [jobCode]="jobCode" />
       <div class="pla-divided">
         <pla-figure [label]="(isHourly() ? 'pellora.HourlyRate' : 'mobile.people.annualSalary') | translate">
-          {{ (isHourly() ? rates.hourly : rates.annual) | plaCurrency: salary.currencyCode | async }}
+          {{ (isHourly() ? rates.hourly : rates.annual) | plaCurrency: salary.currencyCode : null : null : 4 | async }}
         </pla-figure>
         <pla-pay-rates
           [currencyCode]="salary.currencyCode"

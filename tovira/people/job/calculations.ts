@@ -9,23 +9,31 @@ export const CalculationsPopoverId = 'pay-calculations-popover';
 /** The rates are plain decimal texts. */
 type CalculationsData = Record<keyof PayRates | 'currencyCode', string>;
 
-/** One pay in its four frequencies. */
+/** One pay in its four frequencies. Those that can't be calculated, such as by the hour without scheduled hours, are left out. */
 @Component({
   selector: 'pla-pay-rates',
   imports: [PlaSharedModule],
   template: `
-    <pla-detail inline [label]="'pellora.Hourly' | translate">{{
-      hourly | plaCurrency: currencyCode | async
-    }}</pla-detail>
-    <pla-detail inline [label]="'pellora.Weekly' | translate">{{
-      weekly | plaCurrency: currencyCode | async
-    }}</pla-detail>
-    <pla-detail inline [label]="'mobile.people.perPayPeriod' | translate">{{
-      period | plaCurrency: currencyCode | async
-    }}</pla-detail>
-    <pla-detail inline [label]="'pellora.Annual' | translate">{{
-      annual | plaCurrency: currencyCode | async
-    }}</pla-detail>
+    @if (+hourly) {
+      <pla-detail inline [label]="'pellora.Hourly' | translate">{{
+        hourly | plaCurrency: currencyCode : null : null : 4 | async
+      }}</pla-detail>
+    }
+    @if (+weekly) {
+      <pla-detail inline [label]="'pellora.Weekly' | translate">{{
+        weekly | plaCurrency: currencyCode | async
+      }}</pla-detail>
+    }
+    @if (+period) {
+      <pla-detail inline [label]="'mobile.people.perPayPeriod' | translate">{{
+        period | plaCurrency: currencyCode | async
+      }}</pla-detail>
+    }
+    @if (+annual) {
+      <pla-detail inline [label]="'pellora.Annual' | translate">{{
+        annual | plaCurrency: currencyCode | async
+      }}</pla-detail>
+    }
   `,
   host: { class: 'pla-divided' },
   styles: ':host { display: block; }',
@@ -43,15 +51,15 @@ export class CalculationsService {
   private readonly popovers = inject(PopoverService);
   private readonly translation = inject(TranslationService);
 
-  createPopoverData(currencyCode: string, rates: PayRates | null | undefined): CalculationsData | null {
+  createPopoverData(currencyCode: string, rates: Partial<PayRates> | null | undefined): CalculationsData | null {
     if (!rates) return null;
-    const { hourly, weekly, period, annual } = rates;
+    const text = (rate: number | undefined) => (rate === undefined ? '' : String(rate));
     return {
       currencyCode,
-      hourly: String(hourly),
-      weekly: String(weekly),
-      period: String(period),
-      annual: String(annual),
+      hourly: text(rates.hourly),
+      weekly: text(rates.weekly),
+      period: text(rates.period),
+      annual: text(rates.annual),
     };
   }
 

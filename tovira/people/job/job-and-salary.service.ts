@@ -2,22 +2,23 @@ import { Injectable } from '@angular/core';
 import type { PayRates, PayStep } from '@tovira/core/people';
 import { BehaviorSubject, type Observable } from 'rxjs';
 import type { PayScale } from './job-api';
-import { ratesFrom } from './pay-rates';
+import { payOfStep, ratesFrom, type KnownPay, type KnownRates, type PaySchedule } from './pay-rates';
 
 /** The rates of the change that is being entered. Each form has its own. */
 @Injectable()
 export class JobAndSalaryService {
   private readonly scheduledHours$ = new BehaviorSubject(-1);
-  private payPeriod = '';
-  private initialRates: PayRates = { hourly: 0, weekly: 0, period: 0, annual: 0 };
-  private updatedRates: PayRates | null = null;
+  private payPeriodCode: string | null = null;
+  private initial: KnownPay = { rates: {}, scheduledHours: null, payPeriodCode: null };
+  private updatedRates: KnownRates | null = null;
 
-  setInitialRates(rates: PayRates): void {
-    this.initialRates = rates;
+  /** The pay before the change. */
+  setInitialPay(pay: KnownPay): void {
+    this.initial = pay;
   }
 
-  setPayroll(scheduledHours: number | null, payPeriod: string): void {
-    this.payPeriod = payPeriod;
+  setPayroll({ scheduledHours, payPeriodCode }: PaySchedule): void {
+    this.payPeriodCode = payPeriodCode;
     this.scheduledHours$.next(scheduledHours ?? -1);
   }
 
@@ -26,27 +27,32 @@ export class JobAndSalaryService {
     return this.scheduledHours$;
   }
 
-  getPayPeriod(): string {
-    return this.payPeriod;
+  getInitialRates(): KnownRates {
+    return this.initial.rates;
   }
 
-  getInitialRates(): PayRates {
-    return this.initialRates;
-  }
-
-  getUpdatedRates(): PayRates | null {
+  getUpdatedRates(): KnownRates | null {
     return this.updatedRates;
   }
 
-  updateRates(rate: number, frequency: keyof PayRates, scheduledHours: number, payPeriod: string): void {
-    this.updatedRates = ratesFrom(rate, frequency, scheduledHours, payPeriod);
+  /** @param rate null if the user has cleared it */
+  updateRates(rate: number | null, frequency: keyof PayRates): void {
+    const { initial, schedule } = this;
+    const isSameSchedule =
+      initial.scheduledHours === schedule.scheduledHours && initial.payPeriodCode === schedule.payPeriodCode;
+    if (rate === null) this.updatedRates = null;
+    // The server may have calculated the other rates before it rounded this one.
+    else if (isSameSchedule && rate === initial.rates[frequency]) this.updatedRates = initial.rates;
+    else this.updatedRates = ratesFrom(rate, frequency, schedule, initial);
   }
 
-  /** Null while the hours that the conversion needs are missing. */
-  calculatePayScalesPayRate(payScale: PayScale, { stepAmount }: PayStep, frequency: keyof PayRates): number | null {
-    const { frequency: given = frequency } = payScale;
-    if (frequency === given) return stepAmount;
+  /** @param frequency in which the employee is paid */
+  calculatePayScalesPayRate(payScale: PayScale, step: PayStep, frequency: keyof PayRates) {
+    return payOfStep(payScale, step, frequency, this.schedule, this.initial);
+  }
+
+  private get schedule(): PaySchedule {
     const hours = this.scheduledHours$.value;
-    return hours < 0 ? null : (ratesFrom(stepAmount, given, hours, this.payPeriod)?.[frequency] ?? null);
+    return { scheduledHours: hours > 0 ? hours : null, payPeriodCode: this.payPeriodCode };
   }
 }

@@ -67,7 +67,7 @@ export interface PayScaleStepInfo {
 }
 
 export interface PayScale extends Code {
-  /** The pay frequency of its steps' amounts. Without one, they are hourly or annual, as the employee is paid. */
+  /** The pay frequency of its steps' amounts; see `payOfStep` for scales without one. */
   frequency?: keyof PayRates;
   /** Newest first. */
   stepInfos?: PayScaleStepInfo[] | null;
@@ -77,7 +77,8 @@ export const COMMENT_MAX_LENGTH = 500;
 
 /** The terms of employment that a change can contain. */
 export interface JobTerms {
-  payroll: { payGroupCode: string | null; scheduledHours: number };
+  /** People may have no scheduled hours, such as those who are on call or salaried. */
+  payroll: { payGroupCode: string | null; scheduledHours: number | null };
   job: {
     jobCode: string;
     jobGroupCode: string | null;
@@ -91,7 +92,13 @@ export interface JobTerms {
     /** The value's code by level; empty for none. */
     orgLevels: Record<string, string>;
   };
-  salary: { rate: number; frequency: keyof PayRates; payScaleCode: string | null; stepNo: number | null };
+  salary: {
+    rate: number;
+    frequency: keyof PayRates;
+    currencyCode: string | null;
+    payScaleCode: string | null;
+    stepNo: number | null;
+  };
 }
 
 /**

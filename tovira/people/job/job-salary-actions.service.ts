@@ -26,11 +26,17 @@ export const SubmitJobChangeFail = createAction(
 );
 
 /** Whether a history record matches a change. It doesn't contain all terms. */
-const hasTermsOf = ({ job, payroll }: JobChange, record: JobHistoryRecord['jobHistoryDetail']) =>
-  [
-    [job?.alternateTitle, record?.altJobTitle],
-    [payroll.scheduledHours, record?.scheduledWorkHours],
-  ].every(([value, change]) => value === undefined || value === (change as Change<unknown> | undefined)?.newValue);
+function hasTermsOf({ job, payroll, salary }: JobChange, record: JobHistoryRecord): boolean {
+  const { jobHistoryDetail, salaryHistoryDetail } = record;
+  const pay = salary?.frequency && salaryHistoryDetail?.rates?.newValue?.[salary.frequency];
+  // The server may have converted the pay, and rounded it.
+  const hasPay = !salary?.rate || (!!pay && Math.abs(pay / salary.rate - 1) < 0.0001);
+  const terms: [unknown, Change<unknown> | undefined][] = [
+    [job?.alternateTitle, jobHistoryDetail?.altJobTitle],
+    [payroll.scheduledHours, jobHistoryDetail?.scheduledWorkHours],
+  ];
+  return hasPay && terms.every(([value, change]) => value === undefined || value === change?.newValue);
+}
 
 @Injectable({ providedIn: 'root' })
 export class JobSalaryActionsService {
@@ -57,7 +63,7 @@ export class JobSalaryActionsService {
       history =>
         history
           .filter(({ effectiveDate }) => effectiveDate.startsWith(data.effectiveDate))
-          .filter(({ jobHistoryDetail }) => hasTermsOf(data, jobHistoryDetail))
+          .filter(record => hasTermsOf(data, record))
           .map(record => ({ id: record.historyId ?? contentsOf(record), workflowStatus: 'applied' as const })),
       this.gateway.getList(HISTORY_PATH, { ...address, retry: false }),
     );

@@ -82,11 +82,14 @@ export class JobSalaryFormComponent {
     );
   }
 
-  protected textOf({ job, rates }: TermsOnDay | LaterChange, { jobInfo, salaryInfo }: JobSalaryEditor['data']): string {
-    const frequency = frequencyOf(jobInfo);
+  protected textOf({ job, rates, currencyCode }: TermsOnDay | LaterChange): string {
+    const { jobInfo, salaryInfo } = this.editor.value()!.data;
+    const frequency = frequencyOf(jobInfo.payType);
     const unit = this.translation.instant(frequency === RateFrequency.HOURLY ? 'pellora.Hourly' : 'pellora.Annual');
-    const pay = rates && salaryInfo && `${this.currency.format(rates[frequency], salaryInfo.currencyCode)} (${unit})`;
-    return [job?.description, pay].filter(Boolean).join(', ');
+    const amount = this.currency.format(rates?.[frequency], currencyCode, null, null, 4);
+    const currency = currencyCode === salaryInfo?.currencyCode ? '' : ` ${currencyCode}`;
+    const pay = amount && `${amount}${currency} (${unit})`;
+    return [job?.description, pay].filter(Boolean).join(', ') || this.translation.instant('pellora.Salary');
   }
 
   private makeEditor(): Observable<JobSalaryEditor> {
@@ -121,11 +124,13 @@ export class JobSalaryFormComponent {
     return this.plEmployees.getManagers(this.id).pipe(map(({ employees }) => employees.at(0) ?? null));
   }
 
-  /** Not from the store, which may not have the latest planned changes yet. */
-  private loadHistory(): Observable<JobHistoryRecord[]> {
+  /** Not from the store, which may not have the latest planned changes yet. Null for users who may not see it. */
+  private loadHistory(): Observable<JobHistoryRecord[] | null> {
     return this.history.canView(this.id).pipe(
       take(1),
-      switchMap(canView => (canView ? this.jobHistory.getEmployeeJobHistory(this.id) : of([]))),
+      switchMap(canView =>
+        canView ? this.jobHistory.getEmployeeJobHistory(this.id).pipe(map(history => history ?? [])) : of(null),
+      ),
     );
   }
 }

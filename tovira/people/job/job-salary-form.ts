@@ -23,6 +23,7 @@ import {
   type JobTerms,
   type OrgLevel,
   type OrgLevelValue,
+  type PayGroup,
   type PayScale,
 } from './job-api';
 import type { JobReferenceData } from './job-reference-data.service';
@@ -34,8 +35,33 @@ export interface JobSalaryData extends JobReferenceData {
   jobInfo: JobInfo;
   salaryInfo: SalaryInfo | null;
   manager: EmployeeRecord | null;
-  /** With the changes that are planned. Empty for users who may not see it. */
-  history: JobHistoryRecord[];
+  /** With the changes that are planned. Null for users who may not see it. */
+  history: JobHistoryRecord[] | null;
+}
+
+/** Adds to the lists what the employee has, although the company no longer offers it: they can keep it. */
+export function withOwnTerms(data: JobSalaryData): JobSalaryData {
+  const { profile, jobInfo, jobs, jobGroups, payGroups, employeeTypes } = data;
+  const add = <Item extends Code>(list: Item[], own: Item | null | false | undefined | '') =>
+    own && !list.some(({ code }) => code === own.code) ? [own, ...list] : list;
+  const { jobCode, jobGroupCode, payGroupCode, payScaleCode } = jobInfo;
+  const job = jobCode && {
+    code: jobCode,
+    description: profile.jobTitle || jobCode,
+    jobGroupCodes: jobGroupCode ? [jobGroupCode] : [],
+    payScalesCodes: payScaleCode ? [payScaleCode.code] : [],
+  };
+  return {
+    ...data,
+    // A company without any jobs offers no choice.
+    jobs: jobs.length ? add<JobRecord>(jobs, job) : jobs,
+    jobGroups: add(jobGroups, jobGroupCode && { code: jobGroupCode, description: jobGroupCode }),
+    payGroups: add<PayGroup>(
+      payGroups,
+      payGroupCode && { code: payGroupCode, description: jobInfo.payGroupDescription ?? payGroupCode },
+    ),
+    employeeTypes: add(employeeTypes, jobInfo.employeeTypeCode),
+  };
 }
 
 /** The value of the option for no job group. */
@@ -92,29 +118,27 @@ const selection = <Item extends Code>(item: Item | undefined, validators: Valida
   new FormControl(item ? [optionOf(item)] : [], { nonNullable: true, validators });
 
 /** The profile names the values of its org levels by their descriptions. */
-function presetOrgLevel({ level, values }: OrgLevel, profile: EmployeeProfile): OrgLevelValue | undefined {
+export function presetOrgLevel({ level, values }: OrgLevel, profile: EmployeeProfile): OrgLevelValue | undefined {
   const current = profile.orgLevels?.find(entry => entry.level === level);
   return values.find(({ description }) => description === current?.value);
 }
 
-export const frequencyOf = ({ payType }: JobInfo) =>
+export const frequencyOf = (payType: string | null) =>
   payType === PayTypeCode.HOURLY ? RateFrequency.HOURLY : RateFrequency.ANNUAL;
 
+/** Without the job's terms and the pay, which depend on the effective date. */
 export function createJobSalaryForm(
-  { profile, jobInfo, salaryInfo, manager, ...lists }: JobSalaryData,
+  { profile, jobInfo, manager, ...lists }: JobSalaryData,
   dates: { first?: string; today: string; last: string },
 ) {
-  const { jobGroupCode } = jobInfo;
-  const jobGroup =
-    lists.jobGroups.find(({ code }) => code === jobGroupCode) ??
-    (jobGroupCode ? { code: jobGroupCode, description: jobGroupCode } : defaultJobGroup);
-  const job = getFilteredJobs(lists.jobs, jobGroup.code).find(({ code }) => code === jobInfo.jobCode);
-  const frequency: keyof PayRates = frequencyOf(jobInfo);
   const form = new FormGroup({
     formToggle: new FormControl(false, { nonNullable: true }),
     job: new FormGroup({
-      job: selection(job, [Validators.required, JobSalaryValidators.jobPayScale(lists.payScales)]),
-      jobGroup: selection(jobGroup),
+      job: selection(
+        lists.jobs.find(({ code }) => code === jobInfo.jobCode),
+        [Validators.required],
+      ),
+      jobGroup: selection(lists.jobGroups.find(({ code }) => code === jobInfo.jobGroupCode) ?? defaultJobGroup),
       alternateTitle: new FormControl(jobInfo.altJobTitle ?? ''),
       hourlySalaried: new FormControl(jobInfo.salaryOrHourlyCode?.code ?? null),
       fullPartTime: new FormControl(jobInfo.fullOrPartTimeCode?.code ?? null),
@@ -126,8 +150,8 @@ export function createJobSalaryForm(
       ),
     }),
     salary: new FormGroup({
-      rate: new FormControl(salaryInfo?.rates[frequency] ?? null, Validators.required),
-      frequency: new FormControl<keyof PayRates>(frequency, { nonNullable: true }),
+      rate: new FormControl<number | null>(null, Validators.required),
+      frequency: new FormControl<keyof PayRates | null>(frequencyOf(jobInfo.payType), Validators.required),
       percent: new FormControl<number | null>(0),
       payScales: new FormControl<PayScale | null>(null),
       payScalesStepDetails: new FormControl<PayStep | null>(null),
@@ -142,8 +166,8 @@ export function createJobSalaryForm(
       comments: new FormControl('', Validators.maxLength(COMMENT_MAX_LENGTH)),
     }),
     payroll: new FormGroup({
-      payGroup: new FormControl(jobInfo.payGroupCode ?? null, jobInfo.payGroupCode ? Validators.required : null),
-      scheduledHours: new FormControl(jobInfo.scheduledHours >= 0 ? jobInfo.scheduledHours : null, Validators.required),
+      payGroup: new FormControl<string | null>(null),
+      scheduledHours: new FormControl<number | null>(null),
     }),
   });
   if (!lists.jobs.length) form.controls.job.controls.job.disable();
@@ -153,11 +177,11 @@ export function createJobSalaryForm(
 export type JobSalaryForm = ReturnType<typeof createJobSalaryForm>;
 
 /** The terms that the form shows. */
-export function termsIn(form: JobSalaryForm): JobTerms {
+export function termsIn(form: JobSalaryForm, currencyCode: string | null): JobTerms {
   const { job, salary, payroll } = form.getRawValue();
   const codeOf = ([option]: SelectorOption<Code>[]) => option?.value.code ?? '';
   return {
-    payroll: { payGroupCode: payroll.payGroup, scheduledHours: payroll.scheduledHours! },
+    payroll: { payGroupCode: payroll.payGroup, scheduledHours: payroll.scheduledHours },
     job: {
       jobCode: codeOf(job.job),
       jobGroupCode: codeOf(job.jobGroup) || null,
@@ -175,7 +199,8 @@ export function termsIn(form: JobSalaryForm): JobTerms {
     },
     salary: {
       rate: salary.rate!,
-      frequency: salary.frequency,
+      frequency: salary.frequency!,
+      currencyCode,
       payScaleCode: salary.payScales?.code ?? null,
       stepNo: salary.payScalesStepDetails?.stepNo ?? null,
     },
@@ -187,9 +212,13 @@ export function termsIn(form: JobSalaryForm): JobTerms {
  *
  * @param shown the terms with which the form opened
  */
-export function toJobChange(form: JobSalaryForm, shown: JobTerms, parts: { job: boolean; salary: boolean }): JobChange {
+export function toJobChange(
+  form: JobSalaryForm,
+  shown: JobTerms,
+  entered: JobTerms,
+  parts: { job: boolean; salary: boolean },
+): JobChange {
   const { effectiveDate, reason, comments } = form.getRawValue().reason;
-  const entered = termsIn(form);
   const { orgLevels, ...job } = changesOf(shown.job, entered.job);
   return {
     effectiveDate: dayOf(effectiveDate)!,

@@ -1,15 +1,12 @@
-import { TestBed } from '@angular/core/testing';
-import type { EmployeeProfile, JobInfo, SalaryInfo } from '@tovira/core/people';
-import { startApp } from '@tovira/testing';
+import type { EmployeeProfile, JobInfo, PayRates, SalaryInfo } from '@tovira/core/people';
 import { addDays, isoDay } from '@tovira/ui/formats/local-days';
 import { JobAndSalaryService } from './job-and-salary.service';
-import { HistoryType, type JobHistoryRecord } from '../history/history-api';
-import type { JobRecord, PayScale } from './job-api';
+import type { JobHistoryRecord } from '../history/history-api';
+import type { JobRecord, JobTerms, PayGroup, PayScale } from './job-api';
 import { JobSalaryEditor } from './job-salary-editor';
 import { optionOf, type JobSalaryData } from './job-salary-form';
-import { percentChange, rateAfterRaise, ratesFrom } from './pay-rates';
+import { payOfStep, percentChange, rateAfterRaise, ratesFrom } from './pay-rates';
 import { JobSalaryFormState, lastSalaryChange } from './salary-change';
-import { SalaryFormComponent } from './salary-form.component';
 
 const job = (code: string, more: Partial<JobRecord> = {}): JobRecord => ({
   code,
@@ -32,25 +29,39 @@ const scale: PayScale = {
     { effectiveDate: '2021-07-01', paySteps: [{ stepNo: 1, stepAmount: 28 }] },
   ],
 };
+const TWO_WEEKS = { scheduledHours: 80, payPeriodCode: 'B' };
+/** As the server calculates them. */
+const hourlyPay = (rate: number, scheduledHours = 80) =>
+  ratesFrom(rate, 'hourly', { ...TWO_WEEKS, scheduledHours }) as PayRates;
 const salaryAt = (...rates: [number, string?][]): SalaryInfo => ({
   currencyCode: 'USD',
-  rates: ratesFrom(rates[0][0], 'hourly', 80, 'B')!,
+  rates: hourlyPay(rates[0][0]),
   historicalSalaryInfo: rates.map(([hourly, currencyCode = 'USD']) => ({
-    rates: ratesFrom(hourly, 'hourly', 80, 'B')!,
+    rates: hourlyPay(hourly),
     currencyCode,
     dateChanged: '2021-01-01',
   })),
 });
+const payGroup = (code: string, currencyCode: string, period: string): PayGroup => ({
+  code,
+  description: code,
+  currencyCode,
+  payFrequency: { code: period, description: period },
+});
 
-function edit(
-  jobInfo: Partial<JobInfo> = {},
-  state = JobSalaryFormState.Job,
-  history: JobHistoryRecord[] = [],
-  payScales = [scale],
-) {
+interface Person {
+  jobInfo?: Partial<JobInfo>;
+  rates?: Partial<PayRates>;
+  /** Null for managers who may not see it. */
+  history?: JobHistoryRecord[] | null;
+  payScales?: PayScale[];
+}
+
+function edit({ jobInfo, rates, history = [], payScales = [scale] }: Person = {}, state = JobSalaryFormState.Job) {
   const data: JobSalaryData = {
     profile: {
       hireDate: '2020-01-06',
+      jobTitle: 'Baker',
       orgLevels: [
         { level: '1', value: 'Bakery' },
         { level: '2', value: 'Gone' },
@@ -65,37 +76,61 @@ function edit(
       jobGroupCode: 'OPS',
       ...jobInfo,
     } as JobInfo,
-    salaryInfo: salaryAt([20]),
+    salaryInfo: { ...salaryAt([20]), ...(rates && { rates: rates as PayRates }) },
     manager: null,
     reasons: [],
     jobGroups: [{ code: 'OPS', description: 'Operations' }],
     jobs: [baker, lead, trainer],
     orgLevels: ['1', '2'].map(level => ({ level, label: level, values: [{ code: 'BK', description: 'Bakery' }] })),
-    payGroups: [],
+    payGroups: [payGroup('G', 'USD', 'B'), payGroup('MONTHLY', 'USD', 'M'), payGroup('CANADA', 'CAD', 'B')],
     payScales,
     hourlySalariedList: [],
     fullPartTimeList: [],
     employeeTypes: [],
     history,
   };
-  const rates = new JobAndSalaryService();
-  const editor = new JobSalaryEditor(data, state, true, rates);
+  const service = new JobAndSalaryService();
+  const editor = new JobSalaryEditor(data, state, true, service);
   const { reason, salary, job, formToggle, payroll } = editor.form.controls;
   reason.patchValue({ reason: 'PROMO' });
-  const choose = (chosen: JobRecord) => {
-    job.controls.job.setValue([optionOf(chosen)]);
-    editor.onJobSelectedChange(chosen);
+  return {
+    editor,
+    formToggle,
+    ...reason.controls,
+    ...salary.controls,
+    ...payroll.controls,
+    choose(chosen: JobRecord) {
+      job.controls.job.setValue([optionOf(chosen)]);
+      editor.onJobSelectedChange(chosen);
+    },
+    typeRate(rate: number) {
+      salary.controls.rate.setValue(rate);
+      salary.controls.rate.markAsDirty();
+      editor.onRateChanged(rate);
+    },
+    raise(percent: number) {
+      salary.controls.percent.setValue(percent);
+      editor.onPercentChanged(percent);
+    },
   };
-  return { editor, rates, data, choose, formToggle, ...reason.controls, ...salary.controls, ...payroll.controls };
 }
 
 test.each([
   [25, 'hourly', 80, 'B', { hourly: 25, weekly: 1000, period: 2000, annual: 52000 }],
   [60000, 'annual', 173.33, 'M', { hourly: 28.8467, weekly: 1153.85, period: 5000, annual: 60000 }],
-  [1000, 'period', 0, 'S', { hourly: 0, weekly: 461.54, period: 1000, annual: 24000 }],
-  [25, 'hourly', 80, '?', null],
-] as const)('%d %s at %d hours in the pay period %s', (rate, frequency, hours, period, expected) => {
-  expect(ratesFrom(rate, frequency, hours, period)).toEqual(expected);
+  [1000, 'period', null, 'S', { weekly: 461.54, period: 1000, annual: 24000 }],
+  [25, 'hourly', 80, 'D', { hourly: 25 }],
+] as const)('%d %s at %d hours in the pay period %s', (rate, frequency, scheduledHours, payPeriodCode, expected) => {
+  expect(ratesFrom(rate, frequency, { scheduledHours, payPeriodCode })).toEqual(expected);
+});
+
+test.each([
+  ['daily pay periods', { scheduledHours: 8, payPeriodCode: 'D' }, { period: 200, annual: 52200 }, { annual: 62640 }],
+  ['2087 hours a year', TWO_WEEKS, { annual: 52175 }, { annual: 62610 }],
+  ['no scheduled hours', { scheduledHours: null, payPeriodCode: 'M' }, { annual: 52000 }, { annual: 62400 }],
+])('rates are converted as the server does it: %s', (_, schedule, known, expected) => {
+  const rates = { hourly: 25, ...known };
+  expect(ratesFrom(30, 'hourly', schedule, { ...schedule, rates })).toMatchObject(expected);
 });
 
 test.each([
@@ -120,13 +155,19 @@ test('percents have ten decimals, and the last change needs two salaries in one 
   expect(changes.map(change => change?.isRise)).toEqual([true, false, true, undefined, undefined]);
   expect(changes[0]?.isOfHourlyRate).toBe(false);
   const [raise] = salaryAt([20], [19.5]).historicalSalaryInfo!;
-  const before = { ...raise, rates: ratesFrom(19.5, 'hourly', 85, 'B')! };
+  const before = { ...raise, rates: hourlyPay(19.5, 85) };
+  const withoutHours = salaries[0].historicalSalaryInfo!.map(one => ({ ...one, rates: { ...one.rates, hourly: 0 } }));
+  expect(lastSalaryChange({ ...salaries[0], historicalSalaryInfo: withoutHours })).toMatchObject({
+    percent: 25,
+    isRise: true,
+    isOfHourlyRate: false,
+  });
   const withFewerHours = lastSalaryChange({ ...salaryAt([20]), historicalSalaryInfo: [raise, before] });
   expect(withFewerHours).toMatchObject({ isRise: true, isOfHourlyRate: true });
 });
 
 test('the request holds only what the user has changed, in the parts that are switched on', () => {
-  const { editor, formToggle, rate } = edit({ altJobTitle: 'Night baker' });
+  const { editor, formToggle, rate, typeRate } = edit({ jobInfo: { altJobTitle: 'Night baker' } });
   const { alternateTitle, orgLevels } = editor.form.controls.job.controls;
   expect(editor.toRequest()).toMatchObject({ job: {}, payroll: {} });
   alternateTitle.setValue('');
@@ -136,136 +177,413 @@ test('the request holds only what the user has changed, in the parts that are sw
   expect({ job, payroll, salary }).toEqual({ job: { alternateTitle: null, orgLevels: { 2: 'BK' } }, payroll: {} });
   formToggle.setValue(true);
   expect(editor.toRequest()).toBeNull();
-  rate.setValue(21);
-  expect(editor.toRequest()?.salary).toEqual({ rate: 21, frequency: 'hourly', payScaleCode: null, stepNo: null });
+  typeRate(21);
+  expect(editor.toRequest()?.salary).toEqual(pay(21, 'hourly'));
 });
 
-test('missing hours must be entered, and a missing pay group may stay so', () => {
-  const { editor, scheduledHours } = edit({ scheduledHours: -1, payGroupCode: null });
-  expect([scheduledHours.value, editor.toRequest()]).toEqual([null, null]);
+const inDays = (days: number) => isoDay(addDays(new Date(), days));
+const pay = (rate: number, frequency: keyof PayRates, more: Partial<JobTerms['salary']> = {}): JobTerms['salary'] => ({
+  rate,
+  frequency,
+  currencyCode: 'USD',
+  payScaleCode: null,
+  stepNo: null,
+  ...more,
+});
+/** A record of the history. Unchanged fields may be there or not. */
+const record = (
+  days: number,
+  {
+    rates,
+    currencyCode,
+    ...job
+  }: { rates?: [number, number]; currencyCode?: string } & JobHistoryRecord['jobHistoryDetail'],
+): JobHistoryRecord => ({
+  effectiveDate: `${inDays(days)}T00:00:00`,
+  historyTypes: [],
+  jobHistoryDetail: job,
+  salaryHistoryDetail: {
+    rates: rates
+      ? { changed: true, oldValue: hourlyPay(rates[0]), newValue: hourlyPay(rates[1]) }
+      : { changed: false, oldValue: null, newValue: null },
+    ...(currencyCode && { currencyCode: { changed: true, oldValue: 'USD', newValue: currencyCode } }),
+  },
+});
+const transfer = { orgLevels: [{ label: 'Department', changed: true }] };
+const salaried = { payType: 'S', scheduledHours: -1 };
+const salary = { hourly: 0, weekly: 1153.85, period: 2307.69, annual: 60000 };
+
+type Form = ReturnType<typeof edit>;
+/** What the form shows: the rate, its frequency, and the change in percent. */
+type Shown = [number | null, keyof PayRates | null, number | null];
+
+describe('the pay that the form shows is the one that is sent, and is never a guess', () => {
+  const unknown = 'nothing: the user has to enter the pay';
+
+  test.each<[string, Person, (form: Form) => void, Shown, JobTerms['salary'] | object | typeof unknown]>([
+    ['hourly', {}, form => form.raise(5), [21, 'hourly', 5], pay(21, 'hourly')],
+    ['hourly, untouched', {}, () => {}, [20, 'hourly', 0], {}],
+    ['hourly, the same pay by the year', {}, form => form.frequency.setValue('annual'), [41600, 'annual', 0], {}],
+    [
+      'hourly, but a round salary was agreed',
+      { rates: { hourly: 29.8077, annual: 62000 } },
+      form => form.frequency.setValue('annual'),
+      [62000, 'annual', 0],
+      {},
+    ],
+    [
+      'a raise is planned, and a later transfer leaves the pay alone',
+      { history: [record(60, transfer), record(30, { rates: [20, 30] })] },
+      form => {
+        form.raise(5);
+        form.effectiveDate.setValue(inDays(90));
+      },
+      [31.5, 'hourly', 5],
+      pay(31.5, 'hourly'),
+    ],
+    [
+      'a transfer and a raise are planned for one day',
+      { history: [record(30, transfer), record(30, { rates: [20, 40] })] },
+      form => {
+        form.effectiveDate.setValue(inDays(60));
+        form.raise(5);
+      },
+      [42, 'hourly', 5],
+      pay(42, 'hourly'),
+    ],
+    [
+      'two raises for one day, listed in any order',
+      { history: [record(30, { rates: [20, 25] }), record(30, { rates: [25, 30] })] },
+      form => form.effectiveDate.setValue(inDays(60)),
+      [30, 'hourly', 0],
+      {},
+    ],
+    [
+      'two raises for one day, of which nobody knows the last',
+      { history: [record(30, { rates: [20, 25] }), record(30, { rates: [20, 30] })] },
+      form => form.effectiveDate.setValue(inDays(60)),
+      [null, 'hourly', null],
+      unknown,
+    ],
+    [
+      'a raise was given after the chosen day',
+      { history: [record(-30, { rates: [18, 20] }), record(-400, { rates: [15, 18] })] },
+      form => {
+        form.effectiveDate.setValue(inDays(-60));
+        form.raise(10);
+      },
+      [19.8, 'hourly', 10],
+      pay(19.8, 'hourly'),
+    ],
+    [
+      'the manager may not see what is planned',
+      { history: null },
+      form => form.effectiveDate.setValue(inDays(60)),
+      [null, 'hourly', null],
+      unknown,
+    ],
+    [
+      'fewer hours are planned',
+      { history: [record(30, { scheduledWorkHours: { changed: true, oldValue: 80, newValue: 60 } })] },
+      form => {
+        form.effectiveDate.setValue(inDays(60));
+        form.frequency.setValue('annual');
+      },
+      [31200, 'annual', 0],
+      {},
+    ],
+    [
+      'a move to Canada is planned',
+      { history: [record(30, { currencyCode: 'CAD' })] },
+      form => {
+        form.effectiveDate.setValue(inDays(60));
+        form.typeRate(27);
+      },
+      [27, 'hourly', null],
+      pay(27, 'hourly', { currencyCode: 'CAD' }),
+    ],
+    [
+      'a pay group in another currency',
+      {},
+      form => {
+        form.raise(5);
+        form.payGroup.setValue('CANADA');
+      },
+      [null, 'hourly', null],
+      unknown,
+    ],
+    [
+      'a pay group with another pay period',
+      {},
+      form => {
+        form.payGroup.setValue('MONTHLY');
+        expect([form.scheduledHours.value, form.scheduledHours.valid]).toEqual([null, false]);
+        form.frequency.setValue('annual');
+        expect(form.rate.value).toBeNull();
+        form.scheduledHours.setValue(173.33);
+      },
+      [41599.2, 'annual', -0.0019230769],
+      pay(41599.2, 'annual'),
+    ],
+    [
+      'a salary for each pay period, and a pay group with another one',
+      {},
+      form => {
+        form.frequency.setValue('period');
+        form.payGroup.setValue('MONTHLY');
+        form.scheduledHours.setValue(173.33);
+      },
+      [3466.67, 'period', 0],
+      pay(3466.67, 'period'),
+    ],
+    [
+      'the same, but with a raise',
+      {},
+      form => {
+        form.frequency.setValue('period');
+        form.raise(5);
+        form.payGroup.setValue('MONTHLY');
+      },
+      [null, 'period', null],
+      unknown,
+    ],
+    [
+      'salaried without scheduled hours',
+      { jobInfo: salaried, rates: salary },
+      form => form.raise(5),
+      [63000, 'annual', 5],
+      pay(63000, 'annual'),
+    ],
+    [
+      'salaried without scheduled hours, to be paid by the hour',
+      { jobInfo: salaried, rates: salary },
+      form => form.frequency.setValue('hourly'),
+      [null, 'hourly', null],
+      unknown,
+    ],
+    [
+      'on call, with 0 hours',
+      { jobInfo: { scheduledHours: 0 }, rates: { hourly: 20, weekly: 0, period: 0, annual: 0 } },
+      form => form.raise(5),
+      [21, 'hourly', 5],
+      pay(21, 'hourly'),
+    ],
+  ])('%s', (_, person, change, shown, sent) => {
+    const form = edit(person, JobSalaryFormState.Salary);
+    change(form);
+    expect([form.rate.value, form.frequency.value, form.percent.value]).toEqual(shown);
+    expect(form.editor.toRequest()?.salary ?? unknown).toEqual(sent);
+  });
+
+  test('a pay group in another currency needs the salary part, also when only the job is changed', () => {
+    const { editor, formToggle, payGroup, typeRate } = edit();
+    payGroup.setValue('CANADA');
+    expect([formToggle.value, formToggle.disabled, editor.toRequest()]).toEqual([true, true, null]);
+    typeRate(27);
+    expect(editor.toRequest()).toMatchObject({
+      payroll: { payGroupCode: 'CANADA' },
+      salary: pay(27, 'hourly', { currencyCode: 'CAD' }),
+    });
+    payGroup.setValue('G');
+    expect(editor.toRequest()).toBeNull();
+    formToggle.setValue(false);
+    expect(editor.toRequest()).toMatchObject({ payroll: {}, job: {} });
+  });
+
+  test('with fewer scheduled hours, a raise by the hour is shown as the cut that it is by the year', () => {
+    const { raise, rate, percent, frequency, scheduledHours } = edit({}, JobSalaryFormState.Salary);
+    raise(3);
+    scheduledHours.setValue(75);
+    frequency.setValue('annual');
+    scheduledHours.setValue(80);
+    expect([rate.value, percent.value]).toEqual([40_170, -3.4375]);
+  });
+});
+
+test('hours and a pay group are only required from people who have them', () => {
+  const { editor, scheduledHours, payGroup } = edit({ jobInfo: { scheduledHours: -1, payGroupCode: null } });
+  expect([scheduledHours.value, editor.toRequest()?.payroll]).toEqual([null, {}]);
   scheduledHours.setValue(40);
   expect(editor.toRequest()?.payroll).toEqual({ scheduledHours: 40 });
+  const others = edit();
+  others.scheduledHours.setValue(null);
+  others.payGroup.setValue(null);
+  expect([others.scheduledHours.valid, others.payGroup.valid, payGroup.valid]).toEqual([false, false, true]);
 });
 
-test('with fewer scheduled hours, a raise by the hour is shown as the cut that it is by the year', async () => {
-  const { editor, rates, data, rate, percent, frequency, scheduledHours } = edit({}, JobSalaryFormState.Salary);
-  await startApp({ providers: [{ provide: JobAndSalaryService, useValue: rates }] });
-  const part = TestBed.createComponent(SalaryFormComponent);
-  part.componentRef.setInput('salaryForm', editor.form.controls.salary);
-  part.componentRef.setInput('salaryInfo', data.salaryInfo);
-  part.componentRef.setInput('jobInfo', data.jobInfo);
-  await part.whenStable();
-
-  part.componentInstance.onPercentChanged(3);
-  scheduledHours.setValue(75);
-  frequency.setValue('annual');
-  scheduledHours.setValue(80);
-  expect([rate.value, percent.value]).toEqual([40_170, -3.4375]);
+test('people can keep a job, a pay group and a type that the company no longer offers', () => {
+  const employeeTypeCode = { code: 'OLD', description: 'Seasonal' };
+  const { editor, payGroup } = edit({ jobInfo: { jobCode: 'GONE', payGroupCode: 'OLD', employeeTypeCode } });
+  const { data, form } = editor;
+  form.controls.job.controls.alternateTitle.setValue('Night baker');
+  expect(editor.toRequest()).toMatchObject({ payroll: {}, job: { alternateTitle: 'Night baker' } });
+  expect(editor.toRequest()?.job).not.toHaveProperty('jobCode');
+  expect(form.controls.job.controls.job.value[0].label).toEqual({ value: 'Baker' });
+  const offered = [data.payGroups, data.employeeTypes].map(list => list.map(({ code }) => code));
+  expect([payGroup.value, ...offered]).toEqual(['OLD', ['OLD', 'G', 'MONTHLY', 'CANADA'], ['OLD']]);
 });
 
-test('a job with pay scales locks the salary part on and needs a step; another job frees it', () => {
-  const { editor, choose, formToggle, payScales, payScalesStepDetails } = edit();
-  choose(lead);
-  expect([formToggle.value, formToggle.disabled, editor.toRequest()]).toEqual([true, true, null]);
-  payScales.setValue(scale);
-  expect(editor.toRequest()).toBeNull();
-  payScalesStepDetails.setValue(editor.paySteps()![0]);
-  expect(editor.toRequest()?.salary).toMatchObject({ payScaleCode: 'L', stepNo: 1 });
-
-  choose(baker);
-  expect([formToggle.value, formToggle.disabled]).toEqual([true, false]);
-  expect(editor.toRequest()).toMatchObject({ job: {}, salary: {} });
-  choose(trainer);
-  expect(editor.form.controls.job.controls.job.errors).toEqual({ payScaleEmpty: true });
-});
-
-test('without the list of pay scales, only the jobs that need one can’t be chosen', () => {
-  const { editor, choose } = edit({}, JobSalaryFormState.Job, [], []);
-  expect(editor.toRequest()).not.toBeNull();
-  choose(lead);
-  expect(editor.form.controls.job.controls.job.errors).toEqual({ payScaleEmpty: true });
-});
-
-test('after a job with pay scales, the salary is again what it was before, not that of the pay step', () => {
-  const { editor, choose, payScales, payScalesStepDetails, rate, frequency, percent } = edit();
-  const chooseLead = () => {
-    choose(lead);
-    payScales.setValue(scale);
+describe('pay scales', () => {
+  const step = (stepNo: number, stepAmount: number) => ({ stepNo, stepAmount });
+  const onStep = { jobCode: 'LEAD', payScaleCode: scale, payScalesStepDetails: step(1, 30) };
+  const chooseStep = ({ editor, payScales, payScalesStepDetails }: Form, chosen = scale) => {
+    payScales.setValue(chosen);
     payScalesStepDetails.setValue(editor.paySteps()![0]);
-    // As the salary part does it.
-    editor.form.controls.salary.patchValue({ rate: 30, frequency: 'hourly', percent: 50 });
   };
-  chooseLead();
-  choose(baker);
-  expect([rate.value, frequency.value, percent.value]).toEqual([20, 'hourly', 0]);
 
-  editor.form.controls.salary.patchValue({ rate: 52000, frequency: 'annual', percent: 25 });
-  chooseLead();
-  choose(baker);
-  expect(editor.toRequest()?.salary).toMatchObject({ rate: 52000, frequency: 'annual' });
-});
+  test('another job with pay scales locks the salary part on and needs a step; one without frees it', () => {
+    const form = edit();
+    const { editor, choose, formToggle } = form;
+    choose(lead);
+    expect([formToggle.value, formToggle.disabled, editor.toRequest()]).toEqual([true, true, null]);
+    form.payScales.setValue(scale);
+    expect(editor.toRequest()).toBeNull();
+    chooseStep(form);
+    expect(editor.toRequest()?.salary).toEqual(pay(30, 'hourly', { payScaleCode: 'L', stepNo: 1 }));
 
-test('an employee with a pay scale gets their pay step back with their job', () => {
-  const current = { jobCode: 'LEAD', payScaleCode: scale, payScalesStepDetails: { stepNo: 1, stepAmount: 30 } };
-  const { editor, choose } = edit(current);
-  choose(baker);
-  expect(editor.toRequest()?.salary).toMatchObject({ rate: 20, payScaleCode: null, stepNo: null });
-  choose(lead);
-  expect(editor.toRequest()?.salary).toEqual({});
-});
+    choose(baker);
+    expect([formToggle.value, formToggle.disabled]).toEqual([true, false]);
+    expect(editor.toRequest()).toMatchObject({ job: {}, salary: {} });
+    choose(trainer);
+    expect(editor.form.controls.job.controls.job.errors).toEqual({ payScaleEmpty: true });
+  });
 
-test('steps are in force from the day after they begin, and another date clears the chosen one', () => {
-  const current = { jobCode: 'LEAD', payScaleCode: scale, payScalesStepDetails: { stepNo: 1, stepAmount: 30 } };
-  const { editor, effectiveDate, payScales, payScalesStepDetails } = edit(current, JobSalaryFormState.Salary);
-  expect(payScalesStepDetails.value?.stepAmount).toBe(30);
-  effectiveDate.setValue('2022-07-01');
-  expect([payScalesStepDetails.value, editor.paySteps()?.[0].stepAmount]).toEqual([null, 28]);
-  effectiveDate.setValue('2021-07-01');
-  expect([effectiveDate.errors, payScales.errors]).toEqual([{ effectiveDate: true }, { payScaleDate: true }]);
+  test('without the list of pay scales, only other jobs that need one can’t be chosen', () => {
+    const { editor, choose } = edit({ payScales: [] });
+    expect(editor.toRequest()).not.toBeNull();
+    choose(lead);
+    expect(editor.form.controls.job.controls.job.errors).toEqual({ payScaleEmpty: true });
+    const own = edit({ payScales: [], jobInfo: onStep }, JobSalaryFormState.Salary);
+    own.typeRate(31);
+    expect(own.editor.toRequest()?.salary).toEqual(pay(31, 'hourly', { payScaleCode: 'L', stepNo: 1 }));
+  });
+
+  test('after a job with pay scales, the salary is again what it was before, not that of the pay step', () => {
+    const form = edit();
+    const { editor, choose, rate, frequency, percent } = form;
+    const tryLead = () => {
+      choose(lead);
+      chooseStep(form);
+      expect([rate.value, frequency.value, percent.value]).toEqual([30, 'hourly', 50]);
+      choose(baker);
+    };
+    tryLead();
+    expect([rate.value, frequency.value, percent.value]).toEqual([20, 'hourly', 0]);
+    frequency.setValue('annual');
+    form.typeRate(52000);
+    form.formToggle.setValue(true);
+    tryLead();
+    expect(editor.toRequest()?.salary).toEqual(pay(52000, 'annual'));
+  });
+
+  test.each([
+    ['on a step', onStep, 30],
+    ['on a step that has had a raise since', onStep, 28],
+    ['above the top step', { ...onStep, payScalesStepDetails: null }, 40],
+  ])('%s: the pay stays until another step is chosen', (_, jobInfo, hourly) => {
+    const rates = hourlyPay(hourly);
+    for (const state of Object.values(JobSalaryFormState)) {
+      const form = edit({ jobInfo, rates }, state);
+      const { editor, choose, rate, effectiveDate } = form;
+      expect([rate.value, rate.disabled, editor.toRequest()?.salary ?? {}]).toEqual([hourly, true, {}]);
+      effectiveDate.setValue(inDays(30));
+      effectiveDate.setValue('2021-01-01');
+      expect([rate.value, editor.toRequest()?.salary ?? {}]).toEqual([hourly, {}]);
+      effectiveDate.setValue(inDays(30));
+      if (state === JobSalaryFormState.Salary) continue;
+      choose(baker);
+      form.formToggle.setValue(true);
+      expect(editor.toRequest()?.salary).toEqual(pay(hourly, 'hourly'));
+      choose(lead);
+      expect([form.formToggle.enabled, editor.toRequest()?.salary]).toEqual([true, {}]);
+    }
+  });
+
+  test('steps are in force from the day after they begin, and another date clears the chosen one', () => {
+    const form = edit();
+    const { choose, editor, effectiveDate, payScales, payScalesStepDetails, rate } = form;
+    choose(lead);
+    chooseStep(form);
+    effectiveDate.setValue('2022-07-01');
+    expect([payScalesStepDetails.value, rate.value, editor.paySteps()?.[0].stepAmount]).toEqual([null, null, 28]);
+    effectiveDate.setValue('2021-07-01');
+    expect([effectiveDate.errors, payScales.errors]).toEqual([{ effectiveDate: true }, { payScaleDate: true }]);
+  });
+
+  test.each([
+    ['hourly staff', 27, 'hourly', { hourly: 24.5, annual: 50960 }, 'hourly'],
+    ['salaried staff, a salary', 65000, 'annual', { hourly: 0, annual: 60000 }, 'annual'],
+    ['salaried staff, an hourly rate', 27, 'annual', { hourly: 28.85, annual: 60000 }, null],
+    ['nobody knows what they earn', 27, 'hourly', {}, null],
+  ] as const)('a scale doesn’t say for what it pays: %s', (_, stepAmount, usual, rates, frequency) => {
+    const known = { ...TWO_WEEKS, rates };
+    const own = { ...scale, frequency: undefined };
+    expect(payOfStep(own, step(1, stepAmount), usual, known, known)).toEqual({ rate: stepAmount, frequency });
+  });
+
+  test('if a scale doesn’t say for what it pays, and it can’t be told, the user does', () => {
+    const form = edit({
+      jobInfo: { payType: 'S', salaryOrHourlyCode: { code: 'S', description: 'Salaried' } },
+      rates: { hourly: 28.85, annual: 60000 },
+      payScales: [{ ...scale, frequency: undefined }],
+    });
+    const { editor, choose, frequency, rate } = form;
+    choose(lead);
+    chooseStep(form, editor.data.payScales[0]);
+    expect([rate.value, frequency.value, frequency.enabled, editor.toRequest()]).toEqual([30, null, true, null]);
+    frequency.setValue('annual');
+    frequency.setValue('hourly');
+    expect(editor.toRequest()?.salary).toEqual(pay(30, 'hourly', { payScaleCode: 'L', stepNo: 1 }));
+    frequency.setValue(null);
+    editor.form.controls.job.controls.hourlySalaried.setValue('H');
+    expect(editor.toRequest()?.salary).toEqual(pay(30, 'hourly', { payScaleCode: 'L', stepNo: 1 }));
+  });
 });
 
 describe('a change for a day on which another one will hold', () => {
-  const inDays = (days: number) => isoDay(addDays(new Date(), days));
-  const planned = (hourly: number, day: string, more: JobHistoryRecord['jobHistoryDetail'] = {}): JobHistoryRecord => ({
-    effectiveDate: `${day}T00:00:00`,
-    historyTypes: [HistoryType.Compensation],
-    jobHistoryDetail: more,
-    salaryHistoryDetail: { rates: { changed: true, newValue: ratesFrom(hourly, 'hourly', 80, 'B')! } },
-  });
-  const toLead = planned(30, inDays(20), {
+  const toLead = record(20, {
+    rates: [20, 30],
     jobCode: { changed: true, newValue: { description: 'LEAD' } },
     payScaleCode: { changed: true, newValue: { description: 'Leads' } },
     payScaleStepNumber: { changed: true, newValue: 1 },
   });
 
-  test('a raise in percent is added to the planned one, and a typed rate stays', () => {
-    const days = [inDays(60), inDays(20), '2022-01-01', '2021-01-01'];
-    const history = [25, 21.6, 20, 18].map((rate, index) => planned(rate, days[index]));
-    const { editor, effectiveDate, rate, percent } = edit({}, JobSalaryFormState.Salary, history);
-    expect([rate.value, editor.otherTerms()]).toEqual([20, undefined]);
-    percent.setValue(2);
-    effectiveDate.setValue(inDays(30));
-    expect(editor.toRequest()?.salary).toMatchObject({ rate: 22.032, frequency: 'hourly' });
-    expect(editor.otherTerms()?.rates?.hourly).toBe(21.6);
-
-    rate.setValue(27);
-    rate.markAsDirty();
-    effectiveDate.setValue('2021-06-01');
-    expect([rate.value, percent.value]).toEqual([27, 50]);
+  test('a typed rate stays, and the form says what it builds on', () => {
+    const history = [record(20, { rates: [20, 21.6] }), record(-400, { rates: [18, 20] })];
+    const { editor, effectiveDate, rate, percent, typeRate } = edit({ history }, JobSalaryFormState.Salary);
+    typeRate(27);
+    effectiveDate.setValue(inDays(-500));
+    expect([rate.value, percent.value, editor.otherTerms()?.rates?.hourly]).toEqual([27, 50, 18]);
     effectiveDate.setValue(inDays(0));
     expect([rate.value, percent.value, editor.otherTerms()]).toEqual([27, 35, undefined]);
   });
 
-  test('the next change after the effective date is known, as it stays the same', () => {
-    const history = [planned(23, inDays(60)), toLead, planned(18, '2021-01-01')];
-    const { editor, effectiveDate } = edit({}, JobSalaryFormState.Salary, history);
-    expect(editor.laterChange()).toMatchObject({
-      day: inDays(20),
-      job: { description: 'LEAD' },
-      rates: { hourly: 30 },
+  test('the other fields of the job are those of that day, too, and can be changed back', () => {
+    const from = (oldValue: string, newValue: string) => ({
+      changed: true,
+      oldValue: { description: oldValue },
+      newValue: { description: newValue },
     });
+    const history = [
+      record(20, { manager: from('José', 'Ruth'), orgLevels: [{ label: '1', ...from('Bakery', 'Distribution') }] }),
+    ];
+    const { editor, effectiveDate } = edit({ history });
+    const { manager, orgLevels } = editor.form.controls.job.controls;
+    effectiveDate.setValue(inDays(30));
+    const [department] = Object.values(orgLevels.controls);
+    expect([manager, department].map(({ value }) => value[0].label.value)).toEqual(['Ruth', 'Distribution']);
+    expect(editor.toRequest()?.job).toEqual({});
+    department.setValue([optionOf({ code: 'BK', description: 'Bakery' })]);
+    expect(editor.toRequest()?.job).toEqual({ orgLevels: { 1: 'BK' } });
+  });
+
+  test('the next change after the effective date is known, as it stays the same', () => {
+    const history = [record(60, { rates: [30, 33] }), record(20, transfer), toLead, record(-400, { rates: [18, 20] })];
+    const { editor, effectiveDate } = edit({ history }, JobSalaryFormState.Salary);
+    const next = { day: inDays(20), job: { description: 'LEAD' }, rates: { hourly: 30 } };
+    expect(editor.laterChange()).toMatchObject(next);
     effectiveDate.setValue(inDays(20));
-    expect(editor.laterChange()).toMatchObject({ day: inDays(60), job: undefined, rates: { hourly: 23 } });
+    expect(editor.laterChange()).toMatchObject({ day: inDays(60), job: undefined, rates: { hourly: 33 } });
     effectiveDate.setValue(inDays(60));
     expect(editor.laterChange()).toBeUndefined();
   });
@@ -273,10 +591,10 @@ describe('a change for a day on which another one will hold', () => {
   test.each(Object.values(JobSalaryFormState))(
     '%s: after a planned promotion, the pay scale is that of the new job',
     state => {
-      const { editor, effectiveDate, payScales, payScalesStepDetails, rate } = edit({}, state, [toLead]);
+      const { editor, effectiveDate, payScales, payScalesStepDetails, rate } = edit({ history: [toLead] }, state);
       effectiveDate.setValue(inDays(30));
-      expect([payScales.value, payScalesStepDetails.value?.stepNo]).toEqual([scale, 1]);
-      expect(editor.toRequest()).toMatchObject({ salary: {} });
+      expect([payScales.value, payScalesStepDetails.value?.stepNo, rate.value]).toEqual([scale, 1, 30]);
+      expect(editor.toRequest()?.salary ?? {}).toEqual({});
       expect(editor.toRequest()?.job ?? {}).toEqual({});
       effectiveDate.setValue(inDays(10));
       expect([payScales.value, rate.value, rate.enabled]).toEqual([null, 20, true]);

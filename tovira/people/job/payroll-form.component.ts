@@ -1,8 +1,8 @@
 import { Component, computed, input } from '@angular/core';
 import { PlaForms, PlaSharedModule } from '@tovira/ui';
 import { PAY_FREQUENCY_TEXTS } from '../code-texts';
-import type { PayGroup } from './job-api';
-import { codeChoice, type JobSalaryForm } from './job-salary-form';
+import { codeChoice } from './job-salary-form';
+import type { JobSalaryEditor } from './job-salary-editor';
 
 /** The payroll part of the job and salary form. */
 @Component({
@@ -14,41 +14,39 @@ import { codeChoice, type JobSalaryForm } from './job-salary-form';
       <pla-form-item>
         <pla-select
           formControlName="payGroup"
-          [required]="isPayGroupRequired()"
+          [required]="editor().hasPayGroup()"
           [label]="'pellora.PayGroup' | translate"
           [config]="payGroupConfig()" />
       </pla-form-item>
       <pla-form-item>
         <pla-decimal-input
           formControlName="scheduledHours"
-          required
+          [required]="editor().hasScheduledHours()"
           [minValue]="0.01"
           [label]="'pellora.ScheduledHours' | translate" />
         <p>{{ 'mobile.people.scheduledHoursHint' | translate }}</p>
       </pla-form-item>
-      @if (payGroup(); as group) {
-        <div class="pla-columns">
-          @if (group.currencyCode) {
-            <pla-detail [label]="'pellora.PayCurrency' | translate">{{ group.currencyCode }}</pla-detail>
-          }
-          @if (group.payFrequency; as payFrequency) {
-            @let frequency = payFrequencyTexts[payFrequency.code];
-            <pla-detail [label]="'pellora.PayFrequency' | translate">{{
-              frequency ? (frequency | translate) : payFrequency.description
-            }}</pla-detail>
-          }
-        </div>
-      }
+      <div class="pla-columns">
+        @let payroll = editor().payroll();
+        @if (payroll.currencyCode) {
+          <pla-detail [label]="'pellora.PayCurrency' | translate">{{ payroll.currencyCode }}</pla-detail>
+        }
+        @if (payFrequency(); as frequency) {
+          <pla-detail [label]="'pellora.PayFrequency' | translate">{{ frequency | translate }}</pla-detail>
+        }
+      </div>
     </ng-container>
   `,
 })
 export class PayrollFormComponent {
-  readonly payrollForm = input.required<JobSalaryForm['controls']['payroll']>();
-  readonly payGroups = input.required<PayGroup[]>();
-  /** The chosen one. */
-  readonly payGroup = input<PayGroup>();
-  readonly isPayGroupRequired = input(true);
+  readonly editor = input.required<JobSalaryEditor>();
 
-  protected readonly payFrequencyTexts = PAY_FREQUENCY_TEXTS;
-  protected readonly payGroupConfig = computed(() => codeChoice(this.payGroups()));
+  protected readonly payrollForm = computed(() => this.editor().form.controls.payroll);
+  protected readonly payGroupConfig = computed(() => codeChoice(this.editor().data.payGroups));
+  /** A translation key, or the company's own name. */
+  protected readonly payFrequency = computed(() => {
+    const { payPeriodCode: code } = this.editor().payroll();
+    const frequencies = this.editor().data.payGroups.map(({ payFrequency }) => payFrequency);
+    return code && (PAY_FREQUENCY_TEXTS[code] ?? frequencies.find(one => one?.code === code)?.description);
+  });
 }

@@ -24,17 +24,21 @@ export class PlaCurrencyPipe implements PipeTransform {
   /**
    * @param symbol replaces the currency's usual symbol
    * @param culture determines the number format; defaults to the user's language
+   * @param maxDecimals if a rate may have more decimals than the currency
    */
-  transform(amount: Amount, currencyCode?: Code, symbol?: Code, culture?: Code): Observable<string> {
+  transform(
+    amount: Amount,
+    currencyCode?: Code,
+    symbol?: Code,
+    culture?: Code,
+    maxDecimals?: number,
+  ): Observable<string> {
     return this.translation.currentLang$.pipe(
-      map(language => this.format(amount, currencyCode, symbol, culture || language)),
+      map(language => this.format(amount, currencyCode, symbol, culture || language, maxDecimals)),
     );
   }
 
-  /**
-   * The same text, synchronously. Empty if the amount isn't a number.
-   * @param maxDecimals if a rate may have more decimals than the currency
-   */
+  /** The same text, synchronously. Empty if the amount isn't a number. */
   format(amount: Amount, currencyCode?: Code, symbol?: Code, culture?: Code, maxDecimals?: number): string {
     if (amount == null || amount === '' || !Number.isFinite(Number(amount))) return '';
     const currency = currencyCode && /^[a-z]{3}$/i.test(currencyCode) ? currencyCode : 'USD';

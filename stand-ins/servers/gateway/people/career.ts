@@ -12,14 +12,15 @@ import {
 import type { Code, EmploymentAnswer, PayRates, PayStep } from '@tovira/core/people/employees-api';
 import { type Change, HistoryType, type JobHistoryRecord } from '@tovira/people/history/history-api';
 import { ratesFrom } from '@tovira/people/job/pay-rates';
+import { roundDecimal } from '@tovira/ui/formats/round-decimal';
 import {
   catalogOf,
   codeOfText,
   EMPLOYEE_TYPES,
   groupCodeOf,
-  PAY_PERIOD,
+  PAY_PERIODS,
   PAY_TYPES,
-  WEEKS_A_PERIOD,
+  weeksIn,
   WORK_TIMES,
 } from './job-catalog';
 import type { Subject } from './personnel-file';
@@ -31,6 +32,13 @@ export interface Terms extends Pick<Job, 'jobTitle' | 'department' | 'payBasis' 
   employeeNumber: string | null;
   jobGroupCode: string | null;
   payGroupCode: string | null;
+  /** That of the pay group. */
+  payPeriodCode: string;
+  currencyCode: string;
+  /** For one pay period. Null for people without scheduled hours. */
+  scheduledHours: number | null;
+  /** The pay as it was agreed. `payRate` is the same by the hour or year, but rounded. Null if they don't differ. */
+  agreedPay: { rate: number; frequency: keyof PayRates } | null;
   workTime: Code | null;
   employeeType: Code | null;
   payScale: Code | null;
@@ -45,8 +53,13 @@ interface Step {
   changes: Partial<Terms>;
 }
 
-export const ratesOf = ({ payRate, payBasis, weeklyHours }: Terms): PayRates =>
-  ratesFrom(payRate, payBasis === 'hourly' ? 'hourly' : 'annual', weeklyHours * WEEKS_A_PERIOD, PAY_PERIOD.code)!;
+export const basisOf = ({ payBasis }: Pick<Terms, 'payBasis'>) => (payBasis === 'hourly' ? 'hourly' : 'annual');
+
+/** A rate that can't be calculated, such as by the hour without scheduled hours, is 0. */
+export function ratesOf(terms: Terms): PayRates {
+  const { rate, frequency } = terms.agreedPay ?? { rate: terms.payRate, frequency: basisOf(terms) };
+  return { hourly: 0, weekly: 0, period: 0, annual: 0, ...ratesFrom(rate, frequency, terms) };
+}
 export const payTypeOf = ({ payBasis }: Terms) => PAY_TYPES[payBasis === 'hourly' ? 0 : 1]!;
 
 const careers = new WeakMap<Job, Career>();
@@ -90,39 +103,43 @@ export class Career {
   employment(): EmploymentAnswer {
     const { company } = this.subject;
     const terms = this.termsOn(today());
-    const currencyCode = currencyOf(company);
     const salaries = this.transitions()
       .filter(({ step, before, after }) => !before || (step.effectiveDate <= today() && hasOtherPay(before, after)))
-      .map(({ step, after }) => ({ rates: ratesOf(after), currencyCode, dateChanged: step.effectiveDate }));
+      .map(({ step, after }) => ({
+        rates: ratesOf(after),
+        currencyCode: after.currencyCode,
+        dateChanged: step.effectiveDate,
+      }));
     return {
       jobInfo: {
         employeeNumber: terms.employeeNumber,
         altJobTitle: terms.alternateTitle,
         payType: payTypeOf(terms).code,
-        payPeriodCode: PAY_PERIOD.code,
+        payPeriodCode: terms.payPeriodCode,
         payScaleCode: terms.payScale,
         payScalesStepDetails: terms.payStep,
         payGroupCode: terms.payGroupCode,
         payGroupDescription: catalogOf(company).payGroups.find(({ code }) => code === terms.payGroupCode)?.description,
         usePayScales: !!terms.payScale,
-        scheduledWorkHours: terms.weeklyHours * WEEKS_A_PERIOD,
+        scheduledWorkHours: terms.scheduledHours,
         employeeTypeCode: terms.employeeType,
         fullOrPartTimeCode: terms.workTime,
         salaryOrHourlyCode: payTypeOf(terms),
         jobCode: codeOfText(terms.jobTitle),
         jobGroupCode: terms.jobGroupCode,
       },
-      salaryInfo: { currencyCode, historicalSalaryInfo: salaries.reverse() },
+      salaryInfo: { currencyCode: terms.currencyCode, historicalSalaryInfo: salaries.reverse() },
     };
   }
 
   /** The newest first. */
   history(): JobHistoryRecord[] {
-    const { company, person } = this.subject;
+    const { person } = this.subject;
     const records = this.transitions().map(({ step, before, after }): JobHistoryRecord => {
       const change = <Value>(read: (terms: Terms) => Value | null): Change<Value> => {
         const [oldValue, newValue] = [before ? read(before) : null, read(after)];
-        return { changed: JSON.stringify(oldValue) !== JSON.stringify(newValue), oldValue, newValue };
+        if (JSON.stringify(oldValue) === JSON.stringify(newValue)) return { changed: false };
+        return { changed: true, oldValue, newValue };
       };
       const named = (read: (terms: Terms) => string | undefined) =>
         change(terms => (read(terms) ? { description: read(terms) } : null));
@@ -151,12 +168,15 @@ export class Career {
           altJobTitle: change(terms => terms.alternateTitle),
           payScaleCode: named(terms => terms.payScale?.description),
           payScaleStepNumber: change(terms => terms.payStep?.stepNo ?? null),
-          scheduledWorkHours: change(terms => terms.weeklyHours * WEEKS_A_PERIOD),
-          payPeriod: named(() => PAY_PERIOD.description),
+          scheduledWorkHours: change(terms => terms.scheduledHours),
+          payPeriod: named(terms => PAY_PERIODS.find(({ code }) => code === terms.payPeriodCode)?.description),
           fullOrPartTime: named(terms => terms.workTime?.description),
           salaryOrHourly: named(terms => payTypeOf(terms).description),
         },
-        salaryHistoryDetail: { rates, currencyCode: change(() => currencyOf(company)) },
+        salaryHistoryDetail: {
+          rates,
+          currencyCode: { newValue: after.currencyCode, ...change(terms => terms.currencyCode) },
+        },
       };
     });
     if (person.terminatedOn) {
@@ -198,6 +218,11 @@ function madeUpPast({ company, person, job }: Subject): Omit<Step, 'id'>[] {
     count ? Math.round((job.payRate / 1.035 ** count) * unit) / unit : job.payRate;
   const isPromoted = raises.length > 2;
 
+  const { hasNoScheduledHours, payGroupCode = groupCodeOf(job), payScaleCode, plannedChanges = [] } = job.unusual ?? {};
+  const catalog = catalogOf(company);
+  const payGroup = catalog.payGroups.find(({ code }) => code === payGroupCode);
+  const payPeriodCode = payGroup?.payFrequency?.code ?? PAY_PERIODS[0]!.code;
+  const payScale = catalog.payScales.find(({ code }) => code === payScaleCode);
   const hire: Terms = {
     jobTitle: isPromoted ? `Assistant ${job.jobTitle}` : job.jobTitle,
     department: job.department,
@@ -208,10 +233,14 @@ function madeUpPast({ company, person, job }: Subject): Omit<Step, 'id'>[] {
     alternateTitle: null,
     employeeNumber: person.eeid,
     jobGroupCode: groupCodeOf(job),
-    payGroupCode: groupCodeOf(job),
+    payGroupCode,
+    payPeriodCode,
+    currencyCode: payGroup?.currencyCode ?? currencyOf(company),
+    scheduledHours: hasNoScheduledHours ? null : roundDecimal(job.weeklyHours * weeksIn(payPeriodCode)),
+    agreedPay: null,
     workTime: WORK_TIMES[job.weeklyHours >= 35 ? 0 : 1]!,
     employeeType: EMPLOYEE_TYPES[0]!,
-    payScale: null,
+    payScale: payScale ? { code: payScale.code, description: payScale.description } : null,
     payStep: null,
   };
   return [
@@ -222,5 +251,10 @@ function madeUpPast({ company, person, job }: Subject): Omit<Step, 'id'>[] {
         ? { effectiveDate, reason: 'Promotion', changes: { payRate, jobTitle: job.jobTitle } }
         : { effectiveDate, reason: 'Merit increase', changes: { payRate } };
     }),
+    ...plannedChanges.map(({ inDays, reason, ...changes }) => ({
+      effectiveDate: addDays(today(), inDays),
+      reason,
+      changes: { ...changes, ...(changes.payRate && { agreedPay: null }) },
+    })),
   ];
 }

@@ -79,6 +79,12 @@ test('a raise by a manager needs approval; one by an administrator takes effect 
   expect([await later.json(), await hourly()]).toEqual([{ workflowStatus: 'applied' }, 41]);
   const [newest] = await jose.read<JobHistoryRecord[]>('/api/v1/history/410135');
   expect(newest?.salaryHistoryDetail?.rates).toMatchObject({ oldValue: { hourly: 41 }, newValue: { hourly: 45 } });
+
+  // By the hour, this is $29.8077, from which no round salary would follow.
+  const salary = { rate: 62000, frequency: 'annual' } as const;
+  await priya.raise('410135', 0, { effectiveDate: addDays(today(), 60), salary });
+  const [round] = await jose.read<JobHistoryRecord[]>('/api/v1/history/410135');
+  expect(round?.salaryHistoryDetail?.rates?.newValue).toMatchObject({ hourly: 29.8077, annual: 62000 });
 });
 
 test('a term that is planned stays planned when another one is changed for a later day', async () => {
@@ -96,5 +102,5 @@ test('a term that is planned stays planned when another one is changed for a lat
     expect(await answer.json()).toEqual({ workflowStatus: 'applied' });
   }
   const [newest] = await priya.read<JobHistoryRecord[]>('/api/v1/history/410135');
-  expect(newest?.jobHistoryDetail?.altJobTitle).toMatchObject({ changed: false, newValue: 'Night baker' });
+  expect(newest?.jobHistoryDetail?.altJobTitle).toEqual({ changed: false });
 });

@@ -13,7 +13,9 @@ const code = (code: string, description: string): Code => ({ code, description }
 export const codeOfText = (text: string) => text.toUpperCase().replace(/[^A-Z0-9]+/g, '-');
 
 export const PAY_PERIOD = code('B', 'Every two weeks');
-export const WEEKS_A_PERIOD = 2;
+const MONTHLY = code('M', 'Monthly');
+export const PAY_PERIODS = [PAY_PERIOD, MONTHLY];
+export const weeksIn = (payPeriodCode: string) => (payPeriodCode === MONTHLY.code ? 52 / 12 : 2);
 
 export const REASONS = [
   code('PROMO', 'Promotion'),
@@ -56,13 +58,18 @@ export function catalogOf(company: Company): JobCatalog {
 
 function makeCatalog(company: Company): JobCatalog {
   const held: Job[] = company.people.flatMap(person => [person, ...(person.otherJobs ?? [])]);
+  const offered = held.filter(({ unusual }) => !unusual?.isJobGone);
   const distinct = (texts: string[]) => [...new Set(texts)];
-  const plainJobs = distinct(held.map(job => job.jobTitle)).map(title => ({
-    ...code(codeOfText(title), title),
-    jobGroupCodes: distinct(held.filter(job => job.jobTitle === title).map(groupCodeOf)),
-    usePayScales: false,
-    payScalesCodes: [],
-  }));
+  const heldJobs = distinct(offered.map(job => job.jobTitle)).map(title => {
+    const holders = offered.filter(job => job.jobTitle === title);
+    const payScalesCodes = distinct(holders.flatMap(({ unusual }) => unusual?.payScaleCode ?? []));
+    return {
+      ...code(codeOfText(title), title),
+      jobGroupCodes: distinct(holders.map(groupCodeOf)),
+      usePayScales: payScalesCodes.length > 0,
+      payScalesCodes,
+    };
+  });
   const onScales = (title: string, payScalesCodes: string[]) => ({
     ...code(codeOfText(title), title),
     jobGroupCodes: ['OPS'],
@@ -72,14 +79,15 @@ function makeCatalog(company: Company): JobCatalog {
 
   const year = Number(today().slice(0, 4));
   const steps = (first: number) => [0, 1, 2, 3].map(index => ({ stepNo: index + 1, stepAmount: first + index * 1.5 }));
-  const payGroup = (group: string, description: string) => ({
+  const payGroup = (group: string, description: string, payFrequency = PAY_PERIOD, country = company.country) => ({
     ...code(group, description),
-    currencyCode: currencyOf(company),
-    payFrequency: PAY_PERIOD,
+    currencyCode: currencyOf({ country }),
+    payFrequency,
   });
+  const neighbour = company.country === 'CAN' ? 'USA' : 'CAN';
   return {
     jobGroups: [code('OPS', 'Operations'), code('OFFICE', 'Office and management')],
-    jobs: [...plainJobs, onScales('Crew Lead', ['LEAD', 'NIGHT']), onScales('Trainer', [])].sort((a, b) =>
+    jobs: [...heldJobs, onScales('Crew Lead', ['LEAD', 'NIGHT']), onScales('Trainer', [])].sort((a, b) =>
       a.description.localeCompare(b.description, 'en'),
     ),
     orgLevels: [
@@ -91,7 +99,12 @@ function makeCatalog(company: Company): JobCatalog {
           .map(name => code(codeOfText(name), name)),
       },
     ],
-    payGroups: [payGroup('OPS', 'Hourly staff'), payGroup('OFFICE', 'Salaried staff')],
+    payGroups: [
+      payGroup('OPS', 'Hourly staff'),
+      payGroup('OFFICE', 'Salaried staff'),
+      payGroup('MONTHLY', 'Paid monthly', MONTHLY),
+      payGroup('ABROAD', neighbour === 'CAN' ? 'Staff in Canada' : 'Staff in the United States', PAY_PERIOD, neighbour),
+    ],
     payScales: [
       {
         ...code('LEAD', 'Crew leads'),
@@ -105,6 +118,11 @@ function makeCatalog(company: Company): JobCatalog {
         ...code('NIGHT', 'Night leads, from next summer'),
         frequency: 'hourly',
         stepInfos: [{ effectiveDate: `${year + 1}-07-01`, paySteps: steps(31) }],
+      },
+      // Doesn't say that its amounts are hourly.
+      {
+        ...code('INSPECT', 'Quality inspectors'),
+        stepInfos: [{ effectiveDate: `${year - 1}-07-01`, paySteps: steps(22) }],
       },
     ],
   };

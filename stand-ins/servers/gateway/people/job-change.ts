@@ -1,20 +1,12 @@
-import { addMonths, currencyOf, findPerson, fullName, managersOf, today } from '@stand-ins/records';
+import { addMonths, findPerson, fullName, managersOf, today } from '@stand-ins/records';
 import type { Code } from '@tovira/core/people/employees-api';
 import { COMMENT_MAX_LENGTH, type JobChange, type JobTerms, RateFrequency } from '@tovira/people/job/job-api';
-import { ratesFrom, stepsInForce } from '@tovira/people/job/pay-rates';
+import { stepsInForce } from '@tovira/people/job/pay-rates';
+import { roundDecimal } from '@tovira/ui/formats/round-decimal';
 import type { FieldChange } from '../../inbox';
 import { badRequest } from '../../problem';
-import { payTypeOf, ratesOf, type Terms } from './career';
-import {
-  catalogOf,
-  codeOfText,
-  EMPLOYEE_TYPES,
-  PAY_PERIOD,
-  PAY_TYPES,
-  REASONS,
-  WEEKS_A_PERIOD,
-  WORK_TIMES,
-} from './job-catalog';
+import { basisOf, payTypeOf, ratesOf, type Terms } from './career';
+import { catalogOf, codeOfText, EMPLOYEE_TYPES, PAY_TYPES, REASONS, weeksIn, WORK_TIMES } from './job-catalog';
 import type { Subject } from './personnel-file';
 
 const MOST_WEEKLY_HOURS = 60;
@@ -46,33 +38,61 @@ export function checkReason({ job, person }: Subject, change: JobChange | undefi
 /** The requested terms. Refuses terms that aren't in the company's catalog. */
 export function termsAfter(subject: Subject, before: Terms, change: JobChange): Terms {
   const catalog = catalogOf(subject.company);
-  const { payGroupCode = before.payGroupCode, scheduledHours = before.weeklyHours * WEEKS_A_PERIOD } = change.payroll;
-  if (!(scheduledHours > 0 && scheduledHours <= MOST_WEEKLY_HOURS * WEEKS_A_PERIOD)) {
-    throw badRequest(`Scheduled hours must lie between 0 and ${MOST_WEEKLY_HOURS * WEEKS_A_PERIOD} for a pay period.`);
-  }
+  const { payGroupCode = before.payGroupCode } = change.payroll;
+  // They may keep a pay group that is no longer offered.
+  const payGroup =
+    payGroupCode === before.payGroupCode ? null : knownOrNone(catalog.payGroups, payGroupCode, 'pay group');
   const terms: Terms = {
     ...before,
     ...(change.job && jobTerms(subject, change.job)),
-    payGroupCode: knownOrNone(catalog.payGroups, payGroupCode, 'pay group')?.code ?? null,
-    weeklyHours: scheduledHours / WEEKS_A_PERIOD,
+    payGroupCode,
+    payPeriodCode: payGroup?.payFrequency?.code ?? before.payPeriodCode,
+    currencyCode: payGroup?.currencyCode ?? before.currencyCode,
   };
+  return withPay(subject, before, withHours(before, terms, change), change);
+}
 
-  const basisOf = ({ payBasis }: Terms) => (payBasis === 'hourly' ? RateFrequency.HOURLY : RateFrequency.ANNUAL);
-  let { rate, frequency } = { rate: before.payRate, frequency: basisOf(before), ...change.salary };
+function withHours(before: Terms, terms: Terms, { payroll: { scheduledHours } }: JobChange): Terms {
+  if (scheduledHours === undefined) {
+    if (before.scheduledHours && terms.payPeriodCode !== before.payPeriodCode)
+      throw badRequest('The scheduled hours of the new pay period are missing.');
+    return terms;
+  }
+  const weeks = weeksIn(terms.payPeriodCode);
+  if (!(Number(scheduledHours) > 0 && Number(scheduledHours) <= MOST_WEEKLY_HOURS * weeks))
+    throw badRequest(`Scheduled hours must lie between 0 and ${MOST_WEEKLY_HOURS * weeks} for a pay period.`);
+  return { ...terms, scheduledHours, weeklyHours: roundDecimal(scheduledHours! / weeks) };
+}
+
+function withPay({ company }: Subject, before: Terms, terms: Terms, { effectiveDate, salary = {} }: JobChange): Terms {
+  const catalog = catalogOf(company);
+  const { currencyCode = before.currencyCode } = salary;
+  if (currencyCode !== terms.currencyCode) throw badRequest(`The pay must be in ${terms.currencyCode}.`);
+  const isSamePay = !Object.keys(salary).length;
   const job = catalog.jobs.find(({ code }) => code === codeOfText(terms.jobTitle));
-  if (job?.usePayScales) {
+  let { rate, frequency }: Pick<JobTerms['salary'], 'rate' | 'frequency'> = {
+    rate: ratesOf(before)[basisOf(before)],
+    frequency: basisOf(before),
+    ...salary,
+  };
+  if (job?.usePayScales && !(isSamePay && terms.jobTitle === before.jobTitle)) {
     const scales = catalog.payScales.filter(({ code }) => job.payScalesCodes?.includes(code));
-    const { payScaleCode = before.payScale?.code, stepNo = before.payStep?.stepNo } = change.salary ?? {};
-    const scale = known(scales, payScaleCode, 'pay scale');
-    const step = stepsInForce(scale, change.effectiveDate)?.find(one => one.stepNo === stepNo);
+    const scale = known(scales, salary.payScaleCode ?? before.payScale?.code, 'pay scale');
+    const stepNo = salary.stepNo ?? before.payStep?.stepNo;
+    const step = stepsInForce(scale, effectiveDate)?.find(one => one.stepNo === stepNo);
     if (!step) throw badRequest('The pay scale has no such step on the effective date.');
-    [rate, frequency] = [step.stepAmount, scale.frequency ?? frequency];
+    [rate, frequency] = [step.stepAmount, scale.frequency ?? 'hourly'];
     [terms.payScale, terms.payStep] = [{ code: scale.code, description: scale.description }, step];
-  } else [terms.payScale, terms.payStep] = [null, null];
+  } else if (!job?.usePayScales && terms.jobTitle !== before.jobTitle) [terms.payScale, terms.payStep] = [null, null];
 
   if (typeof rate !== 'number' || !(rate > 0) || !Object.values<string>(RateFrequency).includes(frequency))
     throw badRequest('The pay rate is not valid.');
-  return { ...terms, payRate: ratesFrom(rate, frequency, scheduledHours, PAY_PERIOD.code)![basisOf(terms)] };
+  const hasSameHours = terms.scheduledHours === before.scheduledHours && terms.payPeriodCode === before.payPeriodCode;
+  if (isSamePay && hasSameHours && terms.payBasis === before.payBasis && terms.payStep === before.payStep) return terms;
+  const agreed = { ...terms, agreedPay: { rate, frequency } };
+  const payRate = ratesOf(agreed)[basisOf(terms)];
+  if (!payRate) throw badRequest('Without scheduled hours, this pay can’t be converted.');
+  return { ...agreed, payRate };
 }
 
 function jobTerms({ company, person }: Subject, job: Partial<JobTerms['job']>): Partial<Terms> {
@@ -106,6 +126,8 @@ export function differences(before: Terms, after: Terms): Partial<Terms> {
   return Object.fromEntries(changed.map(name => [name, after[name]]));
 }
 
+const decimalsOf = (amount: number) => String(amount).split('.')[1]?.length ?? 0;
+
 /** The request as text, for the approver. */
 export function describeChange(
   { company }: Subject,
@@ -115,7 +137,9 @@ export function describeChange(
   reason: string,
 ) {
   const { jobGroups, payGroups } = catalogOf(company);
-  const money = (amount: number) => `${amount.toFixed(2)} ${currencyOf(company)}`;
+  // Hourly rates may have four decimals.
+  const money = (amount: number, { currencyCode }: Terms) =>
+    amount ? `${amount.toFixed(Math.max(2, decimalsOf(amount)))} ${currencyCode}` : null;
   const fields = (readers: Record<string, (terms: Terms) => string | null | undefined>): FieldChange[] =>
     Object.entries(readers)
       .map(([name, read]) => ({ name, oldValue: read(before), newValue: read(after) }))
@@ -145,12 +169,13 @@ export function describeChange(
     {
       name: 'Pay',
       changes: fields({
-        'Hourly rate': terms => money(ratesOf(terms).hourly),
-        'Annual pay': terms => money(ratesOf(terms).annual),
+        'Hourly rate': terms => money(ratesOf(terms).hourly, terms),
+        'Annual pay': terms => money(ratesOf(terms).annual, terms),
+        'Pay currency': terms => terms.currencyCode,
         'Pay scale': terms => terms.payScale?.description,
         'Pay step': terms => terms.payStep?.stepNo.toString(),
         'Pay group': terms => payGroups.find(({ code }) => code === terms.payGroupCode)?.description,
-        'Scheduled hours': terms => String(terms.weeklyHours * WEEKS_A_PERIOD),
+        'Scheduled hours': terms => terms.scheduledHours?.toString(),
       }),
     },
   ];
