@@ -1,7 +1,9 @@
 import { Injectable, inject } from '@angular/core';
 import { createEffect } from '@ngrx/effects';
 import { PLEmployeeService } from '@tovira/core/people';
+import { map } from 'rxjs';
 import { EmergencyContactsService } from './contacts/emergency-contacts.service';
+import { withCurrencies } from './history/history-items';
 import { PelloraJobHistoryService } from './history/job-history.service';
 import { LicensesService } from './licenses/licenses.service';
 import * as People from './people.slice';
@@ -24,7 +26,7 @@ export class PeopleRecordsEffects {
     loadRecords(People.employmentRecords, id => this.employees.getEmploymentInfo(id)),
   );
   readonly jobHistory$ = createEffect(() =>
-    loadRecords(People.jobHistoryRecords, id => this.jobHistory.getEmployeeJobHistory(id)),
+    loadRecords(People.jobHistoryRecords, id => this.jobHistory.getEmployeeJobHistory(id).pipe(map(withCurrencies))),
   );
   readonly licenses$ = createEffect(() => loadRecords(People.licenseRecords, id => this.licenses.getList(id)));
   readonly namePronunciation$ = createEffect(() =>

@@ -4,6 +4,7 @@ import {
   isListed,
   timelineRows,
   transformHistoryItemDetails,
+  withCurrencies,
   type EmploymentHistoryItem,
 } from './history-items';
 
@@ -43,6 +44,14 @@ test.each<[JobHistoryRecord['jobHistoryDetail'], string[][]]>([
   const details = transformHistoryItemDetails(record({ jobHistoryDetail }), ALL)!;
   expect(detailRows(details).map(({ value, previous }) => [value, previous])).toEqual(expected);
   expect(details.noChangesDetected).toBe(!expected.length);
+});
+
+test('records without a currency have that of the record before', () => {
+  const records = [{ changed: false }, change('GBP', 'CAD'), null, change(null, 'GBP')].map(currencyCode =>
+    record({ salaryHistoryDetail: currencyCode && { currencyCode } }),
+  );
+  const currencies = withCurrencies(records).map(({ salaryHistoryDetail }) => salaryHistoryDetail?.currencyCode);
+  expect(currencies.map(code => code?.newValue)).toEqual(['CAD', 'CAD', 'GBP', 'GBP']);
 });
 
 test('salaries are compared within one currency only, and hidden from users without the right to see them', () => {

@@ -89,6 +89,18 @@ export function isListed(record: JobHistoryRecord, type: HistoryType): boolean {
   );
 }
 
+/** Records that leave the currency as it is may lack it. It is then that of the record before. */
+export function withCurrencies(records: JobHistoryRecord[] | null): JobHistoryRecord[] {
+  let known: string | null | undefined;
+  // The newest record comes first.
+  return (records ?? []).reduceRight<JobHistoryRecord[]>((later, record) => {
+    const { currencyCode, ...salary } = record.salaryHistoryDetail ?? {};
+    known = currencyCode?.newValue ?? known;
+    const change = { changed: false, ...currencyCode, newValue: known };
+    return [{ ...record, salaryHistoryDetail: { ...salary, currencyCode: change } }, ...later];
+  }, []);
+}
+
 export function transformHistoryData(records: JobHistoryRecord[], switches: HistorySwitches): EmploymentHistoryItem[] {
   return records.map(record => {
     const types = record.historyTypes ?? [];

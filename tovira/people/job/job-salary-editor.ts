@@ -62,6 +62,8 @@ export class JobSalaryEditor {
   readonly paySteps = signal<PayStep[] | null>(null);
   /** A job with pay scales has no pay until a step is chosen. */
   readonly hasPay = signal(true);
+  /** Not in the employee's own job: their pay stays until another step is chosen. */
+  readonly needsStep = signal(false);
   /** Whether there is a pay to compare the new one with: one of that day, and in the same currency. */
   readonly isPayKnown = signal(true);
   /** The employee's own pay scale and step. While these are chosen, the pay stays, even if it isn't that of the step. */
@@ -304,6 +306,7 @@ export class JobSalaryEditor {
     if (!this.selectedPayScales().length) return this.hasPay.set(true);
     const { payScales, payScalesStepDetails } = this.form.controls.salary.getRawValue();
     const { frequency } = this.terms();
+    this.needsStep.set(!this.keepsStep());
     this.hasPay.set(this.keepsStep() || !!payScalesStepDetails);
     if (this.keepsStep()) {
       const rate = this.rates.getInitialRates()[frequency] ?? null;

@@ -173,10 +173,7 @@ export class Career {
           fullOrPartTime: named(terms => terms.workTime?.description),
           salaryOrHourly: named(terms => payTypeOf(terms).description),
         },
-        salaryHistoryDetail: {
-          rates,
-          currencyCode: { newValue: after.currencyCode, ...change(terms => terms.currencyCode) },
-        },
+        salaryHistoryDetail: { rates, currencyCode: change(terms => terms.currencyCode) },
       };
     });
     if (person.terminatedOn) {
