@@ -1,4 +1,4 @@
-import { today } from './calendar';
+import { addDays, today } from './calendar';
 import { DISTRIBUTION_CREW } from './distribution-crew';
 import { hourly, salaried } from './jobs';
 import type { Company } from './types';
@@ -157,6 +157,7 @@ export const BRACKEN: Company = {
       hasPhoto: true,
       language: 'en',
       unusual: { hasNoScheduledHours: true },
+      leftBefore: '2016-09-30',
     },
     {
       eeid: '410119',
@@ -207,6 +208,7 @@ export const BRACKEN: Company = {
       email: 'mei.sandoval@brackenvale.example',
       hiredOn: '2023-08-07',
       language: 'en',
+      terminatedOn: addDays(today(), 60),
     },
     {
       eeid: '410035',

@@ -1,4 +1,4 @@
-import { PAY_PERIODS_A_YEAR } from './calendar';
+import { PAY_PERIODS_A_YEAR, today } from './calendar';
 import { type Company, isUser, type Job, type Person, type DemoTimeProduct, type User } from './types';
 
 export function findPerson({ people }: Company, eeid: string | undefined): Person | undefined {
@@ -21,8 +21,10 @@ export function managersOf(company: Company, person: Person): Person[] {
 }
 
 export function directReports({ people }: Company, manager: Person): Person[] {
-  return people.filter(({ managerEeid, terminatedOn }) => managerEeid === manager.eeid && !terminatedOn);
+  return people.filter(person => person.managerEeid === manager.eeid && !hasLeft(person));
 }
+
+export const hasLeft = ({ terminatedOn }: Person): boolean => !!terminatedOn && terminatedOn < today();
 
 /** A manager's direct and indirect reports. */
 export function wholeTeam(company: Company, manager: Person): Person[] {

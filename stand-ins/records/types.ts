@@ -58,7 +58,10 @@ export interface Person extends Job {
   managerEeid?: string;
   email: string;
   phone?: string;
+  /** The last day of their employment. It may be a later one. */
   terminatedOn?: string;
+  /** When an earlier employment ended, for somebody who has come back. */
+  leftBefore?: string;
   hasPhoto?: true;
   /** The person's language, as the main product's language code. */
   language: string;

@@ -1,6 +1,6 @@
 import { randomUUID } from 'node:crypto';
 import type { FastifyPluginAsync, FastifyRequest } from 'fastify';
-import { type Company, type Person, isUser, messagingAddress, type User } from '@stand-ins/records';
+import { type Company, type Person, isUser, messagingAddress, type User, hasLeft } from '@stand-ins/records';
 import type { Context } from './context';
 import { escapeHtml, page } from './pages';
 import { notFound, Refusal } from './problem';
@@ -55,7 +55,7 @@ export function messagingServer({ companies, identity, workforceSessions, origin
         result: {
           userId: person.eeid,
           preferences: { chat_enabled: true, one_1_chat_disbled: NO_DIRECT_CHAT.includes(person.jobTitle) },
-          blocked: person.terminatedOn !== undefined,
+          blocked: hasLeft(person),
         },
       };
     });

@@ -1,6 +1,15 @@
 import { initialsOf } from '../../ui/person-avatar/initials.pipe';
 import type { EmployeeId } from './employee-id';
-import type { Code, JobInfoAnswer, NameFields, PayRates, ProfileAnswer, SalaryInfoAnswer } from './employees-api';
+import type {
+  Code,
+  EmployeeSummary,
+  JobInfoAnswer,
+  NameFields,
+  PayRates,
+  ProfileAnswer,
+  SalaryInfoAnswer,
+} from './employees-api';
+import { EmploymentStatusCode } from './people-constants';
 
 /** An employee as lists, avatars and headers show them. */
 export interface EmployeeRecord {
@@ -21,6 +30,7 @@ export interface EmployeeRecord {
   companyId: string;
   /** An `EmploymentStatusCode`. */
   employmentStatus: string | null;
+  /** Null for everybody who works here, even if they will leave, or have come back. */
   terminationInfo: { terminationDate: string | null } | null;
   loadedOn: number;
 }
@@ -79,6 +89,22 @@ export function composeNames({ firstName, lastName, preferredName }: NameFields)
     preferredName: preferred || firstName,
     preferredNameOrEmpty: preferred,
   };
+}
+
+const STILL_EMPLOYED: (string | undefined)[] = [
+  EmploymentStatusCode.ACTIVE,
+  EmploymentStatusCode.LEAVE,
+  EmploymentStatusCode.SUSPENDED,
+  EmploymentStatusCode.ON_STRIKE,
+];
+
+/** The termination of somebody who has left. */
+export function terminationOf({
+  employmentStatus,
+  terminationInfo,
+}: Pick<EmployeeSummary, 'employmentStatus' | 'terminationInfo'>): EmployeeRecord['terminationInfo'] {
+  if (!terminationInfo || STILL_EMPLOYED.includes(employmentStatus?.toUpperCase())) return null;
+  return { terminationDate: terminationInfo.terminationDate ?? null };
 }
 
 /** A code without a value becomes null; one without a description is shown as it is. */

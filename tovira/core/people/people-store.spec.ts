@@ -151,6 +151,16 @@ test('for an employee without direct reports, the server may return nothing', ()
   expect(reports.value).toMatchObject({ employees: [], hasMore: false });
 });
 
+test('somebody who will leave, or has come back, isn’t terminated', () => {
+  const { client } = setup();
+  const terminationInfo = { terminationDate: '2027-02-27' };
+  const terminated = ['A', 'l', 'T', null].filter(
+    employmentStatus =>
+      client.normalizeEmployeeSummary(person('5', { employmentStatus, terminationInfo })).terminationInfo,
+  );
+  expect(terminated).toEqual(['T', null]);
+});
+
 test('direct reports are stored at their positions, in whatever order their pages load', () => {
   const { employees, asked } = setup();
   const reports = latest(employees.getDirectReportsForEmployee('1|C1'));

@@ -32,6 +32,7 @@ import {
   composeNames,
   normalizeJobInfo,
   normalizeSalaryInfo,
+  terminationOf,
   type CompanyRecord,
   type EmployeeRecord,
   type EmployeeSummaryPage,
@@ -287,7 +288,7 @@ export class PLEmployeeService {
   }
 
   normalizeEmployeeSummary(summary: EmployeeSummary): EmployeeRecord {
-    const { firstName, lastName, jobTitle, directReports, photoId, terminationInfo } = summary;
+    const { firstName, lastName, jobTitle, directReports, photoId } = summary;
     const id = makeUniqueId(summary.eeid, summary.coid);
     const names = composeNames(summary);
     return {
@@ -302,7 +303,7 @@ export class PLEmployeeService {
       photoUrl: this.photos.getDownloadedPhoto(id, photoId),
       companyId: String(summary.coid),
       employmentStatus: summary.employmentStatus?.toUpperCase() || null,
-      terminationInfo: terminationInfo ? { terminationDate: terminationInfo.terminationDate ?? null } : null,
+      terminationInfo: terminationOf(summary),
       loadedOn: Date.now(),
     };
   }

@@ -126,7 +126,7 @@ export class PersonHubPage {
   );
   protected readonly seniority = computed(() => {
     const profile = this.profile();
-    const isShown = this.viewMode() === PersonHubViewMode.MANAGER && !profile?.terminationInfo;
+    const isShown = this.viewMode() === PersonHubViewMode.MANAGER && !this.employee()?.terminationInfo;
     const seniority = isShown && seniorityOf(profile?.hireDate);
     if (!seniority) return null;
     const { years: year, months: month } = seniority;

@@ -16,7 +16,7 @@ export interface TerminationTypes {
   terminationTypes: Code[];
 }
 
-/** Days are the last millisecond of the day in UTC. */
+/** Days are the last millisecond of the day in UTC. Answers may also have them as "YYYY-MM-DD". */
 export interface TerminationChange {
   terminationDate: number;
   lastDayWorked: number | null;
@@ -38,6 +38,10 @@ export interface Termination extends TerminationChange {
   reasonDescription?: string;
   typeDescription?: string;
 }
+
+type TerminationDate = 'terminationDate' | 'lastDayWorked' | 'paidThroughDate' | 'cobraDate';
+export type TerminationAnswer = Omit<Termination, TerminationDate> &
+  Partial<Record<TerminationDate, string | number | null>>;
 
 /** The end of a calendar day in UTC. */
 export const datesFromBeForPresentation = (day: string | null | undefined) =>

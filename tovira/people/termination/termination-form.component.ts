@@ -6,7 +6,7 @@ import { FormSubmission, PlaForms, PlaSharedModule } from '@tovira/ui';
 import { FULL_OR_PART_TIME_TEXTS } from '../code-texts';
 import { CodeSelectComponent } from '../records/code-select.component';
 import { RecordChangesService } from '../records/record-changes.service';
-import type { Termination, TerminationChange } from './termination-api';
+import { utcDayOf, type Termination, type TerminationChange } from './termination-api';
 import { TerminationForm } from './termination-form';
 import { TerminationService } from './termination.service';
 
@@ -30,19 +30,19 @@ import { TerminationService } from './termination.service';
           controlName="terminationDate"
           [parentForm]="form.group"
           [label]="'pellora.TerminationDate' | translate"
-          [pickableStartDate]="profile.hireDate" />
+          [pickableStartDate]="firstDay" />
         <pla-date-picker
           controlName="lastDayWorked"
           [parentForm]="form.group"
           [label]="'pellora.LastDayWorked' | translate"
-          [pickableStartDate]="profile.hireDate" />
+          [pickableStartDate]="firstDay" />
         <pla-date-picker
           controlName="paidThroughDate"
           [parentForm]="form.group"
           [label]="'pellora.PaidThrough' | translate"
           [modalTitle]="'pellora.PaidThrough' | translate"
           [canBackwardsSelected]="false"
-          [pickableStartDate]="profile.hireDate"
+          [pickableStartDate]="firstDay"
           [required]="form.paidThroughDateRequired" />
         <pla-code-select
           required
@@ -97,7 +97,7 @@ import { TerminationService } from './termination.service';
               controlName="cobraDate"
               [parentForm]="form.group"
               [label]="'mobile.people.termination.cobraDate' | translate"
-              [pickableStartDate]="profile.hireDate" />
+              [pickableStartDate]="firstDay" />
           }
         }
         <pla-form-item
@@ -125,11 +125,16 @@ export class TerminationFormComponent implements OnInit {
     })),
   );
   protected form!: TerminationForm;
+  protected firstDay: string | undefined;
   private shown!: TerminationChange;
 
   ngOnInit(): void {
     this.form = new TerminationForm(this.termination, () => this.lists.value()?.types);
-    this.form.updateDateValidators(this.profile.hireDate, !this.termination.paidThroughDate);
+    // After a rehire, the earlier termination can still be corrected.
+    const { hireDate } = this.profile;
+    const terminationDay = utcDayOf(this.termination.terminationDate);
+    this.firstDay = hireDate && terminationDay && hireDate.slice(0, 10) > terminationDay ? undefined : hireDate;
+    this.form.updateDateValidators(this.firstDay, !this.termination.paidThroughDate);
     this.shown = this.form.change();
   }
 

@@ -8,7 +8,14 @@ import { forkJoin, map, of, tap, type Observable } from 'rxjs';
 import { terminationRecords } from '../people.slice';
 import { RecordChangesService } from '../records/record-changes.service';
 import { addressOf } from '../records/record-page';
-import { TerminationPath, type Termination, type TerminationChange, type TerminationTypes } from './termination-api';
+import {
+  TerminationPath,
+  datesFromBeForPresentation,
+  type Termination,
+  type TerminationAnswer,
+  type TerminationChange,
+  type TerminationTypes,
+} from './termination-api';
 import {
   TerminationListsLoaded,
   selectCobraQualifyingReasons,
@@ -16,6 +23,9 @@ import {
   selectTerminationTypes,
   type TerminationLists,
 } from './termination-lists.slice';
+
+const instantOf = (date: string | number | null | undefined) =>
+  typeof date === 'number' ? date : datesFromBeForPresentation(date);
 
 /** Requests contain only the codes. */
 const withoutDescriptions = ({ reasonDescription: _, typeDescription: __, ...termination }: Termination) => termination;
@@ -27,7 +37,18 @@ export class TerminationService {
   private readonly changes = inject(RecordChangesService);
 
   get(id: EmployeeId): Observable<Termination> {
-    return this.gateway.get(TerminationPath.record, addressOf(id));
+    return this.gateway.get<TerminationAnswer>(TerminationPath.record, addressOf(id)).pipe(
+      map(
+        termination =>
+          termination && {
+            ...termination,
+            terminationDate: instantOf(termination.terminationDate)!,
+            lastDayWorked: instantOf(termination.lastDayWorked),
+            paidThroughDate: instantOf(termination.paidThroughDate),
+            cobraDate: instantOf(termination.cobraDate),
+          },
+      ),
+    );
   }
 
   /** Asks the gateway once for each country. */

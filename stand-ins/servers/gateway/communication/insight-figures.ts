@@ -1,4 +1,4 @@
-import { addMonths, daysBetween, hourlyPay, today, type Company, type Person } from '@stand-ins/records';
+import { addMonths, daysBetween, hourlyPay, today, type Company, type Person, hasLeft } from '@stand-ins/records';
 import { InsightMetric, InsightRating, type Indicator } from '@tovira/communication/insights/insights-api';
 import { inLanguageOf } from '../../reader-language';
 
@@ -20,7 +20,7 @@ export function median(values: number[]): number {
   return ((sorted[Math.floor(middle)] ?? 0) + (sorted[Math.ceil(middle)] ?? 0)) / 2;
 }
 
-export const staffOf = ({ people }: Company) => people.filter(({ terminatedOn }) => !terminatedOn);
+export const staffOf = ({ people }: Company) => people.filter(person => !hasLeft(person));
 
 /** Made-up survey results: each person has their own level, which changes a little from month to month. */
 const survey = (salt: number, lowest: number, range: number) => (person: Person, _: Company, monthsAgo: number) => {
@@ -134,7 +134,7 @@ export function indicatorsOf(reader: Person, company: Company, people: Person[])
  */
 export function turnoverOf(company: Company, team: Person[], managers: Person[]): Indicator[] {
   if (!team.length) return [];
-  const leavers = company.people.filter(({ terminatedOn }) => terminatedOn);
+  const leavers = company.people.filter(hasLeft);
   const ownLeavers = leavers.filter(({ managerEeid }) => managers.some(({ eeid }) => eeid === managerEeid));
   return [InsightMetric.VoluntaryCompare, InsightMetric.InvoluntaryCompare].map(metric => {
     const percent = (gone: Person[], size: number, monthsAgo = 0) => {

@@ -4,6 +4,7 @@ import {
   coidsOf,
   directReports,
   fullName,
+  hasLeft,
   managersOf,
   type Person,
   timeProductOf,
@@ -97,7 +98,7 @@ const companyName = (company: Company, coid: string) =>
 function findPeople(company: Company, query: string, withTerminated: boolean): Person[] {
   const words = foldText(query).split(/\s+/).filter(Boolean);
   return company.people.filter(person => {
-    if (person.terminatedOn && !withTerminated) return false;
+    if (hasLeft(person) && !withTerminated) return false;
     const beginnings = foldText([fullName(person), person.preferredName, person.jobTitle].join(' ')).split(/[\s-]+/);
     return words.length > 0 && words.every(word => beginnings.some(beginning => beginning.startsWith(word)));
   });
@@ -116,6 +117,7 @@ function pageOf(company: Company, people: Person[], paging: Paging): EmployeePag
 }
 
 export function summary(person: Person, company: Company): EmployeeSummary {
+  const terminationDate = person.terminatedOn ?? person.leftBefore;
   return {
     eeid: person.eeid,
     coid: company.coid,
@@ -126,8 +128,8 @@ export function summary(person: Person, company: Company): EmployeeSummary {
     jobTitle: person.jobTitle,
     directReports: directReports(company, person).length,
     photoId: person.hasPhoto ? (personnelFile(company, person).photo?.id ?? `photo-${person.eeid}`) : null,
-    employmentStatus: person.terminatedOn ? 'T' : 'A',
-    terminationInfo: person.terminatedOn ? { terminationDate: person.terminatedOn } : null,
+    employmentStatus: hasLeft(person) ? 'T' : 'A',
+    terminationInfo: terminationDate ? { terminationDate } : null,
   };
 }
 
@@ -159,7 +161,7 @@ function profile(subject: Subject): ProfileAnswer {
     emails,
     addresses: [...addresses, workAddressOf(company)],
     employeeNumber: Career.of(subject).termsOn(today()).employeeNumber ?? undefined,
-    employeeStatus: { description: person.terminatedOn ? 'Terminated' : 'Active' },
+    employeeStatus: { description: hasLeft(person) ? 'Terminated' : 'Active' },
     fullOrPartTime:
       job.weeklyHours < 30 ? { code: 'P', description: 'Part time' } : { code: 'F', description: 'Full time' },
     ptmEmpId: timeProductOf(company, person) === 'PTM' ? String(ptmEmpId(person)) : null,

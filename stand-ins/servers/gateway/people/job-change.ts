@@ -1,4 +1,4 @@
-import { addMonths, findPerson, fullName, managersOf, today } from '@stand-ins/records';
+import { addMonths, findPerson, fullName, hasLeft, managersOf, today } from '@stand-ins/records';
 import type { Code } from '@tovira/core/people/employees-api';
 import { COMMENT_MAX_LENGTH, type JobChange, type JobTerms, RateFrequency } from '@tovira/people/job/job-api';
 import { stepsInForce } from '@tovira/people/job/pay-rates';
@@ -23,7 +23,7 @@ const knownOrNone = <Item extends Code>(list: Item[], code: unknown, what: strin
 export function checkReason({ job, person }: Subject, change: JobChange | undefined): string {
   if (!change?.payroll || (!change.job && !change.salary))
     throw badRequest('The request changes neither job nor salary.');
-  if (person.terminatedOn) throw badRequest('This employee has left the company.');
+  if (hasLeft(person)) throw badRequest('This employee has left the company.');
   const { effectiveDate, comments = '' } = change;
   if (
     !/^\d{4}-\d\d-\d\d$/.test(effectiveDate) ||
@@ -98,7 +98,7 @@ function withPay({ company }: Subject, before: Terms, terms: Terms, { effectiveD
 function jobTerms({ company, person }: Subject, job: Partial<JobTerms['job']>): Partial<Terms> {
   const catalog = catalogOf(company);
   const manager = findPerson(company, job.managerId?.split('|')[0]);
-  if (job.managerId && (!manager || manager.terminatedOn)) throw badRequest('The manager is not known.');
+  if (job.managerId && (!manager || hasLeft(manager))) throw badRequest('The manager is not known.');
   if (manager && [manager, ...managersOf(company, manager)].includes(person))
     throw badRequest('Nobody can report to somebody of their own team.');
   const read: { [Name in keyof JobTerms['job']]: (value: JobTerms['job'][Name]) => Partial<Terms> } = {

@@ -1,8 +1,9 @@
-import { type Person } from '@stand-ins/records';
+import { hasLeft, type Person } from '@stand-ins/records';
 import { WorkflowJobCode } from '@tovira/core/workflow/workflow-api';
 import {
   datesFromBeForPresentation,
   type Termination,
+  type TerminationAnswer,
   type TerminationChange,
   TerminationPath,
   type TerminationTypes,
@@ -49,7 +50,7 @@ export const terminationArea: MakeGatewayArea = ({ inbox }) => {
 
   function terminationOf(request: FastifyRequest): Termination {
     const { person } = ownOrManaged(request);
-    const day = datesFromBeForPresentation(person.terminatedOn);
+    const day = datesFromBeForPresentation(person.terminatedOn ?? person.leftBefore);
     if (!day) throw notFound('This employee has not left.');
     return (
       terminations.get(person) ??
@@ -77,13 +78,22 @@ export const terminationArea: MakeGatewayArea = ({ inbox }) => {
     flags: (user, { people }) => ({
       ENABLE_TERMINATION_FILER:
         user.account.role === 'administrator' ||
-        people.some(person => person.terminatedOn && person.managerEeid === user.eeid),
+        people.some(person => hasLeft(person) && person.managerEeid === user.eeid),
     }),
     routes(gateway) {
       gateway.get(TerminationPath.types, () => TYPES);
       gateway.get(TerminationPath.cobraReasons, () => COBRA_REASONS);
       gateway.get(TerminationPath.roeReasons, () => ROE_REASONS);
-      gateway.get(TerminationPath.record, terminationOf);
+      gateway.get(TerminationPath.record, (request): TerminationAnswer => {
+        const termination = terminationOf(request);
+        return {
+          ...termination,
+          terminationDate: utcDayOf(termination.terminationDate),
+          lastDayWorked: utcDayOf(termination.lastDayWorked),
+          paidThroughDate: utcDayOf(termination.paidThroughDate),
+          cobraDate: utcDayOf(termination.cobraDate),
+        };
+      });
       gateway.put(TerminationPath.record, request => {
         const { person, isSelf } = ownOrManaged(request);
         if (isSelf) throw forbidden('Nobody may change their own termination.');
@@ -91,7 +101,13 @@ export const terminationArea: MakeGatewayArea = ({ inbox }) => {
         const { data, approvers } = workflowBody<TerminationChange>(request);
         const after = described(data);
         check(after.reasonDescription && after.typeDescription, 'A termination needs a reason and its type.');
-        check(after.terminationDate >= Date.parse(person.hiredOn), 'The termination date lies before the day of hire.');
+        const dates = [after.terminationDate, after.lastDayWorked, after.paidThroughDate, after.cobraDate];
+        check(!dates.some(date => typeof date === 'string'), 'Dates must be instants.');
+        const isEarlier = !person.terminatedOn;
+        check(
+          isEarlier || after.terminationDate >= Date.parse(person.hiredOn),
+          'The termination date lies before the day of hire.',
+        );
         check(!after.issueRoeReason || after.roeIssueReason, 'A record of employment needs a reason.');
         return submitChange(inbox, request, {
           jobCode: WorkflowJobCode.Termination,
@@ -104,7 +120,7 @@ export const terminationArea: MakeGatewayArea = ({ inbox }) => {
             read: () => terminationOf(request),
             write(termination) {
               terminations.set(person, termination!);
-              person.terminatedOn = utcDayOf(termination!.terminationDate)!;
+              person[isEarlier ? 'leftBefore' : 'terminatedOn'] = utcDayOf(termination!.terminationDate)!;
             },
           },
           after,

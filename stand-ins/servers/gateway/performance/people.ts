@@ -1,4 +1,4 @@
-import { coidsOf, findPerson, fullName, type Company, type Person } from '@stand-ins/records';
+import { coidsOf, findPerson, fullName, type Company, type Person, hasLeft } from '@stand-ins/records';
 import type {
   CurrentPerformanceUser,
   ListedPerson,
@@ -47,7 +47,7 @@ export function listedPeople(company: Company, ids: string[]): ListedPerson[] {
 
 /** The same fields for every feature. */
 export function hasPermission(person: Person): boolean {
-  return !person.terminatedOn && !WITHOUT_RIGHTS.includes(person.account?.userName ?? '');
+  return !hasLeft(person) && !WITHOUT_RIGHTS.includes(person.account?.userName ?? '');
 }
 
 /** Throw this in a resolver, because the server hides the messages of all other errors. */

@@ -1,4 +1,4 @@
-import { fullName } from '@stand-ins/records';
+import { fullName, hasLeft } from '@stand-ins/records';
 import type { MakeGatewayArea } from '../area';
 import { hasPermission, performanceUserOf } from './people';
 
@@ -20,7 +20,7 @@ export const personSearchArea: MakeGatewayArea = () => ({
         ) => {
           const words = plain(query).split(/\s+/);
           return company.people
-            .filter(person => (feature ? hasPermission(person) : !person.terminatedOn))
+            .filter(person => (feature ? hasPermission(person) : !hasLeft(person)))
             .filter(person =>
               words.every(word => plain(`${fullName(person)} ${person.preferredName ?? ''}`).includes(word)),
             )

@@ -1,4 +1,4 @@
-import type { Company, Person, User } from '@stand-ins/records';
+import { type Company, type Person, type User, hasLeft } from '@stand-ins/records';
 import {
   ACTIVE,
   DEFAULT_LOCALE,
@@ -91,7 +91,7 @@ export class Tenant {
   }
 
   get employees(): Person[] {
-    return this.company.people.filter(({ terminatedOn }) => !terminatedOn);
+    return this.company.people.filter(person => !hasLeft(person));
   }
 
   unitsOf(level: Level): Unit[] {

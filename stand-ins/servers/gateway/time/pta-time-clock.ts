@@ -1,4 +1,4 @@
-import { type Person, today, type User } from '@stand-ins/records';
+import { type Person, today, type User, hasLeft } from '@stand-ins/records';
 import {
   type PtaAttendanceSummary,
   type PtaComingShift,
@@ -108,7 +108,7 @@ const HAS_STATUS: Record<PtaStaffStatus, (person: Person) => boolean> = {
   Scheduled: person => workingTimeOf(person).shiftsOn(today()).length > 0 && !timeOffOf(person).absenceOn(today()),
 };
 
-const staffOf = (caller: Caller) => teamOf(caller, 'PTA').filter(({ terminatedOn }) => !terminatedOn);
+const staffOf = (caller: Caller) => teamOf(caller, 'PTA').filter(person => !hasLeft(person));
 
 function staffMember(caller: Caller, empName: string): Person {
   const person = staffOf(caller).find(person => ptaEmployee(person).name === empName);

@@ -7,6 +7,7 @@ import {
   isWorkday,
   type Person,
   today,
+  hasLeft,
 } from '@stand-ins/records';
 import { nextId, recordOf } from './record-keeping';
 
@@ -91,7 +92,7 @@ export class TimeOff {
 
   constructor(private readonly person: Person) {
     this.dailyHours = person.weeklyHours / 5;
-    if (!person.isNewHire && !person.terminatedOn) this.makeUp();
+    if (!person.isNewHire && !hasLeft(person)) this.makeUp();
   }
 
   /** The newest first, so that employees see at once what they have just submitted. */
