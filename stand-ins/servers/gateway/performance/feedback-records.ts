@@ -190,6 +190,12 @@ export function seedFeedback(company: Company): StoredFeedback[] {
     for (let round = 1; round <= (role === 'administrator' ? 24 : 2); round++) {
       ask(user, GENERAL, round * 45, asked(COMPLETED, COMPLETED, COMPLETED));
     }
+    const former = company.people.filter(person => person.terminatedOn && person.managerEeid === user.eeid);
+    if (former.length)
+      ask(user, GENERAL, 130, [
+        ...asked(COMPLETED, COMPLETED),
+        ...former.map((person): [Person, RequestStatus] => [person, COMPLETED]),
+      ]);
     ask(user, SKILLS, 9, asked(COMPLETED, OPEN, OPEN), say('Problem solving'));
     ask(user, SKILLS, 70, asked(COMPLETED, COMPLETED), say('Presenting'));
     if (role !== 'employee') ask(user, LEADERSHIP, 6, asked(COMPLETED, OPEN, COMPLETED, COMPLETED, COMPLETED));

@@ -59,7 +59,7 @@ export const FEEDBACK_SCHEMA = `
     id: ID! status: FeedbackStatus! topic: FeedbackTopic! context: FeedbackContext initiator: PerformanceUser!
     createdAt: String! startAt: String! dueAt: String!
     "These three are null for anybody but the person who asked."
-    authors: [PerformanceUser!] requests: [FeedbackRequest!] responses: [FeedbackResponse!]
+    authors: [PerformanceUser] requests: [FeedbackRequest!] responses: [FeedbackResponse!]
   }
   type FeedbackContext { skillName: String projectName: String }
   type FeedbackRequest { requestId: ID! status: RequestStatus! updatedAt: String! author: PerformanceUser }

@@ -66,7 +66,8 @@ function requireSelf(id: string, { user }: Asker): void {
 function feedbackAnswer(feedback: StoredFeedback, { company, user }: Asker) {
   const { id, topic, context, initiator, createdAt, startAt, dueAt } = feedback;
   const { anonymous } = topic.currentVersion;
-  const personOf = (person: Person) => performanceUserOf(company, person);
+  /** The gateway forgets people who have left. */
+  const personOf = (person: Person) => (person.terminatedOn ? null : performanceUserOf(company, person));
   const requests = feedback.requests.map(request => ({
     ...request,
     author: anonymous ? null : personOf(request.author),
