@@ -34,5 +34,7 @@ test.each([
   [1, 1, 'Me — 1, Tom — 1'],
   [0, 0, ''],
 ])('%i of mine and %i of theirs read "%s"', (mine, theirs, text) => {
-  expect(openItemsText({ name: 'Me', count: mine }, { name: 'Tom', count: theirs })).toBe(text);
+  expect(openItemsText({ name: 'Me', count: mine }, { name: 'Tom', count: theirs }).replaceAll('\u00a0', ' ')).toBe(
+    text,
+  );
 });

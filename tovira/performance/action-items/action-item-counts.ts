@@ -25,10 +25,10 @@ export function bannerTextKey({ status, count }: ActionItemBanner): string {
   return count ? BANNER_TEXTS[status][count === 1 ? 0 : 1] : 'mobile.perf.actionItems.emptyBanner';
 }
 
-/** "Me — 2, Tom — 1", without those who have nothing to do. */
+/** "Me — 2, Tom — 1", without those who have nothing to do. No line ends between a name and its number. */
 export function openItemsText(...people: { name: string; count: number }[]): string {
   return people
     .filter(({ count }) => count > 0)
-    .map(({ name, count }) => `${name} — ${count}`)
+    .map(({ name, count }) => `${name}\u00a0—\u00a0${count}`)
     .join(', ');
 }

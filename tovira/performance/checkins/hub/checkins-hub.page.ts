@@ -21,6 +21,11 @@ const PAGE_SIZE = 25;
 /** The team is loaded at once: other people are listed below it, so scrolling never reaches the end of the team. */
 const TEAM_SIZE = 500;
 
+const BANNER_ICONS: Partial<Record<ActionItemDueSection, string>> = {
+  OVERDUE: 'alert-circle-sharp',
+  COMPLETED: 'checkbox-checked',
+};
+
 const anyOf = (...flags: Observable<boolean>[]) => combineLatest(flags).pipe(map(all => all.includes(true)));
 
 /** The people with whom the user meets, and the state of their action items. */
@@ -69,6 +74,7 @@ export class CheckinsHubPage {
 
   private readonly banner = computed(() => bannerOf(this.myOpenActionItemList(), this.completed.total()));
   protected readonly actionItemsBannerStatusType = computed(() => this.banner().status);
+  protected readonly BANNER_ICONS = BANNER_ICONS;
   protected readonly actionItemsBannerItemCount = computed(() => this.banner().count);
   protected readonly bannerText = computed(() => bannerTextKey(this.banner()));
 
