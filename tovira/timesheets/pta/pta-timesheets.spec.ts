@@ -118,6 +118,16 @@ test.each([
   ).toEqual(offered);
 });
 
+test('somebody with two jobs opens the record of the second one', async () => {
+  const { workDate } = workSummary(4);
+  const app = await openPage(`/pta-timesheet-day?${query('E1')}&workDate=2031-03-04&workSummaryId=5`, {
+    area,
+    flags,
+    server: playPta([workSummary(4), workSummary(5, { workDate, wrkMins: 75 })]),
+  });
+  await app.shows('1:15');
+});
+
 test('while a saved entry may be missing on the screen, no form opens for another one', async () => {
   const open = vi.fn();
   const app = await openPage(`/pta-timesheet-day?${query('E1')}&workDate=2031-03-04`, {

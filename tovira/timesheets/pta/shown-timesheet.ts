@@ -20,6 +20,7 @@ import {
   selectPtaUserName,
   workDayOf,
   type PtaTimesheetParams,
+  type PtaWorkSummary,
 } from '@tovira/time/pta';
 import { addDays, isDay, isoDay } from '@tovira/ui/formats/local-days';
 import { filter, firstValueFrom } from 'rxjs';
@@ -52,6 +53,7 @@ export class ShownTimesheet {
   private readonly startDate = injectQuery('startDate');
   private readonly endDate = injectQuery('endDate');
   private readonly workDate = injectQuery('workDate');
+  private readonly workSummaryId = injectQuery('workSummaryId');
 
   /** Null until the user is known. */
   readonly params = computed(
@@ -90,8 +92,8 @@ export class ShownTimesheet {
 
   /** The day given by the query `workDate`; by default, today. */
   readonly workSummary = computed(() => {
-    const day = this.workDate() ?? isoDay();
-    return this.timesheet()?.workSummaries.find(summary => workDayOf(summary) === day);
+    const records = this.recordsOn(this.workDate() ?? isoDay());
+    return records.find(({ id }) => String(id) === this.workSummaryId()) ?? records.at(0);
   });
 
   /**
@@ -146,7 +148,21 @@ export class ShownTimesheet {
   }
 
   /** The address of a page about this timesheet, to return to. */
-  href(path: string, more: Record<string, string> = {}): string {
-    return `${path}?${new URLSearchParams({ ...this.params(), ...more })}`;
+  href(path: string): string {
+    return `${path}?${new URLSearchParams({ ...this.params() })}`;
+  }
+
+  /** The query of a page about a day. Somebody with two jobs has two records on the same day. */
+  queryOf(record: PtaWorkSummary): Record<string, string> {
+    const workDate = workDayOf(record);
+    return {
+      ...this.params(),
+      workDate,
+      ...(this.recordsOn(workDate).length > 1 && { workSummaryId: String(record.id) }),
+    };
+  }
+
+  private recordsOn(day: string): PtaWorkSummary[] {
+    return this.timesheet()?.workSummaries.filter(record => workDayOf(record) === day) ?? [];
   }
 }

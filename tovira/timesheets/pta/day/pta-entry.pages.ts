@@ -58,7 +58,7 @@ abstract class EntryPage<Entry extends object> extends WorkDayPage {
     loading: this.shown.state().loading || !(this.notDeleting() || this.shown.state().error),
     error: this.shown.state().error,
     subtitle: [this.shown.employeeName(), this.workDay() && this.dates.transform(this.workDay(), 'materialDate')],
-    defaultHref: this.shown.href('/pta-timesheet-day', { workDate: this.workDay() ?? '' }),
+    defaultHref: `/pta-timesheet-day?${new URLSearchParams(this.dayQuery())}`,
     actions: this.appBarActions(),
     refusal: this.submission.refusal(),
   }));

@@ -276,6 +276,6 @@ export class PtaTimesheetDayPage extends WorkDayPage {
   }
 
   private queryWith(entry: object) {
-    return { queryParams: { ...this.shown.params(), workDate: this.workDay(), ...entry } };
+    return { queryParams: { ...this.dayQuery(), ...entry } };
   }
 }

@@ -21,6 +21,12 @@ export abstract class WorkDayPage extends LoadingPage {
     return day && workDayOf(day);
   });
 
+  /** The query of a page about this day. */
+  protected readonly dayQuery = computed((): Record<string, string> => {
+    const day = this.workSummary();
+    return day ? this.shown.queryOf(day) : {};
+  });
+
   /** The name of the action that the user chose while a change was being saved. */
   protected readonly waitingAction = signal<string | null>(null);
 

@@ -93,9 +93,7 @@ export class PtaEmployeeTimesheetComponent {
   }
 
   protected gotoDay(day: PtaWorkSummary): void {
-    this.navigation.forward('PtaTimesheetDayPage', {
-      queryParams: { ...this.shown.params(), workDate: workDayOf(day) },
-    });
+    this.navigation.forward('PtaTimesheetDayPage', { queryParams: this.shown.queryOf(day) });
   }
 
   protected showCodeSummary(): void {
