@@ -177,11 +177,13 @@ export class VaqLaborMetricGroupComponent implements OnInit {
     takesSeveral: boolean,
   ): OptionSelectorConfiguration {
     const control = this.host.form.controls[code];
-    const choose = (options: SelectorOption<VaqChoice | null>[]) => {
-      const chosen = options.flatMap(({ value }) => value ?? []);
-      control.setValue(chosen.length ? this.hold(takesSeveral ? chosen : chosen[0]) : null);
+    const choose = (value: VaqChoice | VaqChoice[] | null) => {
+      control.setValue(value && this.hold(value));
       this.applyCascades();
     };
+    const handler = takesSeveral
+      ? (values: VaqChoice[]) => choose(values)
+      : ([{ value }]: SelectorOption<VaqChoice | null>[]) => choose(value);
     return {
       mode: takesSeveral ? SelectorMode.MULTI_SELECT : SelectorMode.SINGLE_SELECT,
       title: { translationKey },
@@ -193,7 +195,7 @@ export class VaqLaborMetricGroupComponent implements OnInit {
       valueComparator: (choice: VaqChoice | null) => choice?.id,
       actions: [
         { label: { translationKey: 'pellora.Cancel' }, role: SelectorActionRole.Cancel },
-        { label: { translationKey: 'pellora.Done' }, isPrimary: true, handler: choose },
+        { label: { translationKey: 'pellora.Done' }, isPrimary: true, handler },
       ],
     };
   }
