@@ -227,7 +227,7 @@ export const BRACKEN: Company = {
         password: 'Cedar-Balloon-58',
         role: 'manager',
         timeProduct: 'VAQ',
-        note: 'leads a team of 35',
+        note: 'leads a team of 35, with one employee in a second company',
       },
     },
     {

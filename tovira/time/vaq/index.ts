@@ -18,7 +18,6 @@ export * from './timesheets/vaq-timesheets.slice';
 export * from './vaq-api';
 export * from './vaq-api-service-base';
 export * from './vaq-clients';
-export * from './vaq-company-scoped-service';
 export * from './vaq-form-submission';
 export * from './vaq-time-helper.service';
 export * from './vaq-values';

@@ -17,6 +17,7 @@ const ENUMERATIONS = new Set([
   'timeCodeDisplayType',
   'timeCodeEntryType',
   'timeEditType',
+  'visibilityType',
 ]);
 
 /** Values of `type` that the app knows. Others, such as those of issues, are the server's own codes and stay as they are. */

@@ -6,7 +6,7 @@ import { Actions, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
 import { acceptedAnswer, type ValidationAnswer } from '@tovira/ui/forms/validation-issues';
 import { combineLatest, filter, map, switchMap, take, takeUntil, tap, type Observable } from 'rxjs';
-import { selectCurrentVaqCompanyId } from './companies/vaq-component-companies.slice';
+import { selectCompanyOfVaqRequest } from './personas/vaq-personas.slice';
 import { readAnswer } from './vaq-answers';
 import { VAQ_COMPANY_HEADER } from './vaq-api';
 import type { VaqProduct } from './vaq-values';
@@ -16,15 +16,23 @@ export interface VaqGatewayAndHeaders {
   headers: Record<string, string>;
 }
 
-/** The base class of the vaq clients. Requests wait until their area has a current company. */
+interface VaqRequest extends GatewayRequest {
+  /** For lists that a whole company shares: whose company. Without it, the area's current one. */
+  personaId?: string;
+}
+
+/**
+ * The base class of the vaq clients. A request for a persona goes to that persona's company, others to the area's current
+ * company. They wait until there is one.
+ */
 export abstract class VaqApiServiceBase {
   private readonly gateway = inject(GatewayClient);
   private readonly gatewayUrl$ = inject(apiBaseUrl$).pipe(filter(Boolean));
   private readonly companies = inject(Store);
   private readonly signedOut$ = inject(Actions).pipe(ofType(AuthActions.Logout));
 
-  mobileGatewayAndHeaders(area: VaqProduct): Observable<VaqGatewayAndHeaders> {
-    const companyId$ = this.companies.select(selectCurrentVaqCompanyId(area)).pipe(filter(Boolean));
+  mobileGatewayAndHeaders(area: VaqProduct, personaId?: string): Observable<VaqGatewayAndHeaders> {
+    const companyId$ = this.companies.select(selectCompanyOfVaqRequest(area, personaId)).pipe(filter(Boolean));
     return combineLatest([this.gatewayUrl$, companyId$]).pipe(
       take(1),
       // Requests that are still waiting must not be sent for the next user.
@@ -36,12 +44,12 @@ export abstract class VaqApiServiceBase {
     );
   }
 
-  protected get<T>(area: VaqProduct, path: GatewayPath, options?: GatewayRequest): Observable<T> {
+  protected get<T>(area: VaqProduct, path: GatewayPath, options?: VaqRequest): Observable<T> {
     return this.request<T>(area, 'GET', path, options).pipe(map(requiredBody), map(readAnswer));
   }
 
   /** Like that of `GatewayClient`. */
-  protected getList<Row>(area: VaqProduct, path: GatewayPath, options?: GatewayRequest): Observable<Row[]> {
+  protected getList<Row>(area: VaqProduct, path: GatewayPath, options?: VaqRequest): Observable<Row[]> {
     return this.request<Row[]>(area, 'GET', path, options).pipe(map(requiredList), map(readAnswer));
   }
 
@@ -64,8 +72,9 @@ export abstract class VaqApiServiceBase {
     );
   }
 
-  private request<T>(area: VaqProduct, method: string, path: GatewayPath, options: GatewayRequest = {}) {
-    return this.mobileGatewayAndHeaders(area).pipe(
+  private request<T>(area: VaqProduct, method: string, path: GatewayPath, { personaId, ...options }: VaqRequest = {}) {
+    const persona = personaId ?? options.params?.['personaId'] ?? options.query?.['personaId'];
+    return this.mobileGatewayAndHeaders(area, persona ? String(persona) : undefined).pipe(
       switchMap(({ headers }) =>
         this.gateway.request<T>(method, path, { ...options, headers: { ...headers, ...options.headers } }),
       ),

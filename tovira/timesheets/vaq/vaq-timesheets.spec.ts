@@ -1,4 +1,3 @@
-import { AuthActions } from '@frame/contracts';
 import { DialogService } from '@frame/ui/dialog.service';
 import { Reply, refusal, type FakeGateway, type ReceivedRequest } from '@tovira/testing';
 import {
@@ -16,6 +15,7 @@ import {
   vaqApiSetTimesheetStatus,
   vaqApiSubmitTimesheet,
   VaqCompanySelected,
+  VaqEmployeePersonaLoaded,
   vaqEmployeeTimesheetsLoadPreviousDay,
   vaqEmployeeTimesheetsRefresh,
   VaqPath,
@@ -25,8 +25,9 @@ import {
   type VaqTimesheetStatus,
 } from '@tovira/time/vaq';
 import { isoDay } from '@tovira/ui/formats/local-days';
-import { Subject, firstValueFrom } from 'rxjs';
-import { VaqTeamsService } from './core/vaq-ta.services';
+import { Subject, firstValueFrom, type Observable } from 'rxjs';
+import { VaqTaShiftService, VaqTeamsService } from './core/vaq-ta.services';
+import { VaqTimesheetEditService } from './core/vaq-timesheet.services';
 import {
   CONFIG,
   MANAGER,
@@ -368,23 +369,23 @@ test('a timesheet that fails to reload stays on the screen, and loads again when
   await expect.poll(loads).toBeGreaterThan(before);
 });
 
-test('a client keeps its first company until the user signs out', async () => {
-  const app = await openTimesheets(OWN, { server: server => server.on('GET', Path.teams, []) });
+test('requests go to the chosen company, but those for an employee to their own', async () => {
+  const app = await openTimesheets(OWN, {
+    server: server => server.on('GET', Path.teams, []).on('GET', Path.shifts, []).on('GET', Path.history, []),
+  });
   await app.shows('14h 0m');
-  const askIn = (coId: string) => {
-    app.store.dispatch(VaqCompanySelected({ product: 'ta', coId }));
-    return firstValueFrom(app.get(VaqTeamsService).getAllTeams());
+  app.store.dispatch(VaqEmployeePersonaLoaded({ persona: { id: 'ito', componentCompany: { coId: 'C' } } }));
+  const ask = async (path: string, answer$: Observable<unknown>) => {
+    await firstValueFrom(answer$);
+    return app.server.requests('GET', path).at(-1)?.headers.get('COID');
   };
-  await askIn('A');
-  await askIn('B');
-  const sent = () =>
-    app.server
-      .requests('GET', Path.teams)
-      .map(({ headers, query }) => `${headers.get('COID')} ${query['includeDelegateTeam']}`);
-  expect(sent()).toEqual(['A false', 'A false']);
-  app.store.dispatch(AuthActions.Logout());
-  await askIn('C');
-  expect(sent().at(-1)).toBe('C false');
+  for (const coId of ['A', 'B']) {
+    app.store.dispatch(VaqCompanySelected({ product: 'ta', coId }));
+    expect(await ask(Path.teams, app.get(VaqTeamsService).getAllTeams())).toBe(coId);
+    expect(await ask(Path.shifts, app.get(VaqTaShiftService).getAllShifts('ito'))).toBe('C');
+    const history$ = app.get(VaqTimesheetEditService).getTimesheetHistoryForPersona('2031-03-02', '2031-03-08', 'ito');
+    expect(await ask(Path.history, history$)).toBe('C');
+  }
 });
 
 test('the team: marks for issues, rows that stay while they load again, approval of what is submitted without any, and a row opens its period', async () => {

@@ -56,33 +56,48 @@ export function vaqPersonOf(company: Company, personaId: unknown): Person | unde
   return person && coidsOf(company, person).includes(coId) ? person : undefined;
 }
 
+/** Where the user works, and where they lead somebody. */
+function vaqCompaniesOf({ company, user }: Caller): string[] {
+  const reports = wholeTeam(company, user).filter(person => usesProduct(company, person, 'VAQ'));
+  return [...new Set([user, ...reports].flatMap(person => coidsOf(company, person)))];
+}
+
 /** The company in the request's header. Every route of an area must call this first. */
 export function vaqCompanyId(request: Caller & Pick<FastifyRequest, 'headers'>): string {
-  const user = userOf(request, 'VAQ');
+  userOf(request, 'VAQ');
   const coId = request.headers[VAQ_COMPANY_HEADER.toLowerCase()];
   if (typeof coId !== 'string') throw badRequest(`The header ${VAQ_COMPANY_HEADER} is missing.`);
-  if (!coidsOf(request.company, user).includes(coId)) throw forbidden('You do not work for this company.');
+  if (!vaqCompaniesOf(request).includes(coId)) throw forbidden('You do not work for this company.');
   return coId;
 }
 
 /** The person with this persona id, if that is the user or one of their reports. */
 export function vaqPersonFor(request: Caller & Pick<FastifyRequest, 'headers'>, personaId: unknown): Person {
-  vaqCompanyId(request);
-  return selfOrManaged(request, vaqPersonOf(request.company, personaId));
+  const coId = vaqCompanyId(request);
+  const person = selfOrManaged(request, vaqPersonOf(request.company, personaId));
+  if (coId !== String(personaId).split('-')[1]) throw forbidden('This persona belongs to another company.');
+  return person;
 }
 
 /** The same person as the employee of the persona's company, for time records. */
 export const vaqEmployeeFor = (request: Caller & Pick<FastifyRequest, 'headers'>, personaId: unknown): Person =>
   employeeAt(vaqPersonFor(request, personaId), String(personaId).split('-')[1]);
 
-/** The user's direct reports, and the direct reports of each manager below them. */
-export function vaqTeamsOf({ company, user }: Caller): (VaqTeam & { members: Person[] })[] {
+/**
+ * The user's direct reports, and the direct reports of each manager below them, as employees of the company in the
+ * header.
+ */
+export function vaqTeamsOf(request: Caller & Pick<FastifyRequest, 'headers'>): (VaqTeam & { members: Person[] })[] {
+  const { company, user } = request;
+  const coId = vaqCompanyId(request);
   return [user, ...wholeTeam(company, user)]
     .map(manager => ({
-      id: `team-${manager.eeid}`,
+      id: `team-${manager.eeid}-${coId}`,
       name: manager.department,
       delegatedTeam: manager !== user,
-      members: directReports(company, manager).filter(person => usesProduct(company, person, 'VAQ')),
+      members: directReports(company, manager)
+        .filter(person => usesProduct(company, person, 'VAQ') && coidsOf(company, person).includes(coId))
+        .map(person => employeeAt(person, coId)),
     }))
     .filter(({ members }) => members.length);
 }
@@ -108,7 +123,8 @@ export const vaqCommonArea: MakeGatewayArea = () => ({
   routes(gateway) {
     gateway.get(VaqPath.componentCompanies, (request): VaqProductComponentCompanies => {
       const { company } = request;
-      const companies = coidsOf(company, userOf(request, 'VAQ')).map(coId => componentCompany(company, coId));
+      userOf(request, 'VAQ');
+      const companies = vaqCompaniesOf(request).map(coId => componentCompany(company, coId));
       return { toa: companies, ta: companies, sched: companies };
     });
 

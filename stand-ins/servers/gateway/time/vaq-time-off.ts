@@ -1,9 +1,10 @@
 import {
   approverOf,
+  coidsOf,
   type Company,
   daysFrom,
   directReports,
-  employeesOf,
+  employeeAt,
   findPerson,
   isDay,
   isWorkday,
@@ -17,7 +18,7 @@ import type { Inbox } from '../../inbox';
 import { badRequest, forbidden, notFound } from '../../problem';
 import { dayFor } from '../../reader-language';
 import type { MakeGatewayArea } from '../area';
-import { teamOf, usesProduct } from './access';
+import { usesProduct } from './access';
 import { listOf, nextId, pageOf } from './record-keeping';
 import {
   isGranted,
@@ -59,25 +60,30 @@ const BALANCE_TYPES: Api.VaqBalanceType[] = [
 const hoursPerUnit = (person: Person, planCode: string) => (planCode === 'PERS' ? timeOffOf(person).dailyHours : 1);
 const planOf = (planCode: string) => TIME_OFF_PLANS.find(({ code }) => code === planCode)!;
 
+/** Each company has its own policies. */
+const policyIdOf = (person: Person, { id }: TimeOffPlan) => `${person.coid ?? 'home'}-${id}`;
+
 function planWithId(policyId: unknown): TimeOffPlan {
-  const plan = TIME_OFF_PLANS.find(({ id }) => String(id) === policyId);
+  const plan = TIME_OFF_PLANS.find(({ id }) => String(policyId).endsWith(`-${id}`));
   if (!plan) throw badRequest('There is no such policy.');
   return plan;
 }
 
-function policyOf(person: Person, { id, code, name }: TimeOffPlan): Api.VaqPolicy {
+function policyOf(person: Person, plan: TimeOffPlan): Api.VaqPolicy {
+  const { code, name } = plan;
   const unit = code === 'PERS' ? 'DAYS' : 'HOURS';
   const increments =
     unit === 'DAYS'
       ? [{ name: 'Half day', value: 0.5 }]
       : [1, 2, 4].map(value => ({ name: value === 1 ? '1 hour' : `${value} hours`, value }));
   return {
-    id: String(id),
+    id: policyIdOf(person, plan),
     name,
     accrualUnit: unit,
     displayUnit: unit,
     decimalPrecision: 2,
-    visibilityType: 'REQUEST_AND_BALANCE',
+    // Bakers request sick leave, but have no balance of it.
+    visibilityType: code === 'SICK' && person.department === 'Bakery' ? 'REQUEST_ONLY' : 'REQUEST_AND_BALANCE',
     config: {
       allowTimeBase: code === 'VAC',
       increments,
@@ -87,13 +93,14 @@ function policyOf(person: Person, { id, code, name }: TimeOffPlan): Api.VaqPolic
   };
 }
 
-function timeCodesOf({ id, code, name }: TimeOffPlan): Api.VaqPolicyTimeCodes {
+function timeCodesOf(person: Person, plan: TimeOffPlan): Api.VaqPolicyTimeCodes {
+  const { code, name } = plan;
   const offer = (code: string, description: string, usedForRequest = true) => ({
     timeCode: { id: `toa-${code}`, code, description },
     usedForRequest,
   });
   const further = code === 'SICK' ? [offer('CARE', 'Family Care')] : [offer(`${code}-OUT`, `${name} Payout`, false)];
-  return { policyId: String(id), timeCodes: [offer(code, name), ...further] };
+  return { policyId: policyIdOf(person, plan), timeCodes: [offer(code, name), ...further] };
 }
 
 function balanceOf(person: Person, plan: TimeOffPlan, asOfDate: string): Api.VaqPersonaBalance {
@@ -210,7 +217,7 @@ export const vaqTimeOffArea: MakeGatewayArea = ({ inbox, companies }) => {
     for (const person of company.people) {
       const approver = approverOf(company, person);
       if (!approver || !usesProduct(company, person, 'VAQ') || !usesProduct(company, approver, 'VAQ')) continue;
-      for (const employee of employeesOf(company, person))
+      for (const employee of coidsOf(company, person).map(coid => employeeAt(person, coid)))
         for (const request of timeOffOf(employee).requests)
           if (statusOf(request) === 'pending') send(inbox, company, employee, request);
     }
@@ -237,11 +244,13 @@ export const vaqTimeOffArea: MakeGatewayArea = ({ inbox, companies }) => {
 
       for (const path of [VaqToaPath.myTimeCodes, VaqToaPath.employeeTimeCodes]) {
         gateway.get<Route>(path, request => {
-          if (path === VaqToaPath.employeeTimeCodes) vaqEmployeeFor(request, request.query.personaId);
-          else vaqCompanyId(request);
+          const person =
+            path === VaqToaPath.employeeTimeCodes
+              ? vaqEmployeeFor(request, request.query.personaId)
+              : employeeAt(request.user, vaqCompanyId(request));
           if (!isDay(request.query.startDate) || !isDay(request.query.endDate))
             throw badRequest('The dates are missing.');
-          return TIME_OFF_PLANS.map(timeCodesOf);
+          return TIME_OFF_PLANS.map(plan => timeCodesOf(person, plan));
         });
       }
 
@@ -260,7 +269,7 @@ export const vaqTimeOffArea: MakeGatewayArea = ({ inbox, companies }) => {
         if (!isDay(startDate) || !isDay(endDate) || (type === 'DAYS') === !!partial)
           throw badRequest('The request is incomplete.');
 
-        const codes = timeCodesOf(plan).timeCodes.filter(({ usedForRequest }) => usedForRequest);
+        const codes = timeCodesOf(person, plan).timeCodes.filter(({ usedForRequest }) => usedForRequest);
         const isCodeRight = timeCodeId ? codes.some(({ timeCode }) => timeCode.id === timeCodeId) : codes.length < 2;
         if (!isCodeRight) return vaqRefusal(reply, 'error.timeOffRequest.timeCodeRequired');
 
@@ -269,7 +278,9 @@ export const vaqTimeOffArea: MakeGatewayArea = ({ inbox, companies }) => {
         let hours = timeOff.dailyHours;
         if (partial)
           hours =
-            'increment' in partial ? partial.increment * unit : hoursOf(partial.endTime) - hoursOf(partial.startTime);
+            'increment' in partial
+              ? partial.increment * unit
+              : (hoursOf(partial.endTime) - hoursOf(partial.startTime) + 24) % 24;
         if (!(hours > 0)) return vaqRefusal(reply, 'error.timeOffRequest.endBeforeStart');
         if (hours < MINIMUM_HOURS)
           return vaqRefusal(reply, 'error.timeOffRequest.belowMinimum', { minimum: MINIMUM_HOURS });
@@ -318,17 +329,14 @@ export const vaqTimeOffArea: MakeGatewayArea = ({ inbox, companies }) => {
       });
 
       gateway.get<Route>(VaqToaPath.approvals, (request): Api.VaqApprovalsPage => {
-        vaqCompanyId(request);
-        const { company } = request;
         const { page, per_page, sort } = request.query;
         const teamIds = listOf(request.query.teamIds);
-        const members = teamIds.length
-          ? vaqTeamsOf(request).flatMap(({ id, members }) => (teamIds.includes(id) ? members : []))
-          : teamOf(request, 'VAQ');
+        const teams = vaqTeamsOf(request);
+        if (teamIds.some(wanted => !teams.some(({ id }) => id === wanted))) throw forbidden('This team is not yours.');
+        const members = teams.flatMap(({ id, members }) => (!teamIds.length || teamIds.includes(id) ? members : []));
         const orderOf = ({ days, submittedAt }: TimeOffRequest) =>
           sort === 'submittedAt' ? submittedAt.toISOString() : days[0].day;
         const waiting = members
-          .flatMap(person => employeesOf(company, person))
           .flatMap(person =>
             timeOffOf(person)
               .requests.filter(item => statusOf(item).endsWith('pending'))

@@ -54,7 +54,9 @@ export class VaqToaPipesModule {}
   selector: 'vaq-time-off-amount',
   imports: [TranslatePipe, VaqToaPipesModule],
   template: `
-    @if (policy().displayUnit === 'HOURS' && displayOption() === 'HOURS_AND_MINUTES') {
+    @if (
+      policy().accrualUnit === 'HOURS' && policy().displayUnit === 'HOURS' && displayOption() === 'HOURS_AND_MINUTES'
+    ) {
       {{ value() | vaqTimeOffDurationDisplayPreference }}
     } @else if (unitLabel() === '$') {
       $ {{ value() | vaqTimeOffAmount: policy() }}

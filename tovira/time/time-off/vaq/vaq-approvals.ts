@@ -1,11 +1,12 @@
-import { Component, computed, inject, input } from '@angular/core';
+import { Component, computed, effect, inject, input, untracked } from '@angular/core';
 import { ZuvBanner } from '@bindings/generated/elements';
 import { NavigationDataService } from '@frame/navigation';
 import { Store } from '@ngrx/store';
 import { injectPageSize } from '@tovira/core/page-size';
 import { PlaSharedModule } from '@tovira/ui';
-import { loadWithPage } from '../../pages/page-loads';
+import { PageLoads, loadWithPage } from '../../pages/page-loads';
 import { VaqCompanyRowComponent } from '../../vaq/companies/vaq-company-row.component';
+import { selectCurrentToaCompanyId } from '../../vaq/companies/vaq-component-companies.slice';
 import { VaqPersonAvatarComponent } from '../../vaq/personas/vaq-person-avatar.component';
 import { vaqNameOf } from '../../vaq/vaq-api';
 import { RequestStatusComponent } from '../request-status.component';
@@ -13,7 +14,7 @@ import { VaqTimeOffAmountComponent } from './vaq-amounts';
 import { VaqApprovalsFilter } from './vaq-filters';
 import { STATUS_NAMES } from './vaq-requests';
 import type { VaqRequest } from './vaq-toa-api';
-import { groupedBy, loadForPersona } from './vaq-toa-context';
+import { groupedBy } from './vaq-toa-context';
 import { LoadVaqTeamRequests, VaqTeamTimeOffPageOpened } from './vaq-toa.actions';
 import * as Select from './vaq-toa.selectors';
 
@@ -30,7 +31,7 @@ import * as Select from './vaq-toa.selectors';
       <p class="zuv-line-tertiary">
         {{ shown.policy.name }} · <vaq-time-off-amount [value]="shown.amount" [policy]="shown.policy" />
       </p>
-      <pla-time-off-status slot="right" [status]="statusNames[shown.status]" />
+      <pla-time-off-status slot="right" [status]="statusNames[shown.status] ?? shown.status" />
       <zuv-icon slot="right" name="menu-caret-right" flipRtl />
     </zuv-list-item>
   `,
@@ -101,6 +102,7 @@ export class VaqTeamTimeOffApprovalsComponent {
   private readonly store = inject(Store);
   private readonly navigation = inject(NavigationDataService);
   private readonly per_page = injectPageSize();
+  private readonly page = inject(PageLoads);
   private readonly contextError = this.store.selectSignal(Select.selectVaqToaContextError);
 
   protected readonly filter = inject(VaqApprovalsFilter);
@@ -111,11 +113,25 @@ export class VaqTeamTimeOffApprovalsComponent {
   );
   protected readonly error = computed(() => this.state().error ?? this.contextError());
   protected readonly loading = computed(() => !this.error() && (this.state().loading || !this.state().loaded));
-  protected readonly refreshData: () => void;
 
   constructor() {
+    const page = this.page;
+    const companyId = this.store.selectSignal(selectCurrentToaCompanyId);
+    let loadedFor: string | null;
+    const start = () => {
+      loadedFor = companyId();
+      this.load(1);
+    };
     loadWithPage(() => this.store.dispatch(VaqTeamTimeOffPageOpened()));
-    this.refreshData = loadForPersona(() => this.load(1));
+    loadWithPage(start);
+    effect(() => {
+      if (companyId() !== loadedFor && page.inView()) untracked(start);
+    });
+  }
+
+  protected refreshData(): void {
+    if (this.contextError()) this.page.reload();
+    else this.load(1);
   }
 
   protected load(page: number): void {

@@ -6,10 +6,9 @@ import { Store } from '@ngrx/store';
 import { injectPageSize } from '@tovira/core/page-size';
 import { injectWriteQueue } from '@tovira/core/state/write-queue';
 import { groupBy, map, mergeMap, switchMap, take } from 'rxjs';
-import { selectSelectedVaqPersonaId } from '../../vaq/personas/vaq-personas.slice';
 import type { VaqTransactionsFilter } from './vaq-toa-api';
 import * as Toa from './vaq-toa.actions';
-import { selectVaqTransactionsFilter, selectVaqTransactionsOf } from './vaq-toa.selectors';
+import { selectVaqTransactionsFilterOf, selectVaqTransactionsOf } from './vaq-toa.selectors';
 import { VaqBalanceTransactionService } from './vaq-toa.services';
 
 export function mergeFilters(current: VaqTransactionsFilter, given: VaqTransactionsFilter): VaqTransactionsFilter {
@@ -29,16 +28,11 @@ export class VaqBalanceTransactionEffects {
   private readonly logger = inject(LoggerService);
   private readonly settle = injectSettle();
   private readonly queueWrites = injectWriteQueue();
-  private readonly filter = this.store.selectSignal(selectVaqTransactionsFilter);
-  private readonly personaId = this.store.selectSignal(selectSelectedVaqPersonaId);
 
   readonly applyFilter$ = createEffect(() =>
     this.actions.pipe(
       ofType(Toa.SetVaqBalanceTransactionsFilter),
-      mergeMap(({ payload }) => {
-        const personaId = this.personaId();
-        return payload.filter && personaId ? [this.load(personaId, mergeFilters(this.filter(), payload.filter))] : [];
-      }),
+      map(({ payload: { personaId, filter } }) => this.load(personaId, mergeFilters(this.filterOf(personaId), filter))),
     ),
   );
 
@@ -46,7 +40,7 @@ export class VaqBalanceTransactionEffects {
     this.actions.pipe(
       ofType(Toa.AddVaqManualChangeSuccess, Toa.UpdateVaqManualChangeSuccess, Toa.DeleteVaqManualChangeSuccess),
       mergeMap(({ payload: { personaId } }) => [
-        this.load(personaId, this.filter()),
+        this.load(personaId, this.filterOf(personaId)),
         Toa.LoadVaqPersonaBalances({ personaId }),
       ]),
     ),
@@ -79,7 +73,7 @@ export class VaqBalanceTransactionEffects {
   readonly refreshBalanceTransactions$ = createEffect(() =>
     this.actions.pipe(
       ofType(Toa.RefreshVaqBalanceTransactions),
-      map(({ payload }) => this.load(payload.personaId, this.filter())),
+      map(({ payload }) => this.load(payload.personaId, this.filterOf(payload.personaId))),
     ),
   );
 
@@ -89,7 +83,7 @@ export class VaqBalanceTransactionEffects {
       switchMap(({ payload: { personaId } }) =>
         this.store.select(selectVaqTransactionsOf(personaId)).pipe(
           take(1),
-          mergeMap(list => (list?.next ? [this.load(personaId, this.filter(), list.next)] : [])),
+          mergeMap(list => (list?.next ? [this.load(personaId, this.filterOf(personaId), list.next)] : [])),
         ),
       ),
     ),
@@ -125,6 +119,10 @@ export class VaqBalanceTransactionEffects {
       }),
     ),
   );
+
+  private filterOf(personaId: string): VaqTransactionsFilter {
+    return this.store.selectSignal(selectVaqTransactionsFilterOf(personaId))();
+  }
 
   private load(personaId: string, filter: VaqTransactionsFilter, page = 1) {
     return Toa.LoadVaqBalanceTransactions({ personaId, page, per_page: this.per_page, filter });

@@ -85,8 +85,8 @@ export class VaqBalanceTransactionsListItemComponent {
   `,
 })
 export class VaqBalanceTransactionsListSummaryComponent {
-  protected readonly list = injectPersonaList(selectVaqTransactions, () =>
-    Toa.SetVaqBalanceTransactionsFilter({ filter: {} }),
+  protected readonly list = injectPersonaList(selectVaqTransactions, ({ personaId }) =>
+    Toa.SetVaqBalanceTransactionsFilter({ personaId, filter: {} }),
   );
   protected readonly viewAll = viewAllOfPersona('BalanceTransactionsPage');
   protected readonly add = injectAddAction();

@@ -51,6 +51,7 @@ export function injectBalances() {
       [lblFigureToken]="'vaq.toa.' + type?.description"
       [choice]="balance?.policy?.name"
       [mayRequest]="mayRequest()"
+      [hasPlans]="requestablePolicies()?.length !== 0"
       (reload)="reloadData()"
       (choose)="selectPolicy()"
       (request)="goToRequestTimeOff()">
@@ -74,7 +75,7 @@ export class VaqPolicyBalanceHeaderComponent {
   private readonly isManager = injectIsManager();
   private readonly personaId = this.store.selectSignal(selectSelectedVaqPersonaId);
   private readonly contextError = this.store.selectSignal(Select.selectVaqToaContextError);
-  private readonly requestablePolicies = this.store.selectSignal(Select.selectVaqRequestablePolicies);
+  protected readonly requestablePolicies = this.store.selectSignal(Select.selectVaqRequestablePolicies);
   private readonly policiesError = this.store.selectSignal(Select.selectVaqPoliciesError);
   private readonly balancesError = this.store.selectSignal(Select.selectVaqBalancesError);
   private readonly mayEdit = toSignal(inject(FeatureFlagsService).hasAny(['VAQ_MYSELF_TIME_OFF_EDIT']));
@@ -87,10 +88,8 @@ export class VaqPolicyBalanceHeaderComponent {
   protected readonly mayRequest = computed(
     () => this.isLoaded() && !!this.mayEdit() && (!this.employee() || this.isManager()),
   );
-  protected readonly balances = this.store.selectSignal(Select.selectVaqCurrentBalances);
-  private readonly shown = computed(
-    () => this.balances()?.filter(({ policy }) => policy.visibilityType !== 'REQUEST_ONLY') ?? [],
-  );
+  protected readonly balances = this.store.selectSignal(Select.selectVaqShownBalances);
+  private readonly shown = computed(() => this.balances() ?? []);
   protected readonly selectedBalance = computed(
     () => this.shown().find(({ policy }) => policy.id === this.chosenId()) ?? this.shown().at(0),
   );
@@ -148,7 +147,7 @@ export class VaqPolicyBalanceHeaderComponent {
 })
 export class VaqTimeOffBalancesListSummaryComponent {
   protected readonly state = injectBalances();
-  protected readonly balances = inject(Store).selectSignal(Select.selectVaqCurrentBalances);
+  protected readonly balances = inject(Store).selectSignal(Select.selectVaqShownBalances);
   protected readonly viewAll = viewAllOfPersona('BalancesPage');
   protected readonly findPrimaryBalanceType = findPrimaryBalanceType;
 }

@@ -21,7 +21,7 @@ const YEARS_OFFERED = 5;
 @Injectable({ providedIn: 'root' })
 export class VaqPolicyFilterOptions implements OptionsSource<string> {
   private readonly store = inject(Store);
-  private readonly balances$ = this.store.select(Select.selectVaqCurrentBalances);
+  private readonly balances$ = this.store.select(Select.selectVaqShownBalances);
 
   items = () =>
     this.balances$.pipe(
@@ -90,6 +90,7 @@ export class VaqBalancesFilter extends FilterDefinitionBase {
 @Injectable({ providedIn: 'root' })
 export class VaqBalanceTransactionsFilter extends FilterDefinitionBase {
   private readonly store = inject(Store);
+  private readonly personaId = this.store.selectSignal(selectSelectedVaqPersonaId);
 
   constructor() {
     const chosen$ = inject(Store).select(Select.selectVaqTransactionsFilter);
@@ -124,11 +125,9 @@ export class VaqBalanceTransactionsFilter extends FilterDefinitionBase {
   }
 
   save({ policy, type, year }: FilterValues): void {
-    this.store.dispatch(
-      Toa.SetVaqBalanceTransactionsFilter({
-        filter: { policyIds: policy, transactionTypes: type, year: year[0] ?? null },
-      }),
-    );
+    const personaId = this.personaId();
+    const filter = { policyIds: policy, transactionTypes: type, year: year[0] ?? null };
+    if (personaId) this.store.dispatch(Toa.SetVaqBalanceTransactionsFilter({ personaId, filter }));
   }
 }
 

@@ -15,13 +15,14 @@ const amount = (max: number) =>
 
 export function formValuesOf({ policy, notes, effectiveDate, value }: VaqBalanceTransaction) {
   const size = Math.abs(value);
+  const minutes = Math.round(size * 60);
   return {
     timeOffType: policy.id,
     notes: notes || ' ',
     date: effectiveDate,
     recordType: (value > 0 ? 'ADDITION' : 'SUBTRACTION') as VaqRecordType,
     ...(policy.accrualUnit === 'HOURS'
-      ? { valueHours: Math.floor(size), valueMinutes: Math.round(60 * (size % 1)) }
+      ? { valueHours: Math.floor(minutes / 60), valueMinutes: minutes % 60 }
       : { value: size }),
   };
 }
@@ -113,7 +114,7 @@ export class VaqManualTransactionFormComponent implements OnInit {
       date: new FormControl<string | null>(null, { validators: Validators.required, updateOn: 'change' }),
       recordType: new FormControl<VaqRecordType | null>(null, Validators.required),
       value: amount(9999999),
-      valueHours: amount(24),
+      valueHours: amount(9999999),
       valueMinutes: amount(59),
       notes: new FormControl('', { validators: Validators.maxLength(200), updateOn: 'change' }),
     },

@@ -42,21 +42,24 @@ export function accrualDurationFilter(
 }
 
 const hoursOf = (time: string) => Number(time.slice(0, 2)) + Number(time.slice(3, 5)) / 60;
+/** From 10 pm to 2 am it is 4 hours. */
+const hoursBetween = (start: string, end: string) => (hoursOf(end) - hoursOf(start) + 24) % 24;
 
 /**
  * The duration in the policy's unit. For whole days it is an estimate, without weekends: only the server knows the
  * holidays.
  */
 export function durationOf(
-  { accrualUnit, config: { hoursPerDay = 8 } = {} }: VaqPolicy,
+  { accrualUnit, config }: VaqPolicy,
   startDate: string,
   endDate: string,
   partial?: VaqPartialDay,
 ): number {
+  const hoursPerDay = config?.hoursPerDay || 8;
   if (partial && 'increment' in partial) return partial.increment;
   if (partial && !(partial.startTime && partial.endTime)) return 0;
   const hours = partial
-    ? Math.max(0, hoursOf(partial.endTime) - hoursOf(partial.startTime))
+    ? hoursBetween(partial.startTime, partial.endTime)
     : countDaysInRange(startDate, endDate) * hoursPerDay;
   return accrualUnit === 'DAYS' ? hours / hoursPerDay : hours;
 }

@@ -29,7 +29,7 @@ export const STATUS_NAMES: Record<VaqRequestStatus, string> = {
       @if (shown.decisionComments || shown.comments; as comment) {
         <p class="zuv-line-tertiary">{{ comment }}</p>
       }
-      <pla-time-off-status slot="right" [status]="statusNames[shown.status]" />
+      <pla-time-off-status slot="right" [status]="statusNames[shown.status] ?? shown.status" />
     </zuv-list-item>
   `,
   styles: ':host { display: block; }',

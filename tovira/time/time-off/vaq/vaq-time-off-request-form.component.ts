@@ -63,7 +63,7 @@ export class VaqTimeOffRequestFormComponent implements OnInit {
     initialValue: this.form.getRawValue(),
   });
   private readonly policies = this.store.selectSignal(Select.selectVaqRequestablePolicies);
-  private readonly balances = this.store.selectSignal(Select.selectVaqCurrentBalances);
+  private readonly balances = this.store.selectSignal(Select.selectVaqShownBalances);
   private readonly policyId = computed(() => this.value().policyId);
   private readonly policy = computed(() => this.policies()?.find(({ id }) => id === this.policyId()));
 
@@ -75,16 +75,21 @@ export class VaqTimeOffRequestFormComponent implements OnInit {
     options: this.policies()?.map(({ id, name }) => ({ value: id, label: { value: name } })),
   }));
 
+  /** Some policies are only for whole days. */
+  protected readonly allowsPartialDay = computed(() => {
+    const { allowTimeBase, increments } = this.policy()?.config ?? {};
+    return !this.policy() || !!allowTimeBase || !!increments?.length;
+  });
   protected readonly type = computed((): VaqTimeOffRequest['type'] => {
-    if (!this.value().partialDay) return 'DAYS';
+    if (!this.value().partialDay || !this.allowsPartialDay()) return 'DAYS';
     return this.policy()?.config?.allowTimeBase ? 'PARTIAL_SPECIFIC' : 'PARTIAL';
   });
 
   /** Null while a date is missing. */
   protected readonly days = computed(
     () => {
-      const { partialDay, partialRequestDate: day, dateRange } = this.value();
-      const { startDate, endDate } = partialDay ? { startDate: day, endDate: day } : (dateRange ?? {});
+      const { partialRequestDate: day, dateRange } = this.value();
+      const { startDate, endDate } = this.type() !== 'DAYS' ? { startDate: day, endDate: day } : (dateRange ?? {});
       return startDate && endDate && startDate <= endDate ? { startDate, endDate } : null;
     },
     { equal: (one, other) => one?.startDate === other?.startDate && one?.endDate === other?.endDate },
@@ -158,10 +163,8 @@ export class VaqTimeOffRequestFormComponent implements OnInit {
   }
 
   ngOnInit(): void {
-    const isRequestable = this.balances()?.some(
-      ({ policy }) => policy.id === this.initialPolicyId && policy.visibilityType !== 'BALANCE_ONLY',
-    );
-    if (isRequestable) this.form.controls.policyId.setValue(this.initialPolicyId!);
+    if (this.policies()?.some(({ id }) => id === this.initialPolicyId))
+      this.form.controls.policyId.setValue(this.initialPolicyId!);
   }
 
   protected loadTimeCodes(): void {

@@ -115,7 +115,7 @@ export const ClearVaqTeams = createAction('[Vaq Teams] Clear');
 
 export const SetVaqBalanceTransactionsFilter = createAction(
   '[Vaq Balance Transactions] Set Filter',
-  withPayload<{ filter: Api.VaqTransactionsFilter }>(),
+  withPayload<{ personaId: string; filter: Api.VaqTransactionsFilter }>(),
 );
 export const LoadVaqBalanceTransactions = createAction(
   '[Vaq Balance Transactions] Load',

@@ -22,7 +22,7 @@ import {
   takeUntil,
 } from 'rxjs';
 import { successToast, withHeader } from '../../pages/notices';
-import { LoadVaqComponentCompanies } from '../../vaq/companies/vaq-component-companies.slice';
+import { LoadVaqComponentCompanies, VaqCompanySelected } from '../../vaq/companies/vaq-component-companies.slice';
 import { VaqPersonaService } from '../../vaq/personas/vaq-persona.service';
 import {
   SelectVaqPersona,
@@ -57,7 +57,9 @@ export class VaqTimeOffEffects {
   readonly loadCompanies$ = createEffect(() =>
     this.actions.pipe(
       ofType(Toa.VaqTimeOffPageOpened, Toa.VaqTeamTimeOffPageOpened),
-      map(() => LoadVaqComponentCompanies({ sourceProduct: 'toa' })),
+      // An employee whom a manager opens has a company already.
+      map(action => ('payload' in action ? action.payload.employee : undefined)),
+      map(employee => LoadVaqComponentCompanies({ sourceProduct: employee ? undefined : 'toa' })),
     ),
   );
 
@@ -281,6 +283,7 @@ export class VaqDisplayPreferenceEffects {
 export class VaqTeamsEffects {
   private readonly actions = inject(Actions);
   private readonly teams = inject(TeamService);
+  private readonly approvalsFilter = inject(Store).selectSignal(selectVaqTeamRequestsFilter);
   private readonly auth = inject(AuthDataService);
   private readonly logger = inject(LoggerService);
   private readonly settle = injectSettle();
@@ -296,6 +299,26 @@ export class VaqTeamsEffects {
     this.actions.pipe(
       ofType(Toa.RefreshVaqTeams),
       map(() => Toa.LoadVaqTeams()),
+    ),
+  );
+
+  readonly followCompany$ = createEffect(() =>
+    this.actions.pipe(
+      ofType(VaqCompanySelected),
+      filter(({ payload }) => payload.product === 'toa'),
+      map(() => Toa.LoadVaqTeams()),
+    ),
+  );
+
+  /** The filter outlives the session, and the user may have lost a team since. */
+  readonly dropGoneTeams$ = createEffect(() =>
+    this.actions.pipe(
+      ofType(Toa.LoadVaqTeamsSuccess),
+      mergeMap(({ payload: { teams } }) => {
+        const { teamIds = [] } = this.approvalsFilter();
+        const left = teamIds.filter(teamId => teams.some(({ id }) => id === teamId));
+        return left.length < teamIds.length ? [Toa.SetVaqTeamRequestsFilter({ filter: { teamIds: left } })] : [];
+      }),
     ),
   );
 

@@ -1,16 +1,26 @@
 import { createSelector } from '@ngrx/store';
 import { selectVaqState } from '../../store/time.selectors';
+import { selectVaqComponentCompaniesState } from '../../vaq/companies/vaq-component-companies.slice';
 import {
   selectSelectedVaqPersonaId as selectPersonaId,
   selectVaqContextError,
+  selectVaqPersonaMissing,
 } from '../../vaq/personas/vaq-personas.slice';
-import { VaqRequestSort, type VaqPolicyVisibility } from './vaq-toa-api';
+import { VaqRequestSort, type VaqPolicyVisibility, type VaqTransactionsFilter } from './vaq-toa-api';
+
+const NO_FILTER: VaqTransactionsFilter = {};
 
 const selectVaqToaState = createSelector(selectVaqState, state => state.toa);
 export const selectVaqToaContextError = createSelector(
   selectVaqContextError,
   selectVaqToaState,
-  (error, toa) => error ?? toa.personaError,
+  selectVaqPersonaMissing('toa'),
+  selectVaqComponentCompaniesState,
+  (error, { personaError, shows }, missing, { companies }) => {
+    // Managers may have no time off of their own in vaq.
+    const isMissing = shows === 'myself' || (shows === 'team' && !companies?.toa.length);
+    return error ?? personaError ?? (isMissing ? missing : null);
+  },
 );
 export const selectVaqDurationDisplayOption = createSelector(
   selectVaqState,
@@ -23,12 +33,16 @@ export const selectVaqBalanceEntry = createSelector(selectVaqToaState, selectPer
 export const selectVaqCurrentBalances = createSelector(selectVaqBalanceEntry, entry =>
   entry?.currentDateLoaded ? entry.asOfDate[entry.currentDateLoaded] : undefined,
 );
+/** Without the policies that are only for requests. */
+export const selectVaqShownBalances = createSelector(selectVaqCurrentBalances, balances =>
+  balances?.filter(({ policy }) => policy.visibilityType !== 'REQUEST_ONLY'),
+);
 export const selectVaqBalancesLoading = createSelector(selectVaqBalanceEntry, entry => !!entry?.loading);
 export const selectVaqBalancesError = createSelector(selectVaqBalanceEntry, entry => entry?.error);
 export const selectVaqBalancesFilter = createSelector(selectVaqBalanceEntry, entry => entry?.filter);
 const selectIsVaqBalancesFilterActive = createSelector(selectVaqBalancesFilter, filter => !!filter?.policyIds?.length);
 export const selectVaqFilteredBalances = createSelector(
-  selectVaqCurrentBalances,
+  selectVaqShownBalances,
   selectVaqBalancesFilter,
   selectIsVaqBalancesFilterActive,
   (balances, filter, isActive) =>
@@ -63,7 +77,13 @@ export const selectVaqTransactions = createSelector(selectVaqToaState, selectPer
 );
 export const selectVaqTransactionsOf = (personaId: string) =>
   createSelector(selectVaqToaState, toa => toa.transactions[personaId]);
-export const selectVaqTransactionsFilter = createSelector(selectVaqToaState, toa => toa.transactionsFilter);
+export const selectVaqTransactionsFilterOf = (personaId: string) =>
+  createSelector(selectVaqToaState, toa => toa.transactionsFilters[personaId] ?? NO_FILTER);
+export const selectVaqTransactionsFilter = createSelector(
+  selectVaqToaState,
+  selectPersonaId,
+  (toa, id) => (id && toa.transactionsFilters[id]) || NO_FILTER,
+);
 
 export const selectVaqTeamRequestsState = createSelector(selectVaqToaState, toa => toa.teamRequests);
 export const selectVaqTeamRequestsFilter = createSelector(selectVaqTeamRequestsState, state => state.filter);
@@ -74,5 +94,5 @@ export const selectVaqTeamRequestsSortField = createSelector(
 export const selectVaqOtherPersonasRequests = createSelector(
   selectVaqTeamRequestsState,
   selectPersonaId,
-  ({ value }, personaId) => (personaId ? value.filter(({ persona }) => persona.id !== personaId) : []),
+  ({ value }, personaId) => value.filter(({ persona }) => persona.id !== personaId),
 );

@@ -3,6 +3,7 @@ import { createReducer, on } from '@ngrx/store';
 import { withEntry, type ByKey } from '@tovira/core/state/by-key';
 import { loadingFor, noPages, withPage, type Paged } from '@tovira/core/state/paged';
 import { emptyTable, upsert, type Table } from '@tovira/core/state/table';
+import { VaqCompanySelected } from '../../vaq/companies/vaq-component-companies.slice';
 import type { VaqTeam } from '../../vaq/vaq-api';
 import type * as Api from './vaq-toa-api';
 import * as Toa from './vaq-toa.actions';
@@ -17,6 +18,8 @@ interface VaqBalanceEntry {
 
 /** `time.vaq.toa` */
 interface VaqToaState {
+  /** Whose time off the opened page shows. */
+  shows: 'myself' | 'employee' | 'team' | null;
   /** Set if the persona of the employee whom the manager opened failed to load. */
   personaError: unknown;
   policies: Table<Api.VaqPolicy> & { personaId?: string; loaded: boolean; error: unknown };
@@ -24,7 +27,7 @@ interface VaqToaState {
   requests: ByKey<Paged<Api.VaqRequest>>;
   teamTimeOff: ByKey<Paged<Api.VaqTeamTimeOff>>;
   transactions: ByKey<Paged<Api.VaqBalanceTransaction>>;
-  transactionsFilter: Api.VaqTransactionsFilter;
+  transactionsFilters: ByKey<Api.VaqTransactionsFilter>;
   /** The codes for a request or a manual balance change. */
   timeCodes: Loadable<Api.VaqPolicyTimeCodes[] | null>;
   teams: Loadable<VaqTeam[]>;
@@ -32,13 +35,14 @@ interface VaqToaState {
 }
 
 const initialState: VaqToaState = {
+  shows: null,
   personaError: null,
   policies: { ...emptyTable(), loaded: false, error: null },
   balances: {},
   requests: {},
   teamTimeOff: {},
   transactions: {},
-  transactionsFilter: {},
+  transactionsFilters: {},
   timeCodes: notLoaded(null),
   teams: notLoaded([]),
   teamRequests: { ...noPages(), filter: { sortBy: 'START_DATE' } },
@@ -76,7 +80,12 @@ const stopped = (error: unknown) => ({ loading: false, error });
 
 export const vaqToaReducer = createReducer(
   initialState,
-  on(Toa.VaqTimeOffPageOpened, Toa.VaqTeamTimeOffPageOpened, state => ({ ...state, personaError: null })),
+  on(Toa.VaqTimeOffPageOpened, (state, { payload }) => ({
+    ...state,
+    personaError: null,
+    shows: payload.employee ? 'employee' : 'myself',
+  })),
+  on(Toa.VaqTeamTimeOffPageOpened, state => ({ ...state, personaError: null, shows: 'team' })),
   on(Toa.LoadVaqEmployeePersonaFail, (state, { payload }) => ({ ...state, personaError: payload.error })),
 
   on(Toa.LoadVaqPolicies, (state, { payload: { personaId } }) => ({
@@ -126,7 +135,10 @@ export const vaqToaReducer = createReducer(
     withList(state, 'teamTimeOff', payload.personaId, list => failed(list, payload.error)),
   ),
 
-  on(Toa.SetVaqBalanceTransactionsFilter, (state, { payload }) => ({ ...state, transactionsFilter: payload.filter })),
+  on(Toa.SetVaqBalanceTransactionsFilter, (state, { payload: { personaId, filter } }) => ({
+    ...state,
+    transactionsFilters: { ...state.transactionsFilters, [personaId]: filter },
+  })),
   on(Toa.LoadVaqBalanceTransactions, (state, { payload }) =>
     withList(state, 'transactions', payload.personaId, list => loadingFor(list, payload.filter)),
   ),
@@ -155,6 +167,16 @@ export const vaqToaReducer = createReducer(
   on(Toa.LoadVaqTeamsFail, (state, { payload }) => ({ ...state, teams: failed(state.teams, payload.error) })),
   on(Toa.ClearVaqTeams, state => ({ ...state, teams: initialState.teams })),
 
+  // Another company has other teams.
+  on(VaqCompanySelected, (state, { payload }) =>
+    payload.product === 'toa'
+      ? {
+          ...state,
+          teams: initialState.teams,
+          teamRequests: { ...initialState.teamRequests, filter: { sortBy: state.teamRequests.filter.sortBy } },
+        }
+      : state,
+  ),
   on(Toa.SetVaqTeamRequestsFilter, (state, { payload }) => ({
     ...state,
     teamRequests: { ...initialState.teamRequests, filter: { ...state.teamRequests.filter, ...payload.filter } },

@@ -9,8 +9,8 @@ import * as area from '../../time.area';
 import { VaqTimeOffAmountPipe, VaqTimeOffDurationDisplayPreferencePipe } from './vaq-amounts';
 import { mergeFilters } from './vaq-balance-transaction.effects';
 import { formValuesOf } from './vaq-manual-transaction-form.component';
-import { accrualDurationFilter } from './vaq-request-rules';
-import { VaqToaPath, type VaqBalanceTransaction } from './vaq-toa-api';
+import { accrualDurationFilter, durationOf } from './vaq-request-rules';
+import { VaqToaPath, type VaqBalanceTransaction, type VaqPolicy } from './vaq-toa-api';
 import * as Toa from './vaq-toa.actions';
 import { selectVaqTransactions } from './vaq-toa.selectors';
 import { vaqToaReducer } from './vaq-toa.slice';
@@ -59,8 +59,33 @@ test.each([
 });
 
 test.each([
+  [{ hoursPerDay: 8 }, { startTime: '22:00', endTime: '02:00' }, 4],
+  [{ hoursPerDay: 0 }, undefined, 16],
+])('with %j, two days with the times %j are %i hours', (config, partial, hours) => {
+  const policy = { accrualUnit: 'HOURS', config } as VaqPolicy;
+  expect(durationOf(policy, '2031-03-05', '2031-03-06', partial)).toBe(hours);
+});
+
+test('the requests of a team that the manager no longer has aren’t filtered by it', async () => {
+  const companies = [{ coId: 'A', name: 'A' }];
+  const app = await startApp({
+    providers: [area.provideArea()],
+    server: server =>
+      server
+        .on('GET', VaqPath.componentCompanies, { toa: companies, ta: companies, sched: companies })
+        .on('GET', VaqPath.myPersonas, [])
+        .on('GET', VaqPath.timeOffTeams, [{ id: 'bakery' }])
+        .on('GET', VaqToaPath.approvals, { requests: [] }),
+  });
+  app.store.dispatch(Toa.SetVaqTeamRequestsFilter({ filter: { teamIds: ['bakery', 'gone'] } }));
+  app.store.dispatch(Toa.VaqTeamTimeOffPageOpened());
+  await expect.poll(() => app.server.requests('GET', VaqToaPath.approvals).at(-1)?.query['teamIds']).toEqual('bakery');
+});
+
+test.each([
   [2.5, 'HOURS', { recordType: 'ADDITION', valueHours: 2, valueMinutes: 30 }],
   [-0.25, 'HOURS', { recordType: 'SUBTRACTION', valueHours: 0, valueMinutes: 15 }],
+  [7.995, 'HOURS', { valueHours: 8, valueMinutes: 0 }],
   [-3, 'DAYS', { recordType: 'SUBTRACTION', value: 3 }],
 ])('a manual change of %s %s opens with its sign and amount in separate fields', (value, accrualUnit, fields) => {
   expect(formValuesOf({ value, policy: { accrualUnit } } as VaqBalanceTransaction)).toMatchObject(fields);
@@ -102,9 +127,9 @@ test('transactions are never shown under another filter, even if its own fail to
   const list = app.store.selectSignal(selectVaqTransactions);
   app.store.dispatch(LoadVaqComponentCompanies({ sourceProduct: 'toa' }));
   app.store.dispatch(SelectVaqPersona({ persona: { id: 'p' } as VaqPersona }));
-  app.store.dispatch(Toa.SetVaqBalanceTransactionsFilter({ filter: { policyIds: ['vacation'] } }));
+  app.store.dispatch(Toa.SetVaqBalanceTransactionsFilter({ personaId: 'p', filter: { policyIds: ['vacation'] } }));
   await vi.waitUntil(() => answerVacation);
-  app.store.dispatch(Toa.SetVaqBalanceTransactionsFilter({ filter: { policyIds: ['sick leave'] } }));
+  app.store.dispatch(Toa.SetVaqBalanceTransactionsFilter({ personaId: 'p', filter: { policyIds: ['sick leave'] } }));
   answerVacation([{ id: 'a day at the sea' }]);
   await expect.poll(() => list()?.error).toBeTruthy();
   expect(list()?.value).toEqual([]);
@@ -195,7 +220,7 @@ test('a manager who goes from their own time off to an employee’s sees and req
         .on('GET', VaqPath.componentCompanies, { toa: companies, ta: companies, sched: companies })
         .on('GET', VaqPath.myPersonas, [personaOf('boss')])
         .on('GET', VaqPath.employeePersona, ({ query }) => personaOf(query['eeid']))
-        .on('GET', VaqToaPath.policies, [])
+        .on('GET', VaqToaPath.policies, [{ id: '1', name: 'Vacation', visibilityType: 'REQUEST_AND_BALANCE' }])
         .on('GET', VaqToaPath.transactions, [])
         .on('GET', VaqToaPath.requests, [])
         .on('GET', VaqToaPath.balances, ({ params }) => [

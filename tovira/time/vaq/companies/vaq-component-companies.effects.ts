@@ -32,7 +32,9 @@ export class VaqComponentCompaniesEffects {
         Pages.navigatedToVaqTeamTimesheets,
         Pages.VaqTimeClockPageEntered,
       ),
-      map(() => Companies.LoadVaqComponentCompanies({ sourceProduct: 'ta' })),
+      // An employee whom a manager opens has a company already.
+      map(action => ('payload' in action ? action.payload.queryParams['plaEmployeeId'] : undefined)),
+      map(employee => Companies.LoadVaqComponentCompanies({ sourceProduct: employee ? undefined : 'ta' })),
     ),
   );
 

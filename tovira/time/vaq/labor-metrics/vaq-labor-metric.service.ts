@@ -1,13 +1,14 @@
 import { Injectable } from '@angular/core';
 import { map } from 'rxjs';
 import { VaqTimesheetPath, type VaqLaborMetric } from '../timesheets/vaq-timesheets-api';
-import { VaqCompanyScopedService } from '../vaq-company-scoped-service';
+import { VaqApiServiceBase } from '../vaq-api-service-base';
 import { VAQ_LABOR_METRICS_PATH, type VaqLaborMetricData } from './labor-metrics-api';
 
 @Injectable({ providedIn: 'root' })
-export class VaqLaborMetricService extends VaqCompanyScopedService {
-  getAllLaborMetrics() {
-    return this.getOfCompany<VaqLaborMetric[]>(VaqTimesheetPath.laborMetrics);
+export class VaqLaborMetricService extends VaqApiServiceBase {
+  /** @param personaId whose company; by default the current one */
+  getAllLaborMetrics(personaId?: string) {
+    return this.getList<VaqLaborMetric>('ta', VaqTimesheetPath.laborMetrics, { personaId });
   }
 
   getLaborMetrics(personaId: string) {

@@ -14,6 +14,9 @@ export class VaqPersonaService {
 
   /** Used when a manager opens an employee of their team. */
   getEmployeePersona(eeid: string, coid: string) {
-    return this.gateway.get<VaqPersona>(VaqPath.employeePersona, { query: { eeid, coid } }).pipe(map(readAnswer));
+    return this.gateway.get<VaqPersona>(VaqPath.employeePersona, { query: { eeid, coid } }).pipe(
+      map(readAnswer),
+      map(persona => ({ ...persona, employee: { eeId: eeid, coId: coid, ...persona.employee } })),
+    );
   }
 }

@@ -1,4 +1,4 @@
-import { withPayload } from '@frame/contracts';
+import { withOptionalPayload, withPayload } from '@frame/contracts';
 import { createAction, props, type Action } from '@ngrx/store';
 import type { VaqLaborMetricData } from '../labor-metrics/labor-metrics-api';
 import type * as Api from './vaq-timesheets-api';
@@ -70,7 +70,10 @@ export const vaqApiLoadTimesheetChangesFailure = createAction(
   withError(),
 );
 
-export const vaqLoadTaCompanyPreferences = createAction('[Vaq Timesheets] Load Ta Company Preferences');
+export const vaqLoadTaCompanyPreferences = createAction(
+  '[Vaq Timesheets] Load Ta Company Preferences',
+  withOptionalPayload<{ personaId?: string }>(),
+);
 export const vaqLoadTaCompanyPreferencesSuccess = createAction(
   '[Vaq Timesheets] Load Ta Company Preferences Success',
   withPayload<{ companyPreferences: Api.VaqTaCompanyPreferences }>(),

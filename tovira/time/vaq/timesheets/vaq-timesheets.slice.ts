@@ -48,6 +48,11 @@ interface PersonState {
   history: Loadable<Api.VaqTimesheetChange[] | null>;
   changesFilters: Act.VaqChangesFilters;
   issueFilter: Act.VaqIssueFilter;
+  // What their company offers
+  allLaborMetrics: Api.VaqLaborMetric[] | null;
+  issueTypes: Loadable<Api.VaqIssueType[] | null>;
+  resolutionTypes: Api.VaqResolutionType[] | null;
+  shifts: Api.VaqTaShift[] | null;
 }
 
 /** `time.vaq.timesheets` */
@@ -57,10 +62,6 @@ export interface VaqTimesheetsState extends PersonState {
   /** Null while users look at their own timesheet. */
   openedEmployee: VaqOpenedEmployee | null;
   companyPreferences: Loadable<Api.VaqTaCompanyPreferences | null>;
-  allLaborMetrics: Api.VaqLaborMetric[] | null;
-  issueTypes: Loadable<Api.VaqIssueType[] | null>;
-  resolutionTypes: Api.VaqResolutionType[] | null;
-  shifts: Api.VaqTaShift[] | null;
   teams: Api.VaqTaTeam[] | null;
   teamFilters: Api.VaqTeamFilters;
   teamGroups: Api.VaqPayGroupInfo | null;
@@ -81,6 +82,10 @@ const nobody: PersonState = {
   history: notLoaded(null),
   changesFilters: { fields: [], updatedBy: [], codes: [] },
   issueFilter: null,
+  allLaborMetrics: null,
+  issueTypes: notLoaded(null),
+  resolutionTypes: null,
+  shifts: null,
 };
 
 const initialState: VaqTimesheetsState = {
@@ -88,10 +93,6 @@ const initialState: VaqTimesheetsState = {
   statusChanges: [],
   openedEmployee: null,
   companyPreferences: notLoaded(null),
-  allLaborMetrics: null,
-  issueTypes: notLoaded(null),
-  resolutionTypes: null,
-  shifts: null,
   teams: null,
   teamFilters: {},
   teamGroups: null,

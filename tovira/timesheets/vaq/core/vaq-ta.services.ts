@@ -1,6 +1,6 @@
 import { Injectable } from '@angular/core';
 import {
-  VaqCompanyScopedService,
+  VaqApiServiceBase,
   VaqTimesheetPath,
   type VaqPayGroupInfo,
   type VaqTaCompanyPreferences,
@@ -8,31 +8,33 @@ import {
   type VaqTaTeam,
 } from '@tovira/time/vaq';
 
+// What a whole company shares. The company is that of `personaId`, by default the current one.
+
 @Injectable({ providedIn: 'root' })
-export class VaqTaShiftService extends VaqCompanyScopedService {
-  getAllShifts() {
-    return this.getOfCompany<VaqTaShift[]>(VaqTimesheetPath.shifts);
+export class VaqTaShiftService extends VaqApiServiceBase {
+  getAllShifts(personaId?: string) {
+    return this.getList<VaqTaShift>('ta', VaqTimesheetPath.shifts, { personaId });
   }
 }
 
 @Injectable({ providedIn: 'root' })
-export class VaqPayGroupService extends VaqCompanyScopedService {
+export class VaqPayGroupService extends VaqApiServiceBase {
   /** @param teamUuids joined by "," */
   getPayGroupInfoForTeams(date: string, teamUuids: string, isAdminTeam: boolean) {
-    return this.getOfCompany<VaqPayGroupInfo>(VaqTimesheetPath.payGroups, { date, teamUuids, isAdminTeam });
+    return this.get<VaqPayGroupInfo>('ta', VaqTimesheetPath.payGroups, { query: { date, teamUuids, isAdminTeam } });
   }
 }
 
 @Injectable({ providedIn: 'root' })
-export class VaqTaCompanyPreferencesService extends VaqCompanyScopedService {
-  getCompanyPreferences() {
-    return this.getOfCompany<VaqTaCompanyPreferences>(VaqTimesheetPath.preferences);
+export class VaqTaCompanyPreferencesService extends VaqApiServiceBase {
+  getCompanyPreferences(personaId?: string) {
+    return this.get<VaqTaCompanyPreferences>('ta', VaqTimesheetPath.preferences, { personaId });
   }
 }
 
 @Injectable({ providedIn: 'root' })
-export class VaqTeamsService extends VaqCompanyScopedService {
+export class VaqTeamsService extends VaqApiServiceBase {
   getAllTeams(includeDelegateTeam = false) {
-    return this.getOfCompany<VaqTaTeam[]>(VaqTimesheetPath.teams, { includeDelegateTeam });
+    return this.getList<VaqTaTeam>('ta', VaqTimesheetPath.teams, { query: { includeDelegateTeam } });
   }
 }

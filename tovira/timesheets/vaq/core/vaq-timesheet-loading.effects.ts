@@ -34,6 +34,7 @@ import {
   vaqApiLoadTimesheetConfigGroupFailure,
   vaqApiLoadTimesheetConfigGroupSuccess,
   vaqApiReloadEmployeeTimesheet,
+  VaqEmployeePersonaLoaded,
   VaqLaborMetricService,
   vaqLoadDateRange,
   vaqLoadPersonaIdOfEmployeeAsManager,
@@ -105,7 +106,10 @@ export class VaqTimesheetLoadingEffects {
       switchMap(({ payload: { eeid, coid, date = isoDay() } }) =>
         this.settle(
           this.personas.getEmployeePersona(eeid, coid),
-          ({ id }) => vaqApiLoadEmployeeTimesheet({ date, personaId: id }),
+          persona => [
+            VaqEmployeePersonaLoaded({ persona }),
+            vaqApiLoadEmployeeTimesheet({ date, personaId: persona.id }),
+          ],
           error => vaqApiLoadEmployeeTimesheetFailure({ error }),
           'Unable to load the persona of the employee',
         ).pipe(takeUntil(this.employeeChanged$)),
@@ -198,7 +202,7 @@ export class VaqTimesheetLoadingEffects {
       ofType(vaqApiLoadAllLaborMetrics),
       switchMap(() =>
         this.settle(
-          this.laborMetrics.getAllLaborMetrics(),
+          this.laborMetrics.getAllLaborMetrics(this.filters().personaId),
           laborMetrics => vaqApiLoadAllLaborMetricsSuccess({ laborMetrics }),
           error => vaqApiLoadAllLaborMetricsFailure({ error }),
           'Unable to load the labor metrics',
@@ -212,7 +216,7 @@ export class VaqTimesheetLoadingEffects {
       ofType(vaqApiLoadIssueTypes),
       switchMap(() =>
         this.settle(
-          this.timesheets.getIssueTypes(),
+          this.timesheets.getIssueTypes(this.filters().personaId),
           issueTypes => vaqApiLoadIssueTypesSuccess({ issueTypes }),
           error => vaqApiLoadIssueTypesFailure({ error }),
           'Unable to load the issue types',
@@ -226,7 +230,7 @@ export class VaqTimesheetLoadingEffects {
       ofType(vaqApiLoadResolutionTypes),
       switchMap(() =>
         this.settle(
-          this.timesheets.getResolutionTypes(),
+          this.timesheets.getResolutionTypes(this.filters().personaId),
           resolutionTypes => vaqApiLoadResolutionTypesSuccess({ resolutionTypes }),
           error => vaqApiLoadResolutionTypesFailure({ error }),
           'Unable to load the resolution types',
@@ -240,7 +244,7 @@ export class VaqTimesheetLoadingEffects {
       ofType(vaqApiLoadShifts),
       switchMap(() =>
         this.settle(
-          this.shifts.getAllShifts(),
+          this.shifts.getAllShifts(this.filters().personaId),
           shifts => vaqApiLoadShiftsSuccess({ shifts }),
           error => vaqApiLoadShiftsFailure({ error }),
           'Unable to load the shifts',

@@ -63,12 +63,12 @@ export class VaqTimesheetService extends VaqApiServiceBase {
     return this.getTimesheet(startDate, personaId);
   }
 
-  getIssueTypes() {
-    return this.getList<VaqIssueType>('ta', Path.issueTypes);
+  getIssueTypes(personaId?: string) {
+    return this.getList<VaqIssueType>('ta', Path.issueTypes, { personaId });
   }
 
-  getResolutionTypes() {
-    return this.getList<VaqResolutionType>('ta', Path.resolutionTypes).pipe(
+  getResolutionTypes(personaId?: string) {
+    return this.getList<VaqResolutionType>('ta', Path.resolutionTypes, { personaId }).pipe(
       map(types => types.map(type => ({ ...type, code: type.code ?? type.nameKey }))),
     );
   }
