@@ -63,7 +63,10 @@ interface PluginBridge {
   };
 }
 
-/** The phone's location settings. A status is "NOT_REQUESTED", "GRANTED" or "DENIED". */
+/**
+ * The phone's location settings. Statuses differ by platform and version: "GRANTED", "authorized" and
+ * "authorized_when_in_use" allow the position, "NOT_REQUESTED" and "not_determined" mean that the user hasn't been asked.
+ */
 interface DiagnosticPlugin {
   isLocationEnabled(succeed: Succeed<boolean>, fail: Fail): void;
   getLocationAuthorizationStatus(succeed: Succeed<string>, fail: Fail): void;

@@ -1,5 +1,6 @@
 import { POSITIONS } from '../../records/workplace';
 import type { Phone } from '../phone-device';
+import type { Platform } from '../wire';
 import { PluginFailure, type PluginPage, type PluginService } from './plug-in';
 
 const DIAGNOSTIC = 'Diagnostic';
@@ -10,8 +11,10 @@ const WATCH_INTERVAL = 1000;
 export function installLocation({ window, platform, exec }: PluginPage): void {
   window.cordova!.plugins.diagnostic = {
     isLocationEnabled: (succeed, fail) => exec(succeed, fail, DIAGNOSTIC, 'isLocationEnabled'),
-    getLocationAuthorizationStatus: (succeed, fail) => exec(succeed, fail, DIAGNOSTIC, 'getAuthorizationStatus'),
-    requestLocationAuthorization: (succeed, fail) => exec(succeed, fail, DIAGNOSTIC, 'requestAuthorization'),
+    getLocationAuthorizationStatus: (succeed, fail) =>
+      exec(succeed, fail, DIAGNOSTIC, 'getAuthorizationStatus', [platform]),
+    requestLocationAuthorization: (succeed, fail) =>
+      exec(succeed, fail, DIAGNOSTIC, 'requestAuthorization', [platform]),
     getLocationMode:
       platform === 'android' ? (succeed, fail) => exec(succeed, fail, DIAGNOSTIC, 'getLocationMode') : undefined,
   };
@@ -42,7 +45,10 @@ export function installLocation({ window, platform, exec }: PluginPage): void {
   Object.defineProperty(window.navigator, 'geolocation', { value: geolocation, configurable: true });
 }
 
-const STATUS = { undecided: 'NOT_REQUESTED', allowed: 'GRANTED', denied: 'DENIED' };
+const STATUS = {
+  android: { undecided: 'NOT_REQUESTED', allowed: 'authorized_when_in_use', denied: 'DENIED_ALWAYS' },
+  ios: { undecided: 'not_determined', allowed: 'authorized_when_in_use', denied: 'denied_always' },
+};
 
 /** Asks the user only the first time, like the operating system. */
 async function isPermitted(phone: Phone): Promise<boolean> {
@@ -60,8 +66,9 @@ async function isPermitted(phone: Phone): Promise<boolean> {
 export const diagnostic: PluginService = {
   isLocationEnabled: (_, { phone }) => phone.settings.locationMode !== 'location_off',
   getLocationMode: (_, { phone }) => phone.settings.locationMode,
-  getAuthorizationStatus: (_, { phone }) => STATUS[phone.settings.locationPermission],
-  requestAuthorization: async (_, { phone }) => ((await isPermitted(phone)) ? STATUS.allowed : STATUS.denied),
+  getAuthorizationStatus: ([platform], { phone }) => STATUS[platform as Platform][phone.settings.locationPermission],
+  requestAuthorization: async ([platform], { phone }) =>
+    STATUS[platform as Platform][(await isPermitted(phone)) ? 'allowed' : 'denied'],
 };
 
 export const geolocation: PluginService = {

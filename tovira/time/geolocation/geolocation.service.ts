@@ -27,7 +27,15 @@ import {
 /** In ms. Users change the phone's settings outside the app, and no event reports it. */
 const SETTINGS_INTERVAL = 2000;
 const POSITION_OPTIONS: PositionOptions = { enableHighAccuracy: true, maximumAge: 10_000, timeout: 20_000 };
-const PERMISSIONS: Record<string, PermissionState> = { GRANTED: 'granted', NOT_REQUESTED: 'prompt' };
+
+/**
+ * The plug-in's status, which differs by platform and version: "GRANTED", "authorized" or "authorized_when_in_use",
+ * "NOT_REQUESTED" or "not_determined". After "DENIED_ONCE", Android asks again.
+ */
+function permissionOf(status: string): PermissionState {
+  if (/^(granted|authorized)/i.test(status)) return 'granted';
+  return /^not_|_once$/i.test(status) ? 'prompt' : 'denied';
+}
 
 /** The device's position and the settings on which it depends. */
 @Injectable({ providedIn: 'root' })
@@ -67,7 +75,7 @@ export class GeolocationService {
         plugin.getLocationMode ? plugin.getLocationMode(resolve, () => resolve(null)) : resolve(null),
       ),
     ]);
-    return { servicesOn, permission: PERMISSIONS[status] ?? 'denied', highAccuracy: !mode || mode === 'high_accuracy' };
+    return { servicesOn, permission: permissionOf(status), highAccuracy: !mode || mode === 'high_accuracy' };
   }
 
   async hasPermission(): Promise<boolean> {

@@ -60,11 +60,22 @@ test.each([
   [{ status: 'NOT_REQUESTED' }, 'Share my Location'],
   [{ status: 'DENIED', mode: 'battery_saving' }, 'Open settings'],
   [{ mode: 'battery_saving' }, 'High Accuracy'],
+  [{ status: 'not_determined' }, 'Share my Location'],
+  [{ status: 'denied_always' }, 'Open settings'],
 ])('with %o the prompt names the first unmet requirement, and no position is requested', async (phone, text) => {
   const clock = await openClock(phone);
   await clock.shows(text);
   expect(clock.geolocation.watchPosition).not.toHaveBeenCalled();
 });
+
+test.each(['authorized', 'authorized_when_in_use'])(
+  'the status %s of newer phones allows the position',
+  async status => {
+    const clock = await openClock({ status });
+    await clock.shows('Clock in');
+    expect(clock.coordinates()).toEqual({ latitude: 47.1, longitude: -122.3 });
+  },
+);
 
 test('after granting permission and retrying, the position is known until the screen closes', async () => {
   const clock = await openClock({ status: 'NOT_REQUESTED', hasSignal: false });
