@@ -1,7 +1,7 @@
 /** One page of a list, as the server sends it. It needn't say whether there are more. */
 export interface ItemPageAnswer<Item> {
   items?: Item[] | null;
-  hasMore?: boolean;
+  hasMore?: boolean | null;
 }
 
 /** The same as the clients return it. */
@@ -11,6 +11,7 @@ export interface ItemPage<Item> {
 }
 
 /** Completes the answer to a request for `pageSize` items. If the server doesn't say otherwise, a full page has a next one. */
-export function itemPageFrom<Item>({ items, hasMore }: ItemPageAnswer<Item>, pageSize: number): ItemPage<Item> {
-  return { items: items ?? [], hasMore: hasMore ?? (items?.length ?? 0) >= pageSize };
+export function itemPageFrom<Item>(answer: ItemPageAnswer<Item> | null, pageSize: number): ItemPage<Item> {
+  const items = answer?.items ?? [];
+  return { items, hasMore: answer?.hasMore ?? items.length >= pageSize };
 }

@@ -3,14 +3,13 @@ import { GatewayClient } from '@frame/http';
 import { SecondTries } from '@tovira/core/http/second-tries';
 import { injectPageSize } from '@tovira/core/page-size';
 import {
-  ptaPageFrom,
+  getPtaPage,
   PtaSchedulePath,
   type PtaBillboardShift,
   type PtaCalendarLink,
   type PtaDateRange,
   type PtaEmployeeSchedule,
   type PtaGroupQuery,
-  type PtaPageAnswer,
   type PtaScheduleDay,
   type PtaScheduleDayAnswer,
   type PtaScheduleGroup,
@@ -40,9 +39,7 @@ export class PtaScheduleService {
   }
 
   getGroupSchedules(group: PtaScheduleGroup, query: PtaGroupQuery, index: number) {
-    return this.gateway
-      .get<PtaPageAnswer<PtaEmployeeSchedule>>(PtaSchedulePath[group], { query: { ...query, index, max: this.max } })
-      .pipe(map(ptaPageFrom(index, this.max)));
+    return getPtaPage<PtaEmployeeSchedule>(this.gateway, PtaSchedulePath[group], { ...query, index, max: this.max });
   }
 
   getTeams() {

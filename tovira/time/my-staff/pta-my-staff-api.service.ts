@@ -1,8 +1,7 @@
 import { Injectable, inject } from '@angular/core';
 import { GatewayClient } from '@frame/http';
 import { map } from 'rxjs';
-import type { PtaPageAnswer } from '../pta/pta-api';
-import { ptaPageFrom } from '../pta/pta-page';
+import { getPtaPage } from '../pta/pta-page';
 import {
   PtaMyStaffPath,
   type PtaAttendanceSummary,
@@ -21,16 +20,19 @@ export class PtaMyStaffApi {
   }
 
   getEmployees(status: PtaStaffStatus, index: number, max: number) {
-    return this.gateway
-      .get<PtaPageAnswer<PtaStaffEmployee>>(PtaMyStaffPath.employees, { query: { status, index, max } })
-      .pipe(map(ptaPageFrom(index, max)));
+    return getPtaPage<PtaStaffEmployee>(this.gateway, PtaMyStaffPath.employees, { status, index, max });
   }
 
   getEmployeeLastClock(empName: string) {
-    return this.gateway.get<PtaLastClock>(PtaMyStaffPath.lastClock, { params: { empName } });
+    return this.gateway.get<PtaLastClock | null>(PtaMyStaffPath.lastClock, { params: { empName }, mayBeEmpty: true });
   }
 
   getImmediateSchedules(empName: string) {
-    return this.gateway.get<{ entities: PtaComingShift[] }>(PtaMyStaffPath.schedules, { params: { empName } });
+    return this.gateway
+      .get<{ entities?: PtaComingShift[] | null } | null>(PtaMyStaffPath.schedules, {
+        params: { empName },
+        mayBeEmpty: true,
+      })
+      .pipe(map(answer => answer?.entities ?? []));
   }
 }

@@ -48,7 +48,8 @@ export class PtaMyStaffEmployeeContactComponent {
 
   protected readonly ways = computed(() => {
     const { workPhone, primaryEmail } = this.employee();
-    const number = workPhone?.replace(/[^\d+]/g, '');
+    // An extension, as in "(514) 555-0147 ext. 22", is no part of the number.
+    const number = workPhone?.replace(/(?:#|;|,|p|x|ext|poste).*$/i, '').replace(/[^\d+]/g, '');
     return [
       { icon: 'call', label: 'pta.my_staff.call', href: number ? `tel:${number}` : null },
       { icon: 'chat', label: 'pta.my_staff.text', href: number ? `sms:${number}` : null },

@@ -97,7 +97,7 @@ export class PtaMyStaffEffects {
       mergeMap(({ payload: { empName } }) =>
         this.settle(
           this.api.getImmediateSchedules(empName),
-          ({ entities }) => Staff.LoadMyStaffScheduleSuccess({ schedule: entities, empName }),
+          schedule => Staff.LoadMyStaffScheduleSuccess({ schedule, empName }),
           error => Staff.LoadMyStaffEmployeeDetailFail({ error, empName, detail: 'schedules' }),
         ),
       ),

@@ -39,7 +39,7 @@ export const LoadMyStaffEmployeesFail = createAction(
 export const LoadMyStaffLastClock = createAction('[PTA My Staff] Load Last Clock', withPayload<OfEmployee>());
 export const LoadMyStaffLastClockSuccess = createAction(
   '[PTA My Staff] Load Last Clock Success',
-  withPayload<OfEmployee & { lastClockDto: PtaLastClock }>(),
+  withPayload<OfEmployee & { lastClockDto: PtaLastClock | null }>(),
 );
 export const LoadMyStaffSchedule = createAction('[PTA My Staff] Load Schedule', withPayload<OfEmployee>());
 export const LoadMyStaffScheduleSuccess = createAction(

@@ -80,8 +80,8 @@ export interface PtaCurrencyFormat {
 
 export interface PtaUserLocale extends PtaCurrencyFormat {
   time12h: boolean;
-  /** "Sunday", "Monday", ... */
-  firstDayOfTheWeekName: string;
+  /** "Sunday", "MONDAY", or in the user's language. */
+  firstDayOfTheWeekName?: string | null;
 }
 
 /** Who the product's employees are in the main product, by their `id`. */
@@ -105,7 +105,7 @@ export interface PtaTransactionType extends PtaNamedRecord {
 /** `max` entries of a list, from the position `index` (0 is the first) on. The server needn't say whether there are more. */
 export interface PtaPageAnswer<T> {
   entities?: T[] | null;
-  hasMore?: boolean;
+  hasMore?: boolean | null;
 }
 
 /** The same as the client returns it. */

@@ -3,6 +3,7 @@ import { TestBed } from '@angular/core/testing';
 import { refusal, startApp } from '@tovira/testing';
 import * as area from '../time.area';
 import * as Pta from '.';
+import { ptaWeekOf } from './formats/pta-week';
 import { PtaCommonModule, PtaSharedModule } from './pta.modules';
 
 const { PtaPath, PtaFormName } = Pta;
@@ -68,6 +69,16 @@ test('without a network, nobody is told that the product refuses them, and the p
   app.server.on('GET', PtaPath.currentUser, { name: 'ida', employee: { id: 1, name: 'E1' } });
   window.dispatchEvent(new Event('online'));
   await expect.poll(text).toContain('always');
+});
+
+test.each([
+  ['Sunday', '2031-03-02'],
+  ['MONDAY', '2031-03-03'],
+  ['lundi', '2031-03-03'],
+  ['samedi', '2031-03-01'],
+  [null, '2031-03-03'],
+])('if the week begins on "%s", that of March 5 begins on %s', (firstDay, startDate) => {
+  expect(ptaWeekOf('2031-03-05', firstDay)).toMatchObject({ startDate });
 });
 
 test('an employee unknown to the server is requested only once', async () => {

@@ -1,5 +1,5 @@
 import { Injectable, inject } from '@angular/core';
-import { GatewayClient } from '@frame/http';
+import { GatewayClient, type MaybeEmpty } from '@frame/http';
 import { map, type Observable } from 'rxjs';
 import { PtmPath, type PtmAnswer, type PtmEmployeeGroup, type PtmEmployeeGroupsRequest } from './ptm-api';
 
@@ -9,10 +9,11 @@ export class PtmEmployeeGroupsService {
 
   getEmployeeGroups(request: PtmEmployeeGroupsRequest): Observable<PtmEmployeeGroup[]> {
     return this.gateway
-      .post<PtmAnswer<PtmEmployeeGroup[]>>(PtmPath.employeeGroups, request, {
+      .post<MaybeEmpty<PtmAnswer<PtmEmployeeGroup[]>> | null>(PtmPath.employeeGroups, request, {
         headers: { 'Content-Type': 'application/json' },
         retry: true,
+        mayBeEmpty: true,
       })
-      .pipe(map(({ responses }) => responses));
+      .pipe(map(answer => (answer?.responses ?? []).map(group => ({ ...group, options: group.options ?? [] }))));
   }
 }

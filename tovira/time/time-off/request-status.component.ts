@@ -1,4 +1,5 @@
 import { Component, computed, input } from '@angular/core';
+import { memberOf } from '@frame/http/lenient-reading';
 import { TranslatePipe } from '@frame/language';
 import { STATUS_TONES, StatusComponent, type StatusTone } from '@tovira/ui/display/status.component';
 
@@ -26,5 +27,8 @@ export const REQUEST_STATUSES: Record<string, { key: string; tone: StatusTone } 
 export class RequestStatusComponent {
   readonly status = input.required<string>();
 
-  protected readonly known = computed(() => REQUEST_STATUSES[this.status()]);
+  protected readonly known = computed(() => {
+    const name = Object.keys(REQUEST_STATUSES).find(name => memberOf({ name }, this.status()));
+    return name === undefined ? undefined : REQUEST_STATUSES[name];
+  });
 }

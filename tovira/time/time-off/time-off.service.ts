@@ -53,7 +53,9 @@ export class TimeOffService {
     () => this.products().find(product => product === this.lastSelected()) ?? this.products().at(0),
   );
   readonly showsCore = computed(() => this.product() === 'CORE_ADD' || this.product() === 'CORE_VIEW');
+  /** For an employee whom a manager opens. */
   readonly showsVaq = toSignal(this.flags.hasAny(VAQ_FLAGS), { initialValue: false });
+  readonly showsOwnVaq = toSignal(this.flags.hasAny(['VAQ_MYSELF_TIME_OFF_VIEW']), { initialValue: false });
 
   /** The product whose team requests a manager sees: the one chosen on the hub if the manager has a team there. */
   readonly teamProduct = computed(() => {

@@ -61,11 +61,12 @@ function clocksOf(caller: Caller, pending: boolean) {
 
 export const ptaTimeClockArea: MakeGatewayArea = () => ({
   routes(gateway) {
-    gateway.get(PtaTimeClockPath.status, (request): PtaClockState => {
+    gateway.get(PtaTimeClockPath.status, (request): Partial<PtaClockState> => {
       const user = userOf(request, 'PTA');
       const { isClockedIn, lastPunch } = workingTimeOf(user);
       return {
-        status: isClockedIn ? 'ON' : 'OFF',
+        // Whoever has never clocked has none.
+        status: lastPunch && (isClockedIn ? 'ON' : 'OFF'),
         time: lastPunch ? ptaDateTime(lastPunch.at) : null,
         timeZone: COMPANY_ZONE,
         isLocationEnforced: isLocationEnforced(user),
@@ -116,6 +117,9 @@ function staffMember(caller: Caller, empName: string): Person {
   return person;
 }
 
+/** Everybody on the switchboard has an extension. */
+const workPhoneOf = ({ phone, eeid }: Person) => phone && `${phone} ext. ${eeid.slice(-2)}`;
+
 /** The manager's view of the clocks. */
 export const ptaMyStaffArea: MakeGatewayArea = () => ({
   routes(gateway) {
@@ -135,7 +139,7 @@ export const ptaMyStaffArea: MakeGatewayArea = () => ({
         if (!Object.hasOwn(HAS_STATUS, status)) throw badRequest('No such status.');
         const employees = staffOf(request)
           .filter(HAS_STATUS[status])
-          .map(person => ({ ...ptaEmployee(person), workPhone: person.phone, primaryEmail: person.email }));
+          .map(person => ({ ...ptaEmployee(person), workPhone: workPhoneOf(person), primaryEmail: person.email }));
         return ptaPage(employees, request.query);
       },
     );

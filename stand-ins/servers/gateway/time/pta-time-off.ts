@@ -33,6 +33,7 @@ import type { MakeGatewayArea } from '../area';
 import { type Caller, selfOrManaged, teamOf, userOf } from './access';
 import { datedMessage, ptaEmployee, ptaPage, ptaPersonNamed } from './pta-common';
 import {
+  addSecondPlan,
   decide,
   isGranted,
   type RequestedDay,
@@ -103,10 +104,10 @@ const requestsOf = (person: Person) =>
   timeOffOf(person).requests.filter(({ planCode }) => TYPES.some(({ name }) => name === planCode));
 
 function shown({ company, user }: Caller, person: Person, request: TimeOffRequest): PtaTimeOffRequest {
-  const { name, locName } = typeNamed(request.planCode);
   const approver = approverOf(company, person);
   const days = request.days.map((day): PtaTimeOffDay => {
     const from = minutesOf((day.start ?? person.startsAt).replace(':', ''));
+    const { name, locName } = typeNamed(day.planCode ?? request.planCode);
     const isDecided = day.status === 'approved' || day.status === 'denied';
     return {
       id: day.id,
@@ -205,6 +206,7 @@ export const ptaTimeOffArea: MakeGatewayArea = ({ companies, inbox }) => {
   for (const company of companies) {
     for (const person of company.people) {
       if (timeProductOf(company, person) !== 'PTA' || !approverOf(company, person)) continue;
+      addSecondPlan(person);
       for (const request of requestsOf(person)) if (request.days.some(isWaiting)) send(inbox, company, person, request);
     }
   }
@@ -279,7 +281,9 @@ export const ptaTimeOffArea: MakeGatewayArea = ({ companies, inbox }) => {
           const [{ fullDay, from, to, reason, payInAdv, empComment }] = asked;
           const type = typeNamed(asked[0].type?.name);
           const days = asked.filter(({ date }) => isWorkday(date));
-          const hours = fullDay ? timeOffOf(user).dailyHours : (minutesOf(to) - minutesOf(from)) / 60;
+          const hours = fullDay
+            ? timeOffOf(user).dailyHours
+            : ((minutesOf(to) - minutesOf(from) + 24 * 60) % (24 * 60)) / 60;
           const objection = objectionTo(user, type, days, hours);
           if (objection) return refusal(objection);
 

@@ -35,7 +35,15 @@ import type { MakeGatewayArea } from '../area';
 import { type Caller, selfOrManaged, teamOf, userOf } from './access';
 import { ptmAnswer, ptmEmpId, ptmPerson } from './ptm-common';
 import { pageOf } from './record-keeping';
-import { statusOf, sumOfHours, TIME_OFF_PLANS, timeOffOf, type TimeOffRequest, type TimeOffStatus } from './time-off';
+import {
+  addSecondPlan,
+  statusOf,
+  sumOfHours,
+  TIME_OFF_PLANS,
+  timeOffOf,
+  type TimeOffRequest,
+  type TimeOffStatus,
+} from './time-off';
 import { decideOnPage, sendForApproval, sendWaitingForApproval } from './time-off-approval';
 
 const LONGEST_REQUEST = 31;
@@ -68,12 +76,13 @@ const requestsOf = (person: Person) =>
   timeOffOf(person).requests.filter(({ planCode }) => TIME_OFF_PLANS.some(({ code }) => code === planCode));
 
 function shown(person: Person, request: TimeOffRequest): PtmTimeOffRequest {
-  const { id, name: description } = TIME_OFF_PLANS.find(({ code }) => code === request.planCode)!;
+  const planOf = (planCode: string) => TIME_OFF_PLANS.find(({ code }) => code === planCode)!;
+  const { id, name } = planOf(request.planCode);
   const totalHours = sumOfHours(request.days);
   const status = statusOf(request);
   return {
     id: request.id,
-    requestType: { payCodeId: id, description },
+    requestType: { payCodeId: id, description: name },
     fromDate: request.days[0].day,
     toDate: request.days.at(-1)!.day,
     totalHours,
@@ -81,10 +90,10 @@ function shown(person: Person, request: TimeOffRequest): PtmTimeOffRequest {
     requestStatus: status === 'pending' && request.isModified ? 'Modified' : STATUSES[status],
     comment: request.comment,
     managerComment: request.decisionComment,
-    requestDetails: request.days.map(({ day, hours }) => ({
+    requestDetails: request.days.map(({ day, hours, planCode = request.planCode }) => ({
       date: day,
       requestedHours: hours,
-      requestType: { description },
+      requestType: { description: planOf(planCode).name },
     })),
   };
 }
@@ -160,6 +169,7 @@ function addSecondThoughts(person: Person): void {
 export const ptmTimeOffArea: MakeGatewayArea = ({ companies, inbox }) => {
   for (const company of companies) {
     for (const person of company.people.filter(person => timeProductOf(company, person) === 'PTM')) {
+      addSecondPlan(person);
       if (!person.account) addSecondThoughts(person);
       sendWaitingForApproval(inbox, company, person);
     }

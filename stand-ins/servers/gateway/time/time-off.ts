@@ -34,6 +34,8 @@ export interface RequestedDay {
   hours: number;
   /** "HH:mm", for a part of the day. */
   start?: string;
+  /** If it isn't that of the request: pta and ptm have requests with days of several plans. */
+  planCode?: string;
   status: TimeOffStatus;
 }
 
@@ -117,8 +119,9 @@ export class TimeOff {
 
   /** Approved time off, including future days up to `until`. */
   taken(planCode: string, until: Day = '9999'): number {
-    const days = this.all.filter(request => request.planCode === planCode).flatMap(({ days }) => days);
-    return sumOfHours(days.filter(day => isGranted(day) && day.day <= until));
+    return sumOfHours(
+      this.daysWithPlan().filter(day => day.planCode === planCode && isGranted(day) && day.day <= until),
+    );
   }
 
   /** The balance that can still be requested. */
@@ -153,7 +156,7 @@ export class TimeOff {
   }
 
   private daysWithPlan() {
-    return this.all.flatMap(({ planCode, days }) => days.map(day => ({ ...day, planCode })));
+    return this.all.flatMap(({ planCode, days }) => days.map(day => ({ ...day, planCode: day.planCode ?? planCode })));
   }
 
   /** The next 14 workdays and everything after 50 workdays stay free, so that testers can submit requests. */
@@ -188,6 +191,12 @@ export class TimeOff {
     for (const day of request.days) day.status = status;
     return request;
   }
+}
+
+/** For pta and ptm: some employees have asked for a vacation that ends with a personal day. */
+export function addSecondPlan(person: Person): void {
+  const waiting = timeOffOf(person).requests.find(({ days }) => days.length > 1 && days[0].status === 'pending');
+  if (waiting && !person.account && Number(person.eeid) % 3 === 0) waiting.days.at(-1)!.planCode = 'PERS';
 }
 
 export const timeOffOf = recordOf(person => new TimeOff(person));

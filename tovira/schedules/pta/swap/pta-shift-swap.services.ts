@@ -12,12 +12,11 @@ import { unlessDone } from '@tovira/core/http/record-writes';
 import { injectPageSize } from '@tovira/core/page-size';
 import {
   PtaDateHelperApi,
-  ptaPageFrom,
+  getPtaPage,
   PtaSchedulePath,
   selectShiftSwapById,
   type PtaEmployeeSchedule,
   type PtaNamedRecord,
-  type PtaPageAnswer,
   type PtaShiftSwap,
   type PtaShiftSwapDecision,
   type PtaShiftSwapRequest,
@@ -60,11 +59,11 @@ export class PtaScheduleShiftSwapApiService {
   private readonly byId$ = inject(Store).select(selectShiftSwapById);
 
   getSubstituteEmployees(search: PtaSubstituteSearch, index: number) {
-    return this.gateway
-      .get<PtaPageAnswer<PtaSubstituteEmployee>>(PtaSchedulePath.substitutes, {
-        query: { ...search, index, max: this.max },
-      })
-      .pipe(map(ptaPageFrom(index, this.max)));
+    return getPtaPage<PtaSubstituteEmployee>(this.gateway, PtaSchedulePath.substitutes, {
+      ...search,
+      index,
+      max: this.max,
+    });
   }
 
   getSchedule(query: PtaShiftSwapScheduleQuery) {

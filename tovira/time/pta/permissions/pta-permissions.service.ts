@@ -14,7 +14,9 @@ const GRANTED_BY: Record<PtaPermissionCheck, readonly (string | undefined)[]> = 
 };
 
 export const selectPtaPermission = (form: PtaFormName, element: string, permission: PtaPermissionCheck) =>
-  createSelector(selectPtaAccessibleElements, forms => GRANTED_BY[permission].includes(forms[form]?.[element]));
+  createSelector(selectPtaAccessibleElements, forms =>
+    GRANTED_BY[permission].includes(forms[form]?.[element]?.toUpperCase()),
+  );
 
 /** What the user may do with the fields and buttons of a form. Nothing is allowed until the form's list is loaded. */
 @Injectable({ providedIn: 'root' })

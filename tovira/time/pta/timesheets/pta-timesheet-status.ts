@@ -1,4 +1,4 @@
-import type { PtaAttestationState, PtaWorkSummaries, PtaWorkSummary } from './pta-timesheets-api';
+import type { PtaAttestationState, PtaWorkSummary } from './pta-timesheets-api';
 
 /** Whose timesheet, and its first and last day as "YYYY-MM-DD". */
 export interface PtaTimesheetParams {
@@ -44,7 +44,7 @@ export const hasEntries = (day: PtaWorkSummary) =>
 export const canBeAuthorized = ({ readOnly, exceptions }: PtaWorkSummary) => !readOnly && !exceptions?.length;
 
 export const isAttested = ({ timeAttestation }: PtaWorkSummary, ...states: PtaAttestationState[]) =>
-  !!timeAttestation && states.includes(timeAttestation.state.name);
+  states.some(state => state === timeAttestation?.state.name.toUpperCase());
 
 export const awaitsAttestation = (day: PtaWorkSummary) => isAttested(day, 'PENDING', 'SHOWN');
 
@@ -60,7 +60,7 @@ export function countStatuses(days: readonly PtaWorkSummary[]) {
   };
 }
 
-export function getStatusLabel({ workSummaries }: PtaWorkSummaries): string {
+export function getStatusLabel(workSummaries: readonly PtaWorkSummary[]): string {
   const used = workSummaries.filter(hasEntries);
   if (!used.length) return '';
   return used.every(({ authorized }) => authorized) ? 'pta.mob_authorize' : 'pta.mob_unauthorized';

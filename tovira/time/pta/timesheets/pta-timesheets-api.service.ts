@@ -7,16 +7,8 @@ import { acceptedAnswer, formatValidationIssues, type ValidationAnswer } from '@
 import moment, { type MomentInput } from 'moment';
 import { catchError, map, of, throwError, type Observable } from 'rxjs';
 import { DateHelper } from '../formats/pta-date-helper';
-import {
-  PtaPath,
-  PtaService,
-  ptaPath,
-  type PtaNamedRecord,
-  type PtaPageAnswer,
-  type PtaTeam,
-  type PtaTransactionType,
-} from '../pta-api';
-import { ptaPageFrom } from '../pta-page';
+import { PtaPath, PtaService, ptaPath, type PtaNamedRecord, type PtaTeam, type PtaTransactionType } from '../pta-api';
+import { getPtaPage } from '../pta-page';
 import {
   getStatusLabel,
   ptaTimesheetId,
@@ -38,6 +30,7 @@ import {
   type PtaTimeAttestation,
   type PtaWeeklyTimesheetSubmitRequest,
   type PtaWorkSummaries,
+  type PtaWorkSummariesAnswer,
 } from './pta-timesheets-api';
 import type { PtaChangedDay } from './pta-timesheets.slice';
 import { minutesWorked, totalsByCode } from './timesheet-totals';
@@ -72,12 +65,12 @@ export class PtaTimesheetsApiService {
     dropEmpty = true,
   ) {
     const query = { teamName, ...this.period(from, to), index, max, authStatus, full };
-    return this.gateway.get<{ entities: PtaTeamWorkSummaries[] }>(Path.teamWorkSummaries, { query }).pipe(
+    return getPtaPage<PtaTeamWorkSummaries>(this.gateway, Path.teamWorkSummaries, query).pipe(
       map(({ entities }) => ({
         employeeTimesheets: {
           entities: entities
-            .filter(({ timesheet }) => full || !dropEmpty || timesheet.workSummaries.length)
-            .map(entity => this.normalizeTeamTimesheet(entity)),
+            .filter(({ timesheet }) => full || !dropEmpty || timesheet?.workSummaries?.length)
+            .map(entity => this.normalizeTeamTimesheet(entity, this.period(from, to))),
           index,
           requestedCount: max,
         },
@@ -93,9 +86,13 @@ export class PtaTimesheetsApiService {
     authStatus: boolean | number | null = null,
     full: boolean | null = true,
   ) {
+    const period = this.period(from, to);
     return this.gateway
-      .get<PtaWorkSummaries>(Path.workSummaries, { query: { empName, ...this.period(from, to), authStatus, full } })
-      .pipe(map(answer => this.normalizeEmployeeTimesheet(answer, empName)));
+      .get<PtaWorkSummariesAnswer>(Path.workSummaries, {
+        query: { empName, ...period, authStatus, full },
+        mayBeEmpty: true,
+      })
+      .pipe(map(answer => this.normalizeEmployeeTimesheet(answer, empName, null, period)));
   }
 
   getTimeAttestations(empName: string, from: MomentInput, to: MomentInput) {
@@ -105,19 +102,20 @@ export class PtaTimesheetsApiService {
   }
 
   normalizeEmployeeTimesheet(
-    answer: PtaWorkSummaries,
+    answer: PtaWorkSummariesAnswer | undefined,
     empName: string,
     attestations?: PtaTimeAttestation[] | null,
+    requested?: { from: string; to: string },
   ): PtaEmployeeTimesheet {
-    const [startDate, endDate] = [answer.from, answer.to].map(date => this.dateHelper.toIsoDateString(date, true));
-    const workSummaries = attestations
-      ? answer.workSummaries.map(summary => {
-          const timeAttestation = attestations.find(
-            one => workDayOf({ workDate: one.startWorkDate }) === workDayOf(summary),
-          );
-          return { ...summary, ...(timeAttestation && { timeAttestation }) };
-        })
-      : answer.workSummaries;
+    const [startDate, endDate] = [answer?.from ?? requested?.from, answer?.to ?? requested?.to].map(date =>
+      this.dateHelper.toIsoDateString(date, true),
+    );
+    const workSummaries = (answer?.workSummaries ?? []).map(summary => {
+      const timeAttestation = attestations?.find(
+        one => workDayOf({ workDate: one.startWorkDate }) === workDayOf(summary),
+      );
+      return { ...summary, ...(timeAttestation && { timeAttestation }) };
+    });
     return {
       id: ptaTimesheetId({ empName, startDate, endDate }),
       empName,
@@ -125,12 +123,15 @@ export class PtaTimesheetsApiService {
       endDate,
       workSummaries,
       totalMinsWorked: minutesWorked(workSummaries),
-      statusLabel: getStatusLabel(answer),
+      statusLabel: getStatusLabel(workSummaries),
     };
   }
 
-  normalizeTeamTimesheet({ employee, timesheet, timeAttestations }: PtaTeamWorkSummaries): PtaEmployeeTimesheet {
-    return this.normalizeEmployeeTimesheet(timesheet, employee.name, timeAttestations);
+  normalizeTeamTimesheet(
+    { employee, timesheet, timeAttestations }: PtaTeamWorkSummaries,
+    requested?: { from: string; to: string },
+  ): PtaEmployeeTimesheet {
+    return this.normalizeEmployeeTimesheet(timesheet, employee.name, timeAttestations, requested);
   }
 
   getManagedTeams(
@@ -141,11 +142,13 @@ export class PtaTimesheetsApiService {
     searchTerm: string | null = null,
   ) {
     const day = this.dateHelper.toDateParamFormat(date ?? moment.utc().startOf('day'));
-    return this.gateway
-      .get<PtaPageAnswer<PtaTeam>>(Path.managedTeams, {
-        query: { fieldName, date: day, index, max, searchTerm: searchTerm || null },
-      })
-      .pipe(map(ptaPageFrom(index, max)));
+    return getPtaPage<PtaTeam>(this.gateway, Path.managedTeams, {
+      fieldName,
+      date: day,
+      index,
+      max,
+      searchTerm: searchTerm || null,
+    });
   }
 
   getMainManagedTeams(
@@ -165,7 +168,7 @@ export class PtaTimesheetsApiService {
   ): Observable<PtaCodeSummary> {
     const query = { empName, ...this.period(from, to), teamName };
     return this.gateway
-      .get<PtaCodeMatrix>(Path.codeSummary, { query })
+      .get<PtaCodeMatrix | null>(Path.codeSummary, { query, mayBeEmpty: true })
       .pipe(map(table => ({ id: [empName, +moment(from), +moment(to)].join('|'), ...totalsByCode(table) })));
   }
 
@@ -181,21 +184,17 @@ export class PtaTimesheetsApiService {
     max: number,
     searchTerm: string | null = null,
   ) {
-    return this.gateway
-      .get<PtaPageAnswer<PtaNamedRecord>>(ptaPath(PtaService.TIMESHEET, path), {
-        query: {
-          empName,
-          date: this.dateHelper.toApiDateFormat(date),
-          workDate: this.dateHelper.toDateParamFormat(date),
-          empId,
-          wrksId,
-          fieldName,
-          index,
-          max,
-          searchTerm: searchTerm || null,
-        },
-      })
-      .pipe(map(ptaPageFrom(index, max)));
+    return getPtaPage<PtaNamedRecord>(this.gateway, ptaPath(PtaService.TIMESHEET, path), {
+      empName,
+      date: this.dateHelper.toApiDateFormat(date),
+      workDate: this.dateHelper.toDateParamFormat(date),
+      empId,
+      wrksId,
+      fieldName,
+      index,
+      max,
+      searchTerm: searchTerm || null,
+    });
   }
 
   teamAuthorize(teamName: string, from: MomentInput, to: MomentInput, authorized: boolean) {

@@ -2,6 +2,7 @@
  * The pta timesheets. Plain data, shared with the server. Unless a field says otherwise, times are the employee's local
  * time as if it were UTC, and a work day is its midnight.
  */
+import type { MaybeEmpty } from '@frame/http/lenient-reading';
 import { PtaService, ptaPath, type PtaEmployeeLookup, type PtaNamedRecord, type PtaTransactionType } from '../pta-api';
 
 /** A text or, as some servers send it, milliseconds. It is sent back as it came. */
@@ -178,9 +179,12 @@ export interface PtaWorkSummaries {
   workSummaries: PtaWorkSummary[];
 }
 
+/** As the server sends them. A week without entries may come without its list, or without anything. */
+export type PtaWorkSummariesAnswer = MaybeEmpty<PtaWorkSummaries> | null;
+
 export interface PtaTeamWorkSummaries {
   employee: PtaEmployeeLookup;
-  timesheet: PtaWorkSummaries;
+  timesheet?: PtaWorkSummariesAnswer;
   timeAttestations?: PtaTimeAttestation[] | null;
 }
 

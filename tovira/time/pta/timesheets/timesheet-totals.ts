@@ -8,7 +8,8 @@ export const minutesWorked = (days: readonly Pick<PtaWorkSummary, 'wrkMins'>[]):
   days.reduce((sum, { wrkMins }) => sum + wrkMins, 0);
 
 /** The minutes in a table of time codes (rows) and hour types (columns), added up both ways. */
-export function totalsByCode({ cols, rows, matrix }: PtaCodeMatrix): Omit<PtaCodeSummary, 'id'> {
+export function totalsByCode(table: Partial<PtaCodeMatrix> | null): Omit<PtaCodeSummary, 'id'> {
+  const [cols, rows, matrix] = [table?.cols ?? [], table?.rows ?? [], table?.matrix ?? []];
   const cell = (row: number, column: number) => matrix[row]?.row?.[column] ?? 0;
   return {
     hourType: totalled(

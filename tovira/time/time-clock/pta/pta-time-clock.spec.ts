@@ -44,6 +44,20 @@ test('a refused clock shows an error and changes nothing; a double tap sends one
   await expect.poll(() => app.toasts.at(-1)).toBe('Change job: Too early.');
 });
 
+test('employees who are clocked on can clock off, and those who have never clocked can clock on', async () => {
+  const { app } = await openClock(false);
+  for (const [answer, label] of [
+    [{ status: 'On' }, 'Clock off'],
+    [{ status: null }, 'Clock on'],
+    [{ status: 'ON' }, 'Clock off'],
+    [null, 'Clock on'],
+  ] as const) {
+    app.server.on('GET', PtaTimeClockPath.status, answer);
+    app.store.dispatch(LoadPtaClockTransactions());
+    await app.shows(label);
+  }
+});
+
 test('after a clock whose response was lost, the next one is offered and not the same again', async () => {
   const { app } = await openClock(false);
   app.server

@@ -10,6 +10,8 @@ import * as Clock from './ptm-time-clock.slice';
 const NONE = '';
 
 interface TransferField extends PtmEmployeeGroup {
+  /** A group that offers nothing, because of a choice in another one, can't be required. */
+  isRequired: boolean;
   control: FormControl<number | null>;
   config: OptionSelectorConfiguration;
 }
@@ -32,7 +34,7 @@ const selectGroups = createSelector(Clock.selectPtmTimeClock, ({ employeeGroups 
             <pla-select
               [formControl]="field.control"
               [label]="field.groupName"
-              [required]="field.defaultOptionId !== null"
+              [required]="field.isRequired"
               [config]="field.config"
               (optionSelected)="choose(field, $event)" />
           </pla-form-item>
@@ -93,16 +95,19 @@ export class PtmTimeClockTransferFormComponent {
   private fieldOf(group: PtmEmployeeGroup): TransferField {
     const { groupId, defaultOptionId, options } = group;
     const name = String(groupId);
-    if (!this.formGroup.contains(name)) {
-      this.formGroup.addControl(
-        name,
-        new FormControl(defaultOptionId, defaultOptionId === null ? [] : Validators.required),
-      );
-    }
+    if (!this.formGroup.contains(name)) this.formGroup.addControl(name, new FormControl(defaultOptionId));
     const control = this.formGroup.controls[name];
+    const isRequired = defaultOptionId !== null && options.length > 0;
+    control.setValidators(isRequired ? Validators.required : null);
+    control.updateValueAndValidity();
     if (control.value !== null && !options.some(({ id }) => id === control.value)) control.setValue(null);
     const none = defaultOptionId === null ? [{ value: NONE, label: { translationKey: 'pellora.None' } }] : [];
     const choices = options.map(({ id, description }) => ({ value: id, label: { value: description } }));
-    return { ...group, control, config: { mode: SelectorMode.SINGLE_SELECT, options: [...none, ...choices] } };
+    return {
+      ...group,
+      isRequired,
+      control,
+      config: { mode: SelectorMode.SINGLE_SELECT, options: [...none, ...choices] },
+    };
   }
 }

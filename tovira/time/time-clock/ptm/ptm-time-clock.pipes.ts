@@ -3,8 +3,9 @@ import { NgModule, Pipe, type PipeTransform } from '@angular/core';
 const DAY = 24 * 60 * 60 * 1000;
 
 export function directionKey(direction: string | null | undefined): string {
-  if (direction === 'In') return 'mobile.punch.clockedIn';
-  return direction === 'Out' ? 'mobile.punch.clockedOut' : 'mobile.punch.processing';
+  const known = direction?.toLowerCase();
+  if (known === 'in') return 'mobile.punch.clockedIn';
+  return known === 'out' ? 'mobile.punch.clockedOut' : 'mobile.punch.processing';
 }
 
 @Pipe({ name: 'ptmTimeClockDirection' })
@@ -26,17 +27,17 @@ export class PtmTimeClockFriendlyDatePipe implements PipeTransform {
   }
 }
 
-/** Converts the server's time pattern ("h:mm tt", literal text in single quotes) to one that the screens can use. */
+/**
+ * Converts the server's time pattern ("h:mm tt") to one that the screens can use. Literal text stays in its single quotes,
+ * as in "HH 'h' mm": without them, it would be replaced by the hour.
+ */
 @Pipe({ name: 'ptmTimeClockTimeFormat' })
 export class PtmTimeClockTimeFormatPipe implements PipeTransform {
   transform(pattern: string): string {
-    let quotes = 0;
     return pattern
-      .replace(/\\?'/g, quote => (quote === "'" ? '[]'[quotes++ % 2] : quote))
-      .split(/(\[[^\]]*\])/)
-      .map((stretch, position) => (position % 2 ? stretch : stretch.replace(/^(.*)tt/s, '$1a')))
-      .join('')
-      .replace(/[^\p{L}\d :]/gu, '');
+      .split(/('[^']*')/)
+      .map((stretch, position) => (position % 2 ? stretch : stretch.replaceAll('tt', 'a')))
+      .join('');
   }
 }
 

@@ -17,11 +17,9 @@ test.each([
   ['hh:mm:ss tt', 'hh:mm:ss a'],
   ['tt h:mm', 'a h:mm'],
   ['HH:mm', 'HH:mm'],
-  ['H.mm', 'Hmm'],
-  ["h:mm 'Uhr'", 'h:mm Uhr'],
-  ["'tt' h", 'tt h'],
-  ['tt tt', 'tt a'],
-  ["h:mm tt 'x' tt", 'h:mm a x a'],
+  ['H.mm', 'H.mm'],
+  ["HH 'h' mm", "HH 'h' mm"],
+  ["'tt' h tt", "'tt' h a"],
   ['', ''],
 ])('the pattern "%s" becomes "%s"', (pattern, converted) => {
   expect(new PtmTimeClockTimeFormatPipe().transform(pattern)).toBe(converted);

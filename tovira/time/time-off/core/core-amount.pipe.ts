@@ -1,10 +1,7 @@
 import { Pipe, inject, type PipeTransform } from '@angular/core';
 import { TranslationService } from '@frame/language';
 import { PlaCurrencyPipe, PlaNumberPipe, roundDecimal } from '@tovira/ui';
-import { CorePlanType, UNLIMITED_PLAN_CODE, type CoreTimeOffPlan } from './core-time-off-api';
-
-export const isUnlimited = ({ planCode, isUnlimitedPto }: CoreTimeOffPlan) =>
-  isUnlimitedPto || planCode === UNLIMITED_PLAN_CODE;
+import { CorePlanType } from './core-time-off-api';
 
 /** "8.00 hours" for an hours plan, US dollars for any other. Impure: it follows the language. */
 @Pipe({ name: 'coreAmount', pure: false })

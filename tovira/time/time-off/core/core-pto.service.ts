@@ -30,8 +30,8 @@ export class CorePtoService {
 
   getSummary(noCache: boolean) {
     return this.gateway
-      .get<Partial<CorePtoSummary>>(CoreTimeOffPath.summary, { query: { noCache } })
-      .pipe(map(({ pendingRequests, plans }) => ({ pendingRequests: pendingRequests ?? 0, plans: plansFrom(plans) })));
+      .get<Partial<CorePtoSummary> | null>(CoreTimeOffPath.summary, { query: { noCache }, mayBeEmpty: true })
+      .pipe(map(answer => ({ pendingRequests: answer?.pendingRequests ?? 0, plans: plansFrom(answer?.plans) })));
   }
 
   getRequestablePlans() {
@@ -48,7 +48,7 @@ export class CorePtoService {
 
   private getPage<Row>(path: GatewayPath, query: CoreTimeOffQuery) {
     return this.gateway
-      .get<ItemPageAnswer<Row>>(path, { query: { ...query } })
+      .get<ItemPageAnswer<Row> | null>(path, { query: { ...query }, mayBeEmpty: true })
       .pipe(map(answer => itemPageFrom(answer, query.pageSize)));
   }
 

@@ -1,7 +1,7 @@
 import { countDaysInRange, localDay, toDate, type DateValue } from '@tovira/ui/formats/local-days';
 import { roundDecimal } from '@tovira/ui/formats/round-decimal';
 import {
-  UNLIMITED_PLAN_CODE,
+  isUnlimited,
   type CorePlanIdentifier,
   type CoreTimeOffPlan,
   type CoreTimeOffRequest,
@@ -37,8 +37,9 @@ export function initialPlan(plans: readonly CoreTimeOffPlan[], wanted?: CorePlan
 }
 
 /** The translation key of "12 hours available"; empty where the plan shows no balance. */
-export function balanceLabelKey({ userCanView, planCode, type, available }: CoreTimeOffPlan): string {
-  if (!userCanView || planCode === UNLIMITED_PLAN_CODE) return '';
+export function balanceLabelKey(plan: CoreTimeOffPlan): string {
+  const { userCanView, type, available } = plan;
+  if (!userCanView || isUnlimited(plan)) return '';
   if (type.toLowerCase() === 'hours') {
     return available === 1 ? 'mobile.time.hourAvailableWithValue' : 'mobile.time.hoursAvailableWithValue';
   }
@@ -51,7 +52,7 @@ export function hoursWarnings(entered: number | null, scheduled: number, plan: C
   return {
     hoursExceedDate: scheduled !== 0 && hours > scheduled,
     hoursLessDate: scheduled !== 0 && hours < scheduled,
-    negativeBalance: !!plan && plan.available - hours < 0 && !plan.isUnlimitedPto && plan.userCanView,
+    negativeBalance: !!plan && plan.available - hours < 0 && !isUnlimited(plan) && plan.userCanView,
   };
 }
 

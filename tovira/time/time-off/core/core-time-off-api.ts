@@ -40,6 +40,18 @@ export interface CoreTimeOffPlan extends CorePlanIdentifier {
   dailyHours: number;
 }
 
+export const isUnlimited = ({ planCode, isUnlimitedPto }: CoreTimeOffPlan) =>
+  isUnlimitedPto || planCode === UNLIMITED_PLAN_CODE;
+
+/** The name of a plan. People who work for several companies may have plans of the same name: these get their company, too. */
+export const planNameAmong = (
+  { planName, companyId, companyName }: CoreTimeOffPlan,
+  plans: readonly CoreTimeOffPlan[],
+): string =>
+  plans.some(other => other.planName === planName && other.companyId !== companyId)
+    ? `${planName} (${companyName})`
+    : planName;
+
 export interface CorePtoSummary {
   pendingRequests: number;
   plans: CoreTimeOffPlan[];

@@ -2,7 +2,8 @@ import { Component, computed, inject } from '@angular/core';
 import { Store } from '@ngrx/store';
 import { PlaSharedModule } from '@tovira/ui';
 import { loadWithPage } from '../../pages/page-loads';
-import { CoreAmountPipe, isUnlimited } from './core-amount.pipe';
+import { CoreAmountPipe } from './core-amount.pipe';
+import { isUnlimited } from './core-time-off-api';
 import { LoadCorePtoPlans, selectCorePlansLoading, selectCorePlansState } from './core-time-off.slice';
 
 /** The plans, each with what is earned, taken and left. */

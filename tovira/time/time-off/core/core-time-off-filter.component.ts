@@ -49,7 +49,12 @@ export class CoreTimeOffFilterComponent implements OnInit {
 
   protected readonly form = inject(NonNullableFormBuilder).group({ planCode: ALL, status: ALL, year: ALL });
   protected readonly plans = computed(() =>
-    oneOrAll(this.knownPlans().map(({ planCode, planName }) => ({ value: planCode, label: { value: planName } }))),
+    oneOrAll(
+      // The server filters by code, which the plans of several companies may share.
+      this.knownPlans()
+        .filter(({ planCode }, index, all) => all.findIndex(one => one.planCode === planCode) === index)
+        .map(({ planCode, planName }) => ({ value: planCode, label: { value: planName } })),
+    ),
   );
   protected readonly statuses = oneOrAll(
     ['Pending', 'Approved', 'Denied', 'Cancelled'].map(value => ({

@@ -6,8 +6,8 @@ import { injectChooseOne } from '../../pages/choose-one';
 import { loadWithPage } from '../../pages/page-loads';
 import { TimeOffService } from '../time-off.service';
 import { TimeOffHeadComponent } from '../time-off-head.component';
-import { CoreAmountPipe, isUnlimited } from './core-amount.pipe';
-import type { CorePlanIdentifier } from './core-time-off-api';
+import { CoreAmountPipe } from './core-amount.pipe';
+import { isUnlimited, planNameAmong, type CorePlanIdentifier } from './core-time-off-api';
 import {
   LoadCorePtoSummary,
   LoadCoreRequestablePlans,
@@ -29,7 +29,7 @@ const keyOf = ({ planCode, companyId }: CorePlanIdentifier) => `${planCode} ${co
       [error]="plans().error"
       [hasFigure]="!!shown?.userCanView"
       [unit]="unit()"
-      [choice]="shown?.planName"
+      [choice]="shown && planNameAmong(shown, plans().value)"
       [mayRequest]="canRequest()"
       [hasPlans]="requestablePlans()?.length !== 0"
       (reload)="load()"
@@ -68,6 +68,7 @@ export class CoreTimeOffPlanSummaryComponent {
     return isInHours ? this.translation.instant('mobile.time.hoursAbbreviated') : undefined;
   });
   protected readonly isUnlimited = isUnlimited;
+  protected readonly planNameAmong = planNameAmong;
   protected readonly roundDecimal = roundDecimal;
 
   protected readonly requestTimeOff = () =>
@@ -86,7 +87,10 @@ export class CoreTimeOffPlanSummaryComponent {
   }
 
   protected selectPlan(): void {
-    const options = this.plans().value.map(plan => ({ value: keyOf(plan), label: { value: plan.planName } }));
+    const options = this.plans().value.map(plan => ({
+      value: keyOf(plan),
+      label: { value: planNameAmong(plan, this.plans().value) },
+    }));
     this.chooseOne('vaq.toa.page.timeOff.history.labels.timeOffType', options, keyOf(this.plan()!), key =>
       this.chosen.set(key),
     );

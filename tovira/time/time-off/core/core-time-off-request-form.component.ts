@@ -12,17 +12,24 @@ import {
   FormSubmission,
   PlaDatePipe,
   PlaForms,
+  PlaNumberPipe,
   PlaSharedModule,
   addDays,
   localDay,
   requiresStartAndEndDateAsync,
+  roundDecimal,
   startAfterAsync,
 } from '@tovira/ui';
 import { SelectorMode } from '@tovira/ui/option-selector';
 import { combineLatest, debounceTime, distinctUntilChanged, filter, map, merge, take } from 'rxjs';
 import { PtmTimeOffValidators } from '../ptm/ptm-amounts';
 import * as Rules from './core-request-rules';
-import type { CorePlanIdentifier, CoreTimeOffFailure, CoreTimeOffPlan } from './core-time-off-api';
+import {
+  planNameAmong,
+  type CorePlanIdentifier,
+  type CoreTimeOffFailure,
+  type CoreTimeOffPlan,
+} from './core-time-off-api';
 import * as Core from './core-time-off.slice';
 
 const YEARS_BACK = 3;
@@ -44,6 +51,7 @@ export class CoreTimeOffRequestFormComponent {
   private readonly translation = inject(TranslationService);
   private readonly banner = inject(BannerService);
   private readonly plaDate = inject(PlaDatePipe);
+  private readonly numbers = inject(PlaNumberPipe);
   private readonly ranges = inject(DateRangePipe);
   private readonly formElement = viewChild(FormComponent);
   private readonly startDateLimit = earliestStartLimit();
@@ -58,7 +66,11 @@ export class CoreTimeOffRequestFormComponent {
     dateRange: new FormControl<Rules.DateRange | null>(null, {
       asyncValidators: [requiresStartAndEndDateAsync, startAfterAsync(this.startDateLimit)],
     }),
-    timeOffQuantityHours: new FormControl<number | null>(0, [Validators.required, PtmTimeOffValidators.isNegative]),
+    timeOffQuantityHours: new FormControl<number | null>(0, [
+      Validators.required,
+      PtmTimeOffValidators.isNegative,
+      PtmTimeOffValidators.isZero,
+    ]),
     comments: new FormControl('', Validators.maxLength(Rules.COMMENT_MAX_LENGTH)),
   });
 
@@ -71,14 +83,14 @@ export class CoreTimeOffRequestFormComponent {
   protected readonly plans = computed(() => (this.requestable().loading ? [] : (this.requestable().value ?? [])));
   protected readonly planChoice = computed(() => ({
     mode: SelectorMode.SINGLE_SELECT,
-    options: this.plans().map(plan => ({ value: plan, label: { value: plan.planName } })),
+    options: this.plans().map(plan => ({ value: plan, label: { value: planNameAmong(plan, this.plans()) } })),
   }));
 
   private readonly plan = toSignal(this.form.controls.plan.valueChanges);
   protected readonly balanceLabel = computed(() => {
     const plan = this.plan();
     const key = plan && Rules.balanceLabelKey(plan);
-    return key ? this.translation.instant(key, { value: plan.available }) : '';
+    return key ? this.translation.instant(key, { value: this.numbers.transform(roundDecimal(plan.available)) }) : '';
   });
 
   constructor() {
@@ -146,7 +158,10 @@ export class CoreTimeOffRequestFormComponent {
     const text = (key: string, values?: Record<string, string>) => this.translation.get(key, values);
     const startDate = this.plaDate.transform(addDays(this.startDateLimit, 1));
     this.formElement()?.configureMessages({
-      timeOffQuantityHours: { isNegative: text('mobile.ptm.requestMinHour.error.message') },
+      timeOffQuantityHours: {
+        isNegative: text('mobile.ptm.requestMinHour.error.message'),
+        isZero: text('mobile.ptm.requestMinHour.error.message'),
+      },
       dateRange: {
         required: text('mobile.core.pto.startDateEndDateRequired'),
         startAfter: text('mobile.core.pto.startDateNotBefore', { startDate }),

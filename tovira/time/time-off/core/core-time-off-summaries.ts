@@ -2,7 +2,8 @@ import { Component, NgModule, computed, inject } from '@angular/core';
 import { Store } from '@ngrx/store';
 import { PlaSharedModule } from '@tovira/ui';
 import { viewAll } from '../view-all';
-import { CoreAmountPipe, isUnlimited } from './core-amount.pipe';
+import { CoreAmountPipe } from './core-amount.pipe';
+import { isUnlimited, planNameAmong } from './core-time-off-api';
 import { injectCoreList } from './core-list';
 import { CoreTimeOffAccrualListItemComponent, CoreTimeOffRequestListItemComponent } from './core-time-off-list-items';
 import { LoadCorePtoSummary, selectCorePendingCount, selectCorePlansState } from './core-time-off.slice';
@@ -54,7 +55,7 @@ export class CoreTimeOffRequestsListSummaryComponent {
       [error]="plans().error"
       (reload)="load()">
       @for (plan of rows(); track $index) {
-        <pla-detail role="listitem" inline [label]="plan.planName">
+        <pla-detail role="listitem" inline [label]="planNameAmong(plan, rows())">
           {{ isUnlimited(plan) ? ('pellora.Unlimited' | translate) : (plan.available | coreAmount: plan.type) }}
         </pla-detail>
       }
@@ -68,6 +69,7 @@ export class CoreTimeOffBalancesListSummaryComponent {
   protected readonly rows = computed(() => this.plans().value.filter(({ userCanView }) => userCanView));
   protected readonly viewAll = viewAll('BalancesPage');
   protected readonly isUnlimited = isUnlimited;
+  protected readonly planNameAmong = planNameAmong;
 
   protected load(): void {
     this.store.dispatch(LoadCorePtoSummary({ noCache: true }));

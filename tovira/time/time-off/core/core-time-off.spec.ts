@@ -3,7 +3,7 @@ import { FormOpener } from '@tovira/ui';
 import * as area from '../../time.area';
 import * as Rules from './core-request-rules';
 import { CoreTimeOffRequestFormComponent } from './core-time-off-request-form.component';
-import { CorePlanType, CoreTimeOffPath, type CoreTimeOffPlan } from './core-time-off-api';
+import { CorePlanType, CoreTimeOffPath, planNameAmong, type CoreTimeOffPlan } from './core-time-off-api';
 import {
   CreateCoreTimeOffRequest,
   CreateCoreTimeOffRequestFail,
@@ -50,6 +50,11 @@ test('the same plan code in another company is another plan', () => {
   const plans = [plan({ planCode: 'SICK' }), plan()];
   expect(Rules.initialPlan(plans, { planCode: 'VAC', companyId: 'C1' })).toBe(plans[1]);
   expect(Rules.initialPlan(plans, { planCode: 'VAC', companyId: 'C2' })).toBe(plans[0]);
+});
+
+test('plans of the same name are told apart by their company', () => {
+  const plans = [plan(), plan({ companyId: 'C2', companyName: 'Markets' }), plan({ planCode: 'S', planName: 'Sick' })];
+  expect(plans.map(one => planNameAmong(one, plans))).toEqual(['Vacation (Bracken)', 'Vacation (Markets)', 'Sick']);
 });
 
 test('a request has local days, and no empty notes', () => {

@@ -73,6 +73,7 @@ export class BalancesPage extends TimeOffPageBase {
 
   /** The products that have no header of their own. */
   protected readonly flags: FeatureFlagId[] = [
+    'CORE_MYSELF_TIME_OFF_ADD',
     'CORE_MYSELF_TIME_OFF_VIEW',
     'PTM_MYSELF_TIME_OFF_VIEW',
     'PTA_MYSELF_TIME_OFF_VIEW',

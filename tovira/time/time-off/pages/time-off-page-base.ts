@@ -17,5 +17,8 @@ export abstract class TimeOffPageBase extends LoadingPage {
   });
   protected readonly product = computed(() => (this.employeeId() ? undefined : this.timeOff.product()));
   protected readonly showsCore = computed(() => !this.employeeId() && this.timeOff.showsCore());
-  protected readonly showsVaq = this.timeOff.showsVaq;
+  /** A manager of vaq employees may have no time off of their own there. */
+  protected readonly showsVaq = computed(() =>
+    this.employeeId() ? this.timeOff.showsVaq() : this.timeOff.showsOwnVaq(),
+  );
 }

@@ -8,7 +8,6 @@ import { InboxItemActionCompleted } from '@tovira/communication';
 import { FooterButtonsComponent, FormOpener, PlaSharedModule, TextAlertService, type AppBarAction } from '@tovira/ui';
 import { filter, first, switchMap, take, tap } from 'rxjs';
 import { PtaSharedModule, selectPtaEmployeeLookups } from '../../pta';
-import { hasIssues } from '../../pta/validation-toast';
 import { PtaRequestPageBase } from './pta-request-page-base';
 import { PtaTimeOffElement } from './pta-time-off-api';
 import { PtaTimeOffRequestDetailsComponent } from './pta-time-off-request-details.component';
@@ -137,7 +136,7 @@ export class PtaRequestsDetailManagerPage extends PtaRequestPageBase {
       .pipe(
         ofType(Pta.PtaTimeOffDecisionResponse, Pta.PtaTimeOffWriteFail),
         first(outcome => isOutcomeOf(write, outcome)),
-        filter(({ payload }) => 'response' in payload && !hasIssues(payload.response)),
+        filter(({ payload }) => 'response' in payload && !payload.response.hasErrors),
         tap(() => delete this.unsentComments[decision]),
         switchMap(() => this.actions$.pipe(ofType(Pta.LoadPtaTimeOffRequestSuccess, Pta.LoadPtaTimeOffRequestFail))),
         filter(({ payload }) => this.id === ('id' in payload ? payload.id : payload.request.timeOffRequestDto.id)),

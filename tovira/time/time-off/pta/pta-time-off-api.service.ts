@@ -4,8 +4,8 @@ import { unlessDone } from '@tovira/core/http/record-writes';
 import { SecondTries } from '@tovira/core/http/second-tries';
 import { formatValidationIssues } from '@tovira/ui/forms/validation-issues';
 import { map } from 'rxjs';
-import type { PtaPage, PtaPageAnswer } from '../../pta/pta-api';
-import { ptaPageFrom } from '../../pta/pta-page';
+import type { PtaPage } from '../../pta/pta-api';
+import { getPtaPage } from '../../pta/pta-page';
 import * as Api from './pta-time-off-api';
 import { PtaTimeOffPath } from './pta-time-off-api';
 
@@ -24,6 +24,13 @@ function isMadeFrom(sent: Api.PtaNewTimeOffRequest, { days }: Api.PtaTimeOffRequ
       (empComment ?? '') === asked.empComment,
   );
 }
+
+/** The id may come as a text, and the statuses in small letters. */
+const readRequest = (request: Api.PtaTimeOffRequest): Api.PtaTimeOffRequest => ({
+  ...request,
+  id: Number(request.id),
+  days: request.days.map(day => ({ ...day, status: day.status.toUpperCase() as Api.PtaTimeOffStatus })),
+});
 
 @Injectable({ providedIn: 'root' })
 export class PtaTimeOffApi {
@@ -47,20 +54,34 @@ export class PtaTimeOffApi {
   }
 
   getBalances(empName: string | undefined, index: number, max: number) {
-    return this.gateway
-      .get<Api.PtaBalancesAnswer>(PtaTimeOffPath.balances, { query: { empName: empName || null, index, max } })
-      .pipe(map(ptaPageFrom(index, max)));
+    return getPtaPage<Api.PtaBalance, Pick<Api.PtaBalancesAnswer, 'canViewYearEnd'>>(
+      this.gateway,
+      PtaTimeOffPath.balances,
+      {
+        empName: empName || null,
+        index,
+        max,
+      },
+    );
   }
 
   getRequests(ofTeam: boolean, index: number, max: number) {
     const path = ofTeam ? PtaTimeOffPath.teamRequests : PtaTimeOffPath.requests;
-    return this.gateway
-      .get<PtaPageAnswer<Api.PtaRequestEntry>>(path, { query: { index, max } })
-      .pipe(map(ptaPageFrom(index, max)));
+    return getPtaPage<{ value: Api.PtaTimeOffRequest }>(this.gateway, path, { index, max }).pipe(
+      map((page): PtaPage<Api.PtaRequestEntry> => ({
+        ...page,
+        entities: page.entities
+          .filter(({ value }) => value.days?.length)
+          .map(row => readRequest(row.value))
+          .map(value => ({ id: value.id, value })),
+      })),
+    );
   }
 
   getRequest(id: number) {
-    return this.gateway.get<{ timeOffRequestDto: Api.PtaTimeOffRequest }>(PtaTimeOffPath.request, { params: { id } });
+    return this.gateway
+      .get<{ timeOffRequestDto: Api.PtaTimeOffRequest }>(PtaTimeOffPath.request, { params: { id } })
+      .pipe(map(({ timeOffRequestDto }) => ({ timeOffRequestDto: readRequest(timeOffRequestDto) })));
   }
 
   create(request: Api.PtaNewTimeOffRequest) {

@@ -88,6 +88,10 @@ export interface PtaTimeOffRequest {
   days: PtaTimeOffDay[];
 }
 
+/** "Vacation, Unpaid Leave": the days of one request may be of several types. */
+export const typesOf = ({ days }: PtaTimeOffRequest): string =>
+  [...new Set(days.map(({ type }) => type.locName))].join(', ');
+
 /** A row of a list of requests. */
 export interface PtaRequestEntry {
   id: number;

@@ -2,7 +2,7 @@ import { Component, booleanAttribute, computed, inject, input } from '@angular/c
 import { Store } from '@ngrx/store';
 import { PlaSharedModule } from '@tovira/ui';
 import { loadWithPage } from '../../pages/page-loads';
-import { PtaFormName, PtaTimeOffPageEntered, selectPtaAccessibleElements } from '../../pta';
+import { PtaFormName, PtaTimeOffPageEntered, selectPtaAccessibleElements, selectPtaFailedForms } from '../../pta';
 import { SUMMARY_ROWS, viewAll } from '../view-all';
 import { PtaTimeOffElement, type PtaBalance } from './pta-time-off-api';
 import * as Pta from './pta-time-off.slice';
@@ -15,7 +15,7 @@ import * as Pta from './pta-time-off.slice';
       <p class="zuv-line-primary">{{ balance().locName }}</p>
       @if (showYearEnd() && balance().yearEndValue; as value) {
         <p class="zuv-line-tertiary">
-          {{ 'pta.pto.year_end_balance' | translate: { value, unit: balance().balTypeName } }}
+          {{ 'pta.pto.year_end_balance' | translate: { value, unit: balance().balTypeName ?? '' } }}
         </p>
       }
       <span slot="right">{{ balance().empbalValue }} {{ balance().balTypeName }}</span>
@@ -35,6 +35,12 @@ function injectMayView() {
     const elements = forms()[PtaFormName.TIME_OFF_CALENDAR];
     return elements && PtaTimeOffElement.BALANCES in elements;
   });
+}
+
+/** Without the permissions, nobody knows what the user may see or do. */
+export function injectPermissionsFailed() {
+  const failedForms = inject(Store).selectSignal(selectPtaFailedForms);
+  return computed(() => failedForms().includes(PtaFormName.TIME_OFF_CALENDAR));
 }
 
 /** The user's own balances, on a page that can be pulled to refresh. */
@@ -60,6 +66,8 @@ function injectMayView() {
           <pta-time-off-balance-item [balance]="balance" [showYearEnd]="!!list.canViewYearEnd" />
         }
       </pla-infinite-list>
+    } @else if (hasFailed()) {
+      <pla-list-placeholder showRetry (retry)="load()">{{ 'mobile.core.error' | translate }}</pla-list-placeholder>
     } @else if (mayView() === false) {
       <pla-list-placeholder icon="airplane-sharp">{{ 'mobile.http.noPermission' | translate }}</pla-list-placeholder>
     }
@@ -72,6 +80,7 @@ export class PtaTimeOffBalancesListComponent {
   readonly summary = input(false, { transform: booleanAttribute });
 
   protected readonly mayView = injectMayView();
+  protected readonly hasFailed = injectPermissionsFailed();
   protected readonly balances = this.store.selectSignal(Pta.selectPtaBalances({}));
   protected readonly SUMMARY_ROWS = SUMMARY_ROWS;
 
@@ -96,7 +105,7 @@ export class PtaTimeOffBalancesListComponent {
   selector: 'pta-time-off-balances-list-summary',
   imports: [PlaSharedModule, PtaTimeOffBalancesListComponent],
   template: `
-    @if (mayView()) {
+    @if (mayView() || hasFailed()) {
       <pla-section-heading
         [label]="'pta.mob_balance_plural' | translate"
         [actions]="balances().value.length ? viewAll : []" />
@@ -106,6 +115,7 @@ export class PtaTimeOffBalancesListComponent {
 })
 export class PtaTimeOffBalancesListSummaryComponent {
   protected readonly mayView = injectMayView();
+  protected readonly hasFailed = injectPermissionsFailed();
   protected readonly balances = inject(Store).selectSignal(Pta.selectPtaBalances({}));
   protected readonly viewAll = viewAll('BalancesPage');
 }

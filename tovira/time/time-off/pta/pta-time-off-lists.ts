@@ -6,7 +6,7 @@ import { loadWithPage } from '../../pages/page-loads';
 import { PtaSharedModule, PtaTimeOffPageEntered } from '../../pta';
 import { SUMMARY_ROWS, viewAll } from '../view-all';
 import { PtaTimeOffRequestMonthPipe, PtaTimeOffRequestStatus } from './pta-request-status';
-import type { PtaRequestEntry, PtaTimeOffRequest } from './pta-time-off-api';
+import { typesOf, type PtaRequestEntry, type PtaTimeOffRequest } from './pta-time-off-api';
 import { LoadPtaTimeOffRequests, selectPtaRequestList, type PtaRequestListName } from './pta-time-off.slice';
 
 /** Loads a list with its page. */
@@ -30,7 +30,7 @@ function injectRequests(list: PtaRequestListName) {
   template: `
     <zuv-list-item (zuvListItemClicked)="open()">
       <p class="zuv-line-primary">{{ status.dateFromTo(request()) | plaDateRange }}</p>
-      <p class="zuv-line-tertiary">{{ request().days[0].type.locName }}</p>
+      <p class="zuv-line-tertiary">{{ typesOf(request()) }}</p>
       <pla-status slot="right" [tone]="status.statusTone(request())">{{
         status.statusLabel(request()) | translate
       }}</pla-status>
@@ -45,6 +45,7 @@ export class PtaTimeOffRequestsListItemComponent {
   readonly request = input.required<PtaTimeOffRequest>();
 
   protected readonly status = PtaTimeOffRequestStatus;
+  protected readonly typesOf = typesOf;
 
   protected open(): void {
     this.navigation.forward('PtaRequestsDetailUserPage', { params: { id: String(this.request().id) } });

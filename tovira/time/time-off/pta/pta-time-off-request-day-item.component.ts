@@ -21,6 +21,9 @@ import type { PtaTimeOffDay, PtaTimeOffStatus } from './pta-time-off-api';
     }
     <zuv-list-item tabindex="-1">
       <p class="zuv-line-primary">{{ shown.date | plaDate: 'materialDate' }}</p>
+      @if (showType()) {
+        <p class="zuv-line-tertiary">{{ shown.type.locName }}</p>
+      }
       <p class="zuv-line-tertiary">
         {{ shown | ptaDayTimeRange: ('pta.pto.partial_day' | translate) : ('pta.pto.full_day' | translate) }}
       </p>
@@ -67,6 +70,8 @@ export class PtaTimeOffRequestDayItemComponent {
   readonly selectableStatus = input<readonly PtaTimeOffStatus[]>([]);
   readonly isLast = input(false);
   readonly showConclusionInfo = input(false);
+  /** If the days of the request are of several types. */
+  readonly showType = input(false);
   readonly isChecked = output<boolean>();
 
   protected readonly status = PtaTimeOffRequestStatus;

@@ -1,7 +1,10 @@
-import { Component, computed, input, model } from '@angular/core';
+import { Component, computed, inject, input, model } from '@angular/core';
+import { Store } from '@ngrx/store';
 import { PlaSharedModule, type AppBarAction } from '@tovira/ui';
+import { PtaTimeOffPageEntered } from '../../pta';
 import { PtaTimeOffRequestStatus } from './pta-request-status';
-import type { PtaTimeOffRequest, PtaTimeOffStatus } from './pta-time-off-api';
+import { typesOf, type PtaTimeOffRequest, type PtaTimeOffStatus } from './pta-time-off-api';
+import { injectPermissionsFailed } from './pta-time-off-balances';
 import { PtaTimeOffRequestDayItemComponent } from './pta-time-off-request-day-item.component';
 
 /** What a request is for, and its days, which can be ticked. Its content begins the first card. */
@@ -12,7 +15,7 @@ import { PtaTimeOffRequestDayItemComponent } from './pta-time-off-request-day-it
     @let shown = request();
     <div class="pla-surface pla-divided">
       <ng-content />
-      <pla-detail inline [label]="shown.days[0].type.locName">{{ status.dateFromTo(shown) | plaDateRange }}</pla-detail>
+      <pla-detail inline [label]="typesOf(shown)">{{ status.dateFromTo(shown) | plaDateRange }}</pla-detail>
       @if (shown.days[0].reason?.locName; as reason) {
         <pla-detail inline [label]="'pta.pto.reason' | translate">{{ reason }}</pla-detail>
       }
@@ -28,13 +31,21 @@ import { PtaTimeOffRequestDayItemComponent } from './pta-time-off-request-day-it
           [selectableStatus]="selectableStatus()"
           [isLast]="$last"
           [showConclusionInfo]="true"
+          [showType]="typesOf(shown) !== day.type.locName"
           (isChecked)="tick(day.id, $event)" />
       }
     </div>
+    @if (hasFailed()) {
+      <pla-list-placeholder showRetry (retry)="loadPermissions()">{{
+        'mobile.core.error' | translate
+      }}</pla-list-placeholder>
+    }
   `,
   styles: ':host { display: block; }',
 })
 export class PtaTimeOffRequestDetailsComponent {
+  private readonly store = inject(Store);
+
   readonly request = input.required<PtaTimeOffRequest>();
   readonly readOnly = input(false);
   readonly selectableStatus = input<readonly PtaTimeOffStatus[]>([]);
@@ -42,11 +53,18 @@ export class PtaTimeOffRequestDetailsComponent {
   readonly checkBoxes = model.required<Record<number, boolean | undefined>>();
 
   protected readonly status = PtaTimeOffRequestStatus;
+  protected readonly typesOf = typesOf;
+  /** Then the page has no buttons, and has to say why. */
+  protected readonly hasFailed = injectPermissionsFailed();
   protected readonly actions = computed((): AppBarAction[] =>
     this.readOnly()
       ? []
       : [{ label: { translationKey: 'pta.mob_selectall' }, isPrimary: true, handler: () => this.tickAll() }],
   );
+
+  protected loadPermissions(): void {
+    this.store.dispatch(PtaTimeOffPageEntered());
+  }
 
   protected tick(id: number, isChecked: boolean): void {
     this.checkBoxes.update(boxes => ({ ...boxes, [id]: isChecked }));

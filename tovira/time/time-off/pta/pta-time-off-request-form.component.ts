@@ -48,7 +48,8 @@ function earliestStart(): Date {
 
 const laterThanStart: ValidatorFn = ({ value, parent }) => {
   const [from, to] = [timeOfDay(parent?.get('startTime')?.value as string), timeOfDay(value as string)];
-  return from && to && to <= from ? { notLater: true } : null;
+  // Before the start, it is on the next day: people take a part of a night off, too.
+  return from && to && to === from ? { notLater: true } : null;
 };
 
 /** The modal in which an employee asks for time off. It opens only once the types are loaded. */
@@ -107,7 +108,9 @@ export class PtaTimeOffRequestFormComponent implements OnInit {
   );
   protected readonly typeChoice = choiceOf(this.store.selectSignal(Pta.selectPtaTimeOffTypes)());
   protected readonly reasonChoice = computed(() => {
-    const { reasons, reasonRequired } = this.type() ?? {};
+    const { reasons: sent, reasonRequired } = this.type() ?? {};
+    // The server may list its own "no reason", which is empty.
+    const reasons = sent?.filter(({ name, locName }) => name && locName);
     const none = reasons?.length && !reasonRequired ? [{ value: '', label: { translationKey: 'pellora.None' } }] : [];
     const choice = choiceOf(reasons);
     return { ...choice, options: choice.options && [...none, ...choice.options] };

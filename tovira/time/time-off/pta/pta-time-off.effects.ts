@@ -10,7 +10,7 @@ import { DateRangePipe } from '@tovira/ui/formats/date.pipe';
 import { exhaustMap, groupBy, map, mergeMap, switchMap } from 'rxjs';
 import { changeFailedToast, successToast, withHeader } from '../../pages/notices';
 import { AddPtaEmployees, selectPtaEmployeeFullName } from '../../pta/employees/pta-employees.slice';
-import { hasIssues, injectOutcomeToast, validationToast } from '../../pta/validation-toast';
+import { hasIssues, injectOutcomeToast, validationToast, warningToast } from '../../pta/validation-toast';
 import type { PtaTimeOffDay } from './pta-time-off-api';
 import { PtaTimeOffApi } from './pta-time-off-api.service';
 import * as Pta from './pta-time-off.slice';
@@ -225,13 +225,15 @@ export class PtaTimeOffEffects {
       mergeMap(({ payload: { write, id, response, approveRequest } }) => {
         const header = this.nameOf(write as DaysWrite);
         // Somebody else may have decided these days first, so the page must not offer them again.
-        if (hasIssues(response))
+        if (response.hasErrors)
           return [withHeader(header, validationToast(response)), Pta.OpenPtaTimeOffRequest({ id }), InboxChanged()];
-        const done = approveRequest.todIdsToApprove.length
-          ? [withHeader(header, successToast('pta.pto.days_approved'))]
-          : approveRequest.todIdsToDeny.length
-            ? [withHeader(header, successToast('pta.pto.days_denied'))]
-            : [];
+        const done = hasIssues(response)
+          ? [withHeader(header, warningToast(response))]
+          : approveRequest.todIdsToApprove.length
+            ? [withHeader(header, successToast('pta.pto.days_approved'))]
+            : approveRequest.todIdsToDeny.length
+              ? [withHeader(header, successToast('pta.pto.days_denied'))]
+              : [];
         const empName = this.store.selectSignal(Pta.selectPtaRequestById({ id }))()?.value.employee?.name;
         return [...done, Pta.ReloadPtaTimeOffRequest({ source: 'Component', empName, id })];
       }),

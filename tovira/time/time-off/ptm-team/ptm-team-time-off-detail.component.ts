@@ -5,7 +5,7 @@ import { Store } from '@ngrx/store';
 import { PlaSharedModule } from '@tovira/ui';
 import { loadWithPage } from '../../pages/page-loads';
 import { PtmHoursPipe } from '../../ptm/ptm-hours.pipe';
-import { PtmAmountPipe, amountOf } from '../ptm/ptm-amounts';
+import { PtmAmountPipe, amountOf, sumHours } from '../ptm/ptm-amounts';
 import { REQUEST_TYPES, type PtmBalance, type PtmTeamRequest } from '../ptm/ptm-time-off-api';
 import {
   PtmTeamTimeOffDecisionComponent,
@@ -21,15 +21,23 @@ import {
 
 /** The employee's balances in hours if the request is approved. An approved cancellation returns the hours. */
 export function balancesAfterApproval(
-  { kind, employeeInfo, requestType, totalHours }: PtmTeamRequest,
+  { kind, employeeInfo, requestType, totalHours, requestDetails }: PtmTeamRequest,
   balances: PtmBalance[],
 ) {
-  const change = kind === REQUEST_TYPES.CANCEL_PENDING ? totalHours : -totalHours;
+  const sign = kind === REQUEST_TYPES.CANCEL_PENDING ? 1 : -1;
+  const hasSeveralTypes = new Set(requestDetails.map(day => day.requestType.description)).size > 1;
+  const hoursOf = ({ payCodeId, payCodeDescription }: PtmBalance) => {
+    if (!hasSeveralTypes) return payCodeId === requestType.payCodeId ? totalHours : 0;
+    const days = requestDetails.filter(({ requestType: type }) =>
+      type.payCodeId === undefined ? type.description === payCodeDescription : type.payCodeId === payCodeId,
+    );
+    return sumHours(days.map(({ requestedHours: hours }) => ({ hours })));
+  };
   return balances
-    .filter(({ empId }) => empId === employeeInfo.empId)
-    .map(({ payCodeId, payCodeDescription, hours }) => ({
-      description: payCodeDescription,
-      adjustedBalance: hours + (payCodeId === requestType.payCodeId ? change : 0),
+    .filter(({ empId }) => String(empId) === String(employeeInfo.empId))
+    .map(balance => ({
+      description: balance.payCodeDescription,
+      adjustedBalance: balance.hours + sign * hoursOf(balance),
     }));
 }
 

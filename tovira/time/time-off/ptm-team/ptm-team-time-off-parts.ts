@@ -11,7 +11,7 @@ import { FooterButtonsComponent, PlaSharedModule } from '@tovira/ui';
 import { first } from 'rxjs';
 import { PageLoads } from '../../pages/page-loads';
 import { PtmHoursPipe } from '../../ptm/ptm-hours.pipe';
-import type { PtmRequestKind, PtmTeamRequest } from '../ptm/ptm-time-off-api';
+import { typesOf, type PtmRequestKind, type PtmTeamRequest } from '../ptm/ptm-time-off-api';
 import { RequestStatusComponent } from '../request-status.component';
 import { ApprovePtmRequests, DenyPtmRequests, selectPtmDeciding } from './ptm-team-time-off.slice';
 
@@ -49,7 +49,7 @@ export class PtmTeamTimeOffHeaderComponent {}
     <div>
       <p class="zuv-line-primary">{{ request.employeeInfo.employeeName }}</p>
       <p class="zuv-line-tertiary">
-        {{ amount().key | translate: { value: (amount().total | ptmHours) } }} {{ request.requestType.description }}
+        {{ amount().key | translate: { value: (amount().total | ptmHours) } }} {{ typesOf(request) }}
       </p>
       <p class="zuv-line-tertiary">
         {{
@@ -89,6 +89,7 @@ export class PtmTeamTimeOffHeaderComponent {}
 })
 export class PtmTeamTimeOffListItemComponent {
   readonly listItemInfo = input.required<PtmTeamRequest>();
+  protected readonly typesOf = typesOf;
 
   protected readonly employeeId = computed(() => {
     const { eeid, coid } = this.listItemInfo().employeeInfo;

@@ -18,6 +18,36 @@ const REQUEST: PtmTeamRequestDetail = {
   alerts: [],
 };
 
+const hoursOff = (description: string, requestedHours: number) => ({
+  date: '2031-03-05',
+  requestedHours,
+  requestType: { description },
+});
+
+test.each([
+  [{}, 'Vacation92.00 hours'],
+  [{ kind: undefined, requestStatus: 'CANCELLATION_PENDING' }, 'Vacation108.00 hours'],
+  [
+    { requestDetails: [hoursOff('Vacation', 6), hoursOff('Sick Leave', 2)] },
+    'Vacation94.00 hoursSick Leave38.00 hours',
+  ],
+])('a request with %j leaves %s', async (own, balances) => {
+  const app = await openPage('/team-time-off-detail/7', {
+    area,
+    flags: ['PTM_TEAM_VIEW'],
+    server: server =>
+      server
+        .on('GET', PtmTimeOffPath.teamRequest, { responses: { ...REQUEST, ...own } })
+        .on('GET', PtmTimeOffPath.teamBalances, {
+          responses: [
+            { empId: 1, payCodeId: 1, payCodeDescription: 'Vacation', hours: 100 },
+            { empId: 1, payCodeId: 2, payCodeDescription: 'Sick Leave', hours: 40 },
+          ],
+        }),
+  });
+  await app.shows(balances);
+});
+
 test('a request that fails to reload stays on the page, but can’t be decided', async () => {
   const app = await openPage('/team-time-off-detail/7', {
     area,

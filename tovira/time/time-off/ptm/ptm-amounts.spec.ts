@@ -71,7 +71,13 @@ test.each([
   ['new', [32, 16]],
   ['cancel-pending', [48, 16]],
 ])('approving a request of the kind %s leaves %j', (kind, left) => {
-  const request = { kind, employeeInfo: { empId: 1 }, requestType: { payCodeId: 1 }, totalHours: 8 } as PtmTeamRequest;
+  const request = {
+    kind,
+    employeeInfo: { empId: 1 },
+    requestType: { payCodeId: 1 },
+    totalHours: 8,
+    requestDetails: [],
+  } as PtmTeamRequest;
   const balances = [
     [1, 1, 40],
     [1, 2, 16],

@@ -60,10 +60,19 @@ export interface PtmWorkDay {
 interface PtmRequestedDay {
   date: string;
   requestedHours: number;
-  requestType: { description: string };
+  /** The days of one request may be of several types. */
+  requestType: { payCodeId?: number; description: string };
 }
 
-export type PtmRequestStatus = 'Pending' | 'Modified' | 'Cancellation pending' | 'Approved' | 'Denied' | 'Cancelled';
+export const PTM_REQUEST_STATUSES = {
+  PENDING: 'Pending',
+  MODIFIED: 'Modified',
+  CANCELLATION_PENDING: 'Cancellation pending',
+  APPROVED: 'Approved',
+  DENIED: 'Denied',
+  CANCELLED: 'Cancelled',
+} as const;
+export type PtmRequestStatus = (typeof PTM_REQUEST_STATUSES)[keyof typeof PTM_REQUEST_STATUSES];
 
 export interface PtmTimeOffRequest {
   id: number;
@@ -77,6 +86,10 @@ export interface PtmTimeOffRequest {
   managerComment?: string;
   requestDetails: PtmRequestedDay[];
 }
+
+/** "Vacation, Sick Leave" */
+export const typesOf = ({ requestType, requestDetails }: PtmTimeOffRequest): string =>
+  [...new Set(requestDetails.map(day => day.requestType.description))].join(', ') || requestType.description;
 
 export interface PtmNewTimeOffRequest {
   payCodeId: number;

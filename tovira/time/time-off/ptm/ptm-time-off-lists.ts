@@ -6,7 +6,7 @@ import { loadWithPage } from '../../pages/page-loads';
 import { RequestStatusComponent } from '../request-status.component';
 import { SUMMARY_ROWS } from '../view-all';
 import { PtmAmountPipe } from './ptm-amounts';
-import type { PtmTimeOffRequest } from './ptm-time-off-api';
+import { typesOf, type PtmTimeOffRequest } from './ptm-time-off-api';
 import { selectPtmBalances } from './ptm-time-off.selectors';
 import {
   LoadPtmRequests,
@@ -34,9 +34,7 @@ export function injectPtmSummary() {
   template: `
     <zuv-list-item (zuvListItemClicked)="open()">
       <p class="zuv-line-primary">{{ [request().fromDate, request().toDate] | plaDateRange }}</p>
-      <p class="zuv-line-tertiary">
-        {{ request().requestType.description }} · {{ request().totalHours | ptmAmount: policy() }}
-      </p>
+      <p class="zuv-line-tertiary">{{ typesOf(request()) }} · {{ request().totalHours | ptmAmount: policy() }}</p>
       <pla-time-off-status slot="right" [status]="request().requestStatus" />
       <zuv-icon slot="right" name="menu-caret-right" flipRtl />
     </zuv-list-item>
@@ -48,6 +46,7 @@ export class PtmTimeOffRequestsListItemComponent {
   protected readonly policy = inject(Store).selectSignal(PtmPolicyRuleSelector);
 
   readonly request = input.required<PtmTimeOffRequest>();
+  protected readonly typesOf = typesOf;
 
   protected open(): void {
     this.navigation.forward('PtmTimeOffPage', { params: { id: String(this.request().id) } });

@@ -1,5 +1,12 @@
 import { Injectable, inject } from '@angular/core';
-import { GatewayClient, type GatewayOptions, type GatewayPath, type QueryValues } from '@frame/http';
+import {
+  GatewayClient,
+  memberOf,
+  type GatewayOptions,
+  type GatewayPath,
+  type MaybeEmpty,
+  type QueryValues,
+} from '@frame/http';
 import { contentsOf } from '@tovira/core/http/contents-of';
 import { SecondTries } from '@tovira/core/http/second-tries';
 import { map } from 'rxjs';
@@ -10,6 +17,32 @@ import * as Api from './ptm-time-off-api';
 
 const { PtmTimeOffPath: Path } = Api;
 
+const KINDS: Partial<Record<Api.PtmRequestStatus, Api.PtmRequestKind>> = {
+  Pending: Api.REQUEST_TYPES.NEW,
+  Modified: Api.REQUEST_TYPES.MODIFIED_PENDING,
+  'Cancellation pending': Api.REQUEST_TYPES.CANCEL_PENDING,
+};
+
+function readRequest<Request extends Api.PtmTimeOffRequest>(request: Request): Request {
+  const requestStatus = memberOf(Api.PTM_REQUEST_STATUSES, request.requestStatus) ?? request.requestStatus;
+  return { ...request, requestStatus, requestDetails: request.requestDetails ?? [] };
+}
+
+/** The server needn't say what kind a request is of: it follows from the status. */
+function readTeamRequest<Request extends Api.PtmTeamRequest>(answer: Request): Request {
+  const request = readRequest(answer);
+  const kind = memberOf(Api.REQUEST_TYPES, request.kind) ?? KINDS[request.requestStatus] ?? Api.REQUEST_TYPES.HISTORY;
+  return { ...request, kind, policyRule: readPolicy(request.policyRule) };
+}
+
+/** Without hours per day, nobody can tell how many days an amount is. */
+function readPolicy(policy: MaybeEmpty<Api.PtmPolicyRule> | null | undefined): Api.PtmPolicyRule {
+  const ptoBalanceWorkDayHours = policy?.ptoBalanceWorkDayHours ?? 0;
+  const scheduleRequestHours = policy?.scheduleRequestHours ?? 0;
+  const showPtoInDays = !!policy?.showPtoInDays && (ptoBalanceWorkDayHours > 0 || scheduleRequestHours > 0);
+  return { showPtoInDays, ptoBalanceWorkDayHours, scheduleRequestHours };
+}
+
 /** The user's time off, and that of a manager's team. */
 @Injectable({ providedIn: 'root' })
 export class PtmTimeOffService {
@@ -17,19 +50,24 @@ export class PtmTimeOffService {
   private readonly tries = new SecondTries<ItemPage<Api.PtmTimeOffRequest>>();
 
   getSummary() {
-    return this.get<Api.PtmTimeOffSummary>(Path.summary);
+    return this.get<MaybeEmpty<Api.PtmTimeOffSummary> | null>(Path.summary, { mayBeEmpty: true }).pipe(
+      map((summary): Api.PtmTimeOffSummary => ({
+        policyRule: readPolicy(summary?.policyRule),
+        balances: summary?.balances ?? [],
+      })),
+    );
   }
 
   getWorkDays(startDate: string, endDate: string) {
-    return this.get<Api.PtmWorkDay[]>(Path.workDays, { query: { startDate, endDate } });
+    return this.getList<Api.PtmWorkDay>(Path.workDays, { startDate, endDate });
   }
 
   getRequests(page: number) {
-    return this.getPage<Api.PtmTimeOffRequest>(Path.requests, { page, pageSize: PTM_PAGE_SIZE });
+    return this.getPage(Path.requests, { page, pageSize: PTM_PAGE_SIZE }, readRequest<Api.PtmTimeOffRequest>);
   }
 
   getRequest(id: string) {
-    return this.get<Api.PtmTimeOffRequest>(Path.request, { params: { id } });
+    return this.get<Api.PtmTimeOffRequest>(Path.request, { params: { id } }).pipe(map(readRequest));
   }
 
   submitRequest(request: Api.PtmNewTimeOffRequest) {
@@ -53,15 +91,16 @@ export class PtmTimeOffService {
   }
 
   getTeamRequests(type: Api.PtmRequestKind, name: string, page: number, pageSize: number) {
-    return this.getPage<Api.PtmTeamRequest>(Path.teamRequests, { type, name: name || null, page, pageSize });
+    const query = { type, name: name || null, page, pageSize };
+    return this.getPage(Path.teamRequests, query, readTeamRequest<Api.PtmTeamRequest>);
   }
 
   getTeamRequest(id: string) {
-    return this.get<Api.PtmTeamRequestDetail>(Path.teamRequest, { params: { id } });
+    return this.get<Api.PtmTeamRequestDetail>(Path.teamRequest, { params: { id } }).pipe(map(readTeamRequest));
   }
 
   getBalancesOf(empId: number) {
-    return this.get<Api.PtmBalance[]>(Path.teamBalances, { query: { empId } });
+    return this.getList<Api.PtmBalance>(Path.teamBalances, { empId });
   }
 
   approve(decision: Api.PtmDecision) {
@@ -72,11 +111,21 @@ export class PtmTimeOffService {
     return this.gateway.post(Path.deny, decision);
   }
 
-  private getPage<T>(path: GatewayPath, query: QueryValues & { pageSize: number }) {
-    return this.get<ItemPageAnswer<T>>(path, { query }).pipe(map(answer => itemPageFrom(answer, query.pageSize)));
+  private getPage<T>(path: GatewayPath, query: QueryValues & { pageSize: number }, read: (row: T) => T) {
+    return this.get<ItemPageAnswer<T> | null>(path, { query, mayBeEmpty: true }).pipe(
+      map(answer => itemPageFrom(answer, query.pageSize)),
+      map((page): ItemPage<T> => ({ ...page, items: page.items.map(read) })),
+    );
   }
 
+  private getList<T>(path: GatewayPath, query: QueryValues) {
+    return this.get<T[] | null>(path, { query, mayBeEmpty: true }).pipe(map(list => list ?? []));
+  }
+
+  /** With `mayBeEmpty`, an empty response gives null. */
   private get<T>(path: GatewayPath, options?: GatewayOptions) {
-    return this.gateway.get<PtmAnswer<T>>(path, options).pipe(map(({ responses }) => responses));
+    return this.gateway
+      .get<Partial<PtmAnswer<T>> | null>(path, options)
+      .pipe(map(answer => (answer?.responses ?? null) as T));
   }
 }
