@@ -67,6 +67,16 @@ test('the hub switches to the chosen product while it is open, and shows vaq nex
   await expect.poll(views).toEqual(['vaq-time-off-view', 'pta-time-off-view']);
 });
 
+test('a manager of vaq employees without time off of their own there sees none', async () => {
+  const app = await openPage('time-off', {
+    area,
+    flags: [ADD, 'VAQ_TEAM_TIME_OFF_VIEW', 'VAQ_TEAM_EMPLOYEE_TIME_OFF_VIEW'],
+  });
+  const views = (name: string) => app.page.querySelectorAll(name).length;
+  await expect.poll(() => views('core-time-off-view')).toBe(1);
+  expect(views('vaq-time-off-view')).toBe(0);
+});
+
 test.each(['time-off', 'team-time-off', 'time-clock', 'pta-my-staff'])(
   '"%s" tells users who have none of its products that they may not open it',
   async route => {

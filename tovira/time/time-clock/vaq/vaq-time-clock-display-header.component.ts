@@ -56,6 +56,8 @@ const DAY = 86_400_000;
               (zuvMenuTrigger)="performPunchOrShowMenu(button)"
               >{{ button.nameKey | translate }}</zuv-button
             >
+          } @empty {
+            <p class="pla-note">{{ 'mobile.ptm.devicePunchNotAllowed.error.message' | translate }}</p>
           }
         </div>
         @if (state().sending && unconfirmed().length) {

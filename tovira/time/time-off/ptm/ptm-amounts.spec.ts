@@ -77,7 +77,7 @@ test.each([
     requestType: { payCodeId: 1 },
     totalHours: 8,
     requestDetails: [],
-  } as PtmTeamRequest;
+  } as object as PtmTeamRequest;
   const balances = [
     [1, 1, 40],
     [1, 2, 16],

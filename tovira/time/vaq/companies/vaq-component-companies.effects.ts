@@ -7,6 +7,7 @@ import { Store } from '@ngrx/store';
 import { TenantDataService } from '@session/tenant/tenant-data.service';
 import { ActionMenuService } from '@tovira/ui/option-selector/action-menu.service';
 import { exhaustMap, filter, map, mergeMap, switchMap, takeUntil } from 'rxjs';
+import { selectVaqContextError } from '../personas/vaq-personas.slice';
 import type { VaqProduct } from '../vaq-values';
 import { ComponentCompaniesService } from './component-companies.service';
 import * as Companies from './vaq-component-companies.slice';
@@ -23,6 +24,7 @@ export class VaqComponentCompaniesEffects {
   private readonly translation = inject(TranslationService);
   private readonly settle = injectSettle();
   private readonly state = this.store.selectSignal(Companies.selectVaqComponentCompaniesState);
+  private readonly contextError = this.store.selectSignal(selectVaqContextError);
 
   readonly loadVaqTaComponentCompaniesAfterPageInit$ = createEffect(() =>
     this.actions.pipe(
@@ -32,6 +34,8 @@ export class VaqComponentCompaniesEffects {
         Pages.navigatedToVaqTeamTimesheets,
         Pages.VaqTimeClockPageEntered,
       ),
+      // The day page is opened again for each day.
+      filter(({ type }) => type !== Pages.navigatedToVaqEmployeeTimesheetDay.type || this.isMissing()),
       // An employee whom a manager opens has a company already.
       map(action => ('payload' in action ? action.payload.queryParams['plaEmployeeId'] : undefined)),
       map(employee => Companies.LoadVaqComponentCompanies({ sourceProduct: employee ? undefined : 'ta' })),
@@ -69,6 +73,10 @@ export class VaqComponentCompaniesEffects {
       mergeMap(choices => choices),
     ),
   );
+
+  private isMissing(): boolean {
+    return !Companies.currentCompanyIdOf(this.state(), 'ta') || !!this.contextError();
+  }
 
   private load(alias: string, sourceProduct: VaqProduct | null) {
     return this.settle(
