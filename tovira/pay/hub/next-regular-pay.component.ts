@@ -1,4 +1,4 @@
-import { Component, inject } from '@angular/core';
+import { Component, computed, inject } from '@angular/core';
 import { LanguageService } from '@frame/language';
 import { Store } from '@ngrx/store';
 import { daysBetween, PlaSharedModule } from '@tovira/ui';
@@ -37,7 +37,12 @@ import { getNextPayDate } from '../statements/pay-statements.slice';
 })
 export class NextRegularPayComponent {
   private readonly languages = inject(LanguageService);
-  protected readonly nextPayDate = inject(Store).selectSignal(getNextPayDate);
+  private readonly announcedPayDate = inject(Store).selectSignal(getNextPayDate);
+  /** The server may still announce a past one. */
+  protected readonly nextPayDate = computed(() => {
+    const date = this.announcedPayDate();
+    return date && daysBetween(new Date(), date) >= 0 ? date : null;
+  });
 
   protected fromToday(date: Date): string {
     const language = this.languages.normalizeToSupportedLanguage(this.languages.getCurrentLanguage());

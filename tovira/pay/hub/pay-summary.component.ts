@@ -1,16 +1,18 @@
 import { Component, inject } from '@angular/core';
 import { keepCurrent } from '@frame/state/shown-data';
 import { Store } from '@ngrx/store';
-import { PlaSharedModule } from '@tovira/ui';
+import { daysBetween, PlaSharedModule } from '@tovira/ui';
+import { PaidOnPipe } from '../shared/paid-on.pipe';
 import { PayMoneyPipe } from '../shared/pay-money.pipe';
 import { PayBreakdownComponent } from '../statements/pay-breakdown.component';
 import { LoadPaySummary } from '../statements/pay-statements.actions';
+import { keyOf, type PayStatement } from '../statements/pay-statements.service';
 import * as Select from '../statements/pay-statements.slice';
 
 /** The top of the hub: the last pay. With several companies, there is a slide for each. */
 @Component({
   selector: 'pla-pay-summary',
-  imports: [PayBreakdownComponent, PayMoneyPipe, PlaSharedModule],
+  imports: [PaidOnPipe, PayBreakdownComponent, PayMoneyPipe, PlaSharedModule],
   template: `
     @let hasSlides = latest().length > 1;
     <pla-display-header>
@@ -29,11 +31,15 @@ import * as Select from '../statements/pay-statements.slice';
           [attr.aria-label]="'mobile.pay.lastNetPay' | translate"
           [attr.tabindex]="hasSlides ? 0 : null"
           [class.slides]="hasSlides">
-          @for (statement of latest(); track statement.payId) {
+          @for (statement of latest(); track statement.coid + statement.payId) {
             <div>
               <pla-figure
-                [label]="hasSlides ? statement.companyName : ('mobile.pay.lastNetPay' | translate)"
-                [caption]="'mobile.pay.paidOn' | translate: { date: statement.payDate | plaDate: 'longDate' }"
+                [label]="
+                  hasSlides
+                    ? statement.companyName
+                    : ((isComing(statement) ? 'pellora.MobilePayNet' : 'mobile.pay.lastNetPay') | translate)
+                "
+                [caption]="statement.payDate | paidOn"
                 >{{ statement.netPay | payMoney: statement | async }}</pla-figure
               >
               @if (statement.details; as details) {
@@ -42,7 +48,7 @@ import * as Select from '../statements/pay-statements.slice';
                     <pla-pay-breakdown [summary]="details.summary" [currency]="statement" />
                   </div>
                 }
-              } @else if (!failedDetails()[statement.payId]) {
+              } @else if (!failedDetails()[keyOf(statement)]) {
                 <div class="pla-surface"><pla-list-spinner /></div>
               }
             </div>
@@ -86,6 +92,13 @@ export class PaySummaryComponent {
   protected readonly summary = keepCurrent(this.store.selectSignal(Select.getPaySummary), () => this.loadSummary());
   protected readonly latest = this.store.selectSignal(Select.getLatestStatements);
   protected readonly failedDetails = this.store.selectSignal(Select.getFailedDetails);
+
+  protected readonly keyOf = keyOf;
+
+  /** Statements may be there some days before the pay day. */
+  protected isComing({ payDate }: PayStatement): boolean {
+    return daysBetween(new Date(), payDate) > 0;
+  }
 
   loadSummary(): void {
     this.store.dispatch(LoadPaySummary());

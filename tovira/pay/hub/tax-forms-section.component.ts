@@ -27,7 +27,7 @@ const LABELS = {
   selector: 'pla-tax-forms-section',
   imports: [PlaSharedModule, ViewAllComponent],
   template: `
-    <pla-section>
+    <pla-section *plaHasAnyFlags="[...filingForms, ...withholdingForms]">
       <pla-section-heading [label]="'pellora.MobilePayTax' | translate" />
       @if (labels(); as labels) {
         <div class="pla-surface pla-divided" role="list">

@@ -5,6 +5,7 @@ import type { PayCurrency, PayInsight } from '../statements/pay-statements-api';
 import { PayMoneyPipe } from './pay-money.pipe';
 
 export interface PayCard extends PayCurrency {
+  coid: string;
   payId: string;
   payDate: Date;
   netPay: number | null;
@@ -19,7 +20,7 @@ export interface PayCard extends PayCurrency {
   imports: [PayMoneyPipe, PlaSharedModule],
   template: `
     <ul class="row">
-      @for (statement of statements(); track statement.payId) {
+      @for (statement of statements(); track statement.coid + statement.payId) {
         <li>
           <button
             type="button"

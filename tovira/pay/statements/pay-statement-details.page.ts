@@ -4,15 +4,21 @@ import { TranslationService } from '@frame/language';
 import { Store } from '@ngrx/store';
 import { CompanyDataService } from '@tovira/core/people';
 import { PlaSharedModule, type AppBarAction } from '@tovira/ui';
+import { PaidOnPipe } from '../shared/paid-on.pipe';
 import { PayMoneyPipe } from '../shared/pay-money.pipe';
 import { PayPdfService } from '../shared/pay-pdf.service';
 import { LoadPayStatementPdf, RefreshPayStatementDetails } from './pay-statements.actions';
+import { keyOf } from './pay-statements.service';
 import { getFailedDetails, getPayStatement, getPayStatementPdf } from './pay-statements.slice';
-import { StatementDetailContentComponent, type StatementViewType } from './statement-detail-content.component';
+import {
+  StatementDetailContentComponent,
+  tellsTheYear,
+  type StatementViewType,
+} from './statement-detail-content.component';
 
 @Component({
   selector: 'pla-pay-statement-details-page',
-  imports: [PayMoneyPipe, PlaSharedModule, StatementDetailContentComponent],
+  imports: [PaidOnPipe, PayMoneyPipe, PlaSharedModule, StatementDetailContentComponent],
   template: `
     <ion-header>
       <pla-app-bar
@@ -29,17 +35,15 @@ import { StatementDetailContentComponent, type StatementViewType } from './state
           (reload)="reload()" />
       } @else if (payStatement(); as statement) {
         <pla-display-header>
-          <pla-figure
-            [label]="'pellora.MobilePayNet' | translate"
-            [caption]="'mobile.pay.paidOn' | translate: { date: statement.payDate | plaDate: 'longDate' }"
-            >{{ statement.netPay | payMoney: statement | async }}</pla-figure
-          >
+          <pla-figure [label]="'pellora.MobilePayNet' | translate" [caption]="statement.payDate | paidOn">{{
+            statement.netPay | payMoney: statement | async
+          }}</pla-figure>
           @if (hasSeveralCompanies$ | async) {
             <p>{{ statement.companyName }}</p>
           }
         </pla-display-header>
         <pla-tabs idPrefix="statement" [(selectedIndex)]="selectedViewIndex">
-          @for (config of detailsConfig; track config.view) {
+          @for (config of detailsConfig(); track config.view) {
             <pla-tab [label]="config.header | translate" [daKey]="config.header">
               <pla-statement-detail-content
                 [attr.data-automation]="config.header"
@@ -61,19 +65,22 @@ export class PayStatementDetailsPage {
   private readonly failedDetails = this.store.selectSignal(getFailedDetails);
 
   private readonly params = inject(ActivatedRoute).snapshot.paramMap;
-  private readonly id = this.params.get('id') ?? '';
-
-  private readonly statementId = { coid: this.params.get('coid') ?? '', payId: this.id };
+  private readonly statementId = { coid: this.params.get('coid') ?? '', payId: this.params.get('id') ?? '' };
   protected readonly payStatement = this.store.selectSignal(getPayStatement(this.statementId));
-  protected readonly error = computed(() => !this.payStatement()?.details && this.failedDetails()[this.id]);
+  protected readonly error = computed(
+    () => !this.payStatement()?.details && this.failedDetails()[keyOf(this.statementId)],
+  );
   protected readonly hasSeveralCompanies$ = inject(CompanyDataService).getMyselfMulticompanyStatus();
   protected readonly selectedViewIndex = signal(0);
-  protected readonly detailsConfig: { header: string; view: StatementViewType }[] = [
-    { header: 'pellora.Summary', view: 'summary' },
-    { header: 'mobile.pay.detailsTab', view: 'current' },
-    { header: 'mobile.pay.ytd', view: 'yearToDate' },
-    { header: 'mobile.pay.timeOff', view: 'paidTimeOff' },
-  ];
+  protected readonly detailsConfig = computed((): { header: string; view: StatementViewType }[] => {
+    const details = this.payStatement()?.details;
+    return [
+      { header: 'pellora.Summary', view: 'summary' },
+      { header: 'mobile.pay.detailsTab', view: 'current' },
+      ...(details && !tellsTheYear(details) ? [] : [{ header: 'mobile.pay.ytd', view: 'yearToDate' as const }]),
+      { header: 'mobile.pay.timeOff', view: 'paidTimeOff' },
+    ];
+  });
   protected readonly actions: AppBarAction[] = [
     {
       icon: 'document-text-sharp',
@@ -88,11 +95,13 @@ export class PayStatementDetailsPage {
   }
 
   viewPdf(): Promise<void> {
+    const { payDate, netPay } = this.payStatement() ?? {};
+    const pdfId = { ...this.statementId, netPay };
     return this.pdfs.show({
       title: this.translation.instant('pellora.PayStatement'),
-      date: this.payStatement()?.payDate,
-      pdf$: this.store.select(getPayStatementPdf(this.id)),
-      load: () => this.store.dispatch(LoadPayStatementPdf(this.statementId)),
+      date: payDate,
+      pdf$: this.store.select(getPayStatementPdf(pdfId)),
+      load: () => this.store.dispatch(LoadPayStatementPdf(pdfId)),
     });
   }
 }

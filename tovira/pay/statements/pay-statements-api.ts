@@ -67,7 +67,7 @@ export interface PayStatementAnswer extends PayCurrency {
   beginPayPeriod?: string;
   endPayPeriod?: string;
   netPay: number;
-  hours?: number;
+  hours?: number | null;
   companyName?: string;
   /** What is empty may be missing. */
   details?: { [Name in keyof PayStatementDetails]?: PayStatementDetails[Name] | null } | null;

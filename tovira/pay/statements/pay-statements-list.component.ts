@@ -26,7 +26,7 @@ import type { PayStatement } from './pay-statements.service';
       @for (group of statementsByYear(); track group.year) {
         <pla-section-heading>{{ group.year }}</pla-section-heading>
         <div class="pla-surface pla-divided" role="list">
-          @for (statement of group.statements; track statement.payId) {
+          @for (statement of group.statements; track statement.coid + statement.payId) {
             <zuv-list-item (zuvListItemClicked)="gotoStatement(statement)">
               <p class="zuv-line-primary">{{ statement.payDate | plaDate: 'MMMM d' }}</p>
               @if (hasSeveralCompanies() || statement.beginPayPeriod) {

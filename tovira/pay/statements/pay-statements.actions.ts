@@ -25,15 +25,18 @@ export const LoadPayStatementDetailsSuccess = createAction(
 );
 export const LoadPayStatementDetailsFail = createAction(
   '[Pay Statements] Load Details Fail',
-  props<{ payId: string; error: unknown }>(),
+  props<PayStatementId & { error: unknown }>(),
 );
 
-export const LoadPayStatementPdf = createAction('[Pay Statements] Load PDF', props<PayStatementId>());
+/** A corrected statement, which has another net pay, has a new PDF. */
+export type PayStatementPdfId = PayStatementId & { netPay?: number };
+
+export const LoadPayStatementPdf = createAction('[Pay Statements] Load PDF', props<PayStatementPdfId>());
 export const LoadPayStatementPdfSuccess = createAction(
   '[Pay Statements] Load PDF Success',
-  props<{ payId: string; content: ArrayBuffer }>(),
+  props<PayStatementPdfId & { content: ArrayBuffer }>(),
 );
 export const LoadPayStatementPdfFail = createAction(
   '[Pay Statements] Load PDF Fail',
-  props<{ payId: string; error: unknown }>(),
+  props<PayStatementPdfId & { error: unknown }>(),
 );

@@ -36,6 +36,21 @@ test('overlapping pages are listed once, by the year of their day, and a refresh
     [2024, [29, 15, 1]],
     [2023, [31]],
   ]);
+
+  // The server has voided the one of January 15.
+  app.server.on('GET', PayStatementsPath.list, page(true, '2024-01-29', '2024-01-01'));
+  app.store.dispatch(RefreshPayStatements());
+  await expect.poll(() => app.text()).not.toContain('January 15');
+  expect(app.text()).toContain('December 31');
+});
+
+test('a pay that only refunds a deduction shows, without a year that the server doesn’t tell', async () => {
+  const refund = { deductions: [{ name: 'Medical', amount: -84.5 }], summary: { NET_PAY: { amount: 84.5 } } };
+  const app = await open('pay/statement/C1/2024-01-01', server =>
+    server.on('GET', PayStatementsPath.one, { ...statement('2024-01-01'), netPay: 84.5, details: refund }),
+  );
+  await app.shows(/Medical\s*-£84.50/);
+  expect(app.text()).not.toContain('YTD');
 });
 
 test('a failure to load the list is not shown as an empty list', async () => {
@@ -64,7 +79,7 @@ test.each([
 
 test('a broken PDF can be loaded again', async () => {
   const app = await open('pay', server => server.on('GET', PayStatementsPath.pdf, new ArrayBuffer(1)));
-  const size = () => app.store.selectSignal(getPayStatementPdf('P1'))().value?.byteLength;
+  const size = () => app.store.selectSignal(getPayStatementPdf({ coid: 'C1', payId: 'P1' }))().value?.byteLength;
   app.store.dispatch(LoadPayStatementPdf({ coid: 'C1', payId: 'P1' }));
   await expect.poll(size).toBe(1);
   app.server.on('GET', PayStatementsPath.pdf, new ArrayBuffer(2));

@@ -100,21 +100,21 @@ export class PayStatementsEffects {
   readonly loadPayStatementPdf$ = createEffect(() =>
     this.actions.pipe(
       ofType(Pay.LoadPayStatementPdf),
-      mergeMap(({ coid, payId }) =>
+      mergeMap(({ coid, payId, netPay }) =>
         this.settle(
           this.service.getPdf({ coid, payId }),
-          content => Pay.LoadPayStatementPdfSuccess({ payId, content }),
-          error => Pay.LoadPayStatementPdfFail({ payId, error }),
+          content => Pay.LoadPayStatementPdfSuccess({ coid, payId, netPay, content }),
+          error => Pay.LoadPayStatementPdfFail({ coid, payId, netPay, error }),
         ),
       ),
     ),
   );
 
-  private fetchDetails(id: PayStatementId) {
+  private fetchDetails({ coid, payId }: PayStatementId) {
     return this.settle(
-      this.service.getWithDetails(id),
+      this.service.getWithDetails({ coid, payId }),
       statement => Pay.LoadPayStatementDetailsSuccess({ statement }),
-      error => Pay.LoadPayStatementDetailsFail({ payId: id.payId, error }),
+      error => Pay.LoadPayStatementDetailsFail({ coid, payId, error }),
     );
   }
 }

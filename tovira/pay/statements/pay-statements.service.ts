@@ -2,6 +2,7 @@ import { inject, Injectable } from '@angular/core';
 import { GatewayClient } from '@frame/http';
 import { localDay } from '@tovira/ui/formats/local-days';
 import { map, type Observable } from 'rxjs';
+import { withDays } from '../shared/day-of';
 import {
   PayStatementsPath,
   type PayStatementAnswer,
@@ -10,9 +11,10 @@ import {
   type PaySummaryAnswer,
 } from './pay-statements-api';
 
-export interface PayStatement extends Omit<PayStatementAnswer, 'payDate' | 'details'> {
+export interface PayStatement extends Omit<PayStatementAnswer, 'payDate' | 'hours' | 'details'> {
   /** The start of the day on this device. */
   payDate: Date;
+  hours?: number;
   details?: PayStatementDetails;
 }
 
@@ -21,8 +23,12 @@ export interface PayStatementId {
   payId: string;
 }
 
-const toStatement = ({ details, ...answer }: PayStatementAnswer): PayStatement => ({
-  ...answer,
+/** A `payId` may exist in several companies. */
+export const keyOf = ({ coid, payId }: PayStatementId): string => JSON.stringify([coid, payId]);
+
+const toStatement = ({ details, hours, ...answer }: PayStatementAnswer): PayStatement => ({
+  ...withDays(answer, 'beginPayPeriod', 'endPayPeriod'),
+  ...(typeof hours === 'number' && { hours }),
   payId: String(answer.payId),
   coid: String(answer.coid),
   payDate: localDay(answer.payDate),
@@ -40,29 +46,32 @@ const toStatement = ({ details, ...answer }: PayStatementAnswer): PayStatement =
 });
 
 /**
- * Whether the answer tells what the pay consists of. Without any earnings, its empty lists don't mean that no taxes were
- * deducted.
+ * Whether the answer tells what the pay consists of. If all lists are empty, that doesn't mean that no taxes were deducted.
+ * A pay may do nothing but refund a deduction.
  */
 const hasDetails = ({ netPay, details }: PayStatement): boolean =>
-  !!details && (!netPay || details.earnings.length > 0 || !!details.summary.GROSS_PAY?.amount);
+  !!details &&
+  (!netPay ||
+    [details.earnings, details.deductions, details.taxes].some(list => list.length > 0) ||
+    !!details.summary.GROSS_PAY?.amount);
 
 @Injectable({ providedIn: 'root' })
 export class PayStatementsService {
   private readonly gateway = inject(GatewayClient);
 
   getSummary(): Observable<{ nextPayDate: Date | null; statements: PayStatement[] }> {
-    return this.gateway.get<PaySummaryAnswer>(PayStatementsPath.summary).pipe(
-      map(({ nextPayDate, statements }) => ({
-        nextPayDate: nextPayDate ? localDay(nextPayDate) : null,
-        statements: (statements ?? []).map(toStatement),
+    return this.gateway.get<PaySummaryAnswer | null>(PayStatementsPath.summary, { mayBeEmpty: true }).pipe(
+      map(answer => ({
+        nextPayDate: answer?.nextPayDate ? localDay(answer.nextPayDate) : null,
+        statements: (answer?.statements ?? []).map(toStatement),
       })),
     );
   }
 
   getPage(page: number): Observable<{ statements: PayStatement[]; hasMore?: boolean }> {
     return this.gateway
-      .get<PayStatementsPageAnswer>(PayStatementsPath.list, { query: { page } })
-      .pipe(map(({ statements, hasMore }) => ({ statements: (statements ?? []).map(toStatement), hasMore })));
+      .get<PayStatementsPageAnswer | null>(PayStatementsPath.list, { query: { page }, mayBeEmpty: true })
+      .pipe(map(answer => ({ statements: (answer?.statements ?? []).map(toStatement), hasMore: answer?.hasMore })));
   }
 
   getWithDetails({ coid, payId }: PayStatementId): Observable<PayStatement> {

@@ -7,21 +7,21 @@ import { emptyTable, rowsOf, upsert, type Table } from '@tovira/core/state/table
 import { groupByYear, type YearGroup } from '../shared/year-groups';
 import { getPayFeatureState } from '../store/pay-state';
 import * as Pay from './pay-statements.actions';
-import type { PayStatement, PayStatementId } from './pay-statements.service';
+import { keyOf, type PayStatement, type PayStatementId } from './pay-statements.service';
 
 /** The statements themselves are in the collection. */
-type PaySummary = { nextPayDate: Date | null; payIds: string[] };
+type PaySummary = { nextPayDate: Date | null; keys: string[] };
 type Pdf = Loadable<ArrayBuffer | null>;
 
-/** All statements that are known, and the ids of those that have come page by page. */
+/** All statements that are known, and the keys of those that have come page by page (`keyOf`). */
 interface Collection extends Table<PayStatement>, Paged<string> {
-  /** By `payId`. */
+  /** By `keyOf`. */
   failedDetails: ByKey<unknown>;
 }
 
 export interface PayStatementsState {
   paySummary: Loadable<PaySummary | null>;
-  /** By `payId`. */
+  /** By `pdfKeyOf`. */
   payStatementsPdf: ByKey<Pdf>;
   payStatements: Collection;
 }
@@ -32,11 +32,11 @@ export const payStatementsAdapter = {
    */
   upsertMany(statements: PayStatement[], state: Collection): Collection {
     const merged = statements.map(one => {
-      const held = state.entities[one.payId];
+      const held = state.entities[keyOf(one)];
       return { ...one, details: one.details ?? (held?.netPay === one.netPay ? held.details : undefined) };
     });
-    const next = upsert<PayStatement, string, Collection>(state, merged, ({ payId }) => payId);
-    const timeOf = (payId: string) => next.entities[payId]!.payDate.getTime();
+    const next = upsert<PayStatement, string, Collection>(state, merged, keyOf);
+    const timeOf = (key: string) => next.entities[key]!.payDate.getTime();
     return { ...next, ids: [...next.ids].sort((first, second) => timeOf(second) - timeOf(first)) };
   },
 };
@@ -45,29 +45,40 @@ const paySummary = createReducer<PayStatementsState['paySummary']>(
   notLoaded(null),
   on(Pay.LoadPaySummary, state => loading(state)),
   on(Pay.LoadPaySummarySuccess, (_, { nextPayDate, statements }) =>
-    loaded({ nextPayDate, payIds: statements.map(({ payId }) => payId) }),
+    loaded({ nextPayDate, keys: statements.map(keyOf) }),
   ),
   on(Pay.LoadPaySummaryFail, (state, { error }) => failed(state, error)),
 );
 
 const NO_PDF: Pdf = notLoaded(null);
+const pdfKeyOf = ({ coid, payId, netPay }: Pay.PayStatementPdfId) => JSON.stringify([coid, payId, netPay]);
 
 const payStatementsPdf = createReducer<PayStatementsState['payStatementsPdf']>(
   {},
   // A PDF that is asked for again couldn't be shown, so it goes at once.
-  on(Pay.LoadPayStatementPdf, (state, { payId }) => withEntry(state, payId, NO_PDF, () => loading(NO_PDF))),
-  on(Pay.LoadPayStatementPdfSuccess, (state, { payId, content }) =>
-    withEntry(state, payId, NO_PDF, () => loaded(content)),
+  on(Pay.LoadPayStatementPdf, (state, id) => withEntry(state, pdfKeyOf(id), NO_PDF, () => loading(NO_PDF))),
+  on(Pay.LoadPayStatementPdfSuccess, (state, { content, ...id }) =>
+    withEntry(state, pdfKeyOf(id), NO_PDF, () => loaded(content)),
   ),
-  on(Pay.LoadPayStatementPdfFail, (state, { payId, error }) =>
-    withEntry(state, payId, NO_PDF, pdf => failed(pdf, error)),
+  on(Pay.LoadPayStatementPdfFail, (state, { error, ...id }) =>
+    withEntry(state, pdfKeyOf(id), NO_PDF, pdf => failed(pdf, error)),
   ),
 );
 
-const markDetails = (state: Collection, payId: string, error: unknown): Collection => ({
+const markDetails = (state: Collection, id: PayStatementId, error: unknown): Collection => ({
   ...state,
-  failedDetails: { ...state.failedDetails, [payId]: error },
+  failedDetails: { ...state.failedDetails, [keyOf(id)]: error },
 });
+
+/**
+ * The listed statements that still exist after the first page was loaded again: a voided one is no longer among those of
+ * its time.
+ */
+function withoutVoided({ value, entities }: Collection, firstPage: readonly PayStatement[], isLast: boolean): string[] {
+  const keys = firstPage.map(keyOf);
+  const oldest = firstPage.at(-1)?.payDate;
+  return value.filter(key => keys.includes(key) || (!isLast && !!oldest && entities[key]!.payDate <= oldest));
+}
 
 const payStatements = createReducer<Collection>(
   { ...emptyTable(), ...noPages(), loading: true, next: 1, failedDetails: {} },
@@ -75,21 +86,20 @@ const payStatements = createReducer<Collection>(
   on(Pay.LoadPayStatementsSuccess, (state, { page, statements, hasMore }) => {
     // The first page is loaded again whenever the user returns to the list, which must not get shorter then.
     const comesAgain = page === 1 && state.value.length > 0;
-    const rows = statements.map(({ payId }) => payId);
-    const next = pageAfter({ page, rows, hasMore }, state.value, payId => payId);
+    const rows = statements.map(keyOf);
+    const next = pageAfter({ page, rows, hasMore }, state.value, key => key);
+    const listed = page === 1 ? { ...state, value: withoutVoided(state, statements, next === null) } : state;
     return withPage(
-      payStatementsAdapter.upsertMany(statements, state),
-      { rows, next: comesAgain ? state.next : next, isFirst: false },
-      payId => payId,
+      payStatementsAdapter.upsertMany(statements, listed),
+      { rows, next: comesAgain && next !== null ? state.next : next, isFirst: false },
+      key => key,
     );
   }),
   on(Pay.LoadPayStatementsFail, (state, { error }) => failed(state, error)),
   on(Pay.LoadPaySummarySuccess, (state, { statements }) => payStatementsAdapter.upsertMany(statements, state)),
-  on(Pay.LoadPayStatementDetails, Pay.RefreshPayStatementDetails, (state, { payId }) =>
-    markDetails(state, payId, null),
-  ),
+  on(Pay.LoadPayStatementDetails, Pay.RefreshPayStatementDetails, (state, id) => markDetails(state, id, null)),
   on(Pay.LoadPayStatementDetailsSuccess, (state, { statement }) => payStatementsAdapter.upsertMany([statement], state)),
-  on(Pay.LoadPayStatementDetailsFail, (state, { payId, error }) => markDetails(state, payId, error)),
+  on(Pay.LoadPayStatementDetailsFail, (state, { error, ...id }) => markDetails(state, id, error)),
 );
 
 export const payStatementsReducer = combineReducers<PayStatementsState>({
@@ -107,14 +117,14 @@ const getCollection = createSelector(getSlice, ({ payStatements }) => payStateme
 export const getNextPayDate = createSelector(getPaySummary, ({ value }) => value?.nextPayDate);
 export const getFailedDetails = createSelector(getCollection, ({ failedDetails }) => failedDetails);
 export const getSummaryStatements = createSelector(getPaySummary, getCollection, ({ value }, collection) =>
-  rowsOf(collection).filter(({ payId }) => value?.payIds.includes(payId)),
+  rowsOf(collection).filter(statement => value?.keys.includes(keyOf(statement))),
 );
 export const getSummaryStatementsLoading = createSelector(
   getPaySummary,
   getSummaryStatements,
   getFailedDetails,
   (summary, statements, failed) =>
-    isAwaited(summary) || statements.some(({ payId, details }) => !details && !failed[payId]),
+    isAwaited(summary) || statements.some(statement => !statement.details && !failed[keyOf(statement)]),
 );
 /**
  * The latest statement of each company, for the top of the pay page. Of two on one day, such as salary and bonus, it is
@@ -130,10 +140,10 @@ export const getPayStatementsError = createSelector(getCollection, ({ error }) =
 export const getNextPayStatementsPage = createSelector(getCollection, ({ next }) => next ?? 1);
 /** Only statements that came page by page: an older one that was opened by its URL would leave a gap. */
 export const getPayStatementsGroupedByYear = createSelector(getCollection, (collection): PayStatementsYearGroup[] =>
-  groupByYear(rowsOf(collection).filter(({ payId }) => collection.value.includes(payId))),
+  groupByYear(rowsOf(collection).filter(statement => collection.value.includes(keyOf(statement)))),
 );
 
-export const getPayStatement = ({ coid, payId }: PayStatementId) =>
-  createSelector(getCollection, ({ entities }) => (entities[payId]?.coid === coid ? entities[payId] : undefined));
-export const getPayStatementPdf = (payId: string) =>
-  createSelector(getSlice, ({ payStatementsPdf }) => payStatementsPdf[payId] ?? NO_PDF);
+export const getPayStatement = (id: PayStatementId) =>
+  createSelector(getCollection, ({ entities }) => entities[keyOf(id)]);
+export const getPayStatementPdf = (id: Pay.PayStatementPdfId) =>
+  createSelector(getSlice, ({ payStatementsPdf }) => payStatementsPdf[pdfKeyOf(id)] ?? NO_PDF);

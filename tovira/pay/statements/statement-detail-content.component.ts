@@ -4,7 +4,7 @@ import { FormOpener, PlaSharedModule } from '@tovira/ui';
 import { PayItemsComponent } from '../shared/pay-items.component';
 import { PayMoneyPipe } from '../shared/pay-money.pipe';
 import { PayBreakdownComponent } from './pay-breakdown.component';
-import { PtoType, type PayItem, type PayStatementDetails } from './pay-statements-api';
+import { PtoType, type PayAmount, type PayItem, type PayStatementDetails } from './pay-statements-api';
 import type { PayStatement } from './pay-statements.service';
 
 export type StatementViewType = 'summary' | 'current' | 'yearToDate' | 'paidTimeOff';
@@ -20,12 +20,18 @@ function ofThisPay(details: PayStatementDetails): PayStatementDetails {
   };
 }
 
+const isOfYear = ({ ytdAmount }: PayAmount) => typeof ytdAmount === 'number';
+
+/** The server may not know the sums of the year, which doesn't mean that they are zero. */
+export const tellsTheYear = ({ summary, earnings, taxes, deductions }: PayStatementDetails): boolean =>
+  [...Object.values(summary), ...earnings, ...taxes, ...deductions].some(isOfYear);
+
 function ofTheYear(details: PayStatementDetails): PayStatementDetails {
-  const yearly = (items: PayItem[]) => items.map(({ name, ytdAmount = 0 }) => ({ name, amount: ytdAmount }));
-  const totals = Object.entries(details.summary).map(([category, { ytdAmount = 0 }]) => [
-    category,
-    { amount: ytdAmount },
-  ]);
+  const yearly = (items: PayItem[]) =>
+    items.filter(isOfYear).map(({ name, ytdAmount }) => ({ name, amount: ytdAmount! }));
+  const totals = Object.entries(details.summary)
+    .filter(([, sum]) => isOfYear(sum))
+    .map(([category, { ytdAmount }]) => [category, { amount: ytdAmount }]);
   return {
     ...details,
     summary: Object.fromEntries(totals),

@@ -2,7 +2,12 @@ import { Component, computed, input } from '@angular/core';
 import { PlaSharedModule } from '@tovira/ui';
 import { followRequest } from './follow-request';
 import { ThirdPartyPaySummaryViewComponent } from './summary-view.component';
-import { toStatementFromYearSummary, toStatementView, type ThirdPartyPayStatement } from './third-party-pay-records';
+import {
+  toStatementFromYearSummary,
+  toStatementView,
+  type ThirdPartyPayStatement,
+  type ThirdPartyPayStatementView,
+} from './third-party-pay-records';
 
 /** The summary of one statement, or of a company's year. */
 @Component({
@@ -13,11 +18,11 @@ import { toStatementFromYearSummary, toStatementView, type ThirdPartyPayStatemen
       lblEmptyToken="mobile.pay.noThirdPartyPayHistory"
       emptyIcon="cash-outline"
       [wrapInCard]="false"
-      [items]="view()"
+      [items]="views()"
       [loading]="ofYear.loading()"
       [error]="ofYear.error()"
       (reload)="ofYear.reload()">
-      @if (view(); as view) {
+      @for (view of views(); track $index) {
         <pla-third-party-pay-summary-view [thirdPartyPayStatementView]="view" />
       }
     </pla-infinite-list>
@@ -32,9 +37,15 @@ export class ThirdPartyPaySummaryComponent {
     const year = this.year();
     return year ? ({ kind: 'yearSummary', coId: this.coId(), year } as const) : null;
   });
-  protected readonly view = computed(() => {
+  /** A year has a summary for each currency. */
+  protected readonly views = computed((): ThirdPartyPayStatementView[] => {
     const summaries = this.ofYear.value();
-    const statement = summaries?.length ? toStatementFromYearSummary(summaries, this.coId()) : this.payStatement();
-    return statement && toStatementView(statement);
+    const statement = this.payStatement();
+    if (!summaries?.length) return statement ? [toStatementView(statement)] : [];
+    return summaries.map(summary => ({
+      ...toStatementView(toStatementFromYearSummary([summary], this.coId())),
+      // The sums may contain the negative amounts by which this system means unknown ones.
+      isSourceSystemVantrel: true,
+    }));
   });
 }

@@ -3,6 +3,7 @@ import { ActivatedRoute } from '@angular/router';
 import { TranslationService } from '@frame/language';
 import { Store } from '@ngrx/store';
 import { PlaSharedModule, type AppBarAction } from '@tovira/ui';
+import { PaidOnPipe } from '../shared/paid-on.pipe';
 import { PayMoneyPipe } from '../shared/pay-money.pipe';
 import { PayPdfService } from '../shared/pay-pdf.service';
 import { followRequest } from './follow-request';
@@ -13,7 +14,7 @@ import { getThirdPartyPay, LoadThirdPartyPay } from './third-party-pay.slice';
 
 @Component({
   selector: 'pla-third-party-pay-details-page',
-  imports: [PayMoneyPipe, PlaSharedModule, ThirdPartyPayModule],
+  imports: [PaidOnPipe, PayMoneyPipe, PlaSharedModule, ThirdPartyPayModule],
   template: `
     <ion-header>
       <pla-app-bar
@@ -27,11 +28,9 @@ import { getThirdPartyPay, LoadThirdPartyPay } from './third-party-pay.slice';
           @if (showingYearOnly(statement)) {
             <h2>{{ statement.payDate | plaDate: 'longDate' }}</h2>
           } @else {
-            <pla-figure
-              [label]="'pellora.MobilePayNet' | translate"
-              [caption]="'mobile.pay.paidOn' | translate: { date: statement.payDate | plaDate: 'longDate' }"
-              >{{ statement.netPay | payMoney: statement | async }}</pla-figure
-            >
+            <pla-figure [label]="'pellora.MobilePayNet' | translate" [caption]="statement.payDate | paidOn">{{
+              statement.netPay | payMoney: statement | async
+            }}</pla-figure>
           }
           <p>{{ statement.companyName }}</p>
         </pla-display-header>

@@ -14,8 +14,14 @@ import { ThirdPartyPayModule } from './third-party-pay.module';
   template: `
     @let allYears = 'mobile.pay.allYears' | translate;
     <ion-header
-      ><pla-app-bar defaultHref="/pay" [pageTitle]="'mobile.pay.thirdPartyPayHistory' | translate"
-    /></ion-header>
+      ><pla-app-bar defaultHref="/pay" [pageTitle]="'mobile.pay.thirdPartyPayHistory' | translate">
+        @if (companies().length > 1) {
+          <pla-company-selector
+            [companies]="companies()"
+            [selectedCompanyId]="companyId()"
+            (companySelected)="chooseCompany($event)" />
+        }</pla-app-bar
+    ></ion-header>
     <ion-content>
       <pla-infinite-list
         lblEmptyToken="mobile.pay.noThirdPartyPayHistory"
@@ -64,12 +70,17 @@ import { ThirdPartyPayModule } from './third-party-pay.module';
   `,
 })
 export class ThirdPartyPayHubPage {
-  private readonly homeCompany = toSignal(inject(CompanyDataService).getMyHomeCompany());
+  private readonly companyData = inject(CompanyDataService);
+  private readonly homeCompany = toSignal(this.companyData.getMyHomeCompany());
+  protected readonly companies = toSignal(this.companyData.getAllCompanies(), { initialValue: [] });
 
   private readonly coId = inject(ActivatedRoute).snapshot.paramMap.get('coId') ?? '';
+  private readonly chosenCompanyId = injectQuery('company');
 
   /** The page search opens the page with the route's placeholder unfilled. */
-  protected readonly companyId = computed(() => (this.coId !== ':coId' && this.coId) || (this.homeCompany()?.id ?? ''));
+  protected readonly companyId = computed(
+    () => this.chosenCompanyId() || (this.coId !== ':coId' && this.coId) || (this.homeCompany()?.id ?? ''),
+  );
   protected readonly history = followRequest(() =>
     this.companyId() ? ({ kind: 'history', coId: this.companyId() } as const) : null,
   );
@@ -84,6 +95,10 @@ export class ThirdPartyPayHubPage {
     this.groups().filter(({ year }) => year === (this.chosenYear() ?? year)),
   );
   protected readonly selectedSummaryYear = computed(() => this.chosenYear() ?? this.years().at(0));
+
+  protected chooseCompany(companyId: string | null): void {
+    if (companyId) this.chosenCompanyId.set(companyId);
+  }
 
   protected chooseYear(choice: number | string | undefined): void {
     this.yearInAddress.set(typeof choice === 'number' ? String(choice) : null);

@@ -2,10 +2,16 @@ import { inject, Injectable } from '@angular/core';
 import { GatewayClient } from '@frame/http';
 import { localDay } from '@tovira/ui/formats/local-days';
 import { map, type Observable } from 'rxjs';
+import { withDays } from '../shared/day-of';
 import { ThirdPartyPayPath, type ThirdPartyPayAnswer, type YearSummary } from './third-party-pay-api';
 import type { ThirdPartyPayAnswers, ThirdPartyPayRequest } from './third-party-pay.slice';
 
-const toStatement = (answer: ThirdPartyPayAnswer) => ({ ...answer, payDate: localDay(answer.payDate) });
+const toStatement = (answer: ThirdPartyPayAnswer) => ({
+  ...withDays(answer, 'beginPayPeriod', 'endPayPeriod'),
+  coid: String(answer.coid),
+  payId: String(answer.payId),
+  payDate: localDay(answer.payDate),
+});
 
 @Injectable({ providedIn: 'root' })
 export class ThirdPartyPayService {

@@ -81,10 +81,11 @@ function pdfOf(statement: Statement, reader: Person): Promise<Buffer> {
 
 export const statementsArea: MakeGatewayArea = () => ({
   routes(gateway) {
-    gateway.get(PayStatementsPath.summary, (request): PaySummaryAnswer => ({
-      nextPayDate: request.user.isNewHire ? null : nextPayDay(),
-      statements: statementsOf(request).slice(0, SUMMARY_SIZE).map(withoutDetails),
-    }));
+    gateway.get(PayStatementsPath.summary, (request, reply) => {
+      const statements = statementsOf(request).slice(0, SUMMARY_SIZE).map(withoutDetails);
+      if (!statements.length) return reply.code(204).send();
+      return { nextPayDate: nextPayDay(), statements } satisfies PaySummaryAnswer;
+    });
     gateway.get<{ Querystring: { page?: string } }>(PayStatementsPath.list, (request): PayStatementsPageAnswer => {
       const page = Number(request.query.page);
       if (!Number.isInteger(page) || page < 1) throw badRequest('"page" must be a number from 1.');
