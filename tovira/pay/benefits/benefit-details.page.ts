@@ -1,11 +1,12 @@
 import { Component, computed, inject, input } from '@angular/core';
 import { ActivatedRoute } from '@angular/router';
+import { injectQuery } from '@frame/navigation';
 import { Store } from '@ngrx/store';
 import { selectAllCompanies } from '@tovira/core/people';
 import { PlaSharedModule } from '@tovira/ui';
 import { PayMoneyPipe } from '../shared/pay-money.pipe';
 import type { Benefit, BenefitCompanySummary } from './benefits-api';
-import { EXACTLY_FOUR_DECIMAL_DIGITS, MEDIUM_DATE, formatCoverage } from './benefits-formats';
+import { EXACTLY_FOUR_DECIMAL_DIGITS, MEDIUM_DATE, formatCoverage, isNumber } from './benefits-formats';
 import * as Benefits from './benefits.slice';
 
 @Component({
@@ -14,16 +15,20 @@ import * as Benefits from './benefits.slice';
   template: `
     @let one = benefit();
     <pla-section-heading [label]="one.plan" />
-    <div class="pla-surface pla-columns">
-      <pla-figure [label]="'mobile.benefitDetails.employeeLastAmount' | translate">{{
-        one.employeeLastAmount | payMoney: company() | async
-      }}</pla-figure>
-      @if (one.employerLastAmount) {
-        <pla-figure [label]="'mobile.benefitDetails.employerLastAmount' | translate">{{
-          one.employerLastAmount | payMoney: company() | async
-        }}</pla-figure>
-      }
-    </div>
+    @if (isNumber(one.employeeLastAmount) || one.employerLastAmount) {
+      <div class="pla-surface pla-columns">
+        @if (isNumber(one.employeeLastAmount)) {
+          <pla-figure [label]="'mobile.benefitDetails.employeeLastAmount' | translate">{{
+            one.employeeLastAmount | payMoney: company() | async
+          }}</pla-figure>
+        }
+        @if (one.employerLastAmount) {
+          <pla-figure [label]="'mobile.benefitDetails.employerLastAmount' | translate">{{
+            one.employerLastAmount | payMoney: company() | async
+          }}</pla-figure>
+        }
+      </div>
+    }
     <div class="pla-surface pla-divided">
       <pla-detail [label]="'mobile.benefitDetails.benefitType' | translate">{{ one.benefitType }}</pla-detail>
       @if (companyName()) {
@@ -74,6 +79,7 @@ export class BenefitDetailsListComponent {
     () => this.companies().find(({ id }) => id === String(this.company().companyId))?.name,
   );
 
+  protected readonly isNumber = isNumber;
   protected readonly mediumDate = MEDIUM_DATE;
   protected readonly fourDigits = EXACTLY_FOUR_DECIMAL_DIGITS;
   protected readonly coverage = computed(() =>
@@ -113,8 +119,13 @@ export class BenefitDetailsPage {
   protected readonly company = this.store.selectSignal(
     Benefits.getBenefitCompanySummary({ companyId: this.companyId }),
   );
-  protected readonly benefit = this.store.selectSignal(
-    Benefits.getBenefitByDeductionCode({ companyId: this.companyId, deductionCode: this.params.get('id') ?? '' }),
+  private readonly from = injectQuery('from');
+  protected readonly benefit = computed(() =>
+    Benefits.getBenefitByDeductionCode({
+      companyId: this.companyId,
+      deductionCode: this.params.get('id') ?? '',
+      coverageStart: this.from(),
+    }).projector(this.company()),
   );
   protected readonly loading = this.store.selectSignal(Benefits.getBenefitsLoading);
   protected readonly error = this.store.selectSignal(Benefits.getBenefitsError);

@@ -11,8 +11,8 @@ export interface Benefit {
   deductionCode: string;
   benefitType: string;
   plan: string;
-  employeeLastAmount: number;
-  employerLastAmount?: number;
+  employeeLastAmount?: number | null;
+  employerLastAmount?: number | null;
   /** The share of the gross pay, in percent, if the deduction isn't a fixed amount. */
   employeePercent?: number;
   /** Who is covered, in words. */

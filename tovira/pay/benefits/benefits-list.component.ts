@@ -5,6 +5,7 @@ import { selectMulticompanyStatus } from '@tovira/core/people';
 import { PlaSharedModule, type PlaceholderAction } from '@tovira/ui';
 import { PayMoneyPipe } from '../shared/pay-money.pipe';
 import type { Benefit, BenefitCompanySummary } from './benefits-api';
+import { isNumber } from './benefits-formats';
 import * as Benefits from './benefits.slice';
 
 @Component({
@@ -16,13 +17,15 @@ import * as Benefits from './benefits.slice';
       (zuvListItemClicked)="selectedBenefit.emit(benefit())">
       <p class="zuv-line-primary">{{ benefit().benefitType }}</p>
       <p class="zuv-line-secondary">{{ benefit().plan }}</p>
-      <p class="zuv-line-tertiary">
-        {{
-          'mobile.benefitDetails.last'
-            | translate
-            | plaLabelled: (benefit().employeeLastAmount | payMoney: { currencyCode: currencyCode() } | async)
-        }}
-      </p>
+      @if (isNumber(benefit().employeeLastAmount)) {
+        <p class="zuv-line-tertiary">
+          {{
+            'mobile.benefitDetails.last'
+              | translate
+              | plaLabelled: (benefit().employeeLastAmount | payMoney: { currencyCode: currencyCode() } | async)
+          }}
+        </p>
+      }
       <zuv-icon slot="right" name="menu-caret-right" flipRtl />
     </zuv-list-item>
   `,
@@ -32,6 +35,8 @@ export class BenefitsListItemComponent {
   readonly benefit = input.required<Benefit>();
   readonly currencyCode = input<string>();
   readonly selectedBenefit = output<Benefit>();
+
+  protected readonly isNumber = isNumber;
 }
 
 @Component({
@@ -54,9 +59,11 @@ export class BenefitsCompanyListComponent {
 
   readonly benefitSummary = input.required<BenefitCompanySummary>();
 
-  protected open({ deductionCode }: Benefit): void {
+  protected open({ deductionCode, coverageStart }: Benefit): void {
     this.navigation.forward('BenefitDetailsPage', {
       params: { companyId: this.benefitSummary().companyId, id: deductionCode },
+      // Next year's plan may have the same code.
+      queryParams: { from: coverageStart },
     });
   }
 }

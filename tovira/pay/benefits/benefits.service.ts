@@ -2,18 +2,28 @@ import { Injectable, inject } from '@angular/core';
 import { GatewayClient } from '@frame/http';
 import type { RemoteKeywords, SearchableService } from '@frame/navigation';
 import { map, type Observable } from 'rxjs';
+import { withDays } from '../shared/day-of';
 import { BenefitsPath, type BenefitCompanySummary, type BenefitsEnrollment } from './benefits-api';
+
+const readSummary = (summary: BenefitCompanySummary): BenefitCompanySummary => ({
+  ...withDays(summary, 'seniorityDate'),
+  benefits: summary.benefits?.map(benefit =>
+    withDays(benefit, 'coverageStart', 'coverageStop', 'deductionStart', 'deductionStop'),
+  ),
+});
 
 @Injectable({ providedIn: 'root' })
 export class BenefitsService implements SearchableService {
   private readonly gateway = inject(GatewayClient);
 
   getSummaries(): Observable<BenefitCompanySummary[]> {
-    return this.gateway.getList(BenefitsPath.summaries);
+    return this.gateway.getList<BenefitCompanySummary>(BenefitsPath.summaries).pipe(map(all => all.map(readSummary)));
   }
 
   getCompanyBenefits(companyId: string): Observable<BenefitCompanySummary> {
-    return this.gateway.get(BenefitsPath.company, { params: { companyId } });
+    return this.gateway
+      .get<BenefitCompanySummary>(BenefitsPath.company, { params: { companyId } })
+      .pipe(map(readSummary));
   }
 
   getEnrollment(): Observable<BenefitsEnrollment> {

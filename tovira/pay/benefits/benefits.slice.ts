@@ -82,9 +82,14 @@ export const getListedBenefitSummary = createSelector(
 export const getBenefitCompanySummary = ({ companyId }: { companyId: string }) =>
   createSelector(getBenefitsCompanySummaries, ({ value }) => value.entities[companyId]);
 
-export const getBenefitByDeductionCode = ({ companyId, deductionCode }: { companyId: string; deductionCode: string }) =>
-  createSelector(getBenefitCompanySummary({ companyId }), summary =>
-    Array.isArray(summary?.benefits)
-      ? summary.benefits.find(benefit => String(benefit.deductionCode) === deductionCode)
-      : undefined,
-  );
+/** @param coverageStart tells the plans of two years apart, which may have the same code */
+export const getBenefitByDeductionCode = (id: {
+  companyId: string;
+  deductionCode: string;
+  coverageStart?: string | null;
+}) =>
+  createSelector(getBenefitCompanySummary({ companyId: id.companyId }), summary => {
+    const benefits = Array.isArray(summary?.benefits) ? summary.benefits : [];
+    const withCode = benefits.filter(({ deductionCode }) => String(deductionCode) === id.deductionCode);
+    return withCode.find(({ coverageStart }) => coverageStart === id.coverageStart) ?? withCode.at(0);
+  });

@@ -38,6 +38,7 @@ export class SectionComponent {}
 
     h2 {
       flex: 1 1 8rem;
+      max-width: 100%;
       margin: 0;
       padding: var(--zuv_ref_spacing_08) var(--zuv_ref_spacing_04);
       font-size: 1rem;
