@@ -69,7 +69,7 @@ import {
         <pla-form-item #goal>
           <pla-currency-input
             formControlName="eeGoalAmt"
-            required
+            [required]="hadGoal()"
             showInfoIcon
             [label]="'mobile.retirement.myContributionGoal' | translate"
             [minValue]="0"
@@ -95,11 +95,13 @@ export class RetirementContributionFormComponent implements OnInit {
   protected readonly fourPlaces = ALWAYS_FOUR_DECIMAL_PLACES;
   /** Also for a goal of zero, which could otherwise never be raised again. */
   protected readonly showGoal = computed(() => hasGoalRule(this.plan()));
+  /** Employees without a goal need none to change their contribution. */
+  protected readonly hadGoal = computed(() => typeof this.plan().eeMaxGoalAmt === 'number');
   /** The values with which the form opened. */
   shown!: ContributionChange;
   protected readonly form = new FormGroup({
     amountOrPercent: new FormControl(0, { nonNullable: true }),
-    eeGoalAmt: new FormControl(0, { nonNullable: true }),
+    eeGoalAmt: new FormControl<number | null>(null),
   });
 
   ngOnInit(): void {
@@ -120,11 +122,12 @@ export class RetirementContributionFormComponent implements OnInit {
   }
 
   showMyContributionGoalMessage(): Promise<void> {
-    const { goalDescription, countryCode } = this.plan();
+    const { goalDescription, countryCode, eeGoalRule } = this.plan();
     return this.dialogs.displayMyContributionGoalMessageModal(
       goalDescription,
       this.form.controls.eeGoalAmt.value,
       countryCode,
+      eeGoalRule,
     );
   }
 }

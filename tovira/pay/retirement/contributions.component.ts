@@ -40,7 +40,7 @@ import type { RetirementPlan } from './retirement-api';
           "
           [label]="'mobile.retirement.erContributions' | translate"
           [caption]="
-            plan.erPayPerContributionAmt === 0
+            plan.inactive || plan.erPayPerContributionAmt === 0
               ? null
               : ('mobile.retirement.perPaycheckContribution'
                 | translate

@@ -5,9 +5,9 @@ import { changesOf } from '@tovira/core/http/record-writes';
 import { FormSubmission, PlaForms, PlaSharedModule } from '@tovira/ui';
 import { textOfRefusal } from '../shared/change-notices';
 import { RetirementContributionFormComponent } from './contribution-form.component';
-import type { ContributionChange, RetirementPlan } from './retirement-api';
+import { ContributionGoalRule, type ContributionChange, type RetirementPlan } from './retirement-api';
 import { RetirementModalService } from './retirement-modal.service';
-import { CANADA, hasGoalRule, isYearlyGoalOfZero } from './retirement-rules';
+import { CANADA, isYearlyGoalOfZero } from './retirement-rules';
 import { ChangeContribution, ChangeContributionAccepted, ChangeContributionFail } from './retirement.slice';
 
 @Component({
@@ -17,7 +17,7 @@ import { ChangeContribution, ChangeContributionAccepted, ChangeContributionFail 
     <pla-form [title]="'pellora.EditPlan' | translate" [subtitle]="companyName" [submission]="submission">
       <form [formGroup]="form" (ngSubmit)="submit()">
         <pla-retirement-contribution-form [plan]="plan" />
-        @if (hasGoalRule(plan)) {
+        @if (plan.eeGoalRule === YEARLY) {
           <p class="note"><zuv-icon name="info" />{{ 'mobile.retirement.whatIsMyContributionGoalInfo' | translate }}</p>
         }
       </form>
@@ -42,7 +42,7 @@ export class RetirementEditPlanComponent {
   @Input({ required: true }) plan!: RetirementPlan;
   @Input() companyName?: string;
 
-  protected readonly hasGoalRule = hasGoalRule;
+  protected readonly YEARLY = ContributionGoalRule.YEARLY;
   protected readonly form = new FormGroup({});
   protected readonly submission = new FormSubmission(textOfRefusal);
   protected readonly submit = oneAtATime(async () => {
@@ -60,6 +60,6 @@ export class RetirementEditPlanComponent {
   private async confirm({ eeGoalAmt }: ContributionChange): Promise<boolean> {
     const { eeGoalRule, countryCode } = this.plan;
     if (isYearlyGoalOfZero(eeGoalRule, eeGoalAmt)) return this.dialogs.displayWarningSettingYourGoalToZero(countryCode);
-    return countryCode !== CANADA || this.dialogs.displayReminderGoalContribution();
+    return countryCode !== CANADA || this.dialogs.displayReminderGoalContribution(eeGoalRule);
   }
 }

@@ -37,7 +37,8 @@ export interface RetirementPlan {
   eeYtdContributionAmt: number;
   erYtdContributionAmt: number;
   eeGoalRule: ContributionGoalRule | null;
-  eeMaxGoalAmt: number;
+  /** Null if the employee has no goal yet. */
+  eeMaxGoalAmt: number | null;
   eeUseEeRate: boolean;
   eeUseEeRule: boolean;
   /** How the contribution is calculated; may hold HTML, as may the next two. */
@@ -64,5 +65,5 @@ export interface RetirementAnswer {
 /** Fields that are left out stay the same. */
 export interface ContributionChange {
   amountOrPercent?: number;
-  eeGoalAmt?: number;
+  eeGoalAmt?: number | null;
 }

@@ -3,6 +3,7 @@ import { TranslationService } from '@frame/language';
 import { MarkupAlertService } from '@tovira/ui';
 import { escapeHtml } from '@tovira/ui/formats/escape-html';
 import { PayFrequency } from '../statements/pay-statements-api';
+import { ContributionGoalRule } from './retirement-api';
 import { CANADA } from './retirement-rules';
 
 const FREQUENCY_SENTENCES = new Map<string | undefined, string>([
@@ -14,6 +15,9 @@ const FREQUENCY_SENTENCES = new Map<string | undefined, string>([
   [PayFrequency.WEEKLY, 'mobile.retirement.youReceivePaycheckWeekly'],
 ]);
 const RRSP_REMINDERS = ['mobile.retirement.notifyRRSPProvider', 'mobile.retirement.whatIsMyContributionGoalInfo'];
+/** For goals that aren't for a year. */
+const GOAL_REACHED = 'mobile.retirement.contributionGoalReached';
+const isYearly = (rule?: ContributionGoalRule | null) => !rule || rule === ContributionGoalRule.YEARLY;
 
 const zeroGoalKey = (country?: string) =>
   country === CANADA ? 'mobile.retirement.settingYourGoalManualStop' : 'mobile.retirement.settingYourGoalFederalLimit';
@@ -60,9 +64,14 @@ export class RetirementModalService {
     );
   }
 
-  displayMyContributionGoalMessageModal(description: Text, goalAmount: number | null, country?: string): Promise<void> {
+  displayMyContributionGoalMessageModal(
+    description: Text,
+    goalAmount: number | null,
+    country?: string,
+    rule?: ContributionGoalRule | null,
+  ): Promise<void> {
     const paragraphs = [
-      this.paragraph('mobile.retirement.myContributionGoalInfo'),
+      this.paragraph(isYearly(rule) ? 'mobile.retirement.myContributionGoalInfo' : GOAL_REACHED),
       description ? `<p>${description}</p>` : '',
       goalAmount === 0 ? this.paragraph(zeroGoalKey(country)) : '',
     ];
@@ -88,10 +97,12 @@ export class RetirementModalService {
     );
   }
 
-  displayReminderGoalContribution(): Promise<boolean> {
+  displayReminderGoalContribution(rule?: ContributionGoalRule | null): Promise<boolean> {
+    const [notifyProvider, aboutYearlyGoal] = RRSP_REMINDERS;
+    const keys = [notifyProvider, isYearly(rule) ? aboutYearlyGoal : GOAL_REACHED];
     return this.displayOkCancelModal(
       this.text('mobile.retirement.reminder'),
-      RRSP_REMINDERS.map(key => this.paragraph(key)),
+      keys.map(key => this.paragraph(key)),
     );
   }
 

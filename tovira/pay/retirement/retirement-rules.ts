@@ -21,7 +21,7 @@ export const isAmountContributionWithGoal = (
 export const hasGoalRule = ({ eeGoalRule }: RetirementPlan) => GOAL_RULES.includes(eeGoalRule);
 
 export const hasContributionGoal = (plan: RetirementPlan) =>
-  hasGoalRule(plan) && !isYearlyGoalOfZero(plan.eeGoalRule, plan.eeMaxGoalAmt);
+  hasGoalRule(plan) && typeof plan.eeMaxGoalAmt === 'number' && !isYearlyGoalOfZero(plan.eeGoalRule, plan.eeMaxGoalAmt);
 
 export const canChangeContribution = (plan: RetirementPlan) =>
   (plan.eeUseEeRate || plan.eeUseEeRule) && plan.eePayPerContributionType !== ContributionType.NONE;

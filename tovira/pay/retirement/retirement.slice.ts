@@ -38,10 +38,9 @@ interface RetirementState {
 export const retirementReducer = createReducer<RetirementState>(
   { plans: notLoaded({ companies: [], plans: [], totalsPerCompany: [] }), chosenCompanyId: null },
   on(LoadRetirementPlans, state => ({ ...state, plans: loading(state.plans) })),
-  on(LoadRetirementPlansSuccess, (state, { answer: { companies, plans, totalsPerCompany } }) => ({
+  on(LoadRetirementPlansSuccess, (state, { answer }) => ({
     ...state,
-    // Copied, so that an answer without one of the lists fails here, and counts as a failure to load.
-    plans: loaded({ companies: [...companies], plans: [...plans], totalsPerCompany: [...totalsPerCompany] }),
+    plans: loaded(answer),
   })),
   on(LoadRetirementPlansFail, (state, { error }) => ({ ...state, plans: failed(state.plans, error) })),
   on(SelectRetirementCompany, (state, { companyId }) => ({ ...state, chosenCompanyId: companyId })),
@@ -50,11 +49,11 @@ export const retirementReducer = createReducer<RetirementState>(
 const getSlice = createSelector(getPayFeatureState, ({ retirement }) => retirement);
 
 export const getRetirementLoad = createSelector(getSlice, ({ plans }) => plans);
-/** The first one until the user chooses. */
-export const getRetirementCompanyId = createSelector(
-  getSlice,
-  ({ plans, chosenCompanyId }) => chosenCompanyId ?? plans.value.companies.at(0)?.id,
-);
+/** The first one with a plan until the user chooses. */
+export const getRetirementCompanyId = createSelector(getSlice, ({ plans: { value }, chosenCompanyId }) => {
+  const withPlan = value.companies.find(({ id }) => value.plans.some(({ companyId }) => companyId === id));
+  return chosenCompanyId ?? (withPlan ?? value.companies.at(0))?.id;
+});
 export const getFilteredPlans = createSelector(getRetirementLoad, getRetirementCompanyId, ({ value }, id) =>
   value.plans.filter(({ companyId }) => companyId === id),
 );

@@ -4,11 +4,11 @@ import {
   type ContributionChange,
   ContributionGoalRule,
   ContributionType,
-  type RetirementAnswer,
   RetirementPath,
   type RetirementPlan,
 } from '@tovira/pay/retirement/retirement-api';
 import { PayFrequency } from '@tovira/pay/statements/pay-statements-api';
+import type { MaybeEmpty } from '@frame/http';
 import { badRequest, notFound } from '../../problem';
 import { inLanguageOf } from '../../reader-language';
 import type { MakeGatewayArea } from '../area';
@@ -29,10 +29,10 @@ const asPercent = (fraction: number) => `${cents(fraction * 100)}%`;
 
 export const retirementArea: MakeGatewayArea = ({ inbox }) => ({
   routes(gateway) {
-    const goals = new WeakMap<Deduction, number>();
-    const goalOf = (deduction: Deduction) => goals.get(deduction) ?? FIRST_GOAL;
+    const goals = new WeakMap<Deduction, number | null>();
+    const goalOf = (deduction: Deduction) => goals.get(deduction) ?? (deduction.code === 'ROTH' ? null : FIRST_GOAL);
 
-    function planOf({ company, person, coid, job, statements }: Payroll, deduction: Deduction): RetirementPlan {
+    function planOf({ company, person, coid, job, statements }: Payroll, deduction: Deduction) {
       const { code, name, amount, percent, employer } = deduction;
       const type = percent === undefined ? ContributionType.AMOUNT : ContributionType.PERCENT;
       const thisYear = statements
@@ -49,11 +49,13 @@ export const retirementArea: MakeGatewayArea = ({ inbox }) => ({
         eePayPerContributionType: type,
         eePayPerContributionAmt: percent ?? amount!,
         erPayPerContributionType: type,
-        erPayPerContributionAmt: employer,
+        erPayPerContributionAmt: employer || undefined,
         eeYtdContributionAmt: sumOf(
           thisYear.flatMap(({ deductions }) => deductions.filter(item => item.code === code)),
         ),
-        erYtdContributionAmt: sumOf(thisYear.map(({ summary }) => employerShare(summary.GROSS_PAY!.amount))),
+        erYtdContributionAmt: employer
+          ? sumOf(thisYear.map(({ summary }) => employerShare(summary.GROSS_PAY!.amount)))
+          : undefined,
         eeGoalRule: ContributionGoalRule.YEARLY,
         eeMaxGoalAmt: goalOf(deduction),
         eeUseEeRate: true,
@@ -68,14 +70,33 @@ export const retirementArea: MakeGatewayArea = ({ inbox }) => ({
             : inLanguageOf(person, 'Gross pay × {percent}', { percent: `<b>${asPercent(employer)}</b>` }),
         goalDescription: 'The goal is for one calendar year.',
         deductionStartDate: job.hiredOn,
-      };
+      } satisfies MaybeEmpty<RetirementPlan>;
     }
 
-    gateway.get(RetirementPath.all, ({ company, user }): RetirementAnswer => {
+    /** The first plan of an employee who has since chosen another one. */
+    const earlierPlanOf = (payroll: Payroll) =>
+      payroll.person.account?.userName === 'ruth.abernathy' && payroll.coid === payroll.company.coid
+        ? plansIn(payroll)
+            .slice(0, 1)
+            .map(deduction => ({
+              ...planOf(payroll, deduction),
+              deductionCode: 'SAVE',
+              employeeDescription: 'Savings plan',
+              inactive: true,
+              eeYtdContributionAmt: undefined,
+              erYtdContributionAmt: undefined,
+            }))
+        : [];
+
+    gateway.get(RetirementPath.all, ({ company, user }, reply) => {
       const payrolls = payrollsOf(company, user);
-      const plans = payrolls.flatMap(payroll => plansIn(payroll).map(deduction => planOf(payroll, deduction)));
+      const plans = payrolls.flatMap(payroll => [
+        ...plansIn(payroll).map(deduction => planOf(payroll, deduction)),
+        ...earlierPlanOf(payroll),
+      ]);
+      if (!plans.length) return reply.code(204).send();
       const total = (coid: string, field: 'eeYtdContributionAmt' | 'erYtdContributionAmt') =>
-        sumOf(plans.filter(({ companyId }) => companyId === coid).map(plan => ({ amount: plan[field] })));
+        sumOf(plans.filter(({ companyId }) => companyId === coid).map(plan => ({ amount: plan[field] ?? 0 })));
       return {
         companies: payrolls.map(({ coid, companyName }) => ({ id: coid, name: companyName })),
         plans,
@@ -97,7 +118,7 @@ export const retirementArea: MakeGatewayArea = ({ inbox }) => ({
       const { eePayPerContributionAmt, eeMaxGoalAmt } = planOf(payroll, deduction);
       const { amountOrPercent = eePayPerContributionAmt, eeGoalAmt = eeMaxGoalAmt } = body.data;
       const isPercent = deduction.percent !== undefined;
-      if ([amountOrPercent, eeGoalAmt].some(value => typeof value !== 'number' || value < 0))
+      if ([amountOrPercent, eeGoalAmt ?? 0].some(value => typeof value !== 'number' || value < 0))
         throw badRequest('Contribution and goal must be 0 or more.');
       if (isPercent && amountOrPercent > 0.75) throw badRequest('This plan takes at most 75% of your pay.');
       const readable = (value: number) => (isPercent ? asPercent(value) : value.toFixed(2));
@@ -107,7 +128,7 @@ export const retirementArea: MakeGatewayArea = ({ inbox }) => ({
           oldValue: readable(eePayPerContributionAmt),
           newValue: readable(amountOrPercent),
         },
-        { name: 'Contribution goal', oldValue: eeMaxGoalAmt.toFixed(2), newValue: eeGoalAmt.toFixed(2) },
+        { name: 'Contribution goal', oldValue: eeMaxGoalAmt?.toFixed(2) ?? '', newValue: eeGoalAmt?.toFixed(2) ?? '' },
       ];
       return submitChange(inbox, request, {
         jobCode: WorkflowJobCode.Retirement,
